@@ -1,0 +1,100 @@
+#include <gtest/gtest.h>
+
+#include "gallery/state/recording_rows.h"
+#include "testing/view_driver.h"
+#include "ui_kit/theme/theme.h"
+#include "ui_kit/views/overlay/popover.h"
+
+struct Gallery : testing::Test {
+  RecordingList list;
+  std::unique_ptr<ViewDriver> view;
+
+  void SetUp() override {
+    std::vector<RecordingRow> rows;
+    for (int i = 0; i < 10000; i++)
+      rows.push_back(
+          {quint64(i) + (1ull << 60), QString("Recording %1").arg(i), "3:05", RecordingState(i % 3)});
+    list.assign(rows);
+    view = std::make_unique<ViewDriver>("Gallery", "GalleryPage",
+                                        QVariantMap{{"recordings", QVariant::fromValue(&list)}});
+  }
+};
+
+TEST_F(Gallery, Pictures) {
+  view->shoot("gallery-all-dark");
+  view->hover("button11");
+  QTest::qWait(400);
+  view->shoot("gallery-tooltip-dark");
+  Theme::instance().setDark(false);
+  view->click("more");
+  view->shoot("gallery-popover-light");
+  Theme::instance().setDark(true);
+}
+
+TEST_F(Gallery, AClickOutsideClosesThePopoverAndASecondClickOnItsButtonToo) {
+  auto* menu = view->root()->findChild<Popover*>("menu");
+  view->click("more");
+  ASSERT_TRUE(menu->isOpened());
+  view->click("inMenu");
+  EXPECT_TRUE(menu->isOpened());
+  view->click("more");
+  EXPECT_FALSE(menu->isOpened());
+  view->click("more");
+  EXPECT_TRUE(menu->isOpened());
+  view->click(QPoint(5, 5));
+  EXPECT_FALSE(menu->isOpened());
+}
+
+TEST_F(Gallery, AClickOnThePopoverDoesNotReachTheTextBehindIt) {
+  const QPoint behind = view->middle("track");
+  view->click("more");
+  QTest::mouseDClick(&view->window(), Qt::LeftButton, {}, QPoint(110, behind.y()));
+  EXPECT_FALSE(view->item("track")->property("editing").toBool());
+}
+
+TEST_F(Gallery, TheListShowsANewOrderAndKeepsItsPlace) {
+  auto* shown = view->item("list");
+  shown->setProperty("contentY", 44 * 5000);
+  std::vector<RecordingRow> rows = list.rows();
+  std::reverse(rows.begin(), rows.end());
+  rows.push_back({7, "last", "1:00"});
+  list.assign(rows);
+  EXPECT_EQ(list.rows(), rows);
+  QTest::qWait(30);  // A ListView takes up its model's changes with the next frame.
+  EXPECT_EQ(shown->property("contentY").toInt(), 44 * 5000);
+  EXPECT_EQ(shown->property("count").toInt(), 10001);
+  QQuickItem* cell = nullptr;
+  QMetaObject::invokeMethod(shown, "itemAtIndex", Q_RETURN_ARG(QQuickItem*, cell), Q_ARG(int, 5002));
+  ASSERT_TRUE(cell);
+  EXPECT_EQ(cell->property("row").value<RecordingRow>().title, "Recording 4997");
+}
+
+TEST_F(Gallery, InlineTextCommitsWhenTheUserClicksElsewhere) {
+  view->click("title");
+  view->key(Qt::Key_End);
+  view->type("!");
+  EXPECT_EQ(view->item("title")->property("stored"), "A title to edit");
+  view->click(QPoint(880, 590));
+  EXPECT_EQ(view->item("title")->property("stored"), "A title to edit!");
+
+  view->doubleClick("track");
+  ASSERT_TRUE(view->item("track")->property("editing").toBool());
+  view->type("Host");
+  view->shoot("gallery-editing-dark");
+  view->key(Qt::Key_Return);
+  EXPECT_EQ(view->item("track")->property("stored"), "Host");
+  EXPECT_FALSE(view->item("track")->property("editing").toBool());
+}
+
+TEST_F(Gallery, AMenuKeyIsHeardUnlessTheUserTypes) {
+  int heard = 0;
+  auto registration =
+      WindowServices::of(&view->window()).keys->addLate([&](const QKeyEvent& key, bool typing) {
+        heard += key.type() == QEvent::KeyPress && key.key() == Qt::Key_Space && !typing;
+        return false;
+      });
+  view->key(Qt::Key_Space);
+  view->click("title");
+  view->key(Qt::Key_Space);
+  EXPECT_EQ(heard, 1);
+}

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <QDir>
+#include <QQmlEngine>
+#include <QQuickItem>
+#include <QQuickView>
+#include <QTest>
+#include <functional>
+#include <stdexcept>
+
+#include "ui_kit/window/window_services.h"
+
+/// Loads one view into a window without a screen and uses it as a person would.
+///
+///   ViewDriver view("Kit", "OrvoButton", {{"label", "Save"}});
+///   view.click("save");
+///   EXPECT_TRUE(view.waitFor([&] { return saved; }));
+class ViewDriver {
+ public:
+  /// `type` is a view of the module Orvo.`module`; `inputs` are its properties. Throws when it can't be
+  /// loaded.
+  ViewDriver(const QString& module, const QString& type, const QVariantMap& inputs = {}, QSize size = {}) {
+    load(inputs, size,
+         [&] { view_.setSource(QUrl(QStringLiteral("qrc:/qt/qml/Orvo/%1/%2.qml").arg(module, type))); });
+  }
+  /// A view written in the test itself, for controls that need a small scene around them.
+  explicit ViewDriver(const QByteArray& qml, const QVariantMap& inputs = {}, QSize size = {}) {
+    load(inputs, size, [&] {
+      auto* component = new QQmlComponent(view_.engine(), &view_);
+      component->setData(qml, QUrl(QStringLiteral("qrc:/inline.qml")));
+      QObject* root = component->createWithInitialProperties(inputs);
+      if (root)
+        view_.setContent(component->url(), component, root);
+      else
+        throw std::runtime_error(component->errorString().toStdString());
+    });
+  }
+
+  QQuickView& window() { return view_; }
+  QQuickItem* root() const { return view_.rootObject(); }
+
+  /// The item with this objectName, also in delegates and overlays. Null when there is none.
+  QQuickItem* find(const QString& name) const { return search(view_.contentItem(), name); }
+  /// The same, but a missing item ends the test with its name.
+  QQuickItem* item(const QString& name) const {
+    if (auto* found = find(name)) return found;
+    throw std::runtime_error("no item named " + name.toStdString());
+  }
+  QPoint middle(const QString& name) const {
+    const QQuickItem* found = item(name);
+    return found->mapToScene(found->boundingRect().center()).toPoint();
+  }
+
+  void click(const QString& name, Qt::KeyboardModifiers modifiers = {}) { click(middle(name), modifiers); }
+  void click(QPoint at, Qt::KeyboardModifiers modifiers = {}) {
+    QTest::mouseClick(&view_, Qt::LeftButton, modifiers, at);
+  }
+  void rightClick(const QString& name) { QTest::mouseClick(&view_, Qt::RightButton, {}, middle(name)); }
+  void doubleClick(const QString& name) { QTest::mouseDClick(&view_, Qt::LeftButton, {}, middle(name)); }
+  void hover(const QString& name) { QTest::mouseMove(&view_, middle(name)); }
+  void drag(QPoint from, QPoint to, int steps = 5) {
+    QTest::mousePress(&view_, Qt::LeftButton, {}, from);
+    for (int i = 1; i <= steps; i++) QTest::mouseMove(&view_, from + (to - from) * i / steps);
+    QTest::mouseRelease(&view_, Qt::LeftButton, {}, to);
+  }
+  void wheel(const QString& name, QPoint angleDelta, Qt::KeyboardModifiers modifiers = {}) {
+    const QPoint at = middle(name);
+    QWheelEvent event(at, view_.mapToGlobal(at), {}, angleDelta, Qt::NoButton, modifiers, Qt::NoScrollPhase,
+                      false);
+    QCoreApplication::sendEvent(&view_, &event);
+  }
+  void key(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) { QTest::keyClick(&view_, key, modifiers); }
+  void type(const QString& text) {
+    for (const QChar letter : text) QTest::keyClick(&view_, letter.toLatin1());
+  }
+
+  /// Runs the event loop until the condition holds. False when it didn't within the limit.
+  template <class Condition>
+  bool waitFor(Condition condition, int milliseconds = 5000) {
+    return QTest::qWaitFor(condition, milliseconds);
+  }
+  /// Saves the window as shots/NAME.png in the build folder. Open the picture and look at it.
+  void shoot(const QString& name) {
+    QTest::qWait(150);
+    QDir().mkpath(QStringLiteral("shots"));
+    view_.grabWindow().save(QStringLiteral("shots/%1.png").arg(name));
+  }
+
+ private:
+  void load(const QVariantMap& inputs, QSize size, const std::function<void()>& fill) {
+    view_.engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
+    view_.setInitialProperties(inputs);
+    fill();
+    if (view_.status() != QQuickView::Ready) throw std::runtime_error("the view didn't load");
+    if (!size.isEmpty()) {
+      view_.setResizeMode(QQuickView::SizeRootObjectToView);
+      view_.resize(size);
+    }
+    WindowServices::of(&view_);
+    view_.show();
+    view_.requestActivate();
+    if (!QTest::qWaitForWindowActive(&view_)) throw std::runtime_error("the window didn't open");
+  }
+  static QQuickItem* search(QQuickItem* at, const QString& name) {
+    if (at->objectName() == name) return at;
+    for (QQuickItem* child : at->childItems())
+      if (auto* hit = search(child, name)) return hit;
+    return nullptr;
+  }
+
+  QQuickView view_;
+};
