@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "ui_kit/tokens/app_colors_ext.h"
+#include "ui_kit/tokens/speaker_palette.h"
+
+/// The colours of one speaker pill on the timeline.
+struct SpeakerPillStyle {
+  Q_GADGET
+  QML_VALUE_TYPE(speakerPillStyle)
+  Q_PROPERTY(QColor fill MEMBER fill)
+  Q_PROPERTY(QColor border MEMBER border)
+  Q_PROPERTY(double borderWidth MEMBER borderWidth)
+  Q_PROPERTY(QColor text MEMBER text)
+
+ public:
+  QColor fill, border;
+  double borderWidth = 1;
+  QColor text;
+
+  static SpeakerPillStyle assigned(bool dark, const QColor& identity) {
+    const SpeakerHue& hue = SpeakerPalette::hueForIdentityColor(identity);
+    const SpeakerHueTokens& tokens = dark ? hue.dark : hue.light;
+    return {QColor::fromRgba(tokens.fill), QColor::fromRgba(tokens.stroke), 1, QColor::fromRgba(tokens.text)};
+  }
+  /// For a speaker whom nobody has named yet.
+  static SpeakerPillStyle unassigned(const AppColorsExt& roles) {
+    return {roles.dark ? roles.bg1 : roles.bg2, roles.borderDefault, 1, roles.textSecondary};
+  }
+  bool operator==(const SpeakerPillStyle&) const = default;
+};
