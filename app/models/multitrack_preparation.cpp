@@ -1,0 +1,85 @@
+#include "app/models/multitrack_preparation.h"
+
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+using Json = nlohmann::ordered_json;
+
+namespace {
+Json toJson(const PreparationFile& file) { return {{"id", file.id.toStdString()}, {"bytes", file.bytes}}; }
+
+QString text(const Json& json, const char* key) {
+  return QString::fromStdString(json.at(key).get<std::string>());
+}
+
+PreparationFile fileFrom(const Json& json) {
+  if (!json.at("bytes").is_number_integer()) throw std::invalid_argument("Malformed preparation");
+  return {text(json, "id"), json.at("bytes").get<qint64>()};
+}
+
+PreparationSource sourceFrom(const Json& json) {
+  PreparationSource source{text(json, "id"), text(json, "name"), text(json, "ext"), {}};
+  const Json& chunks = json.at("chunks");
+  if (!chunks.is_array()) throw std::invalid_argument("Malformed preparation");
+  for (const Json& chunk : chunks) source.chunks << fileFrom(chunk);
+  return source;
+}
+}  // namespace
+
+QList<PreparationFile> MultitrackPreparation::files() const {
+  QList<PreparationFile> all{project};
+  for (const PreparationSource& source : sources) all += source.chunks;
+  return all;
+}
+
+QString MultitrackPreparation::document() const {
+  Json json;
+  json["version"] = 1;
+  json["title"] = title.toStdString();
+  json["editedAt"] = editedAt.toStdString();
+  json["revisionId"] = revisionId.toStdString();
+  json["project"] = toJson(project);
+  json["sources"] = Json::array();
+  for (const PreparationSource& source : sources) {
+    Json chunks = Json::array();
+    for (const PreparationFile& chunk : source.chunks) chunks.push_back(toJson(chunk));
+    json["sources"].push_back({{"id", source.id.toStdString()},
+                               {"name", source.name.toStdString()},
+                               {"ext", source.ext.toStdString()},
+                               {"chunks", chunks}});
+  }
+  json["deleted"] = deleted;
+  if (deletedAt) json["deletedAt"] = deletedAt->toStdString();
+  return QString::fromStdString(json.dump());
+}
+
+MultitrackPreparation MultitrackPreparation::fromDocument(const QString& id,
+                                                          const std::optional<QString>& recordingId,
+                                                          const QString& document) {
+  try {
+    const Json json = Json::parse(document.toStdString());
+    if (!json.is_object() || !json.contains("version") || !json["version"].is_number() ||
+        json["version"] != 1)
+      throw std::invalid_argument("Unsupported preparation");
+    MultitrackPreparation read;
+    read.id = id;
+    read.recordingId = recordingId;
+    read.title = text(json, "title");
+    read.editedAt = text(json, "editedAt");
+    read.revisionId = text(json, "revisionId");
+    read.project = fileFrom(json.at("project"));
+    if (!json.at("sources").is_array()) throw std::invalid_argument("Malformed preparation");
+    for (const Json& source : json["sources"]) read.sources << sourceFrom(source);
+    read.deleted = json.contains("deleted") && json["deleted"] == true;
+    if (json.contains("deletedAt") && !json["deletedAt"].is_null()) read.deletedAt = text(json, "deletedAt");
+    return read;
+  } catch (const Json::exception&) {
+    throw std::invalid_argument("Malformed preparation");
+  }
+}
+
+MultitrackPreparation MultitrackPreparation::linkedTo(const QString& recording) const {
+  MultitrackPreparation linked = *this;
+  linked.recordingId = recording;
+  return linked;
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QObject>
+#include <QString>
+#include <optional>
+
+#include "app/models/detected_languages.h"
+#include "app/models/recording_status.h"
+
+/// One recording as the account's database holds it. Lists leave out `transcriptText` and `aiMetadata`.
+/// Views read an absent text as empty and an absent duration as 0.
+struct Recording {
+  Q_GADGET
+  QML_VALUE_TYPE(recording)
+  Q_PROPERTY(QString id MEMBER id)
+  Q_PROPERTY(QString title MEMBER title)
+  Q_PROPERTY(QString ownerId MEMBER ownerId)
+  Q_PROPERTY(QString folderId READ shownFolderId)
+  Q_PROPERTY(RecordingStatuses::Value status MEMBER status)
+  Q_PROPERTY(QString statusLabel READ statusLabel)
+  Q_PROPERTY(int importStep READ importStep)
+  Q_PROPERTY(bool isProcessing READ isStillProcessing)
+  Q_PROPERTY(QString processingError READ shownProcessingError)
+  Q_PROPERTY(int uploadProgress READ shownUploadProgress)
+  Q_PROPERTY(QString summary READ shownSummary)
+  Q_PROPERTY(double duration READ shownDuration)
+  Q_PROPERTY(bool isDeleted READ isDeleted)
+  Q_PROPERTY(QString createdAt MEMBER createdAt)
+  Q_PROPERTY(QString lastModified MEMBER lastModified)
+
+ public:
+  QString id;
+  QString title = QStringLiteral("Untitled");
+  QString ownerId;
+  std::optional<QString> folderId;
+  RecordingStatus status = RecordingStatus::Pending;
+  std::optional<QString> processingError;
+  qint64 uploadProgress = 0;  ///< Percent.
+  std::optional<QString> summary;
+  std::optional<QString>
+      transcriptText;  ///< Each speaker's words follow the speaker's id in square brackets.
+  std::optional<QString> transcriptFileId;
+  std::optional<QString> orvoprojFileId;
+  std::optional<QString> workingStateFileId;
+  std::optional<QString> namedStatesFileId;
+  std::optional<QString> arrangementStateFileId;
+  std::optional<QString> detectorStateFileId;
+  std::optional<QString> aiMetadata;  ///< The analysis result, JSON as it came.
+  DetectedLanguages detectedLanguages;
+  std::optional<double> duration;  ///< Seconds.
+  std::optional<QString> deletedAt;
+  QString createdAt;
+  QString lastModified;
+
+  QString statusLabel() const { return labelOf(status); }
+  int importStep() const { return importStepOf(status); }
+  bool isStillProcessing() const { return isProcessing(status); }
+  bool isDeleted() const { return deletedAt.has_value(); }
+
+  /// For logs.
+  QString toString() const {
+    return QStringLiteral("Recording(id: %1, title: %2, status: %3, uploadProgress: %4%)")
+        .arg(id, title, statusLabel(), QString::number(uploadProgress));
+  }
+
+  bool operator==(const Recording&) const = default;
+
+ private:
+  QString shownFolderId() const { return folderId.value_or(QString()); }
+  QString shownProcessingError() const { return processingError.value_or(QString()); }
+  int shownUploadProgress() const { return int(uploadProgress); }
+  QString shownSummary() const { return summary.value_or(QString()); }
+  double shownDuration() const { return duration.value_or(0); }
+};
