@@ -1,0 +1,81 @@
+#pragma once
+
+#include <QList>
+#include <QString>
+#include <exception>
+#include <memory>
+#include <optional>
+
+#include "sync/byte_stream.h"
+#include "sync/row.h"
+
+/// Where a file stands, as stored. (Tables of older versions count differently.)
+enum class AttachmentState {
+  QueuedForDownload = 0,
+  QueuedForUpload = 1,
+  QueuedForDeletion = 2,
+  Synced = 3,
+  Archived = 4
+};
+
+/// One row of a queue's table.
+struct Attachment {
+  QString id;
+  QString filename;                 ///< Relative to the account's storage, as `LocalStorage` knows it.
+  std::optional<QString> localUri;  ///< The same while the file is on this computer.
+  qint64 timestamp = 0;             ///< Last change of the row, in ms since the epoch.
+  std::optional<qint64> size;
+  QString mediaType;
+  AttachmentState state = AttachmentState::QueuedForDownload;
+  bool hasSynced = false;
+  QString metaData;  ///< JSON that belongs to the owner of the queue.
+  bool operator==(const Attachment&) const = default;
+
+  /// Reads `SELECT *` from an attachment table.
+  static Attachment fromRow(const Row& row);
+};
+
+/// A file that this computer should hold.
+struct WantedAttachment {
+  QString id;
+  QString filename;
+  QString mediaType;
+  QString metaData;
+};
+
+/// What becomes of a row whose transfer failed.
+enum class AfterFailure {
+  Retry,    ///< It stays queued, behind the others, and the next pass tries it again.
+  Archive,  ///< It is given up; while its file is wanted, the next change of the wanted files queues it anew.
+  LeaveUnchanged,  ///< Not a byte of the row changes; the next pass tries it again.
+};
+
+/// The files of one account on this computer. Names are relative to its folder.
+class LocalStorage {
+ public:
+  virtual ~LocalStorage() = default;
+  virtual Task<> initialize() = 0;
+  /// Replaces the file in one step once the whole content is there. Returns its size.
+  virtual Task<qint64> saveFile(QString name, ByteStream& content) = 0;
+  virtual Task<bool> fileExists(QString name) = 0;
+  /// A missing file is fine.
+  virtual Task<> deleteFile(QString name) = 0;
+};
+
+/// The same files at the back end.
+class RemoteStorage {
+ public:
+  virtual ~RemoteStorage() = default;
+  virtual Task<> uploadFile(Attachment attachment) = 0;
+  virtual Task<std::unique_ptr<ByteStream>> downloadFile(Attachment attachment) = 0;
+  virtual Task<> deleteFile(Attachment attachment) = 0;
+};
+
+/// Decides about failed transfers. What it throws itself counts as `LeaveUnchanged` and is logged.
+class AttachmentPolicy {
+ public:
+  virtual ~AttachmentPolicy() = default;
+  virtual Task<AfterFailure> uploadFailed(Attachment attachment, std::exception_ptr error) = 0;
+  virtual Task<AfterFailure> downloadFailed(Attachment attachment, std::exception_ptr error) = 0;
+  virtual Task<AfterFailure> deletionFailed(Attachment attachment, std::exception_ptr error) = 0;
+};

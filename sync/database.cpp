@@ -1,0 +1,110 @@
+#include "sync/database.h"
+
+#include "sync/background.h"
+#include "sync/store.h"
+
+Database::Database(std::shared_ptr<Store> store) : store_(std::move(store)) {}
+
+Database::~Database() {
+  store_->closed = true;
+  store_->watches.clear();
+}
+
+Task<std::shared_ptr<Database>> Database::open(QString path, Schema schema) {
+  auto store = std::make_shared<Store>(path, schema);
+  co_await Background(store->writing, [&] { store->openWriter(); });
+  auto database = std::shared_ptr<Database>(new Database(store));
+  const QString lastSynced =
+      co_await database->read([](Reader& reader) { return reader.text("SELECT last_synced FROM ps_sync"); });
+  if (!lastSynced.isEmpty())
+    database->status_->publish(
+        {.hasSynced = true, .lastSyncedAt = QDateTime::fromString(lastSynced, Qt::ISODate)});
+  co_return database;
+}
+
+Task<> Database::runRead(std::shared_ptr<Store> store, std::function<void(Reader&)> query) {
+  store->refuseWhenClosed();
+  co_await Background(store->reading, [&] { store->read(query); });
+}
+
+Task<> Database::runWrite(std::shared_ptr<Store> store, std::function<void(Transaction&)> change) {
+  store->refuseWhenClosed();
+  co_await Background(store->writing, [&] { store->write(change, Store::Origin::Here); });
+}
+
+Task<> Database::execute(QString sql, SqlValues values) {
+  co_await runWrite(store_, [&](Transaction& transaction) { transaction.run(sql, values); });
+}
+
+WatchQuery Database::startWatch(std::function<std::function<void()>(Reader&)> query, WatchOptions options) {
+  auto watch = std::make_shared<Store::Watch>();
+  watch->query = std::move(query);
+  watch->options = std::move(options);
+  store_->watches.push_back(watch);
+  store_->schedule();
+  return WatchQuery([watch] { watch->ended = true; });
+}
+
+Task<std::optional<QueuedTransaction>> Database::nextTransaction() {
+  return read([](Reader& reader) -> std::optional<QueuedTransaction> {
+    const auto number = reader.first("SELECT tx_id FROM ps_crud ORDER BY id LIMIT 1", {},
+                                     [](const Row& row) { return row.integer(0); });
+    if (!number) return std::nullopt;
+    return QueuedTransaction{
+        *number,
+        reader.all("SELECT id, data FROM ps_crud WHERE tx_id = ? ORDER BY id", {*number}, [](const Row& row) {
+          auto write = nlohmann::ordered_json::parse(row.text(1).toStdString());
+          const std::string kind = write["op"];
+          return QueuedWrite{
+              row.integer(0),
+              kind == "PUT"     ? WriteKind::Put
+              : kind == "PATCH" ? WriteKind::Patch
+                                : WriteKind::Delete,
+              QString::fromStdString(write["type"]), QString::fromStdString(write["id"]),
+              write.contains("data") ? std::move(write["data"]) : nlohmann::ordered_json::object()};
+        })};
+  });
+}
+
+Task<> Database::complete(QueuedTransaction transaction) {
+  auto store = store_;
+  store->refuseWhenClosed();
+  co_await Background(store->writing, [&] {
+    store->write(
+        [&](Transaction& change) {
+          const QString type = "json_extract(data, '$.type')";
+          QStringList insertOnly;
+          for (const Table& table : store->schema)
+            if (table.kind == TableKind::InsertOnly) insertOnly.append("'" + table.name + "'");
+          change.run(
+              QStringLiteral("INSERT OR REPLACE INTO ps_unsettled(type, id, upto) SELECT %1, "
+                             "json_extract(data, '$.id'), max(id) FROM ps_crud WHERE tx_id = ? AND %1 NOT IN "
+                             "(%2) GROUP BY 1, 2")
+                  .arg(type, insertOnly.join(", ")),
+              {transaction.number});
+          change.run("DELETE FROM ps_crud WHERE tx_id = ?", {transaction.number});
+        },
+        Store::Origin::BackEnd);
+  });
+}
+
+void Database::connect(std::shared_ptr<SyncConnector>) {}
+
+Task<> Database::disconnect() { co_return; }
+
+Task<> Database::disconnectAndClear() { co_await disconnect(); }
+
+Task<> Database::close() {
+  auto store = store_;
+  if (store->closed) co_return;
+  co_await disconnect();
+  store->closed = true;
+  co_await Background(*QThreadPool::globalInstance(), [&] {
+    store->reading.waitForDone();
+    store->writing.waitForDone();
+    store->readers.clear();
+    store->writer.reset();
+  });
+}
+
+bool Database::isClosed() const { return store_->closed; }

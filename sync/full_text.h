@@ -1,0 +1,21 @@
+#pragma once
+
+#include "sync/schema.h"
+
+/// A full-text table "fts_" + table over columns of a declared table, kept current by triggers on its
+/// storage.
+struct FullTextIndex {
+  Table table;
+  QStringList columns;
+  QString tokenizer = "trigram";
+  /// An update that leaves all of the columns alone doesn't touch the index.
+  bool onlyWhenChanged = false;
+  /// Rows whose last column is longer than 20,000 characters are indexed by the database when it is idle:
+  /// 600 KB of text would hold up every other write for a third of a second.
+  bool longTextLater = false;
+};
+
+/// Creates the table and its triggers, and fills it from the rows that are there.
+QStringList createFullTextSql(const FullTextIndex& index);
+/// Removes both, if they are there.
+QStringList dropFullTextSql(const QString& table);

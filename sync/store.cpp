@@ -1,0 +1,229 @@
+#include "sync/store.h"
+
+#include <algorithm>
+
+#include "sync/background.h"
+#include "sync/schema_sql.h"
+
+namespace {
+
+constexpr int kReaders = 3;
+constexpr int kIdleMilliseconds = 400;
+
+bool intersect(const TableNames& a, const TableNames& b) {
+  return std::any_of(a.begin(), a.end(), [&](const std::string& name) { return b.contains(name); });
+}
+
+/// Full text is read by its table's name, but written in tables that belong to it.
+TableNames withFullTextContent(TableNames names) {
+  TableNames result = names;
+  for (const std::string& name : names)
+    if (name.starts_with("fts_")) result.insert(name + "_content");
+  return result;
+}
+
+/// Brings the file to the declared schema.
+void createSchema(Connection& connection, const Schema& schema) {
+  const auto known = [&](const QString& name) {
+    return connection.text("SELECT sql FROM sqlite_master WHERE name = ?", {name});
+  };
+  const auto runAll = [&](const QStringList& statements) {
+    for (const QString& sql : statements) connection.run(sql);
+  };
+  if (known("ps_crud").isEmpty()) runAll(ownTablesSql());
+  for (const Table& table : schema) {
+    const QString storage = storageName(table);
+    if (known(storage).isEmpty()) {
+      runAll(storageSql(table));
+    } else {
+      for (const Column& column : table.columns)
+        if (!connection.number("SELECT count(*) FROM pragma_table_info(?) WHERE name = ?",
+                               {storage, column.name}))
+          connection.run(QStringLiteral("ALTER TABLE %1 ADD COLUMN %2 %3")
+                             .arg(storage, column.name,
+                                  column.type == ColumnType::Text      ? "TEXT"
+                                  : column.type == ColumnType::Integer ? "INTEGER"
+                                                                       : "REAL"));
+    }
+    for (const QString& sql : indexSql(table)) {
+      const QString name = sql.section(' ', 2, 2);
+      if (known(name) == sql) continue;
+      connection.run("DROP INDEX IF EXISTS " + name);
+      connection.run(sql);
+    }
+    const QStringList view = viewSql(table);
+    const bool current = std::all_of(
+        view.begin(), view.end(), [&](const QString& sql) { return known(sql.section(' ', 2, 2)) == sql; });
+    if (current) continue;
+    connection.run("DROP VIEW IF EXISTS " + table.name);
+    runAll(view);
+  }
+}
+
+}  // namespace
+
+Database::Store::Store(QString path, Schema schema) : path(std::move(path)), schema(std::move(schema)) {
+  writing.setMaxThreadCount(1);
+  writing.setExpiryTimeout(-1);
+  reading.setMaxThreadCount(kReaders);
+  reading.setExpiryTimeout(-1);
+  clock.start();
+  wake.setSingleShot(true);
+  idle.setSingleShot(true);
+  QObject::connect(&wake, &QTimer::timeout, &wake, [this] { schedule(); });
+  QObject::connect(&idle, &QTimer::timeout, &idle,
+                   [this] { launch(indexLateText(shared_from_this()), "Full-text index"); });
+}
+
+Database::Store::~Store() {
+  writing.waitForDone();
+  reading.waitForDone();
+}
+
+void Database::Store::openWriter() {
+  writer = std::make_unique<Connection>(path, Connection::Role::Writer);
+  // Not told of a DELETE without WHERE on a table without triggers: who does that notes the table itself.
+  sqlite3_update_hook(
+      writer->handle(),
+      [](void* self, int, const char*, const char* table, sqlite3_int64) {
+        static_cast<Store*>(self)->changes.insert(table);
+      },
+      this);
+  write([this](Transaction&) { createSchema(*writer, schema); }, Origin::BackEnd);
+}
+
+void Database::Store::read(const std::function<void(Reader&)>& query, TableNames* tables) {
+  std::unique_ptr<Connection> connection;
+  {
+    const std::lock_guard lock(readersLock);
+    if (!readers.empty()) {
+      connection = std::move(readers.back());
+      readers.pop_back();
+    }
+  }
+  if (!connection) connection = std::make_unique<Connection>(path, Connection::Role::Reader);
+  connection->noteReads(tables);
+  connection->run("BEGIN");
+  std::exception_ptr failure;
+  try {
+    Reader reader(*connection);
+    query(reader);
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  connection->run("ROLLBACK");
+  connection->noteReads(nullptr);
+  const std::lock_guard lock(readersLock);
+  readers.push_back(std::move(connection));
+  if (failure) std::rethrow_exception(failure);
+}
+
+void Database::Store::write(const std::function<void(Transaction&)>& change, Origin origin) {
+  changes.clear();
+  writer->run("BEGIN IMMEDIATE");
+  try {
+    if (origin == Origin::Here) writer->run("UPDATE ps_tx SET number = number + 1");
+    Transaction transaction(*writer);
+    change(transaction);
+    writer->run("COMMIT");
+  } catch (...) {
+    if (!sqlite3_get_autocommit(writer->handle())) writer->run("ROLLBACK");
+    throw;
+  }
+  // Only now can a reader see it.
+  QMetaObject::invokeMethod(
+      &wake, [this, names = std::move(changes)] { tablesChanged(names); }, Qt::QueuedConnection);
+  changes = {};
+}
+
+void Database::Store::refuseWhenClosed() const {
+  if (closed) throw DatabaseError("the database is closed");
+}
+
+void Database::Store::tablesChanged(const TableNames& names) {
+  if (names.contains("ps_late_text")) lateTextWaits = true;
+  if (lateTextWaits && !closed) idle.start(kIdleMilliseconds);
+  for (const auto& watch : watches) {
+    if (watch->running)
+      watch->changed.insert(names.begin(), names.end());
+    else if (intersect(watch->tables, names))
+      watch->dirty = true;
+  }
+  schedule();
+}
+
+void Database::Store::schedule() {
+  if (closed) return;
+  std::erase_if(watches, [](const auto& watch) { return watch->ended; });
+  std::vector<std::shared_ptr<Watch>> ready;
+  qint64 next = -1;
+  for (const auto& watch : watches) {
+    if (!watch->dirty || watch->running) continue;
+    const qint64 wait = watch->due - clock.elapsed();
+    if (wait <= 0)
+      ready.push_back(watch);
+    else if (next < 0 || wait < next)
+      next = wait;
+  }
+  if (next >= 0) wake.start(int(next));
+  for (const auto& watch : ready) launch(runWatch(shared_from_this(), watch), "Watch query");
+}
+
+Task<> Database::Store::runWatch(std::shared_ptr<Store> store, std::shared_ptr<Watch> watch) {
+  watch->running = true;
+  watch->dirty = false;  // before the query: what changes from now on brings another run
+  watch->changed.clear();
+  TableNames tables;
+  std::function<void()> deliver;
+  std::exception_ptr failure;
+  try {
+    co_await Background(store->reading, [&] {
+      store->read([&](Reader& reader) { deliver = watch->query(reader); }, &tables);
+    });
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  tables = withFullTextContent(std::move(tables));
+  if (failure) tables.insert(watch->tables.begin(), watch->tables.end());
+  watch->tables = std::move(tables);
+  watch->running = false;
+  watch->dirty = intersect(watch->tables, watch->changed);
+  watch->due = store->clock.elapsed() + watch->options.throttle;
+  if (watch->dirty) store->schedule();
+  if (watch->ended || store->closed) co_return;
+  if (!failure)
+    deliver();
+  else if (watch->options.failed)
+    watch->options.failed(failure);
+  else
+    std::rethrow_exception(failure);
+}
+
+Task<> Database::Store::indexLateText(std::shared_ptr<Store> store) {
+  if (store->closed) co_return;
+  bool more = false;
+  co_await Background(store->writing, [&] {
+    store->write(
+        [&](Transaction& transaction) {
+          const auto waiting =
+              transaction.first("SELECT source, row FROM ps_late_text LIMIT 1", {},
+                                [](const Row& row) { return std::pair(row.text(0), row.integer(1)); });
+          if (!waiting) return;
+          const auto& [source, row] = *waiting;
+          more = true;
+          const QStringList columns =
+              transaction.all("SELECT name FROM pragma_table_info(?)", {"fts_" + source},
+                              [](const Row& column) { return column.text(0); });
+          transaction.run("DELETE FROM fts_" + source + " WHERE rowid = ?", {row});
+          transaction.run(
+              QStringLiteral("INSERT INTO fts_%1(rowid, %2) SELECT rowid, %2 FROM ps_data__%1 WHERE "
+                             "rowid = ?")
+                  .arg(source, columns.join(", ")),
+              {row});
+          transaction.run("DELETE FROM ps_late_text WHERE source = ? AND row = ?", {source, row});
+        },
+        Origin::BackEnd);
+  });
+  store->lateTextWaits = more;
+  if (more && !store->closed) store->idle.start(kIdleMilliseconds);
+}

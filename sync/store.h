@@ -1,0 +1,60 @@
+#pragma once
+
+#include <QElapsedTimer>
+#include <QThreadPool>
+#include <QTimer>
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "core/task.h"
+#include "sync/database.h"
+
+/// What stands behind a Database: one writing connection on a thread of its own, readers beside it, and the
+/// watches, which are scheduled on the thread that opened it.
+struct Database::Store : std::enable_shared_from_this<Database::Store> {
+  struct Watch {
+    std::function<std::function<void()>(Reader&)> query;
+    WatchOptions options;
+    TableNames tables;   ///< What the last run read.
+    TableNames changed;  ///< What changed while it ran.
+    bool dirty = true;
+    bool running = false;
+    bool ended = false;
+    qint64 due = 0;
+  };
+
+  Store(QString path, Schema schema);
+  ~Store();
+
+  // On worker threads.
+  void openWriter();
+  void read(const std::function<void(Reader&)>& query, TableNames* tables = nullptr);
+  enum class Origin { Here, BackEnd };
+  void write(const std::function<void(Transaction&)>& change, Origin origin);
+
+  // On the thread that opened the database.
+  void refuseWhenClosed() const;
+  void tablesChanged(const TableNames& names);
+  void schedule();
+  static Task<> runWatch(std::shared_ptr<Store> store, std::shared_ptr<Watch> watch);
+  static Task<> indexLateText(std::shared_ptr<Store> store);
+
+  const QString path;
+  const Schema schema;
+  QThreadPool writing;
+  QThreadPool reading;
+  std::unique_ptr<Connection> writer;
+  TableNames changes;  ///< Tables that the running transaction writes.
+
+  std::mutex readersLock;
+  std::vector<std::unique_ptr<Connection>> readers;
+
+  bool closed = false;
+  QElapsedTimer clock;
+  QTimer wake;
+  QTimer idle;
+  bool lateTextWaits = true;
+  std::vector<std::shared_ptr<Watch>> watches;
+};

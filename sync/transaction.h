@@ -1,0 +1,54 @@
+#pragma once
+
+#include <QList>
+#include <optional>
+#include <type_traits>
+#include <utility>
+
+#include "sync/connection.h"
+
+/// Reads from one unchanging picture of the database. It lives only inside the function that
+/// `Database::read`, `write` or `watch` hands it to, on a thread of the database.
+class Reader {
+ public:
+  explicit Reader(Connection& connection) : connection_(connection) {}
+  Reader(const Reader&) = delete;
+
+  /// Every row, made into a value by `make(const Row&)`.
+  template <class Make>
+  auto all(const QString& sql, const SqlValues& values, Make make) {
+    QList<std::invoke_result_t<Make, const Row&>> result;
+    Statement(connection_.handle(), sql).each(values, [&](const Row& row) { result.append(make(row)); });
+    return result;
+  }
+  /// The first row's value, or nothing.
+  template <class Make>
+  auto first(const QString& sql, const SqlValues& values, Make make) {
+    std::optional<std::invoke_result_t<Make, const Row&>> result;
+    Statement(connection_.handle(), sql).eachWhile(values, [&](const Row& row) {
+      result = make(row);
+      return false;
+    });
+    return result;
+  }
+  /// The first column of the first row: 0 or empty when there is none.
+  qint64 number(const QString& sql, const SqlValues& values = {}) { return connection_.number(sql, values); }
+  QString text(const QString& sql, const SqlValues& values = {}) { return connection_.text(sql, values); }
+
+ protected:
+  Connection& connection_;
+};
+
+/// Everything written through it is kept together or not at all, and is uploaded as one queued transaction.
+class Transaction : public Reader {
+ public:
+  using Reader::Reader;
+
+  /// `changes()` says nothing about a write through a table of the schema: read the row when you must know.
+  void run(const QString& sql, const SqlValues& values = {}) { connection_.run(sql, values); }
+  /// The same statement for many rows, prepared once.
+  void runEach(const QString& sql, const QList<SqlValues>& rows) {
+    Statement statement(connection_.handle(), sql);
+    for (const SqlValues& values : rows) statement.run(values);
+  }
+};
