@@ -15,7 +15,7 @@ struct Gallery : testing::Test {
       rows.push_back(
           {quint64(i) + (1ull << 60), QString("Recording %1").arg(i), "3:05", RecordingState(i % 3)});
     list.assign(rows);
-    view = std::make_unique<ViewDriver>("Gallery", "GalleryPage",
+    view = std::make_unique<ViewDriver>("Gallery", "PlaygroundPage",
                                         QVariantMap{{"recordings", QVariant::fromValue(&list)}});
   }
 };

@@ -1,0 +1,126 @@
+#include "ui_kit/views/icons/orvo_icon.h"
+
+#include <QDir>
+#include <QFile>
+#include <QHash>
+#include <QPainter>
+#include <QQmlInfo>
+#include <QQuickWindow>
+#include <QRegularExpression>
+#include <QSGImageNode>
+#include <QSvgRenderer>
+#include <cmath>
+
+namespace {
+
+const QString folder = QStringLiteral(":/ui_kit/assets/icons/");
+
+QString fileOf(const QString& name) { return folder + QStringLiteral("icon_%1.svg").arg(name); }
+
+/// At most 4 decimals, none of them a trailing zero.
+QString strokeWidth(double width) { return QString::number(std::round(width * 1e4) / 1e4, 'g', 12); }
+
+}  // namespace
+
+OrvoIcon::OrvoIcon(QQuickItem* parent) : QQuickItem(parent) {
+  setFlag(ItemHasContents);
+  setImplicitSize(pixels(size_), pixels(size_));
+  connect(this, &OrvoIcon::changed, this, [this] {
+    setImplicitSize(pixels(size_), pixels(size_));
+    update();
+  });
+}
+
+int OrvoIcon::pixels(OrvoIconSize size) {
+  constexpr int sides[] = {14, 16, 24, 56};
+  return sides[size];
+}
+
+QStringList OrvoIcon::names() {
+  QStringList names = QDir(folder).entryList({QStringLiteral("icon_*.svg")}, QDir::Files, QDir::Name);
+  for (QString& name : names) name = name.mid(5, name.size() - 9);
+  return names;
+}
+
+QByteArray OrvoIcon::withScaledStrokes(const QByteArray& svg, double scale) {
+  if (scale == 1) return svg;
+  static const QRegularExpression width(QStringLiteral("stroke-width=\"([0-9.]+)\""));
+  static const QRegularExpression shape(
+      QStringLiteral("<(path|line|circle|ellipse|rect|polyline|polygon)\\b[^>]*?/?>"));
+  static const QRegularExpression stroked(QStringLiteral("\\sstroke=\"(?!none)[^\"]"));
+  const auto replaceAll = [](const QString& text, const QRegularExpression& pattern,
+                             const auto& replacement) {
+    QString result;
+    qsizetype end = 0;
+    for (auto matches = pattern.globalMatch(text); matches.hasNext();) {
+      const auto match = matches.next();
+      result += QStringView(text).mid(end, match.capturedStart() - end);
+      result += replacement(match);
+      end = match.capturedEnd();
+    }
+    return result += QStringView(text).mid(end);
+  };
+  const QString scaled = replaceAll(QString::fromUtf8(svg), width, [scale](const auto& match) {
+    return QStringLiteral("stroke-width=\"%1\"").arg(strokeWidth(match.captured(1).toDouble() * scale));
+  });
+  return replaceAll(scaled, shape,
+                    [scale](const auto& match) {
+                      QString tag = match.captured();
+                      if (tag.contains(QLatin1String("stroke-width")) || !tag.contains(stroked)) return tag;
+                      const qsizetype end =
+                          tag.endsWith(QLatin1String("/>")) ? tag.size() - 2 : tag.size() - 1;
+                      return tag.insert(end, QStringLiteral(" stroke-width=\"%1\"").arg(strokeWidth(scale)));
+                    })
+      .toUtf8();
+}
+
+QImage OrvoIcon::picture(const QString& name, double strokeScale, int side) {
+  static QHash<QString, QImage> cache;
+  const QString key = QStringLiteral("%1 %2 %3").arg(name).arg(strokeScale).arg(side);
+  if (auto found = cache.constFind(key); found != cache.cend()) return *found;
+  QFile file(fileOf(name));
+  if (!file.open(QFile::ReadOnly)) return {};
+  QSvgRenderer drawing(withScaledStrokes(file.readAll(), strokeScale));
+  drawing.setAspectRatioMode(Qt::KeepAspectRatio);
+  QImage image(side, side, QImage::Format_ARGB32_Premultiplied);
+  image.fill(Qt::transparent);
+  QPainter painter(&image);
+  painter.setRenderHint(QPainter::Antialiasing);
+  drawing.render(&painter, QRectF(0, 0, side, side));
+  painter.end();
+  return *cache.insert(key, image);
+}
+
+void OrvoIcon::geometryChange(const QRectF& now, const QRectF& before) {
+  QQuickItem::geometryChange(now, before);
+  if (now.size() != before.size()) update();
+}
+
+QSGNode* OrvoIcon::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
+  auto* node = static_cast<QSGImageNode*>(old);
+  const double side = std::min(width(), height());
+  const int devicePixels = int(std::lround(side * window()->effectiveDevicePixelRatio()));
+  if (name_.isEmpty() || devicePixels <= 0) {
+    delete node;
+    return nullptr;
+  }
+  QImage image = picture(name_, strokeScale_, devicePixels);
+  if (image.isNull()) {
+    qmlWarning(this) << "There is no icon named " << name_;
+    delete node;
+    return nullptr;
+  }
+  if (color_.alpha() > 0) {
+    QPainter painter(&image);
+    painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+    painter.fillRect(image.rect(), color_);
+  }
+  if (!node) {
+    node = window()->createImageNode();
+    node->setOwnsTexture(true);
+    node->setFiltering(QSGTexture::Linear);
+  }
+  node->setTexture(window()->createTextureFromImage(image, QQuickWindow::TextureCanUseAtlas));
+  node->setRect(QRectF((width() - side) / 2, (height() - side) / 2, side, side));
+  return node;
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QColor>
+#include <QQuickItem>
+
+namespace OrvoIconSizes {
+Q_NAMESPACE
+QML_NAMED_ELEMENT(OrvoIconSize)
+/// 14, 16, 24 and 56 pixels.
+enum Value { XSmall, Small, Regular, Large };
+Q_ENUM_NS(Value)
+}  // namespace OrvoIconSizes
+using OrvoIconSize = OrvoIconSizes::Value;
+
+/// One icon of the set, by its name: `OrvoIcon { name: "copy"; color: Theme.iconPrimary }`.
+/// It is drawn in one colour, or in its own colours while `color` is transparent. A width and height of the
+/// caller's fit the drawing into that box.
+class OrvoIcon : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString name MEMBER name_ NOTIFY changed)
+  Q_PROPERTY(OrvoIconSizes::Value size MEMBER size_ NOTIFY changed)
+  Q_PROPERTY(QColor color MEMBER color_ NOTIFY changed)
+  /// Makes the lines of the drawing thicker or thinner.
+  Q_PROPERTY(double strokeScale MEMBER strokeScale_ NOTIFY changed)
+
+ public:
+  explicit OrvoIcon(QQuickItem* parent = nullptr);
+
+  static int pixels(OrvoIconSize size);
+  /// Every name that can be drawn, in alphabetical order.
+  static QStringList names();
+  /// The drawing with the width of every line multiplied.
+  static QByteArray withScaledStrokes(const QByteArray& svg, double scale);
+  /// The drawing in a square of `side` device pixels. Pictures are cached.
+  static QImage picture(const QString& name, double strokeScale, int side);
+
+ Q_SIGNALS:
+  void changed();
+
+ protected:
+  QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
+  void geometryChange(const QRectF& now, const QRectF& before) override;
+
+ private:
+  QString name_;
+  OrvoIconSize size_ = OrvoIconSize::Regular;
+  QColor color_ = Qt::transparent;
+  double strokeScale_ = 1;
+};
