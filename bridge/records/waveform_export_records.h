@@ -1,0 +1,53 @@
+// Records about waveforms and exports.
+#pragma once
+
+#include "bridge/wire/wire_types.h"
+
+/// The lowest and highest sample in one slice of a waveform. `failed` counts before `pending`.
+struct ApiWaveformBucket {
+  bool pending = false;
+  bool failed = false;
+  double timelineSeconds = 0;
+  double minAmplitude = 0;
+  double maxAmplitude = 0;
+
+  bool operator==(const ApiWaveformBucket&) const = default;
+  WIRE_FIELDS(pending, failed, timelineSeconds, minAmplitude, maxAmplitude)
+};
+
+struct CutListExportResult {
+  QString path;
+  quint32 clipCount = 0;
+  quint32 gapCount = 0;  // generated sound that the video has no picture for
+  double seconds = 0;
+
+  bool operator==(const CutListExportResult&) const = default;
+  WIRE_FIELDS(path, clipCount, gapCount, seconds)
+};
+
+/// What was written, and how loud it was before and after.
+struct NormalizedExportSource {
+  QString path;
+  double durationSeconds = 0;
+  quint32 sampleRate = 0;
+  quint16 channels = 0;
+  quint16 bitsPerSample = 0;
+  double sourceLufs = 0;
+  double gainDb = 0;
+  double resultLufs = 0;
+  double truePeakDb = 0;
+  double targetLufs = 0;
+
+  bool operator==(const NormalizedExportSource&) const = default;
+  WIRE_FIELDS(path, durationSeconds, sampleRate, channels, bitsPerSample, sourceLufs, gainDb, resultLufs,
+              truePeakDb, targetLufs)
+};
+
+/// The stretch of the timeline that an export covers.
+struct ExportRange {
+  quint64 startMs = 0;
+  quint64 endMs = 0;
+
+  bool operator==(const ExportRange&) const = default;
+  WIRE_FIELDS(startMs, endMs)
+};
