@@ -15,7 +15,12 @@ namespace {
 
 const QString folder = QStringLiteral(":/ui_kit/assets/icons/");
 
-QString fileOf(const QString& name) { return folder + QStringLiteral("icon_%1.svg").arg(name); }
+QString fileOf(QString name) {
+  name = name.section(QLatin1Char('/'), -1);
+  if (name.startsWith(QLatin1String("icon_"))) name.remove(0, 5);
+  if (name.endsWith(QLatin1String(".svg"))) name.chop(4);
+  return folder + QStringLiteral("icon_%1.svg").arg(name);
+}
 
 /// At most 4 decimals, none of them a trailing zero.
 QString strokeWidth(double width) { return QString::number(std::round(width * 1e4) / 1e4, 'g', 12); }

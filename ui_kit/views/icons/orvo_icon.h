@@ -14,7 +14,8 @@ Q_ENUM_NS(Value)
 }  // namespace OrvoIconSizes
 using OrvoIconSize = OrvoIconSizes::Value;
 
-/// One icon of the set, by its name: `OrvoIcon { name: "copy"; color: Theme.iconPrimary }`.
+/// One icon of the set, by its name: `OrvoIcon { name: "copy"; color: Theme.iconPrimary }`. Tables that hold
+/// the asset's path ("assets/icons/icon_copy.svg") may give that.
 /// It is drawn in one colour, or in its own colours while `color` is transparent. A width and height of the
 /// caller's fit the drawing into that box.
 class OrvoIcon : public QQuickItem {

@@ -12,3 +12,11 @@ TEST(OrvoIcon, ScalesTheLinesOfADrawing) {
       {"<path d=\"M0 0\"/>", "<path d=\"M0 0\"/>"}};
   for (const auto& [drawing, scaled] : cases) EXPECT_EQ(OrvoIcon::withScaledStrokes(drawing, 1.5), scaled);
 }
+
+TEST(OrvoIcon, IsFoundByNameAndByTheAssetsPath) {
+  const QImage byName = OrvoIcon::picture("audio_wave", 1, 24);
+  EXPECT_FALSE(byName.isNull());
+  EXPECT_EQ(OrvoIcon::picture("assets/icons/icon_audio_wave.svg", 1, 24), byName);
+  EXPECT_EQ(OrvoIcon::picture("assets/icons/audio_wave.svg", 1, 24), byName);
+  EXPECT_TRUE(OrvoIcon::picture("no_such_icon", 1, 24).isNull());
+}
