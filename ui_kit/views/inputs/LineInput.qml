@@ -1,0 +1,24 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.Kit
+
+/// One line of editable text in one of the design system's styles, as high as that style's line.
+TextInput {
+    id: root
+
+    property textStyle look: TextStyles.bodyRegularM
+
+    topPadding: root.look.glyphShift
+    height: root.look.lineHeight
+    font: root.look.font
+    color: Theme.textPrimary
+    selectionColor: Theme.brandSelection
+    selectedTextColor: Theme.textPrimary
+    selectByMouse: true
+    clip: true
+    cursorDelegate: FieldCursor {
+        shown: root.cursorVisible
+        place: root.cursorRectangle
+    }
+}

@@ -1,0 +1,28 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.Kit
+
+/// Editable text in one of the design system's styles, its lines as high as that style's.
+TextEdit {
+    id: root
+
+    property textStyle look: TextStyles.bodyRegularM
+
+    font: root.look.font
+    color: Theme.textPrimary
+    selectionColor: Theme.brandSelection
+    selectedTextColor: Theme.textPrimary
+    selectByMouse: true
+    textFormat: TextEdit.PlainText
+    wrapMode: TextEdit.Wrap
+    cursorDelegate: FieldCursor {
+        shown: root.cursorVisible
+        place: root.cursorRectangle
+    }
+
+    LineHeight {
+        document: root.textDocument
+        value: root.look.lineHeight
+    }
+}

@@ -1,0 +1,112 @@
+import QtQuick
+import Orvo.Kit
+
+/// The text field of dialogs and forms. With a `label` it has a floating label and shows what is wrong with
+/// its text; without one it is a plain box with a hint.
+FocusScope {
+    id: root
+
+    property alias text: field.text
+    property string label
+    property string hint
+    property alias inputMethodHints: field.inputMethodHints
+    property alias maximumLength: field.maximumLength
+    property bool autofocus: false
+    /// What is wrong with the text. Only a field with a label shows it.
+    property string errorText
+    readonly property bool hasFocus: field.activeFocus
+
+    /// Only what the user did, not a text that was set.
+    signal edited(string text)
+    signal submitted(string text)
+
+    function selectAll() {
+        field.selectAll();
+    }
+
+    implicitWidth: 280
+    implicitHeight: values.labelled ? box.y + box.height + (error.visible ? error.height + 4 : 0) : 40
+    Component.onCompleted: if (root.autofocus)
+        field.forceActiveFocus()
+
+    QtObject {
+        id: values
+
+        readonly property bool labelled: root.label !== ""
+        readonly property bool floating: field.activeFocus || field.text !== ""
+        readonly property color outline: {
+            if (!values.labelled)
+                return field.activeFocus ? Theme.brandPrimary : Theme.borderDefault;
+            if (root.errorText !== "")
+                return Theme.error;
+            return field.activeFocus ? Theme.textTertiary : Theme.borderDefault;
+        }
+    }
+
+    FieldOutline {
+        id: box
+
+        y: values.labelled ? 8 : 0
+        width: parent.width
+        height: values.labelled ? 44 : 40
+        color: values.outline
+        gapStart: 8
+        gapWidth: values.labelled && values.floating ? floatingLabel.width + 8 : 0
+
+        TapHandler {
+            onTapped: field.forceActiveFocus()
+        }
+        LineInput {
+            id: field
+
+            objectName: "field"
+            anchors.verticalCenter: parent.verticalCenter
+            x: 12
+            width: parent.width - 24
+            focus: true
+            activeFocusOnTab: true
+            Accessible.name: root.label !== "" ? root.label : root.hint
+            onTextEdited: root.edited(field.text)
+            onAccepted: root.submitted(field.text)
+        }
+        OrvoText {
+            x: 12
+            anchors.verticalCenter: parent.verticalCenter
+            width: parent.width - 24
+            visible: field.text === "" && field.preeditText === "" && (!values.labelled || field.activeFocus)
+            color: Theme.textSecondary
+            elide: Text.ElideRight
+            text: root.hint
+        }
+        OrvoText {
+            id: floatingLabel
+
+            visible: values.labelled
+            x: 12
+            y: values.floating ? -height / 2 : (box.height - height) / 2
+            look: values.floating ? TextStyles.bodyRegularS : TextStyles.bodyRegularM
+            color: Theme.textSecondary
+            text: root.label
+
+            Behavior on y {
+                NumberAnimation {
+                    duration: Motion.reduced ? 0 : 150
+                    easing.type: Easing.OutCubic
+                }
+            }
+        }
+    }
+    OrvoText {
+        id: error
+
+        visible: values.labelled && root.errorText !== ""
+        x: 12
+        y: box.y + box.height + 4
+        width: parent.width - 24
+        wrapMode: Text.Wrap
+        maximumLineCount: 2
+        elide: Text.ElideRight
+        color: Theme.error
+        text: root.errorText
+    }
+}

@@ -1,0 +1,115 @@
+import QtQuick
+import Orvo.Kit
+
+/// Zooms a timeline: a button for out, a slider from 0 to 100 percent, a button for in.
+Item {
+    id: root
+
+    required property real percent
+    property bool canZoomOut: true
+    property bool canZoomIn: true
+    property string zoomOutTooltip: "Zoom out"
+    property string zoomInTooltip: "Zoom in"
+    property color buttonIconColor: Theme.iconPrimary
+
+    signal changed(real percent)
+    signal zoomOut
+    signal zoomIn
+
+    implicitWidth: row.implicitWidth + 4
+    implicitHeight: 32
+    Accessible.role: Accessible.Grouping
+    Accessible.name: "Timeline zoom"
+
+    component CircleButton: PressArea {
+        id: button
+
+        required property string icon
+        required property string name
+        required property color iconColor
+
+        width: 24
+        height: 24
+        tooltip: button.name
+        tooltipAbove: true
+        Accessible.role: Accessible.Button
+        Accessible.name: button.name
+        Accessible.onPressAction: button.clicked()
+
+        Rectangle {
+            anchors.fill: parent
+            radius: 12
+            opacity: button.enabled ? 1 : 0.5
+            color: button.enabled && (button.hovered || button.pressed) ? Theme.bg2 : Theme.bg1
+
+            Behavior on color {
+                ColorAnimation {
+                    duration: Motion.reduced ? 0 : 100
+                }
+            }
+        }
+        OrvoIcon {
+            anchors.centerIn: parent
+            name: button.icon
+            size: OrvoIconSize.Small
+            color: button.enabled ? button.iconColor : Theme.iconDisabled
+        }
+    }
+
+    Row {
+        id: row
+
+        x: 2
+        y: 2
+        height: 28
+        spacing: 8
+
+        CircleButton {
+            objectName: "zoomOut"
+            anchors.verticalCenter: parent.verticalCenter
+            enabled: root.canZoomOut
+            icon: "minus"
+            name: root.zoomOutTooltip
+            iconColor: root.buttonIconColor
+            onClicked: root.zoomOut()
+        }
+        Item {
+            id: area
+
+            anchors.verticalCenter: parent.verticalCenter
+            width: 96
+            height: 24
+
+            OrvoVolumeSlider {
+                id: slider
+
+                objectName: "zoomSlider"
+                y: -2
+                width: 96
+                value: root.percent / 100
+                label: "Timeline zoom"
+                valueText: Math.round(root.percent) + "%"
+                onChanged: value => root.changed(value * 100)
+            }
+            HoverHandler {
+                id: hover
+            }
+            ValueBubble {
+                objectName: "zoomBubble"
+                visible: root.enabled && (hover.hovered || slider.dragging)
+                x: Math.round(6 + 84 * slider.position - width / 2)
+                y: -height
+                text: Math.round(root.percent) + "%"
+            }
+        }
+        CircleButton {
+            objectName: "zoomIn"
+            anchors.verticalCenter: parent.verticalCenter
+            enabled: root.canZoomIn
+            icon: "plus"
+            name: root.zoomInTooltip
+            iconColor: root.buttonIconColor
+            onClicked: root.zoomIn()
+        }
+    }
+}

@@ -1,0 +1,98 @@
+#include "ui_kit/views/values/volume_slider_area.h"
+
+#include "ui_kit/views/values/step_keys.h"
+
+VolumeSliderArea::VolumeSliderArea(QQuickItem* parent) : QQuickItem(parent) {
+  setAcceptedMouseButtons(Qt::LeftButton);
+  setActiveFocusOnTab(true);
+  burst_.setSingleShot(true);
+  burst_.setInterval(150);
+  connect(&burst_, &QTimer::timeout, this, &VolumeSliderArea::commit);
+  connect(this, &VolumeSliderArea::inputsChanged, this, &VolumeSliderArea::positionChanged);
+}
+
+void VolumeSliderArea::begin() {
+  burst_.stop();
+  if (held_) return;
+  held_ = position();
+  Q_EMIT positionChanged();
+  Q_EMIT changeStarted();
+}
+
+void VolumeSliderArea::set(double value) {
+  held_ = std::clamp(value, 0.0, 1.0);
+  Q_EMIT positionChanged();
+  Q_EMIT changed(*held_);
+}
+
+void VolumeSliderArea::commit() {
+  burst_.stop();
+  if (!held_) return;
+  const double last = *held_;
+  held_.reset();
+  Q_EMIT changeEnded(last);
+  Q_EMIT positionChanged();
+}
+
+void VolumeSliderArea::stepBy(int steps) {
+  if (!isEnabled()) return;
+  begin();
+  set(position() + steps * step_);
+  burst_.start();
+}
+
+void VolumeSliderArea::setFromPointer(QPointF at) {
+  const double length = axis_ == Qt::Horizontal ? width() : height();
+  const double along = axis_ == Qt::Horizontal ? at.x() : length - at.y();
+  if (length > 12) set((along - 6) / (length - 12));
+}
+
+void VolumeSliderArea::mousePressEvent(QMouseEvent* event) {
+  setKeepMouseGrab(true);
+  press_ = event->position();
+}
+
+void VolumeSliderArea::mouseMoveEvent(QMouseEvent* event) {
+  if (press_) {
+    const QPointF moved = event->position() - *press_;
+    if (std::abs(axis_ == Qt::Horizontal ? moved.x() : moved.y()) < 2) return;
+    press_.reset();
+    begin();
+  }
+  if (held_) setFromPointer(event->position());
+}
+
+void VolumeSliderArea::mouseReleaseEvent(QMouseEvent* event) {
+  if (press_) {
+    press_.reset();
+    begin();
+    setFromPointer(event->position());
+  }
+  commit();
+}
+
+void VolumeSliderArea::mouseUngrabEvent() {
+  press_.reset();
+  if (!burst_.isActive()) commit();
+}
+
+void VolumeSliderArea::wheelEvent(QWheelEvent* event) {
+  const int turned = event->angleDelta().y() ? event->angleDelta().y() : event->pixelDelta().y();
+  if (turned == 0) return event->ignore();
+  stepBy(turned > 0 ? 1 : -1);
+}
+
+void VolumeSliderArea::keyPressEvent(QKeyEvent* event) {
+  const StepKey key = stepKey(*event);
+  if (key == StepKey::Decrease)
+    stepBy(-1);
+  else if (key == StepKey::Increase)
+    stepBy(1);
+  else
+    event->ignore();
+}
+
+void VolumeSliderArea::itemChange(ItemChange change, const ItemChangeData& value) {
+  QQuickItem::itemChange(change, value);
+  if ((change == ItemEnabledHasChanged || change == ItemVisibleHasChanged) && !value.boolValue) commit();
+}
