@@ -3,6 +3,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QColor>
+#include <QImage>
 #include <QQuickItem>
 
 namespace OrvoIconSizes {
