@@ -7,51 +7,51 @@
 // call id asks for an answer; 0, token says that the engine has dropped the callback.
 #pragma once
 
-#include <stdint.h>
+#include <QtGlobal>
 
-typedef struct EngineReply {
-  uint8_t* bytes;
-  int32_t length;
-} EngineReply;
+struct EngineReply {
+  quint8* bytes;
+  qint32 length;
+};
 
-typedef bool (*EnginePostBytes)(int64_t channel, const uint8_t* bytes, int32_t length);
+using EnginePostBytes = bool (*)(qint64 channel, const quint8* bytes, qint32 length);
 
-typedef struct EngineMessaging {
-  int32_t version;
-  bool (*postNumbers)(int64_t channel, const int64_t* numbers, int32_t count);
-} EngineMessaging;
+struct EngineMessaging {
+  qint32 version;
+  bool (*postNumbers)(qint64 channel, const qint64* numbers, qint32 count);
+};
 
-typedef void (*EngineShutdown)(void* unused);
+using EngineShutdown = void (*)(void* unused);
 
 // ENTRY(result, name, (parameters))
-#define ENGINE_ENTRY_POINTS(ENTRY)                                                                    \
-  /* Starts an operation; its answer goes to the channel. */                                          \
-  ENTRY(void, orvo_engine_call,                                                                       \
-        (int32_t operation, int64_t channel, uint8_t* arguments, int32_t capacity, int32_t length))   \
-  /* Runs an operation and returns its answer, to be given back with orvo_engine_release_reply. */    \
-  ENTRY(EngineReply, orvo_engine_call_now,                                                            \
-        (int32_t operation, uint8_t* arguments, int32_t capacity, int32_t length))                    \
-  ENTRY(void, orvo_engine_release_reply, (EngineReply reply))                                         \
-  ENTRY(uint8_t*, orvo_engine_new_buffer, (int32_t capacity))                                         \
-  /* Returns where the buffer is now. A new capacity of 0 frees it. */                                \
-  ENTRY(uint8_t*, orvo_engine_resize_buffer, (uint8_t* bytes, int32_t capacity, int32_t newCapacity)) \
-  ENTRY(int32_t, orvo_engine_content_hash, (void))                                                    \
-  ENTRY(int32_t, orvoeditor_codegen_content_hash, (void))                                             \
-  /* The answer to a callback request: a status byte, then the result or the error's text. */         \
-  ENTRY(void, orvo_engine_deliver_callback_output,                                                    \
-        (int32_t call, uint8_t* bytes, int32_t capacity, int32_t length))                             \
-  ENTRY(void*, orvo_engine_wrap_callable, (void* callable, int64_t callbackChannel))                  \
-  ENTRY(void*, orvo_engine_unwrap_callable, (void* token))                                            \
-  ENTRY(void, orvo_engine_release_callable, (void* token))                                            \
-  ENTRY(void, orvo_engine_set_post, (EnginePostBytes post))                                           \
-  ENTRY(int32_t, orvo_engine_set_messaging, (const EngineMessaging* messaging))                       \
-  /* The function to run when the application ends. */                                                \
-  ENTRY(EngineShutdown, orvo_engine_shutdown_hook, (void))                                            \
-  ENTRY(void, engine_increment_strong_count_OrvoEditorHandle, (void* object))                         \
-  ENTRY(void, engine_decrement_strong_count_OrvoEditorHandle, (void* object))                         \
-  ENTRY(void, engine_increment_strong_count_MultitrackSession, (void* object))                        \
-  ENTRY(void, engine_decrement_strong_count_MultitrackSession, (void* object))                        \
-  ENTRY(void, engine_increment_strong_count_WaveformCache, (void* object))                            \
+#define ENGINE_ENTRY_POINTS(ENTRY)                                                                 \
+  /* Starts an operation; its answer goes to the channel. */                                       \
+  ENTRY(void, orvo_engine_call,                                                                    \
+        (qint32 operation, qint64 channel, quint8 * arguments, qint32 capacity, qint32 length))    \
+  /* Runs an operation and returns its answer, to be given back with orvo_engine_release_reply. */ \
+  ENTRY(EngineReply, orvo_engine_call_now,                                                         \
+        (qint32 operation, quint8 * arguments, qint32 capacity, qint32 length))                    \
+  ENTRY(void, orvo_engine_release_reply, (EngineReply reply))                                      \
+  ENTRY(quint8*, orvo_engine_new_buffer, (qint32 capacity))                                        \
+  /* Returns where the buffer is now. A new capacity of 0 frees it. */                             \
+  ENTRY(quint8*, orvo_engine_resize_buffer, (quint8 * bytes, qint32 capacity, qint32 newCapacity)) \
+  ENTRY(qint32, orvo_engine_content_hash, ())                                                      \
+  ENTRY(qint32, orvoeditor_codegen_content_hash, ())                                               \
+  /* The answer to a callback request: a status byte, then the result or the error's text. */      \
+  ENTRY(void, orvo_engine_deliver_callback_output,                                                 \
+        (qint32 call, quint8 * bytes, qint32 capacity, qint32 length))                             \
+  ENTRY(void*, orvo_engine_wrap_callable, (void* callable, qint64 callbackChannel))                \
+  ENTRY(void*, orvo_engine_unwrap_callable, (void* token))                                         \
+  ENTRY(void, orvo_engine_release_callable, (void* token))                                         \
+  ENTRY(void, orvo_engine_set_post, (EnginePostBytes post))                                        \
+  ENTRY(qint32, orvo_engine_set_messaging, (const EngineMessaging* messaging))                     \
+  /* The function to run when the application ends. */                                             \
+  ENTRY(EngineShutdown, orvo_engine_shutdown_hook, ())                                             \
+  ENTRY(void, engine_increment_strong_count_OrvoEditorHandle, (void* object))                      \
+  ENTRY(void, engine_decrement_strong_count_OrvoEditorHandle, (void* object))                      \
+  ENTRY(void, engine_increment_strong_count_MultitrackSession, (void* object))                     \
+  ENTRY(void, engine_decrement_strong_count_MultitrackSession, (void* object))                     \
+  ENTRY(void, engine_increment_strong_count_WaveformCache, (void* object))                         \
   ENTRY(void, engine_decrement_strong_count_WaveformCache, (void* object))
 
 #ifdef _WIN32

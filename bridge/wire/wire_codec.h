@@ -86,7 +86,7 @@ class WireEncoder {
   }
   template <WireRecord T>
   void put(const T& record) {
-    record.visitFields([this](const auto&... field) { (put(field), ...); });
+    record.visitFields([this](const auto&... field) { (this->put(field), ...); });
   }
 
   /// Options that nobody uses yet: always absent.
@@ -169,8 +169,11 @@ class WireDecoder {
   }
   template <WireRecord T>
   void get(T& record) {
-    record.visitFields([this](auto&... field) { (get(field), ...); });
+    record.visitFields([this](auto&... field) { (this->get(field), ...); });
   }
+
+  /// A handle of any type.
+  EngineHandle getHandle(HandleKind kind);
 
   void skipReserved(int count);
   qsizetype remaining() const { return end_ - at_; }
@@ -184,7 +187,6 @@ class WireDecoder {
   }
   qsizetype getCount();
   qint32 memberIndex(qint32 members);
-  EngineHandle getHandle(HandleKind kind);
   [[noreturn]] static void tooShort();
 
   const quint8* at_;

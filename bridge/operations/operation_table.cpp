@@ -1,0 +1,32 @@
+#include "bridge/operations/operation_table.h"
+
+#include <algorithm>
+
+#include "bridge/operations/operation.h"
+
+std::span<const OperationInfo* const> allOperations() {
+  static constexpr const OperationInfo* all[] = {
+#define STATIC_OPERATION OPERATION
+#define OPERATION(ID, TYPE, NAME, ...) &editor_operation::NAME::info,
+#include "bridge/operations/editor_operations.def"
+#undef OPERATION
+#define OPERATION(ID, TYPE, NAME, ...) &multitrack_operation::NAME::info,
+#include "bridge/operations/multitrack_operations.def"
+#undef OPERATION
+#define OPERATION(ID, TYPE, NAME, ...) &cache_operation::NAME::info,
+#include "bridge/operations/waveform_cache_operations.def"
+#undef OPERATION
+#define OPERATION(ID, TYPE, NAME, ...) &engine_operation::NAME::info,
+#include "bridge/operations/engine_operations.def"
+#undef OPERATION
+#undef STATIC_OPERATION
+  };
+  return all;
+}
+
+const OperationInfo* findOperation(int id) {
+  auto all = allOperations();
+  auto found =
+      std::find_if(all.begin(), all.end(), [id](const OperationInfo* info) { return info->id == id; });
+  return found == all.end() ? nullptr : *found;
+}
