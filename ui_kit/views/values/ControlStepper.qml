@@ -43,7 +43,7 @@ Rectangle {
 
         width: 24
         height: 24
-        tooltipAbove: true
+        tooltipPosition: OrvoTooltipPosition.Top
         Accessible.role: Accessible.Button
         Accessible.name: button.tooltip !== "" ? button.tooltip : button.fallbackName
         Accessible.onPressAction: button.clicked()

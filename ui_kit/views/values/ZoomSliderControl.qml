@@ -31,7 +31,7 @@ Item {
         width: 24
         height: 24
         tooltip: button.name
-        tooltipAbove: true
+        tooltipPosition: OrvoTooltipPosition.Top
         Accessible.role: Accessible.Button
         Accessible.name: button.name
         Accessible.onPressAction: button.clicked()
