@@ -1,0 +1,46 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+/// How loud one channel is. Sums are whole numbers, so that parts measured apart add up to the same result.
+struct ChannelLevel {
+  uint32_t peak = 0;    ///< of 32768
+  uint64_t energy = 0;  ///< sum of the squares of 16-bit samples
+
+  void add(int sample16) {
+    const uint32_t size = uint32_t(sample16 < 0 ? -sample16 : sample16);
+    peak = size > peak ? size : peak;
+    energy += uint64_t(size) * size;
+  }
+  void add(const ChannelLevel& other) {
+    peak = other.peak > peak ? other.peak : peak;
+    energy += other.energy;
+  }
+  bool operator==(const ChannelLevel&) const = default;
+};
+
+/// Which channels of a recording carry sound.
+struct ChannelActivity {
+  enum class Layout { AllActive, DeadChannel, AllDead };
+
+  uint64_t frames = 0;
+  std::vector<ChannelLevel> levels;
+
+  /// A stereo file has a dead channel when one side is silent but for a trace of noise and the other is not:
+  /// a single microphone recorded on a stereo track.
+  Layout layout() const;
+  /// The channel that carries the sound when the other one is dead.
+  std::optional<uint32_t> liveChannel() const;
+  std::string summary() const;
+
+  double peakDecibels(size_t channel) const;
+  double averageDecibels(size_t channel) const;
+};
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <algorithm>
+#include <atomic>
+#include <cstdint>
+
+#include "engine/media/engine_error.h"
+
+namespace engine {
+
+/// Progress and cancellation of one long piece of work. Any thread may read, advance or cancel it.
+class Job {
+ public:
+  void expect(uint64_t total) { total_ = total; }
+  void advance(uint64_t amount) { done_ += amount; }
+  void cancel() { cancelled_ = true; }
+
+  uint64_t done() const { return done_; }
+  uint64_t total() const { return total_; }
+  bool isCancelled() const { return cancelled_; }
+
+  /// Between 0 and 1; 0 while the total isn't known.
+  double fraction() const {
+    const uint64_t total = total_;
+    return total == 0 ? 0 : std::min(1.0, double(done_) / double(total));
+  }
+
+  void throwIfCancelled(const char* message = "Cancelled") const {
+    if (cancelled_) throw CancelledError(message);
+  }
+
+ private:
+  std::atomic<uint64_t> done_ = 0;
+  std::atomic<uint64_t> total_ = 0;
+  std::atomic<bool> cancelled_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,106 @@
+#include "engine/media/media_file.h"
+
+#include <algorithm>
+#include <string_view>
+#include <system_error>
+
+#include "engine/media/engine_error.h"
+#include "engine/media/file.h"
+
+namespace engine {
+
+namespace {
+
+constexpr char kFormats[] =
+    "wav,w64,aiff,caf,au,mp3,flac,ogg,mov,mp4,aac,matroska,webm,avi,mpegts,mpeg,asf,wv,ape,amr";
+
+AvPointer<AVFormatContext> openFormat(const std::filesystem::path& path) {
+  std::error_code error;
+  const auto size = std::filesystem::file_size(path, error);
+  if (error) throw EngineError("Failed to open the audio file: " + error.message());
+  if (size == 0) throw EngineError("The file is empty");
+
+  AVDictionary* options = nullptr;
+  av_dict_set(&options, "format_whitelist", kFormats, 0);
+  av_dict_set(&options, "protocol_whitelist", "file", 0);
+  av_dict_set(&options, "max_size", "65536", 0);  // WAV: larger packets, less work per sample.
+  AVFormatContext* format = nullptr;
+  // The "file:" keeps a name with a colon from being read as an address.
+  const int result = avformat_open_input(&format, ("file:" + textOf(path)).c_str(), nullptr, &options);
+  av_dict_free(&options);
+  if (result < 0) throw EngineError("The file is damaged, or not in a known audio or video format");
+  return AvPointer<AVFormatContext>(format);
+}
+
+}  // namespace
+
+MediaFile::MediaFile(const std::filesystem::path& path) : format_(openFormat(path)) {
+  av_log_set_level(AV_LOG_FATAL);
+  avformat_find_stream_info(format_.get(), nullptr);
+  const int index = av_find_best_stream(format_.get(), AVMEDIA_TYPE_AUDIO, -1, -1, &codec_, 0);
+  if (index < 0 || codec_ == nullptr) return;
+  AVStream* stream = format_->streams[index];
+  if (stream->codecpar->sample_rate <= 0 || stream->codecpar->ch_layout.nb_channels <= 0) return;
+  audio_ = stream;
+  for (unsigned i = 0; i < format_->nb_streams; ++i) {
+    if (int(i) != index) format_->streams[i]->discard = AVDISCARD_ALL;
+  }
+  if (audio_->start_time != AV_NOPTS_VALUE) firstSample_ = sampleAt(audio_->start_time);
+}
+
+AudioFormat MediaFile::audioFormat() const {
+  const AVCodecParameters& parameters = *audio_->codecpar;
+  AudioFormat format;
+  format.sampleRate = uint32_t(parameters.sample_rate);
+  format.channels = uint16_t(parameters.ch_layout.nb_channels);
+  format.codec = avcodec_get_name(parameters.codec_id);
+  format.bitsPerSample = uint16_t(std::max(parameters.bits_per_raw_sample, parameters.bits_per_coded_sample));
+  if (audio_->duration != AV_NOPTS_VALUE) {
+    format.durationSeconds = std::max(0.0, double(audio_->duration) * av_q2d(audio_->time_base));
+  } else if (format_->duration != AV_NOPTS_VALUE) {
+    format.durationSeconds = std::max(0.0, double(format_->duration) / AV_TIME_BASE);
+  }
+  return format;
+}
+
+std::optional<double> MediaFile::videoFramesPerSecond() const {
+  for (unsigned i = 0; i < format_->nb_streams; ++i) {
+    const AVStream& stream = *format_->streams[i];
+    if (stream.codecpar->codec_type != AVMEDIA_TYPE_VIDEO) continue;
+    if (stream.disposition & AV_DISPOSITION_ATTACHED_PIC) continue;  // A cover picture.
+    const AVRational rate = stream.avg_frame_rate.num > 0 ? stream.avg_frame_rate : stream.r_frame_rate;
+    if (rate.num > 0 && rate.den > 0) return av_q2d(rate);
+  }
+  return std::nullopt;
+}
+
+AvPointer<AVCodecContext> MediaFile::makeDecoder() const {
+  AvPointer<AVCodecContext> decoder(avcodec_alloc_context3(codec_));
+  if (!decoder || avcodec_parameters_to_context(decoder.get(), audio_->codecpar) < 0) {
+    throw EngineError("The audio can't be decoded");
+  }
+  decoder->pkt_timebase = audio_->time_base;
+  decoder->thread_count = 1;
+  if (avcodec_open2(decoder.get(), codec_, nullptr) < 0) throw EngineError("The audio can't be decoded");
+  return decoder;
+}
+
+Packet MediaFile::nextPacket() {
+  Packet packet(av_packet_alloc());
+  while (av_read_frame(format_.get(), packet.get()) >= 0) {
+    if (packet->stream_index == audio_->index) return packet;
+    av_packet_unref(packet.get());
+  }
+  return nullptr;
+}
+
+bool MediaFile::hasExactTimes() const {
+  static constexpr std::string_view kExact[] = {"wav", "w64", "aiff", "caf", "mp3", "flac"};
+  return std::ranges::find(kExact, std::string_view(format_->iformat->name)) != std::end(kExact);
+}
+
+int64_t MediaFile::sampleAt(int64_t timeStamp) const {
+  return av_rescale_q(timeStamp, audio_->time_base, {1, audio_->codecpar->sample_rate}) - firstSample_;
+}
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <string>
+
+#include "engine/media/av.h"
+
+namespace engine {
+
+/// What a file says about its audio.
+struct AudioFormat {
+  uint32_t sampleRate = 0;
+  uint16_t channels = 0;
+  std::string codec;
+  uint16_t bitsPerSample = 0;
+  std::optional<double> durationSeconds;
+
+  bool operator==(const AudioFormat&) const = default;
+};
+
+/// An audio or video file, read packet by packet. Only files of known media formats are opened, and none that
+/// would make us read another file or the network.
+class MediaFile {
+ public:
+  /// Throws EngineError when the file is missing, empty, or of no known format.
+  explicit MediaFile(const std::filesystem::path& path);
+
+  bool hasAudio() const { return audio_ != nullptr; }
+  AudioFormat audioFormat() const;
+  std::optional<double> videoFramesPerSecond() const;
+
+  const AVStream& audio() const { return *audio_; }
+  const AVCodec& codec() const { return *codec_; }
+
+  /// A decoder for the audio, for use by one thread.
+  AvPointer<AVCodecContext> makeDecoder() const;
+
+  /// The next packet of audio, or none at the end of the file.
+  Packet nextPacket();
+
+  /// Whether each packet's time is exact to the sample, so that stretches can be decoded apart and joined
+  /// again.
+  bool hasExactTimes() const;
+  /// The sample at which a time stamp lies, counted from the first one heard.
+  int64_t sampleAt(int64_t timeStamp) const;
+
+ private:
+  AvPointer<AVFormatContext> format_;
+  AVStream* audio_ = nullptr;
+  const AVCodec* codec_ = nullptr;
+  int64_t firstSample_ = 0;
+};
+
+}  // namespace engine

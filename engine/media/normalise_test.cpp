@@ -1,0 +1,165 @@
+#include "engine/media/normalise.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <functional>
+#include <string>
+
+#include "engine/media/engine_error.h"
+#include "engine/media/file.h"
+#include "engine/media/media_file.h"
+#include "engine/media/wav.h"
+#include "testing/temporary_folder.h"
+
+namespace engine {
+namespace {
+
+using Path = std::filesystem::path;
+
+class Normalise : public testing::Test {
+ protected:
+  Path file(const std::string& name) const { return Path(folder_.path().toStdString()) / name; }
+
+  void ffmpeg(const std::string& arguments, const Path& output) const {
+    const std::string command = "ffmpeg -v error -y " + arguments + " '" + textOf(output) + "'";
+    ASSERT_EQ(std::system(command.c_str()), 0) << command;
+  }
+
+  /// A sweep on the left and noise on the right: no two moments are alike.
+  Path sound(int seconds) const {
+    const WavFormat format = {44100, 2, 16};
+    const uint64_t frames = uint64_t(seconds) * format.sampleRate;
+    const WavHeader header = makeWavHeader(format, frames);
+    std::string bytes(header.begin(), header.end());
+    uint32_t noise = 1;
+    for (uint64_t i = 0; i < frames; ++i) {
+      const double time = double(i) / format.sampleRate;
+      const auto left = int16_t(16000 * std::sin(6.2832 * (200 + 3 * time) * time));
+      noise = noise * 1664525 + 1013904223;
+      const auto right = int16_t(int32_t(noise) >> 18);
+      for (const int16_t sample : {left, right}) bytes += {char(sample), char(sample >> 8)};
+    }
+    replaceFile(file("sound.wav"), bytes);
+    return file("sound.wav");
+  }
+
+  std::string normalised(const Path& input, int threads) const {
+    Job job;
+    const Path output = file("out.wav");
+    normaliseAudio(input, output, job, threads);
+    return readFile(output);
+  }
+
+  std::string failureOf(const Path& input) const {
+    Job job;
+    try {
+      normaliseAudio(input, file("out.wav"), job);
+    } catch (const EngineError& error) {
+      EXPECT_FALSE(std::filesystem::exists(file("out.wav")));
+      return error.what();
+    }
+    return "";
+  }
+
+  TemporaryFolder folder_;
+};
+
+TEST_F(Normalise, EveryFormatEqualsAnIndependentConversionWithAnyNumberOfThreads) {
+  const Path original = sound(70);
+  for (const std::string& coding : {"a.wav", "b.flac", "c.mp3", "-c:a aac d.m4a", "-c:a libvorbis e.ogg",
+                                    "-ar 48000 -c:a pcm_s24le f.wav", "-c:a libopus g.ogg", "-ar 32000 h.wav",
+                                    "-f wav -rf64 always i.wav"}) {
+    const size_t space = coding.rfind(' ');
+    const Path input = file(space == std::string::npos ? coding : coding.substr(space + 1));
+    ffmpeg("-i '" + textOf(original) + "' " + (space == std::string::npos ? "" : coding.substr(0, space)),
+           input);
+    const Path expected = file("expected.wav");
+    ffmpeg("-i '" + textOf(input) + "' -ar 48000 -ac 2 -c:a pcm_s24le", expected);
+
+    const std::string one = normalised(input, 1);
+    EXPECT_EQ(one, normalised(input, 3)) << coding;
+    const WavReader ours(file("out.wav"));
+    const WavReader theirs(expected);
+    ASSERT_EQ(ours.frames(), theirs.frames()) << coding;
+    std::string a(ours.frames() * kWorkingFrameBytes, 0), b = a;
+    ours.read(a.data(), 0, ours.frames());
+    theirs.read(b.data(), 0, ours.frames());
+    EXPECT_TRUE(a == b) << coding;
+  }
+}
+
+TEST_F(Normalise, MonoAndASingleLiveChannelSoundOnBothSidesAtTheirLevel) {
+  const std::string tone = "-f lavfi -i \"aevalsrc=0.5*sin(2*PI*440*t)";
+  ffmpeg(tone + ":s=48000:d=2\"", file("mono.wav"));
+  ffmpeg(tone + "|0.0002*random(0):s=48000:d=2\"", file("left.wav"));
+  ffmpeg("-f lavfi -i \"aevalsrc=0|0|0.5*sin(2*PI*440*t)|0|0|0:c=5.1:s=48000:d=2\"", file("centre.wav"));
+  for (const auto& [name, peak] : {std::pair("mono.wav", -6.0), {"left.wav", -6.0}, {"centre.wav", -9.0}}) {
+    normalised(file(name), 2);
+    Job job;
+    const ChannelActivity activity = measureChannels(file("out.wav"), job);
+    EXPECT_EQ(activity.levels[0], activity.levels[1]) << name;
+    EXPECT_NEAR(activity.peakDecibels(0), peak, 0.1) << name;
+    EXPECT_EQ(activity.layout(), ChannelActivity::Layout::AllActive) << name;
+  }
+  Job job;
+  EXPECT_EQ(measureChannels(file("left.wav"), job).liveChannel(), 0u);
+}
+
+TEST_F(Normalise, DamagedEmptyAndForeignFilesGetAClearError) {
+  replaceFile(file("empty.wav"), "");
+  replaceFile(file("text.wav"), "This is a letter, not a sound. " + std::string(5000, 'x'));
+  replaceFile(file("list.m3u8"), "#EXTM3U\n#EXTINF:10,\n/etc/hostname\n");
+  ffmpeg("-f lavfi -i testsrc=d=1", file("silent.mp4"));
+  ffmpeg("-i '" + textOf(sound(10)) + "'", file("good.flac"));
+  std::string damaged = readFile(file("good.flac"));
+  for (size_t i = 100; i < damaged.size(); ++i) damaged[i] = char(i * i >> 3);
+  replaceFile(file("damaged.flac"), damaged);
+
+  EXPECT_EQ(failureOf(file("empty.wav")), "The file is empty");
+  EXPECT_EQ(failureOf(file("text.wav")), "The file is damaged, or not in a known audio or video format");
+  EXPECT_EQ(failureOf(file("list.m3u8")), "The file is damaged, or not in a known audio or video format");
+  EXPECT_EQ(failureOf(file("silent.mp4")), "The file has no audio");
+  EXPECT_EQ(failureOf(file("damaged.flac")), "The audio can't be decoded: the file is damaged");
+  EXPECT_EQ(failureOf(file("none.wav")), "Failed to open the audio file: No such file or directory");
+}
+
+TEST_F(Normalise, AWavFileWithoutSamplesStaysEmpty) {
+  const WavHeader header = makeWavHeader({}, 0);
+  replaceFile(file("a.wav"), std::string(header.begin(), header.end()));
+  EXPECT_EQ(MediaFile(file("a.wav")).audioFormat().durationSeconds.value_or(0), 0);
+  EXPECT_EQ(normalised(file("a.wav"), 2).size(), kWavHeaderBytes);
+}
+
+TEST_F(Normalise, SoundAfterADamagedStretchKeepsItsTime) {
+  ffmpeg("-f lavfi -i \"aevalsrc=0.5*sin(2*PI*440*t)*gt(t\\,70):s=44100:d=80\" -b:a 128k", file("a.mp3"));
+  std::string bytes = readFile(file("a.mp3"));
+  for (size_t i = 16000 * 20; i < 16000 * 25; ++i) bytes[i] = char(i * 7);
+  replaceFile(file("a.mp3"), bytes);
+  const std::string one = normalised(file("a.mp3"), 1);
+  EXPECT_EQ(one, normalised(file("a.mp3"), 3));
+}
+
+TEST_F(Normalise, ACancelledConversionLeavesNothingBehind) {
+  ffmpeg("-i '" + textOf(sound(10)) + "'", file("a.mp3"));
+  Job job;
+  job.cancel();
+  EXPECT_THROW(normaliseAudio(file("a.mp3"), file("out.wav"), job), CancelledError);
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file("")), {}), 2);
+}
+
+TEST_F(Normalise, MoreThanFourGigabytesKeepTheirLength) {
+  const uint64_t frames = (uint64_t(5) << 30) / kWorkingFrameBytes;
+  const WavHeader header = makeWavHeader({}, frames);
+  File large = File::create(file("large.wav"));
+  large.write(header.data(), header.size(), 0);
+  large.resize(kWavHeaderBytes + frames * kWorkingFrameBytes);
+  EXPECT_EQ(WavReader(file("large.wav")).frames(), frames);
+  const AudioFormat format = MediaFile(file("large.wav")).audioFormat();
+  EXPECT_EQ(format.codec, "pcm_s24le");
+  EXPECT_NEAR(format.durationSeconds.value(), double(frames) / kWorkingRate, 0.001);
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "engine/media/file.h"
+
+namespace engine {
+
+/// The form in which the engine keeps and edits all sound.
+inline constexpr uint32_t kWorkingRate = 48000;
+inline constexpr uint32_t kWorkingChannels = 2;
+inline constexpr uint32_t kWorkingFrameBytes = 6;
+
+struct WavFormat {
+  uint32_t sampleRate = kWorkingRate;
+  uint16_t channels = kWorkingChannels;
+  uint16_t bitsPerSample = 24;
+
+  uint32_t frameBytes() const { return channels * (bitsPerSample / 8u); }
+  bool operator==(const WavFormat&) const = default;
+};
+
+/// Every WAV file that we write has a header of this size, whatever its length: room for the 64-bit sizes
+/// that a file of more than 4 GB needs is reserved from the start.
+inline constexpr uint64_t kWavHeaderBytes = 80;
+using WavHeader = std::array<uint8_t, kWavHeaderBytes>;
+WavHeader makeWavHeader(const WavFormat& format, uint64_t frames);
+
+/// A PCM WAV or RF64 file, open for reading by several threads.
+class WavReader {
+ public:
+  /// Throws EngineError when it is no WAV file. A file that was cut off, or whose header was never finished,
+  /// is read as far as it goes.
+  explicit WavReader(const std::filesystem::path& path);
+
+  const WavFormat& format() const { return format_; }
+  uint64_t frames() const { return frames_; }
+  bool isWorkingForm() const { return format_ == WavFormat(); }
+
+  /// Reads raw frames as they are stored. What lies past the end is filled with silence.
+  void read(void* target, uint64_t firstFrame, size_t frames) const;
+
+ private:
+  File file_;
+  WavFormat format_;
+  uint64_t dataOffset_ = 0;
+  uint64_t frames_ = 0;
+};
+
+}  // namespace engine
