@@ -1,0 +1,94 @@
+#include "ui_kit/views/onboarding/menu_index_keys.h"
+
+#include <QKeyEvent>
+
+#include "ui_kit/window/window_services.h"
+
+namespace {
+
+constexpr int holdTime = 300, mostNumbers = 9;
+
+/// Everything on a screen now, the newest last.
+QList<MenuIndexKeys*>& mounted() {
+  static QList<MenuIndexKeys*> list;
+  return list;
+}
+
+}  // namespace
+
+MenuIndexKeys::MenuIndexKeys(QQuickItem* parent) : QQuickItem(parent) {
+  hold_.setSingleShot(true);
+  hold_.setInterval(holdTime);
+  connect(&hold_, &QTimer::timeout, this, [this] { setShowing(true); });
+  connect(this, &MenuIndexKeys::actionsChanged, this, &MenuIndexKeys::numbersChanged);
+}
+
+MenuIndexKeys::~MenuIndexKeys() { mounted().removeOne(this); }
+
+void MenuIndexKeys::itemChange(ItemChange change, const ItemChangeData& value) {
+  QQuickItem::itemChange(change, value);
+  if (change == ItemSceneChange || change == ItemVisibleHasChanged) mountOrUnmount();
+}
+
+void MenuIndexKeys::mountOrUnmount() {
+  const bool onScreen = window() && isVisible();
+  if (onScreen == (keys_ != nullptr)) return;
+  if (!onScreen) {
+    keys_.reset();
+    mounted().removeOne(this);
+    hold_.stop();
+    return setShowing(false);
+  }
+  mounted().append(this);
+  keys_ = WindowServices::of(window()).keys->addEarly(
+      [this](const QKeyEvent& event, bool typing) { return handleKey(event, typing); });
+  // The release of a key that was held while the person went to another window never arrives.
+  connect(window(), &QWindow::activeChanged, this, [this] {
+    hold_.stop();
+    setShowing(false);
+  });
+}
+
+QList<int> MenuIndexKeys::numbered() const {
+  QList<int> indices;
+  for (int i = 0; i < actions_.size() && indices.size() < mostNumbers; i++)
+    if (actions_[i]) indices << i;
+  return indices;
+}
+
+QList<int> MenuIndexKeys::numbers() const {
+  QList<int> numbers(actions_.size(), 0);
+  if (!showing_) return numbers;
+  const QList<int> indices = numbered();
+  for (int i = 0; i < indices.size(); i++) numbers[indices[i]] = i + 1;
+  return numbers;
+}
+
+void MenuIndexKeys::setShowing(bool showing) {
+  if (showing == showing_) return;
+  showing_ = showing;
+  Q_EMIT numbersChanged();
+}
+
+bool MenuIndexKeys::handleKey(const QKeyEvent& event, bool typing) {
+  if (mounted().last() != this) return false;
+  if (event.key() == Qt::Key_Control) {
+    if (event.isAutoRepeat()) return false;
+    hold_.stop();
+    event.type() == QEvent::KeyPress ? hold_.start() : setShowing(false);
+    return false;
+  }
+  if (event.type() != QEvent::KeyPress) return false;
+  hold_.stop();
+  const bool isDigit = event.key() >= Qt::Key_1 && event.key() <= Qt::Key_9;
+  if (!isDigit || typing || event.modifiers() != Qt::ControlModifier) {
+    setShowing(false);
+    return false;
+  }
+  const QList<int> indices = numbered();
+  const int place = event.key() - Qt::Key_1;
+  if (place >= indices.size()) return false;
+  setShowing(false);
+  Q_EMIT triggered(indices[place]);  // It may close, and delete, the menu.
+  return true;
+}

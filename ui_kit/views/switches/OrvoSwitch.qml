@@ -1,0 +1,70 @@
+import QtQuick
+import Orvo.Kit
+
+/// An on/off switch. It shows `value` and only asks for a change: the caller sets the new value.
+PressArea {
+    id: root
+
+    required property bool value
+    property color activeColor: Theme.accent
+
+    signal changed(bool value)
+
+    implicitWidth: 48
+    implicitHeight: 24
+    Accessible.role: Accessible.CheckBox
+    Accessible.checkable: true
+    Accessible.checked: root.value
+    Accessible.onToggleAction: root.changed(!root.value)
+    onClicked: root.changed(!root.value)
+
+    Rectangle {
+        anchors.fill: parent
+        radius: 12
+        color: root.value ? root.activeColor : Theme.bg3
+
+        Behavior on color {
+            enabled: !Motion.reduced
+
+            ColorAnimation {
+                duration: 150
+                easing.type: Easing.InOutQuad
+            }
+        }
+    }
+    Item {
+        x: root.value ? root.width - width - 2 : 2
+        y: 2
+        width: 20
+        height: 20
+
+        Behavior on x {
+            enabled: !Motion.reduced
+
+            NumberAnimation {
+                duration: 150
+                easing.type: Easing.InOutQuad
+            }
+        }
+
+        BoxShadow {
+            anchors.fill: parent
+            radius: 10
+            blur: 2
+            offsetY: 1
+            color: "#0F0A0D12"
+        }
+        BoxShadow {
+            anchors.fill: parent
+            radius: 10
+            blur: 3
+            offsetY: 1
+            color: "#1A0A0D12"
+        }
+        Rectangle {
+            anchors.fill: parent
+            radius: 10
+            color: "#FEFEFE"
+        }
+    }
+}
