@@ -16,7 +16,12 @@ void EngineCall::readReceiver() {
 
 EngineCall::~EngineCall() {
   if (!answered_) fail(QStringLiteral("%1 was given up").arg(QLatin1String(operation_.name)));
-  std::free(bytes_);
+  releaseArguments();
+}
+
+void EngineCall::releaseArguments() {
+  receiver_ = {};
+  std::free(std::exchange(bytes_, nullptr));
 }
 
 void EngineCall::fail(const QString& message) {

@@ -23,6 +23,8 @@ class EngineCall {
   /// Takes the handle that the operation belongs to, if it has one. Comes before all other arguments.
   void readReceiver();
   const EngineHandle& receiver() const { return receiver_; }
+  /// Lets go of the receiver and the argument bytes, so that an object may keep a call that it answers later.
+  void releaseArguments();
 
   template <class... Values>
   void succeed(const Values&... values) {

@@ -103,8 +103,10 @@ void answer(Function& function, const std::shared_ptr<EngineCall>& call, Result 
   if constexpr (Operation::info.hasReceiver) {
     using Object = ObjectArgument<typename Handler<Function>::First>;
     auto object = engineObject<typename Object::Type>(call->receiver());
+    call->releaseArguments();
     run(Object::get(object));
   } else {
+    call->releaseArguments();
     run();
   }
 }
