@@ -1,13 +1,15 @@
 #pragma once
 
-#include <stdexcept>
+#include <string>
+
+#include "bridge/wire/bridge_errors.h"
 
 namespace engine {
 
 /// A failure that the caller shows or sorts by its text. The text names no file path.
-class EngineError : public std::runtime_error {
+class EngineError : public EngineException {
  public:
-  using std::runtime_error::runtime_error;
+  explicit EngineError(const std::string& message) : EngineException(QString::fromStdString(message)) {}
 };
 
 /// The work was stopped on request.

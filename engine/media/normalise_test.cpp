@@ -58,7 +58,7 @@ class Normalise : public testing::Test {
       normaliseAudio(input, file("out.wav"), job);
     } catch (const EngineError& error) {
       EXPECT_FALSE(std::filesystem::exists(file("out.wav")));
-      return error.what();
+      return error.message.toStdString();
     }
     return "";
   }

@@ -1,0 +1,91 @@
+// Edits of a recording of 100,000 words.
+#include <benchmark/benchmark.h>
+
+#include "engine/edit/editor.h"
+
+namespace engine {
+namespace {
+
+constexpr uint32_t kWords = 100'000;
+constexpr uint64_t kComposition = 1;
+
+Editor& editor() {
+  static Editor editor = [] {
+    auto material = std::make_shared<Material>();
+    const uint32_t source = material->addSource({.frames = uint64_t(kWords) * 5184});
+    std::vector<Unit> units;
+    for (uint32_t i = 0; i < kWords; ++i) {
+      units.push_back(material->addUnit({.source = source, .start = i * 5184, .frames = 5184}));
+    }
+    Editor result(material, EditList::of(units));
+    result.createComposition(QStringLiteral("Cut"));
+    return result;
+  }();
+  return editor;
+}
+
+uint32_t somewhere() {
+  static uint32_t seed = 1;
+  seed = seed * 1664525 + 1013904223;
+  return (seed >> 8) % (kWords - 100);
+}
+
+void eraseWords(benchmark::State& state) {
+  for (auto _ : state) {
+    const uint32_t first = somewhere();
+    editor().erase(kComposition, {first, first + 2});
+    state.PauseTiming();
+    editor().undo();
+    state.ResumeTiming();
+  }
+}
+
+void insertSilence(benchmark::State& state) {
+  for (auto _ : state) {
+    editor().addSilence(kComposition, somewhere(), 100);
+    state.PauseTiming();
+    editor().undo();
+    state.ResumeTiming();
+  }
+}
+
+void moveWord(benchmark::State& state) {
+  for (auto _ : state) editor().moveUnit(kComposition, editor().list()[somewhere()].id, somewhere());
+}
+
+void acceptGroup(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    const uint32_t first = somewhere();
+    const auto group = editor().proposeErase({first, first + 2});
+    state.ResumeTiming();
+    editor().settleGroup(kComposition, *group, true);
+    state.PauseTiming();
+    editor().undo();
+    editor().undo();
+    state.ResumeTiming();
+  }
+}
+
+void undoAndRedo(benchmark::State& state) {
+  editor().erase(kComposition, {5, 5});
+  for (auto _ : state) {
+    editor().undo();
+    editor().redo();
+  }
+}
+
+void indexToTimeAndBack(benchmark::State& state) {
+  for (auto _ : state)
+    benchmark::DoNotOptimize(editor().list().indexAt(editor().list().frameOf(somewhere())));
+}
+
+BENCHMARK(eraseWords);
+BENCHMARK(insertSilence);
+BENCHMARK(moveWord);
+BENCHMARK(acceptGroup);
+BENCHMARK(undoAndRedo);
+BENCHMARK(indexToTimeAndBack);
+
+}  // namespace
+}  // namespace engine

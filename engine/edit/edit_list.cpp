@@ -1,0 +1,162 @@
+#include "engine/edit/edit_list.h"
+
+namespace engine {
+
+namespace {
+
+constexpr size_t kLeafSize = 256;
+constexpr size_t kFreshLeafSize = 192;  ///< leaves room for a few insertions
+constexpr size_t kSmallLeaf = 64;       ///< smaller ones are joined with their neighbours
+
+}  // namespace
+
+EditList::Leaf::Leaf(std::vector<Unit> content) : units(std::move(content)) {
+  for (const Unit& unit : units) {
+    heardFrames += unit.heardFrames();
+    lowestId = std::min(lowestId, unit.id);
+    highestId = std::max(highestId, unit.id);
+    if (unit.group == 0) continue;
+    lowestGroup = std::min(lowestGroup, unit.group);
+    highestGroup = std::max(highestGroup, unit.group);
+  }
+}
+
+void EditList::Spine::add(std::shared_ptr<const Leaf> leaf) {
+  if (leaf->units.empty()) return;
+  const auto count = uint32_t(leaf->units.size());
+  const uint64_t heard = leaf->heardFrames;
+  entries.push_back({std::move(leaf), size, frames});
+  size += count;
+  frames += heard;
+}
+
+/// Puts a list together from whole leaves, which it shares, and parts of leaves, which it copies.
+class EditList::Builder {
+ public:
+  explicit Builder(size_t expectedLeaves) {
+    spine_->entries.reserve(expectedLeaves);
+    loose_.reserve(2 * kLeafSize);
+  }
+
+  void add(const std::shared_ptr<const Leaf>& leaf, size_t from, size_t to) {
+    if (from >= to) return;
+    const bool isWhole = from == 0 && to == leaf->units.size();
+    if (isWhole && to >= kSmallLeaf && (loose_.empty() || loose_.size() >= kSmallLeaf)) {
+      flush();
+      spine_->add(leaf);
+      return;
+    }
+    loose_.insert(loose_.end(), leaf->units.begin() + ptrdiff_t(from), leaf->units.begin() + ptrdiff_t(to));
+    if (loose_.size() >= 2 * kLeafSize) flush();
+  }
+
+  EditList finish() {
+    flush();
+    return EditList(std::move(spine_));
+  }
+
+ private:
+  void flush() {
+    const size_t leaves = (loose_.size() + kLeafSize - 1) / kLeafSize;
+    for (size_t i = 0; i < leaves; ++i) {
+      const auto begin = loose_.begin() + ptrdiff_t(loose_.size() * i / leaves);
+      const auto end = loose_.begin() + ptrdiff_t(loose_.size() * (i + 1) / leaves);
+      spine_->add(std::make_shared<const Leaf>(std::vector<Unit>(begin, end)));
+    }
+    loose_.clear();
+  }
+
+  std::shared_ptr<Spine> spine_ = std::make_shared<Spine>();
+  std::vector<Unit> loose_;
+};
+
+const std::shared_ptr<const EditList::Spine>& EditList::emptySpine() {
+  static const auto empty = std::make_shared<const Spine>();
+  return empty;
+}
+
+EditList EditList::of(std::span<const Unit> units) {
+  auto spine = std::make_shared<Spine>();
+  for (size_t i = 0; i < units.size(); i += kFreshLeafSize) {
+    const auto part = units.subspan(i, std::min(kFreshLeafSize, units.size() - i));
+    spine->add(std::make_shared<const Leaf>(std::vector<Unit>(part.begin(), part.end())));
+  }
+  return EditList(std::move(spine));
+}
+
+EditList EditList::ofLeaves(std::span<const std::shared_ptr<const Leaf>> leaves) {
+  auto spine = std::make_shared<Spine>();
+  for (const auto& leaf : leaves) spine->add(leaf);
+  return EditList(std::move(spine));
+}
+
+size_t EditList::entryAt(uint32_t index) const {
+  const auto after = std::ranges::upper_bound(entries(), index, {}, &Entry::firstIndex);
+  return size_t(after - entries().begin()) - 1;
+}
+
+const Unit& EditList::operator[](uint32_t index) const {
+  const Entry& entry = entries()[entryAt(index)];
+  return entry.leaf->units[index - entry.firstIndex];
+}
+
+uint64_t EditList::frameOf(uint32_t index) const {
+  if (index >= size()) return frames();
+  const Entry& entry = entries()[entryAt(index)];
+  uint64_t frame = entry.firstFrame;
+  for (uint32_t i = 0; i < index - entry.firstIndex; ++i) frame += entry.leaf->units[i].heardFrames();
+  return frame;
+}
+
+std::optional<uint32_t> EditList::indexAt(uint64_t frame) const {
+  if (frame >= frames()) return std::nullopt;
+  const auto entry = std::ranges::upper_bound(entries(), frame, {}, &Entry::firstFrame) - 1;
+  uint64_t end = entry->firstFrame;
+  uint32_t index = entry->firstIndex;
+  for (const Unit& unit : entry->leaf->units) {
+    end += unit.heardFrames();
+    if (frame < end) return index;
+    ++index;
+  }
+  return std::nullopt;
+}
+
+std::optional<uint32_t> EditList::indexOf(uint32_t unitId) const {
+  for (const Entry& entry : entries()) {
+    if (unitId < entry.leaf->lowestId || unitId > entry.leaf->highestId) continue;
+    const auto found = std::ranges::find(entry.leaf->units, unitId, &Unit::id);
+    if (found != entry.leaf->units.end()) {
+      return entry.firstIndex + uint32_t(found - entry.leaf->units.begin());
+    }
+  }
+  return std::nullopt;
+}
+
+EditList EditList::splice(uint32_t from, uint32_t to, const EditList& middle) const {
+  Builder builder(entries().size() + middle.entries().size() + 3);
+  for (const Entry& entry : entries()) {
+    if (entry.firstIndex >= from) break;
+    builder.add(entry.leaf, 0, std::min<size_t>(entry.leaf->units.size(), from - entry.firstIndex));
+  }
+  for (const Entry& entry : middle.entries()) builder.add(entry.leaf, 0, entry.leaf->units.size());
+  if (to < size()) {
+    for (size_t i = entryAt(to); i < entries().size(); ++i) {
+      const Entry& entry = entries()[i];
+      builder.add(entry.leaf, to > entry.firstIndex ? to - entry.firstIndex : 0, entry.leaf->units.size());
+    }
+  }
+  return builder.finish();
+}
+
+EditList EditList::slice(uint32_t from, uint32_t to) const {
+  Builder builder(2 + (to - from) / kSmallLeaf);
+  for (size_t i = from < std::min(to, size()) ? entryAt(from) : entries().size(); i < entries().size(); ++i) {
+    const Entry& entry = entries()[i];
+    if (entry.firstIndex >= to) break;
+    builder.add(entry.leaf, from > entry.firstIndex ? from - entry.firstIndex : 0,
+                std::min<size_t>(entry.leaf->units.size(), to - entry.firstIndex));
+  }
+  return builder.finish();
+}
+
+}  // namespace engine

@@ -1,0 +1,481 @@
+#include "engine/edit/editor.h"
+
+#include <chrono>
+#include <cmath>
+
+#include "engine/edit/text_replacement.h"
+#include "engine/media/engine_error.h"
+
+namespace engine {
+
+namespace {
+
+constexpr uint64_t kFramesPerMillisecond = kWorkingRate / 1000;
+constexpr uint64_t kLongestSilence = 24ull * 3600 * 1000;
+
+int64_t now() {
+  using namespace std::chrono;
+  return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
+}
+
+uint64_t frameAt(double seconds) { return uint64_t(std::llround(std::max(0.0, seconds) * kWorkingRate)); }
+
+auto settling(bool accept) {
+  return [accept](Unit& unit) {
+    const bool stays = unit.is(kPendingInsert) == accept;
+    unit.settle();
+    return stays ? EditList::Change::Replace : EditList::Change::Drop;
+  };
+}
+
+}  // namespace
+
+Editor::Editor(std::shared_ptr<Material> material, EditList original) {
+  state_.material = std::move(material);
+  state_.compositions.push_back({.id = kRaw, .createdAt = now(), .list = original});
+  state_.original = std::move(original);
+  histories_[kRaw];
+}
+
+Editor::Editor(EditorState state) : state_(std::move(state)) {
+  for (const Composition& composition : state_.compositions) histories_[composition.id];
+  activeIndex_ = indexOfComposition(state_.active);
+}
+
+Snapshot Editor::snapshot() const { return snapshotOf(state_.active); }
+
+Snapshot Editor::snapshotOf(uint64_t id) const {
+  const Composition& composition = state_.compositions[indexOfComposition(id)];
+  return {composition.list, state_.material, composition.mix, composition.id, version_};
+}
+
+size_t Editor::indexOfComposition(uint64_t id) const {
+  for (size_t i = 0; i < state_.compositions.size(); ++i) {
+    if (state_.compositions[i].id == id) return i;
+  }
+  throw EngineError("There is no composition " + std::to_string(id));
+}
+
+uint32_t Editor::checked(uint64_t index) const {
+  if (index >= list().size()) throw EngineError("The position is past the end of the edit");
+  return uint32_t(index);
+}
+
+Editor::Range Editor::checked(Range range) const {
+  checked(range.last);
+  if (range.first > range.last) throw EngineError("The range ends before it begins");
+  return range;
+}
+
+// How an edit takes effect.
+
+const EditList& Editor::begin(uint64_t composition) {
+  const bool isMeantForActive =
+      composition == state_.active || (composition == kRaw && madeFromRaw_ == state_.active);
+  if (!isMeantForActive) activate(composition);
+  return list();
+}
+
+Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList next, uint64_t count) {
+  const bool isChanged = !next.isSame(list());
+  if (isChanged) {
+    if (kind != StepKind::DiscardEdits) separateFromRaw();
+    record(kind, std::move(next), count);
+  }
+  return {isChanged, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
+}
+
+void Editor::record(StepKind kind, EditList next, uint64_t count) {
+  EditList& list = activeForChange().list;
+  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), list});
+  list = std::move(next);
+  ++version_;
+}
+
+/// What was proposed in the raw composition, and its history, move into a new one.
+void Editor::separateFromRaw() {
+  if (state_.active != kRaw) return;
+  const Composition raw = active();
+  History history = std::exchange(histories_[kRaw], {});
+  activeForChange().list = state_.original;
+  add({.list = raw.list, .mix = raw.mix}, true);
+  histories_[state_.active] = std::move(history);
+  madeFromRaw_ = state_.active;
+}
+
+uint64_t Editor::add(Composition composition, bool activate) {
+  composition.id = state_.nextComposition++;
+  composition.createdAt = now();
+  histories_[composition.id];
+  state_.compositions.push_back(std::move(composition));
+  const uint32_t id = state_.compositions.back().id;
+  if (activate) {
+    state_.active = id;
+    activeIndex_ = state_.compositions.size() - 1;
+  }
+  ++version_;
+  return id;
+}
+
+uint32_t Editor::newGroup(const QString& tool) {
+  state_.groupTools[state_.nextGroup] = tool;
+  return state_.nextGroup++;
+}
+
+Unit Editor::silence(uint64_t milliseconds) const {
+  if (milliseconds > kLongestSilence) throw EngineError("The silence is too long");
+  return {.frames = uint32_t(milliseconds * kFramesPerMillisecond), .flags = kSilence};
+}
+
+/// The units to put into an edit whose other units are `rest`. A unit that is still there is copied.
+EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded) const {
+  std::vector<Unit> units;
+  units.reserve(unitIds.size());
+  for (const uint64_t id : unitIds) {
+    const auto born = state_.material->bornUnit(id);
+    if (!born) throw EngineError("There is no unit " + std::to_string(id));
+    Unit unit = *born;
+    if (const auto current = list().indexOf(unit.id); current && !asRecorded) unit = list()[*current];
+    unit.settle();
+    const bool isTaken =
+        rest.indexOf(unit.id).has_value() || std::ranges::find(units, unit.id, &Unit::id) != units.end();
+    units.push_back(isTaken ? state_.material->addUnit(unit) : unit);
+  }
+  return EditList::of(units);
+}
+
+// Committed edits.
+
+Editor::Committed Editor::erase(uint64_t composition, Range range) {
+  const EditList& list = begin(composition);
+  const auto [first, last] = checked(range);
+  return commit(composition, StepKind::Delete, list.erase(uint32_t(first), uint32_t(last) + 1),
+                last - first + 1);
+}
+
+Editor::Committed Editor::cutTime(uint64_t composition, double startSeconds, double endSeconds) {
+  const EditList& list = begin(composition);
+  const uint64_t start = frameAt(startSeconds);
+  const uint64_t end = std::min(frameAt(endSeconds), list.frames());
+  if (start >= end) return commit(composition, StepKind::Delete, list, 0);
+  const uint32_t first = list.indexAt(start).value();
+  const uint32_t last = list.indexAt(end - 1).value();
+
+  // What is left of the units at both ends of the cut.
+  std::vector<Unit> rests;
+  if (const auto before = uint32_t(start - list.frameOf(first)); before > 0) {
+    rests.push_back(list[first]);
+    rests.back().crop(0, before);
+  }
+  const uint64_t lastEnd = list.frameOf(last) + list[last].frames;
+  if (const auto after = uint32_t(lastEnd - end); after > 0) {
+    Unit rest = list[last];
+    rest.crop(rest.frames - after, after);
+    if (!rests.empty() && rests.back().id == rest.id) {
+      // A cut inside one word: its text stays with the longer part.
+      Unit& shorter = rests.back().frames < after ? rests.back() : rest;
+      if (!shorter.is(kSilence)) shorter.text = 0;
+      rest = state_.material->addUnit(rest);
+    }
+    rests.push_back(rest);
+  }
+  return commit(composition, StepKind::Delete, list.splice(first, last + 1, EditList::of(rests)),
+                last - first + 1);
+}
+
+Editor::Committed Editor::replaceWithUnits(uint64_t composition, Range range,
+                                           std::span<const uint64_t> unitIds) {
+  const EditList& list = begin(composition);
+  const auto [first, last] = checked(range);
+  const EditList rest = list.erase(uint32_t(first), uint32_t(last) + 1);
+  return commit(composition, StepKind::Paste, rest.insert(uint32_t(first), unitsFor(unitIds, rest)),
+                unitIds.size());
+}
+
+Editor::Committed Editor::resetRange(uint64_t composition, Range range, std::span<const uint64_t> unitIds) {
+  const EditList& list = begin(composition);
+  const auto [first, last] = checked(range);
+  bool hasPending = false;
+  list.forEach(uint32_t(first), uint32_t(last) + 1,
+               [&](const Unit& unit, uint32_t, uint64_t) { hasPending |= unit.group != 0; });
+  if (hasPending) throw EngineError("The range has pending edits");
+  const EditList rest = list.erase(uint32_t(first), uint32_t(last) + 1);
+  return commit(composition, StepKind::Replace, rest.insert(uint32_t(first), unitsFor(unitIds, rest, true)),
+                unitIds.size());
+}
+
+Editor::Committed Editor::restoreUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at) {
+  const EditList& list = begin(composition);
+  const auto index = uint32_t(std::min<uint64_t>(at, list.size()));
+  return commit(composition, StepKind::Paste, list.insert(index, unitsFor(unitIds, list)), unitIds.size());
+}
+
+Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after) {
+  return restoreUnits(composition, unitIds, after + 1);
+}
+
+Editor::Committed Editor::insertUnit(uint64_t composition, uint64_t unitId, uint64_t at) {
+  return restoreUnits(composition, {&unitId, 1}, at);
+}
+
+Editor::Committed Editor::moveUnit(uint64_t composition, uint64_t unitId, uint64_t to) {
+  const EditList& list = begin(composition);
+  const auto from = list.indexOf(uint32_t(unitId));
+  if (!from) throw EngineError("The unit is not part of the edit");
+  const EditList rest = list.erase(*from, *from + 1);
+  const auto index = uint32_t(std::min<uint64_t>(to, rest.size()));
+  const EditList next = index == *from ? list : rest.insert(index, list.slice(*from, *from + 1));
+  return commit(composition, StepKind::Other, next, 1);
+}
+
+Editor::Committed Editor::removeUnit(uint64_t composition, uint64_t unitId) {
+  const EditList& list = begin(composition);
+  const auto index = list.indexOf(uint32_t(unitId));
+  if (!index) throw EngineError("The unit is not part of the edit");
+  return erase(composition, {*index, *index});
+}
+
+Editor::Committed Editor::assignSpeaker(uint64_t composition, Range range, const QString& speakerId) {
+  const EditList& list = begin(composition);
+  const auto [first, last] = checked(range);
+  const uint16_t speaker = state_.material->speakerNumber(speakerId);
+  const EditList next = list.changeRange(uint32_t(first), uint32_t(last) + 1, [=](Unit& unit) {
+    if (unit.speaker == speaker) return EditList::Change::Keep;
+    unit.speaker = speaker;
+    return EditList::Change::Replace;
+  });
+  return commit(composition, StepKind::Other, next, last - first + 1);
+}
+
+Editor::Committed Editor::setParagraphStart(uint64_t composition, uint64_t index, bool isStart) {
+  const EditList& list = begin(composition);
+  const uint32_t at = checked(index);
+  const EditList next = list.changeRange(at, at + 1, [=](Unit& unit) {
+    if (unit.is(kParagraphStart) == isStart) return EditList::Change::Keep;
+    unit.set(kParagraphStart, isStart);
+    return EditList::Change::Replace;
+  });
+  return commit(composition, StepKind::Other, next, 1);
+}
+
+Editor::Committed Editor::addSilence(uint64_t composition, uint64_t after, uint64_t milliseconds) {
+  const EditList& list = begin(composition);
+  if (milliseconds == 0) return commit(composition, StepKind::InsertSilence, list, 0);
+  const auto index = uint32_t(std::min<uint64_t>(after + 1, list.size()));
+  Unit unit = silence(milliseconds);
+  unit.speaker = index > 0 ? list[index - 1].speaker : 0;
+  unit = state_.material->addUnit(unit);
+  return commit(composition, StepKind::InsertSilence, list.insert(index, EditList::of({&unit, 1})), 1);
+}
+
+Editor::Committed Editor::resizeSilence(uint64_t composition, uint64_t index, uint64_t milliseconds) {
+  const EditList& list = begin(composition);
+  const uint32_t at = checked(index);
+  if (!list[at].is(kSilence)) throw EngineError("Only a silence can be resized");
+  const uint32_t frames = silence(milliseconds).frames;
+  const EditList next = list.changeRange(at, at + 1, [=](Unit& unit) {
+    if (unit.frames == frames) return EditList::Change::Keep;
+    unit.frames = frames;
+    return frames == 0 ? EditList::Change::Drop : EditList::Change::Replace;
+  });
+  return commit(composition, StepKind::ResizeSilence, next, 1);
+}
+
+// Proposed edits.
+
+Editor::GroupId Editor::proposeErase(Range range, const QString& tool) {
+  const auto [first, last] = checked(range);
+  const uint32_t group = state_.nextGroup;
+  uint64_t count = 0;
+  const EditList next = list().changeRange(uint32_t(first), uint32_t(last) + 1, [&](Unit& unit) {
+    if (unit.group != 0) return EditList::Change::Keep;
+    unit.propose(group, kPendingDelete);
+    ++count;
+    return EditList::Change::Replace;
+  });
+  if (count == 0) return std::nullopt;
+  newGroup(tool);
+  record(StepKind::Delete, next, count);
+  return group;
+}
+
+Editor::GroupId Editor::proposeSilence(uint64_t after, uint64_t milliseconds) {
+  if (milliseconds == 0) return std::nullopt;
+  const auto index = uint32_t(std::min<uint64_t>(after + 1, list().size()));
+  Unit unit = silence(milliseconds);
+  unit.speaker = index > 0 ? list()[index - 1].speaker : 0;
+  unit = state_.material->addUnit(unit);
+  const uint32_t group = newGroup(QStringLiteral("insert_silence"));
+  unit.propose(group, kPendingInsert);
+  record(StepKind::InsertSilence, list().insert(index, EditList::of({&unit, 1})), 1);
+  return group;
+}
+
+Editor::GroupId Editor::proposeSilenceSize(uint64_t index, uint64_t milliseconds) {
+  const uint32_t at = checked(index);
+  Unit before = list()[at];
+  if (!before.is(kSilence)) throw EngineError("Only a silence can be resized");
+  if (before.group != 0) throw EngineError("The silence is part of a pending edit");
+  Unit after = before;
+  after.frames = silence(milliseconds).frames;
+  if (after.frames == before.frames) return std::nullopt;
+  const uint32_t group = newGroup(QStringLiteral("resize_silence"));
+  before.propose(group, kPendingDelete);
+  std::vector<Unit> units = {before};
+  if (after.frames > 0) {
+    after = state_.material->addUnit(after);
+    after.propose(group, kPendingInsert);
+    units.push_back(after);
+  }
+  record(StepKind::ResizeSilence, list().splice(at, at + 1, EditList::of(units)), 1);
+  return group;
+}
+
+Editor::GroupId Editor::proposeText(Range range, const QString& text) {
+  auto [first, last] = checked(range);
+  while (first < last && list()[uint32_t(first)].is(kSilence)) ++first;
+  while (first < last && list()[uint32_t(last)].is(kSilence)) --last;
+  std::vector<Unit> units;
+  list().forEach(uint32_t(first), uint32_t(last) + 1, [&](const Unit& unit, uint32_t, uint64_t) {
+    if (unit.group != 0) throw EngineError("The range has pending edits");
+    units.push_back(unit);
+  });
+  if (units.front().is(kSilence)) throw EngineError("There are no words to replace");
+  TextReplacement replacement(*state_.material, state_.nextGroup);
+  if (!replacement.replace(units, text)) return std::nullopt;
+  const uint32_t group = newGroup(QStringLiteral("replace_text"));
+  const EditList next = list().splice(uint32_t(first), uint32_t(last) + 1, EditList::of(replacement.units()));
+  record(StepKind::Replace, next, units.size());
+  return group;
+}
+
+// Pending groups.
+
+std::vector<Editor::PendingGroup> Editor::pendingGroups() const {
+  std::vector<PendingGroup> groups;
+  std::map<uint32_t, size_t> places;
+  for (const EditList::Entry& entry : list().entries()) {
+    if (!entry.leaf->hasGroups()) continue;
+    for (const Unit& unit : entry.leaf->units) {
+      if (unit.group == 0) continue;
+      const auto [place, isNew] = places.try_emplace(unit.group, groups.size());
+      if (isNew) {
+        const auto tool = state_.groupTools.find(unit.group);
+        groups.push_back({unit.group, tool == state_.groupTools.end() ? QString() : tool->second});
+      }
+      ++(unit.is(kPendingInsert) ? groups[place->second].inserts : groups[place->second].deletes);
+    }
+  }
+  return groups;
+}
+
+void Editor::settleGroup(uint64_t group, bool accept) {
+  const auto id = uint32_t(group);
+  const EditList next = list().changeGroups(id, id, settling(accept));
+  if (next.isSame(list())) throw EngineError("There is no pending edit " + std::to_string(group));
+  record(accept ? StepKind::Replace : StepKind::DiscardEdits, next, 1);
+}
+
+Editor::Committed Editor::settleGroup(uint64_t composition, uint64_t group, bool accept) {
+  const EditList& list = begin(composition);
+  const auto id = uint32_t(group);
+  const EditList next = list.changeGroups(id, id, settling(accept));
+  if (next.isSame(list)) throw EngineError("There is no pending edit " + std::to_string(group));
+  return commit(composition, accept ? StepKind::Replace : StepKind::DiscardEdits, next, 1);
+}
+
+Editor::Committed Editor::settleAll(uint64_t composition, bool accept) {
+  const EditList& list = begin(composition);
+  const EditList next = list.changeGroups(1, UINT32_MAX, settling(accept));
+  return commit(composition, accept ? StepKind::AssistantApplyAll : StepKind::DiscardEdits, next, 1);
+}
+
+// Compositions.
+
+uint64_t Editor::createComposition(const std::optional<QString>& name) {
+  if (state_.active == kRaw) {
+    separateFromRaw();
+    madeFromRaw_.reset();
+    activeForChange().name = name;
+    return state_.active;
+  }
+  return add({.name = name, .list = list(), .mix = active().mix}, true);
+}
+
+uint64_t Editor::duplicate(uint64_t composition, const QString& name, bool activate) {
+  const Composition& source = state_.compositions[indexOfComposition(composition)];
+  return add({.name = name, .list = source.list, .mix = source.mix}, activate);
+}
+
+void Editor::rename(uint64_t composition, const QString& name) {
+  state_.compositions[indexOfComposition(composition)].name = name;
+  ++version_;
+}
+
+void Editor::activate(uint64_t composition) {
+  activeIndex_ = indexOfComposition(composition);
+  state_.active = uint32_t(composition);
+  madeFromRaw_.reset();
+  ++version_;
+}
+
+uint64_t Editor::remove(uint64_t composition) {
+  if (composition == kRaw) throw EngineError("The original can't be deleted");
+  const size_t index = indexOfComposition(composition);
+  const uint32_t active = state_.active;
+  state_.compositions.erase(state_.compositions.begin() + ptrdiff_t(index));
+  histories_.erase(uint32_t(composition));
+  activate(active == composition ? state_.compositions[index - 1].id : active);
+  return state_.active;
+}
+
+// History.
+
+void Editor::undo() {
+  auto list = histories_[state_.active].undo(active().list);
+  if (!list) throw EngineError("Nothing to undo");
+  activeForChange().list = std::move(*list);
+  ++version_;
+}
+
+void Editor::redo() {
+  auto list = histories_[state_.active].redo(active().list);
+  if (!list) throw EngineError("Nothing to redo");
+  activeForChange().list = std::move(*list);
+  ++version_;
+}
+
+void Editor::endCompound() { histories_[state_.active].join(compoundFrom_); }
+
+// Speakers, gains, added sounds.
+
+uint32_t Editor::renameSpeakers(const QMap<QString, QString>& names) {
+  uint32_t changed = 0;
+  for (auto name = names.begin(); name != names.end(); ++name) {
+    QString& known = state_.speakerNames[name.key()];
+    changed += known != name.value();
+    known = name.value();
+  }
+  if (changed > 0) ++version_;
+  return changed;
+}
+
+void Editor::setUnitGain(uint64_t index, float gainDb) {
+  const uint32_t at = checked(index);
+  const EditList next = list().changeRange(at, at + 1, [=](Unit& unit) {
+    if (unit.gainDb == gainDb) return EditList::Change::Keep;
+    unit.gainDb = gainDb;
+    return EditList::Change::Replace;
+  });
+  if (!next.isSame(list())) record(StepKind::Other, next, 1);
+}
+
+Unit Editor::addSound(Source source) {
+  if (source.frames > UINT32_MAX) throw EngineError("The sound is longer than 24 hours");
+  const auto frames = uint32_t(source.frames);
+  const uint32_t text = state_.material->textNumber(source.name);
+  const uint32_t number = state_.material->addSource(std::move(source));
+  return state_.material->addUnit({.source = number, .frames = frames, .text = text, .flags = kImported});
+}
+
+}  // namespace engine

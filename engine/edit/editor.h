@@ -1,0 +1,175 @@
+#pragma once
+
+#include <QMap>
+#include <QString>
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/edit/edit_list.h"
+#include "engine/edit/history.h"
+#include "engine/edit/material.h"
+#include "engine/edit/mix.h"
+
+namespace engine {
+
+/// A saved version of the edit.
+struct Composition {
+  uint32_t id = 0;
+  std::optional<QString> name;
+  int64_t createdAt = 0;  ///< seconds since 1970
+  EditList list;          ///< with its pending edits
+  std::shared_ptr<const Mix> mix = std::make_shared<const Mix>();
+};
+
+/// Everything of an edit that a project file keeps. A copy is a few pointers.
+struct EditorState {
+  std::shared_ptr<Material> material;
+  EditList original;  ///< the recording before any edit
+  std::vector<Composition> compositions;
+  uint32_t active = 0;
+  uint32_t nextComposition = 1;
+  uint32_t nextGroup = 1;
+  std::map<uint32_t, QString> groupTools;  ///< what proposed a pending group
+  QMap<QString, QString> speakerNames;
+};
+
+/// What a listener, a drawing or an export needs of the edit at one moment. Stays as it is while the edit
+/// goes on.
+struct Snapshot {
+  EditList list;
+  std::shared_ptr<const Material> material;
+  std::shared_ptr<const Mix> mix;
+  uint32_t composition = 0;
+  uint64_t version = 0;
+};
+
+/// The edit of one project: its compositions, their pending edits and their history. One thread at a time
+/// works on it; others get a snapshot.
+///
+/// Positions are indexes into the active composition's list; ranges include their last index. An edit takes
+/// the composition that it is meant for. In the raw composition (id 0) it makes a new one, which is active
+/// from then on: the raw one stays as it was recorded. Throws EngineError for what can't be done.
+class Editor {
+ public:
+  static constexpr uint32_t kRaw = 0;
+
+  struct Committed {
+    bool isChanged = false;
+    std::optional<uint64_t> composition;  ///< the active one, when it is another than the edit was meant for
+  };
+  struct PendingGroup {
+    uint32_t id = 0;
+    QString tool;
+    uint64_t inserts = 0;
+    uint64_t deletes = 0;
+  };
+  struct Range {
+    uint64_t first = 0;
+    uint64_t last = 0;
+  };
+  using GroupId = std::optional<uint64_t>;
+
+  Editor(std::shared_ptr<Material> material, EditList original);
+  explicit Editor(EditorState state);
+
+  const EditorState& state() const { return state_; }
+  const EditList& list() const { return active().list; }
+  const Composition& active() const { return state_.compositions[activeIndex_]; }
+  const History& history() const { return histories_.at(state_.active); }
+  Snapshot snapshot() const;
+  /// The same for a composition that needn't be active.
+  Snapshot snapshotOf(uint64_t composition) const;
+  /// Changes with every change of the edit.
+  uint64_t version() const { return version_; }
+
+  // Committed edits.
+  Committed erase(uint64_t composition, Range range);
+  Committed cutTime(uint64_t composition, double startSeconds, double endSeconds);
+  Committed replaceWithUnits(uint64_t composition, Range range, std::span<const uint64_t> unitIds);
+  /// Puts the recording's own units back in place of the range. Refused while the range has pending edits.
+  Committed resetRange(uint64_t composition, Range range, std::span<const uint64_t> unitIds);
+  Committed restoreUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at);
+  Committed copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after);
+  Committed insertUnit(uint64_t composition, uint64_t unitId, uint64_t at);
+  Committed moveUnit(uint64_t composition, uint64_t unitId, uint64_t to);
+  Committed removeUnit(uint64_t composition, uint64_t unitId);
+  Committed assignSpeaker(uint64_t composition, Range range, const QString& speakerId);
+  Committed setParagraphStart(uint64_t composition, uint64_t index, bool isStart);
+  Committed addSilence(uint64_t composition, uint64_t after, uint64_t milliseconds);
+  Committed resizeSilence(uint64_t composition, uint64_t index, uint64_t milliseconds);
+
+  // Proposed edits: they wait in a pending group, and are heard as if accepted. None is made where there is
+  // nothing to do.
+  GroupId proposeErase(Range range, const QString& tool = QStringLiteral("delete_range"));
+  GroupId proposeSilence(uint64_t after, uint64_t milliseconds);
+  GroupId proposeSilenceSize(uint64_t index, uint64_t milliseconds);
+  /// Other words for the same sound.
+  GroupId proposeText(Range range, const QString& text);
+
+  std::vector<PendingGroup> pendingGroups() const;
+  void settleGroup(uint64_t group, bool accept);
+  Committed settleGroup(uint64_t composition, uint64_t group, bool accept);
+  Committed settleAll(uint64_t composition, bool accept);
+
+  // Compositions.
+  uint64_t createComposition(const std::optional<QString>& name);
+  uint64_t duplicate(uint64_t composition, const QString& name, bool activate);
+  void rename(uint64_t composition, const QString& name);
+  void activate(uint64_t composition);
+  /// Returns the composition that is active afterwards.
+  uint64_t remove(uint64_t composition);
+
+  // History of the active composition. Fails with "Nothing to undo" and "Nothing to redo".
+  void undo();
+  void redo();
+  /// What is recorded from here to endCompound() becomes one step.
+  void beginCompound() { compoundFrom_ = nextStep_; }
+  void endCompound();
+
+  /// Returns how many names changed.
+  uint32_t renameSpeakers(const QMap<QString, QString>& names);
+
+  /// Changes gains, effects and music of the active composition. That is no step of the history.
+  template <class Change>
+  void changeMix(Change change) {
+    Mix mix = *active().mix;
+    change(mix);
+    if (mix == *active().mix) return;
+    activeForChange().mix = std::make_shared<const Mix>(std::move(mix));
+    ++version_;
+  }
+  void setUnitGain(uint64_t index, float gainDb);
+
+  /// A unit for a sound that was added; it is part of no composition yet.
+  Unit addSound(Source source);
+
+ private:
+  Composition& activeForChange() { return state_.compositions[activeIndex_]; }
+  size_t indexOfComposition(uint64_t id) const;
+  const EditList& begin(uint64_t composition);
+  Committed commit(uint64_t composition, StepKind kind, EditList next, uint64_t count);
+  void record(StepKind kind, EditList next, uint64_t count);
+  void separateFromRaw();
+  uint64_t add(Composition composition, bool activate);
+
+  uint32_t checked(uint64_t index) const;
+  Range checked(Range range) const;
+  uint32_t newGroup(const QString& tool);
+  Unit silence(uint64_t milliseconds) const;
+  EditList unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded = false) const;
+
+  EditorState state_;
+  std::map<uint32_t, History> histories_;
+  size_t activeIndex_ = 0;
+  /// The composition that the last edit of the raw one made. An edit that was sent before its sender knew of
+  /// it still belongs there.
+  std::optional<uint32_t> madeFromRaw_;
+  uint64_t version_ = 1;
+  int64_t nextStep_ = 1;
+  int64_t compoundFrom_ = 0;
+};
+
+}  // namespace engine

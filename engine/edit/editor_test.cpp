@@ -1,0 +1,308 @@
+#include "engine/edit/editor.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "engine/media/engine_error.h"
+
+namespace engine {
+namespace {
+
+constexpr uint32_t kWordFrames = 12000;
+
+/// A recording of words "w0", "w1", ... of a quarter of a second each, with a silence after every fifth one.
+Editor makeEditor(uint32_t words) {
+  auto material = std::make_shared<Material>();
+  const uint32_t source =
+      material->addSource({.id = QStringLiteral("recording"), .frames = uint64_t(words) * 20000});
+  std::vector<Unit> units;
+  uint32_t start = 0;
+  const auto add = [&](Unit unit) {
+    unit.source = source;
+    unit.start = start;
+    unit.speaker = material->speakerNumber(QStringLiteral("speaker-a"));
+    start += unit.frames;
+    units.push_back(material->addUnit(unit));
+  };
+  for (uint32_t i = 0; i < words; ++i) {
+    add({.frames = kWordFrames, .text = material->textNumber(QStringLiteral("w%1").arg(i))});
+    if (i % 5 == 4) add({.frames = 4800, .text = 4800, .flags = kSilence});
+  }
+  return Editor(material, EditList::of(units));
+}
+
+std::vector<Unit> unitsOf(const EditList& list) {
+  std::vector<Unit> units;
+  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t) { units.push_back(unit); });
+  return units;
+}
+
+/// The words as one text: pending insertions as +word, pending deletions as -word, silences as their
+/// milliseconds.
+QString textOf(const Editor& editor) {
+  QStringList words;
+  for (const Unit& unit : unitsOf(editor.list())) {
+    const QString word =
+        unit.is(kSilence) ? QString::number(unit.frames / 48) : editor.state().material->text(unit.text);
+    words += (unit.is(kPendingInsert) ? "+" : unit.is(kPendingDelete) ? "-" : "") + word;
+  }
+  return words.join(u' ');
+}
+
+/// The same edits on a plain array, done as naively as possible.
+struct PlainModel {
+  std::vector<Unit> units;
+  std::vector<std::vector<Unit>> undo, redo;
+
+  void change(std::vector<Unit> next) {
+    undo.push_back(std::exchange(units, std::move(next)));
+    redo.clear();
+    if (undo.size() > History::kSteps) undo.erase(undo.begin());
+  }
+  uint64_t frameOf(size_t index) const {
+    uint64_t frame = 0;
+    for (size_t i = 0; i < index; ++i) frame += units[i].heardFrames();
+    return frame;
+  }
+};
+
+TEST(Editor, TensOfThousandsOfRandomEditsAgreeWithAPlainModel) {
+  Editor editor = makeEditor(2000);
+  const uint64_t composition = editor.createComposition(QStringLiteral("Cut"));
+  PlainModel model{unitsOf(editor.list()), {}, {}};
+  Material& material = *editor.state().material;
+  std::mt19937 random(7);
+  const auto below = [&](size_t limit) { return uint32_t(random() % std::max<size_t>(1, limit)); };
+
+  for (int step = 0; step < 40000; ++step) {
+    std::vector<Unit> next = model.units;
+    const uint32_t first = below(next.size());
+    const uint32_t last =
+        uint32_t(std::min<size_t>(next.size() - 1, first + below(step % 50 == 0 ? 400 : 6)));
+    const uint32_t id = material.unitCount();
+    switch (next.size() < 300 ? 1 : below(11)) {
+      case 0:
+        editor.erase(composition, {first, last});
+        next.erase(next.begin() + first, next.begin() + last + 1);
+        model.change(next);
+        break;
+      case 1: {
+        // Copies go after the given index.
+        std::vector<uint64_t> ids;
+        std::vector<Unit> copies;
+        for (uint32_t i = first; i <= last; ++i) {
+          ids.push_back(next[i].id);
+          copies.push_back(next[i]);
+          copies.back().settle();
+          copies.back().id = id + i - first;
+        }
+        const uint32_t after = below(next.size());
+        editor.copyUnits(composition, ids, after);
+        next.insert(next.begin() + after + 1, copies.begin(), copies.end());
+        model.change(next);
+        break;
+      }
+      case 2: {
+        const uint32_t to = below(next.size());
+        editor.moveUnit(composition, next[first].id, to);
+        if (to == first) break;
+        const Unit moved = next[first];
+        next.erase(next.begin() + first);
+        next.insert(next.begin() + to, moved);
+        model.change(next);
+        break;
+      }
+      case 3:
+        editor.addSilence(composition, first, 100);
+        next.insert(next.begin() + first + 1,
+                    Unit{.id = id, .frames = 4800, .speaker = next[first].speaker, .flags = kSilence});
+        model.change(next);
+        break;
+      case 4: {
+        const auto group = editor.proposeErase({first, last});
+        if (!group) break;
+        for (uint32_t i = first; i <= last; ++i) {
+          if (next[i].group == 0) next[i].propose(uint32_t(*group), kPendingDelete);
+        }
+        model.change(next);
+        break;
+      }
+      case 5: {
+        const auto group = editor.proposeSilence(first, 50);
+        next.insert(next.begin() + first + 1,
+                    Unit{.id = id, .frames = 2400, .speaker = next[first].speaker, .flags = kSilence});
+        next[first + 1].propose(uint32_t(*group), kPendingInsert);
+        model.change(next);
+        break;
+      }
+      case 6:
+      case 7: {
+        const auto groups = editor.pendingGroups();
+        if (groups.empty()) break;
+        const uint32_t group = groups[below(groups.size())].id;
+        const bool accept = below(2) == 0;
+        editor.settleGroup(composition, group, accept);
+        std::erase_if(next, [&](const Unit& unit) {
+          return unit.group == group && unit.is(accept ? kPendingDelete : kPendingInsert);
+        });
+        for (Unit& unit : next) {
+          if (unit.group == group) unit.settle();
+        }
+        model.change(next);
+        break;
+      }
+      case 8:
+        for (uint32_t i = below(6); i > 0 && !model.undo.empty(); --i) {
+          editor.undo();
+          model.redo.push_back(std::exchange(model.units, model.undo.back()));
+          model.undo.pop_back();
+        }
+        break;
+      case 9:
+        for (uint32_t i = below(6); i > 0 && !model.redo.empty(); --i) {
+          editor.redo();
+          model.undo.push_back(std::exchange(model.units, model.redo.back()));
+          model.redo.pop_back();
+        }
+        break;
+      case 10: {
+        const uint64_t start = model.frameOf(first);
+        const uint64_t end = std::min(start + 1 + below(3 * kWordFrames), model.frameOf(next.size()));
+        editor.cutTime(composition, double(start) / 48000, double(end) / 48000);
+        std::vector<Unit> cut;
+        uint64_t at = 0;
+        uint32_t newId = id;
+        for (size_t i = 0; i < next.size(); ++i) {
+          const uint64_t heard = next[i].heardFrames();
+          const uint64_t from = std::clamp(start, at, at + heard) - at;
+          const uint64_t to = std::clamp(end, at, at + heard) - at;
+          const bool isInside = from == to && at >= start && at + heard <= end && at + heard > at;
+          const bool isHushed = heard == 0 && at > start && at < end;
+          at += heard;
+          if (isInside || isHushed) continue;
+          if (from == to) {
+            cut.push_back(next[i]);
+            continue;
+          }
+          Unit before = next[i], after = next[i];
+          before.crop(0, uint32_t(from));
+          after.crop(uint32_t(to), uint32_t(heard - to));
+          if (before.frames > 0 && after.frames > 0) {
+            after.id = newId++;
+            Unit& shorter = before.frames < after.frames ? before : after;
+            if (!shorter.is(kSilence)) shorter.text = 0;
+          }
+          if (before.frames > 0) cut.push_back(before);
+          if (after.frames > 0) cut.push_back(after);
+        }
+        if (start < end) model.change(cut);
+        break;
+      }
+    }
+    ASSERT_EQ(editor.list().size(), model.units.size()) << step;
+    const uint32_t probe = below(model.units.size() + 1);
+    ASSERT_EQ(editor.list().frameOf(probe), model.frameOf(probe)) << step;
+    if (probe < model.units.size() && model.units[probe].heardFrames() > 0) {
+      ASSERT_EQ(editor.list().indexAt(editor.list().frameOf(probe)), probe) << step;
+      ASSERT_EQ(editor.list()[probe], model.units[probe]) << step;
+      ASSERT_EQ(editor.list().indexOf(model.units[probe].id), probe) << step;
+    }
+    if (step % 100 == 0) ASSERT_EQ(unitsOf(editor.list()), model.units) << step;
+    ASSERT_EQ(editor.history().undoSteps().size(), model.undo.size()) << step;
+  }
+}
+
+TEST(Editor, AnEditOfTheOriginalMakesACompositionAndLeavesTheOriginalAsItWas) {
+  Editor editor = makeEditor(4);
+  const Editor::Committed first = editor.erase(Editor::kRaw, {1, 2});
+  EXPECT_EQ(first.composition, 1u);
+  EXPECT_EQ(textOf(editor), "w0 w3");
+  // Sent before the answer to the first one had arrived: it must not start from the original again.
+  EXPECT_EQ(editor.erase(Editor::kRaw, {0, 0}).composition, 1u);
+  EXPECT_EQ(textOf(editor), "w3");
+  EXPECT_EQ(editor.addSilence(1, 0, 100).composition, std::nullopt);
+  EXPECT_EQ(editor.state().compositions.size(), 2u);
+
+  editor.activate(Editor::kRaw);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3");
+  EXPECT_EQ(editor.erase(Editor::kRaw, {0, 0}).composition, 2u);
+  editor.undo();
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3");
+  EXPECT_THROW(editor.undo(), EngineError);
+  EXPECT_EQ(editor.remove(2), 1u);
+  EXPECT_THROW(editor.remove(Editor::kRaw), EngineError);
+}
+
+TEST(Editor, WhatWasProposedInTheOriginalMovesIntoTheNewComposition) {
+  Editor editor = makeEditor(4);
+  const auto one = editor.proposeErase({0, 0});
+  const auto two = editor.proposeErase({2, 3});
+  EXPECT_EQ(textOf(editor), "-w0 w1 -w2 -w3");
+  EXPECT_EQ(editor.list().frames(), kWordFrames);
+  EXPECT_EQ(editor.settleGroup(Editor::kRaw, *one, false).composition, std::nullopt);
+  EXPECT_EQ(editor.settleGroup(Editor::kRaw, *two, true).composition, 1u);
+  EXPECT_EQ(textOf(editor), "w0 w1");
+  editor.undo();
+  EXPECT_EQ(textOf(editor), "w0 w1 -w2 -w3");
+  editor.activate(Editor::kRaw);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3");
+}
+
+TEST(Editor, OtherWordsKeepTheSound) {
+  struct Case {
+    Editor::Range range;
+    const char* text;
+    const char* result;
+  };
+  for (const Case& example : {
+           Case{{0, 0}, "one", "-w0 +one w1 w2 w3 w4 100 w5"},
+           Case{{0, 2}, "w0 x w2", "w0 -w1 +x w2 w3 w4 100 w5"},
+           Case{{0, 2}, "all", "-w0 -w1 -w2 +all w3 w4 100 w5"},
+           Case{{4, 6}, "five and six", "w0 w1 w2 w3 -w4 -100 -w5 +five +and +six"},
+           Case{{4, 5}, "x", "w0 w1 w2 w3 -w4 +x 100 w5"},
+       }) {
+    Editor editor = makeEditor(6);
+    const uint64_t frames = editor.list().frames();
+    EXPECT_TRUE(editor.proposeText(example.range, QString::fromLatin1(example.text)));
+    EXPECT_EQ(textOf(editor), example.result);
+    EXPECT_EQ(editor.list().frames(), frames) << example.text;
+  }
+  Editor editor = makeEditor(6);
+  EXPECT_EQ(editor.proposeText({0, 1}, QStringLiteral("w0 w1")), std::nullopt);
+}
+
+TEST(Editor, EditsInOneCompoundAreOneStep) {
+  Editor editor = makeEditor(6);
+  editor.erase(Editor::kRaw, {0, 0});
+  editor.beginCompound();
+  editor.erase(1, {0, 0});
+  editor.addSilence(1, 0, 100);
+  editor.endCompound();
+  EXPECT_EQ(editor.history().undoSteps().size(), 2u);
+  editor.undo();
+  EXPECT_EQ(textOf(editor), "w1 w2 w3 w4 100 w5");
+  editor.redo();
+  EXPECT_EQ(textOf(editor), "w2 100 w3 w4 100 w5");
+}
+
+TEST(Editor, RestoredUnitsKeepTheirIdsUnlessTheyAreStillThere) {
+  Editor editor = makeEditor(4);
+  editor.erase(Editor::kRaw, {1, 2});
+  const uint64_t ids[] = {2, 3, 1};
+  editor.restoreUnits(1, ids, 1);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w0 w3");
+  EXPECT_EQ(editor.list()[1].id, 2u);
+  EXPECT_EQ(editor.list()[3].id, 5u);
+}
+
+TEST(Editor, ALengthenedSilenceDoesNotReachIntoTheNextWord) {
+  Editor editor = makeEditor(6);
+  editor.resizeSilence(Editor::kRaw, 5, 500);
+  EXPECT_EQ(editor.list()[5].frames, 24000u);
+  EXPECT_EQ(editor.list()[5].recordedFrames(), 4800u);
+  EXPECT_THROW(editor.resizeSilence(1, 0, 500), EngineError);
+}
+
+}  // namespace
+}  // namespace engine

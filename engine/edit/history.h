@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <optional>
+
+#include "engine/edit/edit_list.h"
+
+namespace engine {
+
+/// What a step of the history did. In the order in which the application numbers them.
+enum class StepKind {
+  Delete,
+  Paste,
+  Replace,
+  InsertSilence,
+  ResizeSilence,
+  Inpaint,
+  ChangeSpeed,
+  AssistantApplyAll,
+  DiscardEdits,
+  RestoreCommit,
+  CreateComposition,
+  DuplicateComposition,
+  SeparateNoise,
+  Other,
+};
+
+/// The steps of one composition that can be taken back, and those that can be applied again.
+class History {
+ public:
+  struct Step {
+    int64_t id = 0;
+    StepKind kind = StepKind::Other;
+    uint32_t count = 0;  ///< units that the step touched
+    EditList other;      ///< the edit on the other side of the step
+  };
+
+  static constexpr size_t kSteps = 2000;
+
+  /// The latest step is the last one.
+  const std::deque<Step>& undoSteps() const { return undo_; }
+  const std::deque<Step>& redoSteps() const { return redo_; }
+
+  void record(Step step);
+  /// Takes back or applies again: gives the edit that holds from now on; none when there is no such step.
+  std::optional<EditList> undo(const EditList& current) { return travel(undo_, redo_, current); }
+  std::optional<EditList> redo(const EditList& current) { return travel(redo_, undo_, current); }
+  /// Makes one step of all that were recorded since the step `firstId`.
+  void join(int64_t firstId);
+
+ private:
+  static std::optional<EditList> travel(std::deque<Step>& from, std::deque<Step>& to,
+                                        const EditList& current);
+
+  std::deque<Step> undo_;
+  std::deque<Step> redo_;
+};
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <QHash>
+#include <QString>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/edit/append_only.h"
+#include "engine/edit/edit_list.h"
+#include "engine/media/wav.h"
+
+namespace engine {
+
+/// A sound that units are cut from: the recording itself, or one that was added later.
+struct Source {
+  QString id;    ///< of its audio file, as the application knows it
+  QString name;  ///< of an added sound: the file that the user chose
+  bool isImported = false;
+  uint64_t frames = 0;
+  std::shared_ptr<const WavReader> sound;  ///< null: a sound that was removed
+};
+
+/// What the units of all compositions and all steps of the history refer to by number. It only grows. One
+/// thread adds to it; what a snapshot refers to may be read from any thread.
+class Material {
+ public:
+  Material();
+
+  const Source& source(uint32_t number) const { return sources_[number]; }
+  uint32_t sourceCount() const { return sources_.size(); }
+  uint32_t addSource(Source source) { return sources_.add(std::move(source)); }
+
+  const QString& text(uint32_t number) const { return texts_[number]; }
+  uint32_t textCount() const { return texts_.size(); }
+  uint32_t textNumber(const QString& text);
+
+  /// The id of a speaker; none for number 0.
+  std::optional<QString> speaker(uint16_t number) const;
+  uint32_t speakerCount() const { return speakers_.size(); }
+  uint16_t speakerNumber(const QString& id);
+
+  /// A unit as it was when it came into being; none for an id that was never given.
+  std::optional<Unit> bornUnit(uint64_t id) const;
+  /// Gives the unit an id of its own.
+  Unit addUnit(Unit unit);
+  uint32_t unitCount() const { return units_.size(); }
+  /// Restores the units of a stored project, up to and including `highestId`.
+  void restoreUnits(uint32_t highestId, const std::vector<EditList>& lists);
+
+ private:
+  AppendOnly<Source> sources_;
+  AppendOnly<QString> texts_;
+  QHash<QString, uint32_t> textNumbers_;
+  AppendOnly<QString> speakers_;
+  QHash<QString, uint16_t> speakerNumbers_;
+  AppendOnly<Unit> units_;
+};
+
+}  // namespace engine

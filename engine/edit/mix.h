@@ -1,0 +1,43 @@
+#pragma once
+
+#include <QString>
+#include <array>
+#include <cstdint>
+#include <map>
+#include <vector>
+
+namespace engine {
+
+/// A stretch of added music that plays beside the speech.
+struct MusicClip {
+  QString id;
+  QString name;
+  uint32_t source = 0;       ///< Material
+  double timelineStart = 0;  ///< seconds on the timeline
+  double sourceIn = 0;       ///< seconds into the added sound
+  double sourceOut = 0;
+  float gainDb = 0;
+
+  bool operator==(const MusicClip&) const = default;
+};
+
+/// An effect of the chain. Parameters run from 0 to 1.
+struct EffectSettings {
+  bool isEnabled = false;
+  std::array<float, 5> parameters = {};
+
+  bool operator==(const EffectSettings&) const = default;
+};
+
+/// What a composition sounds like beyond the order of its units.
+struct Mix {
+  float masterDb = 0;
+  std::map<uint16_t, float> speakerDb;  ///< by speaker number (Material); 0 dB for those without an entry
+  std::vector<MusicClip> music;
+  EffectSettings exciter;
+  EffectSettings compressor;
+
+  bool operator==(const Mix&) const = default;
+};
+
+}  // namespace engine
