@@ -5,6 +5,7 @@
 #include <QFont>
 #include <QObject>
 #include <QQmlEngine>
+#include <QStringList>
 
 /// Font, exact line height and the distance by which a line's glyphs move down inside that height.
 struct TextStyle {
@@ -53,6 +54,9 @@ class TextStyles : public QObject {
  public:
   static TextStyles& instance();
   static TextStyles* create(QQmlEngine*, QJSEngine*);
+
+  /// The width of the widest of these texts, each on one line.
+  Q_INVOKABLE static double widest(const TextStyle& style, const QStringList& texts);
 
 #define X(name, size, weight, height) TextStyle name;
   ORVO_TEXT_STYLES(X)

@@ -20,7 +20,14 @@ MenuIndexKeys::MenuIndexKeys(QQuickItem* parent) : QQuickItem(parent) {
   hold_.setSingleShot(true);
   hold_.setInterval(holdTime);
   connect(&hold_, &QTimer::timeout, this, [this] { setShowing(true); });
-  connect(this, &MenuIndexKeys::actionsChanged, this, &MenuIndexKeys::numbersChanged);
+}
+
+void MenuIndexKeys::setActions(const QList<bool>& actions) {
+  if (actions == actions_) return;
+  actions_ = actions;
+  mountOrUnmount();
+  Q_EMIT actionsChanged();
+  Q_EMIT numbersChanged();
 }
 
 MenuIndexKeys::~MenuIndexKeys() { mounted().removeOne(this); }
@@ -31,15 +38,17 @@ void MenuIndexKeys::itemChange(ItemChange change, const ItemChangeData& value) {
 }
 
 void MenuIndexKeys::mountOrUnmount() {
-  const bool onScreen = window() && isVisible();
+  const bool onScreen = window() && isVisible() && !actions_.isEmpty();
   if (onScreen == (keys_ != nullptr)) return;
   if (!onScreen) {
     keys_.reset();
+    disconnect(window_, nullptr, this, nullptr);
     mounted().removeOne(this);
     hold_.stop();
     return setShowing(false);
   }
   mounted().append(this);
+  window_ = window();
   keys_ = WindowServices::of(window()).keys->addEarly(
       [this](const QKeyEvent& event, bool typing) { return handleKey(event, typing); });
   // The release of a key that was held while the person went to another window never arrives.

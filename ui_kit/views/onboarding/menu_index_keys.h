@@ -2,7 +2,9 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include <QPointer>
 #include <QQuickItem>
+#include <QQuickWindow>
 #include <QTimer>
 
 #include "ui_kit/window/key_router.h"
@@ -13,8 +15,8 @@ class MenuIndexKeys : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
   /// For each item in the order in which it stands there, whether it takes a number: separators and disabled
-  /// items don't.
-  Q_PROPERTY(QList<bool> actions MEMBER actions_ NOTIFY actionsChanged)
+  /// items don't. Without any, the keys go to the menu below.
+  Q_PROPERTY(QList<bool> actions READ actions WRITE setActions NOTIFY actionsChanged)
   /// The number that each item shows now, 0 for none.
   Q_PROPERTY(QList<int> numbers READ numbers NOTIFY numbersChanged)
   Q_PROPERTY(bool showing READ showing NOTIFY numbersChanged)
@@ -23,6 +25,8 @@ class MenuIndexKeys : public QQuickItem {
   explicit MenuIndexKeys(QQuickItem* parent = nullptr);
   ~MenuIndexKeys() override;
 
+  const QList<bool>& actions() const { return actions_; }
+  void setActions(const QList<bool>& actions);
   QList<int> numbers() const;
   bool showing() const { return showing_; }
 
@@ -44,6 +48,7 @@ class MenuIndexKeys : public QQuickItem {
 
   QList<bool> actions_;
   bool showing_ = false;
+  QPointer<QQuickWindow> window_;
   QTimer hold_;
   KeyRouter::Registration keys_;
 };

@@ -15,7 +15,8 @@ PressArea {
 
         /// From 0, off, to 1, on.
         property real on: root.value ? 1 : 0
-        readonly property color foreground: values.blend(Theme.iconSecondary, "#FEFEFE")
+        readonly property color white: "#FEFEFE"
+        readonly property color foreground: values.blend(Theme.iconSecondary, values.white)
 
         function between(off: real, on: real): real {
             return off + (on - off) * values.on;

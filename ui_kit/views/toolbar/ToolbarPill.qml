@@ -1,0 +1,93 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.Kit
+
+/// A toolbar's items as a pill of buttons.
+Item {
+    id: root
+
+    required property ToolbarItems toolbar
+
+    implicitWidth: row.implicitWidth + 8
+    implicitHeight: row.implicitHeight + 8
+
+    component Divider: Rectangle {
+        anchors.verticalCenter: parent.verticalCenter
+        width: 1
+        height: 20
+        color: Theme.bg4
+    }
+    component Outer: Item {
+        property Item view
+
+        anchors.verticalCenter: parent.verticalCenter
+        visible: view !== null
+        width: childrenRect.width + 8
+        height: childrenRect.height
+        data: view ? [view] : []
+        onViewChanged: if (view)
+            view.x = 4
+    }
+
+    BoxShadow {
+        anchors.fill: parent
+        radius: height / 2
+    }
+    Rectangle {
+        anchors.fill: parent
+        radius: height / 2
+        color: Theme.bg2
+        border.color: Theme.bg4
+    }
+    Row {
+        id: row
+
+        x: 4
+        y: 4
+        height: Math.max(32, implicitHeight)
+        spacing: 4
+
+        Outer {
+            view: root.toolbar.leading
+        }
+        Divider {
+            visible: root.toolbar.leading !== null
+        }
+        Item {
+            visible: root.toolbar.leading !== null && root.toolbar.items.length > 0
+            width: 4
+            height: 1
+        }
+        Repeater {
+            model: root.toolbar.items
+
+            Row {
+                id: cell
+
+                required property PopoverToolbarItem modelData
+                required property int index
+
+                spacing: 4
+
+                Divider {
+                    visible: root.toolbar.showDividers && cell.index > 0
+                }
+                ToolbarButton {
+                    item: cell.modelData
+
+                    MenuIndexBadge {
+                        keys: root.toolbar
+                        index: cell.index
+                    }
+                }
+            }
+        }
+        Divider {
+            visible: root.toolbar.trailing !== null && root.toolbar.showDividers && (root.toolbar.items.length > 0 || root.toolbar.leading !== null)
+        }
+        Outer {
+            view: root.toolbar.trailing
+        }
+    }
+}
