@@ -45,7 +45,10 @@ function(orvo_module NAME)
     endforeach()
     # NO_CACHEGEN: compiled views cost a C++ file each, are all rebuilt when any C++ type changes,
     # and fail on enum properties of value types (Qt 6.4). The engine keeps its own cache on disk.
-    qt_add_qml_module(${NAME} URI Orvo.${NAME} VERSION 1.0 RESOURCE_PREFIX /qt/qml DEPENDENCIES QtQuick
+    set(uris ${modules})  # C++ types here may hand out value types of the modules below.
+    list(REMOVE_DUPLICATES uris)
+    list(TRANSFORM uris PREPEND Orvo.)
+    qt_add_qml_module(${NAME} URI Orvo.${NAME} VERSION 1.0 RESOURCE_PREFIX /qt/qml DEPENDENCIES QtQuick ${uris}
       IMPORT_PATH ${QT_QML_OUTPUT_DIRECTORY} NO_CACHEGEN QML_FILES ${views} SOURCES ${sources})
     target_link_libraries(${NAME} PUBLIC Qt6::Quick)
     # The generated registration of QML types includes their headers by bare file name. These folders are

@@ -58,7 +58,8 @@ class ViewDriver {
     QTest::mouseClick(&view_, Qt::LeftButton, modifiers, at);
   }
   void rightClick(const QString& name) { QTest::mouseClick(&view_, Qt::RightButton, {}, middle(name)); }
-  void doubleClick(const QString& name) { QTest::mouseDClick(&view_, Qt::LeftButton, {}, middle(name)); }
+  void doubleClick(const QString& name) { doubleClick(middle(name)); }
+  void doubleClick(QPoint at) { QTest::mouseDClick(&view_, Qt::LeftButton, {}, at); }
   void hover(const QString& name) { QTest::mouseMove(&view_, middle(name)); }
   void drag(QPoint from, QPoint to, int steps = 5) {
     QTest::mousePress(&view_, Qt::LeftButton, {}, from);

@@ -42,6 +42,31 @@ GallerySection {
         }
     }
     GalleryRow {
+        caption: "SearchField: empty, with a text, finding, found nothing"
+
+        SearchField {
+            hint: "Search"
+        }
+        SearchField {
+            text: "interview"
+        }
+        SearchField {
+            width: 320
+            pill: true
+            iconSize: OrvoIconSize.Small
+            text: "word"
+            matchCount: 12
+            currentMatchIndex: 2
+        }
+        SearchField {
+            width: 320
+            pill: true
+            iconSize: OrvoIconSize.Small
+            text: "wrod"
+            matchCount: 0
+        }
+    }
+    GalleryRow {
         caption: "InlineEditableText: heading, with a hint, by double click"
         gap: 40
 

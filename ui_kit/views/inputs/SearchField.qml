@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import Orvo.Kit
 
@@ -22,7 +24,7 @@ FocusScope {
     signal changed(string text)
     signal previousMatch
     signal nextMatch
-    signal closed
+    signal close
 
     /// Empties the box and, when it finds in a text, ends that.
     function clear() {
@@ -30,7 +32,7 @@ FocusScope {
         if (!values.finds)
             return;
         field.focus = false;
-        root.closed();
+        root.close();
     }
 
     implicitWidth: 240
@@ -111,21 +113,25 @@ FocusScope {
             visible: field.text !== ""
             width: visible ? implicitWidth : 0
 
-            PressArea {
-                objectName: "clear"
-                width: 24
-                height: 24
-                Accessible.role: Accessible.Button
-                Accessible.name: "Clear"
-                Accessible.onPressAction: root.clear()
-                onClicked: root.clear()
+            Lazy {
+                anchors.verticalCenter: parent.verticalCenter
+                active: values.finds
 
-                OrvoIcon {
-                    anchors.centerIn: parent
-                    name: "close"
-                    size: OrvoIconSize.Small
-                    color: Theme.textPrimary
+                IndexNavigator {
+                    currentIndex: root.currentMatchIndex
+                    total: root.matchCount
+                    onPrevious: root.previousMatch()
+                    onNext: root.nextMatch()
                 }
+            }
+            OrvoButton {
+                objectName: "clear"
+                anchors.verticalCenter: parent.verticalCenter
+                size: ButtonSize.Small
+                variant: ButtonVariant.Ghost
+                icon: "close"
+                Accessible.name: "Clear"
+                onClicked: root.clear()
             }
         }
     }

@@ -18,7 +18,7 @@ Rectangle {
     property int horizontalPadding: 24
     property int verticalPadding: 40
 
-    signal tapped
+    signal clicked
 
     implicitWidth: 480
     implicitHeight: Math.max(root.minHeight, column.height + 2 * root.verticalPadding)
@@ -27,11 +27,11 @@ Rectangle {
     Accessible.role: root.canTap ? Accessible.Button : Accessible.Grouping
     Accessible.name: root.label
     Accessible.onPressAction: if (root.canTap)
-        root.tapped()
+        root.clicked()
 
     TapHandler {
         enabled: root.canTap && root.action === null
-        onTapped: root.tapped()
+        onTapped: root.clicked()
     }
     OrvoDashedBorder {
         anchors.fill: parent

@@ -29,15 +29,23 @@ Rectangle {
         readonly property real textWidth: root.width - 100 - (root.action !== null && !values.narrow ? wideSlot.width + 16 : 0)
     }
 
+    // Room for a view that the caller gave.
     component Slot: Item {
         id: slot
 
-        property Item content
+        property Item content: null
 
         visible: slot.content !== null
         width: slot.content ? slot.content.width : 0
         height: slot.content ? slot.content.height : 0
-        children: slot.content ? [slot.content] : []
+
+        Binding {
+            when: slot.content !== null
+            target: slot.content
+            property: "parent"
+            value: slot
+            restoreMode: Binding.RestoreNone
+        }
     }
 
     Rectangle {

@@ -7,5 +7,5 @@ QtObject {
     required property string label
     property bool isDestructive: false
 
-    signal pressed
+    signal clicked
 }

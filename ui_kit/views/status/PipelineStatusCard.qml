@@ -75,7 +75,7 @@ Rectangle {
                     variant: ButtonVariant.Outlined
                     label: modelData.label
                     destructive: modelData.isDestructive
-                    onClicked: modelData.pressed()
+                    onClicked: modelData.clicked()
                 }
             }
         }

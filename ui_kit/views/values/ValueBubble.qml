@@ -6,6 +6,7 @@ Item {
     id: root
 
     property string text
+    property color color: Theme.bg3
 
     implicitWidth: Math.ceil(label.implicitWidth) + 34
     implicitHeight: Math.ceil(label.implicitHeight) + 18
@@ -19,7 +20,7 @@ Item {
     Rectangle {
         anchors.fill: parent
         radius: 12
-        color: Theme.bg3
+        color: root.color
         border.color: Theme.borderDefault
     }
     OrvoText {

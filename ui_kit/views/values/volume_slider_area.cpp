@@ -16,7 +16,7 @@ void VolumeSliderArea::begin() {
   if (held_) return;
   held_ = position();
   Q_EMIT positionChanged();
-  Q_EMIT changeStarted();
+  Q_EMIT changeStart();
 }
 
 void VolumeSliderArea::set(double value) {
@@ -30,7 +30,7 @@ void VolumeSliderArea::commit() {
   if (!held_) return;
   const double last = *held_;
   held_.reset();
-  Q_EMIT changeEnded(last);
+  Q_EMIT changeEnd(last);
   Q_EMIT positionChanged();
 }
 

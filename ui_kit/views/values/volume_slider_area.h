@@ -30,10 +30,10 @@ class VolumeSliderArea : public QQuickItem {
 
  Q_SIGNALS:
   /// A drag, a click or a run of steps begins.
-  void changeStarted();
+  void changeStart();
   void changed(double value);
   /// It is over: store the value.
-  void changeEnded(double value);
+  void changeEnd(double value);
   void inputsChanged();
   void positionChanged();
 

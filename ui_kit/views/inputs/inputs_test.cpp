@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include "testing/view_driver.h"
+
+struct InlineText : testing::Test {
+  std::unique_ptr<ViewDriver> view;
+
+  void show(const QByteArray& settings) {
+    view = std::make_unique<ViewDriver>(R"(
+      import QtQuick
+      import Orvo.Kit
+      Item {
+        id: root
+        property string told
+        property string given: "Intro"
+        property alias there: loader.active
+        Loader {
+          id: loader
+          x: 20; y: 20
+          sourceComponent: InlineEditableText {
+            objectName: "text"
+            text: root.given
+            onSubmitted: text => root.told += "[" + text + "]"
+            )" + settings + R"(
+          }
+        }
+      })",
+                                        QVariantMap{}, QSize(300, 120));
+  }
+  QString told() const { return view->root()->property("told").toString(); }
+  QString shown() const { return view->item("field")->property("text").toString(); }
+  void clickElsewhere() { view->click(QPoint(290, 110)); }
+  void replaceWith(const QString& text) {
+    view->click("text");
+    view->key(Qt::Key_A, Qt::ControlModifier);
+    text.isEmpty() ? view->key(Qt::Key_Delete) : view->type(text);
+  }
+};
+
+TEST_F(InlineText, StoresWhatDiffersWhenTheFocusGoes) {
+  show("");
+  replaceWith(" Intro ");
+  clickElsewhere();
+  EXPECT_EQ(told(), "");
+  replaceWith("New");
+  clickElsewhere();
+  EXPECT_EQ(told(), "[New]");
+}
+
+TEST_F(InlineText, AnEmptyTextIsRefusedUnlessItIsAllowed) {
+  show("");
+  replaceWith("");
+  clickElsewhere();
+  EXPECT_EQ(told(), "");
+  EXPECT_EQ(shown(), "Intro");
+  show("allowEmpty: true");
+  replaceWith("");
+  clickElsewhere();
+  EXPECT_EQ(told(), "[]");
+}
+
+TEST_F(InlineText, ATextThatArrivesWhileTheUserTypesDoesNotReplaceIt) {
+  show("maxLines: 1");
+  replaceWith("Mine");
+  view->root()->setProperty("given", "Theirs");
+  EXPECT_EQ(shown(), "Mine");
+  view->key(Qt::Key_Return);
+  EXPECT_EQ(told(), "[Mine]");
+  EXPECT_TRUE(view->item("text")->property("hasFocus").toBool());
+}
+
+TEST_F(InlineText, RemovedWithTheFocusItStoresWhatWasTyped) {
+  show("");
+  replaceWith("Last words");
+  view->root()->setProperty("there", false);
+  EXPECT_EQ(told(), "[Last words]");
+}
+
+TEST_F(InlineText, EnterBeginsANewLineWhereSeveralAreAllowed) {
+  show("");
+  replaceWith("a");
+  view->key(Qt::Key_Return);
+  view->type("b");
+  EXPECT_EQ(shown(), "a\nb");
+}
+
+TEST_F(InlineText, ADoubleClickEditsAndEscapeGivesUp) {
+  show("doubleTapToEdit: true; maxLines: 1; onEditingChanged: root.told += editing ? '<' : '>'");
+  view->doubleClick("text");
+  view->type("X");
+  EXPECT_EQ(shown(), "X");
+  view->key(Qt::Key_Escape);
+  EXPECT_EQ(told(), "<>");
+  view->doubleClick("text");
+  view->type("Y");
+  clickElsewhere();
+  EXPECT_EQ(told(), "<><[Y]>");
+}
+
+struct Search : testing::Test {
+  ViewDriver view{R"(
+    import QtQuick
+    import Orvo.Kit
+    Item {
+      id: root
+      property string told
+      SearchField {
+        objectName: "search"
+        width: 300; autofocus: true; matchCount: root.finds ? 12 : -1; currentMatchIndex: 2
+        onChanged: text => root.told += "[" + text + "]"
+        onNextMatch: root.told += "next"
+        onPreviousMatch: root.told += "previous"
+        onClose: root.told += "close"
+      }
+      property bool finds: false
+    })",
+                  {},
+                  QSize(400, 100)};
+  QString told() const { return view.root()->property("told").toString(); }
+};
+
+TEST_F(Search, TheClearButtonEmptiesTheBoxAndLeavesTheFocus) {
+  view.type("a");
+  view.click("clear");
+  EXPECT_EQ(told(), "[a][]");
+  EXPECT_TRUE(view.item("search")->property("hasFocus").toBool());
+}
+
+TEST_F(Search, FindsWithEnterAndEndsWithEscape) {
+  view.root()->setProperty("finds", true);
+  view.type("a");
+  view.key(Qt::Key_Return);
+  view.key(Qt::Key_Enter, Qt::ShiftModifier | Qt::KeypadModifier);
+  view.key(Qt::Key_Escape);
+  EXPECT_EQ(told(), "[a]nextprevious[]close");
+  EXPECT_FALSE(view.item("search")->property("hasFocus").toBool());
+}

@@ -1,0 +1,33 @@
+#include <gtest/gtest.h>
+
+#include "testing/view_driver.h"
+#include "ui_kit/views/status/preview_orb.h"
+#include "ui_kit/views/status/storage_split.h"
+
+TEST(StorageSplit, FitsWhateverIsReported) {
+  EXPECT_EQ(StorageSplit::of(100, 20, 30), (StorageSplit{0.3, 0.5, 0.2}));
+  EXPECT_EQ(StorageSplit::of(100, 500, 30), (StorageSplit{0, 0, 1}));
+  EXPECT_EQ(StorageSplit::of(100, 20, 300), (StorageSplit{0.8, 0, 0.2}));
+  EXPECT_EQ(StorageSplit::of(0, 0, 0), (StorageSplit{0, 1, 0}));
+}
+
+TEST(PreviewOrb, EverySeedHasALookOfItsOwnThatStays) {
+  const auto look = [](const QString& seed) { return PreviewOrb::draw(24, 0.3, PreviewOrb::shapeOf(seed)); };
+  EXPECT_EQ(look("hello-1"), look("hello-1"));
+  EXPECT_NE(look("hello-1"), look("hello-2"));
+  EXPECT_EQ(PreviewOrb::draw(24, 0, {}), PreviewOrb::draw(24, 1, {}));
+}
+
+TEST(OrvoStatusBanner, MovesItsButtonBelowTheTextWhereThereIsLittleRoom) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    OrvoStatusBanner {
+      title: "Not here"; message: "Its sound is on another computer."
+      action: OrvoButton { objectName: "download"; label: "Download" }
+    })",
+                  {}, QSize(600, 200));
+  EXPECT_GT(view.middle("download").x(), 450);
+  view.window().resize(380, 200);
+  EXPECT_TRUE(view.waitFor([&] { return view.middle("download").x() < 200; }));
+}
