@@ -3,7 +3,7 @@
 #include "gallery/state/recording_rows.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
-#include "ui_kit/views/overlay/popover.h"
+#include "ui_kit/views/overlay/picker_popover.h"
 
 struct Gallery : testing::Test {
   RecordingList list;
@@ -32,17 +32,17 @@ TEST_F(Gallery, Pictures) {
 }
 
 TEST_F(Gallery, AClickOutsideClosesThePopoverAndASecondClickOnItsButtonToo) {
-  auto* menu = view->root()->findChild<Popover*>("menu");
+  auto* menu = view->root()->findChild<PickerPopover*>("menu");
   view->click("more");
-  ASSERT_TRUE(menu->isOpened());
+  ASSERT_TRUE(menu->isShown());
   view->click("inMenu");
-  EXPECT_TRUE(menu->isOpened());
+  EXPECT_TRUE(menu->isShown());
   view->click("more");
-  EXPECT_FALSE(menu->isOpened());
+  EXPECT_FALSE(menu->isShown());
   view->click("more");
-  EXPECT_TRUE(menu->isOpened());
+  EXPECT_TRUE(menu->isShown());
   view->click(QPoint(5, 5));
-  EXPECT_FALSE(menu->isOpened());
+  EXPECT_FALSE(menu->isShown());
 }
 
 TEST_F(Gallery, AClickOnThePopoverDoesNotReachTheTextBehindIt) {

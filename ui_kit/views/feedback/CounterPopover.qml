@@ -1,0 +1,63 @@
+import QtQuick
+import Orvo.Kit
+
+/// A value between minus and plus, with a button that resets it.
+ContentBox {
+    id: root
+
+    required property string value
+    /// What is counted, for people who can't see the button that it belongs to.
+    property string label
+    property bool canDecrease: true
+    property bool canIncrease: true
+    property bool canReset: true
+    property string decreaseTooltip
+    property string increaseTooltip
+
+    signal decreased
+    signal increased
+    signal reset
+
+    padding: 4
+
+    data: [
+        BoxShadow {
+            anchors.fill: parent
+            radius: root.height / 2
+            blur: 20
+            color: "#590A0D12"
+        },
+        Rectangle {
+            anchors.fill: parent
+            radius: height / 2
+            color: Theme.bg1
+            border.color: Theme.borderSubtle
+        }
+    ]
+
+    Row {
+        spacing: 8
+        rightPadding: 8
+
+        ControlStepper {
+            variant: ControlStepperVariant.Popover
+            label: root.label
+            valueText: root.value
+            canDecrease: root.canDecrease
+            canIncrease: root.canIncrease
+            decreaseTooltip: root.decreaseTooltip
+            increaseTooltip: root.increaseTooltip
+            onDecrease: root.decreased()
+            onIncrease: root.increased()
+        }
+        OrvoButton {
+            objectName: "counterReset"
+            anchors.verticalCenter: parent.verticalCenter
+            size: ButtonSize.Small
+            variant: ButtonVariant.Ghost
+            label: "Reset"
+            enabled: root.canReset
+            onClicked: root.reset()
+        }
+    }
+}

@@ -1,0 +1,34 @@
+import QtQuick
+import Orvo.Kit
+
+/// One row of a menu: a click, Enter or Space chooses it, Tab and the arrow keys reach it.
+PressArea {
+    id: root
+
+    property color hoverColor: Theme.bg2
+    property color pressColor: Theme.bg3
+
+    QtObject {
+        id: values
+
+        function step(forward: bool) {
+            const next = root.nextItemInFocusChain(forward);
+            if (next && next.parent === root.parent)
+                next.forceActiveFocus(Qt.TabFocusReason);
+        }
+    }
+
+    activeFocusOnTab: true
+    Keys.onReturnPressed: root.clicked()
+    Keys.onEnterPressed: root.clicked()
+    Keys.onSpacePressed: root.clicked()
+    Keys.onDownPressed: values.step(true)
+    Keys.onUpPressed: values.step(false)
+
+    Rectangle {
+        anchors.fill: parent
+        radius: 8
+        visible: root.enabled
+        color: root.pressed ? root.pressColor : root.hovered || root.activeFocus ? root.hoverColor : "transparent"
+    }
+}

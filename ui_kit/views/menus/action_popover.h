@@ -1,0 +1,41 @@
+#pragma once
+
+#include "ui_kit/views/menus/action_item.h"
+#include "ui_kit/views/overlay/picker_popover.h"
+
+/// The context and overflow menu. Choosing an entry closes the menu with its submenus and what they were
+/// opened from, then runs the entry's action.
+class ActionPopover : public PickerPopover {
+  Q_OBJECT
+  QML_ELEMENT
+  /// ActionGroups, or the same as a list of lists of objects.
+  Q_PROPERTY(QJSValue groups READ scriptGroups WRITE setScriptGroups NOTIFY groupsChanged)
+  Q_PROPERTY(bool empty READ isEmpty NOTIFY groupsChanged)
+  Q_PROPERTY(QVariantList entries READ entries NOTIFY groupsChanged)
+
+ public:
+  explicit ActionPopover(QObject* parent = nullptr);
+
+  void setGroups(ActionGroups groups);
+  bool isEmpty() const { return items_.empty(); }
+  void show() override;
+
+  /// Chooses the entry at this place, as a click does; `view` is where its submenu opens.
+  Q_INVOKABLE void activate(int index, QQuickItem* view);
+
+ Q_SIGNALS:
+  void groupsChanged();
+
+ protected:
+  QQuickItem* makeContent(QQuickItem* parent) override;
+
+ private:
+  QJSValue scriptGroups() const { return scriptGroups_; }
+  void setScriptGroups(const QJSValue& groups);
+  QVariantList entries() const;
+
+  QJSValue scriptGroups_;
+  std::vector<ActionItem> items_;
+  std::vector<bool> inCheckedGroup_;
+  int baseStackDepth_ = -1;
+};

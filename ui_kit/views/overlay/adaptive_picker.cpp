@@ -1,0 +1,42 @@
+#include "ui_kit/views/overlay/adaptive_picker.h"
+
+#include <QQuickWindow>
+#include <QTimer>
+
+#include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/overlay/modal_host.h"
+
+AdaptivePicker::AdaptivePicker(QObject* parent) : PickerPopover(parent) {
+  alignment_ = TopRight;
+  offset_ = {0, 4};
+}
+
+bool AdaptivePicker::anchorIsLaidOut() const {
+  const QQuickItem* beside = anchor();
+  return beside && beside->window() && beside->width() > 0 && beside->height() > 0;
+}
+
+void AdaptivePicker::show() {
+  if (isShown()) return;
+  if (anchorIsLaidOut()) return PickerPopover::show();
+  QTimer::singleShot(0, this, [this] {  // Its view may get its place with the next frame.
+    if (anchorIsLaidOut())
+      PickerPopover::show();
+    else
+      showSheet();
+  });
+}
+
+void AdaptivePicker::showSheet() {
+  QQuickWindow* on = window();
+  if (!on || !content_) return;
+  QQmlComponent frame(engineOf(on), viewFile("Kit", "BaseBottomSheet"));
+  const QVariantMap inputs{{"view", QVariant::fromValue(content_)}, {"height", 0.9 * on->height()}};
+  if (auto* sheet = ModalHost::open(on, frame, inputs, 0, true, ModalHost::Position::Bottom))
+    connect(sheet, &OverlaySurface::closed, this, &PickerPopover::closed);
+}
+
+QQuickItem* AdaptivePicker::makeContent(QQuickItem* parent) {
+  QQmlComponent frame(engineOf(parent->window()), viewFile("Kit", "PickerPopoverContent"));
+  return createView(frame, parent, {{"view", QVariant::fromValue(content_)}, {"contentWidth", width_}});
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui_kit/views/overlay/picker_popover.h"
+
+/// A picker below its anchor: at most 360 high, cut to rounded corners. Where the anchor has no place on
+/// screen it opens as a sheet at the bottom of the window.
+class AdaptivePicker : public PickerPopover {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(double width MEMBER width_ NOTIFY changed)
+
+ public:
+  explicit AdaptivePicker(QObject* parent = nullptr);
+
+  void setWidth(double width) { width_ = width; }
+  void show() override;
+
+ protected:
+  QQuickItem* makeContent(QQuickItem* parent) override;
+
+ private:
+  bool anchorIsLaidOut() const;
+  void showSheet();
+
+  double width_ = 0;
+};

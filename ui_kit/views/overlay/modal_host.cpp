@@ -1,0 +1,87 @@
+#include "ui_kit/views/overlay/modal_host.h"
+
+#include <QKeyEvent>
+#include <QQuickWindow>
+#include <QSGRectangleNode>
+
+#include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/window/window_services.h"
+
+ModalHost::ModalHost(QQuickWindow* window, double width, bool dismissible, Position position)
+    : OverlaySurface(window), width_(width), dismissible_(dismissible), position_(position) {
+  setFlag(ItemHasContents);
+  // Closing all popovers and menus leaves a dialog open.
+  handle_ = OverlayManager::instance().push([] {});
+  KeyRouter* keys = WindowServices::of(window).keys;
+  wall_ = keys->addWall();
+  tab_ = keys->addEarly([this](const QKeyEvent& event, bool) {
+    const bool back = event.key() == Qt::Key_Backtab;
+    if (event.type() != QEvent::KeyPress || (event.key() != Qt::Key_Tab && !back)) return false;
+    return moveFocus(!back);
+  });
+  connect(this, &OverlaySurface::closed, this, [this] {
+    handle_.reset();
+    wall_.reset();
+    tab_.reset();
+  });
+}
+
+ModalHost* ModalHost::open(QQuickWindow* window, QQmlComponent& component, const QVariantMap& properties,
+                           double width, bool dismissible, Position position) {
+  OverlayManager::instance().dismissAll();
+  auto* host = new ModalHost(window, width, dismissible, position);
+  QQuickItem* content = createView(component, host, properties);
+  if (!content) {
+    host->close();
+    return nullptr;
+  }
+  host->setContent(content);
+  if (content->isFocusScope() || !host->scopedFocusItem()) content->setFocus(true);
+  host->forceActiveFocus(Qt::PopupFocusReason);
+  return host;
+}
+
+void ModalHost::place() {
+  if (!content()) return;
+  if (position_ == Position::Bottom) {
+    const double high = std::min(content()->implicitHeight(), 0.9 * height());
+    content()->setSize({width(), high});
+    content()->setPosition({0, height() - high});
+    return;
+  }
+  content()->setWidth(std::min(width_ > 0 ? width_ : content()->implicitWidth(), std::max(0., width() - 48)));
+  content()->setHeight(std::min(content()->implicitHeight(), std::max(0., height() - 48)));
+  content()->setPosition(
+      {qRound((width() - content()->width()) / 2) * 1., qRound((height() - content()->height()) / 2) * 1.});
+}
+
+bool ModalHost::moveFocus(bool forward) {
+  QQuickItem* at = window()->activeFocusItem();
+  if (!at || !isAncestorOf(at)) return false;
+  QQuickItem* next = at->nextItemInFocusChain(forward);
+  if (next && isAncestorOf(next)) return false;
+  // At the end of the dialog's own fields: go on at their other end.
+  next = at;
+  for (QQuickItem* before = at->nextItemInFocusChain(!forward);
+       before && isAncestorOf(before) && before != at; before = before->nextItemInFocusChain(!forward))
+    next = before;
+  next->forceActiveFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+  return true;
+}
+
+void ModalHost::keyPressEvent(QKeyEvent* event) {
+  if (event->key() == Qt::Key_Escape && dismissible_) return close();
+  event->ignore();
+}
+
+void ModalHost::mouseReleaseEvent(QMouseEvent* event) {
+  if (dismissible_ && content() && !content()->contains(mapToItem(content(), event->position()))) close();
+}
+
+QSGNode* ModalHost::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
+  auto* node = static_cast<QSGRectangleNode*>(old);
+  if (!node) node = window()->createRectangleNode();
+  node->setRect(boundingRect());
+  node->setColor(QColor::fromRgba(0xCC000000));
+  return node;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui_kit/views/overlay/overlay_manager.h"
+#include "ui_kit/views/overlay/overlay_surface.h"
+#include "ui_kit/window/key_router.h"
+
+/// A dialog or a sheet: it dims the window, and neither pointer nor keys reach what lies behind it.
+class ModalHost : public OverlaySurface {
+  Q_OBJECT
+
+ public:
+  enum class Position { Center, Bottom };
+
+  /// `width` 0: as wide as the content. Dismissible: Escape and a click on the dimmed window end it without
+  /// an answer.
+  ModalHost(QQuickWindow* window, double width, bool dismissible, Position position = Position::Center);
+
+  /// Closes every popover and menu, and opens the view that `component` makes. Null when it can't be made.
+  static ModalHost* open(QQuickWindow* window, QQmlComponent& component, const QVariantMap& properties,
+                         double width, bool dismissible = true, Position position = Position::Center);
+
+ protected:
+  void place() override;
+  void keyPressEvent(QKeyEvent* event) override;
+  void mouseReleaseEvent(QMouseEvent* event) override;
+  QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
+
+ private:
+  bool moveFocus(bool forward);
+
+  double width_;
+  bool dismissible_;
+  Position position_;
+  OverlayManager::Handle handle_;
+  KeyRouter::Registration wall_;
+  KeyRouter::Registration tab_;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <QPointer>
+#include <QQuickItem>
+#include <QVariant>
+
+/// What popovers, dialogs and sheets have in common. A surface covers the window's overlay layer, holds one
+/// content view, gives the focus back to where it was, and ends once, with an answer.
+class OverlaySurface : public QQuickItem {
+  Q_OBJECT
+
+ public:
+  explicit OverlaySurface(QQuickWindow* window);
+  ~OverlaySurface() override;
+
+  /// The surface that holds `item`. Null when there is none.
+  static OverlaySurface* around(const QQuickItem* item);
+
+  QQuickItem* content() const { return content_; }
+  void setContent(QQuickItem* content);
+  void close(const QVariant& answer = {});
+
+ Q_SIGNALS:
+  void closed(const QVariant& answer);
+
+ protected:
+  /// Gives the content its size and its place.
+  virtual void place() = 0;
+  void updatePolish() override { place(); }
+  // Nothing that happens on a surface reaches the views behind it.
+  void mousePressEvent(QMouseEvent*) override {}
+  void wheelEvent(QWheelEvent*) override {}
+
+ private:
+  QPointer<QQuickItem> focusedBefore_;
+  QPointer<QQuickItem> content_;
+  bool closed_ = false;
+};

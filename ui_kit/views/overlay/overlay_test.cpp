@@ -1,0 +1,248 @@
+#include <gtest/gtest.h>
+
+#include "testing/view_driver.h"
+#include "ui_kit/views/menus/action_popover.h"
+#include "ui_kit/views/overlay/adaptive_modal.h"
+#include "ui_kit/views/overlay/overlay_manager.h"
+#include "ui_kit/views/overlay/popover_placement.h"
+
+namespace {
+
+TEST(PopoverPlacement, StaysInTheWindowAndPrefersItsSide) {
+  const QSizeF window(800, 600), popover(200, 100);
+  struct {
+    const char* what;
+    QRectF anchor;
+    AnchorAlignment alignment;
+    QPointF offset, place;
+  } const cases[] = {
+      {"below", {100, 100, 50, 20}, AnchorAlignment::TopLeft, {0, 4}, {100, 124}},
+      {"no room below", {100, 560, 50, 20}, AnchorAlignment::TopLeft, {0, 4}, {100, 456}},
+      {"above", {400, 300, 0, 0}, AnchorAlignment::Center, {0, -8}, {300, 192}},
+      {"no room above", {400, 50, 0, 0}, AnchorAlignment::Center, {0, -8}, {300, 58}},
+      {"past the right edge: ends with the anchor",
+       {700, 100, 50, 20},
+       AnchorAlignment::TopLeft,
+       {0, 4},
+       {550, 124}},
+      {"past the left edge: begins with the anchor",
+       {20, 100, 50, 20},
+       AnchorAlignment::TopRight,
+       {0, 4},
+       {20, 124}},
+      {"beside", {100, 100, 50, 20}, AnchorAlignment::CenterRight, {8, -4}, {158, 96}},
+      {"no room beside", {600, 100, 50, 20}, AnchorAlignment::CenterRight, {8, -4}, {392, 96}},
+      {"never at the edge", {790, 100, 5, 20}, AnchorAlignment::Center, {0, 4}, {584, 124}},
+  };
+  for (const auto& c : cases)
+    EXPECT_EQ(placePopover(c.anchor, popover, window, c.alignment, c.offset), c.place) << c.what;
+}
+
+TEST(OverlayManager, DismissAllClosesTheOldestFirstAndOnlyWhatIsStillOpen) {
+  std::string order;
+  OverlayManager::Handle second;
+  const auto first = OverlayManager::instance().push([&] {
+    order += "1";
+    second.reset();
+  });
+  second = OverlayManager::instance().push([&] { order += "2"; });
+  const auto third = OverlayManager::instance().push([&] { order += "3"; });
+  OverlayManager::instance().dismissAll();
+  OverlayManager::instance().dismissAll();
+  EXPECT_EQ(order, "13");
+}
+
+const QByteArray scene = R"(
+import QtQuick
+import Orvo.Kit
+
+Rectangle {
+    id: root
+
+    property int behind: 0
+    property int chosen: 0
+
+    width: 800
+    height: 600
+    color: Theme.bg0
+
+    MouseArea {
+        anchors.fill: parent
+        hoverEnabled: true
+        onClicked: root.behind++
+        onWheel: root.behind++
+    }
+    TextInput {
+        objectName: "field"
+        x: 400
+        y: 20
+        width: 200
+        text: "some text"
+        activeFocusOnTab: true
+    }
+    OrvoButton {
+        id: button
+
+        objectName: "open"
+        x: 100
+        y: 100
+        label: "Open"
+        onClicked: popover.toggle()
+
+        PickerPopover {
+            id: popover
+
+            objectName: "popover"
+            alignment: PickerPopover.TopLeft
+            offset: Qt.point(0, 4)
+
+            PopoverBackground {
+                Column {
+                    OrvoText { objectName: "inside"; text: "Inside" }
+                    OrvoButton { objectName: "inner"; label: "Inner"; onClicked: root.chosen++ }
+                }
+            }
+        }
+    }
+    PickerPopover {
+        objectName: "region"
+        targetRect: Qt.rect(500, 300, 0, 0)
+        minimumWidth: 0
+        tapRegion: true
+
+        PopoverBackground { OrvoText { objectName: "regionText"; text: "Region" } }
+    }
+    ActionPopover {
+        objectName: "menu"
+        anchor: button
+        groups: [[{ label: "Rename", icon: "edit", onTap: () => root.chosen += 10 },
+                  { label: "Locked", enabled: false, disabledTooltip: "Sign in first", onTap: () => root.chosen += 100 }],
+                 [{ label: "Move to", subItems: [[{ label: "Trash", isDestructive: true, onTap: () => root.chosen += 1000 }]] }],
+                 [{ label: "Large", isChecked: true }, { label: "Small" }]]
+    }
+    AdaptiveModal {
+        objectName: "dialog"
+        property var answer: "none"
+        width: 300
+        onClosed: answer => this.answer = answer
+
+        ModalSurface { Column { TextInput { objectName: "dialogInput"; focus: true; activeFocusOnTab: true; text: "a" } } }
+    }
+}
+)";
+
+struct Overlays : testing::Test {
+  ViewDriver view{scene};
+
+  template <class Type>
+  Type* get(const char* name) {
+    return view.root()->findChild<Type*>(name);
+  }
+  int number(const char* name) { return view.root()->property(name).toInt(); }
+};
+
+TEST_F(Overlays, AClickOutsideAPopoverClosesItAndDoesNothingElse) {
+  auto* popover = get<PickerPopover>("popover");
+  view.click("open");
+  ASSERT_TRUE(popover->isShown());
+  view.click("inner");
+  view.click("inside");
+  EXPECT_TRUE(popover->isShown());
+  EXPECT_EQ(number("chosen"), 1);
+  view.wheel("inside", {0, 120});
+  view.click("open");
+  EXPECT_FALSE(popover->isShown());
+  view.click("open");
+  EXPECT_TRUE(popover->isShown());
+  view.click(QPoint(700, 500));
+  EXPECT_FALSE(popover->isShown());
+  EXPECT_EQ(number("behind"), 0);
+  EXPECT_EQ(view.find("inside"), nullptr);
+}
+
+TEST_F(Overlays, ATapRegionLeavesTheViewsBehindUsable) {
+  auto* popover = get<PickerPopover>("region");
+  popover->show();
+  view.click("regionText");
+  EXPECT_TRUE(popover->isShown());
+  EXPECT_EQ(number("behind"), 0);
+  popover->updateTargetPosition({300, 300});
+  QTest::qWait(30);
+  EXPECT_LT(view.middle("regionText").x(), 400);
+  view.click(QPoint(700, 500));
+  EXPECT_FALSE(popover->isShown());
+  EXPECT_EQ(number("behind"), 1);
+}
+
+TEST_F(Overlays, AMenuRunsItsEntryAfterItHasClosedWithItsSubmenus) {
+  auto* menu = get<ActionPopover>("menu");
+  menu->show();
+  view.click("actionLocked");
+  EXPECT_TRUE(menu->isShown());
+  view.shoot("menu-dark");
+  view.click("actionMove to");
+  EXPECT_EQ(PickerPopover::shownCount(), 2);
+  view.shoot("menu-submenu-dark");
+  view.click("actionTrash");
+  EXPECT_EQ(PickerPopover::shownCount(), 0);
+  EXPECT_EQ(number("chosen"), 1000);
+  menu->show();
+  view.key(Qt::Key_Tab);
+  view.key(Qt::Key_Return);
+  EXPECT_FALSE(menu->isShown());
+  EXPECT_EQ(number("chosen"), 1010);
+  menu->show();
+  view.key(Qt::Key_2, Qt::ControlModifier);  // The disabled entry takes no number.
+  view.key(Qt::Key_1, Qt::ControlModifier);
+  EXPECT_EQ(PickerPopover::shownCount(), 0);
+  EXPECT_EQ(number("chosen"), 2010);
+}
+
+TEST_F(Overlays, EscapeClosesTheNewestMenuAndGivesTheFocusBack) {
+  view.click("field");
+  auto* menu = get<ActionPopover>("menu");
+  menu->show();
+  EXPECT_TRUE(view.item("field")->hasActiveFocus());
+  view.key(Qt::Key_Tab);
+  EXPECT_FALSE(view.item("field")->hasActiveFocus());
+  view.key(Qt::Key_Escape);
+  EXPECT_FALSE(menu->isShown());
+  EXPECT_TRUE(view.item("field")->hasActiveFocus());
+}
+
+TEST_F(Overlays, ADialogKeepsKeysAndPointerToItself) {
+  int accelerators = 0;
+  const auto count = [&](const QKeyEvent& event, bool) {
+    accelerators += event.key() == Qt::Key_F5 && event.type() == QEvent::KeyPress;
+    return false;
+  };
+  KeyRouter* keys = WindowServices::of(&view.window()).keys;
+  const auto early = keys->addEarly(count), late = keys->addLate(count);
+  view.click("field");
+  auto* popover = get<PickerPopover>("popover");
+  popover->show();
+  auto* dialog = get<AdaptiveModal>("dialog");
+  dialog->show();
+  EXPECT_FALSE(popover->isShown());
+  EXPECT_TRUE(view.item("dialogInput")->hasActiveFocus());
+  view.key(Qt::Key_F5);
+  view.key(Qt::Key_Tab);
+  EXPECT_TRUE(view.item("dialogInput")->hasActiveFocus());
+  OverlayManager::instance().dismissAll();
+  EXPECT_TRUE(dialog->isShown());
+  view.click("dialogInput");
+  EXPECT_TRUE(dialog->isShown());
+  EXPECT_EQ(accelerators, 0);
+  view.key(Qt::Key_Escape);
+  EXPECT_FALSE(dialog->isShown());
+  EXPECT_FALSE(dialog->property("answer").isValid());
+  EXPECT_TRUE(view.item("field")->hasActiveFocus());
+  view.key(Qt::Key_F5);
+  EXPECT_EQ(accelerators, 2);
+  dialog->show();
+  view.click(QPoint(10, 590));
+  EXPECT_FALSE(dialog->isShown());
+  EXPECT_EQ(number("behind"), 0);
+}
+
+}  // namespace

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "testing/view_driver.h"
+#include "ui_kit/utils/search_match.h"
+
+namespace {
+
+TEST(SearchMatch, CutsALabelWhereTheQueryOccurs) {
+  struct {
+    const char *label, *query;
+    QStringList pieces;
+  } const cases[] = {
+      {"Interview", "", {"Interview"}},
+      {"Interview", "xy", {"Interview"}},
+      {"Inn in town", "IN", {"", "In", "n ", "in", " town"}},
+      {"aaa", "aa", {"", "aa", "a"}},
+  };
+  for (const auto& c : cases)
+    EXPECT_EQ(highlightSearchMatch(c.label, c.query), c.pieces) << c.label << c.query;
+}
+
+const QByteArray scene = R"(
+import QtQuick
+import Orvo.Kit
+
+Rectangle {
+    id: root
+
+    property var items: ["Ant", "Bee", "Cat"]
+    property string log
+
+    width: 400
+    height: 400
+    color: Theme.bg1
+
+    SearchPickerList {
+        objectName: "picker"
+        anchors.fill: parent
+        hint: "Search"
+        items: root.items
+        matches: (item, query) => item.toLowerCase().includes(query.toLowerCase())
+        emptyTitle: "Nothing"
+        onSelected: item => root.log += item + ";"
+        onCreated: text => root.log += "new " + text + ";"
+        onDismissed: root.log += "left;"
+        onMovedSideways: step => root.log += step + ";"
+        delegate: OrvoText { required property string modelData; text: modelData }
+        createDelegate: OrvoText { text: "New" }
+    }
+}
+)";
+
+struct Pickers : testing::Test {
+  ViewDriver view{scene};
+
+  int highlighted() { return view.item("picker")->property("highlightedIndex").toInt(); }
+  QString log() { return view.root()->property("log").toString(); }
+  void set(const char* name, const QVariant& value) { view.item("picker")->setProperty(name, value); }
+};
+
+TEST_F(Pickers, TheArrowKeysChooseAndEnterPicks) {
+  view.key(Qt::Key_Return);
+  view.key(Qt::Key_Up);
+  EXPECT_EQ(highlighted(), 2);
+  view.key(Qt::Key_Down);
+  EXPECT_EQ(highlighted(), 2);
+  view.key(Qt::Key_Up);
+  view.key(Qt::Key_Return);
+  EXPECT_EQ(log(), "Bee;");
+  view.type("a");
+  EXPECT_EQ(highlighted(), -1);
+  view.key(Qt::Key_Return);
+  view.key(Qt::Key_Down);
+  view.key(Qt::Key_Down);
+  view.key(Qt::Key_Return);
+  EXPECT_EQ(log(), "Bee;Cat;");
+  view.root()->setProperty("items", QStringList{"Ant"});
+  EXPECT_EQ(highlighted(), 0);
+  view.key(Qt::Key_Escape);
+  EXPECT_EQ(log(), "Bee;Cat;left;");
+}
+
+TEST_F(Pickers, WhatMatchesNothingCanBeCreated) {
+  view.type(" x ");
+  view.key(Qt::Key_Down);
+  view.key(Qt::Key_Return);
+  EXPECT_EQ(log(), "new x;");
+  set("pinCreate", true);
+  for (int i = 0; i < 3; i++) view.key(Qt::Key_Backspace);
+  view.key(Qt::Key_Down);
+  view.key(Qt::Key_Return);
+  view.key(Qt::Key_Down);
+  view.key(Qt::Key_Return);
+  EXPECT_EQ(log(), "new x;new ;Ant;");
+}
+
+TEST_F(Pickers, SidewaysKeysBelongToTheFieldWhileItHasTheFocus) {
+  set("horizontal", true);
+  view.key(Qt::Key_Right);
+  EXPECT_EQ(log(), "");
+  view.key(Qt::Key_Down);
+  EXPECT_EQ(highlighted(), 0);
+  view.key(Qt::Key_Right);
+  view.key(Qt::Key_Left);
+  EXPECT_EQ(log(), "1;-1;");
+  view.key(Qt::Key_Up);
+  EXPECT_EQ(highlighted(), -1);
+  view.type("b");
+  EXPECT_EQ(view.item("picker")->property("query"), "b");
+}
+
+}  // namespace
