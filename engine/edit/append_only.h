@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <atomic>
 #include <bit>
 #include <cstdint>
 #include <memory>
@@ -15,6 +16,9 @@ class AppendOnly {
  public:
   uint32_t size() const { return size_; }
   const T& operator[](uint32_t index) const { return *place(index); }
+
+  /// For changes before anybody else can read the item.
+  T& at(uint32_t index) { return *place(index); }
 
   uint32_t add(T value) {
     const uint32_t index = size_;
@@ -35,7 +39,7 @@ class AppendOnly {
   }
 
   std::array<std::unique_ptr<T[]>, 22> pages_;
-  uint32_t size_ = 0;
+  std::atomic<uint32_t> size_ = 0;
 };
 
 }  // namespace engine

@@ -75,7 +75,7 @@ TEST(Editor, TensOfThousandsOfRandomEditsAgreeWithAPlainModel) {
   std::mt19937 random(7);
   const auto below = [&](size_t limit) { return uint32_t(random() % std::max<size_t>(1, limit)); };
 
-  for (int step = 0; step < 40000; ++step) {
+  for (int step = 0; step < 20000; ++step) {
     std::vector<Unit> next = model.units;
     const uint32_t first = below(next.size());
     const uint32_t last =

@@ -14,8 +14,9 @@ namespace engine {
 
 /// A sound that units are cut from: the recording itself, or one that was added later.
 struct Source {
-  QString id;    ///< of its audio file, as the application knows it
-  QString name;  ///< of an added sound: the file that the user chose
+  QString id;       ///< of its audio file, as the application knows it
+  QString unitsId;  ///< of the file that goes with an added sound
+  QString name;     ///< of an added sound: the file that the user chose
   bool isImported = false;
   uint64_t frames = 0;
   std::shared_ptr<const WavReader> sound;  ///< null: a sound that was removed
@@ -30,6 +31,10 @@ class Material {
   const Source& source(uint32_t number) const { return sources_[number]; }
   uint32_t sourceCount() const { return sources_.size(); }
   uint32_t addSource(Source source) { return sources_.add(std::move(source)); }
+  /// Gives a source of a stored project its sound, before anybody else has the material.
+  void setSound(uint32_t number, std::shared_ptr<const WavReader> sound) {
+    sources_.at(number).sound = std::move(sound);
+  }
 
   const QString& text(uint32_t number) const { return texts_[number]; }
   uint32_t textCount() const { return texts_.size(); }

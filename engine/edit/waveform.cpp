@@ -1,0 +1,160 @@
+#include "engine/edit/waveform.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+constexpr size_t kForgottenLeaves = 256;  ///< kept before those that no edit uses any more are dropped
+
+float factorOf(float decibels) { return decibels == 0 ? 1 : std::pow(10.0f, decibels / 20); }
+
+PeakCache::Status worse(PeakCache::Status a, PeakCache::Status b) { return std::max(a, b); }
+
+}  // namespace
+
+/// Walks over the units of an edit, slice after slice.
+class WaveformPainter::Drawing {
+ public:
+  Drawing(WaveformPainter& painter, const Snapshot& snapshot)
+      : painter_(painter), snapshot_(snapshot), entries_(snapshot.list.entries()) {
+    speakerFactors_.resize(snapshot.material->speakerCount(), 1);
+    for (const auto& [speaker, gain] : snapshot.mix->speakerDb) speakerFactors_[speaker] = factorOf(gain);
+  }
+
+  void begin(uint64_t frame) {
+    const auto after = std::ranges::upper_bound(entries_, frame, {}, &EditList::Entry::firstFrame);
+    entry_ = after == entries_.begin() ? 0 : size_t(after - entries_.begin()) - 1;
+    unit_ = 0;
+    unitStart_ = entry_ < entries_.size() ? entries_[entry_].firstFrame : 0;
+    leafPeaks_ = nullptr;
+  }
+
+  /// The slice from `from` up to `to`. Slices come in their order.
+  void draw(uint64_t from, uint64_t to, WaveformSlice& slice) {
+    bool isEmpty = true;
+    while (entry_ < entries_.size()) {
+      const auto& leaf = entries_[entry_].leaf;
+      if (unit_ == leaf->units.size()) {
+        ++entry_;
+        unit_ = 0;
+        leafPeaks_ = nullptr;
+        continue;
+      }
+      const Unit& unit = leaf->units[unit_];
+      const uint64_t unitEnd = unitStart_ + unit.heardFrames();
+      if (unitStart_ >= to) return;
+      if (unitEnd > from) {
+        add(leaf, std::max(from, unitStart_) - unitStart_, std::min(to, unitEnd) - unitStart_, slice,
+            isEmpty);
+        isEmpty = false;
+      }
+      if (unitEnd > to) return;
+      unitStart_ = unitEnd;
+      ++unit_;
+    }
+  }
+
+ private:
+  void add(const std::shared_ptr<const EditList::Leaf>& leaf, uint64_t from, uint64_t to,
+           WaveformSlice& slice, bool isFirst) {
+    const Unit& unit = leaf->units[unit_];
+    std::optional<Peak> peak;
+    if (from == 0 && to == unit.frames) {
+      if (leafPeaks_ == nullptr) leafPeaks_ = painter_.peaksOf(leaf, *snapshot_.material);
+      if (leafPeaks_ != nullptr) peak = (*leafPeaks_)[unit_];
+    }
+    if (!peak) peak = painter_.peakOf(unit, *snapshot_.material, from, to);
+    if (!peak) {
+      slice.status = worse(slice.status, painter_.statusOf(unit, *snapshot_.material));
+      return;
+    }
+    const double factor = double(speakerFactors_[unit.speaker]) * factorOf(unit.gainDb) / 32768;
+    slice.low = isFirst ? peak->low * factor : std::min(slice.low, peak->low * factor);
+    slice.high = isFirst ? peak->high * factor : std::max(slice.high, peak->high * factor);
+  }
+
+  WaveformPainter& painter_;
+  const Snapshot& snapshot_;
+  const std::vector<EditList::Entry>& entries_;
+  std::vector<float> speakerFactors_;
+  size_t entry_ = 0;
+  size_t unit_ = 0;
+  uint64_t unitStart_ = 0;
+  const std::vector<Peak>* leafPeaks_ = nullptr;
+};
+
+std::vector<WaveformSlice> WaveformPainter::draw(const Snapshot& snapshot, double start, double end,
+                                                 uint32_t count) {
+  std::vector<WaveformSlice> slices(count);
+  const double width = std::max(0.0, end - start) / std::max(1u, count);
+  const auto frameAt = [](double seconds) {
+    return uint64_t(std::llround(std::max(0.0, seconds) * kWorkingRate));
+  };
+  std::lock_guard lock(mutex_);
+  Drawing drawing(*this, snapshot);
+  drawing.begin(frameAt(start));
+  for (uint32_t i = 0; i < count; ++i) {
+    slices[i].seconds = start + i * width;
+    const uint64_t from = frameAt(slices[i].seconds);
+    drawing.draw(from, std::max(from + 1, frameAt(slices[i].seconds + width)), slices[i]);
+  }
+  if (leaves_.size() > snapshot.list.entries().size() + kForgottenLeaves) {
+    std::erase_if(leaves_, [](const auto& entry) { return entry.second.leaf.use_count() == 1; });
+  }
+  return slices;
+}
+
+std::vector<WaveformSlice> WaveformPainter::drawSource(const Source& source, double start, double end,
+                                                       uint32_t count) {
+  std::vector<WaveformSlice> slices(count);
+  const PeakCache::Entry entry = source.sound ? peaks_->find(source.id, source.sound) : PeakCache::Entry{};
+  const double width = std::max(0.0, end - start) / std::max(1u, count);
+  for (uint32_t i = 0; i < count; ++i) {
+    slices[i].status = entry.status;
+    slices[i].seconds = start + i * width;
+    if (entry.status != PeakCache::Status::Ready) continue;
+    const auto from = uint64_t(std::max(0.0, slices[i].seconds) * kWorkingRate);
+    const auto to = uint64_t(std::max(0.0, slices[i].seconds + width) * kWorkingRate);
+    const Peak peak = entry.peaks->between(*source.sound, from, std::max(from + 1, to));
+    slices[i].low = peak.low / 32768.0;
+    slices[i].high = peak.high / 32768.0;
+  }
+  return slices;
+}
+
+PeakCache::Status WaveformPainter::statusOf(const Unit& unit, const Material& material) {
+  const Source& source = material.source(unit.source);
+  return source.sound ? peaks_->find(source.id, source.sound).status : PeakCache::Status::Failed;
+}
+
+/// None while the sound's peaks aren't known.
+std::optional<Peak> WaveformPainter::peakOf(const Unit& unit, const Material& material, uint64_t from,
+                                            uint64_t to) {
+  const uint64_t recorded = unit.recordedFrames();
+  if (from >= recorded) return Peak{0, 0};
+  const Source& source = material.source(unit.source);
+  if (!source.sound) return std::nullopt;
+  const PeakCache::Entry entry = peaks_->find(source.id, source.sound);
+  if (entry.status != PeakCache::Status::Ready) return std::nullopt;
+  return entry.peaks->between(*source.sound, unit.start + from, unit.start + std::min(to, recorded));
+}
+
+/// Null while the peaks of any of its sounds aren't known.
+const std::vector<Peak>* WaveformPainter::peaksOf(const std::shared_ptr<const EditList::Leaf>& leaf,
+                                                  const Material& material) {
+  const auto known = leaves_.find(leaf.get());
+  if (known != leaves_.end()) return &known->second.units;
+  LeafPeaks peaks = {leaf, {}};
+  peaks.units.reserve(leaf->units.size());
+  for (const Unit& unit : leaf->units) {
+    const auto peak = peakOf(unit, material, 0, unit.frames);
+    if (!peak) return nullptr;
+    peaks.units.push_back(*peak);
+  }
+  return &leaves_.emplace(leaf.get(), std::move(peaks)).first->second.units;
+}
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <mutex>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/edit/editor.h"
+#include "engine/media/peak_cache.h"
+
+namespace engine {
+
+/// One slice of a drawn waveform. Amplitudes run from -1 to 1.
+struct WaveformSlice {
+  PeakCache::Status status = PeakCache::Status::Ready;
+  double seconds = 0;
+  double low = 0;
+  double high = 0;
+};
+
+/// Draws the edited timeline at any zoom from stored peaks. Remembers the peaks of the units that it drew:
+/// after an edit only what changed is computed again. May be used from any thread.
+class WaveformPainter {
+ public:
+  explicit WaveformPainter(std::shared_ptr<PeakCache> peaks) : peaks_(std::move(peaks)) {}
+
+  /// Equal slices from `start` to `end`, in seconds. Past the end there is silence.
+  std::vector<WaveformSlice> draw(const Snapshot& snapshot, double start, double end, uint32_t count);
+  /// The same for a stretch of one sound.
+  std::vector<WaveformSlice> drawSource(const Source& source, double start, double end, uint32_t count);
+
+ private:
+  /// The peaks of a leaf's units. A leaf never changes, so they stay right as long as it lives.
+  struct LeafPeaks {
+    std::shared_ptr<const EditList::Leaf> leaf;
+    std::vector<Peak> units;
+  };
+  class Drawing;
+
+  const std::vector<Peak>* peaksOf(const std::shared_ptr<const EditList::Leaf>& leaf,
+                                   const Material& material);
+  PeakCache::Status statusOf(const Unit& unit, const Material& material);
+  std::optional<Peak> peakOf(const Unit& unit, const Material& material, uint64_t from, uint64_t to);
+
+  const std::shared_ptr<PeakCache> peaks_;
+  std::mutex mutex_;
+  std::unordered_map<const EditList::Leaf*, LeafPeaks> leaves_;
+};
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <QString>
+#include <QThreadPool>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+
+#include "engine/media/peaks.h"
+
+namespace engine {
+
+/// Keeps the peaks of sounds, in memory and in a folder. May be used from any thread.
+class PeakCache {
+ public:
+  enum class Status { Pending, Ready, Failed };
+  struct Entry {
+    Status status = Status::Pending;
+    std::shared_ptr<const Peaks> peaks;
+  };
+
+  /// With an empty folder everything stays in memory.
+  explicit PeakCache(std::filesystem::path folder);
+  ~PeakCache();
+
+  /// Never waits: peaks that aren't known yet are computed beside everything else, and the listener hears
+  /// when they are there.
+  Entry find(const QString& id, const std::shared_ptr<const WavReader>& sound);
+
+  /// `listener(change)` is called on any thread. Null: nobody listens any more.
+  void listen(std::function<void(uint64_t change)> listener);
+  /// Drops what was computed in memory; the folder keeps its files.
+  void forget();
+
+ private:
+  Entry compute(const QString& id, const WavReader& sound) const;
+
+  const std::filesystem::path folder_;
+  std::mutex mutex_;
+  std::map<QString, Entry> entries_;
+  std::function<void(uint64_t)> listener_;
+  uint64_t changes_ = 0;
+  QThreadPool pool_;  // Last: its work uses the members above.
+};
+
+}  // namespace engine
