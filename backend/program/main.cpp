@@ -1,0 +1,39 @@
+// The back end of Tambrel Studio on one machine: tambrel_backend DATA_FOLDER [PORT]
+// It prints its address when it is ready and ends in order on SIGTERM or SIGINT.
+#include <QCoreApplication>
+#include <csignal>
+#include <cstdio>
+
+#include "backend/server/backend_server.h"
+
+namespace {
+
+std::vector<std::unique_ptr<BackendService>> makeServices(BackendContext&) { return {}; }
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  QCoreApplication application(argc, argv);
+  const QStringList arguments = application.arguments();
+  if (arguments.size() < 2) {
+    std::fputs("usage: tambrel_backend DATA_FOLDER [PORT]\n", stderr);
+    return 2;
+  }
+  // Blocked here, so that every thread of the server inherits it and only sigwait() below hears the end.
+  sigset_t ends;
+  sigemptyset(&ends);
+  sigaddset(&ends, SIGTERM);
+  sigaddset(&ends, SIGINT);
+  pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+  try {
+    BackendServer server(arguments[1], arguments.value(2, QStringLiteral("0")).toInt(), makeServices);
+    std::printf("%s\n", server.context().address.toUtf8().constData());
+    std::fflush(stdout);
+    int signal = 0;
+    sigwait(&ends, &signal);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+  return 0;
+}

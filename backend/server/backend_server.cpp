@@ -1,0 +1,37 @@
+#include "backend/server/backend_server.h"
+
+#include <sys/socket.h>
+
+BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServices& makeServices) {
+  context_.dataFolder = QDir(dataFolder);
+  if (!context_.dataFolder.mkpath(QStringLiteral(".")))
+    throw BackendStartError("The back end's data folder can't be made.");
+
+  // Only the address may be taken again at once: with the library's own choice two back ends share a port.
+  http_.set_socket_options([](int socket) {
+    const int yes = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+  });
+  http_.set_payload_max_length(
+      std::numeric_limits<size_t>::max());  // Recordings of gigabytes stream to disk.
+  port_ = port == 0 ? http_.bind_to_any_port("127.0.0.1") : http_.bind_to_port("127.0.0.1", port) ? port : -1;
+  if (port_ <= 0)
+    throw BackendStartError("Port " + std::to_string(port) + " is taken: is a back end already running?");
+  context_.address = QStringLiteral("http://127.0.0.1:%1").arg(port_);
+
+  http_.Get("/health", [](const httplib::Request&, httplib::Response& response) {
+    answerJson(response, R"({"status":"ok"})");
+  });
+  services_ = makeServices(context_);
+  for (const auto& service : services_) service->addRoutes(http_);
+  thread_ = std::thread([this] { http_.listen_after_bind(); });
+}
+
+void BackendServer::stop() {
+  if (!thread_.joinable()) return;
+  while (!http_.is_running())
+    std::this_thread::yield();  // Stopping a server that has yet to start does nothing.
+  http_.stop();
+  thread_.join();
+  for (const auto& service : services_) service->stop();
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <stdexcept>
+#include <thread>
+
+#include "backend/server/service.h"
+
+struct BackendStartError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+/// Serves the back end's services over HTTP on the loopback address, from the constructor's end until stop().
+class BackendServer {
+ public:
+  using MakeServices = std::function<std::vector<std::unique_ptr<BackendService>>(BackendContext&)>;
+
+  /// Port 0 takes a free one. Throws BackendStartError when the port is taken or the folder can't be used.
+  BackendServer(const QString& dataFolder, int port, const MakeServices& makeServices);
+  ~BackendServer() { stop(); }
+
+  int port() const { return port_; }
+  const BackendContext& context() const { return context_; }
+  /// Lets running requests end, then ends the services.
+  void stop();
+
+ private:
+  httplib::Server http_;
+  BackendContext context_;
+  std::vector<std::unique_ptr<BackendService>> services_;
+  std::thread thread_;
+  int port_ = 0;
+};

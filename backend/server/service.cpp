@@ -1,0 +1,25 @@
+#include "backend/server/service.h"
+
+#include "core/json.h"
+
+std::optional<Caller> BackendContext::authorize(const httplib::Request& request,
+                                                httplib::Response& response) const {
+  static const std::string scheme = "Bearer ";
+  const std::string header = request.get_header_value("Authorization");
+  std::optional<Caller> caller;
+  if (tokens && header.starts_with(scheme))
+    caller = tokens->verify(QString::fromStdString(header.substr(scheme.size())));
+  if (!caller) answerError(response, 401, QStringLiteral("unauthorized"));
+  return caller;
+}
+
+void answerJson(httplib::Response& response, const QByteArray& json, int status) {
+  response.status = status;
+  response.set_content(json.constData(), size_t(json.size()), "application/json");
+}
+
+void answerError(httplib::Response& response, int status, const QString& code, const QString& description) {
+  Json json = {{"error", code}};
+  if (!description.isEmpty()) json["error_description"] = description;
+  answerJson(response, toJsonText(json), status);
+}
