@@ -36,17 +36,19 @@ class CallBuffer {
 /// Turns what is being thrown in a synchronous call into one of the bridge's own errors.
 [[noreturn]] void rethrowFromSyncCall();
 
-inline void requireLive(const EngineHandle& handle) {
-  if (handle.isDisposed()) throw DisposedHandleError();
-}
+/// Handles are counted while they are written: a disposed one must be found before the first.
 template <class T>
-void requireLive(const T&) {}
+void requireLive(const T& value) {
+  if constexpr (std::derived_from<T, EngineHandle>) {
+    if (value.isDisposed()) throw DisposedHandleError();
+  }
+}
 
 template <class Operation, class... Values>
 void encodeCall(WireEncoder encoder, const EngineHandle* receiver, const Values&... values) {
   constexpr const ReservedOptions& reserved = Operation::info.reserved;
   if (receiver) requireLive(*receiver);
-  (requireLive<>(values), ...);
+  (requireLive(values), ...);
   if (receiver) encoder.put(*receiver);
   int written = 0;
   encoder.putReserved(reserved.after(0));

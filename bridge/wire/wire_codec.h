@@ -157,10 +157,12 @@ class WireDecoder {
   template <class T>
   void get(WireList<T>& list) {
     qsizetype count = getCount();
+    list.clear();
+    if (count == 0) return;  // resizing would allocate
     if constexpr (WireNumber<T>) {
       const quint8* items = take(count * qsizetype(sizeof(T)));
       list.resize(count);
-      if (count > 0) std::memcpy(list.data(), items, count * sizeof(T));
+      std::memcpy(list.data(), items, count * sizeof(T));
     } else {
       if (count > end_ - at_) tooShort();
       list.resize(count);

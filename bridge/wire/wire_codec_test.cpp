@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "bridge/calls/reply.h"
 #include "bridge/operations/operation.h"
 #include "bridge/operations/operation_table.h"
 
@@ -67,6 +68,25 @@ TEST(WireCodec, BytesThatHoldNoValueAreRefused) {
   EXPECT_THROW(decoded<QString>(QByteArray::fromHex("0400000061")), WireError);
   EXPECT_THROW(decoded<WireList<QString>>(QByteArray::fromHex("FFFFFFFF")), WireError);
   EXPECT_THROW(decoded<WireList<GroupInfo>>(QByteArray::fromHex("FFFFFF7F00")), WireError);
+}
+
+TEST(WireCodec, AnAnswerIsReadByItsStatus) {
+  auto failure = [](const char* hex) -> QString {
+    QByteArray bytes = QByteArray::fromHex(hex);
+    try {
+      openReply(reinterpret_cast<const quint8*>(bytes.constData()), qint32(bytes.size()),
+                OperationError::CanFail, nullptr);
+    } catch (const std::exception& error) {
+      return QString::fromUtf8(error.what());
+    }
+    return QStringLiteral("none");
+  };
+  EXPECT_EQ(failure("00"), QStringLiteral("none"));
+  EXPECT_EQ(failure("01 01000000 61"), QStringLiteral("EngineException(a)"));
+  EXPECT_TRUE(failure("02").contains(u"closed a stream"));
+  EXPECT_EQ(failure("03 01000000 62"), QStringLiteral("EnginePanicException(b)"));
+  EXPECT_EQ(failure("04"), QStringLiteral("Unsupported message (action=4)"));
+  EXPECT_TRUE(failure("").contains(u"too early"));
 }
 
 TEST(WireCodec, MembersHaveNames) {
