@@ -81,8 +81,7 @@ GallerySection {
         BaseBottomSheet {
             width: 375
             height: implicitHeight
-
-            Item {
+            view: Item {
                 implicitHeight: 80
 
                 OrvoText {

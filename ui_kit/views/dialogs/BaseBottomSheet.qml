@@ -2,13 +2,12 @@ import QtQuick
 import Orvo.Kit
 
 /// A sheet at the bottom of the window, with a grab handle over the view that it holds.
-FocusScope {
+Item {
     id: root
 
-    default property alias view: slot.content
-    readonly property alias slot: slot
+    required property Component view
 
-    implicitHeight: slot.implicitHeight + slot.y
+    implicitHeight: content.implicitHeight + 21
 
     Rectangle {
         width: parent.width
@@ -26,11 +25,12 @@ FocusScope {
         radius: 4
         color: "#424246"
     }
-    ContentBox {
-        id: slot
+    Lazy {
+        id: content
 
         y: 21
         width: parent.width
         height: parent.height - y
+        view: root.view
     }
 }

@@ -9,6 +9,8 @@ TextEdit {
 
     property textStyle look: TextStyles.bodyRegularM
 
+    // A fixed line height sets the letters at four fifths of it; here they stand where OrvoText sets them.
+    topPadding: root.look.glyphShift + metrics.ascent - 0.8 * root.look.lineHeight
     font: root.look.font
     color: Theme.textPrimary
     selectionColor: Theme.brandSelection
@@ -21,6 +23,11 @@ TextEdit {
         place: root.cursorRectangle
     }
 
+    FontMetrics {
+        id: metrics
+
+        font: root.look.font
+    }
     LineHeight {
         document: root.textDocument
         value: root.look.lineHeight

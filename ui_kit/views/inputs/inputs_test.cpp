@@ -135,3 +135,19 @@ TEST_F(Search, FindsWithEnterAndEndsWithEscape) {
   EXPECT_EQ(told(), "[a]nextprevious[]close");
   EXPECT_FALSE(view.item("search")->property("hasFocus").toBool());
 }
+
+// Otherwise a text jumps when it begins to be edited.
+TEST(EditedText, StandsWhereTextDoes) {
+  const std::pair<QByteArray, QByteArray> fields[] = {{"LinesInput", "HHH\\nHHH\\nHHH"},
+                                                      {"LineInput", "HHH"}};
+  for (const auto& [field, text] : fields)
+    for (const char* look : {"headerL", "bodyRegularM", "bodyRegularS"}) {
+      const QByteArray body = " { text: '" + text + "'; look: TextStyles." + look + " } ";
+      ViewDriver view("import QtQuick\nimport Orvo.Kit\nItem { " + field + body + "Item { x: 100; OrvoText" +
+                          body + "} }",
+                      {}, QSize(200, 120));
+      const QImage picture = view.window().grabWindow();
+      EXPECT_EQ(picture.copy(0, 0, 100, 100), picture.copy(100, 0, 100, 100))
+          << field.toStdString() << " " << look;
+    }
+}

@@ -5,20 +5,21 @@ import Orvo.Kit
 PopoverBackground {
     id: root
 
-    default property alias view: slot.content
-    readonly property alias slot: slot
+    required property Component view
     property real contentWidth: 0
 
     padding: 1
-    content: Item {
-        implicitWidth: root.contentWidth > 0 ? root.contentWidth - 2 : slot.implicitWidth
-        implicitHeight: Math.min(358, slot.implicitHeight)
 
-        ContentBox {
-            id: slot
+    Item {
+        implicitWidth: root.contentWidth > 0 ? root.contentWidth - 2 : content.implicitWidth
+        implicitHeight: Math.min(358, content.implicitHeight)
+        clip: true
+
+        Lazy {
+            id: content
 
             anchors.fill: parent
-            clip: true
+            view: root.view
         }
     }
 }

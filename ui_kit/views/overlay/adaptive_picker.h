@@ -21,8 +21,6 @@ class AdaptivePicker : public PickerPopover {
  private:
   bool anchorIsLaidOut() const;
   void showSheet();
-  /// Puts the picker's view into its frame.
-  void fill(const QQuickItem* frame);
 
   double width_ = 0;
 };

@@ -64,9 +64,8 @@ class PickerPopover : public QObject {
   void resetTargetRect();
   void setAnchor(QQuickItem* anchor) { anchor_ = anchor; }
   void setContent(QQmlComponent* content) { content_ = content; }
-  /// A view as from viewFile(), and values for its properties.
-  void setContent(const QUrl& view, QVariantMap properties);
-  void setAlignment(Alignment alignment) { alignment_ = alignment; }
+  /// Values for the content's properties, when it is made.
+  void setContentProperties(QVariantMap properties) { contentProperties_ = std::move(properties); }
 
  Q_SIGNALS:
   void changed();

@@ -85,7 +85,6 @@ FocusScope {
         autofocus: root.showSearchField
         backgroundColor: root.searchFieldColor
         onChanged: values.highlighted = -1
-        onCursorPositionChanged: values.highlighted = -1
     }
     ContentBox {
         id: slot

@@ -55,17 +55,9 @@ Item {
         color: root.item.enabled ? Theme.textSecondary : Theme.textTertiary
         text: root.item.value
     }
-    // A press on the panel is none outside the popover to which the toolbar belongs.
-    PopoverRegion {
+    Lazy {
         y: -height - 8
-        width: panel.width
-        height: panel.height
-
-        Lazy {
-            id: panel
-
-            active: root.item.attachmentShown && root.item.attachment !== null
-            view: root.item.attachment
-        }
+        active: root.item.attachmentShown && root.item.attachment !== null
+        view: root.item.attachment
     }
 }

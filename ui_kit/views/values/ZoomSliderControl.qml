@@ -94,13 +94,6 @@ Item {
             HoverHandler {
                 id: hover
             }
-            ValueBubble {
-                objectName: "zoomBubble"
-                visible: root.enabled && (hover.hovered || slider.dragging)
-                x: Math.round(6 + 84 * slider.position - width / 2)
-                y: -height
-                text: Math.round(root.percent) + "%"
-            }
         }
         CircleButton {
             objectName: "zoomIn"
@@ -111,5 +104,28 @@ Item {
             iconColor: root.buttonIconColor
             onClicked: root.zoomIn()
         }
+    }
+    // Stands in the window itself, so that nothing around the control covers it or cuts it off.
+    ValueBubble {
+        id: bubble
+
+        readonly property real thumb: 6 + 84 * slider.position
+
+        function place() {
+            if (!bubble.visible)
+                return;
+            const above = area.mapToItem(bubble.parent, bubble.thumb, 0);
+            bubble.x = Math.round(above.x - bubble.width / 2);
+            bubble.y = Math.round(above.y - bubble.height);
+        }
+
+        objectName: "zoomBubble"
+        parent: root.Window.contentItem
+        z: 1
+        visible: root.visible && root.enabled && (hover.hovered || slider.dragging)
+        text: Math.round(root.percent) + "%"
+        onVisibleChanged: bubble.place()
+        onThumbChanged: bubble.place()
+        onWidthChanged: bubble.place()
     }
 }

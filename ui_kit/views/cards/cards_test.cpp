@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+
+#include "testing/view_driver.h"
+
+struct Cards : testing::Test {
+  ViewDriver view{R"(
+    import QtQuick
+    import Orvo.Kit
+    Column {
+      id: root
+      property int made: 0
+      property string told
+      spacing: 20
+      BaseCard {
+        objectName: "card"
+        width: 300; title: "One"
+        actions: () => { root.made++; return [[{ label: "Rename", onTap: () => root.told += "renamed" }]] }
+        showActionsButton: true
+        onClicked: root.told += "clicked"
+      }
+      BaseCard { objectName: "plain"; width: 300; title: "Two"; onClicked: root.told += "clicked" }
+      BaseListItem { objectName: "row"; width: 300; title: "Three"; count: 4; actions: [[{ label: "Rename" }]] }
+      BaseListItem { objectName: "empty"; width: 300; title: "Four"; count: 0 }
+    })",
+                  {},
+                  QSize(500, 400)};
+  QString told() const { return view.root()->property("told").toString(); }
+  bool isActive() const { return view.item("card")->property("active").toBool(); }
+};
+
+TEST_F(Cards, TheMenuIsMadeWhenItOpensAndKeepsTheCardLit) {
+  view.hover("card");
+  ASSERT_TRUE(view.waitFor([&] { return view.find("actions") != nullptr; }));
+  EXPECT_EQ(view.root()->property("made").toInt(), 0);
+  view.rightClick("card");
+  EXPECT_EQ(view.root()->property("made").toInt(), 1);
+  QTest::mouseMove(&view.window(), QPoint(490, 390));
+  QTest::qWait(50);
+  EXPECT_TRUE(isActive());
+  view.key(Qt::Key_Escape);
+  EXPECT_TRUE(view.waitFor([&] { return !isActive(); }));
+  EXPECT_EQ(told(), "");
+}
+
+TEST_F(Cards, TheButtonUnderThePointerOpensTheMenuAndIsNoClickOnTheCard) {
+  view.hover("card");
+  ASSERT_TRUE(
+      view.waitFor([&] { return view.find("actions") && view.item("actions")->parentItem()->x() > 0; }));
+  QTest::qWait(200);
+  view.click("actions");
+  EXPECT_TRUE(isActive());
+  EXPECT_EQ(told(), "");
+}
+
+TEST_F(Cards, ACardWithoutActionsHasNoMenu) {
+  view.rightClick("plain");
+  EXPECT_FALSE(view.item("plain")->property("active").toBool() &&
+               !view.item("plain")->property("hovered").toBool());
+  view.click("plain");
+  EXPECT_EQ(told(), "clicked");
+}
+
+TEST_F(Cards, TheMenuButtonTakesThePlaceOfARowsCount) {
+  const auto shows = [&](const char* row) {
+    return view.item(row)->findChild<QQuickItem*>("count")->isVisible();
+  };
+  EXPECT_TRUE(shows("row"));
+  EXPECT_FALSE(shows("empty"));
+  view.hover("row");
+  EXPECT_TRUE(view.waitFor([&] { return !shows("row"); }));
+}

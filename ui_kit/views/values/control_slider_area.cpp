@@ -1,0 +1,90 @@
+#include "ui_kit/views/values/control_slider_area.h"
+
+#include "ui_kit/views/values/step_keys.h"
+
+ControlSliderArea::ControlSliderArea(QQuickItem* parent) : QQuickItem(parent) {
+  setAcceptedMouseButtons(Qt::LeftButton);
+  setActiveFocusOnTab(true);
+  burst_.setSingleShot(true);
+  burst_.setInterval(150);
+  connect(&burst_, &QTimer::timeout, this, &ControlSliderArea::endGesture);
+}
+
+double ControlSliderArea::notch() const {
+  return std::isnan(notch_) ? scale_.min + 0.8 * (scale_.max - scale_.min) : notch_;
+}
+
+void ControlSliderArea::beginGesture() {
+  if (dragging_) return;
+  lastEmitted_.reset();
+  dragging_ = true;
+  Q_EMIT draggingChanged();
+  Q_EMIT changeStart(scale_.normalize(value_));
+}
+
+void ControlSliderArea::endGesture() {
+  burst_.stop();
+  if (!dragging_) return;
+  const double last = current();
+  lastEmitted_.reset();
+  dragging_ = false;
+  Q_EMIT draggingChanged();
+  Q_EMIT changeEnd(last);
+}
+
+void ControlSliderArea::emitValue(double value) {
+  if (!isEnabled()) return;
+  const double snapped = scale_.normalize(value);
+  if (dragging_) lastEmitted_ = snapped;
+  Q_EMIT changed(snapped);
+}
+
+void ControlSliderArea::setFromPointer(double x) {
+  if (width() <= 0) return;
+  const double t = std::clamp(x / width(), 0.0, 1.0), travel = width() - handleWidth;
+  const bool snaps = showNotch_ && std::abs(t - notchPosition()) * travel <= notchReach;
+  emitValue(snaps ? notch() : scale_.valueAt(t));
+}
+
+void ControlSliderArea::bumpBurst() {
+  beginGesture();
+  burst_.start();
+}
+
+void ControlSliderArea::stepBy(int steps) {
+  if (!isEnabled()) return;
+  bumpBurst();
+  emitValue(current() + steps * scale_.step);
+}
+
+void ControlSliderArea::mousePressEvent(QMouseEvent* event) {
+  if (event->position().y() < height() - trackHeight) return event->ignore();
+  setKeepMouseGrab(true);
+  burst_.stop();
+  beginGesture();
+  setFromPointer(event->position().x());
+}
+
+void ControlSliderArea::mouseMoveEvent(QMouseEvent* event) { setFromPointer(event->position().x()); }
+
+void ControlSliderArea::keyPressEvent(QKeyEvent* event) {
+  switch (stepKey(*event)) {
+    case StepKey::None:
+      return event->ignore();
+    case StepKey::Decrease:
+      return stepBy(-1);
+    case StepKey::Increase:
+      return stepBy(1);
+    case StepKey::Minimum:
+      bumpBurst();
+      return emitValue(scale_.min);
+    case StepKey::Maximum:
+      bumpBurst();
+      return emitValue(scale_.max);
+  }
+}
+
+void ControlSliderArea::itemChange(ItemChange change, const ItemChangeData& value) {
+  QQuickItem::itemChange(change, value);
+  if ((change == ItemEnabledHasChanged || change == ItemVisibleHasChanged) && !value.boolValue) endGesture();
+}

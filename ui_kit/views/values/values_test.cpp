@@ -1,0 +1,167 @@
+#include <gtest/gtest.h>
+
+#include <QQuickItem>
+
+#include "testing/view_driver.h"
+#include "ui_kit/views/values/level_meter_bar.h"
+#include "ui_kit/views/values/peak_hold.h"
+#include "ui_kit/views/values/slider_scale.h"
+
+TEST(SliderScale, WritesValuesAsPeopleDo) {
+  const SliderScale halves{-60, 6, 0.5, "dB"}, fives{0, 100, 5, "%"}, words{4, 16, 1};
+  EXPECT_EQ(halves.format(-6), "-6 dB");
+  EXPECT_EQ(halves.format(-5.5), "-5.5 dB");
+  EXPECT_EQ(halves.format(-0.0), "0 dB");
+  EXPECT_EQ(fives.format(45), "45 %");
+  EXPECT_EQ(words.format(7), "7");
+}
+
+TEST(SliderScale, SnapsToStepsInsideTheRange) {
+  const SliderScale scale{-12, 12, 0.5};
+  EXPECT_EQ(scale.normalize(2.3), 2.5);
+  EXPECT_EQ(scale.normalize(99), 12);
+  EXPECT_EQ(scale.position(0), 0.5);
+}
+
+TEST(SliderScale, AFaderRestsOnZeroDecibels) {
+  const SliderScale fader{-60, 6, 0.5, "dB", -1, &DbCurve::standard()};
+  EXPECT_EQ(fader.valueAt(0.7), 0);
+  EXPECT_DOUBLE_EQ(fader.position(0), 0.74);
+}
+
+TEST(PeakHold, SinksToTheLevelAndRestsThere) {
+  PeakHold hold;
+  hold.feed(0.8);
+  hold.feed(0.5);
+  hold.advance(1.2);
+  EXPECT_DOUBLE_EQ(hold.peak(), 0.7);
+  hold.advance(10);
+  EXPECT_EQ(hold.peak(), 0.5);
+  EXPECT_FALSE(hold.isSinking());
+  hold.feed(std::nullopt);
+  EXPECT_EQ(hold.peak(), 0);
+}
+
+// What a slider tells, as text: "start -6, -5.5, -5, end -5".
+struct ControlSliderView : testing::Test {
+  ViewDriver view{R"(
+    import QtQuick
+    import Orvo.Kit
+    Item {
+      id: root
+      property string told
+      property alias there: loader.active
+      Loader {
+        id: loader
+        x: 20; y: 40
+        focus: true
+        sourceComponent: ControlSlider {
+          objectName: "slider"
+          width: 220; min: -12; max: 12; step: 0.5; unit: "dB"; showNotch: true; notch: 0; focus: true
+          onChangeStart: value => root.told += "start " + value
+          onChanged: value => root.told += ", " + value
+          onChangeEnd: value => root.told += ", end " + value
+        }
+      }
+    })",
+                  {},
+                  QSize(300, 100)};
+  QString told() const { return view.root()->property("told").toString(); }
+  // On the track, so many pixels from its left end.
+  QPoint at(int x) const { return {20 + x, 40 + 6}; }
+};
+
+TEST_F(ControlSliderView, ARunOfKeysIsOneGesture) {
+  view.item("slider")->setProperty("value", -6);
+  view.key(Qt::Key_Right);
+  view.key(Qt::Key_Right);
+  EXPECT_EQ(told(), "start -6, -5.5, -5");
+  EXPECT_TRUE(view.waitFor([&] { return told() == "start -6, -5.5, -5, end -5"; }));
+}
+
+TEST_F(ControlSliderView, ADragSnapsToTheNotchNearIt) {
+  view.drag(at(219), at(114), 1);
+  EXPECT_EQ(told(), "start 0, 12, 0, end 0");
+}
+
+TEST_F(ControlSliderView, RemovedInTheMiddleOfAGestureItStillTellsTheLastValue) {
+  view.key(Qt::Key_End);
+  view.root()->setProperty("there", false);
+  EXPECT_TRUE(view.waitFor([&] { return told() == "start 0, 12, end 12"; }, 100)) << told().toStdString();
+}
+
+TEST_F(ControlSliderView, DisabledItTellsNothing) {
+  view.item("slider")->setEnabled(false);
+  view.click(at(100));
+  view.key(Qt::Key_Home);
+  EXPECT_EQ(told(), "");
+}
+
+struct VolumeSliderView : testing::Test {
+  ViewDriver view{R"(
+    import QtQuick
+    import Orvo.Kit
+    OrvoVolumeSlider {
+      property string told
+      objectName: "slider"
+      value: 0.5
+      onChangeStart: told += "start"
+      onChanged: value => told += " " + value.toFixed(2)
+      onChangeEnd: value => told += " end " + value.toFixed(2)
+    })",
+                  {},
+                  QSize(112, 28)};
+  QString told() const { return view.root()->property("told").toString(); }
+};
+
+TEST_F(VolumeSliderView, AClickSetsThePlaceAtOnce) {
+  view.click(QPoint(31, 14));
+  EXPECT_EQ(told(), "start 0.25 end 0.25");
+}
+
+TEST_F(VolumeSliderView, TheWheelStepsOnceWhateverItsStrengthAndEndsByItself) {
+  view.wheel("slider", {0, -960});
+  view.wheel("slider", {0, -15});
+  EXPECT_EQ(told(), "start 0.45 0.40");
+  EXPECT_TRUE(view.waitFor([&] { return told().endsWith("end 0.40"); }));
+}
+
+TEST_F(VolumeSliderView, ADragShowsItsOwnPlaceUntilItEnds) {
+  QTest::mousePress(&view.window(), Qt::LeftButton, {}, {56, 14});
+  QTest::mouseMove(&view.window(), {106, 14});
+  EXPECT_EQ(view.root()->property("position").toDouble(), 1);
+  QTest::mouseRelease(&view.window(), Qt::LeftButton, {}, {106, 14});
+  EXPECT_EQ(told(), "start 1.00 end 1.00");
+  EXPECT_EQ(view.root()->property("position").toDouble(), 0.5);
+}
+
+TEST(ControlKnob, TurnsRightAndUpOverTwoHundredPixels) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Item {
+      ControlKnob { id: knob; objectName: "knob"; x: 10; y: 150; value: 0.2; onChanged: value => knob.value = value }
+    })",
+                  {}, QSize(400, 300));
+  const QPoint from = view.middle("knob");
+  view.drag(from, from + QPoint(100, 0));
+  EXPECT_DOUBLE_EQ(view.item("knob")->property("value").toDouble(), 0.7);
+  view.drag(from, from + QPoint(50, 50), 1);
+  EXPECT_DOUBLE_EQ(view.item("knob")->property("value").toDouble(), 0.7);
+  // Past the end and back: it leaves the end at once.
+  QTest::mousePress(&view.window(), Qt::LeftButton, {}, from);
+  QTest::mouseMove(&view.window(), from - QPoint(0, 140));
+  QTest::mouseMove(&view.window(), from - QPoint(0, 120));
+  EXPECT_DOUBLE_EQ(view.item("knob")->property("value").toDouble(), 0.9);
+  QTest::mouseRelease(&view.window(), Qt::LeftButton, {}, from);
+}
+
+TEST(LevelMeterBar, RestsOnceItsMarkHasReachedTheLevel) {
+  ViewDriver view("import Orvo.Kit\nLevelMeterBar { objectName: 'bar'; width: 200; level: 0.5 }");
+  auto* bar = qobject_cast<LevelMeterBar*>(view.item("bar"));
+  EXPECT_FALSE(bar->isAnimating());
+  bar->setLevel(0.49);
+  EXPECT_TRUE(bar->isAnimating());
+  EXPECT_TRUE(view.waitFor([&] { return !bar->isAnimating(); }));
+  EXPECT_EQ(bar->peak(), 0.49);
+}
