@@ -10,6 +10,7 @@
 #include <functional>
 #include <stdexcept>
 
+#include "ui_kit/views/toasts/orvo_toast.h"
 #include "ui_kit/window/window_services.h"
 
 /// Loads one view into a window without a screen and uses it as a person would.
@@ -30,6 +31,7 @@ class ViewDriver {
     load(inputs, size, [&] {
       auto* component = new QQmlComponent(view_.engine(), &view_);
       component->setData(qml, QUrl(QStringLiteral("qrc:/inline.qml")));
+      if (!component->isReady()) throw std::runtime_error(component->errorString().toStdString());
       QObject* root = component->createWithInitialProperties(inputs);
       if (root)
         view_.setContent(component->url(), component, root);
@@ -37,6 +39,9 @@ class ViewDriver {
         throw std::runtime_error(component->errorString().toStdString());
     });
   }
+
+  /// The next test begins without notices.
+  ~ViewDriver() { OrvoToast::reset(); }
 
   QQuickView& window() { return view_; }
   QQuickItem* root() const { return view_.rootObject(); }

@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -36,6 +37,10 @@ struct Mix {
   std::vector<MusicClip> music;
   EffectSettings exciter;
   EffectSettings compressor;
+
+  /// Throws EngineError for a clip that isn't there.
+  const MusicClip& clip(const QString& id) const;
+  MusicClip& clip(const QString& id) { return const_cast<MusicClip&>(std::as_const(*this).clip(id)); }
 
   bool operator==(const Mix&) const = default;
 };

@@ -125,6 +125,12 @@ std::vector<WaveformSlice> WaveformPainter::drawSource(const Source& source, dou
   return slices;
 }
 
+void WaveformPainter::forget() {
+  std::lock_guard lock(mutex_);
+  leaves_.clear();
+  peaks_->forget();
+}
+
 PeakCache::Status WaveformPainter::statusOf(const Unit& unit, const Material& material) {
   const Source& source = material.source(unit.source);
   return source.sound ? peaks_->find(source.id, source.sound).status : PeakCache::Status::Failed;

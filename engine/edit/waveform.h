@@ -28,6 +28,9 @@ class WaveformPainter {
   /// The same for a stretch of one sound.
   std::vector<WaveformSlice> drawSource(const Source& source, double start, double end, uint32_t count);
 
+  /// Drops what was computed, also in the cache.
+  void forget();
+
  private:
   /// The peaks of a leaf's units. A leaf never changes, so they stay right as long as it lives.
   struct LeafPeaks {

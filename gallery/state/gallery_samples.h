@@ -6,16 +6,39 @@
 #include <QVariantList>
 
 #include "ui_kit/views/feedback/whats_new.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 /// Records for the controls that show records.
 class GallerySamples : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_SINGLETON
+  Q_PROPERTY(QVariantList toasts READ toasts CONSTANT)
   Q_PROPERTY(QVariantList news READ news CONSTANT)
   Q_PROPERTY(QVariant newsTexts READ newsTexts CONSTANT)
 
  public:
+  static QVariantList toasts() {
+    const QString long_ =
+        "The connection was lost while the recording was on its way. It goes on by itself as soon as you are "
+        "online again.";
+    QVariantList toasts;
+    for (const auto type :
+         {OrvoToastType::Success, OrvoToastType::Error, OrvoToastType::Warning, OrvoToastType::Info}) {
+      const auto add = [&](const QString& message, const QString& title, const QString& action) {
+        ToastNotice notice;
+        notice.type = type;
+        notice.message = message;
+        notice.title = title;
+        notice.actionLabel = action;
+        toasts << QVariant::fromValue(notice);
+      };
+      add("Recording moved to Interviews", {}, {});
+      add("Recording deleted", {}, "Undo");
+      add(long_, "Upload interrupted", "Try again");
+    }
+    return toasts;
+  }
   static QVariantList news() {
     QVariantList items;
     const QString titles[] = {"Longer recordings", "Quieter rooms", "Speakers in one place", "Faster export"};

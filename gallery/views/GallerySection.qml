@@ -10,7 +10,7 @@ Rectangle {
     property string title
 
     width: 1000
-    implicitHeight: column.implicitHeight + 64
+    implicitHeight: Math.ceil(column.implicitHeight) + 64
     color: Theme.bg0
 
     Column {

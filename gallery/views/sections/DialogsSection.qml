@@ -81,7 +81,8 @@ GallerySection {
         BaseBottomSheet {
             width: 375
             height: implicitHeight
-            view: Item {
+
+            Item {
                 implicitHeight: 80
 
                 OrvoText {

@@ -33,39 +33,33 @@ GallerySection {
         contentWidth: 260
         width: 260
         height: implicitHeight
-        view: Component {
-            SearchPickerList {
-                id: picker
 
-                hint: "Search folders"
-                showSearchField: frame.searchable
-                items: frame.items
-                loading: frame.loading
-                errorMessage: frame.errorMessage
-                pinCreate: frame.pinCreate
-                matches: (item, query) => item.toLowerCase().includes(query.toLowerCase())
-                emptyTitle: "No folders yet"
-                emptySubtitle: "Create a folder to organise your sessions"
-                createDelegate: frame.pinCreate ? frame.create : null
-                delegate: MenuRow {
-                    id: row
+        SearchPickerList {
+            id: picker
 
-                    required property string modelData
+            hint: "Search folders"
+            showSearchField: frame.searchable
+            items: frame.items
+            loading: frame.loading
+            errorMessage: frame.errorMessage
+            pinCreate: frame.pinCreate
+            matches: (item, query) => item.toLowerCase().includes(query.toLowerCase())
+            emptyTitle: "No folders yet"
+            emptySubtitle: "Create a folder to organise your sessions"
+            createDelegate: frame.pinCreate ? frame.create : null
+            delegate: MenuRow {
+                id: row
 
-                    width: ListView.view.width
-                    height: 36
+                required property string modelData
 
-                    Rectangle {
-                        anchors.fill: parent
-                        radius: 8
-                        color: Theme.bg2
-                        visible: row.ListView.isCurrentItem
-                    }
-                    OrvoText {
-                        x: 12
-                        anchors.verticalCenter: parent.verticalCenter
-                        text: row.modelData
-                    }
+                width: ListView.view.width
+                height: 36
+                highlighted: ListView.isCurrentItem
+
+                OrvoText {
+                    x: 12
+                    anchors.verticalCenter: parent.verticalCenter
+                    text: row.modelData
                 }
             }
         }

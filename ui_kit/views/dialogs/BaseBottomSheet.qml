@@ -2,12 +2,13 @@ import QtQuick
 import Orvo.Kit
 
 /// A sheet at the bottom of the window, with a grab handle over the view that it holds.
-Item {
+FocusScope {
     id: root
 
-    required property Component view
+    default property alias view: slot.content
+    readonly property alias slot: slot
 
-    implicitHeight: content.implicitHeight + 21
+    implicitHeight: slot.implicitHeight + slot.y
 
     Rectangle {
         width: parent.width
@@ -25,12 +26,11 @@ Item {
         radius: 4
         color: "#424246"
     }
-    Lazy {
-        id: content
+    ContentBox {
+        id: slot
 
         y: 21
         width: parent.width
         height: parent.height - y
-        view: root.view
     }
 }

@@ -9,6 +9,7 @@ FocusScope {
     id: root
 
     property alias text: field.text
+    property alias cursorPosition: field.cursorPosition
     property string hint
     property bool autofocus: false
     /// The number of results. Below 0: the box only searches and shows no counter.

@@ -5,6 +5,8 @@ import Orvo.Kit
 PressArea {
     id: root
 
+    /// Drawn as if it were hovered: a list's own keys stand on it.
+    property bool highlighted: false
     property color hoverColor: Theme.bg2
     property color pressColor: Theme.bg3
 
@@ -29,6 +31,6 @@ PressArea {
         anchors.fill: parent
         radius: 8
         visible: root.enabled
-        color: root.pressed ? root.pressColor : root.hovered || root.activeFocus ? root.hoverColor : "transparent"
+        color: root.pressed ? root.pressColor : root.hovered || root.highlighted || root.activeFocus ? root.hoverColor : "transparent"
     }
 }

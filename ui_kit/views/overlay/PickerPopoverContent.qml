@@ -5,21 +5,20 @@ import Orvo.Kit
 PopoverBackground {
     id: root
 
-    required property Component view
+    default property alias view: slot.content
+    readonly property alias slot: slot
     property real contentWidth: 0
 
     padding: 1
+    content: Item {
+        implicitWidth: root.contentWidth > 0 ? root.contentWidth - 2 : slot.implicitWidth
+        implicitHeight: Math.min(358, slot.implicitHeight)
 
-    Item {
-        implicitWidth: root.contentWidth > 0 ? root.contentWidth - 2 : content.implicitWidth
-        implicitHeight: Math.min(358, content.implicitHeight)
-        clip: true
-
-        Lazy {
-            id: content
+        ContentBox {
+            id: slot
 
             anchors.fill: parent
-            view: root.view
+            clip: true
         }
     }
 }

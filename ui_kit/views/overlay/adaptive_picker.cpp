@@ -3,6 +3,7 @@
 #include <QQuickWindow>
 #include <QTimer>
 
+#include "ui_kit/views/content_box.h"
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/views/overlay/modal_host.h"
 
@@ -27,16 +28,24 @@ void AdaptivePicker::show() {
   });
 }
 
+void AdaptivePicker::fill(const QQuickItem* frame) {
+  auto* slot = frame->property("slot").value<ContentBox*>();
+  slot->setContent(PickerPopover::makeContent(slot));
+}
+
 void AdaptivePicker::showSheet() {
   QQuickWindow* on = window();
   if (!on || !content_) return;
   QQmlComponent frame(engineOf(on), viewFile("Kit", "BaseBottomSheet"));
-  const QVariantMap inputs{{"view", QVariant::fromValue(content_)}, {"height", 0.9 * on->height()}};
-  if (auto* sheet = ModalHost::open(on, frame, inputs, 0, true, ModalHost::Position::Bottom))
-    connect(sheet, &OverlaySurface::closed, this, &PickerPopover::closed);
+  auto* sheet = ModalHost::open(on, frame, {}, 0, true, ModalHost::Position::Bottom);
+  if (!sheet) return;
+  fill(sheet->content());
+  connect(sheet, &OverlaySurface::closed, this, &PickerPopover::closed);
 }
 
 QQuickItem* AdaptivePicker::makeContent(QQuickItem* parent) {
   QQmlComponent frame(engineOf(parent->window()), viewFile("Kit", "PickerPopoverContent"));
-  return createView(frame, parent, {{"view", QVariant::fromValue(content_)}, {"contentWidth", width_}});
+  QQuickItem* surface = createView(frame, parent, {{"contentWidth", width_}});
+  fill(surface);
+  return surface;
 }

@@ -21,6 +21,8 @@ class AdaptivePicker : public PickerPopover {
  private:
   bool anchorIsLaidOut() const;
   void showSheet();
+  /// Puts the picker's view into its frame.
+  void fill(const QQuickItem* frame);
 
   double width_ = 0;
 };

@@ -74,6 +74,11 @@ QRectF PickerPopover::anchorRect() {
   return lastRect_;
 }
 
+void PickerPopover::setContent(const QUrl& view, QVariantMap properties) {
+  if (QQuickWindow* on = window()) content_ = new QQmlComponent(engineOf(on), view, this);
+  contentProperties_ = std::move(properties);
+}
+
 QQuickItem* PickerPopover::makeContent(QQuickItem* parent) {
   return content_ ? createView(*content_, parent, contentProperties_) : nullptr;
 }

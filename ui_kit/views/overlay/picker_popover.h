@@ -64,8 +64,9 @@ class PickerPopover : public QObject {
   void resetTargetRect();
   void setAnchor(QQuickItem* anchor) { anchor_ = anchor; }
   void setContent(QQmlComponent* content) { content_ = content; }
-  /// Values for the content's properties, when it is made.
-  void setContentProperties(QVariantMap properties) { contentProperties_ = std::move(properties); }
+  /// A view as from viewFile(), and values for its properties.
+  void setContent(const QUrl& view, QVariantMap properties);
+  void setAlignment(Alignment alignment) { alignment_ = alignment; }
 
  Q_SIGNALS:
   void changed();

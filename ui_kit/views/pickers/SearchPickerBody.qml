@@ -85,6 +85,7 @@ FocusScope {
         autofocus: root.showSearchField
         backgroundColor: root.searchFieldColor
         onChanged: values.highlighted = -1
+        onCursorPositionChanged: values.highlighted = -1
     }
     ContentBox {
         id: slot

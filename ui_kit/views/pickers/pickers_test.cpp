@@ -2,6 +2,7 @@
 
 #include "testing/view_driver.h"
 #include "ui_kit/utils/search_match.h"
+#include "ui_kit/views/overlay/picker_popover.h"
 
 namespace {
 
@@ -107,6 +108,60 @@ TEST_F(Pickers, SidewaysKeysBelongToTheFieldWhileItHasTheFocus) {
   EXPECT_EQ(highlighted(), -1);
   view.type("b");
   EXPECT_EQ(view.item("picker")->property("query"), "b");
+}
+
+TEST(AdaptivePicker, OpensBelowItsAnchorOrAsASheet) {
+  ViewDriver view(R"(
+import QtQuick
+import Orvo.Kit
+
+Rectangle {
+    id: root
+
+    property string picked
+
+    width: 800
+    height: 600
+    color: Theme.bg0
+
+    component Letters: SearchPickerList {
+        id: picker
+
+        items: ["a", "b"]
+        matches: (item, query) => item === query
+        onSelected: item => { root.picked += item; UIHelpers.close(picker); }
+        onDismissed: UIHelpers.close(picker)
+        delegate: Component {
+            OrvoText { required property string modelData; text: modelData; objectName: "row" + modelData }
+        }
+    }
+
+    OrvoButton {
+        x: 500
+        y: 100
+        label: "Move"
+
+        AdaptivePicker { objectName: "beside"; width: 300; Letters {} }
+    }
+    Item {
+        AdaptivePicker { objectName: "nowhere"; width: 300; Letters {} }
+    }
+}
+)");
+  const auto pick = [&](const char* name) {
+    auto* picker = view.root()->findChild<PickerPopover*>(name);
+    picker->show();
+    EXPECT_TRUE(view.waitFor([&] { return view.find("rowb"); })) << name;
+    const int top = view.middle("rowb").y();
+    view.key(Qt::Key_Down);
+    view.key(Qt::Key_Down);
+    view.key(Qt::Key_Return);
+    EXPECT_TRUE(view.waitFor([&] { return !view.find("rowb"); })) << name;
+    return top;
+  };
+  EXPECT_LT(pick("beside"), 300);
+  EXPECT_GT(pick("nowhere"), 500);
+  EXPECT_EQ(view.root()->property("picked"), "bb");
 }
 
 }  // namespace

@@ -55,9 +55,17 @@ Item {
         color: root.item.enabled ? Theme.textSecondary : Theme.textTertiary
         text: root.item.value
     }
-    Lazy {
+    // A press on the panel is none outside the popover to which the toolbar belongs.
+    PopoverRegion {
         y: -height - 8
-        active: root.item.attachmentShown && root.item.attachment !== null
-        view: root.item.attachment
+        width: panel.width
+        height: panel.height
+
+        Lazy {
+            id: panel
+
+            active: root.item.attachmentShown && root.item.attachment !== null
+            view: root.item.attachment
+        }
     }
 }

@@ -1,0 +1,288 @@
+// The library as the application sees it: through the bridge alone.
+#include <gtest/gtest.h>
+
+#include <QDir>
+#include <QFile>
+#include <QProcess>
+#include <QTest>
+
+#include "bridge/change_stream.h"
+#include "bridge/engine_bridge.h"
+#include "bridge/engine_functions.h"
+#include "bridge/wire/bridge_errors.h"
+#include "core/wire/transcript.h"
+#include "testing/result_of.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+void connect() {
+  if (!EngineBridge::isInitialized()) resultOf(EngineBridge::init(EngineLibrary::open(ENGINE_LIBRARY)));
+}
+
+template <class T>
+QString failure(Task<T> task) {
+  try {
+    resultOf(std::move(task));
+  } catch (const EngineException& error) {
+    return error.message;
+  } catch (const std::exception& error) {
+    return QStringLiteral("not a failure of the engine: ") + QString::fromUtf8(error.what());
+  }
+  return QStringLiteral("no failure");
+}
+
+class Engine : public testing::Test {
+ protected:
+  void SetUp() override { connect(); }
+
+  QString path(const QString& name) const { return folder_.path(name); }
+
+  void run(const QString& program, const QStringList& arguments) const {
+    ASSERT_EQ(QProcess::execute(program, arguments), 0) << arguments.join(u' ').toStdString();
+  }
+  void ffmpeg(const QStringList& arguments) const {
+    run(QStringLiteral("ffmpeg"),
+        QStringList{QStringLiteral("-v"), QStringLiteral("error"), QStringLiteral("-y")} + arguments);
+  }
+
+  /// Spoken words as a WAV file.
+  QString speech() const {
+    run(QStringLiteral("espeak-ng"), {QStringLiteral("-w"), path(QStringLiteral("speech.wav")),
+                                      QStringLiteral("one two three four five six seven eight nine ten")});
+    return path(QStringLiteral("speech.wav"));
+  }
+
+  /// Ten words of two speakers, each 300 ms long, with 100 ms between them.
+  QString transcript() const {
+    Transcript transcript{QStringLiteral("en"), 4000, {QStringLiteral("aaaa"), QStringLiteral("bbbb")}, {}};
+    for (int i = 0; i < 10; ++i) {
+      transcript.words.append({QStringLiteral("w%1").arg(i), i * 400, i * 400 + 300, i / 5, 1});
+    }
+    QFile file(path(QStringLiteral("transcript.json")));
+    EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write(transcript.toFile());
+    return file.fileName();
+  }
+
+  ImportedRecording import(const QString& audio) const {
+    return resultOf(OrvoEditorHandle::importRecording(audio, transcript(), path(QStringLiteral("project")),
+                                                      {}, QStringLiteral("audio-1"),
+                                                      QStringLiteral("recording-1"), {}));
+  }
+
+  Task<OrvoEditorHandle> load(const QString& project, const QString& audio,
+                              const WireList<QString>& sounds = {},
+                              const WireList<QString>& units = {}) const {
+    return OrvoEditorHandle::loadProject(project, audio, path(QStringLiteral("project")), sounds, units, {},
+                                         {}, {}, {}, QStringLiteral("audio-1"),
+                                         QStringLiteral("recording-1"));
+  }
+
+  static QString textOf(const WireList<ApiSpeakerGroup>& groups) {
+    QStringList text;
+    for (const ApiSpeakerGroup& group : groups)
+      text += group.speakerId.value_or(QString()) + ": " + group.text;
+    return text.join(QStringLiteral(" | "));
+  }
+  static QString textOf(const OrvoEditorHandle& project) {
+    return textOf(resultOf(project.getSpeakerGroups()));
+  }
+
+ private:
+  TemporaryFolder folder_;
+};
+
+TEST_F(Engine, ImportsEveryFormatAndFindsTheSameAfterSavingAndLoading) {
+  const QString spoken = speech();
+  for (const char* extension : {"wav", "mp3", "flac", "m4a", "ogg"}) {
+    const QString audio = path(QStringLiteral("a.") + extension);
+    if (audio != spoken) ffmpeg({QStringLiteral("-i"), spoken, audio});
+    const QString working = path(QStringLiteral("working.wav"));
+    resultOf(OrvoEditorHandle::normalizeAudioToWorkingWav(audio, working, QStringLiteral("job")));
+    const auto metadata = resultOf(OrvoEditorHandle::probeAudioMetadata(working));
+    ASSERT_TRUE(metadata);
+    EXPECT_EQ(metadata->codec, QStringLiteral("pcm_s24le"));
+
+    const ImportedRecording imported = import(working);
+    ASSERT_EQ(imported.savedFiles.size(), 1);
+    EXPECT_EQ(textOf(imported.handle), QStringLiteral("aaaa: w0 w1 w2 w3 w4 | bbbb: w5 w6 w7 w8 w9"));
+    const double duration = resultOf(imported.handle.getTotalDuration());
+    EXPECT_NEAR(duration, *metadata->durationSeconds, 0.001);
+
+    const CommittedEdit edit = resultOf(imported.handle.deleteRangeAndCommit(2, 5, 0));
+    ASSERT_EQ(edit.commitId, 1u);
+    EXPECT_TRUE(resultOf(imported.handle.hasUnsavedProjectChanges()));
+    const auto group = resultOf(imported.handle.textOnlyReplace(0, 0, QStringLiteral("zero")));
+    const WireList<SavedFile> saved = resultOf(imported.handle.saveProject());
+    EXPECT_FALSE(resultOf(imported.handle.hasUnsavedProjectChanges()));
+
+    const OrvoEditorHandle loaded = resultOf(load(saved.last().path, working));
+    EXPECT_EQ(textOf(loaded), textOf(imported.handle));
+    EXPECT_EQ(resultOf(loaded.getPendingGroups()).items(),
+              resultOf(imported.handle.getPendingGroups()).items());
+    EXPECT_EQ(resultOf(loaded.getPendingGroups())[0].groupId, group);
+    EXPECT_EQ(resultOf(loaded.getCommits()).items(), resultOf(imported.handle.getCommits()).items());
+    EXPECT_EQ(resultOf(loaded.getActiveCommitId()), 1u);
+    EXPECT_EQ(textOf(resultOf(loaded.getOriginalSpeakerGroups())),
+              QStringLiteral("aaaa: w0 w1 w2 w3 w4 | bbbb: w5 w6 w7 w8 w9"));
+  }
+}
+
+TEST_F(Engine, AnAddedSoundIsStoredWithItsUnitsAndComesBack) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const quint64 unit = resultOf(project.importAudioAsUnitFromPath(audio, QStringLiteral("jingle")));
+  QFile::remove(path(QStringLiteral("jingle.wav")));
+  EXPECT_EQ(resultOf(project.saveProject()).size(), 1) << "it is no part of the edit yet";
+  resultOf(project.insertUnitAndCommit(unit, 1, 0));
+  const WireList<SavedFile> saved = resultOf(project.saveProject());
+  ASSERT_EQ(saved.size(), 3);
+  EXPECT_EQ(saved[0].fileType, SavedFileType::sessionAudio);
+  EXPECT_EQ(saved[1].fileType, SavedFileType::sessionUnits);
+  EXPECT_EQ(saved[1].audioFileId, saved[0].uuid);
+  EXPECT_EQ(resultOf(project.saveProject()).size(), 1) << "sounds are handed over once";
+
+  const QString moved = path(QStringLiteral("moved.wav"));
+  ASSERT_TRUE(QFile::rename(saved[0].path, moved));
+  const QString missing = failure(load(saved[2].path, audio));
+  EXPECT_EQ(missing, QStringLiteral("Added audio is still syncing: ") + saved[0].uuid);
+  const OrvoEditorHandle loaded = resultOf(load(saved[2].path, audio, {moved}, {saved[1].path}));
+  const auto groups = resultOf(loaded.getSpeakerGroups());
+  EXPECT_EQ(groups[1].importFilename, QStringLiteral("jingle"));
+  EXPECT_EQ(resultOf(loaded.saveProject()).size(), 1);
+}
+
+TEST_F(Engine, AProcessThatIsKilledWhileSavingLeavesWholeProjects) {
+  const QString audio = speech();
+  QStringList saved;
+  for (int round = 0; round < 6; ++round) {
+    QProcess saver;
+    saver.start(QStringLiteral(TEST_SAVER),
+                {QStringLiteral(ENGINE_LIBRARY), audio, transcript(), path(QStringLiteral("project"))});
+    // Let it save a few times, then end it in the middle of what it does.
+    while (saver.bytesAvailable() < 200 * (round + 1)) ASSERT_TRUE(saver.waitForReadyRead());
+    saver.kill();
+    saver.waitForFinished();
+    saved += QString::fromUtf8(saver.readAllStandardOutput()).split(u'\n', Qt::SkipEmptyParts);
+  }
+  const QDir folder(path(QStringLiteral("project")));
+  const QStringList files = folder.entryList({QStringLiteral("*.bin")});
+  EXPECT_GE(files.size(), saved.size());
+  for (const QString& file : files)
+    EXPECT_EQ(failure(load(folder.filePath(file), audio)), QStringLiteral("no failure"));
+  for (const QString& file : saved) EXPECT_TRUE(QFile::exists(file));
+}
+
+TEST_F(Engine, WhatIsNoProjectGetsAClearErrorWithoutAPath) {
+  const QString audio = speech();
+  const QString saved = import(audio).savedFiles[0].path;
+  QFile file(saved);
+  ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+  const QByteArray content = file.readAll();
+  const auto written = [&](const QByteArray& bytes) {
+    QFile changed(path(QStringLiteral("changed.bin")));
+    EXPECT_TRUE(changed.open(QIODevice::WriteOnly));
+    changed.write(bytes);
+    return changed.fileName();
+  };
+  QByteArray damaged = content;
+  damaged[damaged.size() / 2] = char(~damaged[damaged.size() / 2]);
+  QByteArray later = content;
+  later[11] = 9;
+
+  EXPECT_EQ(failure(load(written(damaged), audio)),
+            QStringLiteral("The project file is damaged: it can't be deserialized"));
+  EXPECT_EQ(failure(load(written(content.left(content.size() / 2)), audio)),
+            QStringLiteral("The project file is damaged: it can't be deserialized"));
+  EXPECT_EQ(failure(load(written(later), audio)),
+            QStringLiteral("The project file has the unsupported version 9"));
+  EXPECT_EQ(failure(load(written({}), audio)),
+            QStringLiteral("This is no project file: its magic number is missing"));
+  EXPECT_EQ(failure(load(path(QStringLiteral("none.bin")), audio)),
+            QStringLiteral("The project file was not found"));
+  EXPECT_EQ(failure(load(saved, path(QStringLiteral("none.wav")))),
+            QStringLiteral("The audio file was not found"));
+}
+
+TEST_F(Engine, WhatNeedsAModelSaysSoAndReadsStayNeutral) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  EXPECT_FALSE(resultOf(project.musicDetectionPending()));
+  EXPECT_EQ(resultOf(project.awaitDetectors()), std::nullopt);
+  EXPECT_TRUE(resultOf(project.breathScanNeeded()));
+  EXPECT_EQ(failure(project.scanBreaths(QString(), 0)),
+            QStringLiteral("Breath detection is not available: its model is not installed"));
+  EXPECT_EQ(resultOf(project.getStemCacheStatus()).state, StemCacheState::blockedNoModel);
+  EXPECT_THROW(resultOf(project.authorMusicSeparation(0, 3)), std::exception);
+}
+
+TEST_F(Engine, DrawsTheEditedTimelineFromASharedCache) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const WaveformCache cache = resultOf(WaveformCache::newInstance(path(QStringLiteral("peaks"))));
+  int changes = 0;
+  ChangeStream stream = cache.changes();
+  stream.listen([&](quint64) { ++changes; });
+  resultOf(project.setWaveformCache(cache));
+  const double duration = resultOf(project.getTotalDuration());
+  resultOf(project.getWaveformForTimelineRange(0, duration, 8));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return changes > 0; }));
+
+  const auto whole = resultOf(project.getWaveformForTimelineRange(0, 2 * duration, 16));
+  EXPECT_FALSE(whole[1].pending);
+  EXPECT_GT(whole[1].maxAmplitude, 0.1);
+  EXPECT_EQ(whole[15].maxAmplitude, 0) << "past the end it is quiet, not unknown";
+  EXPECT_FALSE(whole[15].pending || whole[15].failed);
+  resultOf(project.setSpeakerGain(QStringLiteral("aaaa"), -20));
+  EXPECT_NEAR(resultOf(project.getWaveformForTimelineRange(0, 2 * duration, 16))[1].maxAmplitude,
+              whole[1].maxAmplitude / 10, 0.001);
+}
+
+TEST_F(Engine, KeepsAddedMusicWithItsTrimAndLevel) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const QString clip = resultOf(project.importBackgroundMusicClip(audio, 1.5, QStringLiteral("theme")));
+  resultOf(project.setBackgroundClipTrim(clip, 0.5, 1, 2));
+  resultOf(project.setAllBackgroundMusicGainDb(-12));
+  const QString copy = resultOf(project.duplicateBackgroundClip(clip));
+  resultOf(project.removeBackgroundClip(clip));
+  EXPECT_EQ(failure(project.getBackgroundClipGainDb(clip)), QStringLiteral("Clip '%1' not found").arg(clip));
+
+  const WireList<SavedFile> saved = resultOf(project.saveProject());
+  ASSERT_EQ(saved.size(), 3);
+  const OrvoEditorHandle loaded = resultOf(load(saved.last().path, audio));
+  const auto clips = resultOf(loaded.getBackgroundMusicClips());
+  ASSERT_EQ(clips.size(), 1);
+  EXPECT_EQ(clips[0].clipId, copy);
+  EXPECT_EQ(clips[0].timelineStart, 2.5);
+  EXPECT_EQ(clips[0].timelineEnd, 3.0);
+  EXPECT_EQ(resultOf(loaded.getBackgroundClipGainDb(copy)), -12);
+}
+
+TEST_F(Engine, RefusesAnEditThatTheAssistantPlannedForAnOlderState) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  const GuardedEdit first = resultOf(project.textOnlyReplaceGuarded(0, 0, QStringLiteral("one"), {}));
+  EXPECT_TRUE(first.groupId);
+  resultOf(project.insertSilenceAndCommit(3, 100, 0));
+  EXPECT_TRUE(failure(project.textOnlyReplaceGuarded(2, 2, QStringLiteral("two"), first.executionContext))
+                  .contains(QStringLiteral("STALE_REVISION")));
+  EXPECT_EQ(failure(project.redo()), QStringLiteral("Nothing to redo"));
+}
+
+TEST_F(Engine, TellsOutputDevicesAndFreeSpace) {
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
+  const AudioOutputStatusInfo status = resultOf(audioOutputStatus());
+  EXPECT_TRUE(status.available);
+  const QString device = status.devices.last().name;
+  resultOf(setAudioOutputDevice(device));
+  resultOf(setAudioOutputLevel(device, 40));
+  const AudioOutputStatusInfo chosen = resultOf(audioOutputStatus());
+  EXPECT_EQ(chosen.activeDevice, device);
+  EXPECT_EQ(chosen.levelPercent, 40);
+  EXPECT_FALSE(chosen.followSystem);
+  const StorageVolumeUsage usage = resultOf(storageVolumeUsage(path(QStringLiteral("not/there/yet")), {}));
+  EXPECT_GT(usage.freeBytes, 0u);
+  EXPECT_GE(usage.totalBytes, usage.freeBytes);
+}
+
+}  // namespace

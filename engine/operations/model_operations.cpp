@@ -1,0 +1,124 @@
+// What needs trained models that aren't part of the program: breaths, separated music and noise, spoken
+// corrections, room sound. What every refresh of the editor reads answers as for a recording that nobody
+// analysed. An action fails and says why; none answers as if it had looked and found nothing.
+#include "engine/operations/operations.h"
+
+namespace engine {
+
+namespace {
+
+constexpr char kSeparation[] = "Separating music and noise";
+constexpr char kBreaths[] = "Breath detection";
+constexpr char kSpeech[] = "Speech synthesis";
+constexpr char kMusic[] = "Music detection";
+
+/// The function of an operation that always fails for want of its model.
+template <class Signature>
+struct WithoutModel;
+template <class Result, class... Parameters>
+struct WithoutModel<Result(Parameters...)> {
+  static auto forProject(const char* what) {
+    return [what](Project&, std::decay_t<Parameters>...) -> Result { failWithoutModel(what); };
+  }
+  static auto forEngine(const char* what) {
+    return [what](std::decay_t<Parameters>...) -> Result { failWithoutModel(what); };
+  }
+};
+
+template <class Operation>
+void refuse(EngineDispatch& engine, const char* what) {
+  if constexpr (Operation::info.hasReceiver) {
+    engine.on<Operation>(Lane::Immediate, WithoutModel<typename Operation::Signature>::forProject(what));
+  } else {
+    engine.on<Operation>(Lane::Immediate, WithoutModel<typename Operation::Signature>::forEngine(what));
+  }
+}
+
+void fillInDetectors(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<musicDetectionPending>(Lane::Immediate, [](Project&) { return false; });
+  engine.on<getMusicDetectionProgress>(Lane::Immediate, [](Project&) { return 0.0; });
+  engine.on<awaitDetectors>(Lane::Immediate, [](Project&) { return std::optional<DetectorRunResult>(); });
+  engine.on<quiesceDetectors>(Lane::Immediate, [](Project&, quint32) { return true; });
+  refuse<engine_operation::detectMusicForAudio>(engine, kMusic);
+  refuse<engine_operation::warmMusicDetector>(engine, kMusic);
+}
+ENGINE_OPERATIONS(fillInDetectors)
+
+void fillInBreaths(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<breathScanNeeded>(Lane::Immediate, [](Project&) { return true; });
+  engine.on<getBreaths>(Lane::Immediate, [](Project&) { return WireList<ApiBreathOccurrence>(); });
+  engine.on<getRemovedBreaths>(Lane::Immediate, [](Project&) { return WireList<ApiBreathOccurrence>(); });
+  engine.on<getBreathPreset>(Lane::Immediate,
+                             [](Project&) { return ApiBreathPreset{QStringLiteral("off"), 0, 0.5f}; });
+  engine.on<getBreathScanGeneration>(Lane::Immediate, [](Project&) { return quint64(0); });
+  engine.on<getBreathScanProgress>(Lane::Immediate, [](Project&) { return 0.0; });
+  engine.on<cancelBreathScan>(Lane::Immediate, [](Project&, std::optional<quint64>) {});
+  engine.on<resetBreathData>(Lane::Immediate, [](const QString&, const WireList<QString>&) {});
+  refuse<scanBreaths>(engine, kBreaths);
+  refuse<setBreathReduction>(engine, kBreaths);
+  refuse<setBreathReductionCustom>(engine, kBreaths);
+  refuse<treatBreath>(engine, kBreaths);
+}
+ENGINE_OPERATIONS(fillInBreaths)
+
+void fillInSeparation(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<hasBackgroundNoise>(Lane::Immediate, [](Project&) { return false; });
+  engine.on<isNoiseSeparationPending>(Lane::Immediate, [](Project&) { return false; });
+  engine.on<getBackgroundNoiseGlobalDb>(Lane::Immediate, [](Project&) { return 0.0; });
+  engine.on<getBackgroundNoiseSections>(Lane::Immediate,
+                                        [](Project&) { return WireList<ApiBackgroundNoiseSection>(); });
+  engine.on<getBackgroundNoiseClips>(Lane::Immediate,
+                                     [](Project&) { return WireList<ApiBackgroundNoiseClip>(); });
+  engine.on<getNoiseReport>(Lane::Immediate, [](Project&) { return std::optional<ApiNoiseReport>(); });
+  engine.on<getMusicClips>(Lane::Immediate, [](Project&) { return WireList<ApiSeparatedMusicClip>(); });
+  const auto noLevel = [](Project&, quint64, quint64) { return std::optional<double>(); };
+  engine.on<getMusicRangeDb>(Lane::Immediate, noLevel);
+  engine.on<getSpeechRangeDb>(Lane::Immediate, noLevel);
+  engine.on<getStemCacheStatus>(Lane::Immediate, [](Project&) {
+    return StemCacheStatus{.state = StemCacheState::blockedNoModel,
+                           .blockedReason = QStringLiteral("The separation model is not installed")};
+  });
+  engine.on<getStemCoveredRanges>(Lane::Immediate, [](Project&) { return WireList<StemWindow>(); });
+  // There is no worker to pause.
+  engine.on<setStemWorkerPaused>(Lane::Immediate, [](Project&, bool) {});
+  engine.on<setEnhancementModelPath>(Lane::Immediate, [](Project&, const QString&) {});
+  refuse<preloadEnhancer>(engine, kSeparation);
+  refuse<authorMusicSeparation>(engine, kSeparation);
+  refuse<authorNoiseSeparation>(engine, kSeparation);
+  refuse<computeInpaintStemWindows>(engine, kSeparation);
+  refuse<requestStemWindows>(engine, kSeparation);
+  refuse<stemWindowsReady>(engine, kSeparation);
+  refuse<setBackgroundNoiseGlobalDb>(engine, kSeparation);
+  refuse<setBackgroundNoiseGlobalDbLive>(engine, kSeparation);
+  refuse<setBackgroundNoiseRangeDb>(engine, kSeparation);
+  refuse<setBackgroundNoiseRangeDbLive>(engine, kSeparation);
+  refuse<setMusicRangeDb>(engine, kSeparation);
+  refuse<setMusicRangeDbLive>(engine, kSeparation);
+  refuse<setSpeechRangeDb>(engine, kSeparation);
+  refuse<setSpeechRangeDbLive>(engine, kSeparation);
+}
+ENGINE_OPERATIONS(fillInSeparation)
+
+void fillInSpeech(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<setTtsConfig>(Lane::Immediate, [](Project&, const QString&, const std::optional<QString>&,
+                                              const TokenProvider&, std::optional<bool>) {});
+  engine.on<getAllInpaintingPreviews>(Lane::Immediate,
+                                      [](Project&) { return WireList<TtsPreviewStateDto>(); });
+  engine.on<requestInpaintCancel>(Lane::Immediate, [](Project&) {});
+  engine.on<requestStagingCancel>(Lane::Immediate, [](Project&) {});
+  refuse<replaceSentences>(engine, kSpeech);
+  refuse<replaceSentencesGuarded>(engine, kSpeech);
+  refuse<regenerateInpaintingPreviews>(engine, kSpeech);
+  refuse<selectInpaintingPreview>(engine, kSpeech);
+  refuse<playInpaintingPreviewVariant>(engine, kSpeech);
+  refuse<endInpaintingPreviewSession>(engine, kSpeech);
+}
+ENGINE_OPERATIONS(fillInSpeech)
+
+}  // namespace
+
+}  // namespace engine

@@ -1,0 +1,95 @@
+// Opening, saving and closing projects.
+#include "engine/operations/operations.h"
+
+namespace engine {
+
+namespace {
+
+using OptionalText = std::optional<QString>;
+
+std::vector<SoundFiles> soundsOf(const WireList<QString>& audioPaths, const WireList<QString>& unitsPaths) {
+  if (audioPaths.size() != unitsPaths.size()) throw EngineError("Each added audio file needs its units file");
+  std::vector<SoundFiles> sounds;
+  for (qsizetype i = 0; i < audioPaths.size(); ++i) {
+    sounds.push_back({pathOf(audioPaths[i]), pathOf(unitsPaths[i])});
+  }
+  return sounds;
+}
+
+WireList<SavedFile> saveNow(Project& project) {
+  const ProjectSave save = project.beginSave();
+  const WireList<SavedFile> files = save.write();
+  project.finishSave(save);
+  return files;
+}
+
+void fillInProjects(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<editor_operation::importRecording>(
+      Lane::Pool, [](const QString& audio, const QString& transcript, const QString& folder,
+                     const OptionalText&, const OptionalText& audioFileId, const OptionalText& recordingId,
+                     const std::optional<PrecomputedMusic>&) {
+        auto project = std::make_shared<Project>(engine::importRecording(
+            pathOf(audio), pathOf(transcript), {pathOf(folder), recordingId, audioFileId}));
+        const WireList<SavedFile> files = saveNow(*project);
+        return ImportedRecording{newEngineHandle<OrvoEditorHandle>(project), files};
+      });
+  engine.on<editor_operation::loadProject>(
+      Lane::Pool, [](const QString& file, const QString& audio, const QString& folder,
+                     const WireList<QString>& audioPaths, const WireList<QString>& unitsPaths,
+                     const OptionalText&, const OptionalText&, const OptionalText&, const OptionalText&,
+                     const OptionalText& audioFileId, const OptionalText& recordingId) {
+        return newEngineHandle<OrvoEditorHandle>(std::make_shared<Project>(
+            engine::loadProject(pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths),
+                                {pathOf(folder), recordingId, audioFileId})));
+      });
+
+  // The new project is made beside the open one, which answers until they are swapped.
+  engine.on<reloadFromImport>(
+      Lane::Pool, [](const std::shared_ptr<Project>& project, const QString& audio, const QString& transcript,
+                     const QString& folder, const OptionalText&, const OptionalText& audioFileId,
+                     const OptionalText& recordingId, const std::optional<PrecomputedMusic>&,
+                     Reply<ReloadedRecording> reply) {
+        auto content = std::make_shared<ProjectContent>(engine::importRecording(
+            pathOf(audio), pathOf(transcript), {pathOf(folder), recordingId, audioFileId}));
+        const WireList<SavedFile> files = ProjectSave(*content).write();
+        inTurn(project, reply, [=] {
+          project->replace(std::move(*content));
+          reply({files, std::nullopt});
+        });
+      });
+  engine.on<reloadProject>(
+      Lane::Pool,
+      [](const std::shared_ptr<Project>& project, const QString& file, const QString& audio,
+         const QString& folder, const WireList<QString>& audioPaths, const WireList<QString>& unitsPaths,
+         const OptionalText&, const OptionalText&, const OptionalText&, const OptionalText& audioFileId,
+         const OptionalText& recordingId, Reply<std::optional<DetectorRunResult>> reply) {
+        auto content = std::make_shared<ProjectContent>(
+            engine::loadProject(pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths),
+                                {pathOf(folder), recordingId, audioFileId}));
+        inTurn(project, reply, [=] {
+          project->replace(std::move(*content));
+          reply(std::nullopt);
+        });
+      });
+
+  engine.on<hasUnsavedProjectChanges>(Lane::Ordered,
+                                      [](Project& project) { return project.hasUnsavedChanges(); });
+  // Edits go on while the files are written.
+  engine.on<saveProject>(Lane::Ordered,
+                         [](const std::shared_ptr<Project>& project, Reply<WireList<SavedFile>> reply) {
+                           inPool(reply, [=, save = std::make_shared<ProjectSave>(project->beginSave())] {
+                             const WireList<SavedFile> files = save->write();
+                             inTurn(project, reply, [=] {
+                               project->finishSave(*save);
+                               reply(files);
+                             });
+                           });
+                         });
+  engine.on<stopStemWorkerAndClose>(Lane::Ordered, [](Project& project) { project.close(); });
+}
+ENGINE_OPERATIONS(fillInProjects)
+
+}  // namespace
+
+}  // namespace engine

@@ -1,0 +1,76 @@
+// Times and positions of the edit. They answer at once, whatever else runs.
+#include <cmath>
+
+#include "engine/operations/operations.h"
+
+namespace engine {
+
+namespace {
+
+void fillInTimeline(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<getTotalDuration>(Lane::Immediate,
+                              [](Project& project) { return secondsOf(snapshotOf(project)->list.frames()); });
+  engine.on<getUnitCumulativeStartTime>(Lane::Immediate, [](Project& project, quint64 index) {
+    const auto snapshot = snapshotOf(project);
+    if (index > snapshot->list.size()) throw EngineError("The position is past the end of the edit");
+    return secondsOf(snapshot->list.frameOf(uint32_t(index)));
+  });
+  engine.on<getUnitIndexAtPosition>(Lane::Immediate, [](Project& project, double seconds) {
+    const auto snapshot = snapshotOf(project);
+    // Half a frame of grace: a time that was rounded down belongs to the unit that begins there.
+    const auto index = snapshot->list.indexAt(uint64_t(std::max(0.0, seconds) * kWorkingRate + 0.5));
+    return index ? std::optional<quint64>(*index) : std::nullopt;
+  });
+}
+ENGINE_OPERATIONS(fillInTimeline)
+
+WireList<ApiWaveformBucket> bucketsOf(const std::vector<WaveformSlice>& slices) {
+  WireList<ApiWaveformBucket> buckets;
+  buckets.reserve(qsizetype(slices.size()));
+  for (const WaveformSlice& slice : slices) {
+    buckets.append({slice.status == PeakCache::Status::Pending, slice.status == PeakCache::Status::Failed,
+                    slice.seconds, slice.low, slice.high});
+  }
+  return buckets;
+}
+
+constexpr quint32 kMostBuckets = 100'000;
+
+void fillInWaveforms(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<getWaveformForTimelineRange>(
+      Lane::Pool, [](Project& project, double start, double end, quint32 count) {
+        return bucketsOf(
+            project.painter()->draw(*snapshotOf(project), start, end, std::min(count, kMostBuckets)));
+      });
+  engine.on<getSourceWaveformForUnit>(
+      Lane::Pool, [](Project& project, quint64 index, double start, double end, quint32 count) {
+        const auto snapshot = snapshotOf(project);
+        if (index >= snapshot->list.size()) throw EngineError("The position is past the end of the edit");
+        const Source& source = snapshot->material->source(snapshot->list[uint32_t(index)].source);
+        return bucketsOf(project.painter()->drawSource(source, start, end, std::min(count, kMostBuckets)));
+      });
+  engine.on<getBackgroundMusicWaveformForClip>(
+      Lane::Pool, [](Project& project, const QString& clipId, quint32 count, std::optional<double> start,
+                     std::optional<double> end) {
+        const auto snapshot = snapshotOf(project);
+        const MusicClip& clip = snapshot->mix->clip(clipId);
+        const double clipEnd = clip.timelineStart + clip.sourceOut - clip.sourceIn;
+        const double offset = clip.sourceIn - clip.timelineStart;
+        const double from = start.value_or(clip.timelineStart);
+        auto slices =
+            project.painter()->drawSource(snapshot->material->source(clip.source), from + offset,
+                                          end.value_or(clipEnd) + offset, std::min(count, kMostBuckets));
+        for (WaveformSlice& slice : slices) {
+          slice.seconds -= offset;
+          if (slice.seconds < clip.timelineStart || slice.seconds >= clipEnd) slice.low = slice.high = 0;
+        }
+        return bucketsOf(slices);
+      });
+}
+ENGINE_OPERATIONS(fillInWaveforms)
+
+}  // namespace
+
+}  // namespace engine

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <QString>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <vector>
+
+struct cubeb;
+
+namespace engine {
+
+/// The devices that can play sound, which of them does, and how loud each is. One for the whole process; may
+/// be used from any thread.
+///
+/// Where there is no sound card, ORVO_VIRTUAL_AUDIO=1 in the environment adds a device that plays to nobody.
+class AudioDevices {
+ public:
+  struct Device {
+    QString name;  ///< also its id for the application
+    bool isDefault = false;
+    const void* id = nullptr;  ///< what the system calls it; null: the virtual device
+
+    bool operator==(const Device&) const = default;
+  };
+  struct Status {
+    std::vector<Device> devices;
+    std::optional<Device> active;  ///< none: no sound can be played
+    bool followsSystem = true;
+    std::optional<QString> preferred;
+    float levelPercent = 100;  ///< of the active device
+  };
+
+  static AudioDevices& instance();
+
+  Status status();
+  /// Plays to this device whenever it is there, unless the system's default is followed.
+  void prefer(const QString& name);
+  void followSystem(bool follow);
+  void setLevel(const QString& name, float percent);
+
+  /// Null when the system has no sound at all.
+  cubeb* context();
+
+ private:
+  AudioDevices() = default;
+  std::vector<Device> devices();
+
+  std::mutex mutex_;
+  cubeb* context_ = nullptr;
+  bool isStarted_ = false;
+  bool followsSystem_ = true;
+  std::optional<QString> preferred_;
+  std::map<QString, float> levels_;
+};
+
+}  // namespace engine

@@ -1,0 +1,77 @@
+#include "engine/project/project.h"
+
+#include "engine/media/engine_error.h"
+
+namespace engine {
+
+const ProjectContent& Project::content() const {
+  if (!content_) throw EngineError("The project is closed");
+  return *content_;
+}
+
+void Project::replace(ProjectContent content) {
+  content_ = std::move(content);
+  savedVersion_ = content_->editor.version();
+  publish();
+}
+
+void Project::close() {
+  content_.reset();
+  publish();
+}
+
+void Project::publish() {
+  std::shared_ptr<const Snapshot> next;
+  if (content_) {
+    Snapshot snapshot = content_->editor.snapshot();
+    if (const auto index = gainPreview_ ? snapshot.list.indexOf(gainPreview_->first) : std::nullopt) {
+      snapshot.list = snapshot.list.changeRange(*index, *index + 1, [this](Unit& unit) {
+        unit.gainDb = gainPreview_->second;
+        return EditList::Change::Replace;
+      });
+    }
+    next = std::make_shared<const Snapshot>(std::move(snapshot));
+  }
+  std::lock_guard lock(mutex_);
+  snapshot_.swap(next);
+}
+
+void Project::previewGain(std::optional<uint64_t> index, float gainDb) {
+  gainPreview_.reset();
+  if (index && *index < editor().list().size()) gainPreview_ = {editor().list()[uint32_t(*index)].id, gainDb};
+  publish();
+}
+
+void Project::setPeaks(std::shared_ptr<PeakCache> peaks) {
+  auto painter = std::make_shared<WaveformPainter>(std::move(peaks));
+  std::lock_guard lock(mutex_);
+  painter_.swap(painter);
+}
+
+std::shared_ptr<WaveformPainter> Project::painter() const {
+  std::lock_guard lock(mutex_);
+  return painter_;
+}
+
+void Project::finishSave(const ProjectSave& save) {
+  if (!content_ || !save.isOf(*content_)) return;  // Another project was opened meanwhile.
+  for (const Source& sound : save.newSounds()) openContent().storedSounds.insert(sound.id);
+  savedVersion_ = save.version();
+}
+
+std::shared_ptr<const Snapshot> Project::snapshot() const {
+  std::lock_guard lock(mutex_);
+  return snapshot_;
+}
+
+std::shared_ptr<Job> Project::conversion() const {
+  std::lock_guard lock(mutex_);
+  return conversion_;
+}
+
+std::shared_ptr<Job> Project::startConversion() {
+  std::lock_guard lock(mutex_);
+  return conversion_ = std::make_shared<Job>();
+}
+
+}  // namespace engine

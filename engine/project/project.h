@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <optional>
+
+#include "engine/edit/waveform.h"
+#include "engine/project/project_content.h"
+
+namespace engine {
+
+/// The project behind a handle of the application. Its edits come one after the other; the members marked
+/// "any thread" answer beside them, from the latest snapshot.
+class Project {
+ public:
+  explicit Project(ProjectContent content) { replace(std::move(content)); }
+
+  /// Puts another project in place of the open one.
+  void replace(ProjectContent content);
+  void close();
+
+  /// Fail when the project was closed.
+  const Editor& editor() const { return content().editor; }
+  const ProjectPlace& place() const { return content().place; }
+  /// Lets `change(editor)` edit, and publishes the result.
+  template <class Change>
+  auto edit(Change change) {
+    struct Publisher {
+      ~Publisher() { project.publish(); }
+      Project& project;
+    } publisher{*this};
+    return change(openContent().editor);
+  }
+
+  bool hasUnsavedChanges() const { return content().editor.version() != savedVersion_; }
+  ProjectSave beginSave() const { return ProjectSave(content()); }
+  void finishSave(const ProjectSave& save);
+
+  /// Lets a unit sound at another gain until the next call, without changing the edit.
+  void previewGain(std::optional<uint64_t> index, float gainDb = 0);
+  /// Takes the peaks that waveforms are drawn from.
+  void setPeaks(std::shared_ptr<PeakCache> peaks);
+
+  /// Any thread.
+  std::shared_ptr<WaveformPainter> painter() const;
+  /// Any thread. Null when the project was closed.
+  std::shared_ptr<const Snapshot> snapshot() const;
+  /// Any thread: the conversion of a sound for this project that was started last.
+  std::shared_ptr<Job> conversion() const;
+  std::shared_ptr<Job> startConversion();
+
+ private:
+  const ProjectContent& content() const;
+  ProjectContent& openContent() { return const_cast<ProjectContent&>(content()); }
+  void publish();
+
+  std::optional<ProjectContent> content_;
+  uint64_t savedVersion_ = 0;
+  std::optional<std::pair<uint32_t, float>> gainPreview_;  ///< by unit id
+
+  mutable std::mutex mutex_;
+  std::shared_ptr<const Snapshot> snapshot_;
+  std::shared_ptr<WaveformPainter> painter_ =
+      std::make_shared<WaveformPainter>(std::make_shared<PeakCache>(std::filesystem::path()));
+  std::shared_ptr<Job> conversion_ = std::make_shared<Job>();
+};
+
+}  // namespace engine

@@ -1,0 +1,144 @@
+#include "engine/project/project_content.h"
+
+#include <QStringList>
+#include <QUuid>
+#include <map>
+
+#include "engine/media/engine_error.h"
+#include "engine/media/normalise.h"
+#include "engine/project/project_file.h"
+#include "engine/project/recording.h"
+#include "engine/project/sound_file.h"
+
+namespace engine {
+
+namespace {
+
+QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
+
+std::filesystem::path fileIn(const std::filesystem::path& folder, const QString& id, const char* extension) {
+  return folder / (id.toStdString() + extension);
+}
+
+QByteArray contentOf(const std::filesystem::path& path, const char* what) {
+  if (!std::filesystem::exists(path)) throw EngineError("The " + std::string(what) + " was not found");
+  return QByteArray::fromStdString(readFile(path));
+}
+
+Transcript readTranscript(const std::filesystem::path& path) {
+  const QByteArray content = contentOf(path, "transcript");
+  try {
+    return Transcript::fromFile(content);
+  } catch (const JsonError& error) {
+    throw EngineError(std::string("The transcript can't be read: ") + error.what());
+  }
+}
+
+/// The numbers of the sounds that any composition uses.
+std::set<uint32_t> usedSources(const EditorState& state) {
+  std::set<uint32_t> used;
+  const auto add = [&](const EditList& list) {
+    uint32_t last = 0;
+    list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+      if (unit.source != last) used.insert(unit.source);
+      last = unit.source;
+    });
+  };
+  for (const Composition& composition : state.compositions) {
+    add(composition.list);
+    for (const MusicClip& clip : composition.mix->music) used.insert(clip.source);
+  }
+  return used;
+}
+
+}  // namespace
+
+ProjectContent importRecording(const std::filesystem::path& audio, const std::filesystem::path& transcript,
+                               ProjectPlace place) {
+  const Transcript words = readTranscript(transcript);
+  const auto sound = openSound(audio);
+  Source recording = {.id = place.audioFileId.value_or(QStringLiteral("recording")),
+                      .frames = sound->frames(),
+                      .sound = sound};
+  return {std::move(place), makeEditor(std::move(recording), words), {}};
+}
+
+ProjectContent loadProject(const std::filesystem::path& project, const std::filesystem::path& audio,
+                           const std::vector<SoundFiles>& sounds, ProjectPlace place) {
+  EditorState state = decodeProject(contentOf(project, "project file"));
+  std::map<QString, std::filesystem::path> files;
+  ProjectContent content = {std::move(place), Editor(state), {}};
+  for (const SoundFiles& sound : sounds) {
+    const QString id = decodeSoundUnits(contentOf(sound.units, "units file")).audioId;
+    files[id] = sound.audio;
+    content.storedSounds.insert(id);
+  }
+
+  const std::set<uint32_t> used = usedSources(state);
+  QStringList missing;
+  for (uint32_t number = 1; number < state.material->sourceCount(); ++number) {
+    Source source = state.material->source(number);
+    if (!source.isImported) {
+      source.sound = openSound(audio);
+    } else if (used.contains(number)) {
+      // A sound that the application hasn't stored yet still lies where it was added.
+      const auto file =
+          files.try_emplace(source.id, fileIn(content.place.folder, source.id, ".wav")).first->second;
+      if (std::filesystem::exists(file)) {
+        source.sound = openSound(file);
+      } else {
+        missing.append(source.id);
+      }
+    }
+    state.material->setSound(number, std::move(source.sound));
+  }
+  if (!missing.isEmpty()) {
+    throw EngineError("Added audio is still syncing: " + missing.join(QStringLiteral(", ")).toStdString());
+  }
+  return content;
+}
+
+Source addSoundFile(const std::filesystem::path& audio, const QString& name,
+                    const std::filesystem::path& folder, Job& job) {
+  Source source = {.id = newId(), .unitsId = newId(), .name = name, .isImported = true};
+  const auto file = fileIn(folder, source.id, ".wav");
+  std::filesystem::create_directories(folder);
+  normaliseAudio(audio, file, job);
+  source.sound = openSound(file);
+  source.frames = source.sound->frames();
+  if (source.frames > 0) return source;
+  source.sound.reset();
+  std::filesystem::remove(file);
+  throw EngineError("The file holds no audio");
+}
+
+ProjectSave::ProjectSave(const ProjectContent& content)
+    : folder_(content.place.folder), state_(content.editor.state()), version_(content.editor.version()) {
+  for (const uint32_t number : usedSources(state_)) {
+    const Source& source = state_.material->source(number);
+    if (source.isImported && !content.storedSounds.contains(source.id)) newSounds_.push_back(source);
+  }
+}
+
+WireList<SavedFile> ProjectSave::write() const {
+  std::filesystem::create_directories(folder_);
+  WireList<SavedFile> saved;
+  const auto add = [&](const QString& id, SavedFileType type, const char* extension,
+                       std::optional<QString> audioId) {
+    const auto file = fileIn(folder_, id, extension);
+    saved.append({id, type, QString::fromStdString(textOf(file)), std::move(audioId)});
+    return file;
+  };
+  const auto write = [](const std::filesystem::path& file, const QByteArray& content) {
+    replaceFile(file, std::string_view(content.constData(), size_t(content.size())));
+  };
+  for (const Source& sound : newSounds_) {
+    add(sound.id, SavedFileType::sessionAudio, ".wav", sound.id);
+    write(add(sound.unitsId, SavedFileType::sessionUnits, ".bin", sound.id),
+          encodeSoundUnits({sound.id, sound.name}));
+  }
+  write(add(newId(), SavedFileType::orvoProject, ".bin", std::nullopt), encodeProject(state_));
+  return saved;
+}
+
+}  // namespace engine

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <filesystem>
+#include <set>
+#include <vector>
+
+#include "bridge/records/project_records.h"
+#include "engine/edit/editor.h"
+#include "engine/media/job.h"
+
+namespace engine {
+
+/// Where a project belongs.
+struct ProjectPlace {
+  std::filesystem::path folder;  ///< takes all files that the engine writes for it
+  std::optional<QString> recordingId;
+  std::optional<QString> audioFileId;  ///< of the recording's own sound
+};
+
+/// The files of a sound that was added to a project.
+struct SoundFiles {
+  std::filesystem::path audio;
+  std::filesystem::path units;
+};
+
+/// What is open: an edit, and which of its sounds the application has stored already.
+struct ProjectContent {
+  ProjectPlace place;
+  Editor editor;
+  std::set<QString> storedSounds;
+};
+
+/// Makes a new project of a recording's sound and its transcript. Throws EngineError.
+ProjectContent importRecording(const std::filesystem::path& audio, const std::filesystem::path& transcript,
+                               ProjectPlace place);
+
+/// Opens a saved project. Throws EngineError; sounds that aren't there yet are named by their ids.
+ProjectContent loadProject(const std::filesystem::path& project, const std::filesystem::path& audio,
+                           const std::vector<SoundFiles>& sounds, ProjectPlace place);
+
+/// Copies a sound into the project's folder, in the working form. The result is no part of the edit yet.
+Source addSoundFile(const std::filesystem::path& audio, const QString& name,
+                    const std::filesystem::path& folder, Job& job);
+
+/// One save: taken in turn with the edits, written on any thread while they go on.
+class ProjectSave {
+ public:
+  explicit ProjectSave(const ProjectContent& content);
+
+  /// Writes the files and returns them, sounds first. Each is whole or not there at all.
+  WireList<SavedFile> write() const;
+  bool isOf(const ProjectContent& content) const {
+    return content.editor.state().material == state_.material;
+  }
+  uint64_t version() const { return version_; }
+  const std::vector<Source>& newSounds() const { return newSounds_; }
+
+ private:
+  std::filesystem::path folder_;
+  EditorState state_;
+  std::vector<Source> newSounds_;
+  uint64_t version_;
+};
+
+}  // namespace engine

@@ -1,0 +1,289 @@
+#include "engine/project/project_file.h"
+
+#include <QDataStream>
+#include <QIODevice>
+#include <unordered_map>
+
+#include "engine/media/engine_error.h"
+
+namespace engine {
+
+namespace {
+
+constexpr char kProjectMagic[] = "ORVOPROJ";
+constexpr char kUnitsMagic[] = "ORVOUNIT";
+constexpr quint32 kVersion = 1;
+constexpr size_t kMagicBytes = 8;
+
+using Leaf = EditList::Leaf;
+using Leaves = std::vector<std::shared_ptr<const Leaf>>;
+
+// The numbers of a unit travel as they lie in memory.
+static_assert(std::endian::native == std::endian::little && std::is_trivially_copyable_v<Unit>);
+
+QByteArray seal(const char* magic, const QByteArray& content) {
+  QByteArray file(magic, kMagicBytes);
+  QDataStream stream(&file, QIODevice::Append);
+  stream << kVersion;
+  file.append(qCompress(content, 1));
+  return file;
+}
+
+QByteArray unseal(const char* magic, const QByteArray& file, const char* what) {
+  const std::string name = what;
+  if (!file.startsWith(magic)) throw EngineError("This is no " + name + " file: its magic number is missing");
+  QDataStream stream(file.mid(kMagicBytes, 4));
+  quint32 version = 0;
+  stream >> version;
+  if (version != kVersion) {
+    throw EngineError("The " + name + " file has the unsupported version " + std::to_string(version));
+  }
+  // The first four bytes tell the length: a damaged one must not ask for gigabytes.
+  const QByteArray packed = file.mid(kMagicBytes + 4);
+  QDataStream head(packed);
+  quint32 length = 0;
+  head >> length;
+  const QByteArray content = length > 1100ull * quint64(packed.size()) ? QByteArray() : qUncompress(packed);
+  if (content.isEmpty()) throw EngineError("The " + name + " file is damaged: it can't be deserialized");
+  return content;
+}
+
+[[noreturn]] void failDamaged() {
+  throw EngineError("The project file is damaged: it can't be deserialized");
+}
+
+/// Numbers the leaves of all lists, each once.
+class LeafWriter {
+ public:
+  QByteArray numbersOf(const EditList& list) {
+    QByteArray bytes;
+    QDataStream stream(&bytes, QIODevice::WriteOnly);
+    stream << quint32(list.entries().size());
+    for (const EditList::Entry& entry : list.entries()) {
+      const auto [place, isNew] = numbers_.try_emplace(entry.leaf.get(), quint32(numbers_.size()));
+      if (isNew) leaves_.push_back(entry.leaf);
+      stream << place->second;
+    }
+    return bytes;
+  }
+
+  void write(QDataStream& stream) const {
+    stream << quint32(leaves_.size());
+    for (const auto& leaf : leaves_) {
+      stream << quint32(leaf->units.size());
+      stream.writeRawData(reinterpret_cast<const char*>(leaf->units.data()),
+                          int(leaf->units.size() * sizeof(Unit)));
+    }
+  }
+
+ private:
+  std::unordered_map<const Leaf*, quint32> numbers_;
+  Leaves leaves_;
+};
+
+Leaves readLeaves(QDataStream& stream) {
+  quint32 count = 0;
+  stream >> count;
+  Leaves leaves;
+  for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
+    quint32 size = 0;
+    stream >> size;
+    if (size == 0 || size > 4096) failDamaged();
+    std::vector<Unit> units(size);
+    const int bytes = int(size * sizeof(Unit));
+    if (stream.readRawData(reinterpret_cast<char*>(units.data()), bytes) != bytes) failDamaged();
+    leaves.push_back(std::make_shared<const Leaf>(std::move(units)));
+  }
+  return leaves;
+}
+
+EditList readList(QDataStream& stream, const Leaves& leaves) {
+  quint32 count = 0;
+  stream >> count;
+  Leaves own;
+  for (quint32 i = 0; i < count; ++i) {
+    quint32 number = 0;
+    stream >> number;
+    if (number >= leaves.size() || stream.status() != QDataStream::Ok) failDamaged();
+    own.push_back(leaves[number]);
+  }
+  return EditList::ofLeaves(own);
+}
+
+void write(QDataStream& stream, const EffectSettings& effect) {
+  stream << effect.isEnabled;
+  for (const float value : effect.parameters) stream << value;
+}
+
+void read(QDataStream& stream, EffectSettings& effect) {
+  stream >> effect.isEnabled;
+  for (float& value : effect.parameters) stream >> value;
+}
+
+void write(QDataStream& stream, const Mix& mix) {
+  stream << mix.masterDb << quint32(mix.speakerDb.size());
+  for (const auto& [speaker, gain] : mix.speakerDb) stream << speaker << gain;
+  stream << quint32(mix.music.size());
+  for (const MusicClip& clip : mix.music) {
+    stream << clip.id << clip.name << clip.source << clip.timelineStart << clip.sourceIn << clip.sourceOut
+           << clip.gainDb;
+  }
+  write(stream, mix.exciter);
+  write(stream, mix.compressor);
+}
+
+Mix readMix(QDataStream& stream, uint32_t sources) {
+  Mix mix;
+  quint32 count = 0;
+  stream >> mix.masterDb >> count;
+  for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
+    quint16 speaker = 0;
+    stream >> speaker;
+    stream >> mix.speakerDb[speaker];
+  }
+  stream >> count;
+  for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
+    MusicClip clip;
+    stream >> clip.id >> clip.name >> clip.source >> clip.timelineStart >> clip.sourceIn >> clip.sourceOut >>
+        clip.gainDb;
+    if (clip.source >= sources) failDamaged();
+    mix.music.push_back(clip);
+  }
+  read(stream, mix.exciter);
+  read(stream, mix.compressor);
+  return mix;
+}
+
+/// Whether a unit refers to nothing that isn't there.
+bool isSound(const Unit& unit, const Material& material) {
+  return unit.source < material.sourceCount() && unit.speaker < material.speakerCount() &&
+         (unit.is(kSilence) || unit.text < material.textCount()) &&
+         uint64_t(unit.start) + unit.recordedFrames() <= material.source(unit.source).frames;
+}
+
+}  // namespace
+
+QByteArray encodeProject(const EditorState& state) {
+  const Material& material = *state.material;
+  LeafWriter leaves;
+  QByteArray lists;
+  QDataStream body(&lists, QIODevice::WriteOnly);
+  const auto writeList = [&](const EditList& list) {
+    const QByteArray numbers = leaves.numbersOf(list);
+    body.writeRawData(numbers.constData(), int(numbers.size()));
+  };
+  writeList(state.original);
+  body << quint32(state.compositions.size());
+  for (const Composition& composition : state.compositions) {
+    body << composition.id << composition.name.has_value() << composition.name.value_or(QString())
+         << qint64(composition.createdAt);
+    writeList(composition.list);
+    write(body, *composition.mix);
+  }
+  body << state.active << state.nextComposition << state.nextGroup << state.speakerNames;
+  const auto groups = std::map<quint32, QString>(state.groupTools.begin(), state.groupTools.end());
+  body << quint32(groups.size());
+  for (const auto& [group, tool] : groups) body << group << tool;
+
+  QByteArray content;
+  QDataStream stream(&content, QIODevice::WriteOnly);
+  stream << material.sourceCount();
+  for (uint32_t i = 1; i < material.sourceCount(); ++i) {
+    const Source& source = material.source(i);
+    stream << source.id << source.unitsId << source.name << source.isImported << quint64(source.frames);
+  }
+  stream << material.textCount();
+  for (uint32_t i = 1; i < material.textCount(); ++i) stream << material.text(i).toUtf8();
+  stream << material.speakerCount();
+  for (uint32_t i = 1; i < material.speakerCount(); ++i) stream << *material.speaker(uint16_t(i));
+  stream << material.unitCount();
+  leaves.write(stream);
+  content.append(lists);
+  return seal(kProjectMagic, content);
+}
+
+EditorState decodeProject(const QByteArray& file) {
+  const QByteArray content = unseal(kProjectMagic, file, "project");
+  QDataStream stream(content);
+  EditorState state;
+  state.material = std::make_shared<Material>();
+  Material& material = *state.material;
+  const auto isFine = [&] { return stream.status() == QDataStream::Ok; };
+
+  quint32 count = 0;
+  stream >> count;
+  for (quint32 i = 1; i < count && isFine(); ++i) {
+    Source source;
+    quint64 frames = 0;
+    stream >> source.id >> source.unitsId >> source.name >> source.isImported >> frames;
+    source.frames = frames;
+    material.addSource(std::move(source));
+  }
+  stream >> count;
+  for (quint32 i = 1; i < count && isFine(); ++i) {
+    QByteArray text;
+    stream >> text;
+    material.textNumber(QString::fromUtf8(text));
+  }
+  stream >> count;
+  for (quint32 i = 1; i < count && isFine(); ++i) {
+    QString speaker;
+    stream >> speaker;
+    material.speakerNumber(speaker);
+  }
+  quint32 unitCount = 0;
+  stream >> unitCount;
+  const Leaves leaves = readLeaves(stream);
+  for (const auto& leaf : leaves) {
+    for (const Unit& unit : leaf->units) {
+      if (unit.id == 0 || unit.id >= unitCount || !isSound(unit, material)) failDamaged();
+    }
+  }
+
+  state.original = readList(stream, leaves);
+  stream >> count;
+  std::vector<EditList> lists;
+  for (quint32 i = 0; i < count && isFine(); ++i) {
+    Composition composition;
+    bool hasName = false;
+    QString name;
+    qint64 createdAt = 0;
+    stream >> composition.id >> hasName >> name >> createdAt;
+    if (hasName) composition.name = name;
+    composition.createdAt = createdAt;
+    composition.list = readList(stream, leaves);
+    composition.mix = std::make_shared<const Mix>(readMix(stream, material.sourceCount()));
+    lists.push_back(composition.list);
+    state.compositions.push_back(std::move(composition));
+  }
+  stream >> state.active >> state.nextComposition >> state.nextGroup >> state.speakerNames >> count;
+  for (quint32 i = 0; i < count && isFine(); ++i) {
+    quint32 group = 0;
+    QString tool;
+    stream >> group >> tool;
+    state.groupTools[group] = tool;
+  }
+  const bool hasActive =
+      std::ranges::find(state.compositions, state.active, &Composition::id) != state.compositions.end();
+  if (!isFine() || !hasActive || state.compositions.front().id != Editor::kRaw || unitCount == 0)
+    failDamaged();
+  lists.push_back(state.original);
+  material.restoreUnits(unitCount - 1, lists);
+  return state;
+}
+
+QByteArray encodeSoundUnits(const SoundUnits& units) {
+  QByteArray content;
+  QDataStream stream(&content, QIODevice::WriteOnly);
+  stream << units.audioId << units.name;
+  return seal(kUnitsMagic, content);
+}
+
+SoundUnits decodeSoundUnits(const QByteArray& file) {
+  QDataStream stream(unseal(kUnitsMagic, file, "units"));
+  SoundUnits units;
+  stream >> units.audioId >> units.name;
+  return units;
+}
+
+}  // namespace engine

@@ -1,0 +1,87 @@
+#include "engine/project/recording.h"
+
+#include "engine/media/engine_error.h"
+
+namespace engine {
+
+namespace {
+
+constexpr uint32_t kFramesPerMillisecond = kWorkingRate / 1000;
+constexpr uint32_t kShortestSilence =
+    50 * kFramesPerMillisecond;  ///< a shorter one belongs to the word before it
+constexpr uint32_t kParagraphSilence = 2000 * kFramesPerMillisecond;
+
+/// Appends units one after the other, so that together they are the whole sound.
+class Cutter {
+ public:
+  Cutter(Material& material, uint32_t source, uint32_t frames)
+      : material_(material), source_(source), frames_(frames) {}
+
+  void addWord(const TranscriptWord& word, uint16_t speaker) {
+    const uint32_t start = std::max(at_, frameAt(word.start));
+    const uint32_t end = std::max(start, frameAt(word.end));
+    const bool isParagraph = units_.empty() || speaker != speaker_ || start - at_ >= kParagraphSilence;
+    if (units_.empty()) speaker_ = speaker;
+    addSilence(start);
+    speaker_ = speaker;
+    Unit unit = {.text = material_.textNumber(word.text)};
+    unit.set(kParagraphStart, isParagraph);
+    add(unit, end);
+  }
+
+  void addSilence(uint32_t end) {
+    const uint32_t frames = end - at_;
+    if (frames == 0) return;
+    if (frames < kShortestSilence && !units_.empty()) {
+      units_.back().frames += frames;
+      if (units_.back().is(kSilence)) units_.back().text += frames;
+      at_ = end;
+      return;
+    }
+    add({.text = frames, .flags = kSilence}, end);
+  }
+
+  EditList finish() {
+    addSilence(frames_);
+    for (Unit& unit : units_) unit = material_.addUnit(unit);
+    return EditList::of(units_);
+  }
+
+ private:
+  uint32_t frameAt(qint64 milliseconds) const {
+    return uint32_t(std::min<uint64_t>(uint64_t(milliseconds) * kFramesPerMillisecond, frames_));
+  }
+
+  void add(Unit unit, uint32_t end) {
+    unit.source = source_;
+    unit.start = at_;
+    unit.frames = end - at_;
+    unit.speaker = speaker_;
+    units_.push_back(unit);
+    at_ = end;
+  }
+
+  Material& material_;
+  const uint32_t source_;
+  const uint32_t frames_;
+  std::vector<Unit> units_;
+  uint32_t at_ = 0;
+  uint16_t speaker_ = 0;
+};
+
+}  // namespace
+
+Editor makeEditor(Source recording, const Transcript& transcript) {
+  if (recording.frames == 0) throw EngineError("The recording holds no audio");
+  if (recording.frames > UINT32_MAX) throw EngineError("The recording is longer than 24 hours");
+  const auto frames = uint32_t(recording.frames);
+  auto material = std::make_shared<Material>();
+  std::vector<uint16_t> speakers;
+  for (const QString& id : transcript.speakers) speakers.push_back(material->speakerNumber(id));
+  const uint32_t source = material->addSource(std::move(recording));
+  Cutter cutter(*material, source, frames);
+  for (const TranscriptWord& word : transcript.words) cutter.addWord(word, speakers[size_t(word.speaker)]);
+  return Editor(material, cutter.finish());
+}
+
+}  // namespace engine

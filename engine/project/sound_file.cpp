@@ -1,0 +1,34 @@
+#include "engine/project/sound_file.h"
+
+#include <QUuid>
+
+#include "engine/media/engine_error.h"
+#include "engine/media/normalise.h"
+
+namespace engine {
+
+static std::shared_ptr<const WavReader> openWorkingFile(const std::filesystem::path& path) {
+  try {
+    auto sound = std::make_shared<const WavReader>(path);
+    return sound->isWorkingForm() ? sound : nullptr;
+  } catch (const EngineError&) {
+    return nullptr;
+  }
+}
+
+std::shared_ptr<const WavReader> openSound(const std::filesystem::path& path) {
+  if (!std::filesystem::exists(path)) throw EngineError("The audio file was not found");
+  if (auto sound = openWorkingFile(path)) return sound;
+  const auto copy =
+      std::filesystem::temp_directory_path() /
+      (QUuid::createUuid().toString(QUuid::WithoutBraces) + QStringLiteral(".wav")).toStdString();
+  Job job;
+  normaliseAudio(path, copy, job);
+  return {new WavReader(copy), [copy](const WavReader* sound) {
+            delete sound;
+            std::error_code ignored;
+            std::filesystem::remove(copy, ignored);
+          }};
+}
+
+}  // namespace engine

@@ -1,0 +1,105 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.Kit
+
+/// The notices of a window, in its upper right corner.
+ListView {
+    id: root
+
+    objectName: "toasts"
+    z: 10
+    anchors.top: parent?.top
+    anchors.bottom: parent?.bottom
+    anchors.right: parent?.right
+    anchors.topMargin: 8
+    anchors.rightMargin: 16
+    width: 360
+    interactive: false
+    model: OrvoToast
+
+    delegate: Item {
+        id: cell
+
+        required property toastNotice row
+        property int shownItem: 0
+
+        // A notice that takes the place of another comes in again.
+        onRowChanged: {
+            if (cell.row.item === cell.shownItem)
+                return;
+            cell.shownItem = cell.row.item;
+            enter.restart();
+        }
+        width: root.width
+        height: notice.height + 8
+        Accessible.role: Accessible.AlertMessage
+        Accessible.name: cell.row.title !== "" ? cell.row.title + ". " + cell.row.message : cell.row.message
+
+        Item {
+            id: notice
+
+            anchors.right: parent.right
+            y: 8
+            width: childrenRect.width
+            height: childrenRect.height
+
+            transform: Translate {
+                id: slide
+            }
+
+            Lazy {
+                active: !cell.row.loading
+
+                ToastView {
+                    notice: cell.row
+                }
+            }
+            Lazy {
+                active: cell.row.loading
+
+                OrvoLoadingToast {
+                    message: cell.row.message
+                    progress: cell.row.progress
+                    showCloseButton: cell.row.closable
+                    progressAnimationDuration: cell.row.progressTime
+                    onClosed: OrvoToast.pressClose(cell.row.item)
+                }
+            }
+        }
+        ParallelAnimation {
+            id: enter
+
+            NumberAnimation {
+                target: slide
+                property: "y"
+                from: -notice.height
+                to: 0
+                duration: Motion.reduced ? 0 : 600
+                easing.type: Easing.OutCubic
+            }
+            NumberAnimation {
+                target: notice
+                property: "opacity"
+                from: 0
+                to: 1
+                duration: Motion.reduced ? 0 : 600
+                easing.type: Easing.OutCubic
+            }
+        }
+    }
+    remove: Transition {
+        NumberAnimation {
+            property: "opacity"
+            to: 0
+            duration: Motion.reduced ? 0 : 300
+        }
+    }
+    displaced: Transition {
+        NumberAnimation {
+            property: "y"
+            duration: Motion.reduced ? 0 : 300
+            easing.type: Easing.OutCubic
+        }
+    }
+}

@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include "testing/test_clock.h"
+#include "testing/view_driver.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+struct Toasts : testing::Test {
+  TestClock clock;
+
+  void SetUp() override { OrvoToast::reset(clock); }
+  void TearDown() override { OrvoToast::reset(); }
+
+  static QStringList shown() {
+    QStringList messages;
+    for (const auto& notice : OrvoToast::instance().rows()) messages << notice.message;
+    return messages;
+  }
+};
+
+TEST_F(Toasts, AnEqualNoticeReplacesTheOneOnScreen) {
+  int dismissed = 0;
+  const auto count = [&] { dismissed++; };
+  OrvoToast::show("Saved", {.onDismissed = count});
+  OrvoToast::show("Saved", {.onDismissed = count});
+  OrvoToast::show("Saved", {.type = OrvoToastType::Success});
+  OrvoToast::show("Saved", {.title = "Project"});
+  EXPECT_EQ(shown().size(), 3);
+  OrvoToast::show("Offline", {.autoCloseDuration = std::nullopt, .dedupeKey = "connection"});
+  OrvoToast::show("Still offline", {.autoCloseDuration = std::nullopt, .dedupeKey = "connection"});
+  EXPECT_EQ(shown().size(), 4);
+  EXPECT_EQ(shown().last(), "Still offline");
+  EXPECT_EQ(dismissed, 0);
+  clock.advance(4s);
+  EXPECT_EQ(shown(), QStringList{"Still offline"});
+  EXPECT_EQ(dismissed, 1);
+}
+
+TEST_F(Toasts, ANoticeThatReplacesAnotherStaysItsOwnTime) {
+  OrvoToast::show("Saved");
+  clock.advance(3s);
+  OrvoToast::show("Saved");
+  clock.advance(3s);
+  EXPECT_EQ(shown().size(), 1);
+  clock.advance(1s);
+  EXPECT_EQ(shown().size(), 0);
+}
+
+TEST_F(Toasts, ThePersonActsOnANoticeInTheWindow) {
+  ViewDriver view("import QtQuick\nimport Orvo.Kit\nRectangle { width: 800; height: 600; color: Theme.bg0 }");
+  int undone = 0, dismissed = 0;
+  ToastOptions options{
+      .actionLabel = "Undo", .onAction = [&] { undone++; }, .onDismissed = [&] { dismissed++; }};
+  OrvoToast::show("Deleted", options);
+  ASSERT_TRUE(view.waitFor([&] { return view.find("toastLink"); }));
+  QTest::qWait(650);  // It slides in.
+  view.shoot("toast-dark");
+  view.click("toastLink");
+  EXPECT_EQ(undone, 1);
+  EXPECT_EQ(dismissed, 1);
+  EXPECT_EQ(shown().size(), 0);
+
+  // An action pill leaves the notice; its close button doesn't.
+  options.title = "Trash";
+  options.type = OrvoToastType::Warning;
+  OrvoToast::show("Deleted", options);
+  QTest::qWait(650);
+  view.click("toastPill");
+  EXPECT_EQ(undone, 2);
+  EXPECT_EQ(shown().size(), 1);
+  view.click("orvo-toast-close");
+  EXPECT_EQ(shown().size(), 0);
+  EXPECT_EQ(dismissed, 2);
+}
+
+TEST_F(Toasts, ALoadingNoticeStaysAsLongAsItsWork) {
+  int cancelled = 0;
+  std::optional<OrvoLoadingToast> importing;
+  importing.emplace("Importing", LoadingToastOptions{.onClose = [&] { cancelled++; }});
+  OrvoLoadingToast other("Importing");
+  importing->setProgress(0.3);
+  clock.advance(1h);
+  EXPECT_EQ(shown().size(), 2);
+  EXPECT_EQ(OrvoToast::instance().rows()[0].progress, 0.3);
+  OrvoToast::instance().pressClose(OrvoToast::instance().rows()[0].item);
+  EXPECT_EQ(cancelled, 1);
+  EXPECT_EQ(shown().size(), 2);
+  importing.reset();
+  EXPECT_EQ(shown().size(), 1);
+  OrvoToast::instance().pressClose(OrvoToast::instance().rows()[0].item);
+  EXPECT_EQ(shown().size(), 0);
+}
+
+}  // namespace
