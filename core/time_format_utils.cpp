@@ -44,7 +44,12 @@ QString TimeFormatUtils::formatFullDateTime(const QDateTime& time) {
 }
 
 std::optional<QDateTime> TimeFormatUtils::parseStored(const QString& stored) {
-  QDateTime time = QDateTime::fromString(stored.trimmed(), Qt::ISODateWithMs);
+  QString text = stored.trimmed();
+  const QString clock = text.mid(10);
+  // Said before it is read: an hour that summer time skips here is a good one in UTC.
+  if (!clock.isEmpty() && !clock.contains(u'Z') && !clock.contains(u'+') && !clock.contains(u'-'))
+    text += u'Z';
+  QDateTime time = QDateTime::fromString(text, Qt::ISODateWithMs);
   if (!time.isValid()) return {};
   if (time.timeSpec() == Qt::LocalTime) time.setTimeSpec(Qt::UTC);
   return time.toUTC();

@@ -53,6 +53,11 @@ TEST(TimeFormatUtils, ShowsStoredDatesInAllTheirForms) {
   for (const auto& [stored, text] : cases) EXPECT_EQ(TimeFormatUtils::formatShortDate(stored), text);
   const auto time = TimeFormatUtils::parseStored("2025-03-05 23:30:00");
   EXPECT_EQ(TimeFormatUtils::toStored(*time), "2025-03-05T23:30:00.000Z");
+  qputenv("TZ", "Europe/Berlin");
+  tzset();
+  EXPECT_TRUE(TimeFormatUtils::parseStored("2026-03-29 02:30:09")) << "no such hour where summer time begins";
+  qunsetenv("TZ");
+  tzset();
 }
 
 TEST(TimeFormatUtils, ShowsHowLongAgoAnEditWas) {

@@ -37,13 +37,20 @@ class Row {
   std::optional<qint64> optionalInteger(const char* name) const { return optionalInteger(column(name)); }
   std::optional<double> optionalReal(const char* name) const { return optionalReal(column(name)); }
 
+  int columnCount() const { return sqlite3_column_count(statement_); }
   int column(std::string_view name) const {
+    const int found = findColumn(name);
+    if (found < 0) throw std::logic_error("the query has no column " + std::string(name));
+    return found;
+  }
+  /// -1 when the query has no such column.
+  int findColumn(std::string_view name) const {
     if (names_.empty())
       for (int i = 0; i < sqlite3_column_count(statement_); i++)
         names_.emplace_back(sqlite3_column_name(statement_, i));
     for (size_t i = 0; i < names_.size(); i++)
       if (names_[i] == name) return int(i);
-    throw std::logic_error("the query has no column " + std::string(name));
+    return -1;
   }
 
  private:

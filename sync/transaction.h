@@ -21,6 +21,10 @@ class Reader {
     Statement(connection_.handle(), sql).each(values, [&](const Row& row) { result.append(make(row)); });
     return result;
   }
+  /// Hands over every row.
+  void each(const QString& sql, const SqlValues& values, const std::function<void(const Row&)>& read) {
+    Statement(connection_.handle(), sql).each(values, read);
+  }
   /// The first row's value, or nothing.
   template <class Make>
   auto first(const QString& sql, const SqlValues& values, Make make) {

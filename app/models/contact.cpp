@@ -17,7 +17,7 @@ Contact Contact::create(const Details& details) {
   contact.lastName = presentOrNone(details.lastName.trimmed());
   contact.jobTitle = presentOrNone(details.jobTitle.trimmed());
   contact.color = details.color;
-  contact.createdAt = contact.updatedAt = storedTime();
+  contact.createdAt = contact.updatedAt = storedNow();
   return contact;
 }
 
@@ -43,5 +43,5 @@ bool Contact::operator==(const Contact& other) const {
 
 ContactVoiceEmbedding ContactVoiceEmbedding::create(const QString& contactId, const QString& embeddingId,
                                                     const QString& ownerId) {
-  return {newRowId(), contactId, embeddingId, ownerId, storedTime()};
+  return {newRowId(), contactId, embeddingId, ownerId, storedNow()};
 }

@@ -6,6 +6,8 @@
 #include <QString>
 #include <optional>
 
+class Row;
+
 /// A person in the user's recordings. Two contacts are equal when everything but `createdAt` is.
 struct Contact {
   Q_GADGET
@@ -35,6 +37,8 @@ struct Contact {
   std::optional<QString> deletedAt;
   QString createdAt;
   QString updatedAt;
+
+  static Contact fromRow(const Row& row);
 
   struct Details {
     std::optional<QString> color;
@@ -74,6 +78,7 @@ struct ContactVoiceEmbedding {
   QString ownerId;
   QString createdAt;
 
+  static ContactVoiceEmbedding fromRow(const Row& row);
   static ContactVoiceEmbedding create(const QString& contactId, const QString& embeddingId,
                                       const QString& ownerId);
 

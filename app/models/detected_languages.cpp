@@ -1,9 +1,8 @@
 #include "app/models/detected_languages.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
-using Json = nlohmann::ordered_json;
+#include "core/json.h"
 
 namespace {
 Json parsed(const QString& text) {

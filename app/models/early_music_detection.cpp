@@ -1,16 +1,14 @@
 #include "app/models/early_music_detection.h"
 
-#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 #include "app/models/record_stamps.h"
-
-using Json = nlohmann::ordered_json;
+#include "core/json.h"
 
 EarlyMusicDetection EarlyMusicDetection::create(const QString& recordingId, const QString& ownerId,
                                                 const QString& detectorVersion, const QString& audioPath,
                                                 const QList<EarlyMusicRange>& ranges) {
-  return {recordingId, ownerId, detectorVersion, audioPath, ranges, storedTime()};
+  return {recordingId, ownerId, detectorVersion, audioPath, ranges, storedNow()};
 }
 
 QString EarlyMusicDetection::rangesJson() const {

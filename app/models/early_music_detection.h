@@ -3,6 +3,8 @@
 #include <QList>
 #include <QString>
 
+class Row;
+
 /// A stretch of music, in seconds.
 struct EarlyMusicRange {
   double start = 0;
@@ -25,6 +27,8 @@ struct EarlyMusicDetection {
   static EarlyMusicDetection create(const QString& recordingId, const QString& ownerId,
                                     const QString& detectorVersion, const QString& audioPath,
                                     const QList<EarlyMusicRange>& ranges);
+
+  static EarlyMusicDetection fromRow(const Row& row);
 
   /// The ranges as the database stores them: a JSON list of {"start", "end", "confidence"}.
   QString rangesJson() const;

@@ -8,6 +8,8 @@
 
 #include "app/models/record_stamps.h"
 
+class Row;
+
 /// A group of recordings that the user named. A recording names its folder, never the other way round.
 struct Folder {
   Q_GADGET
@@ -31,8 +33,9 @@ struct Folder {
   QString createdAt;
   QString updatedAt;
 
+  static Folder fromRow(const Row& row);
   static Folder create(const QString& color, const QString& ownerId, const QString& title) {
-    const QString now = storedTime();
+    const QString now = storedNow();
     return {newRowId(), ownerId, title, std::nullopt, QStringLiteral("folder"), color, now, now};
   }
 

@@ -7,7 +7,6 @@
 #include "app/models/early_music_detection.h"
 #include "app/models/multitrack_preparation.h"
 #include "app/models/podcast_asset.h"
-#include "app/models/record_stamps.h"
 #include "app/models/recording_status.h"
 
 TEST(DetectedLanguages, AreReducedToCodes) {
@@ -81,13 +80,4 @@ TEST(Contact, ShowsTheBestNameThatItHas) {
   EXPECT_EQ(contact.displayName(), "a@b.org");
   contact.email.reset();
   EXPECT_EQ(contact.displayName(), "Unnamed Contact");
-}
-
-TEST(StoredTime, AllThreeFormsAreTheSameInstant) {
-  const QDateTime instant(QDate(2026, 3, 29), QTime(2, 30, 9), Qt::UTC);  // No such local time in Europe.
-  for (const char* text : {"2026-03-29T02:30:09.000Z", "2026-03-29T02:30:09", "2026-03-29 02:30:09",
-                           "2026-03-29T02:30:09.000499", "2026-03-29T04:30:09+02:00"})
-    EXPECT_EQ(parseStoredTime(text), instant) << text;
-  EXPECT_FALSE(parseStoredTime("yesterday").isValid());
-  EXPECT_EQ(parseStoredTime(storedTime(instant)), instant);
 }

@@ -1,9 +1,8 @@
 #include "app/models/multitrack_preparation.h"
 
-#include <nlohmann/json.hpp>
 #include <stdexcept>
 
-using Json = nlohmann::ordered_json;
+#include "core/json.h"
 
 namespace {
 Json toJson(const PreparationFile& file) { return {{"id", file.id.toStdString()}, {"bytes", file.bytes}}; }

@@ -7,6 +7,8 @@
 #include <QString>
 #include <optional>
 
+class Row;
+
 /// One stored file of a preparation.
 struct PreparationFile {
   QString id;
@@ -54,6 +56,7 @@ struct MultitrackPreparation {
   /// Throws std::invalid_argument ("Unsupported preparation" for a document of another version).
   static MultitrackPreparation fromDocument(const QString& id, const std::optional<QString>& recordingId,
                                             const QString& document);
+  static MultitrackPreparation fromRow(const Row& row);
   /// The same revision, linked to the recording that was made of it.
   MultitrackPreparation linkedTo(const QString& recordingId) const;
 

@@ -3,6 +3,8 @@
 #include <QString>
 #include <optional>
 
+class Row;
+
 /// One audio version of a recording. The first is what the back end made of the imported file; each later one
 /// is audio that an edit wrote.
 struct Orvo {
@@ -14,6 +16,8 @@ struct Orvo {
   std::optional<QString> unitsFileId;
   QString createdAt;
   QString lastModified;
+
+  static Orvo fromRow(const Row& row);
 
   /// For logs.
   QString toString() const {

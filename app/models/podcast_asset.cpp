@@ -3,26 +3,13 @@
 #include <QFileInfo>
 #include <algorithm>
 #include <iterator>
-#include <nlohmann/json.hpp>
 #include <stdexcept>
 
-using Json = nlohmann::ordered_json;
+#include "core/files.h"
+#include "core/json.h"
 
 namespace {
 constexpr const char* kKindNames[] = {"audio", "units", "project", "transcript", "avatar", "workingCopy"};
-
-bool isFileId(const QString& id) {
-  return !id.isEmpty() && std::all_of(id.cbegin(), id.cend(), [](QChar c) {
-    return (c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z') || (c >= u'0' && c <= u'9') || c == u'_' ||
-           c == u'-';
-  });
-}
-
-bool isFileExtension(const QString& extension) {
-  return !extension.isEmpty() && extension.size() <= 8 &&
-         std::all_of(extension.cbegin(), extension.cend(),
-                     [](QChar c) { return (c >= u'a' && c <= u'z') || (c >= u'0' && c <= u'9'); });
-}
 }  // namespace
 
 QString nameOf(PodcastAssetKind kind) { return QLatin1String(kKindNames[int(kind)]); }
@@ -33,7 +20,7 @@ PodcastAssetKind podcastAssetKindFromName(const QString& name) {
   return PodcastAssetKind(found - std::begin(kKindNames));
 }
 
-bool PodcastAsset::hasSafeName() const { return isFileId(id) && isFileExtension(extension); }
+bool PodcastAsset::hasSafeName() const { return isSafeId(id) && isSafeExtension(extension); }
 
 QString PodcastAsset::filename() const {
   if (!hasSafeName()) throw std::invalid_argument("Not the name of a file of this account");
@@ -65,7 +52,7 @@ PodcastAsset PodcastAsset::fromMetadata(const QString& id, const QString& metada
 }
 
 QString PodcastAsset::audioExtension(const QString& path, const std::optional<QString>& extension) {
-  if (extension && !extension->isEmpty()) return *extension;
-  const QString own = QFileInfo(path).suffix();
+  if (extension && !extension->isEmpty()) return extension->toLower();
+  const QString own = QFileInfo(path).suffix().toLower();
   return own.isEmpty() ? QStringLiteral("wav") : own;
 }

@@ -28,7 +28,7 @@ struct PodcastAsset {
   /// Throws std::invalid_argument when `metadata` isn't of that form.
   static PodcastAsset fromMetadata(const QString& id, const QString& metadata);
 
-  /// `extension` unless empty, else the path's own, else "wav".
+  /// In lower case: `extension` unless empty, else the path's own, else "wav".
   static QString audioExtension(const QString& path, const std::optional<QString>& extension);
 
   bool operator==(const PodcastAsset&) const = default;

@@ -5,9 +5,12 @@
 #include <QObject>
 #include <QString>
 #include <optional>
+#include <vector>
 
 #include "app/models/detected_languages.h"
 #include "app/models/recording_status.h"
+
+class Row;
 
 /// One recording as the account's database holds it. Lists leave out `transcriptText` and `aiMetadata`.
 /// Views read an absent text as empty and an absent duration as 0.
@@ -73,4 +76,16 @@ struct Recording {
   int shownUploadProgress() const { return int(uploadProgress); }
   QString shownSummary() const { return summary.value_or(QString()); }
   double shownDuration() const { return duration.value_or(0); }
+};
+
+/// Makes recordings of the rows of one query, whichever columns it selected: what is missing reads as absent.
+///
+///   reader.all("SELECT * FROM recordings", {}, RecordingReader())
+class RecordingReader {
+ public:
+  /// Throws std::invalid_argument for a row without id or owner.
+  Recording operator()(const Row& row);
+
+ private:
+  std::vector<int> columns_;  ///< Where the query has each of them; looked up once.
 };

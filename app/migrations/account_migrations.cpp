@@ -1,0 +1,54 @@
+#include "app/migrations/account_migrations.h"
+
+#include <algorithm>
+
+#include "app/models/schema.h"
+#include "sync/full_text.h"
+#include "sync/migrations.h"
+
+namespace {
+Table tableNamed(const QString& name) {
+  const Schema& schema = accountSchema();
+  const auto found =
+      std::find_if(schema.begin(), schema.end(), [&](auto& table) { return table.name == name; });
+  if (found == schema.end()) throw DatabaseError("Table " + name.toStdString() + " not found in schema");
+  return *found;
+}
+
+void rebuildFullText(Transaction& transaction, const FullTextIndex& index) {
+  for (const QString& sql : dropFullTextSql(index.table.name)) transaction.run(sql);
+  for (const QString& sql : createFullTextSql(index)) transaction.run(sql);
+}
+
+void dropOldQueues(Transaction& transaction) {
+  transaction.run("DROP TABLE IF EXISTS attachments_queue");
+  transaction.run("DROP TABLE IF EXISTS asset_attachments_queue");
+}
+
+void createFullText(Transaction& transaction) {
+  // Status, progress and file ids of a recording change often: the index is left alone then.
+  rebuildFullText(transaction, {.table = tableNamed("recordings"),
+                                .columns = {"title", "summary", "transcript_text"},
+                                .onlyWhenChanged = true,
+                                .longTextLater = true});
+  rebuildFullText(transaction, {.table = tableNamed("contacts"),
+                                .columns = {"first_name", "last_name", "email", "job_title"}});
+  rebuildFullText(transaction, {.table = tableNamed("folders"), .columns = {"title", "description"}});
+}
+}  // namespace
+
+Task<> migrate(std::shared_ptr<Database> database) {
+  // Versions 1 to 5 made earlier forms of the full text, which version 7 makes anew from any of them.
+  static const QList<Migration> migrations = [] {
+    QList<Migration> steps;
+    for (int version = 1; version <= 5; version++) steps.append({version, [](Transaction&) {}});
+    return steps << Migration{6, dropOldQueues} << Migration{7, createFullText};
+  }();
+  return runMigrations(std::move(database), migrations);
+}
+
+Task<std::shared_ptr<Database>> openAccountDatabase(QString path) {
+  auto database = co_await Database::open(path, accountSchema());
+  co_await migrate(database);
+  co_return database;
+}

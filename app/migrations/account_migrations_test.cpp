@@ -1,0 +1,40 @@
+#include "app/migrations/account_migrations.h"
+
+#include <gtest/gtest.h>
+
+#include "testing/account_database.h"
+
+struct Migrations : testing::Test {
+  AccountDatabase account;
+
+  QString hits(const QString& table, const QString& words) {
+    return account.row(
+        QStringLiteral("SELECT count(*) FROM fts_%1 WHERE fts_%1 MATCH '\"%2\"'").arg(table, words));
+  }
+};
+
+TEST_F(Migrations, EveryNewAccountFindsTextByThreeLetters) {
+  AccountDatabase another;
+  EXPECT_EQ(another.row("SELECT group_concat(id, '') FROM _migrations"), "1234567");
+  account.run(
+      "INSERT INTO recordings(id, owner_id, title, summary) VALUES ('r', 'me', 'Monday', 'Elephants')");
+  account.run("INSERT INTO contacts(id, owner_id, last_name) VALUES ('c', 'me', 'Miller')");
+  EXPECT_EQ(hits("recordings", "pha"), "1");
+  EXPECT_EQ(hits("contacts", "ill"), "1");
+  account.run("UPDATE recordings SET title = 'Tuesday' WHERE id = 'r'");
+  EXPECT_EQ(hits("recordings", "Monday"), "0");
+  EXPECT_EQ(hits("recordings", "tuesday"), "1");
+  account.run("DELETE FROM contacts WHERE id = 'c'");
+  EXPECT_EQ(hits("contacts", "ill"), "0");
+}
+
+TEST_F(Migrations, AnOlderDatabaseIsBroughtUpAndANewerOneRefused) {
+  account.run("INSERT INTO folders(id, owner_id, title) VALUES ('f', 'me', 'Interviews')");
+  account.run("DELETE FROM _migrations WHERE id > 4");
+  account.run("CREATE TABLE attachments_queue(id)");
+  resultOf(migrate(account.database()));
+  EXPECT_EQ(hits("folders", "view"), "1");
+  EXPECT_EQ(account.row("SELECT count(*) FROM sqlite_master WHERE name = 'attachments_queue'"), "0");
+  account.run("INSERT INTO _migrations(id) VALUES (8)");
+  EXPECT_THROW(resultOf(migrate(account.database())), DatabaseError);
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "sync/schema.h"
+
+/// The tables of an account's database. Columns named `owner_id` hold the signed-in user's id, times are
+/// texts of UTC unless they say otherwise, and files are named by the id that their queue knows them by.
+const Schema& accountSchema();
+
+/// The states in the attachment tables of earlier versions, which are only read to take over what they hold.
+enum class LegacyAttachmentState { WaitingForUpload = 0, WaitingForDelete = 2 };

@@ -1,0 +1,35 @@
+#include "app/repositories/folder_repository.h"
+
+#include "app/models/record_stamps.h"
+#include "app/repositories/repository_write.h"
+
+WatchQuery FolderRepository::watchAll(QString ownerId, std::function<void(QList<Folder>)> changed,
+                                      WatchFailed failed) const {
+  return database_->watch(
+      [ownerId](Reader& reader) {
+        return reader.all("SELECT * FROM folders WHERE owner_id = ? ORDER BY julianday(created_at) DESC, id",
+                          {ownerId}, Folder::fromRow);
+      },
+      std::move(changed), {.failed = std::move(failed)});
+}
+
+Task<> FolderRepository::create(Folder folder) const {
+  return logged(
+      database_->execute("INSERT INTO folders (id, owner_id, title, description, icon, color, created_at, "
+                         "updated_at) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+                         {folder.id, folder.ownerId, folder.title, folder.description, folder.icon,
+                          folder.color, folder.createdAt, folder.updatedAt}),
+      "Failed to create folder");
+}
+
+Task<> FolderRepository::update(QString id, Content content) const {
+  return logged(
+      database_->execute("UPDATE folders SET title = ?, description = ?, icon = ?, color = ?, "
+                         "updated_at = ? WHERE id = ?",
+                         {content.title, content.description, content.icon, content.color, storedNow(), id}),
+      "Failed to update folder");
+}
+
+Task<> FolderRepository::remove(QString id) const {
+  return logged(database_->execute("DELETE FROM folders WHERE id = ?", {id}), "Failed to delete folder");
+}

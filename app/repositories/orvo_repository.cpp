@@ -1,0 +1,82 @@
+#include "app/repositories/orvo_repository.h"
+
+#include "app/models/record_stamps.h"
+#include "app/repositories/repository_write.h"
+
+namespace {
+// Times are compared as times: rows hold them in three forms.
+const QString kOldestFirst = QStringLiteral(
+    "FROM orvos WHERE owner_id = ? AND recording_id = ? ORDER BY julianday(created_at), created_at, id");
+
+/// Right after the newest version of the recording, or the wanted time when that is later.
+QString afterNewest(Transaction& transaction, const Orvo& orvo) {
+  const auto wanted = TimeFormatUtils::parseStored(orvo.createdAt);
+  const QString newest = transaction.text(
+      "SELECT created_at FROM orvos WHERE owner_id = ? AND recording_id = ? ORDER BY julianday(created_at) "
+      "DESC "
+      "LIMIT 1",
+      {orvo.ownerId, orvo.recordingId});
+  const auto latest = TimeFormatUtils::parseStored(newest);
+  if (!latest || (wanted && *wanted > *latest)) return orvo.createdAt;
+  return TimeFormatUtils::toStored(latest->addMSecs(1));
+}
+}  // namespace
+
+Task<QList<Orvo>> OrvoRepository::getForRecording(QString ownerId, QString recordingId) const {
+  return database_->read([ownerId, recordingId](Reader& reader) {
+    return reader.all("SELECT * " + kOldestFirst, {ownerId, recordingId}, Orvo::fromRow);
+  });
+}
+
+Task<std::optional<Orvo>> OrvoRepository::getFirstForRecording(QString ownerId, QString recordingId) const {
+  return database_->read([ownerId, recordingId](Reader& reader) {
+    return reader.first("SELECT * " + kOldestFirst + " LIMIT 1", {ownerId, recordingId}, Orvo::fromRow);
+  });
+}
+
+void OrvoRepository::create(Transaction& transaction, Orvo orvo) {
+  loggedNow("Failed to create orvo", [&] {
+    transaction.run(
+        "INSERT INTO orvos (id, recording_id, owner_id, audio_key, audio_ext, units_file_id, created_at, "
+        "last_modified) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+        {orvo.id, orvo.recordingId, orvo.ownerId, orvo.audioKey, orvo.audioExt, orvo.unitsFileId,
+         afterNewest(transaction, orvo), orvo.lastModified});
+  });
+}
+
+void OrvoRepository::updateUnitsFileId(Transaction& transaction, const QString& id,
+                                       const QString& unitsFileId) {
+  loggedNow("Failed to update orvo units_file_id", [&] {
+    transaction.run("UPDATE orvos SET units_file_id = ?, last_modified = ? WHERE id = ?",
+                    {unitsFileId, storedNow(), id});
+  });
+}
+
+Task<> OrvoRepository::deleteForRecording(QString ownerId, QString recordingId) const {
+  return logged(
+      database_->execute("DELETE FROM orvos WHERE recording_id = ? AND owner_id = ?", {recordingId, ownerId}),
+      "Failed to delete orvos for recording");
+}
+
+Task<> OrvoRepository::deleteSessionOrvos(QString ownerId, QString recordingId) const {
+  return logged(database_->write([ownerId, recordingId](Transaction& transaction) {
+    transaction.run("DELETE FROM orvos WHERE recording_id = ? AND owner_id = ? AND id != (SELECT id " +
+                        kOldestFirst + " LIMIT 1)",
+                    {recordingId, ownerId, ownerId, recordingId});
+    transaction.run(
+        "UPDATE orvos SET units_file_id = NULL, last_modified = ? "
+        "WHERE recording_id = ? AND owner_id = ?",
+        {storedNow(), recordingId, ownerId});
+  }),
+                "Failed to delete session orvos");
+}
+
+void OrvoRepository::replaceAudio(Transaction& transaction, const Orvo& orvo, const QString& audioKey) {
+  const auto stored =
+      transaction.first("SELECT audio_key FROM orvos WHERE id = ? AND owner_id = ?", {orvo.id, orvo.ownerId},
+                        [](const Row& row) { return row.optionalText(0); });
+  if (!stored || *stored != orvo.audioKey) throw AudioChangedElsewhere();
+  transaction.run(
+      "UPDATE orvos SET audio_key = ?, audio_ext = 'wav', last_modified = ? WHERE id = ? AND owner_id = ?",
+      {audioKey, storedNow(), orvo.id, orvo.ownerId});
+}

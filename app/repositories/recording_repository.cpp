@@ -1,0 +1,202 @@
+#include "app/repositories/recording_repository.h"
+
+#include <algorithm>
+
+#include "app/models/record_stamps.h"
+#include "app/repositories/recording_list_columns.h"
+#include "app/repositories/repository_write.h"
+#include "app/repositories/sql_like.h"
+
+namespace {
+constexpr int kListThrottle = 250;
+constexpr qsizetype kRecordingsPerStatement = 300;
+constexpr qsizetype kValuesPerStatement = 900;
+
+std::optional<Recording> readById(Reader& reader, const QString& id) {
+  return reader.first("SELECT * FROM recordings WHERE id = ?", {id}, RecordingReader());
+}
+
+SqlValue orNull(const QString& text) { return text.isEmpty() ? SqlValue() : SqlValue(text); }
+
+QString markerPattern(const QString& speakerId) { return "%[" + escapeLikePattern(speakerId) + "]%"; }
+
+/// "?, ?, ?"
+QString placeholders(qsizetype count) { return QStringList(count, QStringLiteral("?")).join(", "); }
+}  // namespace
+
+WatchQuery RecordingRepository::watchList(const QString& condition, QString ownerId,
+                                          std::function<void(Recordings)> changed, WatchFailed failed) const {
+  return database_->watch(
+      [condition, ownerId](Reader& reader) {
+        std::vector<Recording> recordings;
+        reader.each(QLatin1String("SELECT ") + kRecordingListColumns +
+                        " FROM recordings WHERE owner_id = ? AND " + condition,
+                    {ownerId}, [&, read = RecordingReader()](const Row& row) mutable {
+                      recordings.push_back(read(row));
+                    });
+        return Recordings(std::move(recordings));
+      },
+      std::move(changed), {.throttle = kListThrottle, .failed = std::move(failed)});
+}
+
+WatchQuery RecordingRepository::watchAll(QString ownerId, std::function<void(Recordings)> changed,
+                                         WatchFailed failed) const {
+  return watchList("deleted_at IS NULL ORDER BY created_at DESC", ownerId, std::move(changed),
+                   std::move(failed));
+}
+
+WatchQuery RecordingRepository::watchTrash(QString ownerId, std::function<void(Recordings)> changed,
+                                           WatchFailed failed) const {
+  return watchList("deleted_at IS NOT NULL ORDER BY julianday(deleted_at) DESC", ownerId, std::move(changed),
+                   std::move(failed));
+}
+
+WatchQuery RecordingRepository::watchById(QString id, std::function<void(std::optional<Recording>)> changed,
+                                          WatchFailed failed) const {
+  return database_->watch([id](Reader& reader) { return readById(reader, id); }, std::move(changed),
+                          {.failed = std::move(failed)});
+}
+
+Task<std::optional<Recording>> RecordingRepository::getById(QString id) const {
+  return database_->read([id](Reader& reader) { return readById(reader, id); });
+}
+
+Task<> RecordingRepository::update(QString id, RecordingChanges changes) const {
+  QStringList assignments;
+  SqlValues values;
+  const auto set = [&](const char* column, SqlValue value) {
+    assignments << QLatin1String(column) + " = ?";
+    values << value;
+  };
+  if (changes.status) set("status", QString::number(codeOf(*changes.status)));
+  if (changes.title) set("title", *changes.title);
+  if (changes.folderId) set("folder_id", orNull(*changes.folderId));
+  if (changes.summary) set("summary", orNull(*changes.summary));
+  if (assignments.isEmpty()) co_return;
+  set("last_modified", storedNow());
+  co_await logged(
+      database_->execute("UPDATE recordings SET " + assignments.join(", ") + " WHERE id = ?", values << id),
+      "Failed to update recording");
+}
+
+Task<> RecordingRepository::updateFolder(QString id, QString folderId) const {
+  return logged(database_->execute("UPDATE recordings SET folder_id = ?, last_modified = ? WHERE id = ?",
+                                   {orNull(folderId), storedNow(), id}),
+                "Failed to update recording folder");
+}
+
+Task<> RecordingRepository::softDelete(QString id) const {
+  return logged(database_->execute("UPDATE recordings SET deleted_at = ?1, last_modified = ?1 WHERE id = ?2",
+                                   {storedNow(), id}),
+                "Failed to soft-delete recording");
+}
+
+Task<> RecordingRepository::restore(QString id) const {
+  return logged(database_->execute("UPDATE recordings SET deleted_at = NULL, last_modified = ? WHERE id = ?",
+                                   {storedNow(), id}),
+                "Failed to restore recording");
+}
+
+Task<> RecordingRepository::updateUploadProgress(QString id, int percent) const {
+  return logged(database_->execute("UPDATE recordings SET upload_progress = ? WHERE id = ?",
+                                   {std::clamp(percent, 0, 100), id}),
+                "Failed to update upload progress");
+}
+
+void RecordingRepository::updateProjectFileIds(Transaction& transaction, const QString& id,
+                                               const ProjectFileIds& files) {
+  QStringList assignments;
+  SqlValues values;
+  const std::pair<const char*, const std::optional<QString>&> columns[] = {
+      {"orvoproj_file_id", files.orvoprojFileId},
+      {"working_state_file_id", files.workingStateFileId},
+      {"named_states_file_id", files.namedStatesFileId},
+      {"detector_state_file_id", files.detectorStateFileId}};
+  for (const auto& [column, fileId] : columns)
+    if (fileId) {
+      assignments << QLatin1String(column) + " = ?";
+      values << *fileId;
+    }
+  if (assignments.isEmpty()) return;
+  loggedNow("Failed to update project file IDs", [&] {
+    transaction.run("UPDATE recordings SET " + assignments.join(", ") + ", last_modified = ? WHERE id = ?",
+                    values << storedNow() << id);
+  });
+}
+
+Task<> RecordingRepository::resetProjectFiles(QString id) const {
+  return logged(
+      database_->execute("UPDATE recordings SET orvoproj_file_id = NULL, working_state_file_id = NULL, "
+                         "named_states_file_id = NULL, arrangement_state_file_id = NULL, "
+                         "detector_state_file_id = NULL, last_modified = ? WHERE id = ?",
+                         {storedNow(), id}),
+      "Failed to reset project files");
+}
+
+Task<std::optional<EarlyMusicDetection>> RecordingRepository::getEarlyMusic(QString recordingId) const {
+  return database_->read([recordingId](Reader& reader) {
+    return reader.first("SELECT * FROM local_early_music_detection WHERE id = ?", {recordingId},
+                        EarlyMusicDetection::fromRow);
+  });
+}
+
+Task<> RecordingRepository::saveEarlyMusic(EarlyMusicDetection detection) const {
+  return logged(
+      database_->execute("INSERT OR REPLACE INTO local_early_music_detection (id, owner_id, "
+                         "detector_version, audio_path, ranges, created_at) VALUES (?, ?, ?, ?, ?, ?)",
+                         {detection.id, detection.ownerId, detection.detectorVersion, detection.audioPath,
+                          detection.rangesJson(), detection.createdAt}),
+      "Failed to save early music detection");
+}
+
+Task<> RecordingRepository::deleteEarlyMusic(QString recordingId) const {
+  return logged(database_->execute("DELETE FROM local_early_music_detection WHERE id = ?", {recordingId}),
+                "Failed to delete early music detection");
+}
+
+Task<QSet<QString>> RecordingRepository::getIdsWithSpeakerMarkers(QString ownerId,
+                                                                  QSet<QString> speakerIds) const {
+  if (speakerIds.isEmpty()) co_return {};
+  co_return co_await database_->read([ownerId, speakerIds](Reader& reader) {
+    QSet<QString> found;
+    const QStringList speakers = speakerIds.values();
+    for (qsizetype first = 0; first < speakers.size(); first += kValuesPerStatement) {
+      const QStringList part = speakers.mid(first, kValuesPerStatement);
+      SqlValues values{ownerId};
+      for (const QString& speaker : part) values << markerPattern(speaker);
+      reader.each(
+          "SELECT id FROM recordings WHERE owner_id = ? AND deleted_at IS NULL AND (" +
+              QStringList(part.size(), QStringLiteral("transcript_text LIKE ? ESCAPE '\\'")).join(" OR ") +
+              ")",
+          values, [&](const Row& row) { found.insert(row.text(0)); });
+    }
+    return found;
+  });
+}
+
+Task<QMap<QString, QSet<QString>>> RecordingRepository::getSpeakerMarkersByRecording(
+    QStringList recordingIds, QSet<QString> speakerIds) const {
+  if (recordingIds.isEmpty() || speakerIds.isEmpty()) co_return {};
+  co_return co_await database_->read([recordingIds, speakerIds](Reader& reader) {
+    QMap<QString, QSet<QString>> found;
+    const QStringList speakers = speakerIds.values();
+    for (qsizetype first = 0; first < recordingIds.size(); first += kRecordingsPerStatement) {
+      const QStringList recordings = recordingIds.mid(first, kRecordingsPerStatement);
+      const qsizetype step = std::max<qsizetype>(1, (kValuesPerStatement - recordings.size()) / 2);
+      for (qsizetype speaker = 0; speaker < speakers.size(); speaker += step) {
+        const QStringList part = speakers.mid(speaker, step);
+        SqlValues values;
+        for (const QString& id : part) values << id << markerPattern(id);
+        for (const QString& id : recordings) values << id;
+        QStringList pairs(part.size(), QStringLiteral("SELECT ?, ?"));
+        pairs[0] = QStringLiteral("SELECT ? AS speaker_id, ? AS pattern");
+        reader.each("SELECT r.id AS recording_id, m.speaker_id AS speaker_id FROM recordings r JOIN (" +
+                        pairs.join(" UNION ALL ") +
+                        ") m ON r.transcript_text LIKE m.pattern ESCAPE '\\' WHERE r.id IN (" +
+                        placeholders(recordings.size()) + ")",
+                    values, [&](const Row& row) { found[row.text(0)].insert(row.text(1)); });
+      }
+    }
+    return found;
+  });
+}

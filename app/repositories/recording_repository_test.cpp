@@ -1,0 +1,151 @@
+#include "app/repositories/recording_repository.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "app/models/record_stamps.h"
+#include "app/repositories/analytics_repository.h"
+#include "app/repositories/folder_repository.h"
+#include "app/repositories/orvo_repository.h"
+#include "app/repositories/recording_contact_repository.h"
+#include "app/repositories/telemetry_repository.h"
+#include "app/repositories/user_settings_repository.h"
+#include "testing/account_database.h"
+
+struct Repositories : testing::Test {
+  AccountDatabase account;
+  RecordingRepository recordings{account.database()};
+
+  void addRecording(const QString& id, const QString& createdAt = "2026-01-01T00:00:00Z",
+                    const QString& transcript = {}) {
+    account.run(
+        "INSERT INTO recordings(id, owner_id, title, status, created_at, transcript_text, ai_metadata) "
+        "VALUES (?, "
+        "'me', 'Talk', '401', ?, ?, '{\"language\":\"en-US\",\"other_languages\":[\"de\"]}')",
+        {id, createdAt, transcript});
+  }
+  /// What the next upload would send.
+  QString queued() { return account.rows("SELECT data FROM ps_crud ORDER BY id").join(u'\n'); }
+  void forgetQueue() { account.run("DELETE FROM ps_crud WHERE id > 0"); }
+};
+
+TEST_F(Repositories, TheListShowsWhatIsThereAndTheTrashWhatWasDeletedLast) {
+  addRecording("old", "2026-01-01T00:00:00Z", "a long text");
+  addRecording("new", "2026-01-02T00:00:00Z");
+  QStringList listed, trash;
+  const auto ids = [](const SharedList<Recording>& list) {
+    QStringList result;
+    for (const Recording& recording : list) result << recording.id;
+    return result;
+  };
+  SharedList<Recording> latest;
+  const auto list = recordings.watchAll("me", [&](auto now) { listed = ids(latest = now); });
+  const auto deleted = recordings.watchTrash("me", [&](auto now) { trash = ids(now); });
+  ASSERT_TRUE(QTest::qWaitFor([&] { return listed == QStringList({"new", "old"}); }));
+  EXPECT_EQ(latest[1].status, RecordingStatus::TranscribingComplete);
+  EXPECT_EQ(latest[1].detectedLanguages, (DetectedLanguages{"en", {"de"}}));
+  EXPECT_EQ(latest[1].transcriptText, std::nullopt);
+
+  resultOf(recordings.softDelete("new"));
+  account.run("UPDATE recordings SET deleted_at = '2026-01-01 10:00:00' WHERE id = 'old'");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return trash == QStringList({"new", "old"}) && listed.isEmpty(); }));
+  resultOf(recordings.restore("new"));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return listed == QStringList({"new"}); }));
+}
+
+TEST_F(Repositories, AnUpdateUploadsOnlyWhatItChanged) {
+  addRecording("r");
+  account.run("UPDATE recordings SET summary = 'Old', folder_id = 'f' WHERE id = 'r'");
+  forgetQueue();
+  resultOf(recordings.update("r", {.title = "New", .summary = ""}));
+  EXPECT_TRUE(queued().contains(R"("title":"New")") && queued().contains(R"("summary":null)"));
+  EXPECT_FALSE(queued().contains("status") || queued().contains("folder_id"));
+  resultOf(recordings.updateUploadProgress("r", 130));
+  EXPECT_EQ(account.row("SELECT title, status, folder_id, upload_progress FROM recordings"), "New 401 f 100");
+}
+
+TEST_F(Repositories, SpeakersAreFoundByTheirExactMarker) {
+  addRecording("one", "1", "[a_b]: hello [x%]: there");
+  addRecording("two", "2", "[axb]: hello [x]: there");
+  EXPECT_EQ(resultOf(recordings.getIdsWithSpeakerMarkers("me", {"a_b"})), QSet<QString>({"one"}));
+
+  QStringList ids{"one", "two"};
+  QSet<QString> speakers{"a_b", "x%", "x"};
+  for (int i = 0; i < 400; i++) ids << QString("r%1").arg(i), speakers << QString("s%1").arg(i);
+  const QMap<QString, QSet<QString>> expected{{"one", {"a_b", "x%"}}, {"two", {"x"}}};
+  EXPECT_EQ(resultOf(recordings.getSpeakerMarkersByRecording(ids, speakers)), expected);
+}
+
+TEST_F(Repositories, EarlyMusicIsKeptOncePerRecording) {
+  resultOf(recordings.saveEarlyMusic(EarlyMusicDetection::create("r", "me", "1", "/a.wav", {})));
+  const auto found = EarlyMusicDetection::create("r", "me", "2", "/b.wav", {{1, 2, 0.5}});
+  resultOf(recordings.saveEarlyMusic(found));
+  EXPECT_EQ(resultOf(recordings.getEarlyMusic("r")), found);
+  resultOf(recordings.deleteEarlyMusic("r"));
+  EXPECT_EQ(resultOf(recordings.getEarlyMusic("r")), std::nullopt);
+  EXPECT_EQ(queued(), "");
+}
+
+TEST_F(Repositories, TheImportedAudioOutlivesAResetWhateverTheClockSays) {
+  OrvoRepository orvos(account.database());
+  account.run(
+      "INSERT INTO orvos(id, owner_id, recording_id, audio_key, units_file_id, created_at) VALUES "
+      "('original', "
+      "'me', 'r', 'key', 'units', '2026-05-05 12:00:00')");
+  for (const char* id : {"first-edit", "second-edit"})  // Made by a computer whose clock is a year behind.
+    resultOf(account.database()->write([id](Transaction& transaction) {
+      OrvoRepository::create(transaction, {.id = id,
+                                           .recordingId = "r",
+                                           .ownerId = "me",
+                                           .audioKey = id,
+                                           .createdAt = "2025-05-05T12:00:00.000Z"});
+    }));
+  QStringList order;
+  for (const Orvo& orvo : resultOf(orvos.getForRecording("me", "r"))) order << orvo.id;
+  EXPECT_EQ(order, QStringList({"original", "first-edit", "second-edit"}));
+  resultOf(orvos.deleteSessionOrvos("me", "r"));
+  EXPECT_EQ(account.row("SELECT id, units_file_id FROM orvos"), "original -");
+}
+
+TEST_F(Repositories, AudioThatAnotherDeviceReplacedIsNotOverwritten) {
+  account.run("INSERT INTO orvos(id, owner_id, recording_id, audio_key) VALUES ('o', 'me', 'r', 'theirs')");
+  const auto replace = [&](const QString& known) {
+    resultOf(account.database()->write([known](Transaction& transaction) {
+      OrvoRepository::replaceAudio(transaction, {.id = "o", .ownerId = "me", .audioKey = known}, "mine");
+    }));
+  };
+  EXPECT_THROW(replace("before"), AudioChangedElsewhere);
+  EXPECT_EQ(account.row("SELECT audio_key FROM orvos"), "theirs");
+  replace("theirs");
+  EXPECT_EQ(account.row("SELECT audio_key, audio_ext FROM orvos"), "mine wav");
+}
+
+TEST_F(Repositories, HostsComeAndGo) {
+  RecordingContactRepository hosts(account.database());
+  resultOf(hosts.addHost("ann", "me", "r"));
+  resultOf(hosts.addHost("ann", "me", "r"));
+  EXPECT_TRUE(resultOf(hosts.isHost("ann", "r")));
+  EXPECT_EQ(resultOf(hosts.getHostRecordingIds("ann", {"r", "s"})), QSet<QString>({"r"}));
+  resultOf(hosts.removeHost("ann", "r"));
+  EXPECT_FALSE(resultOf(hosts.isHost("ann", "r")));
+}
+
+TEST_F(Repositories, TheConsentIsOneRowThatIsWatched) {
+  UserSettingsRepository settings(account.database());
+  EXPECT_EQ(resultOf(settings.getValue()), std::nullopt);
+  std::optional<QString> shown = "none yet";
+  const auto watch = settings.watchValue([&](auto now) { shown = now; });
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !shown; }));
+  resultOf(settings.setValue("true"));
+  resultOf(settings.setValue("false"));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return shown == "false"; }));
+  EXPECT_EQ(account.row("SELECT count(*) FROM user_settings"), "1");
+}
+
+TEST_F(Repositories, UsageEventsAreOnlyUploaded) {
+  resultOf(AnalyticsRepository(account.database())
+               .insert({{"id", "e"}, {"name", "opened"}, {"session_id", qint64(1) << 40}}));
+  EXPECT_EQ(account.row("SELECT count(*) FROM analytics_events"), "0");
+  EXPECT_TRUE(queued().contains(R"("name":"opened")") && queued().contains("1099511627776"));
+}

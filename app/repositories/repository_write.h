@@ -1,0 +1,27 @@
+#pragma once
+
+#include <exception>
+
+#include "core/logger.h"
+#include "core/task.h"
+
+/// Waits for a write. Its failure is logged with this message and passed on.
+inline Task<> logged(Task<> write, const char* message) {
+  try {
+    co_await write;
+  } catch (const std::exception& error) {
+    AppLogger::error(message, error);
+    throw;
+  }
+}
+
+/// The same for a write inside a transaction that the caller runs.
+template <class Write>
+void loggedNow(const char* message, Write write) {
+  try {
+    write();
+  } catch (const std::exception& error) {
+    AppLogger::error(message, error);
+    throw;
+  }
+}
