@@ -1,0 +1,235 @@
+#include "core/http_client.h"
+
+#include <QFile>
+#include <QHttpMultiPart>
+#include <QMetaEnum>
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
+#include <QNetworkRequest>
+#include <QPointer>
+#include <QSaveFile>
+#include <optional>
+#include <utility>
+
+namespace {
+
+/// Shows a stretch of a file as if it were the whole file.
+class FileRangeDevice : public QIODevice {
+ public:
+  explicit FileRangeDevice(const HttpFileRange& range) : file_(range.path), offset_(range.offset) {
+    if (!file_.open(QIODevice::ReadOnly)) return;
+    const qint64 rest = file_.size() - offset_;
+    length_ = range.length < 0 ? rest : range.length;
+    if (offset_ < 0 || length_ < 0 || length_ > rest || !file_.seek(offset_)) return;
+    open(QIODevice::ReadOnly | QIODevice::Unbuffered);
+  }
+
+  qint64 size() const override { return length_; }
+  bool seek(qint64 position) override { return QIODevice::seek(position) && file_.seek(offset_ + position); }
+
+ protected:
+  qint64 readData(char* data, qint64 longest) override {
+    const qint64 left = offset_ + length_ - file_.pos();
+    return left <= 0 ? 0 : file_.read(data, std::min(longest, left));
+  }
+  qint64 writeData(const char*, qint64) override { return -1; }
+
+ private:
+  QFile file_;
+  qint64 offset_ = 0;
+  qint64 length_ = 0;
+};
+
+QByteArray quoted(QByteArray text) {
+  return '"' + text.replace('\\', "\\\\").replace('"', "%22").replace('\r', "%0D").replace('\n', "%0A") + '"';
+}
+
+/// Null when a file of the form can't be read.
+std::unique_ptr<QHttpMultiPart> multiPart(const QList<HttpFormField>& fields) {
+  auto form = std::make_unique<QHttpMultiPart>(QHttpMultiPart::FormDataType);
+  for (const HttpFormField& field : fields) {
+    QHttpPart part;
+    QByteArray disposition = "form-data; name=" + quoted(field.name);
+    if (!field.fileName.isEmpty()) disposition += "; filename=" + quoted(field.fileName);
+    part.setRawHeader("Content-Disposition", disposition);
+    if (!field.contentType.isEmpty()) part.setRawHeader("Content-Type", field.contentType);
+    if (auto* bytes = std::get_if<QByteArray>(&field.content)) {
+      part.setBody(*bytes);
+    } else {
+      auto* device = new FileRangeDevice(std::get<HttpFileRange>(field.content));
+      device->setParent(form.get());
+      if (!device->isOpen()) return nullptr;
+      part.setBodyDevice(device);
+    }
+    form->append(part);
+  }
+  return form;
+}
+
+bool sameOrigin(const QUrl& a, const QUrl& b) {
+  const auto port = [](const QUrl& url) {
+    return url.port(url.scheme() == QLatin1String("https") ? 443 : 80);
+  };
+  return a.scheme() == b.scheme() && a.host() == b.host() && port(a) == port(b);
+}
+
+QUrl resolve(const QUrl& base, const HttpRequest& request) {
+  QUrl url(request.address);
+  if (url.isRelative()) {
+    QString path = base.toString(QUrl::StripTrailingSlash);
+    if (!request.address.startsWith(QLatin1Char('/')) && !request.address.isEmpty()) path += QLatin1Char('/');
+    url = QUrl(path + request.address);
+  }
+  if (!request.query.isEmpty()) url.setQuery(request.query);
+  return url;
+}
+
+/// Starts the request. Null when its file can't be read.
+QNetworkReply* start(QNetworkAccessManager& manager, QNetworkRequest& head, const HttpRequest& request) {
+  if (auto* bytes = std::get_if<QByteArray>(&request.body)) {
+    head.setRawHeader("Content-Type", request.contentType);
+    return manager.sendCustomRequest(head, request.method, *bytes);
+  }
+  if (auto* range = std::get_if<HttpFileRange>(&request.body)) {
+    auto device = std::make_unique<FileRangeDevice>(*range);
+    if (!device->isOpen()) return nullptr;
+    head.setRawHeader("Content-Type", request.contentType);
+    head.setHeader(QNetworkRequest::ContentLengthHeader, device->size());
+    QNetworkReply* reply = manager.sendCustomRequest(head, request.method, device.get());
+    device.release()->setParent(reply);
+    return reply;
+  }
+  if (auto* fields = std::get_if<QList<HttpFormField>>(&request.body)) {
+    auto form = multiPart(*fields);
+    if (!form) return nullptr;
+    QNetworkReply* reply = manager.sendCustomRequest(head, request.method, form.get());
+    form.release()->setParent(reply);
+    return reply;
+  }
+  if (request.method == "GET") return manager.get(head);
+  if (request.method == "HEAD") return manager.head(head);
+  if (request.method == "DELETE") return manager.deleteResource(head);
+  return manager.sendCustomRequest(head, request.method, QByteArray());
+}
+
+Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl base,
+                            HttpClient::TokenSource token, Clock* clock, HttpRequest request) {
+  const qint64 begin = clock->elapsed();
+  const QUrl url = resolve(base, request);
+  const QString what = QString::fromLatin1(request.method) + QLatin1Char(' ') +
+                       url.toString(QUrl::RemoveQuery | QUrl::RemoveFragment | QUrl::RemoveUserInfo);
+  request.cancellation.throwIfCancelled();
+
+  QNetworkRequest head(url);
+  head.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
+  head.setAttribute(QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::Manual);
+  head.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
+  for (const auto& [name, value] : request.headers) head.setRawHeader(name, value);
+  if (request.signedIn && token && sameOrigin(url, base)) {
+    const QString bearer = co_await token();
+    head.setRawHeader("Authorization", "Bearer " + bearer.toUtf8());
+    request.cancellation.throwIfCancelled();
+  }
+
+  std::optional<QSaveFile> file;
+  if (!request.saveTo.isEmpty()) {
+    file.emplace(request.saveTo);
+    if (!file->open(QIODevice::WriteOnly))
+      throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be written"));
+  }
+
+  struct Deleter {
+    void operator()(QNetworkReply* reply) const { reply->deleteLater(); }
+  };
+  const std::unique_ptr<QNetworkReply, Deleter> reply(start(*manager, head, request));
+  if (!reply) throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be read"));
+
+  bool timedOut = false, unwritable = false;
+  Clock::Timer limit;
+  if (request.limit > 0)
+    limit = clock->startTimer(
+        std::chrono::milliseconds(std::max<qint64>(0, begin + request.limit - clock->elapsed())),
+        [&timedOut, reply = reply.get()] {
+          timedOut = true;
+          reply->abort();
+        });
+  const auto registration = request.cancellation.onCancel([reply = QPointer(reply.get())] {
+    if (reply) reply->abort();
+  });
+  if (request.uploadProgress)
+    QObject::connect(reply.get(), &QNetworkReply::uploadProgress, reply.get(), request.uploadProgress);
+  if (request.downloadProgress)
+    QObject::connect(reply.get(), &QNetworkReply::downloadProgress, reply.get(), request.downloadProgress);
+
+  const auto status = [&reply] { return reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt(); };
+  const auto save = [&] {
+    if (status() < 200 || status() >= 300 || unwritable) return;
+    const QByteArray bytes = reply->readAll();
+    if (file->write(bytes) == bytes.size()) return;
+    unwritable = true;
+    reply->abort();
+  };
+  if (file) {
+    reply->setReadBufferSize(4 << 20);
+    QObject::connect(reply.get(), &QNetworkReply::readyRead, reply.get(), save);
+  }
+  // From the event loop: whoever aborts must have left its function before this frame goes.
+  SharedResult<> finished;
+  QObject::connect(
+      reply.get(), &QNetworkReply::finished, reply.get(), [finished] { finished.set(); },
+      Qt::QueuedConnection);
+  co_await finished;
+  limit.reset();
+
+  request.cancellation.throwIfCancelled();
+  if (timedOut) throw HttpFailure(HttpFailure::TimedOut, what + QStringLiteral(": no answer in time"));
+  if (file && !unwritable) save();
+  const auto error = reply->error();
+  // A status of 400 or more is an "error" to Qt, too, but a whole answer to us. Below 200 none has come.
+  const bool broken = error != QNetworkReply::NoError && error < QNetworkReply::ContentAccessDenied;
+  if (unwritable)
+    throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be written"));
+  if (broken || status() == 0)
+    throw HttpFailure(
+        HttpFailure::Unreachable,
+        what + QStringLiteral(": ") +
+            QLatin1String(QMetaEnum::fromType<QNetworkReply::NetworkError>().valueToKey(error)));
+  if (status() >= 300 && status() < 400 && reply->hasRawHeader("Location"))
+    throw HttpFailure(HttpFailure::Redirected, what + QStringLiteral(": redirected"), status());
+
+  HttpResponse response{.status = status()};
+  for (const auto& [name, value] : reply->rawHeaderPairs()) response.headers.insert(name.toLower(), value);
+  if (file && response.isSuccess()) {
+    if (!file->commit())
+      throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be written"));
+  } else {
+    response.body = reply->readAll();
+  }
+  co_return response;
+}
+
+}  // namespace
+
+HttpClient::HttpClient(QUrl base, TokenSource token, Clock& clock)
+    : base_(std::move(base)),
+      token_(std::move(token)),
+      clock_(&clock),
+      calls_(std::make_shared<QNetworkAccessManager>()),
+      bulk_(std::make_shared<QNetworkAccessManager>()) {}
+
+HttpClient::~HttpClient() = default;
+
+Task<HttpResponse> HttpClient::send(HttpRequest request) const {
+  return transfer(request.bulk ? bulk_ : calls_, base_, token_, clock_, std::move(request));
+}
+
+Task<HttpResponse> HttpClient::fetch(HttpRequest request) const {
+  const QString what =
+      QString::fromLatin1(request.method) + QLatin1Char(' ') +
+      resolve(base_, request).toString(QUrl::RemoveQuery | QUrl::RemoveFragment | QUrl::RemoveUserInfo);
+  HttpResponse response = co_await send(std::move(request));
+  if (!response.isSuccess())
+    throw HttpFailure(HttpFailure::Status, QStringLiteral("%1: status %2").arg(what).arg(response.status),
+                      response.status);
+  co_return response;
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <QByteArray>
+#include <QHash>
+#include <QList>
+#include <QString>
+#include <QUrl>
+#include <QUrlQuery>
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <variant>
+
+#include "core/clock.h"
+
+class QNetworkAccessManager;
+
+/// A stretch of a file, streamed from the disk. A negative length reaches to the file's end.
+struct HttpFileRange {
+  QString path;
+  qint64 offset = 0;
+  qint64 length = -1;
+};
+
+/// One field of a multipart form. With a file name it arrives as an uploaded file.
+struct HttpFormField {
+  QByteArray name;
+  std::variant<QByteArray, HttpFileRange> content;
+  QByteArray fileName = {};
+  QByteArray contentType = {};
+};
+
+struct HttpRequest {
+  using Progress = std::function<void(qint64 done, qint64 total)>;
+
+  QByteArray method = "GET";
+  /// A path below the client's base address, or a whole http(s) address.
+  QString address = {};
+  QUrlQuery query = {};
+  QList<QPair<QByteArray, QByteArray>> headers = {};
+  std::variant<std::monostate, QByteArray, HttpFileRange, QList<HttpFormField>> body = {};
+  QByteArray contentType = "application/json";
+  /// Milliseconds for everything from the start to the last byte. 0: no limit.
+  int limit = 30'000;
+  /// Large transfers go over connections of their own, so that small calls never queue behind them.
+  bool bulk = false;
+  /// False for a request that must not carry the bearer token. Other hosts than the base never get it.
+  bool signedIn = true;
+  Cancellation cancellation = {};
+  Progress uploadProgress = {};
+  Progress downloadProgress = {};
+  /// A good answer's body is streamed into this file, which appears only once it is complete.
+  QString saveTo = {};
+};
+
+struct HttpResponse {
+  int status = 0;
+  /// Names in lower case.
+  QHash<QByteArray, QByteArray> headers = {};
+  QByteArray body = {};
+
+  bool isSuccess() const { return status >= 200 && status < 300; }
+};
+
+/// A request that got no usable answer. The text names method, host and path, and nothing secret.
+class HttpFailure : public std::runtime_error {
+ public:
+  enum Kind {
+    Unreachable,  ///< No connection, or it broke.
+    TimedOut,
+    Redirected,  ///< The server pointed elsewhere. Redirects are never followed.
+    Status,      ///< HttpClient::fetch only: the answer's status is not a success.
+    LocalFile    ///< The file to send or to save can't be read or written.
+  };
+
+  HttpFailure(Kind kind, const QString& text, int status = 0)
+      : std::runtime_error(text.toStdString()), kind(kind), status(status) {}
+
+  const Kind kind;
+  const int status;
+  /// Whether asking again later may help.
+  bool isTemporary() const {
+    return kind == Unreachable || kind == TimedOut || status >= 500 || status == 429;
+  }
+};
+
+/// Asks HTTP servers. Lives on the user-interface thread; a request outlives the client that started it.
+///
+///   HttpClient client(AppConfig::djangoUrl(), [] { return accessToken(); });
+///   const HttpResponse answer = co_await client.send({.address = "/api/app-version", .limit = 10'000});
+class HttpClient {
+ public:
+  /// Gives the bearer token. Asked anew for every request, so that none is kept beyond its life.
+  using TokenSource = std::function<Task<QString>()>;
+
+  explicit HttpClient(QUrl base = {}, TokenSource token = {}, Clock& clock = SystemClock::instance());
+  ~HttpClient();
+
+  const QUrl& base() const { return base_; }
+
+  /// The answer, whatever its status. Throws HttpFailure, Cancelled, or what the token source throws.
+  Task<HttpResponse> send(HttpRequest request) const;
+  /// The same, but an answer other than a success throws HttpFailure::Status.
+  Task<HttpResponse> fetch(HttpRequest request) const;
+
+ private:
+  QUrl base_;
+  TokenSource token_;
+  Clock* clock_;
+  std::shared_ptr<QNetworkAccessManager> calls_;
+  std::shared_ptr<QNetworkAccessManager> bulk_;
+};
