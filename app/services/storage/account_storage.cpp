@@ -1,0 +1,190 @@
+#include "app/services/storage/account_storage.h"
+
+#include <QDir>
+#include <QFile>
+#include <QThreadPool>
+#include <QUuid>
+
+#include "app/services/storage/app_paths.h"
+#include "core/files.h"
+#include "core/logger.h"
+#include "core/wait.h"
+#include "core/worker.h"
+
+namespace {
+constexpr auto kRootKey = "storage_root";
+constexpr auto kRoot = "app-support";
+constexpr auto kRemovalMarker = ".remove-on-close";
+const QString kDiscarded = QStringLiteral(".discarded-");
+
+/// Runs file work away from the user-interface thread; its failure is logged under this message.
+Task<bool> attempt(QString failure, std::function<void()> work) {
+  try {
+    co_await onWorker(std::move(work));
+    co_return true;
+  } catch (const std::exception& error) {
+    AppLogger::warning(failure, error);
+  }
+  co_return false;
+}
+
+QString textOrNone(const Preferences& preferences, const QString& key) {
+  try {
+    return preferences.text(key).value_or(QString());
+  } catch (const PreferenceError&) {
+    return {};
+  }
+}
+
+void removeFile(const QString& path) {
+  if (QFile::exists(path) && !QFile::remove(path)) throw FileError("The file can't be deleted");
+}
+
+void removeTree(const QString& path) {
+  if (!QDir(path).removeRecursively()) throw FileError("Not everything could be deleted");
+}
+
+void moveTo(const QString& from, const QString& to) {
+  if (!QDir().rename(from, to)) throw FileError("A file or folder can't be moved");
+}
+
+/// The folder under its new name, or nothing when there was none to move aside.
+std::optional<QString> moveAside(const QString& folder) {
+  const QFileInfo info(folder);
+  if (!info.isDir()) return {};
+  const QString aside =
+      info.absolutePath() + u'/' + kDiscarded + QUuid::createUuid().toString(QUuid::WithoutBraces);
+  moveTo(info.absoluteFilePath(), aside);
+  return aside;
+}
+
+QStringList accountFolders() {
+  QStringList folders;
+  QDir accounts(AppPaths::environmentRoot() + "/accounts");
+  for (const QString& name : accounts.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::Hidden))
+    if (!name.startsWith(kDiscarded)) folders << accounts.filePath(name);
+  return folders;
+}
+
+/// Moves one account's data from the environment's root into its own folder, the database last: until then
+/// the next start finds it and goes on.
+void moveIntoAccount(const QString& root, const QString& target) {
+  if (!QDir().mkpath(target)) throw FileError("The account's folder can't be made");
+  for (const QString& tree : AppPaths::mediaTrees())
+    if (QFileInfo(root + u'/' + tree).isDir() && !QFileInfo::exists(target + u'/' + tree))
+      moveTo(root + u'/' + tree, target + u'/' + tree);
+  const QStringList from = AppPaths::databaseFilesIn(root), to = AppPaths::databaseFilesIn(target);
+  for (qsizetype i = 0; i < from.size(); i++)
+    if (QFile::exists(from[i])) moveTo(from[i], to[i]);
+}
+}  // namespace
+
+Task<> resetLegacyRootInstallState(Preferences& preferences) {
+  if (textOrNone(preferences, kRootKey) == kRoot) co_return;
+  AppLogger::warning(
+      QStringLiteral("Install state predates the application-support storage root — resetting to first-run "
+                     "state. Prior session: %1")
+          .arg(textOrNone(preferences, "id").isEmpty() ? "false" : "true"));
+  bool complete = true;
+  for (const QString& file : AppPaths::databaseFilesIn(AppPaths::environmentRoot()))
+    complete &=
+        co_await attempt("Failed to delete pre-app-support-root database", [file] { removeFile(file); });
+  for (const QString& key : preferences.keys()) preferences.remove(key);
+  if (complete) preferences.setText(kRootKey, kRoot);
+  try {
+    preferences.flush();
+  } catch (const std::exception& error) {
+    AppLogger::warning("Failed to clear pre-app-support-root preferences", error);
+    complete = false;
+  }
+  if (!complete)
+    AppLogger::warning(
+        "Storage-root reset incomplete — leaving the marker unstamped so it runs again next launch");
+}
+
+QString legacyLocalDataOwnerKey(const QString& environment) {
+  const QString key = QStringLiteral("local_data_owner_id");
+  return environment.isEmpty() ? key : key + u'_' + environment;
+}
+
+Task<> adoptLegacyLocalData(Preferences& preferences) {
+  const QString root = AppPaths::environmentRoot();
+  const QStringList databaseFiles = AppPaths::databaseFilesIn(root);
+  if (!QFile::exists(databaseFiles.last())) co_return;
+  const QString ownerKey = legacyLocalDataOwnerKey(AppPaths::environment());
+  QString owner = textOrNone(preferences, ownerKey);
+  if (owner.isEmpty()) owner = textOrNone(preferences, "id");
+  if (owner.isEmpty()) {
+    co_await attempt("Could not move the pre-per-account database", [databaseFiles] {
+      for (const QString& file : databaseFiles) removeFile(file);
+    });
+    co_await wipeLocalMediaTrees(root);
+    co_return;
+  }
+  const QString target = AppPaths::accountRoot(owner);
+  if (QFile::exists(AppPaths::databaseFilesIn(target).last())) {
+    AppLogger::warning(
+        "Leaving the pre-per-account database in place: its owner already has a database of their own");
+    co_return;
+  }
+  if (co_await attempt("Could not move the pre-per-account database",
+                       [root, target] { moveIntoAccount(root, target); }))
+    preferences.remove(ownerKey);
+}
+
+Task<> markAccountForRemoval(QString userId) {
+  co_await attempt("Could not mark account data for removal", [root = AppPaths::accountRoot(userId)] {
+    QFile marker(root + u'/' + kRemovalMarker);
+    if (!QDir().mkpath(root) || !marker.open(QIODevice::WriteOnly))
+      throw FileError("The marker can't be written");
+  });
+}
+
+Task<> removeMarkedAccounts() {
+  for (const QString& folder : accountFolders())
+    if (QFile::exists(folder + u'/' + kRemovalMarker)) co_await discardDirectory(folder);
+}
+
+Task<> discardDirectory(QString folder) {
+  std::optional<QString> aside;
+  bool isInPlace = false;
+  try {
+    aside = co_await onWorker([folder] { return moveAside(folder); });
+  } catch (const std::exception& error) {
+    AppLogger::warning("Could not rename a folder aside; deleting in place", error);
+    isInPlace = true;
+  }
+  if (isInPlace) co_await attempt("Failed to delete a folder", [folder] { removeTree(folder); });
+  if (aside) launch(onWorker([path = *aside] { removeTree(path); }), "Deferred delete failed");
+}
+
+Task<> sweepDiscarded(QString folder) {
+  co_await attempt("Failed to sweep discarded folders", [folder] {
+    const QDir inside(folder);
+    bool complete = true;
+    for (const QString& name : inside.entryList({kDiscarded + "*"}, QDir::Dirs | QDir::Hidden))
+      complete &= QDir(inside.filePath(name)).removeRecursively();
+    if (!complete) throw FileError("Not everything could be deleted");
+  });
+}
+
+Task<> sweepAccountDiscards() {
+  const QString root = AppPaths::environmentRoot();
+  const QStringList folders = QStringList{root, root + "/accounts"} + accountFolders();
+  for (const QString& folder : folders) co_await sweepDiscarded(folder);
+}
+
+Task<> wipeLocalMediaTrees(QString storageRoot) {
+  for (const QString& tree : AppPaths::mediaTrees()) co_await discardDirectory(storageRoot + u'/' + tree);
+}
+
+Task<bool> isReachable(QString path) {
+  // Never destroyed: it would wait for a drive that never answers.
+  static auto* patient = new QThreadPool;
+  try {
+    co_return co_await waitAtMost(onWorker([path] { return QFileInfo::exists(path); }, patient),
+                                  std::chrono::seconds(2));
+  } catch (const TimedOut&) {
+  }
+  co_return false;
+}
