@@ -54,6 +54,7 @@ FocusScope {
             }
             OrvoText {
                 width: parent.width
+                visible: root.description !== ""
                 wrapMode: Text.Wrap
                 text: root.description
             }

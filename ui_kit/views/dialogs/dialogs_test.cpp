@@ -49,6 +49,7 @@ TEST_F(Dialogs, AQuestionThatIsTakenBackIsANo) {
   keep(UIHelpers::showConfirmBottomSheet(
            {.title = "Cancel export?", .actionText = "Cancel export", .retract = export_.token()}),
        &answer);
+  view.shoot("question-dark");
   export_.cancel();
   EXPECT_EQ(answer, false);
 }

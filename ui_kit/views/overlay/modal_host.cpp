@@ -1,9 +1,11 @@
 #include "ui_kit/views/overlay/modal_host.h"
 
 #include <QKeyEvent>
+#include <QPropertyAnimation>
 #include <QQuickWindow>
 #include <QSGRectangleNode>
 
+#include "ui_kit/theme/motion.h"
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/window/window_services.h"
 
@@ -19,6 +21,13 @@ ModalHost::ModalHost(QQuickWindow* window, double width, bool dismissible, Posit
     if (event.type() != QEvent::KeyPress || (event.key() != Qt::Key_Tab && !back)) return false;
     return moveFocus(!back);
   });
+  if (!Motion::instance().reduced()) {
+    auto* fade = new QPropertyAnimation(this, "opacity", this);
+    fade->setStartValue(0.);
+    fade->setEndValue(1.);
+    fade->setDuration(150);
+    fade->start(QAbstractAnimation::DeleteWhenStopped);
+  }
   connect(this, &OverlaySurface::closed, this, [this] {
     handle_.reset();
     wall_.reset();
@@ -74,8 +83,8 @@ void ModalHost::keyPressEvent(QKeyEvent* event) {
   event->ignore();
 }
 
-void ModalHost::mouseReleaseEvent(QMouseEvent* event) {
-  if (dismissible_ && content() && !content()->contains(mapToItem(content(), event->position()))) close();
+void ModalHost::clickedOutside() {
+  if (dismissible_) close();
 }
 
 QSGNode* ModalHost::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {

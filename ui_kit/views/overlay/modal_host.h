@@ -22,7 +22,7 @@ class ModalHost : public OverlaySurface {
  protected:
   void place() override;
   void keyPressEvent(QKeyEvent* event) override;
-  void mouseReleaseEvent(QMouseEvent* event) override;
+  void clickedOutside() override;
   QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
 
  private:

@@ -47,6 +47,16 @@ void OverlaySurface::setContent(QQuickItem* content) {
   place();
 }
 
+bool OverlaySurface::holds(const QPointF& point) const {
+  return content_ && content_->contains(mapToItem(content_, point));
+}
+
+void OverlaySurface::mousePressEvent(QMouseEvent* event) { pressedOutside_ = !holds(event->position()); }
+
+void OverlaySurface::mouseReleaseEvent(QMouseEvent* event) {
+  if (pressedOutside_ && !holds(event->position())) clickedOutside();
+}
+
 void OverlaySurface::close(const QVariant& answer) {
   if (std::exchange(closed_, true)) return;
   const QQuickItem* focused = window() ? window()->activeFocusItem() : nullptr;

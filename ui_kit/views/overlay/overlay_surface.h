@@ -19,6 +19,8 @@ class OverlaySurface : public QQuickItem {
   QQuickItem* content() const { return content_; }
   void setContent(QQuickItem* content);
   void close(const QVariant& answer = {});
+  /// Whether the content, not the room around it, is at this point of the surface.
+  bool holds(const QPointF& point) const;
 
  Q_SIGNALS:
   void closed(const QVariant& answer);
@@ -27,12 +29,15 @@ class OverlaySurface : public QQuickItem {
   /// Gives the content its size and its place.
   virtual void place() = 0;
   void updatePolish() override { place(); }
+  virtual void clickedOutside() = 0;
   // Nothing that happens on a surface reaches the views behind it.
-  void mousePressEvent(QMouseEvent*) override {}
+  void mousePressEvent(QMouseEvent* event) override;
+  void mouseReleaseEvent(QMouseEvent* event) override;
   void wheelEvent(QWheelEvent*) override {}
 
  private:
   QPointer<QQuickItem> focusedBefore_;
   QPointer<QQuickItem> content_;
+  bool pressedOutside_ = false;
   bool closed_ = false;
 };

@@ -27,9 +27,6 @@ class PopoverSurface : public OverlaySurface {
     if (!popover_->tapRegion_ && !popover_->standalone_) return QQuickItem::contains(point);
     return holds(point);
   }
-  bool holds(const QPointF& point) const {
-    return content() && content()->contains(mapToItem(content(), point));
-  }
 
  protected:
   void place() override {
@@ -47,9 +44,7 @@ class PopoverSurface : public OverlaySurface {
     event->setAccepted(event->key() == Qt::Key_Escape);
     if (event->isAccepted()) close();
   }
-  void mouseReleaseEvent(QMouseEvent* event) override {
-    if (!holds(event->position())) OverlayManager::instance().dismissAll();
-  }
+  void clickedOutside() override { OverlayManager::instance().dismissAll(); }
 
  private:
   QPointer<PickerPopover> popover_;
@@ -98,8 +93,7 @@ void PickerPopover::show() {
         return region->window() && region->isVisible() && region->contains(region->mapFromScene(position));
       };
       const auto holds = [position](const PickerPopover* popover) {
-        auto* surface = static_cast<PopoverSurface*>(popover->surface_);
-        return surface->holds(surface->mapFromScene(position));
+        return popover->surface_->holds(popover->surface_->mapFromScene(position));
       };
       if (holds(this)) return;
       if (!standalone_ && (std::ranges::any_of(popovers, holds) || std::ranges::any_of(regions, within)))

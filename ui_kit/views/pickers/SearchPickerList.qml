@@ -40,7 +40,11 @@ SearchPickerBody {
         QtObject {
             id: values
 
-            readonly property var found: root.query === "" ? Array.from(root.items) : Array.from(root.items).filter(item => root.matches(item, root.query))
+            readonly property var all: Array.from(root.items)
+            readonly property var found: {
+                const matches = root.matches, query = root.query;
+                return query === "" ? values.all : values.all.filter(item => matches(item, query));
+            }
             readonly property bool hasCreate: root.createDelegate !== null && (root.pinCreate || root.showSearchField && root.newText !== "" && values.found.length === 0)
             readonly property int first: values.hasCreate ? 1 : 0
             readonly property bool blocked: root.loading || root.errorMessage !== ""
