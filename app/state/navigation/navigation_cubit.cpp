@@ -1,0 +1,17 @@
+#include "app/state/navigation/navigation_cubit.h"
+
+QString navigationSectionName(NavigationSection section) {
+  static const char* names[] = {"podcasts", "multitrack", "folder", "contacts", "recentlyDeleted", "profile"};
+  return QString::fromLatin1(names[int(section)]);
+}
+
+void NavigationCubit::selectProfileMenuItem(const QString& item) {
+  if (section() != NavigationSection::Profile) return;
+  update([&item](NavigationState& state) { state.profileItem = item; });
+}
+
+void NavigationCubit::showSelectedPodcast() {
+  if (isOnPodcasts()) return;
+  keepSelection_ = true;
+  navigateToPodcasts();
+}
