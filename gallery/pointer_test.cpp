@@ -11,7 +11,7 @@ TEST(GalleryUnderThePointer, Pictures) {
     QTest::qWait(300);
     view.shoot(name);
   };
-  picture("ValuesSection", "fader", "pointer-slider-dark");
+  picture("ValuesSection", "handle", "pointer-slider-dark");
   picture("ValuesSection", "zoomSlider", "pointer-zoom-dark");
   picture("PeopleSection", "role", "pointer-role-dark");
   picture("FieldsSection", "filled", "pointer-field-dark");
@@ -27,7 +27,7 @@ TEST(GalleryUnderThePointer, Pictures) {
   QTest::mouseMove(&view.window(), QPoint(32 + 246 - 32, 211));
   view.shoot("pointer-waveform-dark");
   Theme::instance().setDark(false);
-  QTest::mouseMove(&view.window(), QPoint(380, 165));
+  QTest::mouseMove(&view.window(), QPoint(800, 171));
   view.shoot("pointer-waveform-light");
   Theme::instance().setDark(true);
 }

@@ -43,16 +43,19 @@ FocusScope {
         }
     }
 
-    FieldOutline {
+    FocusRegion {
         id: box
 
         y: values.labelled ? 8 : 0
         width: parent.width
         height: values.labelled ? 44 : 40
-        color: values.outline
-        gapStart: 8
-        gapWidth: values.labelled && values.floating ? floatingLabel.width + 8 : 0
 
+        FieldOutline {
+            anchors.fill: parent
+            color: values.outline
+            gapStart: 8
+            gapWidth: values.labelled && values.floating ? floatingLabel.width + 8 : 0
+        }
         TapHandler {
             onTapped: field.forceActiveFocus()
         }

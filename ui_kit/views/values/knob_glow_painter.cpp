@@ -1,5 +1,6 @@
 #include "ui_kit/views/values/knob_glow_painter.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <numbers>
@@ -55,51 +56,60 @@ struct Stroke {
   }
 };
 
-void lay(QImage& image, QPointF centre, double scale, const Stroke& stroke) {
-  const auto across = stroke.across();
-  const auto along = stroke.along();
-  const float red = float(stroke.color.redF()), green = float(stroke.color.greenF()),
-              blue = float(stroke.color.blueF()), opacity = float(stroke.opacity * stroke.color.alphaF());
-  for (int y = 0; y < image.height(); y++) {
+/// Lays the strokes over each other, the first one lowest.
+QImage drawn(QSize size, QPointF centre, double scale, const std::vector<Stroke>& strokes) {
+  struct Light {
+    std::array<float, rings> across;
+    std::array<float, turns> along;
+    float red, green, blue, opacity;
+  };
+  std::vector<Light> lights;
+  for (const Stroke& stroke : strokes)
+    lights.push_back({stroke.across(), stroke.along(), float(stroke.color.redF()),
+                      float(stroke.color.greenF()), float(stroke.color.blueF()),
+                      float(stroke.opacity * stroke.color.alphaF())});
+  QImage image(size, QImage::Format_ARGB32_Premultiplied);
+  image.fill(Qt::transparent);
+  for (int y = 0; y < size.height(); y++) {
     auto* line = reinterpret_cast<QRgb*>(image.scanLine(y));
-    for (int x = 0; x < image.width(); x++) {
-      const double dx = (x + 0.5) / scale - centre.x(), dy = (y + 0.5) / scale - centre.y();
-      const int ring = int(std::hypot(dx, dy) * 8);
-      if (ring >= rings || across[ring] < 0.002f) continue;
+    for (int x = 0; x < size.width(); x++) {
+      const float dx = float((x + 0.5) / scale - centre.x()), dy = float((y + 0.5) / scale - centre.y());
+      const int ring = int(std::sqrt(dx * dx + dy * dy) * 8);
+      if (ring >= rings ||
+          std::ranges::none_of(lights, [&](auto& light) { return light.across[ring] > 0.002f; }))
+        continue;
       // 0 at the bottom, growing clockwise.
-      const double turn = std::atan2(-dx, dy) / (2 * std::numbers::pi);
-      const float alpha =
-          across[ring] * along[std::min(turns - 1, int((turn < 0 ? turn + 1 : turn) * turns))] * opacity;
-      const float keep = 1 - alpha;
-      const auto mix = [&](int under, float over) {
-        return int(float(under) * keep + over * alpha * 255 + 0.5f);
-      };
-      const QRgb under = line[x];
-      line[x] = qRgba(mix(qRed(under), red), mix(qGreen(under), green), mix(qBlue(under), blue),
-                      mix(qAlpha(under), 1));
+      const float turn = std::atan2(-dx, dy) / float(2 * std::numbers::pi);
+      const int place = std::min(turns - 1, int((turn < 0 ? turn + 1 : turn) * turns));
+      float red = 0, green = 0, blue = 0, alpha = 0;
+      for (const Light& light : lights) {
+        const float over = light.across[ring] * light.along[place] * light.opacity, keep = 1 - over;
+        red = red * keep + light.red * over;
+        green = green * keep + light.green * over;
+        blue = blue * keep + light.blue * over;
+        alpha = alpha * keep + over;
+      }
+      const auto byte = [](float value) { return int(value * 255 + 0.5f); };
+      line[x] = qRgba(byte(red), byte(green), byte(blue), byte(alpha));
     }
   }
+  return image;
 }
 
 }  // namespace
 
 QImage KnobGlowPainter::picture(double scale) const {
   const QRectF bounds = pictureBounds();
-  QImage image((bounds.size() * scale).toSize(), QImage::Format_ARGB32_Premultiplied);
-  image.fill(Qt::transparent);
   const double side = std::min(width(), height()), unit = side / 96, value = std::clamp(value_, 0.0, 1.0);
-  const QPointF centre = boundingRect().center() - bounds.topLeft();
-  const auto light = [&](double radius, double width, double blur, const QColor& color, double opacity) {
-    if (value > 0) lay(image, centre, scale, {radius, width, blur, color, opacity, value});
-  };
-  if (layer_ == KnobGlowLayers::Spill) {
-    light(radius_ + unit, side / 16, unit, glowColor_, 0.3);
-    return image;
-  }
   const double ring = radius_ + 3.5 * unit;
-  lay(image, centre, scale, {ring, 7 * unit, side / 60, trackColor_, 1, 2});
-  light(ring + unit, side / 6, 9 * unit, glowColor_, 0.24);
-  light(ring, 6.5 * unit, unit, glowColor_, 0.85);
-  light(ring, 3 * unit, unit, Qt::white, 0.28);
-  return image;
+  std::vector<Stroke> strokes;
+  if (layer_ == KnobGlowLayers::Behind) strokes.push_back({ring, 7 * unit, side / 60, trackColor_, 1, 2});
+  if (value > 0 && layer_ == KnobGlowLayers::Behind) {
+    strokes.push_back({ring + unit, side / 6, 9 * unit, glowColor_, 0.24, value});
+    strokes.push_back({ring, 6.5 * unit, unit, glowColor_, 0.85, value});
+    strokes.push_back({ring, 3 * unit, unit, Qt::white, 0.28, value});
+  }
+  if (value > 0 && layer_ == KnobGlowLayers::Spill)
+    strokes.push_back({radius_ + unit, side / 16, unit, glowColor_, 0.3, value});
+  return drawn((bounds.size() * scale).toSize(), boundingRect().center() - bounds.topLeft(), scale, strokes);
 }

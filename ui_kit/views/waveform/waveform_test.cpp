@@ -102,7 +102,9 @@ struct PreparationWaveform : testing::Test {
   ViewDriver view{R"(
     import QtQuick
     import Orvo.Kit
-    OrvoPreparationWaveform {
+    Item { OrvoPreparationWaveform {
+      objectName: "lane"
+      width: 1000
       property string told
       duration: 100; end: 100; color: "#59B982"
       onChanged: points => { told += "changed "; lane.points = points }
@@ -114,13 +116,13 @@ struct PreparationWaveform : testing::Test {
       onSlide: seconds => told += seconds + " "
       onSlideEnd: told += "end "
       id: lane
-    })",
+    } })",
                   {},
-                  QSize(1000, 104)};
-  PreparationWaveformArea* lane = qobject_cast<PreparationWaveformArea*>(view.root());
+                  QSize(1000, 400)};
+  PreparationWaveformArea* lane = qobject_cast<PreparationWaveformArea*>(view.item("lane"));
   QString told() {
-    const QString text = view.root()->property("told").toString().trimmed();
-    view.root()->setProperty("told", "");
+    const QString text = lane->property("told").toString().trimmed();
+    lane->setProperty("told", "");
     return text;
   }
 };
@@ -150,10 +152,24 @@ TEST_F(PreparationWaveform, APointFollowsTheHandOnceItHasMovedEnough) {
   EXPECT_EQ(lane->points()[1], (OrvoVolumePoint{Linear, 20.000001, 2}));
 }
 
+TEST_F(PreparationWaveform, ThePointMenuMeansItsPointWhateverTheListHasBecome) {
+  const OrvoVolumePoint point{Linear, 50, 1};
+  const auto chooseWithMenuOpen = [&](const OrvoVolumePoints& arrived) {
+    lane->setPoints({point, {Linear, 90, 1}});
+    QTest::mouseClick(&view.window(), Qt::RightButton, {}, QPoint(500, 52));
+    lane->setPoints(arrived);
+    view.click("actionRemove point");
+    return told();
+  };
+  EXPECT_EQ(chooseWithMenuOpen({{Linear, 10, 1}, point}), "changed");
+  EXPECT_EQ(lane->points(), (OrvoVolumePoints{{Linear, 10, 1}}));
+  EXPECT_EQ(chooseWithMenuOpen({{Linear, 10, 1}}), "");
+}
+
 TEST_F(PreparationWaveform, ADragOnEmptySpaceMovesThePlayheadOrTheTrack) {
   view.drag({300, 20}, {400, 20}, 1);
   EXPECT_EQ(told(), "start seek 30 seek 40 end");
-  view.root()->setProperty("canSlide", true);
+  lane->setProperty("canSlide", true);
   view.drag({300, 20}, {400, 20}, 2);
   EXPECT_EQ(told(), "slide 5 5 end");
   view.drag({300, 20}, {304, 20}, 1);
