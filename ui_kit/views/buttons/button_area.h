@@ -2,9 +2,12 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include <QPointer>
+
 #include "ui_kit/views/buttons/press_area.h"
 
-/// A press area with a button's colours and sizes.
+/// A press area with a button's colours and sizes. It lays out its icon, its label and what stands behind
+/// them.
 class ButtonArea : public PressArea, protected ButtonStyle {
   Q_OBJECT
   QML_ELEMENT
@@ -32,31 +35,53 @@ class ButtonArea : public PressArea, protected ButtonStyle {
   Q_PROPERTY(bool ghostChip MEMBER ghostChip NOTIFY styleChanged)
   /// A button with an icon only keeps the height of its size.
   Q_PROPERTY(bool keepFullHeight MEMBER keepFullHeight NOTIFY styleChanged)
+  /// Replaces the icon size that belongs to the button's size.
+  Q_PROPERTY(int iconPixels READ iconPixels WRITE setIconPixels NOTIFY layoutChanged)
+  /// A view behind the label.
+  Q_PROPERTY(QQuickItem* trailing READ trailing WRITE setTrailing NOTIFY layoutChanged)
 
+  // For the button's own view.
   Q_PROPERTY(ButtonLook look READ look NOTIFY lookChanged)
-  Q_PROPERTY(ButtonShape shape READ shape NOTIFY shapeChanged)
+  Q_PROPERTY(bool plain READ isPlain NOTIFY layoutChanged)
+  Q_PROPERTY(QQuickItem* labelItem MEMBER labelItem_ NOTIFY partsChanged)
+  Q_PROPERTY(QQuickItem* iconItem MEMBER iconItem_ NOTIFY partsChanged)
+  /// Where the icon, or the spinner in its place, begins, and the side of its box.
+  Q_PROPERTY(int leadingX READ leadingX NOTIFY layoutChanged)
+  Q_PROPERTY(int leadingSize READ leadingSize NOTIFY layoutChanged)
 
  public:
   explicit ButtonArea(QQuickItem* parent = nullptr);
   const ButtonLook& look() const { return look_; }
-  const ButtonShape& shape() const { return shape_; }
+  int iconPixels() const { return iconPixels_ > 0 ? iconPixels_ : shape_.iconSize; }
+  void setIconPixels(int pixels);
+  QQuickItem* trailing() const { return trailing_; }
+  void setTrailing(QQuickItem* trailing);
+  bool isPlain() const { return shape_.plain; }
+  int leadingX() const { return leadingX_; }
+  int leadingSize() const { return leadingSize_; }
 
  Q_SIGNALS:
   void styleChanged();
   void lookChanged();
-  void shapeChanged();
+  void layoutChanged();
+  void partsChanged();
 
  protected:
   void componentComplete() override;
   void pointerStateChanged() override { updateLook(); }
+  void geometryChange(const QRectF& now, const QRectF& before) override;
 
  private:
   void updateStyle();
   void updateLook();
+  void layOut();
 
   QString label_, icon_;
   ButtonLook look_;
   ButtonShape shape_;
+  QPointer<QQuickItem> labelItem_, iconItem_, trailing_;
+  int iconPixels_ = 0;
+  int leadingX_ = 0, leadingSize_ = 0;
 };
 
 /// A press area with the colours of a round icon button.
