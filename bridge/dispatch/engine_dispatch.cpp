@@ -77,6 +77,7 @@ WireBuffer EngineDispatch::callNow(qint32 operation, quint8* bytes, qint32 lengt
 }
 
 void EngineDispatch::shutDown() {
+  for (const auto& cancel : endings_) cancel();
   EngineSide::instance().shutDown();
   lanes_->shutDown(1000);
 }

@@ -34,6 +34,7 @@
 
 #include <array>
 #include <tuple>
+#include <vector>
 
 #include "bridge/dispatch/engine_call.h"
 #include "bridge/dispatch/engine_lanes.h"
@@ -131,6 +132,8 @@ class EngineDispatch {
     entries_[Operation::info.id].answer = nullptr;
   }
 
+  /// Called when the application ends, to cancel long work: it has a second to stop.
+  void whenEnding(std::function<void()> cancel) { endings_.push_back(std::move(cancel)); }
   /// For work that the engine starts itself, in turn with the calls of an object.
   EngineLanes& lanes() { return *lanes_; }
   /// Keeps a message for `takeLastPanic`, once the application has asked for that.
@@ -157,6 +160,7 @@ class EngineDispatch {
 
   std::array<Entry, operationIdLimit> entries_;
   EngineLanes* lanes_ = new EngineLanes;  // outlives the end of the process: work may still run then
+  std::vector<std::function<void()>> endings_;
   std::mutex panicMutex_;
   bool recordsPanics_ = false;
   std::optional<QString> lastPanic_;
