@@ -1,0 +1,44 @@
+#include "bridge/calls/call.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+template <class Operation, class... Values>
+QByteArray bytesOf(const EngineHandle* receiver, const Values&... values) {
+  WireBuffer buffer{.resize = [](quint8* bytes, qint32, qint32 capacity) {
+    return static_cast<quint8*>(std::realloc(bytes, capacity));
+  }};
+  encodeCall<Operation>(WireEncoder(buffer), receiver, values...);
+  QByteArray bytes(reinterpret_cast<const char*>(buffer.bytes), buffer.length);
+  std::free(buffer.bytes);
+  return bytes.toHex(' ');
+}
+
+// Both sides follow the table, so only the bytes show an option or an argument in the wrong place.
+TEST(EngineCallBytes, StandInTheOrderOfTheWire) {
+  const HandleCounts uncounted{[](void*) {}, [](void*) {}};
+  const EngineHandle handle(5, 0, uncounted);
+  const QString a = QStringLiteral("a"), b = QStringLiteral("b"), c = QStringLiteral("c");
+  const std::optional<QString> none;
+  const WireList<QString> empty;
+  const QByteArray abc = "01 00 00 00 61 01 00 00 00 62 01 00 00 00 63 ";
+  const QByteArray address = "05 00 00 00 00 00 00 00";
+
+  EXPECT_EQ(bytesOf<editor_operation::saveProject>(&handle), address);
+  EXPECT_EQ(bytesOf<editor_operation::quiesceDetectors>(&handle, 2000u), address + " d0 07 00 00");
+  EXPECT_EQ(bytesOf<editor_operation::importRecording>(nullptr, a, b, c, std::optional(a), none, none,
+                                                       std::optional<PrecomputedMusic>()),
+            abc + "00 00 00 01 01 00 00 00 61 00 00 00");
+  EXPECT_EQ(bytesOf<editor_operation::loadProject>(nullptr, a, b, c, empty, empty, none, none, none, none,
+                                                   none, std::optional(b)),
+            abc + "00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 01 01 00 00 00 62");
+  EXPECT_EQ(bytesOf<editor_operation::treatBreath>(&handle, quint64(1), quint64(2), a, std::optional(b),
+                                                   quint64(3)),
+            address +
+                " 01 00 00 00 00 00 00 00 02 00 00 00 00 00 00 00 01 00 00 00 61 00 01 01 00 00 00 62 "
+                "03 00 00 00 00 00 00 00 00");
+  EXPECT_EQ(bytesOf<engine_operation::takeLastPanic>(nullptr), "");
+}
+
+}  // namespace
