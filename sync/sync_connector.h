@@ -3,10 +3,11 @@
 #include <QDateTime>
 #include <QList>
 #include <QString>
-#include <nlohmann/json.hpp>
 #include <optional>
 
+#include "core/cancellation.h"
 #include "core/cubit.h"
+#include "core/json.h"
 #include "core/task.h"
 
 class Database;
@@ -24,8 +25,9 @@ class SyncConnector {
   virtual ~SyncConnector() = default;
   /// Asked before the first request and again when the token ran out or was refused. May throw.
   virtual Task<SyncCredentials> fetchCredentials() = 0;
-  /// Sends `nextTransaction()` and completes it. When it throws, the transaction stays and is tried again.
-  virtual Task<> uploadData(Database& database) = 0;
+  /// Sends `nextTransaction()` and completes it. When it throws, the transaction stays and is tried again. It
+  /// is cancelled when the database disconnects, which waits for its end.
+  virtual Task<> uploadData(Database& database, Cancellation cancellation) = 0;
 };
 
 struct SyncStatus {
@@ -50,7 +52,7 @@ struct QueuedWrite {
   WriteKind kind = WriteKind::Put;
   QString table;
   QString id;
-  nlohmann::ordered_json values;  ///< All columns of a put, the changed ones of a patch, empty for a delete.
+  Json values;  ///< All columns of a put, the changed ones of a patch, empty for a delete.
 };
 
 /// What one local write transaction left to upload, in the order of its writes.

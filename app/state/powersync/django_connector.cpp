@@ -1,0 +1,79 @@
+#include "app/state/powersync/django_connector.h"
+
+#include "core/crash_reporter.h"
+#include "core/logger.h"
+
+namespace {
+bool isRefusedForGood(int status) {
+  return status >= 400 && status < 500 && status != 401 && status != 408 && status != 429;
+}
+
+const char* nameOf(WriteKind kind) {
+  return kind == WriteKind::Put ? "PUT" : kind == WriteKind::Patch ? "PATCH" : "DELETE";
+}
+
+Task<> send(ApiClient& api, const QueuedWrite& write, Cancellation cancellation) {
+  Json row = {{"table", write.table}, {"data", {{"id", write.id}}}};
+  if (write.kind != WriteKind::Delete)
+    for (const auto& [column, value] : write.values.items()) row["data"][column] = value;
+  switch (write.kind) {
+    case WriteKind::Put:
+      return api.upsert(std::move(row), cancellation);
+    case WriteKind::Patch:
+      return api.update(std::move(row), cancellation);
+    case WriteKind::Delete:
+      return api.remove(std::move(row), cancellation);
+  }
+  Q_UNREACHABLE();
+}
+}  // namespace
+
+Task<QList<DroppedWrite>> uploadCrudOps(std::shared_ptr<ApiClient> api, QList<QueuedWrite> writes,
+                                        Cancellation cancellation) {
+  QList<DroppedWrite> dropped;
+  for (const QueuedWrite& write : writes) {
+    try {
+      co_await send(*api, write, cancellation);
+    } catch (const ApiException& refusal) {
+      if (!isRefusedForGood(refusal.status)) throw;
+      CrashReporter::instance().captureMessage(
+          QStringLiteral(
+              "PowerSync dropped permanently-rejected upload op (table=%1, id=%2, op=%3, status=%4)")
+              .arg(write.table, write.id, nameOf(write.kind), QString::number(refusal.status)),
+          ReportLevel::Error);
+      dropped.append({write, refusal});
+    }
+  }
+  co_return dropped;
+}
+
+Task<SyncCredentials> DjangoConnector::fetchCredentials() {
+  const QString owner = ownerId_;
+  try {
+    SyncCredentials credentials = co_await credentials_();
+    if (credentials.userId != owner) throw std::runtime_error("The session belongs to another user");
+    co_return credentials;
+  } catch (const std::exception& error) {
+    AppLogger::error("Error getting credentials", error);
+  }
+  throw std::runtime_error("Failed to get valid access token");
+}
+
+Task<> DjangoConnector::uploadData(Database& database, Cancellation cancellation) {
+  std::exception_ptr failure;
+  try {
+    auto transaction = co_await database.nextTransaction();
+    if (!transaction) co_return;
+    co_await uploadCrudOps(api_, transaction->writes, cancellation);
+    co_await database.complete(std::move(*transaction));
+    hasFailed_ = false;
+    backOff_.reset();
+    co_return;
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception&) {
+    failure = std::current_exception();
+  }
+  if (std::exchange(hasFailed_, true)) co_await clock_.wait(backOff_.next(), cancellation);
+  std::rethrow_exception(failure);
+}

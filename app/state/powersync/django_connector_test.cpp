@@ -1,0 +1,98 @@
+#include "app/state/powersync/django_connector.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "core/crash_reporter.h"
+#include "core/wait.h"
+#include "testing/account_database.h"
+#include "testing/http_script.h"
+#include "testing/test_clock.h"
+
+namespace {
+struct KeptReports : CrashReporter {
+  QStringList messages;
+  bool isEnabled() const override { return true; }
+  void send(const CrashEvent& event) override { messages << event.message; }
+  void send(const SpanRecord&) override {}
+};
+const char* kRows = "/api/upload_data/";
+}  // namespace
+
+struct Connector : testing::Test {
+  HttpScript server;
+  TestClock clock;
+  AccountDatabase account;
+  std::shared_ptr<KeptReports> reports = std::make_shared<KeptReports>();
+  std::shared_ptr<ApiClient> api =
+      std::make_shared<ApiClient>(server.url(), []() -> Task<QString> { co_return "token"; }, clock);
+  QString subject = "me";
+  DjangoConnector connector{api, [this]() -> Task<SyncCredentials> { co_return {"", "token", subject, {}}; },
+                            "me", clock};
+
+  void SetUp() override {
+    CrashReporter::install(reports);
+    for (const char* method : {"PUT ", "PATCH ", "DELETE "}) server.on(QByteArray(method) + kRows, {});
+  }
+  void TearDown() override { CrashReporter::install({}); }
+  void upload() { resultOf(connector.uploadData(*account.database(), {})); }
+  QString waiting() { return account.row("SELECT count(*) FROM ps_crud"); }
+};
+
+TEST_F(Connector, ARefusedWriteIsReportedAndTheOthersGoThrough) {
+  resultOf(account.database()->write([](Transaction& transaction) {
+    transaction.run("INSERT INTO folders(id, owner_id, title) VALUES ('f', 'me', 'One')");
+    transaction.run("UPDATE folders SET title = 'Two' WHERE id = 'f'");
+    transaction.run("DELETE FROM folders WHERE id = 'f'");
+  }));
+  server.on("PATCH /api/upload_data/", {.status = 422});
+  server.on("DELETE /api/upload_data/", {.status = 404});
+  upload();
+  ASSERT_EQ(server.requests().size(), 3);
+  EXPECT_EQ(server.requests()[1].body, R"({"table":"folders","data":{"id":"f","title":"Two"}})");
+  EXPECT_EQ(server.requests()[2].body, R"({"table":"folders","data":{"id":"f"}})");
+  EXPECT_EQ(server.requests()[0].headers["authorization"], "Bearer token");
+  EXPECT_EQ(reports->messages,
+            QStringList({"PowerSync dropped permanently-rejected upload op (table=folders, id=f, "
+                         "op=PATCH, status=422)"}));
+  EXPECT_EQ(waiting(), "0");
+}
+
+TEST_F(Connector, AnOverloadedBackEndIsLeftAloneForLongerAndLonger) {
+  account.run("INSERT INTO folders(id, owner_id) VALUES ('f', 'me')");
+  server.on("PUT /api/upload_data/", {.status = 429});
+  const auto secondsWaited = [&] {
+    SharedResult<> outcome;
+    passOn(connector.uploadData(*account.database(), {}), outcome);
+    const qsizetype before = server.requests().size();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return server.requests().size() > before; }));
+    QTest::qWait(50);
+    int seconds = 0;
+    for (; !outcome.isReady() && seconds < 100; seconds++) clock.advance(std::chrono::seconds(1));
+    return seconds;
+  };
+  EXPECT_EQ(secondsWaited(), 0);
+  EXPECT_EQ(secondsWaited(), 2);
+  EXPECT_EQ(secondsWaited(), 4);
+  EXPECT_EQ(waiting(), "1");
+  server.on("PUT /api/upload_data/", {});
+  EXPECT_EQ(secondsWaited(), 0);
+  EXPECT_EQ(waiting(), "0");
+}
+
+TEST_F(Connector, AServerThatFallsSilentEndsTheCall) {
+  server.on("POST /api/provision-account/", {.delay = -1});
+  SharedResult<> outcome;
+  passOn(api->provisionAccount("", "a@b.org"), outcome);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return server.requests().size() == 1; }));
+  EXPECT_EQ(server.requests()[0].body, R"({"email":"a@b.org"})");
+  clock.advance(std::chrono::seconds(61));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return outcome.isReady(); }));
+}
+
+TEST_F(Connector, AnotherUsersSessionNeverSyncsThisDatabase) {
+  EXPECT_EQ(resultOf(connector.fetchCredentials()).token, "token");
+  subject = "you";
+  EXPECT_THROW(resultOf(connector.fetchCredentials()), std::runtime_error);
+}
