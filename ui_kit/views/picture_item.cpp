@@ -5,7 +5,8 @@
 
 QImage PictureItem::picture(double scale) const {
   const QRectF bounds = pictureBounds();
-  QImage image((bounds.size() * scale).toSize(), QImage::Format_ARGB32_Premultiplied);
+  QImage image(qCeil(bounds.width() * scale), qCeil(bounds.height() * scale),
+               QImage::Format_ARGB32_Premultiplied);
   image.fill(Qt::transparent);
   QPainter painter(&image);
   painter.setRenderHint(QPainter::Antialiasing);
@@ -26,7 +27,8 @@ QSGNode* PictureItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
   const QRectF bounds = pictureBounds();
   if (stale_ || !node) {
     stale_ = false;
-    const QImage image = bounds.isEmpty() ? QImage() : picture(window()->effectiveDevicePixelRatio());
+    const double scale = window()->effectiveDevicePixelRatio();
+    const QImage image = bounds.isEmpty() ? QImage() : picture(scale);
     if (image.isNull()) {
       delete node;
       return nullptr;
@@ -34,12 +36,12 @@ QSGNode* PictureItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
     if (!node) {
       node = window()->createImageNode();
       node->setOwnsTexture(true);
-      node->setFiltering(QSGTexture::Linear);
+      node->setFiltering(QSGTexture::Nearest);  // Sharp also where the item stands between two pixels.
     }
     node->setTexture(window()->createTextureFromImage(image));
     node->setSourceRect(QRectF(QPointF(), QSizeF(image.size())));
+    node->setRect({bounds.topLeft(), QSizeF(image.size()) / scale});
   }
-  node->setRect(bounds);
   return node;
 }
 

@@ -111,5 +111,6 @@ QImage KnobGlowPainter::picture(double scale) const {
   }
   if (value > 0 && layer_ == KnobGlowLayers::Spill)
     strokes.push_back({radius_ + unit, side / 16, unit, glowColor_, 0.3, value});
-  return drawn((bounds.size() * scale).toSize(), boundingRect().center() - bounds.topLeft(), scale, strokes);
+  return drawn(QSize(qCeil(bounds.width() * scale), qCeil(bounds.height() * scale)),
+               boundingRect().center() - bounds.topLeft(), scale, strokes);
 }
