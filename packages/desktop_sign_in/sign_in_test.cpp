@@ -1,0 +1,195 @@
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "packages/desktop_sign_in/credentials_store.h"
+#include "packages/desktop_sign_in/sign_in_errors.h"
+#include "packages/desktop_sign_in/single_instance.h"
+#include "packages/desktop_sign_in/web_authentication.h"
+#include "testing/http_script.h"
+#include "testing/result_of.h"
+#include "testing/test_clock.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+const QString redirect = "com.example.app:///macos/com.example.app/callback";
+
+QByteArray idToken(Json claims) {
+  const auto part = [](const QByteArray& text) {
+    return text.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
+  };
+  return part("{}") + '.' + part(toJsonText(claims)) + ".signature";
+}
+
+/// A store whose next writes fail.
+struct FailingStorage : MemoryStorage {
+  Task<> write(QString key, QByteArray value) override {
+    if (failures-- > 0) throw SecureStorageError("locked");
+    co_await MemoryStorage::write(key, value);
+  }
+  int failures = 0;
+};
+
+struct SignIn : testing::Test {
+  TestClock clock;
+  HttpScript provider;
+  Tenant tenant{provider.url(), "client"};
+  EventStream<QString> links;
+  QUrl opened;
+  DesktopWebAuthPlatform browser{links, [this](const QUrl& url) { return (opened = url, browserWorks); },
+                                 clock};
+  bool browserWorks = true;
+  std::unique_ptr<FailingStorage> ownedStorage = std::make_unique<FailingStorage>();
+  FailingStorage& storage = *ownedStorage;
+  Auth0CredentialsManagerPlatformGeneric store{std::move(ownedStorage), clock};
+
+  QString sent(const char* name) { return QUrlQuery(opened).queryItemValue(name, QUrl::FullyDecoded); }
+  Json claims() {
+    return {{"iss", provider.url("/").toString()},
+            {"aud", "client"},
+            {"exp", clock.now().toSecsSinceEpoch() + 100},
+            {"nonce", sent("nonce")},
+            {"sub", "auth0|7"},
+            {"email", "a@b.c"},
+            {"email_verified", "true"},
+            {"plan", "beta"}};
+  }
+  void answerTokens(const Json& claims, const Json& more = Json::object()) {
+    Json answer = {{"access_token", "access"},
+                   {"token_type", "Bearer"},
+                   {"expires_in", 3600},
+                   {"id_token", QString::fromLatin1(idToken(claims))}};
+    answer.update(more);
+    provider.on("POST /oauth/token", {.body = toJsonText(answer)});
+  }
+  Task<Credentials> login() {
+    return browser.login({.tenant = tenant,
+                          .audience = "api",
+                          .scopes = {"openid", "email"},
+                          .redirectUrl = redirect,
+                          .parameters = {{"prompt", "login"}, {"audience", "other"}}});
+  }
+  QString goodLink() { return redirect + "?code=c0de&state=" + QUrl::toPercentEncoding(sent("state")); }
+  Credentials stored(int secondsLeft) {
+    return {.idToken = "id",
+            .accessToken = "old",
+            .refreshToken = "refresh",
+            .expiresAt = clock.now().addSecs(secondsLeft),
+            .scopes = {"openid"},
+            .userProfile = UserProfile::fromClaims({{"sub", "auth0|7"}})};
+  }
+};
+
+}  // namespace
+
+TEST_F(SignIn, OnlyTheAnswerToThisSignInCounts) {
+  auto task = login();
+  EXPECT_TRUE(opened.query().endsWith("prompt=login&audience=api"));
+  answerTokens(claims(), {{"refresh_token", "r"}});
+  links.emit(redirect + "?code=forged");
+  links.emit(redirect + "?code=forged&state=wrong");
+  links.emit("com.example.app:///other?code=forged&state=" + sent("state"));
+  EXPECT_TRUE(browser.waiting().value());
+  links.emit("'" + goodLink() + "'");
+  const Credentials credentials = resultOf(std::move(task));
+  EXPECT_EQ(credentials.userProfile.sub(), "auth0|7");
+  EXPECT_EQ(credentials.userProfile.claims["email_verified"], true);
+  EXPECT_EQ(credentials.userProfile.claims["custom_claims"], Json({{"plan", "beta"}}));
+  EXPECT_EQ(credentials.refreshToken, "r");
+  EXPECT_EQ(credentials.expiresAt, clock.now().addSecs(3590));
+  const QUrlQuery form(QString::fromLatin1(provider.requests()[0].body));
+  EXPECT_EQ(form.queryItemValue("code"), "c0de");
+  EXPECT_EQ(form.queryItemValue("code_verifier").size(), 128);
+  EXPECT_FALSE(browser.waiting().value());
+}
+
+TEST_F(SignIn, RefusesAnIdTokenForSomebodyElse) {
+  const QList<QPair<const char*, Json>> wrong = {
+      {"iss", "https://elsewhere/"}, {"aud", "other"}, {"exp", 1}, {"nonce", "replayed"}};
+  for (const auto& [name, value] : wrong) {
+    auto task = login();
+    Json forged = claims();
+    forged[name] = value;
+    answerTokens(forged);
+    links.emit(goodLink());
+    EXPECT_THROW(resultOf(std::move(task)), TokenAnswerError) << name;
+  }
+}
+
+TEST_F(SignIn, EndsWhenRefusedCancelledReplacedOrTooLate) {
+  auto refused = login();
+  links.emit(redirect + "?error=access_denied&error_description=User+is+blocked&state=" + sent("state"));
+  try {
+    resultOf(std::move(refused));
+    ADD_FAILURE();
+  } catch (const AuthorizationError& error) {
+    EXPECT_EQ(error.description, "User is blocked");
+  }
+  auto replaced = login();
+  browserWorks = false;
+  auto cancelled = login();
+  EXPECT_THROW(resultOf(std::move(replaced)), SignInCancelled);
+  EXPECT_EQ(browser.waiting().value(), (WaitingSignIn{opened, false}));
+  browser.cancel();
+  EXPECT_THROW(resultOf(std::move(cancelled)), SignInCancelled);
+  auto late = login();
+  clock.advance(300s);
+  EXPECT_THROW(resultOf(std::move(late)), SignInTimedOut);
+}
+
+TEST_F(SignIn, StoredCredentialsAreRenewedInTheirLastMinute) {
+  EXPECT_THROW(resultOf(store.getCredentials(tenant)), NoCredentials);
+  resultOf(store.saveCredentials(stored(61)));
+  EXPECT_EQ(resultOf(store.getCredentials(tenant)), stored(61));
+  clock.advance(2s);
+  answerTokens(claims());
+  auto first = store.getCredentials(tenant);
+  auto second = store.getCredentials(tenant);
+  EXPECT_EQ(resultOf(std::move(first)).accessToken, "access");
+  EXPECT_EQ(resultOf(std::move(second)).refreshToken, "refresh");
+  EXPECT_EQ(provider.requests().size(), 1);
+  resultOf(storage.write("auth0_credentials", "{\"half"));
+  EXPECT_THROW(resultOf(store.getCredentials(tenant)), NoCredentials);
+  EXPECT_TRUE(resultOf(store.clearCredentials()));
+}
+
+TEST_F(SignIn, RenewedCredentialsSurviveAStoreThatRefuses) {
+  resultOf(store.saveCredentials(stored(10)));
+  answerTokens(claims(), {{"refresh_token", "new"}});
+  storage.failures = 3;
+  auto task = store.getCredentials(tenant);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return storage.failures < 3; }));
+  clock.advance(2s);
+  EXPECT_THROW(resultOf(std::move(task)), RenewalUnsaved);
+  EXPECT_EQ(resultOf(store.getCredentials(tenant)).refreshToken, "new");
+  EXPECT_EQ(provider.requests().size(), 1);
+}
+
+TEST(SplittingStorage, KeepsLongValuesAndTheOldOneWhenAWriteBreaksOff) {
+  auto owned = std::make_unique<FailingStorage>();
+  FailingStorage& below = *owned;
+  SplittingStorage storage(std::move(owned), 10);
+  const QByteArray first(35, 'a'), second(41, 'b');
+  resultOf(storage.write("k", first));
+  EXPECT_EQ(resultOf(storage.read("k")), first);
+  below.failures = 1;
+  EXPECT_THROW(resultOf(storage.write("k", second)), SecureStorageError);
+  EXPECT_EQ(resultOf(storage.read("k")), first);
+  resultOf(storage.write("k", second));
+  EXPECT_EQ(resultOf(storage.read("k")), second);
+  resultOf(storage.write("k", "short"));
+  EXPECT_EQ(resultOf(storage.read("k")), "short");
+}
+
+TEST(SingleInstance, HandsItsArgumentsToTheFirst) {
+  const QString name = QString("orvo-test-%1").arg(QCoreApplication::applicationPid());
+  SingleInstance first(name), second(name);
+  ASSERT_TRUE(first.claim({}));
+  QStringList heard;
+  const auto subscription = first.opened().listen([&heard](const QString& text) { heard += text; });
+  EXPECT_FALSE(second.claim({"app:///callback?code=1", "b"}));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return heard.size() == 2; }));
+  EXPECT_EQ(heard.value(0), "app:///callback?code=1");
+}

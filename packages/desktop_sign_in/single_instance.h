@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QLocalServer>
+#include <QStringList>
+
+#include "core/event_stream.h"
+
+/// Keeps the program to one running instance for each user. A second start hands its arguments to the first,
+/// over a socket that only this user can open, and ends.
+class SingleInstance {
+ public:
+  explicit SingleInstance(QString name);
+
+  /// True when this is the only one. Otherwise the running one has got `arguments`.
+  bool claim(const QStringList& arguments);
+  /// The arguments of later starts, one event each: links and files.
+  EventStream<QString>& opened() { return opened_; }
+  /// A later start came without arguments: the user wants to see the window.
+  EventStream<>& activated() { return activated_; }
+
+ private:
+  void receive();
+
+  const QString name_;
+  QLocalServer server_;
+  EventStream<QString> opened_;
+  EventStream<> activated_;
+};
