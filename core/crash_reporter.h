@@ -10,6 +10,8 @@
 #include <optional>
 #include <vector>
 
+#include "core/task.h"
+
 enum class ReportLevel { Info, Warning, Error, Fatal };
 
 /// One report. The reporter adds the user and the tags that hold for all.
@@ -93,6 +95,8 @@ class CrashReporter {
 
   /// Whether reports go anywhere.
   virtual bool isEnabled() const = 0;
+  /// Completes when everything captured so far is kept, and was offered to the service once if there is one.
+  virtual Task<> flush() { co_return; }
 
  protected:
   virtual void send(const CrashEvent& event) = 0;

@@ -28,8 +28,7 @@ class LocalCrashReporter : public CrashReporter, public std::enable_shared_from_
   ~LocalCrashReporter() override;
 
   bool isEnabled() const override { return true; }
-  /// Completes when everything captured so far is written and, with a project key, was offered once.
-  Task<> flush();
+  Task<> flush() override;
 
  protected:
   void send(const CrashEvent& event) override;

@@ -3,8 +3,14 @@
 #include "app/services/app_config.h"
 #include "app/services/app_version.h"
 #include "app/services/backend_maintenance.h"
+#include "app/services/changelog_service.h"
 #include "app/services/connectivity_service.h"
+#include "app/services/editor_handle_invalidator.h"
 #include "app/services/quit_save_flusher.h"
+#include "app/services/quit_sequence.h"
+#include "app/services/version_check_service.h"
+#include "testing/crash_reports.h"
+#include "testing/http_script.h"
 #include "testing/result_of.h"
 #include "testing/test_clock.h"
 
@@ -104,4 +110,122 @@ TEST(QuitSaveFlusher, SavesAtTheSameTimeAndNamesWhatWasNotSaved) {
   ASSERT_EQ(failed.size(), 2);
   EXPECT_EQ(failed[0].title, "Interview");
   EXPECT_EQ(failed[1], (FailedSave{"Pilot", "no room"}));
+}
+
+TEST(VersionCheckService, ReadsTheVerdict) {
+  using enum VersionCheckOutcome;
+  const VersionCheckService service("1.5.0");
+  const struct {
+    const char* body;
+    VersionCheckOutcome outcome;
+  } cases[] = {
+      {R"({"latest_app_version": "1.5.0", "api_version": 2.7})", Ok},
+      {R"({"latest_app_version": "1.5.1", "min_app_version": "1.5.0"})", UpdateAvailable},
+      {R"({"latest_app_version": "2.0", "min_app_version": "1.6"})", AppBelowMin},
+      {R"({"latest_app_version": "2.0", "min_app_version": "1.6", "api_version": 3})", ApiMismatch},
+      {R"({"min_app_version": "9.0"})", Ok},
+      {R"({"maintenance_mode": "true"})", Ok},
+      {R"({"maintenance_mode": true, "maintenance_message": " "})", Maintenance},
+  };
+  for (const auto& [body, outcome] : cases) EXPECT_EQ(service.evaluate(body).outcome, outcome) << body;
+  EXPECT_EQ(service.evaluate(cases[6].body).maintenanceMessage, defaultMaintenanceMessage);
+}
+
+TEST(VersionCheckService, ASiteWithoutAnAnswerGivesNoVerdict) {
+  HttpScript site;
+  AppConfig::useBackend(site.url());
+  VersionCheckService service("1.5.0");
+  site.once("GET /api/app-version", {.status = 500, .body = R"({"maintenance_mode": true})"});
+  site.once("GET /api/app-version", {.body = "<html>"});
+  site.once("GET /api/app-version", {.body = R"({"latest_app_version": "1.5.0"})"});
+  EXPECT_EQ(resultOf(service.check()), VersionCheckResult{});
+  EXPECT_EQ(resultOf(service.check()), VersionCheckResult{});
+  EXPECT_EQ(resultOf(service.check()).outcome, VersionCheckOutcome::Ok);
+  EXPECT_EQ(site.requests()[0].headers["user-agent"], "TambrelStudio/1.5.0");
+  AppConfig::useBackend({});
+}
+
+TEST(Changelog, ReadsReleasesAndDropsAddressesThatAreNoWebPage) {
+  HttpScript site;
+  AppConfig::useBackend(site.url());
+  ChangelogService service("1.5.0");
+  site.once("GET /api/changelog", {.body = R"({"latest_app_version": "2", "releases": [{"version": "2",
+      "url": "https://site/2", "highlights": [{"title": "T", "body": "B", "icon": "cut",
+      "learn_more_url": "file:///etc/passwd"}]}]})"});
+  site.once("GET /api/changelog", {.body = R"({"releases": []})"});
+  const auto release = resultOf(service.latestUpTo("2"));
+  ASSERT_TRUE(release);
+  EXPECT_EQ(*release, (ChangelogRelease{"2", "https://site/2", {{"T", "B", "cut"}}}));
+  EXPECT_EQ(site.requests()[0].query.toString(), "to=2&limit=1");
+  EXPECT_FALSE(resultOf(service.between("2", "1")));
+  AppConfig::useBackend({});
+}
+
+namespace {
+
+struct Quit : testing::Test {
+  CrashReports reports;
+  TestClock clock;
+  Preferences preferences;
+  AnalyticsService analytics{preferences, clock};
+  QuitSaveFlusher flusher{clock};
+  AppQuitSequence quit{flusher, analytics, clock};
+  std::optional<bool> ended;
+
+  static Task<> follow(Task<bool> run, std::optional<bool>& ended) { ended = co_await run; }
+  void run(QuitRoute route = QuitRoute::WindowClose) { follow(quit.run(route), ended); }
+  ~Quit() override { EditorHandleInvalidator::install({}); }
+};
+
+}  // namespace
+
+TEST_F(Quit, EndsWithinItsLimitsWhateverHangs) {
+  const SharedResult<> never;
+  const auto hang = [](SharedResult<> never) -> Task<> { co_await never; };
+  flusher.registerFlush(this, [=] { return hang(never); });
+  EditorHandleInvalidator::install({.disposeAll = [=] { return hang(never); }});
+  run();
+  std::optional<bool> second;
+  follow(quit.run(QuitRoute::AppExit), second);
+  EXPECT_TRUE(quit.blocksInput().value());
+  clock.advance(1999ms);
+  EXPECT_FALSE(quit.showOverlay().value());
+  clock.advance(1ms);
+  EXPECT_TRUE(quit.showOverlay().value());
+  clock.advance(18s);
+  EXPECT_EQ(ended, true);
+  EXPECT_EQ(second, true);
+  ASSERT_EQ(reports.spans.size(), 1);
+  EXPECT_EQ(reports.spans[0].tags["quit.route"], "windowClose");
+  EXPECT_EQ(reports.spans[0].tags["quit.overlay_shown"], "true");
+  EXPECT_EQ(reports.spans[0].children[1].status, "internal_error");
+}
+
+TEST_F(Quit, AsksWhatToDoAboutEditsThatAreNotSaved) {
+  int saves = 0;
+  flusher.registerFlush(
+      this,
+      [&saves]() -> Task<> {
+        saves++;
+        throw std::runtime_error("disk full");
+      },
+      [] { return QString("Interview"); });
+  std::vector<UnsavedChoice> choices = {UnsavedChoice::Retry, UnsavedChoice::Stay};
+  QStringList told;
+  quit.askWith([&](std::vector<FailedSave> failed) -> Task<UnsavedChoice> {
+    told << failed[0].title;
+    const auto choice = choices.front();
+    choices.erase(choices.begin());
+    co_return choice;
+  });
+  run();
+  clock.settle();
+  EXPECT_EQ(ended, false);
+  EXPECT_EQ(saves, 2);
+  EXPECT_EQ(told, QStringList({"Interview", "Interview"}));
+  EXPECT_FALSE(quit.blocksInput().value());
+  choices = {UnsavedChoice::Quit};
+  run();
+  clock.settle();
+  EXPECT_EQ(ended, true);
 }
