@@ -1,10 +1,13 @@
 #pragma once
 
 #include <QList>
+#include <QSet>
 #include <QString>
+#include <QStringList>
 #include <exception>
 #include <memory>
 #include <optional>
+#include <stdexcept>
 
 #include "sync/byte_stream.h"
 #include "sync/row.h"
@@ -45,9 +48,16 @@ struct WantedAttachment {
 
 /// What becomes of a row whose transfer failed.
 enum class AfterFailure {
-  Retry,    ///< It stays queued, behind the others, and the next pass tries it again.
-  Archive,  ///< It is given up; while its file is wanted, the next change of the wanted files queues it anew.
-  LeaveUnchanged,  ///< Not a byte of the row changes; the next pass tries it again.
+  Retry,    ///< It stays queued, behind the others, and a later pass tries it again.
+  Archive,  ///< It is given up. Its file is queued anew when the wanted files change and it is one of them.
+  LeaveUnchanged,  ///< Nothing of the row changes; a later pass tries it again.
+};
+
+/// Thrown by a policy in place of `AfterFailure::LeaveUnchanged`.
+struct TransferRetryLater : std::runtime_error {
+  explicit TransferRetryLater(const QString& id)
+      : std::runtime_error("TransferRetryLater(" + id.toStdString() + ")"), id(id) {}
+  QString id;
 };
 
 /// The files of one account on this computer. Names are relative to its folder.
@@ -57,7 +67,8 @@ class LocalStorage {
   virtual Task<> initialize() = 0;
   /// Replaces the file in one step once the whole content is there. Returns its size.
   virtual Task<qint64> saveFile(QString name, ByteStream& content) = 0;
-  virtual Task<bool> fileExists(QString name) = 0;
+  /// Those of the names that have a file. Called with thousands: it belongs on a worker.
+  virtual Task<QSet<QString>> existingFiles(QStringList names) = 0;
   /// A missing file is fine.
   virtual Task<> deleteFile(QString name) = 0;
 };
@@ -71,7 +82,8 @@ class RemoteStorage {
   virtual Task<> deleteFile(Attachment attachment) = 0;
 };
 
-/// Decides about failed transfers. What it throws itself counts as `LeaveUnchanged` and is logged.
+/// Decides about failed transfers. A failure of its own, other than TransferRetryLater, is logged and leaves
+/// the row unchanged.
 class AttachmentPolicy {
  public:
   virtual ~AttachmentPolicy() = default;

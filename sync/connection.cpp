@@ -63,6 +63,9 @@ void Statement::run(const SqlValues& values) {
 }
 
 Connection::Connection(const QString& path, Role role) {
+  // SQLite counts its memory under one lock for all threads, unless told otherwise before its first use.
+  static const int configured = sqlite3_config(SQLITE_CONFIG_MEMSTATUS, 0);
+  Q_UNUSED(configured);
   const bool writer = role == Role::Writer;
   const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | (writer ? SQLITE_OPEN_CREATE : 0);
   if (sqlite3_open_v2(path.toUtf8().constData(), &database_, flags, nullptr)) {
@@ -75,6 +78,7 @@ Connection::Connection(const QString& path, Role role) {
   run("PRAGMA journal_mode=WAL");
   run(writer ? "PRAGMA synchronous=FULL" : "PRAGMA synchronous=NORMAL");
   run("PRAGMA recursive_triggers=ON");  // "OR REPLACE" runs the delete triggers: the full-text index needs it
+  run("PRAGMA secure_delete=OFF");      // emptying an account would overwrite gigabytes
   run(writer ? "PRAGMA cache_size=-16000" : "PRAGMA cache_size=-8000");
   if (writer) return;
   run("PRAGMA query_only=ON");

@@ -1,6 +1,7 @@
 #include "sync/database.h"
 
-#include "sync/background.h"
+#include "core/worker.h"
+#include "sync/row_store.h"
 #include "sync/store.h"
 
 Database::Database(std::shared_ptr<Store> store) : store_(std::move(store)) {}
@@ -12,7 +13,7 @@ Database::~Database() {
 
 Task<std::shared_ptr<Database>> Database::open(QString path, Schema schema) {
   auto store = std::make_shared<Store>(path, schema);
-  co_await Background(store->writing, [&] { store->openWriter(); });
+  co_await onWorker([&] { store->openWriter(); }, &store->writing);
   auto database = std::shared_ptr<Database>(new Database(store));
   const QString lastSynced =
       co_await database->read([](Reader& reader) { return reader.text("SELECT last_synced FROM ps_sync"); });
@@ -24,12 +25,13 @@ Task<std::shared_ptr<Database>> Database::open(QString path, Schema schema) {
 
 Task<> Database::runRead(std::shared_ptr<Store> store, std::function<void(Reader&)> query) {
   store->refuseWhenClosed();
-  co_await Background(store->reading, [&] { store->read(query); });
+  co_await onWorker([&] { store->read(query); }, &store->reading);
 }
 
-Task<> Database::runWrite(std::shared_ptr<Store> store, std::function<void(Transaction&)> change) {
+Task<> Database::runWrite(std::shared_ptr<Store> store, std::function<void(Transaction&)> change,
+                          Origin origin) {
   store->refuseWhenClosed();
-  co_await Background(store->writing, [&] { store->write(change, Store::Origin::Here); });
+  co_await onWorker([&] { store->write(change, origin); }, &store->writing);
 }
 
 Task<> Database::execute(QString sql, SqlValues values) {
@@ -53,53 +55,49 @@ Task<std::optional<QueuedTransaction>> Database::nextTransaction() {
     return QueuedTransaction{
         *number,
         reader.all("SELECT id, data FROM ps_crud WHERE tx_id = ? ORDER BY id", {*number}, [](const Row& row) {
-          auto write = nlohmann::ordered_json::parse(row.text(1).toStdString());
+          auto write = Json::parse(row.text(1).toStdString());
           const std::string kind = write["op"];
-          return QueuedWrite{
-              row.integer(0),
-              kind == "PUT"     ? WriteKind::Put
-              : kind == "PATCH" ? WriteKind::Patch
-                                : WriteKind::Delete,
-              QString::fromStdString(write["type"]), QString::fromStdString(write["id"]),
-              write.contains("data") ? std::move(write["data"]) : nlohmann::ordered_json::object()};
+          return QueuedWrite{row.integer(0),
+                             kind == "PUT"     ? WriteKind::Put
+                             : kind == "PATCH" ? WriteKind::Patch
+                                               : WriteKind::Delete,
+                             QString::fromStdString(write["type"]), QString::fromStdString(write["id"]),
+                             write.contains("data") ? std::move(write["data"]) : Json::object()};
         })};
   });
 }
 
 Task<> Database::complete(QueuedTransaction transaction) {
-  auto store = store_;
-  store->refuseWhenClosed();
-  co_await Background(store->writing, [&] {
-    store->write(
-        [&](Transaction& change) {
-          const QString type = "json_extract(data, '$.type')";
-          QStringList insertOnly;
-          for (const Table& table : store->schema)
-            if (table.kind == TableKind::InsertOnly) insertOnly.append("'" + table.name + "'");
-          change.run(
-              QStringLiteral("INSERT OR REPLACE INTO ps_unsettled(type, id, upto) SELECT %1, "
-                             "json_extract(data, '$.id'), max(id) FROM ps_crud WHERE tx_id = ? AND %1 NOT IN "
-                             "(%2) GROUP BY 1, 2")
-                  .arg(type, insertOnly.join(", ")),
-              {transaction.number});
-          change.run("DELETE FROM ps_crud WHERE tx_id = ?", {transaction.number});
-        },
-        Store::Origin::BackEnd);
-  });
+  co_await runWrite(
+      store_,
+      [=, store = store_.get()](Transaction& change) {
+        completeUpload(change, store->schema, transaction.number);
+      },
+      Origin::BackEnd);
 }
 
 void Database::connect(std::shared_ptr<SyncConnector>) {}
 
 Task<> Database::disconnect() { co_return; }
 
-Task<> Database::disconnectAndClear() { co_await disconnect(); }
+Task<> Database::disconnectAndClear() {
+  co_await disconnect();
+  co_await runWrite(
+      store_,
+      [store = store_.get()](Transaction& transaction) {
+        clearAccount(transaction, store->schema);
+        for (const Table& table : store->schema) store->changes.insert(storageName(table).toStdString());
+      },
+      Origin::BackEnd);
+  status_->publish({});
+}
 
 Task<> Database::close() {
   auto store = store_;
   if (store->closed) co_return;
   co_await disconnect();
   store->closed = true;
-  co_await Background(*QThreadPool::globalInstance(), [&] {
+  co_await onWorker([&] {
     store->reading.waitForDone();
     store->writing.waitForDone();
     store->readers.clear();

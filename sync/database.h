@@ -94,7 +94,10 @@ class Database {
   explicit Database(std::shared_ptr<Store> store);
 
   static Task<> runRead(std::shared_ptr<Store> store, std::function<void(Reader&)> query);
-  static Task<> runWrite(std::shared_ptr<Store> store, std::function<void(Transaction&)> change);
+  /// Only what is written here counts as a transaction to upload.
+  enum class Origin { Here, BackEnd };
+  static Task<> runWrite(std::shared_ptr<Store> store, std::function<void(Transaction&)> change,
+                         Origin origin = Origin::Here);
   WatchQuery startWatch(std::function<std::function<void()>(Reader&)> query, WatchOptions options);
 
   std::shared_ptr<Store> store_;

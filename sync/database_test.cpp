@@ -2,31 +2,31 @@
 
 #include <gtest/gtest.h>
 
+#include <QTest>
+
 #include "sync/full_text.h"
 #include "sync/migrations.h"
+#include "sync/row_cache.h"
+#include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 
 namespace {
 
-const Table kFolders{
-    "folders", TableKind::Synced, {{"owner_id"}, {"title"}, {"color"}}, {{"owner_id", {"owner_id"}}}};
 const Table kTalks{"talks",
                    TableKind::Synced,
                    {{"title"}, {"progress", ColumnType::Integer}, {"length", ColumnType::Real}, {"words"}},
-                   {}};
+                   {{"title", {"title"}}}};
 const Table kLocal{"local_files", TableKind::LocalOnly, {{"bytes", ColumnType::Integer}, {"note"}}, {}};
 const Table kEvents{"events", TableKind::InsertOnly, {{"name"}, {"count", ColumnType::Integer}}, {}};
 
 class DatabaseTest : public testing::Test {
  protected:
-  std::shared_ptr<Database> open() {
-    return QCoro::waitFor(Database::open(folder_.path("account.db"), {kFolders, kTalks, kLocal, kEvents}));
+  std::shared_ptr<Database> open(const Schema& schema = {kTalks, kLocal, kEvents}) {
+    return resultOf(Database::open(folder_.path("account.db"), schema));
   }
-  void run(const QString& sql, const SqlValues& values = {}) {
-    QCoro::waitFor(database_->execute(sql, values));
-  }
+  void run(const QString& sql, const SqlValues& values = {}) { resultOf(database_->execute(sql, values)); }
   QStringList texts(const QString& sql) {
-    return QCoro::waitFor(database_->read(
+    return resultOf(database_->read(
         [sql](Reader& reader) { return reader.all(sql, {}, [](const Row& row) { return row.text(0); }); }));
   }
   QStringList queue() { return texts("SELECT data FROM ps_crud ORDER BY id"); }
@@ -40,6 +40,7 @@ TEST_F(DatabaseTest, AWriteIsQueuedOnceWithWhatItChanged) {
   run("UPDATE talks SET title = 'Two', progress = 5 WHERE id = 't'");
   run("UPDATE talks SET title = 'Two' WHERE id = 't'");
   run("INSERT OR IGNORE INTO talks(id, title) VALUES ('t', 'ignored')");
+  run("INSERT OR REPLACE INTO talks(id, words) VALUES ('t', json_object('a', 1))");
   run("DELETE FROM talks WHERE id = 't'");
   run("INSERT INTO local_files(id, bytes) VALUES ('f', 1)");
   run("INSERT INTO events(id, name, count) VALUES ('e', json_object('a', 1), 2)");
@@ -48,9 +49,139 @@ TEST_F(DatabaseTest, AWriteIsQueuedOnceWithWhatItChanged) {
       QStringList(
           {R"({"op":"PUT","type":"talks","id":"t","data":{"title":"One","progress":5,"length":12.0,"words":null}})",
            R"({"op":"PATCH","type":"talks","id":"t","data":{"title":"Two"}})",
+           R"({"op":"PUT","type":"talks","id":"t","data":{"title":null,"progress":null,"length":null,"words":"{\"a\":1}"}})",
            R"({"op":"DELETE","type":"talks","id":"t"})",
            R"({"op":"PUT","type":"events","id":"e","data":{"name":"{\"a\":1}","count":2}})"}));
   EXPECT_TRUE(texts("SELECT id FROM events").isEmpty());
+}
+
+TEST_F(DatabaseTest, ATransactionIsUploadedAsOneAndAFailedOneLeavesNothing) {
+  resultOf(database_->write([](Transaction& transaction) {
+    transaction.run("INSERT INTO talks(id, title) VALUES ('a', 'x')");
+    transaction.run("DELETE FROM talks WHERE id = 'a'");
+  }));
+  EXPECT_THROW(resultOf(database_->write([](Transaction& transaction) {
+                 transaction.run("INSERT INTO talks(id) VALUES ('b')");
+                 transaction.run("INSERT INTO talks(id) VALUES ('b')");
+               })),
+               DatabaseError);
+  run("INSERT INTO talks(id) VALUES ('c')");
+
+  const auto first = resultOf(database_->nextTransaction()).value();
+  ASSERT_EQ(first.writes.size(), 2);
+  EXPECT_EQ(first.writes[0].values["title"], "x");
+  EXPECT_EQ(first.writes[1].kind, WriteKind::Delete);
+  resultOf(database_->complete(first));
+  const auto second = resultOf(database_->nextTransaction()).value();
+  EXPECT_EQ(second.writes.first().id, "c");
+  resultOf(database_->complete(second));
+  EXPECT_FALSE(resultOf(database_->nextTransaction()));
+}
+
+TEST_F(DatabaseTest, AWatchDeliversAtOnceAndAfterEveryChangeOfWhatItReads) {
+  QList<qint64> counts;
+  auto watch = database_->watch([](Reader& reader) { return reader.number("SELECT count(*) FROM talks"); },
+                                [&](qint64 count) { counts.append(count); }, {.throttle = 0});
+  const auto next = [&](qsizetype size) { return QTest::qWaitFor([&] { return counts.size() >= size; }); };
+  ASSERT_TRUE(next(1));
+  run("INSERT INTO talks(id) VALUES ('a')");
+  ASSERT_TRUE(next(2));
+  run("UPDATE talks SET title = 'equal results are delivered too' WHERE id = 'a'");
+  ASSERT_TRUE(next(3));
+  run("INSERT INTO local_files(id) VALUES ('not read by it')");
+  resultOf(database_->disconnectAndClear());
+  ASSERT_TRUE(next(4));
+  EXPECT_EQ(counts, QList<qint64>({0, 1, 1, 0}));
+  watch.cancel();
+  run("INSERT INTO talks(id) VALUES ('b')");
+  QTest::qWait(20);
+  EXPECT_EQ(counts.size(), 4);
+}
+
+TEST_F(DatabaseTest, AListKeepsTheValuesOfRowsThatDidNotChange) {
+  run("INSERT INTO talks(id, title, length) VALUES ('a', 'A', 0.5), ('b', 'B', 1), ('c', 'C', NULL)");
+  const RowCache<QString> rows;
+  const auto list = [&] {
+    return resultOf(database_->read([&](Reader& reader) {
+      return reader.all("SELECT id, title, length FROM talks ORDER BY id", {},
+                        rows.reader([](const Row& row) { return row.text(1); }));
+    }));
+  };
+  const auto before = list();
+  run("UPDATE talks SET title = 'X' WHERE id = 'b'");
+  run("INSERT INTO talks(id, title) VALUES ('aa', 'AA')");
+  const auto after = list();
+  ASSERT_EQ(after.size(), 4);
+  EXPECT_EQ(after[0], before[0]);
+  EXPECT_EQ(*after[1] + *after[2], "AAX");
+  EXPECT_EQ(after[3], before[2]);
+}
+
+TEST_F(DatabaseTest, AWatchTellsOfItsFailureAndGoesOn) {
+  int failures = 0;
+  QStringList delivered;
+  const auto query = [](Reader& reader) {
+    if (reader.number("SELECT count(*) FROM local_files WHERE note = 'bad'")) throw std::runtime_error("bad");
+    return reader.text("SELECT note FROM local_files");
+  };
+  run("INSERT INTO local_files(id, note) VALUES ('a', 'bad')");
+  const auto watch = database_->watch(query, [&](const QString& note) { delivered.append(note); },
+                                      {.throttle = 0, .failed = [&](std::exception_ptr) { failures++; }});
+  ASSERT_TRUE(QTest::qWaitFor([&] { return failures == 1; }));
+  run("UPDATE local_files SET note = 'good'");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return delivered == QStringList("good"); }));
+}
+
+TEST_F(DatabaseTest, LongTextsAreFoundOnceTheDatabaseWasIdle) {
+  resultOf(runMigrations(
+      database_, {{1, [](Transaction& transaction) {
+                     for (const QString& sql : createFullTextSql(
+                              {.table = kTalks, .columns = {"title", "words"}, .longTextLater = true}))
+                       transaction.run(sql);
+                   }}}));
+  const QString lions = "lion " + QString("zebra ").repeated(5000);
+  run("INSERT INTO talks(id, title, words) VALUES ('short', 'Short', 'lion')");
+  run("INSERT INTO talks(id, title, words) VALUES ('long', 'Long', ?)", {lions});
+  run("INSERT INTO talks(id, title, words) VALUES ('gone', 'Gone', ?)", {lions});
+  run("DELETE FROM talks WHERE id = 'gone'");
+  run("UPDATE talks SET title = 'Renamed' WHERE id = 'long'");
+  QStringList found;
+  const auto watch = database_->watch(
+      [](Reader& reader) {
+        return reader.all("SELECT id FROM fts_talks WHERE fts_talks MATCH 'lion' ORDER BY id", {},
+                          [](const Row& row) { return row.text(0); });
+      },
+      [&](const QStringList& ids) { found = ids; });
+  ASSERT_TRUE(QTest::qWaitFor([&] { return found == QStringList({"long", "short"}); }));
+  EXPECT_EQ(texts("SELECT id FROM fts_talks WHERE fts_talks MATCH 'Renamed'"), QStringList("long"));
+  resultOf(database_->disconnectAndClear());
+  run("INSERT INTO talks(id, words) VALUES ('new', 'lion')");
+  EXPECT_EQ(texts("SELECT id FROM fts_talks WHERE fts_talks MATCH 'lion'"), QStringList("new"));
+}
+
+TEST_F(DatabaseTest, AFileOfAnOlderSchemaGainsWhatIsNew) {
+  run("INSERT INTO talks(id, title) VALUES ('a', 'kept')");
+  resultOf(database_->close());
+  EXPECT_THROW(texts("SELECT 1"), DatabaseError);
+  Table talks = kTalks;
+  talks.columns.insert(1, {"color"});
+  talks.indexes = {{"color", {"color"}}};
+  database_ = open({talks, kLocal});
+  run("UPDATE talks SET color = 'red'");
+  EXPECT_EQ(texts("SELECT title || color FROM talks"), QStringList("keptred"));
+  EXPECT_EQ(queue().last(), R"({"op":"PATCH","type":"talks","id":"a","data":{"color":"red"}})");
+}
+
+TEST_F(DatabaseTest, AFailedMigrationLeavesTheDatabaseAsItWas) {
+  const Migration one{1, [](Transaction& transaction) { transaction.run("CREATE TABLE one(a)"); }};
+  const Migration two{2, [](Transaction& transaction) { transaction.run("CREATE TABLE two(a)"); }};
+  const Migration broken{3, [](Transaction& transaction) { transaction.run("nonsense"); }};
+  resultOf(runMigrations(database_, {one}));
+  EXPECT_THROW(resultOf(runMigrations(database_, {one, two, broken})), DatabaseError);
+  EXPECT_EQ(texts("SELECT name FROM sqlite_master WHERE name IN ('one', 'two')"), QStringList("one"));
+  resultOf(runMigrations(database_, {one, two}));
+  EXPECT_EQ(texts("SELECT id FROM _migrations ORDER BY id"), QStringList({"1", "2"}));
+  EXPECT_THROW(resultOf(runMigrations(database_, {one})), DatabaseError);
 }
 
 }  // namespace

@@ -2,7 +2,10 @@
 
 #include <sqlite3.h>
 
+#include <QByteArrayView>
 #include <QString>
+#include <bit>
+#include <cstring>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -16,10 +19,7 @@ class Row {
  public:
   explicit Row(sqlite3_stmt* statement) : statement_(statement) {}
 
-  QString text(int column) const {
-    const auto* utf8 = reinterpret_cast<const char*>(sqlite3_column_text(statement_, column));
-    return utf8 ? QString::fromUtf8(utf8, sqlite3_column_bytes(statement_, column)) : QString();
-  }
+  QString text(int column) const { return QString::fromUtf8(rawText(column)); }
   qint64 integer(int column) const { return sqlite3_column_int64(statement_, column); }
   double real(int column) const { return sqlite3_column_double(statement_, column); }
   bool boolean(int column) const { return integer(column) != 0; }
@@ -27,6 +27,42 @@ class Row {
   std::optional<QString> optionalText(int column) const { return ifPresent(column, text(column)); }
   std::optional<qint64> optionalInteger(int column) const { return ifPresent(column, integer(column)); }
   std::optional<double> optionalReal(int column) const { return ifPresent(column, real(column)); }
+
+  /// The bytes in UTF-8, valid as long as the row. Read as a blob, since SQLite copies a text to end it with
+  /// a zero.
+  QByteArrayView rawText(int column) const {
+    const auto* utf8 = static_cast<const char*>(sqlite3_column_blob(statement_, column));
+    return {utf8, utf8 ? sqlite3_column_bytes(statement_, column) : 0};
+  }
+  /// Of every column's value: equal for equal rows.
+  quint64 hash() const {
+    quint64 result = 0;
+    const auto mix = [&](quint64 value) {
+      result = (result ^ value) * 0x9E3779B97F4A7C15u;
+      result ^= result >> 32;
+    };
+    for (int i = 0, count = sqlite3_column_count(statement_); i < count; i++) {
+      const int type = sqlite3_column_type(statement_, i);
+      if (type == SQLITE_INTEGER) {
+        mix(quint64(integer(i)));
+      } else if (type == SQLITE_FLOAT) {  // not as a text: that takes longer than all the rest
+        mix(std::bit_cast<quint64>(real(i)));
+      } else if (type != SQLITE_NULL) {
+        const QByteArrayView bytes = rawText(i);
+        qsizetype at = 0;
+        for (quint64 part; at + 8 <= bytes.size(); at += 8) {
+          memcpy(&part, bytes.data() + at, 8);
+          mix(part);
+        }
+        quint64 rest = 0;
+        if (at < bytes.size()) memcpy(&rest, bytes.data() + at, size_t(bytes.size() - at));
+        mix(rest);
+        mix(quint64(bytes.size()));
+      }
+      mix(quint64(type));
+    }
+    return result;
+  }
 
   QString text(const char* name) const { return text(column(name)); }
   qint64 integer(const char* name) const { return integer(column(name)); }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "sync/background.h"
+#include "core/worker.h"
 #include "sync/schema_sql.h"
 
 namespace {
@@ -177,9 +177,8 @@ Task<> Database::Store::runWatch(std::shared_ptr<Store> store, std::shared_ptr<W
   std::function<void()> deliver;
   std::exception_ptr failure;
   try {
-    co_await Background(store->reading, [&] {
-      store->read([&](Reader& reader) { deliver = watch->query(reader); }, &tables);
-    });
+    co_await onWorker([&] { store->read([&](Reader& reader) { deliver = watch->query(reader); }, &tables); },
+                      &store->reading);
   } catch (...) {
     failure = std::current_exception();
   }
@@ -202,28 +201,30 @@ Task<> Database::Store::runWatch(std::shared_ptr<Store> store, std::shared_ptr<W
 Task<> Database::Store::indexLateText(std::shared_ptr<Store> store) {
   if (store->closed) co_return;
   bool more = false;
-  co_await Background(store->writing, [&] {
-    store->write(
-        [&](Transaction& transaction) {
-          const auto waiting =
-              transaction.first("SELECT source, row FROM ps_late_text LIMIT 1", {},
-                                [](const Row& row) { return std::pair(row.text(0), row.integer(1)); });
-          if (!waiting) return;
-          const auto& [source, row] = *waiting;
-          more = true;
-          const QStringList columns =
-              transaction.all("SELECT name FROM pragma_table_info(?)", {"fts_" + source},
-                              [](const Row& column) { return column.text(0); });
-          transaction.run("DELETE FROM fts_" + source + " WHERE rowid = ?", {row});
-          transaction.run(
-              QStringLiteral("INSERT INTO fts_%1(rowid, %2) SELECT rowid, %2 FROM ps_data__%1 WHERE "
-                             "rowid = ?")
-                  .arg(source, columns.join(", ")),
-              {row});
-          transaction.run("DELETE FROM ps_late_text WHERE source = ? AND row = ?", {source, row});
-        },
-        Origin::BackEnd);
-  });
+  co_await onWorker(
+      [&] {
+        store->write(
+            [&](Transaction& transaction) {
+              const auto waiting =
+                  transaction.first("SELECT source, row FROM ps_late_text LIMIT 1", {},
+                                    [](const Row& row) { return std::pair(row.text(0), row.integer(1)); });
+              if (!waiting) return;
+              const auto& [source, row] = *waiting;
+              more = true;
+              const QStringList columns =
+                  transaction.all("SELECT name FROM pragma_table_info(?)", {"fts_" + source},
+                                  [](const Row& column) { return column.text(0); });
+              transaction.run("DELETE FROM fts_" + source + " WHERE rowid = ?", {row});
+              transaction.run(
+                  QStringLiteral("INSERT INTO fts_%1(rowid, %2) SELECT rowid, %2 FROM ps_data__%1 WHERE "
+                                 "rowid = ?")
+                      .arg(source, columns.join(", ")),
+                  {row});
+              transaction.run("DELETE FROM ps_late_text WHERE source = ? AND row = ?", {source, row});
+            },
+            Origin::BackEnd);
+      },
+      &store->writing);
   store->lateTextWaits = more;
   if (more && !store->closed) store->idle.start(kIdleMilliseconds);
 }

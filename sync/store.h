@@ -31,7 +31,6 @@ struct Database::Store : std::enable_shared_from_this<Database::Store> {
   // On worker threads.
   void openWriter();
   void read(const std::function<void(Reader&)>& query, TableNames* tables = nullptr);
-  enum class Origin { Here, BackEnd };
   void write(const std::function<void(Transaction&)>& change, Origin origin);
 
   // On the thread that opened the database.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QList>
+#include <memory>
 #include <optional>
 #include <type_traits>
 #include <utility>
@@ -38,6 +39,10 @@ class Reader {
   /// The first column of the first row: 0 or empty when there is none.
   qint64 number(const QString& sql, const SqlValues& values = {}) { return connection_.number(sql, values); }
   QString text(const QString& sql, const SqlValues& values = {}) { return connection_.text(sql, values); }
+  /// For a statement that runs many times. It must not outlive the function.
+  std::unique_ptr<Statement> prepare(const QString& sql) {
+    return std::make_unique<Statement>(connection_.handle(), sql);
+  }
 
  protected:
   Connection& connection_;

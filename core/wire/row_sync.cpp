@@ -1,0 +1,42 @@
+#include "core/wire/row_sync.h"
+
+namespace {
+
+RowKey keyFrom(const Json& json) {
+  if (!json.is_array() || json.size() < 2 || !json[0].is_string() || !json[1].is_string())
+    throw JsonError("a row without its table and id");
+  return {json[0].get<QString>(), json[1].get<QString>()};
+}
+
+}  // namespace
+
+Json SyncRequest::toJson() const {
+  Json keys = Json::array();
+  for (const RowKey& key : settle) keys.push_back(Json::array({key.table, key.id}));
+  return {{"epoch", epoch}, {"after", after}, {"settle", keys}, {"wait", waitSeconds}};
+}
+
+SyncRequest SyncRequest::fromJson(const Json& json) {
+  SyncRequest result{
+      requiredString(json, "epoch"), requiredInt(json, "after"), {}, int(requiredInt(json, "wait"))};
+  for (const Json& key : requiredArray(json, "settle")) result.settle.append(keyFrom(key));
+  return result;
+}
+
+Json SyncAnswer::toJson() const {
+  Json list = Json::array();
+  for (const SyncedRow& row : rows) list.push_back(Json::array({row.key.table, row.key.id, row.data}));
+  return {{"epoch", epoch}, {"rows", list}, {"next", next}, {"more", more}};
+}
+
+SyncAnswer SyncAnswer::fromJson(Json json) {
+  SyncAnswer result{requiredString(json, "epoch"), {}, requiredInt(json, "next"), requiredBool(json, "more")};
+  requiredArray(json, "rows");
+  for (Json& row : json["rows"]) {
+    const RowKey key = keyFrom(row);
+    if (row.size() < 3 || !(row[2].is_object() || row[2].is_null()))
+      throw JsonError("a row without its columns");
+    result.rows.append({key, std::move(row[2])});
+  }
+  return result;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QList>
+#include <QString>
+
+#include "core/json.h"
+
+/// The key of a row: its table and its id.
+struct RowKey {
+  QString table;
+  QString id;
+  bool operator==(const RowKey&) const = default;
+};
+
+/// POST /sync: what changed for this account since `after`, and the present state of the rows to settle.
+struct SyncRequest {
+  QString epoch;  ///< The back end's history that `after` counts in; empty at first.
+  qint64 after = 0;
+  QList<RowKey> settle;
+  int waitSeconds = 0;  ///< How long the answer may wait for a change when there is none.
+
+  Json toJson() const;
+  static SyncRequest fromJson(const Json& json);
+};
+
+struct SyncedRow {
+  RowKey key;
+  Json data;  ///< The columns, or null when the row is gone.
+};
+
+struct SyncAnswer {
+  QString epoch;  ///< Another one than asked for: this is a new history, and the rows begin at its start.
+  QList<SyncedRow> rows;
+  qint64 next = 0;    ///< What to ask for next.
+  bool more = false;  ///< More rows wait: ask at once.
+
+  Json toJson() const;
+  static SyncAnswer fromJson(Json json);
+};
