@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr qint64 kPiece = 1 << 20;
+
 /// Shows a stretch of a file as if it were the whole file.
 class FileRangeDevice : public QIODevice {
  public:
@@ -112,14 +114,15 @@ QNetworkReply* start(QNetworkAccessManager& manager, QNetworkRequest& head, cons
   return manager.sendCustomRequest(head, request.method, QByteArray());
 }
 
-Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl base,
-                            HttpClient::TokenSource token, Clock* clock, HttpRequest request) {
-  const qint64 begin = clock->elapsed();
-  const QUrl url = resolve(base, request);
-  const QString what = QString::fromLatin1(request.method) + QLatin1Char(' ') +
-                       url.toString(QUrl::RemoveQuery | QUrl::RemoveFragment | QUrl::RemoveUserInfo);
-  request.cancellation.throwIfCancelled();
+/// For texts: everything that may be secret is left out.
+QString nameOf(const QByteArray& method, const QUrl& url) {
+  return QString::fromLatin1(method) + QLatin1Char(' ') +
+         url.toString(QUrl::RemoveQuery | QUrl::RemoveFragment | QUrl::RemoveUserInfo);
+}
 
+/// The request's head, with the bearer token where it belongs.
+Task<QNetworkRequest> makeHead(QUrl url, QUrl base, HttpClient::TokenSource token, HttpRequest request) {
+  request.cancellation.throwIfCancelled();
   QNetworkRequest head(url);
   head.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
   head.setAttribute(QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::Manual);
@@ -130,6 +133,51 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
     head.setRawHeader("Authorization", "Bearer " + bearer.toUtf8());
     request.cancellation.throwIfCancelled();
   }
+  co_return head;
+}
+
+struct DeleteReply {
+  void operator()(QNetworkReply* reply) const {
+    reply->abort();
+    reply->deleteLater();
+  }
+};
+using Reply = std::unique_ptr<QNetworkReply, DeleteReply>;
+
+int statusOf(const QNetworkReply& reply) {
+  return reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+}
+
+/// Throws when no whole answer came.
+void throwIfBroken(const QNetworkReply& reply, const QString& what) {
+  const auto error = reply.error();
+  // A status of 400 or more is an "error" to Qt, too, but a whole answer to us. Below 200 none has come.
+  const bool broken = error != QNetworkReply::NoError && error < QNetworkReply::ContentAccessDenied;
+  if (broken || statusOf(reply) == 0)
+    throw HttpFailure(
+        HttpFailure::Unreachable,
+        what + QStringLiteral(": ") +
+            QLatin1String(QMetaEnum::fromType<QNetworkReply::NetworkError>().valueToKey(error)));
+}
+
+void throwIfRedirected(const QNetworkReply& reply, const QString& what) {
+  const int status = statusOf(reply);
+  if (status >= 300 && status < 400 && reply.hasRawHeader("Location"))
+    throw HttpFailure(HttpFailure::Redirected, what + QStringLiteral(": redirected"), status);
+}
+
+QHash<QByteArray, QByteArray> headersOf(const QNetworkReply& reply) {
+  QHash<QByteArray, QByteArray> headers;
+  for (const auto& [name, value] : reply.rawHeaderPairs()) headers.insert(name.toLower(), value);
+  return headers;
+}
+
+Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl base,
+                            HttpClient::TokenSource token, Clock* clock, HttpRequest request) {
+  const qint64 begin = clock->elapsed();
+  const QUrl url = resolve(base, request);
+  const QString what = nameOf(request.method, url);
+  QNetworkRequest head = co_await makeHead(url, base, token, request);
 
   std::optional<QSaveFile> file;
   if (!request.saveTo.isEmpty()) {
@@ -138,10 +186,7 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
       throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be written"));
   }
 
-  struct Deleter {
-    void operator()(QNetworkReply* reply) const { reply->deleteLater(); }
-  };
-  const std::unique_ptr<QNetworkReply, Deleter> reply(start(*manager, head, request));
+  const Reply reply(start(*manager, head, request));
   if (!reply) throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be read"));
 
   bool timedOut = false, unwritable = false;
@@ -161,7 +206,7 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
   if (request.downloadProgress)
     QObject::connect(reply.get(), &QNetworkReply::downloadProgress, reply.get(), request.downloadProgress);
 
-  const auto status = [&reply] { return reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt(); };
+  const auto status = [&reply] { return statusOf(*reply); };
   const auto save = [&] {
     if (status() < 200 || status() >= 300 || unwritable) return;
     const QByteArray bytes = reply->readAll();
@@ -184,21 +229,12 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
   request.cancellation.throwIfCancelled();
   if (timedOut) throw HttpFailure(HttpFailure::TimedOut, what + QStringLiteral(": no answer in time"));
   if (file && !unwritable) save();
-  const auto error = reply->error();
-  // A status of 400 or more is an "error" to Qt, too, but a whole answer to us. Below 200 none has come.
-  const bool broken = error != QNetworkReply::NoError && error < QNetworkReply::ContentAccessDenied;
   if (unwritable)
     throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be written"));
-  if (broken || status() == 0)
-    throw HttpFailure(
-        HttpFailure::Unreachable,
-        what + QStringLiteral(": ") +
-            QLatin1String(QMetaEnum::fromType<QNetworkReply::NetworkError>().valueToKey(error)));
-  if (status() >= 300 && status() < 400 && reply->hasRawHeader("Location"))
-    throw HttpFailure(HttpFailure::Redirected, what + QStringLiteral(": redirected"), status());
+  throwIfBroken(*reply, what);
+  throwIfRedirected(*reply, what);
 
-  HttpResponse response{.status = status()};
-  for (const auto& [name, value] : reply->rawHeaderPairs()) response.headers.insert(name.toLower(), value);
+  HttpResponse response{.status = status(), .headers = headersOf(*reply)};
   if (file && response.isSuccess()) {
     if (!file->commit())
       throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be written"));
@@ -209,6 +245,54 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
 }
 
 }  // namespace
+
+struct HttpStream::State {
+  std::shared_ptr<QNetworkAccessManager> manager;
+  Clock* clock = nullptr;
+  QString what;
+  int limit = 0;
+  Cancellation cancellation;
+  Cancellation::Registration registration;
+  Reply reply;
+  int status = 0;
+  QHash<QByteArray, QByteArray> headers;
+  SharedResult<> news;
+
+  /// Throws when nothing is heard for too long. The caller looks what it was.
+  static Task<> waitForNews(std::shared_ptr<State> state) {
+    bool timedOut = false;
+    Clock::Timer timer;
+    if (state->limit > 0)
+      timer = state->clock->startTimer(std::chrono::milliseconds(state->limit), [&timedOut, state] {
+        timedOut = true;
+        state->news.set();
+      });
+    co_await state->news;
+    state->news = {};
+    state->cancellation.throwIfCancelled();
+    if (timedOut)
+      throw HttpFailure(HttpFailure::TimedOut, state->what + QStringLiteral(": no answer in time"));
+  }
+};
+
+int HttpStream::status() const { return state_->status; }
+const QHash<QByteArray, QByteArray>& HttpStream::headers() const { return state_->headers; }
+
+std::optional<qint64> HttpStream::length() const {
+  bool isNumber = false;
+  const qint64 length = state_->headers.value("content-length").toLongLong(&isNumber);
+  return isNumber ? std::optional(length) : std::nullopt;
+}
+
+Task<QByteArray> HttpStream::next() {
+  const auto state = state_;
+  while (state->reply->bytesAvailable() == 0 && !state->reply->isFinished())
+    co_await State::waitForNews(state);
+  state->cancellation.throwIfCancelled();
+  const QByteArray piece = state->reply->read(kPiece);
+  if (piece.isEmpty()) throwIfBroken(*state->reply, state->what);
+  co_return piece;
+}
 
 HttpClient::HttpClient(QUrl base, TokenSource token, Clock& clock)
     : base_(std::move(base)),
@@ -223,10 +307,42 @@ Task<HttpResponse> HttpClient::send(HttpRequest request) const {
   return transfer(request.bulk ? bulk_ : calls_, base_, token_, clock_, std::move(request));
 }
 
+Task<std::unique_ptr<HttpStream>> HttpClient::open(HttpRequest request) const {
+  const auto state = std::make_shared<HttpStream::State>();
+  state->manager = request.bulk ? bulk_ : calls_;
+  state->clock = clock_;
+  state->limit = request.limit;
+  state->cancellation = request.cancellation;
+  const QUrl url = resolve(base_, request);
+  state->what = nameOf(request.method, url);
+  QNetworkRequest head = co_await makeHead(url, base_, token_, request);
+  head.setRawHeader("Accept-Encoding", "identity");  // the length told is that of the bytes handed out
+  state->reply.reset(start(*state->manager, head, request));
+  if (!state->reply)
+    throw HttpFailure(HttpFailure::LocalFile, state->what + QStringLiteral(": the file can't be read"));
+  QNetworkReply* reply = state->reply.get();
+  reply->setReadBufferSize(kPiece);
+  // From the event loop: whoever aborts must have left its function before the reader goes on.
+  const auto tell = [weak = std::weak_ptr(state)] {
+    if (const auto state = weak.lock()) state->news.set();
+  };
+  QObject::connect(reply, &QNetworkReply::metaDataChanged, reply, tell, Qt::QueuedConnection);
+  QObject::connect(reply, &QNetworkReply::readyRead, reply, tell, Qt::QueuedConnection);
+  QObject::connect(reply, &QNetworkReply::finished, reply, tell, Qt::QueuedConnection);
+  state->registration = request.cancellation.onCancel([reply = QPointer(reply)] {
+    if (reply) reply->abort();
+  });
+  while (statusOf(*reply) < 200 && !reply->isFinished()) co_await HttpStream::State::waitForNews(state);
+  request.cancellation.throwIfCancelled();
+  if (reply->isFinished()) throwIfBroken(*reply, state->what);
+  throwIfRedirected(*reply, state->what);
+  state->status = statusOf(*reply);
+  state->headers = headersOf(*reply);
+  co_return std::make_unique<HttpStream>(state);
+}
+
 Task<HttpResponse> HttpClient::fetch(HttpRequest request) const {
-  const QString what =
-      QString::fromLatin1(request.method) + QLatin1Char(' ') +
-      resolve(base_, request).toString(QUrl::RemoveQuery | QUrl::RemoveFragment | QUrl::RemoveUserInfo);
+  const QString what = nameOf(request.method, resolve(base_, request));
   HttpResponse response = co_await send(std::move(request));
   if (!response.isSuccess())
     throw HttpFailure(HttpFailure::Status, QStringLiteral("%1: status %2").arg(what).arg(response.status),

@@ -8,6 +8,7 @@
 #include <QUrlQuery>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <variant>
 
@@ -62,6 +63,25 @@ struct HttpResponse {
   bool isSuccess() const { return status >= 200 && status < 300; }
 };
 
+/// An answer whose body is taken piece by piece, so that no more than one piece is ever held. Destroying it
+/// breaks the transfer off.
+class HttpStream {
+ public:
+  struct State;
+  explicit HttpStream(std::shared_ptr<State> state) : state_(std::move(state)) {}
+
+  int status() const;
+  /// Names in lower case.
+  const QHash<QByteArray, QByteArray>& headers() const;
+  /// Of the whole body, where the server told it.
+  std::optional<qint64> length() const;
+  /// The next piece; an empty one is the end. Throws HttpFailure or Cancelled.
+  Task<QByteArray> next();
+
+ private:
+  std::shared_ptr<State> state_;
+};
+
 /// A request that got no usable answer. The text names method, host and path, and nothing secret.
 class HttpFailure : public std::runtime_error {
  public:
@@ -102,6 +122,9 @@ class HttpClient {
   Task<HttpResponse> send(HttpRequest request) const;
   /// The same, but an answer other than a success throws HttpFailure::Status.
   Task<HttpResponse> fetch(HttpRequest request) const;
+  /// The answer as soon as its head is there, whatever its status. `limit` is the longest silence, before the
+  /// head and before each piece. `saveTo` and the progress functions aren't used.
+  Task<std::unique_ptr<HttpStream>> open(HttpRequest request) const;
 
  private:
   QUrl base_;

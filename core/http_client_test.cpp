@@ -88,6 +88,32 @@ TEST(HttpClient, SavesAGoodAnswerOnlyWhenItIsWhole) {
   EXPECT_EQ(QFile(folder.path("file")).size(), 9'000'000);
 }
 
+TEST(HttpClient, HandsOutABodyPieceByPiece) {
+  HttpScript server;
+  QByteArray whole(5'000'000, 0);
+  for (int i = 0; i < whole.size(); i++) whole[i] = char(i * 13 >> 4);
+  server.on("GET /large", {.body = whole});
+  server.on("GET /none", {.status = 404, .body = "why"});
+  HttpClient client(server.url());
+  const auto stream = resultOf(client.open({.address = "/large"}));
+  EXPECT_EQ(stream->length(), whole.size());
+  QByteArray received;
+  while (true) {
+    const QByteArray piece = resultOf(stream->next());
+    EXPECT_LE(piece.size(), 1 << 20);
+    if (piece.isEmpty()) break;
+    received += piece;
+  }
+  EXPECT_TRUE(received == whole);
+  EXPECT_EQ(resultOf(client.open({.address = "/none"}))->status(), 404);
+
+  CancellationSource source;
+  const auto cancelled = resultOf(client.open({.address = "/large", .cancellation = source.token()}));
+  resultOf(cancelled->next());
+  source.cancel();
+  EXPECT_THROW(resultOf(cancelled->next()), Cancelled);
+}
+
 TEST(HttpClient, NamesEveryFailureWithoutSecrets) {
   HttpScript server;
   server.on("GET /elsewhere", {.status = 302, .headers = {{"Location", "http://example.org/"}}});
