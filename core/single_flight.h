@@ -24,9 +24,17 @@ class SingleFlight {
     return join(flight);
   }
   void forget() { flight_.reset(); }
+  /// Waits for the end of what runs, whatever becomes of it.
+  Task<> settled() { return settle(flight_); }
 
  private:
   static Task<T> join(SharedResult<T> flight) { co_return co_await flight; }
+  static Task<> settle(std::optional<SharedResult<T>> flight) {
+    try {
+      if (flight) co_await *flight;
+    } catch (const std::exception&) {  // Those who asked for it hear of it.
+    }
+  }
 
   /// Keeps `start` until the end, so that it may be a lambda with captures.
   template <class Start>

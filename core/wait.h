@@ -34,3 +34,13 @@ Task<T> waitAtMost(Task<T> task, std::chrono::milliseconds limit, Clock& clock =
       clock.startTimer(limit, [outcome] { outcome.fail(std::make_exception_ptr(TimedOut())); });
   co_return co_await outcome;
 }
+
+/// Waits for a task until it is cancelled: then it throws Cancelled, and the task goes on unheard.
+template <class T>
+Task<T> waitUnlessCancelled(Task<T> task, Cancellation cancellation) {
+  SharedResult<T> outcome;
+  passOn(std::move(task), outcome);
+  const auto cancelled =
+      cancellation.onCancel([&] { outcome.fail(std::make_exception_ptr(Cancelled(cancellation.reason()))); });
+  co_return co_await outcome;
+}

@@ -1,0 +1,558 @@
+#include "app/state/powersync/power_sync_cubit.h"
+
+#include <QDir>
+#include <QFile>
+
+#include "app/migrations/account_migrations.h"
+#include "app/repositories/podcast_files_repository.h"
+#include "app/services/app_config.h"
+#include "app/services/app_preferences.h"
+#include "app/services/editor_handle_invalidator.h"
+#include "app/services/storage/account_storage.h"
+#include "app/services/storage/app_paths.h"
+#include "app/state/powersync/django_connector.h"
+#include "core/crash_reporter.h"
+#include "core/files.h"
+#include "core/wait.h"
+#include "core/worker.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+constexpr auto kUserId = "id";
+constexpr auto kFingerprint = "auth_config_fingerprint";
+constexpr auto kProvisioningReported = "provisioning_unavailable_reported";
+const QString kProvisioned = QStringLiteral("account_provisioned_");
+
+/// A step whose failure is logged and stops nothing.
+Task<> bestEffort(Task<> step, const char* warning) {
+  try {
+    co_await step;
+  } catch (const std::exception& error) {
+    AppLogger::warning(warning, error);
+  }
+}
+
+Task<SyncCredentials> syncCredentials(AuthSession& session) {
+  const Credentials credentials = co_await session.credentials();
+  co_return {AppConfig::powersyncUrl().toString(), credentials.accessToken, credentials.userProfile.sub(),
+             credentials.expiresAt};
+}
+
+QString messageOf(std::exception_ptr failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const std::exception& error) {
+    return QString::fromUtf8(error.what());
+  }
+}
+
+bool isMissingUpload(std::exception_ptr failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const LocalUploadMissing&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
+/// Files are named relative to the account's folder, older ones relative to its attachments.
+bool isInStorage(const QString& root, const QString& name) {
+  const QString path = root + u'/' + (name.contains(u'/') ? name : "attachments/" + name);
+  return isInside(path, root) && QFile::exists(path);
+}
+}  // namespace
+
+PowerSyncCubit::Services PowerSyncCubit::defaultServices() {
+  return {appPreferences(),
+          AuthSession::instance(),
+          BackendMaintenance::instance(),
+          ConnectivityService::instance(),
+          AnalyticsService::instance(),
+          QuitSaveFlusher::instance(),
+          SystemClock::instance()};
+}
+
+PowerSyncCubit::PowerSyncCubit(Services services)
+    : services_(std::move(services)),
+      api_(std::make_shared<ApiClient>(
+          AppConfig::djangoUrl(), [&session = services_.session] { return session.accessToken(); },
+          services_.clock)),
+      createdAt_(services_.clock.now()),
+      refresher_([this] { return openSyncStream(); }, services_.clock) {
+  expiryChanges_ = services_.session.onExpiredChange([this](bool expired) { sessionExpiryChanged(expired); });
+  update([&](PowerSyncState& next) { next.downloadTracker = services_.downloads; });
+}
+
+// ---- The session
+
+Task<> PowerSyncCubit::init() {
+  auto self = alive(this);
+  maintenanceChanges_ = services_.maintenance.onChange([this](bool active) {
+    if (!active) return;
+    connectivityChanges_.reset();
+    suspend("Backend maintenance: suspending sync until relaunch");
+  });
+  update([](PowerSyncState& next) { next.status = PowerSyncStatus::Initializing; });
+  std::exception_ptr failure;
+  try {
+    if (hasStoredSession()) co_await openAccount(*getUserId());
+    co_await startSession();
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (failure) showFailure(failure, QStringLiteral("Failed to initialise database"));
+}
+
+std::optional<QString> PowerSyncCubit::getUserId() const {
+  try {
+    const auto id = services_.preferences.text(kUserId);
+    return id && !id->isEmpty() ? id : std::nullopt;
+  } catch (const PreferenceError&) {
+    return std::nullopt;
+  }
+}
+
+std::shared_ptr<Database> PowerSyncCubit::db() const {
+  if (!state().db) throw std::runtime_error("Database not initialized");
+  return state().db;
+}
+
+bool PowerSyncCubit::hasStoredSession() {
+  if (!getUserId()) return false;
+  const auto stored = services_.preferences.text(kFingerprint);
+  if (!stored || *stored == AppConfig::authConfigFingerprint()) return true;
+  AppLogger::warning("Auth config has changed — clearing stale session. stored=" + *stored);
+  services_.preferences.remove(kUserId);
+  services_.preferences.remove(kFingerprint);
+  CrashReporter::instance().setUser({});
+  return false;
+}
+
+Task<> PowerSyncCubit::startSession() {
+  auto self = alive(this);
+  co_await services_.maintenance.firstCheck();
+  co_await createTransfers();
+  if (isClosed()) co_return;
+  const bool isLoggedIn = hasStoredSession();
+  update([&](PowerSyncState& next) {
+    next.status = PowerSyncStatus::Ready;
+    next.isLoggedIn = isLoggedIn;
+    next.localDataIssue = LocalDataIssue::None;
+  });
+  watchSync();
+  if (!connectivityChanges_ && !services_.maintenance.isActive())
+    connectivityChanges_ = services_.connectivity.onConnectivityChange([this](bool online) {
+      if (online && state().isLoggedIn && state().status == PowerSyncStatus::Offline)
+        launch(connect(), "Connecting again");
+    });
+  if (!isLoggedIn) co_return;
+  if (isSuspended())
+    update([](PowerSyncState& next) { next.status = PowerSyncStatus::Offline; });
+  else if (state().db && state().db->status().state().connected)
+    update([](PowerSyncState& next) { next.status = PowerSyncStatus::Connected; });
+  else
+    co_await connect();
+}
+
+void PowerSyncCubit::showFailure(std::exception_ptr failure, const QString& message) {
+  const bool isMissing = isMissingUpload(failure);
+  if (!isMissing) AppLogger::error(message, messageOf(failure));
+  update([&](PowerSyncState& next) {
+    next.status = PowerSyncStatus::Error;
+    if (isMissing) next.isLoggedIn = false;
+    if (isMissing) next.localDataIssue = LocalDataIssue::MissingUpload;
+    next.errorMessage = isMissing ? std::nullopt : std::optional(message);
+  });
+}
+
+Task<> PowerSyncCubit::discardMissingUploads() {
+  auto self = alive(this);
+  const auto userId = getUserId();
+  const auto database = state().db;
+  if (!userId || !database) co_return;
+  update([](PowerSyncState& next) {
+    next.status = PowerSyncStatus::Initializing;
+    next.localDataIssue = LocalDataIssue::None;
+  });
+  std::exception_ptr failure;
+  try {
+    const PodcastFilesRepository files(database, *userId);
+    const QString root = AppPaths::storageRoot();
+    for (const Attachment& upload : co_await files.pendingUploads()) {
+      const QString name = upload.localUri.value_or(upload.filename);
+      if (co_await onWorker([root, name] { return isInStorage(root, name); })) continue;
+      AppLogger::warning("Discarding pending upload " + upload.id + ": its local file is missing");
+      co_await files.discardUpload(upload.id);
+    }
+    co_await startSession();
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (failure) showFailure(failure, QStringLiteral("Failed to initialise database"));
+}
+
+// ---- The account's database and what works on it
+
+Task<> PowerSyncCubit::openAccount(QString userId) {
+  auto self = alive(this);
+  if (state().db && ownerId_ == userId) co_return;
+  co_await closeAccount();
+  co_await removeMarkedAccounts();
+  AppPaths::setActiveAccountId(userId);
+  const auto database = co_await openAccountDatabase(AppPaths::databaseFile());
+  if (isClosed()) {
+    co_await database->close();
+    co_return;
+  }
+  ownerId_ = userId;
+  syncedBeforeOpen_ = database->status().state().lastSyncedAt;
+  syncedSinceOpen_ = std::make_shared<Observable<bool>>();
+  update([&](PowerSyncState& next) { next.db = database; });
+  co_await services_.analytics.attach(database, syncedSinceOpen_);
+}
+
+Task<> PowerSyncCubit::closeAccount() {
+  auto self = alive(this);
+  const auto database = state().db;
+  if (!database) co_return;
+  // An edit that still waits belongs into this account, not into the next one.
+  if (!ownerId_.isEmpty()) co_await services_.saves.flushAll();
+  services_.analytics.detach();
+  refresher_.disable();
+  cancelTransfers();
+  disconnect(syncStatus_);
+  if (transfers_) co_await bestEffort(transfers_->stop(), "Failed to stop the previous account's transfers");
+  co_await bestEffort(EditorHandleInvalidator::disposeAll(),
+                      "Failed to drop editor handle during account switch");
+  forgetLocalFiles();
+  if (transfers_)
+    co_await bestEffort(transfers_->close(), "Failed to close the previous account's transfers");
+  transfers_.reset();
+  co_await bestEffort(database->close(), "Failed to close the previous account's database");
+  ownerId_.clear();
+  const PowerSyncState& now = state();
+  publish({.status = now.status,
+           .downloadTracker = now.downloadTracker,
+           .isLoggedIn = now.isLoggedIn,
+           .errorMessage = now.errorMessage,
+           .localDataIssue = now.localDataIssue});
+}
+
+Task<> PowerSyncCubit::createTransfers() {
+  auto self = alive(this);
+  const auto userId = getUserId();
+  if (!userId || !services_.makeTransfers) co_return;
+  if (const auto old = std::exchange(transfers_, nullptr)) co_await old->close();
+  const auto transfers = services_.makeTransfers(db(), *userId, services_.downloads, createdAt_);
+  if (!isSuspended()) co_await transfers->start();
+  if (isClosed()) co_return co_await transfers->close();
+  transfers_ = transfers;
+  update([&](PowerSyncState& next) {
+    next.avatarQueue = transfers->avatarQueue();
+    next.multitrackQueue = transfers->multitrackQueue();
+    next.orvoQueue = next.recordingQueue = transfers->podcastQueue();
+    next.recordingAttachmentSyncService = transfers->recordingSync();
+  });
+}
+
+void PowerSyncCubit::cancelTransfers() {
+  if (transfers_) transfers_->cancelTransfers();
+}
+
+void PowerSyncCubit::forgetLocalFiles() {
+  if (transfers_) transfers_->forgetLocalState();
+  if (services_.clearPendingSaves) services_.clearPendingSaves();
+}
+
+void PowerSyncCubit::watchSync() {
+  disconnect(syncStatus_);
+  if (!state().db) return;
+  syncStatus_ = QObject::connect(&state().db->status(), &CubitBase::stateChanged, this,
+                                 &PowerSyncCubit::syncStatusChanged);
+  syncStatusChanged();
+}
+
+void PowerSyncCubit::syncStatusChanged() {
+  if (!state().db) return;
+  const SyncStatus sync = state().db->status().state();
+  if (sync.hasSynced) update([](PowerSyncState& next) { next.hasInitialSync = true; });
+  if (sync.lastSyncedAt && sync.lastSyncedAt != syncedBeforeOpen_) syncedSinceOpen_->set(true);
+}
+
+// ---- The connection
+
+bool PowerSyncCubit::isSuspended() const {
+  return services_.maintenance.isActive() || services_.session.isExpired();
+}
+
+bool PowerSyncCubit::mayConnect() const { return !isClosed() && !isSuspended() && !signingOut_.isRunning(); }
+
+Task<> PowerSyncCubit::connect() {
+  auto self = alive(this);
+  if (!mayConnect()) co_return;
+  if (connecting_.isRunning()) connectAgain_ = true;
+  co_await connecting_.run([self] { return self->connectInTurn(); });
+}
+
+Task<> PowerSyncCubit::connectInTurn() {
+  auto self = alive(this);
+  connectAgain_ = false;
+  co_await connectOnce();
+  const bool isDone = state().status == PowerSyncStatus::Connected && getUserId() == ownerId_;
+  if (std::exchange(connectAgain_, false) && !isDone) co_await connectOnce();
+}
+
+Task<> PowerSyncCubit::connectOnce() {
+  auto self = alive(this);
+  co_await suspending_.settled();
+  if (!mayConnect()) co_return;
+  reconnect_.reset();
+  attempt_ = {};
+  const Cancellation attempt = attempt_.token();
+  update([](PowerSyncState& next) { next.status = PowerSyncStatus::Connecting; });
+  std::exception_ptr failure;
+  try {
+    co_await tryToConnect(attempt);
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (!failure || attempt.isCancelled() || isClosed()) co_return;
+  const QString message = "Failed to connect: " + messageOf(failure);
+  if (isMissingUpload(failure) || !state().isLoggedIn) {
+    update([](PowerSyncState& next) { next.isLoggedIn = false; });
+    co_return showFailure(failure, message);
+  }
+  AppLogger::error("Failed to connect to PowerSync", messageOf(failure));
+  update([&](PowerSyncState& next) {
+    next.status = PowerSyncStatus::Offline;
+    next.errorMessage = message;
+  });
+  if (!isSuspended()) scheduleReconnect();
+}
+
+Task<> PowerSyncCubit::tryToConnect(Cancellation attempt) {
+  auto self = alive(this);
+  if (const auto userId = getUserId(); userId && *userId != ownerId_) {
+    co_await openAccount(*userId);
+    attempt.throwIfCancelled();
+    co_await createTransfers();
+    attempt.throwIfCancelled();
+  }
+  const Provisioning provisioning = co_await waitUnlessCancelled(provisionAccount(), attempt);
+  attempt.throwIfCancelled();
+  if (provisioning == Provisioning::Retryable && !db()->status().state().hasSynced) {
+    update([](PowerSyncState& next) {
+      next.status = PowerSyncStatus::Offline;
+      next.errorMessage = QStringLiteral("Could not reach the server to set up your account");
+    });
+    co_return scheduleReconnect();
+  }
+  co_await openSyncStream();
+  attempt.throwIfCancelled();
+  refresher_.enable();
+  reconnects_.reset();
+  update([](PowerSyncState& next) {
+    next.status = PowerSyncStatus::Connected;
+    next.isLoggedIn = true;
+    next.errorMessage.reset();
+    next.localDataIssue = LocalDataIssue::None;
+  });
+  services_.preferences.setText(kFingerprint, AppConfig::authConfigFingerprint());
+  if (transfers_)
+    co_await transfers_->start();
+  else
+    co_await createTransfers();
+  attempt.throwIfCancelled();
+  watchSync();
+}
+
+Task<PowerSyncCubit::Provisioning> PowerSyncCubit::provisionAccount() {
+  auto self = alive(this);
+  QString userId = getUserId().value_or(QString());
+  if (!userId.isEmpty() && services_.preferences.truth(kProvisioned + userId).value_or(false))
+    co_return Provisioning::Done;
+  bool isUnavailable = false;
+  try {
+    const UserProfile profile = (co_await services_.session.credentials()).userProfile;
+    co_await waitAtMost(
+        api_->provisionAccount(profile.name().value_or(QString()), profile.email().value_or(QString())), 15s,
+        services_.clock);
+    if (userId.isEmpty()) userId = profile.sub();
+    if (!userId.isEmpty()) services_.preferences.setTruth(kProvisioned + userId, true);
+    co_return Provisioning::Done;
+  } catch (const ApiException& error) {
+    AppLogger::error("Account provisioning failed", error);
+    isUnavailable = error.status == 500 && error.body.contains("Template account not configured");
+  } catch (const std::exception& error) {
+    AppLogger::error("Account provisioning failed", error);
+  }
+  if (!isUnavailable) co_return Provisioning::Retryable;
+  if (!services_.preferences.truth(kProvisioningReported).value_or(false)) {
+    CrashReporter::instance().captureMessage(
+        "Provisioning unavailable: deployment has no template account configured — new accounts are starting "
+        "empty",
+        ReportLevel::Error);
+    services_.preferences.setTruth(kProvisioningReported, true);
+  }
+  co_return Provisioning::Unavailable;
+}
+
+Task<> PowerSyncCubit::openSyncStream() {
+  auto self = alive(this);
+  co_await suspending_.settled();
+  if (!mayConnect()) co_return;
+  db()->connect(std::make_shared<DjangoConnector>(
+      api_, [&session = services_.session] { return syncCredentials(session); }, ownerId_, services_.clock));
+}
+
+Task<> PowerSyncCubit::refreshSyncStream(QString) {
+  const bool isConnected = state().db && state().isLoggedIn && state().status == PowerSyncStatus::Connected;
+  auto self = alive(this);
+  co_await refresher_.refresh(isConnected);
+}
+
+void PowerSyncCubit::scheduleReconnect() {
+  reconnect_ = services_.clock.startTimer(reconnects_.next(), [this] {
+    if (state().isLoggedIn && state().status == PowerSyncStatus::Offline)
+      launch(connect(), "Connecting again");
+  });
+}
+
+void PowerSyncCubit::stopConnecting() {
+  refresher_.disable();
+  reconnect_.reset();
+  attempt_.cancel();
+  cancelTransfers();
+}
+
+// ---- Pauses
+
+void PowerSyncCubit::suspend(const char* why) {
+  AppLogger::warning(why);
+  launch(suspending_.run([self = alive(this)] { return self->stopForSuspension(); }), "Suspending sync");
+}
+
+Task<> PowerSyncCubit::stopForSuspension() {
+  auto self = alive(this);
+  stopConnecting();
+  if (transfers_) co_await bestEffort(transfers_->stop(), "Suspending sync failed");
+  if (state().db) co_await bestEffort(state().db->disconnect(), "Suspending sync failed");
+  if (state().status == PowerSyncStatus::Connected || state().status == PowerSyncStatus::Connecting)
+    update([](PowerSyncState& next) { next.status = PowerSyncStatus::Offline; });
+}
+
+void PowerSyncCubit::sessionExpiryChanged(bool expired) {
+  if (expired)
+    suspend("Auth0 refused the session; sync paused until it signs in again");
+  else if (state().isLoggedIn)
+    launch(connect(), "Resuming the session");
+}
+
+// ---- Signing out
+
+Task<> PowerSyncCubit::signOut(SignOut options) {
+  auto self = alive(this);
+  co_await signingOut_.run([self, options] { return self->signOutNow(options); });
+}
+
+Task<> PowerSyncCubit::signOutNow(SignOut options) {
+  auto self = alive(this);
+  std::exception_ptr refusal;
+  try {
+    if (options.keepLocalData)
+      co_await services_.saves.flushAll();
+    else if (!options.discardUnsynced && transfers_)
+      co_await transfers_->ensureSafeToWipe();
+    if (options.beforeWipe) co_await options.beforeWipe();
+  } catch (...) {
+    refusal = std::current_exception();
+  }
+  if (refusal) {
+    // A timer that fired meanwhile found the way barred.
+    if (state().status == PowerSyncStatus::Offline && !isSuspended()) scheduleReconnect();
+    std::rethrow_exception(refusal);
+  }
+
+  stopConnecting();
+  reconnects_.reset();
+  co_await connecting_.settled();
+  disconnect(syncStatus_);
+  if (transfers_) co_await bestEffort(transfers_->stop(), "Failed to stop transfers during logout");
+  co_await bestEffort(EditorHandleInvalidator::disposeAll(), "Failed to drop editor handle during logout");
+  const QString userId = ownerId_.isEmpty() ? getUserId().value_or(QString()) : ownerId_;
+  forgetUser(options.keepLocalData);
+  if (options.keepLocalData) {
+    if (services_.resetWaveformCache)
+      co_await bestEffort(waitAtMost(services_.resetWaveformCache(false), 15s, services_.clock),
+                          "Waveform cache reset did not finish");
+    forgetLocalFiles();
+    if (state().db)
+      co_await bestEffort(state().db->disconnect(), "Failed to disconnect database during logout");
+  } else {
+    co_await wipeLocalData(userId);
+  }
+  update([](PowerSyncState& next) {
+    next.status = PowerSyncStatus::Disconnected;
+    next.isLoggedIn = false;
+    next.hasInitialSync = false;
+  });
+}
+
+void PowerSyncCubit::forgetUser(bool keepLocalData) {
+  Preferences& preferences = services_.preferences;
+  const QString userId = getUserId().value_or(QString());
+  for (const char* key : {kUserId, kFingerprint, "account_provisioned"}) preferences.remove(key);
+  if (!keepLocalData) {
+    preferences.remove(kProvisioned + userId);
+    for (const char* prefix :
+         {"video_source_path_", "picker_dir_", "account_provisioned_", "account_profile"})
+      for (const QString& key : preferences.keys(prefix)) preferences.remove(key);
+  }
+  CrashReporter::instance().setUser({});
+}
+
+Task<> PowerSyncCubit::wipeLocalData(QString userId) {
+  auto self = alive(this);
+  if (transfers_)
+    co_await bestEffort(waitAtMost(transfers_->beforeWipe(), 15s, services_.clock),
+                        "Multitrack pre-wipe cleanup did not finish");
+  if (services_.resetWaveformCache)
+    co_await bestEffort(waitAtMost(services_.resetWaveformCache(true), 15s, services_.clock),
+                        "Waveform cache pre-wipe reset did not finish");
+  forgetLocalFiles();
+  if (!userId.isEmpty()) co_await wipeLocalMediaTrees(AppPaths::accountRoot(userId));
+  if (const auto database = state().db) {
+    co_await bestEffort(database->disconnectAndClear(),
+                        "Failed to disconnect and clear database during cleanup");
+    for (const char* table : {"fts_recordings", "fts_contacts", "fts_folders"})
+      co_await bestEffort(
+          database->execute(QStringLiteral("INSERT INTO %1(%1) VALUES ('rebuild')").arg(table)),
+          "Failed to rebuild the full text during cleanup");
+  }
+  ownerId_.clear();  // The next sign-in opens a fresh database, also for the same user.
+  if (!userId.isEmpty()) co_await markAccountForRemoval(userId);
+}
+
+// ---- The end
+
+Task<> PowerSyncCubit::shutDown() {
+  auto self = alive(this);
+  if (isClosed()) co_return;
+  CubitBase::close();
+  maintenanceChanges_.reset();
+  expiryChanges_.reset();
+  connectivityChanges_.reset();
+  disconnect(syncStatus_);
+  stopConnecting();
+  if (services_.resetWaveformCache)
+    co_await bestEffort(services_.resetWaveformCache(false), "Waveform cache didn't close");
+  if (transfers_) {
+    co_await bestEffort(transfers_->stop(), "Failed to stop transfers at the end");
+    co_await bestEffort(transfers_->close(), "Failed to close transfers at the end");
+  }
+  if (state().db) co_await bestEffort(state().db->disconnect(), "Failed to disconnect database at the end");
+}
+
+void PowerSyncCubit::close() { launch(shutDown(), "Closing the session"); }

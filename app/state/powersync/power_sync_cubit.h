@@ -1,0 +1,150 @@
+#pragma once
+
+#include "app/attachments/account_transfers.h"
+#include "app/services/analytics_service.h"
+#include "app/services/auth_session.h"
+#include "app/services/connectivity_service.h"
+#include "app/services/quit_save_flusher.h"
+#include "app/state/powersync/api_client.h"
+#include "app/state/powersync/power_sync_state.h"
+#include "app/state/powersync/sync_stream_refresher.h"
+#include "core/back_off.h"
+#include "core/cubit.h"
+#include "core/preferences.h"
+#include "core/single_flight.h"
+#include "sync/database.h"
+
+/// Decides whose account is open: opens its database, keeps it connected to the back end, and signs out.
+///
+/// One lives as long as the window. Its state holds the open database and what works on it; everything that
+/// belongs to an account follows this state. Maintenance and a refused session pause the sync and keep the
+/// account open. Runs on the user-interface thread.
+class PowerSyncCubit : public Cubit<PowerSyncState> {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("owned by the application")
+  Q_PROPERTY(PowerSyncStatuses::Value status READ status NOTIFY stateChanged)
+  Q_PROPERTY(bool isLoggedIn READ isLoggedIn NOTIFY stateChanged)
+  Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)
+  Q_PROPERTY(LocalDataIssues::Value localDataIssue READ localDataIssue NOTIFY stateChanged)
+  Q_PROPERTY(bool hasInitialSync READ hasInitialSync NOTIFY stateChanged)
+
+ public:
+  struct Services {
+    Preferences& preferences;
+    AuthSession& session;
+    BackendMaintenance& maintenance;
+    ConnectivityService& connectivity;
+    AnalyticsService& analytics;
+    QuitSaveFlusher& saves;
+    Clock& clock;
+    /// Without it, accounts have no transfers.
+    MakeAccountTransfers makeTransfers = {};
+    std::shared_ptr<DownloadTracker> downloads = {};
+    /// Closes the account's waveform cache, and deletes it when asked to.
+    std::function<Task<>(bool wipe)> resetWaveformCache = {};
+    /// Drops edits that wait to be written for the account that closes.
+    std::function<void()> clearPendingSaves = {};
+  };
+  /// The program's own services.
+  static Services defaultServices();
+
+  explicit PowerSyncCubit(Services services = defaultServices());
+
+  /// Opens the signed-in user's account, if there is one. Call it once, at the start.
+  Task<> init();
+  /// Connects the signed-in user, after a sign-in or when the network is back. Who calls while it runs joins,
+  /// and one more attempt follows if it didn't succeed.
+  Task<> connect();
+  /// The user agreed to give up uploads whose files are lost.
+  Task<> discardMissingUploads();
+  /// Something that should have arrived doesn't: starts the sync anew, at most twice a minute.
+  Task<> refreshSyncStream(QString reason);
+
+  struct SignOut {
+    /// Runs before anything is cleared; when it throws, the user stays signed in.
+    std::function<Task<>()> beforeWipe = {};
+    /// Without it, unsynced work refuses the sign-out.
+    bool discardUnsynced = false;
+    /// Leaves the database and all files for the next sign-in.
+    bool keepLocalData = false;
+  };
+  /// Who calls while it runs joins.
+  Task<> signOut(SignOut options);
+
+  /// Ends everything; the database stays open for what still reads.
+  Task<> shutDown();
+  void close() override;
+
+  /// The signed-in user's id.
+  std::optional<QString> getUserId() const;
+  /// Throws "Database not initialized" while no account is open.
+  std::shared_ptr<Database> db() const;
+
+  PowerSyncStatus status() const { return state().status; }
+  bool isLoggedIn() const { return state().isLoggedIn; }
+  QString errorMessage() const { return state().errorMessage.value_or(QString()); }
+  LocalDataIssue localDataIssue() const { return state().localDataIssue; }
+  bool hasInitialSync() const { return state().hasInitialSync; }
+
+ private:
+  enum class Provisioning { Done, Retryable, Unavailable };
+
+  // ---- The session
+  bool hasStoredSession();
+  Task<> startSession();
+  void showFailure(std::exception_ptr failure, const QString& message);
+
+  // ---- The account's database and what works on it
+  Task<> openAccount(QString userId);
+  Task<> closeAccount();
+  Task<> createTransfers();
+  void cancelTransfers();
+  void forgetLocalFiles();
+  void watchSync();
+  void syncStatusChanged();
+
+  // ---- The connection
+  Task<> connectInTurn();
+  Task<> connectOnce();
+  Task<> tryToConnect(Cancellation attempt);
+  Task<Provisioning> provisionAccount();
+  Task<> openSyncStream();
+  bool mayConnect() const;
+  void scheduleReconnect();
+  /// Ends the attempt that runs or waits. Nothing of it happens any more.
+  void stopConnecting();
+
+  // ---- Pauses
+  bool isSuspended() const;
+  void suspend(const char* why);
+  Task<> stopForSuspension();
+  void sessionExpiryChanged(bool expired);
+
+  // ---- Signing out
+  Task<> signOutNow(SignOut options);
+  void forgetUser(bool keepLocalData);
+  Task<> wipeLocalData(QString userId);
+
+  Services services_;
+  std::shared_ptr<ApiClient> api_;
+  QDateTime createdAt_;
+  QString ownerId_;  ///< Whose database is open; empty when the next sign-in must open another.
+  std::shared_ptr<AccountTransfers> transfers_;
+  std::shared_ptr<Observable<bool>> syncedSinceOpen_;
+  std::optional<QDateTime> syncedBeforeOpen_;
+  QMetaObject::Connection syncStatus_;
+  SyncStreamRefresher refresher_;
+
+  SingleFlight<> connecting_;
+  SingleFlight<> suspending_;
+  SingleFlight<> signingOut_;
+  bool connectAgain_ = false;
+  CancellationSource attempt_;
+  Clock::Timer reconnect_;
+  BackOff reconnects_{std::chrono::seconds(5), std::chrono::seconds(60)};
+
+  Subscription maintenanceChanges_;
+  Subscription expiryChanges_;
+  Subscription connectivityChanges_;
+};
