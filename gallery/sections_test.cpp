@@ -21,3 +21,10 @@ TEST(GallerySections, Pictures) {
   }
   Theme::instance().apply(true, BrandThemePalette::all[0]);
 }
+
+TEST(GallerySections, TheWindowShowsTheSectionThatIsClicked) {
+  ViewDriver view("Gallery", "GalleryPage");
+  view.click("sectionSwitches");
+  EXPECT_TRUE(view.waitFor([&] { return view.root()->property("shown") == "Switches"; }));
+  view.shoot("gallery-window-dark");
+}

@@ -31,8 +31,11 @@ PopoverBackground {
         implicitWidth: Math.max(225, column.widest)
         implicitHeight: column.implicitHeight
         contentHeight: column.implicitHeight
-        interactive: contentHeight > height
-        clip: interactive
+        clip: contentHeight > height
+
+        OrvoScrollbar {
+            view: scroll
+        }
 
         Column {
             id: column

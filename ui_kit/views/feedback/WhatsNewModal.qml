@@ -100,6 +100,10 @@ FocusScope {
                     boundsBehavior: Flickable.StopAtBounds
                     model: root.items
 
+                    OrvoScrollbar {
+                        view: list
+                    }
+
                     delegate: Rectangle {
                         id: card
 

@@ -15,11 +15,16 @@ PopoverBackground {
     Accessible.name: "Menu"
 
     Flickable {
+        id: scroll
+
         implicitWidth: column.widest
         implicitHeight: column.implicitHeight
         contentHeight: column.implicitHeight
-        interactive: contentHeight > height
-        clip: interactive
+        clip: contentHeight > height
+
+        OrvoScrollbar {
+            view: scroll
+        }
 
         MenuIndexKeys {
             id: quickKeys

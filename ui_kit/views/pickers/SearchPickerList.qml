@@ -82,6 +82,10 @@ SearchPickerBody {
             currentIndex: Math.max(-1, root.highlightedIndex - values.first)
             highlightMoveDuration: Motion.reduced ? 0 : 200
             highlightMoveVelocity: -1
+
+            OrvoScrollbar {
+                view: list
+            }
         }
         Column {
             id: message
