@@ -7,7 +7,8 @@ Rectangle {
     id: root
 
     property string icon
-    property color iconColor: Theme.iconPrimary
+    property int iconSize: OrvoIconSize.Small
+    property color iconColor: Theme.textSecondary
     required property string title
     required property string message
     /// An OrvoButton. It stands at the right, or below the text where there is little room.
@@ -59,6 +60,7 @@ Rectangle {
         OrvoIcon {
             anchors.centerIn: parent
             name: root.icon
+            size: root.iconSize
             color: root.iconColor
         }
     }
