@@ -4,11 +4,18 @@
 #include <csignal>
 #include <cstdio>
 
+#include "backend/identity/identity_service.h"
+#include "backend/identity/website_service.h"
 #include "backend/server/backend_server.h"
 
 namespace {
 
-std::vector<std::unique_ptr<BackendService>> makeServices(BackendContext&) { return {}; }
+std::vector<std::unique_ptr<BackendService>> makeServices(BackendContext& context) {
+  std::vector<std::unique_ptr<BackendService>> services;
+  services.push_back(std::make_unique<IdentityService>(context));  // First: the others ask whose a token is.
+  services.push_back(std::make_unique<WebsiteService>(context));
+  return services;
+}
 
 }  // namespace
 

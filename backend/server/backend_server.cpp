@@ -14,6 +14,8 @@ BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServ
   });
   http_.set_payload_max_length(
       std::numeric_limits<size_t>::max());  // Recordings of gigabytes stream to disk.
+  // A connection serves one request: an idle one would hold up stop() for seconds.
+  http_.set_keep_alive_max_count(1);
   port_ = port == 0 ? http_.bind_to_any_port("127.0.0.1") : http_.bind_to_port("127.0.0.1", port) ? port : -1;
   if (port_ <= 0)
     throw BackendStartError("Port " + std::to_string(port) + " is taken: is a back end already running?");
@@ -23,6 +25,9 @@ BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServ
     answerJson(response, R"({"status":"ok"})");
   });
   services_ = makeServices(context_);
+  context_.forgetUser = [this](const QString& userId) {
+    for (const auto& service : services_) service->forgetUser(userId);
+  };
   for (const auto& service : services_) service->addRoutes(http_);
   thread_ = std::thread([this] { http_.listen_after_bind(); });
 }

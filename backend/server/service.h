@@ -4,6 +4,7 @@
 
 #include <QDir>
 #include <QString>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -28,6 +29,8 @@ struct BackendContext {
   QString address;
   /// Set before any request arrives.
   std::shared_ptr<const TokenVerifier> tokens;
+  /// Makes every service forget a user.
+  std::function<void(const QString& userId)> forgetUser;
 
   /// The caller of a request with a valid bearer token. Otherwise nothing, and the answer is 401.
   std::optional<Caller> authorize(const httplib::Request& request, httplib::Response& response) const;
@@ -38,6 +41,8 @@ class BackendService {
  public:
   virtual ~BackendService() = default;
   virtual void addRoutes(httplib::Server& server) = 0;
+  /// The user deleted the account: drops all that belongs to it.
+  virtual void forgetUser(const QString& userId) { Q_UNUSED(userId); }
   /// Ends what runs in the background. No request arrives any more.
   virtual void stop() {}
 };

@@ -1,0 +1,202 @@
+#include "backend/identity/identity_service.h"
+
+#include <QCryptographicHash>
+#include <QDateTime>
+#include <QUrl>
+#include <QUrlQuery>
+#include <QUuid>
+
+namespace {
+
+// What the page passes on from the authorisation request to the sign-in.
+constexpr const char* passedOn[] = {
+    "response_type", "client_id", "redirect_uri", "code_challenge", "code_challenge_method",
+    "scope",         "state",     "nonce",        "audience"};
+constexpr const char* refusals[] = {"beta_locked", "beta_blocked", "email_unverified"};
+
+QString parameter(const httplib::Request& request, const char* name) {
+  return QString::fromStdString(request.get_param_value(name));
+}
+
+/// Whose access token it is. An account that is gone has none.
+class Verifier : public TokenVerifier {
+ public:
+  Verifier(std::shared_ptr<Accounts> accounts, std::shared_ptr<SignedTokens> tokens)
+      : accounts_(std::move(accounts)), tokens_(std::move(tokens)) {}
+
+  std::optional<Caller> verify(const QString& accessToken) const override {
+    const auto claims = tokens_->verify(accessToken);
+    if (!claims || optionalString(*claims, "use") != QStringLiteral("access")) return std::nullopt;
+    const auto account = accounts_->find(requiredString(*claims, "sub"));
+    if (!account) return std::nullopt;
+    return Caller{account->sub, account->email};
+  }
+
+ private:
+  std::shared_ptr<Accounts> accounts_;
+  std::shared_ptr<SignedTokens> tokens_;
+};
+
+/// Codes go only to the application's own links, never to a web page.
+bool isApplicationLink(const QString& redirect) {
+  const QUrl url(redirect);
+  return url.scheme().contains(QLatin1Char('.')) && url.host().isEmpty() &&
+         url.path().endsWith(QLatin1String("/callback"));
+}
+
+void redirect(httplib::Response& response, const QString& to, const QList<QPair<QString, QString>>& answer) {
+  QByteArray query;
+  for (const auto& [name, value] : answer)
+    query +=
+        (query.isEmpty() ? '?' : '&') + QUrl::toPercentEncoding(name) + '=' + QUrl::toPercentEncoding(value);
+  response.set_redirect((to.toUtf8() + query).toStdString(), 302);
+}
+
+}  // namespace
+
+IdentityService::IdentityService(BackendContext& context, TokenLifetimes lifetimes)
+    : context_(context),
+      lifetimes_(lifetimes),
+      accounts_(
+          std::make_shared<Accounts>(context.dataFolder.filePath(QStringLiteral("identity/accounts.json")))),
+      tokens_(
+          std::make_shared<SignedTokens>(context.dataFolder.filePath(QStringLiteral("identity/secret")))) {
+  context.tokens = std::make_shared<Verifier>(accounts_, tokens_);
+}
+
+void IdentityService::addRoutes(httplib::Server& server) {
+  server.Get("/authorize", [this](const httplib::Request& request, httplib::Response& response) {
+    if (!isApplicationLink(parameter(request, "redirect_uri")) ||
+        parameter(request, "response_type") != "code")
+      return answerError(response, 400, QStringLiteral("invalid_request"));
+    showPage(request, response);
+  });
+  server.Post("/authorize", [this](const auto& request, auto& response) { signIn(request, response); });
+  server.Post("/oauth/token", [this](const auto& request, auto& response) { giveTokens(request, response); });
+  server.Post("/api/delete-account/", [this](const httplib::Request& request, httplib::Response& response) {
+    const auto caller = context_.authorize(request, response);
+    if (!caller) return;
+    context_.forgetUser(caller->userId);
+    answerJson(response, "{}");
+  });
+}
+
+void IdentityService::showPage(const httplib::Request& request, httplib::Response& response,
+                               const QString& problem) const {
+  const bool isNew = parameter(request, "screen_hint") == QLatin1String("signup");
+  QString fields;
+  for (const char* name : passedOn)
+    fields += QStringLiteral("<input type=\"hidden\" name=\"%1\" value=\"%2\">")
+                  .arg(QLatin1String(name), parameter(request, name).toHtmlEscaped());
+  const QString name =
+      isNew ? QStringLiteral("<label>Name <input name=\"name\" autocomplete=\"name\"></label>") : QString();
+  const QString page = QStringLiteral(R"(<!doctype html><html lang="en"><meta charset="utf-8">
+<title>Tambrel Studio</title>
+<style>body{font:16px sans-serif;max-width:22em;margin:15vh auto;padding:0 1em;color:#121212}
+label,button{display:block;margin:1em 0}input{width:100%;padding:.5em;font:inherit;box-sizing:border-box}
+button{padding:.6em 1.4em;font:inherit}.problem{color:#b7353a}</style>
+<h1>%1</h1><p class="problem" role="alert">%2</p><form method="post" action="/authorize">%3%4
+<input type="hidden" name="screen_hint" value="%5">
+<label>E-mail <input name="email" type="email" required autofocus autocomplete="email"></label>
+<label>Password <input name="password" type="password" required></label><button>%1</button></form></html>)");
+  response.set_content(
+      page.arg(isNew ? QStringLiteral("Create account") : QStringLiteral("Sign in"), problem.toHtmlEscaped(),
+               fields, name, isNew ? QStringLiteral("signup") : QString())
+          .toStdString(),
+      "text/html; charset=utf-8");
+}
+
+void IdentityService::signIn(const httplib::Request& request, httplib::Response& response) {
+  const QString to = parameter(request, "redirect_uri"), state = parameter(request, "state");
+  if (!isApplicationLink(to)) return answerError(response, 400, QStringLiteral("invalid_request"));
+  const QString email = parameter(request, "email").trimmed(), password = parameter(request, "password");
+  for (const char* refusal : refusals)
+    if (email.contains(QLatin1Char('+') + QString::fromLatin1(refusal) + QLatin1Char('@')))
+      return redirect(response, to,
+                      {{QStringLiteral("error"), QStringLiteral("access_denied")},
+                       {QStringLiteral("error_description"), QLatin1String(refusal)},
+                       {QStringLiteral("state"), state}});
+  const bool isNew = parameter(request, "screen_hint") == QLatin1String("signup");
+  if (!email.contains(QLatin1Char('@')) || password.isEmpty())
+    return showPage(request, response, QStringLiteral("An e-mail address and a password are needed."));
+  const auto account = isNew ? accounts_->create(email, parameter(request, "name"), password)
+                             : accounts_->signIn(email, password);
+  if (!account)
+    return showPage(request, response,
+                    isNew ? QStringLiteral("This address already has an account.")
+                          : QStringLiteral("The address or the password is wrong."));
+
+  const QString code = QUuid::createUuid().toString(QUuid::Id128);
+  {
+    std::lock_guard lock(mutex_);
+    grants_[code] = {.sub = account->sub,
+                     .clientId = parameter(request, "client_id"),
+                     .redirectUrl = to,
+                     .challenge = parameter(request, "code_challenge"),
+                     .nonce = parameter(request, "nonce"),
+                     .scope = parameter(request, "scope"),
+                     .audience = parameter(request, "audience"),
+                     .expires = QDateTime::currentSecsSinceEpoch() + lifetimes_.code};
+  }
+  redirect(response, to, {{QStringLiteral("code"), code}, {QStringLiteral("state"), state}});
+}
+
+std::optional<IdentityService::Grant> IdentityService::redeem(const httplib::Request& request) {
+  std::lock_guard lock(mutex_);
+  const auto found = grants_.find(parameter(request, "code"));
+  if (found == grants_.end()) return std::nullopt;
+  const Grant grant = found->second;
+  grants_.erase(found);  // A code is good for one exchange.
+  const QByteArray proof =
+      QCryptographicHash::hash(parameter(request, "code_verifier").toUtf8(), QCryptographicHash::Sha256)
+          .toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
+  const bool isGood = grant.expires > QDateTime::currentSecsSinceEpoch() &&
+                      grant.clientId == parameter(request, "client_id") &&
+                      grant.redirectUrl == parameter(request, "redirect_uri") &&
+                      grant.challenge == QString::fromLatin1(proof);
+  return isGood ? std::optional(grant) : std::nullopt;
+}
+
+std::optional<IdentityService::Grant> IdentityService::renew(const httplib::Request& request) const {
+  const auto claims = tokens_->verify(parameter(request, "refresh_token"));
+  if (!claims || optionalString(*claims, "use") != QStringLiteral("refresh") ||
+      optionalString(*claims, "client_id") != parameter(request, "client_id"))
+    return std::nullopt;
+  return Grant{.sub = requiredString(*claims, "sub"),
+               .clientId = requiredString(*claims, "client_id"),
+               .scope = requiredString(*claims, "scope"),
+               .audience = requiredString(*claims, "audience")};
+}
+
+void IdentityService::giveTokens(const httplib::Request& request, httplib::Response& response) {
+  const QString kind = parameter(request, "grant_type");
+  if (kind != QLatin1String("authorization_code") && kind != QLatin1String("refresh_token"))
+    return answerError(response, 400, QStringLiteral("unsupported_grant_type"));
+  const auto grant = kind == QLatin1String("refresh_token") ? renew(request) : redeem(request);
+  const auto account = grant ? accounts_->find(grant->sub) : std::nullopt;
+  if (!account)
+    return answerError(response, 403, QStringLiteral("invalid_grant"),
+                       QStringLiteral("Unknown or invalid refresh token or code."));
+
+  const qint64 now = QDateTime::currentSecsSinceEpoch();
+  const Json common = {{"iss", context_.address + "/"}, {"sub", account->sub}, {"iat", now}};
+  Json access = common, refresh = common, id = common;
+  access.update({{"use", "access"}, {"aud", grant->audience}, {"exp", now + lifetimes_.accessToken}});
+  refresh.update({{"use", "refresh"},
+                  {"client_id", grant->clientId},
+                  {"scope", grant->scope},
+                  {"audience", grant->audience},
+                  {"exp", now + 365 * 86400}});
+  id.update({{"aud", grant->clientId},
+             {"exp", now + 36000},
+             {"email", account->email},
+             {"email_verified", true},
+             {"name", account->name}});
+  if (!grant->nonce.isEmpty()) id["nonce"] = grant->nonce;
+  answerJson(response, toJsonText({{"access_token", tokens_->sign(access)},
+                                   {"token_type", "Bearer"},
+                                   {"expires_in", lifetimes_.accessToken},
+                                   {"refresh_token", tokens_->sign(refresh)},
+                                   {"id_token", tokens_->sign(id)},
+                                   {"scope", grant->scope}}));
+}

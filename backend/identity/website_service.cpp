@@ -1,0 +1,57 @@
+#include "backend/identity/website_service.h"
+
+#include <QFile>
+#include <algorithm>
+
+#include "core/files.h"
+#include "core/json.h"
+#include "core/semver.h"
+
+namespace {
+
+const QByteArray version =
+    R"({"latest_app_version": ")" TAMBREL_VERSION R"(", "min_app_version": "1.0.0", "api_version": 2})";
+
+const QByteArray changelog = R"([
+  {"version": "1.0.0", "url": "https://www.tambrelstudio.example/changelog/1.0.0", "highlights": [
+    {"title": "Edit sound as text", "body": "Cut a word in the transcript, and it is gone from the recording.",
+     "icon": "cut"},
+    {"title": "Every voice clean", "body": "Noise, clicks and uneven levels go with one switch each.",
+     "icon": "enhance"},
+    {"title": "One microphone each", "body": "Prepare recordings with several tracks for the edit.",
+     "icon": "microphone"}]}
+])";
+
+}  // namespace
+
+QByteArray WebsiteService::content(const QString& file, const QByteArray& builtIn) const {
+  const QString path = context_.dataFolder.filePath(file);
+  return QFile::exists(path) ? readFile(path) : builtIn;
+}
+
+void WebsiteService::addRoutes(httplib::Server& server) {
+  server.Get("/api/app-version", [this](const httplib::Request&, httplib::Response& response) {
+    answerJson(response, content(QStringLiteral("version.json"), version));
+  });
+  server.Get("/api/changelog", [this](const httplib::Request& request, httplib::Response& response) {
+    const auto given = [&request](const char* name) {
+      return QString::fromStdString(request.get_param_value(name));
+    };
+    const QString from = given("from"), to = given("to");
+    std::vector<Json> releases;
+    for (const Json& release : parseJson(content(QStringLiteral("changelog.json"), changelog))) {
+      const QString number = requiredString(release, "version");
+      if ((from.isEmpty() || compareSemver(number, from) > 0) &&
+          (to.isEmpty() || compareSemver(number, to) <= 0))
+        releases.push_back(release);
+    }
+    std::ranges::sort(releases, [](const Json& a, const Json& b) {
+      return compareSemver(requiredString(a, "version"), requiredString(b, "version")) > 0;
+    });
+    if (const int limit = given("limit").toInt(); limit > 0 && releases.size() > size_t(limit))
+      releases.resize(size_t(limit));
+    const Json latest = parseJson(content(QStringLiteral("version.json"), version));
+    answerJson(response, toJsonText({{"latest_app_version", latest.value("latest_app_version", "")},
+                                     {"releases", releases}}));
+  });
+}
