@@ -1,0 +1,132 @@
+#include "app/state/folders/folder_cubit.h"
+
+#include <algorithm>
+
+#include "app/state/selection/multi_selection.h"
+#include "core/logger.h"
+
+FolderCubit::FolderCubit(std::shared_ptr<PowerSyncCubit> session) : session_(std::move(session)) {
+  sessionChanges_ = connect(session_.get(), &CubitBase::stateChanged, this, &FolderCubit::followSession);
+  followSession();
+}
+
+void FolderCubit::close() {
+  disconnect(sessionChanges_);
+  watch_.cancel();
+  Cubit::close();
+}
+
+void FolderCubit::followSession() {
+  const auto userId = session_->getUserId();
+  const auto database = session_->isLoggedIn() && userId ? session_->state().db : nullptr;
+  if (database == database_) return;
+  database_ = database;
+  watch_.cancel();
+  if (!database) return publish({});
+  next([](FolderState& state) { state.status = FolderStatus::Loading; });
+  watch_ = FolderRepository(database).watchAll(
+      *userId, [this](QList<Folder> folders) { showFolders(std::move(folders)); },
+      [this](std::exception_ptr failure) {
+        try {
+          std::rethrow_exception(failure);
+        } catch (const std::exception& error) {
+          AppLogger::error("Error watching folders", error);
+          showError(QStringLiteral("Failed to load folders: ") + error.what());
+        }
+      });
+}
+
+void FolderCubit::showFolders(QList<Folder> folders) {
+  QStringList ids;
+  for (const Folder& folder : folders) ids << folder.id;
+  next([&](FolderState& state) {
+    state.status = FolderStatus::Success;
+    state.folders = std::move(folders);
+    state.additionalSelectedFolderIds =
+        MultiSelection::pruneToVisible(state.additionalSelectedFolderIds, ids);
+  });
+}
+
+void FolderCubit::showError(const QString& message) {
+  next([&](FolderState& state) {
+    state.status = FolderStatus::Error;
+    state.errorMessage = message;
+  });
+}
+
+Task<bool> FolderCubit::write(Task<> write, QString failure) {
+  auto self = alive(this);
+  next([](FolderState& state) { state.status = FolderStatus::Loading; });
+  try {
+    co_await write;
+    co_return true;
+  } catch (const std::exception& error) {
+    showError(failure + ": " + error.what());
+  }
+  co_return false;
+}
+
+Task<> FolderCubit::createFolder(QString color, QString title) {
+  auto self = alive(this);
+  const auto userId = session_->getUserId();
+  if (!userId || !database_) co_return showError(QStringLiteral("Not connected to database"));
+  const Folder folder = Folder::create(color, *userId, title);
+  if (!co_await write(FolderRepository(database_).create(folder), "Failed to create folder")) co_return;
+  update([&](FolderState& state) {
+    state.status = FolderStatus::Success;
+    state.newlyCreatedFolder = folder;
+  });
+}
+
+Task<> FolderCubit::updateFolder(QString id, FolderRepository::Content content) {
+  auto self = alive(this);
+  if (!database_) co_return showError(QStringLiteral("Not connected to database"));
+  if (co_await write(FolderRepository(database_).update(id, content), "Failed to update folder"))
+    next([](FolderState& state) { state.status = FolderStatus::Success; });
+}
+
+Task<> FolderCubit::deleteFolder(QString id) {
+  auto self = alive(this);
+  if (!database_) co_return showError(QStringLiteral("Not connected to database"));
+  if (co_await write(FolderRepository(database_).remove(id), "Failed to delete folder"))
+    next([](FolderState& state) { state.status = FolderStatus::Success; });
+}
+
+Task<> FolderCubit::bulkDeleteFolders(QStringList ids) {
+  auto self = alive(this);
+  ids.removeDuplicates();
+  if (ids.isEmpty()) co_return;
+  if (!database_) co_return showError(QStringLiteral("Not connected to database"));
+  next([](FolderState& state) { state.status = FolderStatus::Loading; });
+  const FolderRepository folders(database_);
+  for (const QString& id : ids) {
+    try {
+      co_await folders.remove(id);
+    } catch (const std::exception& error) {
+      AppLogger::warning("Failed to delete folder " + id + " during bulk delete: " + error.what());
+    }
+  }
+  next([](FolderState& state) {
+    state.status = FolderStatus::Success;
+    state.additionalSelectedFolderIds.clear();
+  });
+}
+
+void FolderCubit::toggleFolderMultiSelection(const QString& clicked, bool additive,
+                                             const QStringList& ordered, const QString& shownFolder) {
+  next([&](FolderState& state) {
+    state.additionalSelectedFolderIds =
+        MultiSelection::toggle(additive, state.additionalSelectedFolderIds, ordered, shownFolder, clicked);
+  });
+}
+
+void FolderCubit::clearFolderMultiSelection() {
+  next([](FolderState& state) { state.additionalSelectedFolderIds.clear(); });
+}
+
+std::optional<Folder> FolderCubit::getFolderById(const QString& id) const {
+  const auto& all = state().folders;
+  const auto found =
+      std::find_if(all.begin(), all.end(), [&](const Folder& folder) { return folder.id == id; });
+  return found == all.end() ? std::nullopt : std::optional(*found);
+}

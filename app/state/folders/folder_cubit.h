@@ -1,0 +1,60 @@
+#pragma once
+
+#include "app/repositories/folder_repository.h"
+#include "app/state/folders/folder_state.h"
+#include "app/state/powersync/power_sync_cubit.h"
+
+/// The open account's folders, kept current. Follows the session: signed out, it is as at the beginning.
+/// Whatever fails is told in the state.
+class FolderCubit : public Cubit<FolderState> {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("owned by the application")
+  Q_PROPERTY(FolderStatuses::Value status READ status NOTIFY stateChanged)
+  Q_PROPERTY(QList<Folder> folders READ folders NOTIFY stateChanged)
+  Q_PROPERTY(QStringList additionalSelectedFolderIds READ additionalSelectedFolderIds NOTIFY stateChanged)
+  Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)
+
+ public:
+  explicit FolderCubit(std::shared_ptr<PowerSyncCubit> session);
+  void close() override;
+
+  /// The new folder is in the state that this ends with; the list follows.
+  Task<> createFolder(QString color, QString title);
+  Task<> updateFolder(QString id, FolderRepository::Content content);
+  /// Its recordings stay.
+  Task<> deleteFolder(QString id);
+  /// One that fails doesn't keep the others.
+  Task<> bulkDeleteFolders(QStringList ids);
+
+  /// A click with Ctrl (`additive`) or Shift on a folder; `shownFolder` is the one that the navigation shows.
+  Q_INVOKABLE void toggleFolderMultiSelection(const QString& clicked, bool additive,
+                                              const QStringList& ordered, const QString& shownFolder);
+  Q_INVOKABLE void clearFolderMultiSelection();
+  std::optional<Folder> getFolderById(const QString& id) const;
+
+  FolderStatus status() const { return state().status; }
+  QList<Folder> folders() const { return state().folders; }
+  QStringList additionalSelectedFolderIds() const { return state().additionalSelectedFolderIds; }
+  QString errorMessage() const { return state().errorMessage.value_or(QString()); }
+
+ private:
+  void followSession();
+  void showFolders(QList<Folder> folders);
+  void showError(const QString& message);
+  /// Runs one write: loading, then what it ends in.
+  Task<bool> write(Task<> write, QString failure);
+  /// Copies the state without the folder that was just created.
+  template <class Change>
+  void next(Change change) {
+    update([&](FolderState& state) {
+      state.newlyCreatedFolder.reset();
+      change(state);
+    });
+  }
+
+  std::shared_ptr<PowerSyncCubit> session_;
+  QMetaObject::Connection sessionChanges_;
+  std::shared_ptr<Database> database_;  ///< Whose folders are shown.
+  WatchQuery watch_;
+};

@@ -1,0 +1,56 @@
+#include "app/state/folders/folder_cubit.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "testing/print_text.h"
+#include "testing/test_session.h"
+
+struct Folders : testing::Test {
+  TestSession session;
+  std::shared_ptr<FolderCubit> folders = std::make_shared<FolderCubit>(session.cubit);
+
+  void TearDown() override { folders->close(); }
+  bool shows(const QStringList& titles) {
+    return QTest::qWaitFor([&] {
+      QStringList shown;
+      for (const Folder& folder : folders->folders()) shown << folder.title;
+      return folders->status() == FolderStatus::Success && shown == titles;
+    });
+  }
+};
+
+TEST_F(Folders, FollowTheSignedInAccount) {
+  resultOf(folders->createFolder("#112233", "Too early"));
+  EXPECT_EQ(folders->errorMessage(), "Not connected to database");
+  session.signIn("ann");
+  EXPECT_TRUE(shows({}));
+  resultOf(folders->createFolder("#112233", "Interviews"));
+  ASSERT_TRUE(folders->state().newlyCreatedFolder);
+  const QString id = folders->state().newlyCreatedFolder->id;
+  EXPECT_TRUE(shows({"Interviews"}));
+  resultOf(folders->updateFolder(id, {.color = "#112233", .icon = "folder", .title = "Talks"}));
+  EXPECT_TRUE(shows({"Talks"}));
+  EXPECT_FALSE(folders->state().newlyCreatedFolder);
+  resultOf(session.cubit->signOut({.keepLocalData = true}));
+  EXPECT_EQ(folders->state(), FolderState());
+}
+
+TEST_F(Folders, ADeletedFolderLeavesTheSelectionAndKeepsItsRecordings) {
+  session.signIn("ann");
+  for (const char* id : {"a", "b", "c"})
+    session.run("INSERT INTO folders(id, owner_id, title, created_at) VALUES (?1, 'ann', ?1, '2026-01-01')",
+                {id});
+  session.run("INSERT INTO recordings(id, owner_id, folder_id) VALUES ('r', 'ann', 'b')");
+  EXPECT_TRUE(shows({"a", "b", "c"}));
+  folders->toggleFolderMultiSelection("c", false, {"a", "b", "c"}, "a");
+  EXPECT_EQ(folders->additionalSelectedFolderIds(), QStringList({"b", "c"}));
+  resultOf(folders->deleteFolder("b"));
+  EXPECT_TRUE(shows({"a", "c"}));
+  EXPECT_EQ(folders->additionalSelectedFolderIds(), QStringList({"c"}));
+  EXPECT_EQ(session.text("SELECT folder_id FROM recordings"), "b");
+  resultOf(folders->bulkDeleteFolders({"a", "c", "gone"}));
+  EXPECT_TRUE(shows({}));
+  EXPECT_TRUE(folders->additionalSelectedFolderIds().isEmpty());
+}
