@@ -349,6 +349,31 @@ Editor::GroupId Editor::proposeText(Range range, const QString& text) {
   return group;
 }
 
+Editor::GroupId Editor::proposeGains(const std::map<uint32_t, float>& gains) {
+  const uint32_t group = state_.nextGroup;
+  std::vector<Unit> units;
+  units.reserve(list().size() + gains.size());
+  uint64_t count = 0;
+  list().forEach(0, list().size(), [&](Unit unit, uint32_t, uint64_t) {
+    const auto gain = gains.find(unit.id);
+    if (gain == gains.end() || unit.group != 0 || unit.gainDb == gain->second) {
+      units.push_back(unit);
+      return;
+    }
+    Unit louder = unit;
+    louder.gainDb = gain->second;
+    louder = state_.material->addUnit(louder);
+    unit.propose(group, kPendingDelete);
+    louder.propose(group, kPendingInsert);
+    units.insert(units.end(), {unit, louder});
+    ++count;
+  });
+  if (count == 0) return std::nullopt;
+  newGroup(QStringLiteral("level_words"));
+  record(StepKind::Other, EditList::of(units), count);
+  return group;
+}
+
 // Pending groups.
 
 std::vector<Editor::PendingGroup> Editor::pendingGroups() const {

@@ -109,6 +109,10 @@ class Editor {
   /// Other words for the same sound.
   GroupId proposeText(Range range, const QString& text);
 
+  /// Other gains for units, by their ids. Units that have left the edit or wait in another group are left
+  /// out.
+  GroupId proposeGains(const std::map<uint32_t, float>& gains);
+
   std::vector<PendingGroup> pendingGroups() const;
   void settleGroup(uint64_t group, bool accept);
   Committed settleGroup(uint64_t composition, uint64_t group, bool accept);

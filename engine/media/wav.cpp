@@ -102,4 +102,21 @@ void WavReader::read(void* target, uint64_t firstFrame, size_t frames) const {
   std::memset(static_cast<char*>(target) + got, 0, wanted - got);
 }
 
+void WavReader::readSamples(float* target, uint64_t firstFrame, size_t frames) const {
+  constexpr size_t kPart = 4096;
+  uint8_t bytes[kPart * kWorkingFrameBytes + 1] = {};  // Four bytes are read for every three.
+  while (frames > 0) {
+    const size_t count = std::min(frames, kPart);
+    read(bytes, firstFrame, count);
+    for (size_t i = 0; i < count * kWorkingChannels; ++i) {
+      uint32_t sample;
+      std::memcpy(&sample, bytes + i * 3, 4);
+      target[i] = float(int32_t(sample << 8)) * (1.0f / 2147483648.0f);
+    }
+    target += count * kWorkingChannels;
+    firstFrame += count;
+    frames -= count;
+  }
+}
+
 }  // namespace engine

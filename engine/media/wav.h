@@ -40,6 +40,8 @@ class WavReader {
 
   /// Reads raw frames as they are stored. What lies past the end is filled with silence.
   void read(void* target, uint64_t firstFrame, size_t frames) const;
+  /// Reads frames of the working form as numbers from -1 to 1, left and right in turn.
+  void readSamples(float* target, uint64_t firstFrame, size_t frames) const;
 
  private:
   File file_;

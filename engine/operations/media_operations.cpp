@@ -123,16 +123,16 @@ void fillInMedia(EngineDispatch& engine) {
                             [](const QString& jobId) { AudioJobs::instance().forget(jobId); });
 
   // The same for a sound that is added to an open project.
-  engine.on<transcodeToEditorWorkingWav>(Lane::Immediate,
-                                         [](const std::shared_ptr<Project>& project, const QString& input,
-                                            const QString& output, Reply<void> reply) {
-                                           inPool(reply, [=, job = project->startConversion()] {
-                                             normaliseAudio(pathOf(input), pathOf(output), *job);
-                                             reply();
-                                           });
-                                         });
+  engine.on<transcodeToEditorWorkingWav>(
+      Lane::Immediate, [](const std::shared_ptr<Project>& project, const QString& input,
+                          const QString& output, Reply<void> reply) {
+        inPool(reply, [=, job = project->startJob(Project::Work::Conversion)] {
+          normaliseAudio(pathOf(input), pathOf(output), *job);
+          reply();
+        });
+      });
   engine.on<getImportProgress>(Lane::Immediate, [](Project& project) {
-    const auto job = project.conversion();
+    const auto job = project.job(Project::Work::Conversion);
     return ImportProgress{job->done(), job->total()};
   });
 }

@@ -2,6 +2,8 @@
 #include <QUuid>
 #include <cmath>
 
+#include "engine/levels/speaker_levels.h"
+#include "engine/levels/word_levels.h"
 #include "engine/operations/operations.h"
 
 namespace engine {
@@ -65,6 +67,40 @@ void fillInGains(EngineDispatch& engine) {
   });
 }
 ENGINE_OPERATIONS(fillInGains)
+
+void fillInLevelling(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<analyzeSpeakerLevels>(Lane::Pool, [](Project& project) {
+    const auto snapshot = snapshotOf(project);
+    ApiAutoLevelReport report;
+    for (const SpeakerLevel& level : measureSpeakers(*snapshot)) {
+      report.suggestions.append({.speakerId = snapshot->material->speaker(level.speaker).value_or(QString()),
+                                 .extra1 = level.loudness,
+                                 .currentGainDb = level.currentDb,
+                                 .suggestedGainDb = level.suggestedDb,
+                                 .skipReason = level.skipReason});
+    }
+    return report;
+  });
+  engine.on<applyLoudnessCorrection>(
+      Lane::Pool, [](const std::shared_ptr<Project>& project, quint64 first, quint64 last,
+                     std::optional<float> amount, Reply<ApiAutoMixResult> reply) {
+        constexpr float kUsualStrength = 0.7f;
+        const auto job = project->startJob(Project::Work::WordLevelling);
+        const auto gains =
+            levelWords(*snapshotOf(*project), {first, last}, amount.value_or(kUsualStrength), *job);
+        inTurn(project, reply, [=] {
+          ApiAutoMixResult result;
+          const auto group = project->edit([&](Editor& editor) { return editor.proposeGains(gains); });
+          if (group) result.groupIds.append(*group);
+          reply(result);
+        });
+      });
+  engine.on<getWordLevelingProgress>(Lane::Immediate, [](Project& project) {
+    return project.job(Project::Work::WordLevelling)->fraction();
+  });
+}
+ENGINE_OPERATIONS(fillInLevelling)
 
 void fillInBackgroundMusic(EngineDispatch& engine) {
   using namespace editor_operation;
@@ -162,7 +198,6 @@ void fillInEffects(EngineDispatch& engine) {
   engine.on<getSpeakerSpatial>(Lane::Immediate, [](Project&, const QString&) { return ApiSpatialParams(); });
   engine.on<getPlosiveRepairRenderProgress>(Lane::Immediate, [](Project&) { return 0.0; });
   engine.on<cancelPlosiveRepairRender>(Lane::Immediate, [](Project&) {});
-  engine.on<getWordLevelingProgress>(Lane::Immediate, [](Project&) { return 0.0; });
 }
 ENGINE_OPERATIONS(fillInEffects)
 

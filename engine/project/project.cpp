@@ -64,14 +64,14 @@ std::shared_ptr<const Snapshot> Project::snapshot() const {
   return snapshot_;
 }
 
-std::shared_ptr<Job> Project::conversion() const {
+std::shared_ptr<Job> Project::job(Work work) const {
   std::lock_guard lock(mutex_);
-  return conversion_;
+  return jobs_[size_t(work)];
 }
 
-std::shared_ptr<Job> Project::startConversion() {
+std::shared_ptr<Job> Project::startJob(Work work) {
   std::lock_guard lock(mutex_);
-  return conversion_ = std::make_shared<Job>();
+  return jobs_[size_t(work)] = std::make_shared<Job>();
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -45,9 +46,10 @@ class Project {
   std::shared_ptr<WaveformPainter> painter() const;
   /// Any thread. Null when the project was closed.
   std::shared_ptr<const Snapshot> snapshot() const;
-  /// Any thread: the conversion of a sound for this project that was started last.
-  std::shared_ptr<Job> conversion() const;
-  std::shared_ptr<Job> startConversion();
+  /// Long work that the application follows. Any thread: the last one that was started of each kind.
+  enum class Work { Conversion, WordLevelling };
+  std::shared_ptr<Job> job(Work work) const;
+  std::shared_ptr<Job> startJob(Work work);
 
  private:
   const ProjectContent& content() const;
@@ -62,7 +64,7 @@ class Project {
   std::shared_ptr<const Snapshot> snapshot_;
   std::shared_ptr<WaveformPainter> painter_ =
       std::make_shared<WaveformPainter>(std::make_shared<PeakCache>(std::filesystem::path()));
-  std::shared_ptr<Job> conversion_ = std::make_shared<Job>();
+  std::array<std::shared_ptr<Job>, 2> jobs_ = {std::make_shared<Job>(), std::make_shared<Job>()};
 };
 
 }  // namespace engine

@@ -1,0 +1,75 @@
+#include "engine/edit/edit_sound.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+#include "testing/temporary_folder.h"
+
+namespace engine {
+namespace {
+
+/// A sound whose frame i has the value i / 2^20 on the left and its negative on the right.
+std::shared_ptr<const WavReader> ramp(const TemporaryFolder& folder, uint32_t frames) {
+  const std::filesystem::path path = folder.path(QStringLiteral("ramp.wav")).toStdString();
+  const WavHeader header = makeWavHeader({}, frames);
+  std::string bytes(header.begin(), header.end());
+  for (int32_t i = 0; i < int32_t(frames); ++i) {
+    for (const int32_t sample : {i * 8, -i * 8}) bytes.append(reinterpret_cast<const char*>(&sample), 3);
+  }
+  replaceFile(path, bytes);
+  return std::make_shared<WavReader>(path);
+}
+
+TEST(EditSound, PlaysTheUnitsInTheirOrderWithGainsFadesAndMusic) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 48000, .sound = ramp(folder, 48000)});
+  std::vector<Unit> units;
+  for (uint32_t i = 0; i < 4; ++i) {
+    units.push_back(material->addUnit({.source = source, .start = i * 12000, .frames = 12000}));
+  }
+  Editor editor(material, EditList::of(units));
+  const auto at = [&](const Editor& edit, int64_t frame) {
+    float sample[2];
+    EditSound(edit.snapshot()).read(frame, 1, sample);
+    EXPECT_EQ(sample[0], -sample[1]);
+    return sample[0] * (1 << 20);
+  };
+  // Units that follow each other in the recording have no seam.
+  for (const int64_t frame : {0, 11999, 12000, 47999}) EXPECT_NEAR(at(editor, frame), frame, 0.01);
+  EXPECT_EQ(at(editor, -1), 0);
+  EXPECT_EQ(at(editor, 48000), 0);
+
+  editor.erase(Editor::kRaw, {1, 1});
+  editor.addSilence(1, 2, 1000);
+  EXPECT_NEAR(at(editor, 11000), 11000, 0.01);
+  EXPECT_NEAR(at(editor, 11880), 11880 * 119.5 / 240, 1) << "halfway down before the cut";
+  EXPECT_NEAR(at(editor, 12120), 24120 * 120.5 / 240, 1) << "halfway up after it";
+  EXPECT_NEAR(at(editor, 13000), 25000, 0.01);
+  EXPECT_EQ(at(editor, 40000), 0);
+
+  editor.changeMix([&](Mix& mix) {
+    mix.masterDb = -20;
+    mix.music.push_back({.id = QStringLiteral("m"),
+                         .source = source,
+                         .timelineStart = 0.75,
+                         .sourceIn = 0.25,
+                         .sourceOut = 0.5});
+  });
+  EXPECT_NEAR(at(editor, 13000), 2500, 0.01);
+  EXPECT_NEAR(at(editor, 40000), 1600, 0.01);
+
+  // Read in parts it is the same.
+  const EditSound sound(editor.snapshot());
+  std::vector<float> whole(sound.frames() * 2), parts(whole.size());
+  sound.read(0, sound.frames(), whole.data());
+  for (uint64_t from = 0; from < sound.frames(); from += 997) {
+    const uint64_t count = std::min<uint64_t>(997, sound.frames() - from);
+    sound.read(int64_t(from), count, &parts[from * 2]);
+  }
+  EXPECT_TRUE(whole == parts);
+}
+
+}  // namespace
+}  // namespace engine

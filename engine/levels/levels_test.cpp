@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/levels/speaker_levels.h"
+#include "engine/levels/word_levels.h"
+#include "testing/temporary_folder.h"
+
+namespace engine {
+namespace {
+
+constexpr uint32_t kWordFrames = 24000;
+
+/// Words of half a second each, of two speakers in turn; each word has its own amplitude.
+Editor makeEditor(const TemporaryFolder& folder, const std::vector<double>& amplitudes) {
+  const std::filesystem::path path = folder.path(QStringLiteral("a.wav")).toStdString();
+  const auto frames = uint32_t(amplitudes.size()) * kWordFrames;
+  const WavHeader header = makeWavHeader({}, frames);
+  std::string bytes(header.begin(), header.end());
+  for (uint32_t i = 0; i < frames; ++i) {
+    const auto sample = int32_t(amplitudes[i / kWordFrames] * 8388607 * std::sin(i * 0.13));
+    for (int channel = 0; channel < 2; ++channel) bytes.append(reinterpret_cast<const char*>(&sample), 3);
+  }
+  replaceFile(path, bytes);
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = frames, .sound = std::make_shared<WavReader>(path)});
+  std::vector<Unit> units;
+  for (uint32_t i = 0; i < amplitudes.size(); ++i) {
+    const uint16_t speaker = material->speakerNumber(i % 2 == 0 ? QStringLiteral("a") : QStringLiteral("b"));
+    units.push_back(material->addUnit(
+        {.source = source, .start = i * kWordFrames, .frames = kWordFrames, .speaker = speaker}));
+  }
+  return Editor(material, EditList::of(units));
+}
+
+TEST(Levels, SpeakersAreBroughtToOneLoudness) {
+  const TemporaryFolder folder;
+  std::vector<double> amplitudes;
+  for (int i = 0; i < 20; ++i) amplitudes.push_back(i % 2 == 0 ? 0.4 : 0.2);  // 6 dB apart
+  const auto levels = measureSpeakers(makeEditor(folder, amplitudes).snapshot());
+  ASSERT_EQ(levels.size(), 2u);
+  EXPECT_NEAR(levels[0].loudness - levels[1].loudness, 6.02, 0.1);
+  EXPECT_NEAR(levels[0].suggestedDb, -3, 0.11);
+  EXPECT_NEAR(levels[1].suggestedDb, 3, 0.11);
+}
+
+TEST(Levels, OnlyWordsOutOfTheOrdinaryAreCorrected) {
+  const TemporaryFolder folder;
+  std::vector<double> amplitudes(20, 0.2);
+  amplitudes[4] = 0.4;     // 6 dB too loud
+  amplitudes[7] = 0.1;     // 6 dB too quiet
+  amplitudes[9] = 0.0001;  // no speech at all
+  Editor editor = makeEditor(folder, amplitudes);
+  Job job;
+  const auto gains = levelWords(editor.snapshot(), {0, 19}, 0.5, job);
+  ASSERT_EQ(gains.size(), 2u);
+  EXPECT_NEAR(gains.at(5), -3, 0.1);
+  EXPECT_NEAR(gains.at(8), 3, 0.1);
+  EXPECT_EQ(job.fraction(), 1);
+
+  const auto group = editor.proposeGains(gains);
+  editor.settleGroup(Editor::kRaw, *group, true);
+  EXPECT_EQ(editor.list().size(), 20u);
+  EXPECT_NEAR(editor.list()[4].gainDb, -3, 0.1);
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,96 @@
+#include "engine/levels/speaker_levels.h"
+
+#include <ebur128.h>
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
+namespace engine {
+
+namespace {
+
+constexpr uint64_t kEnoughFrames = 120ull * kWorkingRate;  ///< of speech to know a speaker's loudness
+constexpr uint64_t kTooFewFrames = 3ull * kWorkingRate;
+constexpr size_t kWordsInARow = 32;
+constexpr float kHighestGain = 6;
+
+struct Speech {
+  uint16_t speaker = 0;
+  std::vector<Unit> words;
+  uint64_t frames = 0;
+};
+
+std::vector<Speech> speechOf(const EditList& list) {
+  std::vector<Speech> speeches;
+  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+    if (unit.speaker == 0 || unit.source == 0 || unit.is(kSilence) || unit.is(kImported)) return;
+    if (unit.heardFrames() == 0) return;
+    auto speech = std::ranges::find(speeches, unit.speaker, &Speech::speaker);
+    if (speech == speeches.end()) speech = speeches.insert(speech, {unit.speaker, {}, 0});
+    speech->words.push_back(unit);
+    speech->frames += unit.frames;
+  });
+  return speeches;
+}
+
+double loudnessOf(const Speech& speech, const Material& material) {
+  struct Release {
+    void operator()(ebur128_state* state) const { ebur128_destroy(&state); }
+  };
+  const std::unique_ptr<ebur128_state, Release> meter(
+      ebur128_init(kWorkingChannels, kWorkingRate, EBUR128_MODE_I));
+  // Of a long speech a part is enough: rows of words from all over it.
+  const size_t step = size_t(speech.frames / kEnoughFrames) + 1;
+  std::vector<float> samples;
+  for (size_t i = 0; i < speech.words.size(); ++i) {
+    if (i / kWordsInARow % step != 0) continue;
+    const Unit& word = speech.words[i];
+    const auto& sound = material.source(word.source).sound;
+    if (!sound) continue;
+    samples.resize(size_t(word.frames) * kWorkingChannels);
+    sound->readSamples(samples.data(), word.start, word.frames);
+    const float gain = std::pow(10.0f, word.gainDb / 20);
+    for (float& sample : samples) sample *= gain;
+    ebur128_add_frames_float(meter.get(), samples.data(), word.frames);
+  }
+  double loudness = -HUGE_VAL;
+  ebur128_loudness_global(meter.get(), &loudness);
+  return loudness;
+}
+
+}  // namespace
+
+std::vector<SpeakerLevel> measureSpeakers(const Snapshot& snapshot) {
+  std::vector<SpeakerLevel> levels;
+  double sum = 0;
+  double quietest = HUGE_VAL;
+  int measured = 0;
+  for (const Speech& speech : speechOf(snapshot.list)) {
+    SpeakerLevel level = {.speaker = speech.speaker};
+    const auto gain = snapshot.mix->speakerDb.find(speech.speaker);
+    if (gain != snapshot.mix->speakerDb.end()) level.currentDb = gain->second;
+    level.suggestedDb = level.currentDb;
+    level.loudness = loudnessOf(speech, *snapshot.material);
+    if (speech.frames < kTooFewFrames || !std::isfinite(level.loudness)) {
+      level.skipReason = QStringLiteral("There is too little speech");
+    } else {
+      sum += level.loudness;
+      quietest = std::min(quietest, level.loudness);
+      ++measured;
+    }
+    levels.push_back(std::move(level));
+  }
+  const double target = std::min(sum / std::max(1, measured), quietest + kHighestGain);
+  for (SpeakerLevel& level : levels) {
+    if (level.skipReason) continue;
+    if (measured == 1) {
+      level.skipReason = QStringLiteral("There is no other speaker");
+    } else {
+      level.suggestedDb = float(std::round((target - level.loudness) * 10) / 10);
+    }
+  }
+  return levels;
+}
+
+}  // namespace engine

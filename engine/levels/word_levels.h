@@ -1,0 +1,15 @@
+#pragma once
+
+#include <map>
+
+#include "engine/edit/editor.h"
+#include "engine/media/job.h"
+
+namespace engine {
+
+/// Finds the words that are much louder or quieter than their speaker usually is, and the gains that even
+/// them out. `strength` runs from 0 (nothing) to 1 (all words alike). The result is by unit id.
+std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range range, double strength,
+                                     Job& job);
+
+}  // namespace engine
