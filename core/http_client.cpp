@@ -234,7 +234,9 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
   throwIfBroken(*reply, what);
   throwIfRedirected(*reply, what);
 
-  HttpResponse response{.status = status(), .headers = headersOf(*reply)};
+  HttpResponse response{.status = status(),
+                        .headers = headersOf(*reply),
+                        .reason = reply->attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString()};
   if (file && response.isSuccess()) {
     if (!file->commit())
       throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be written"));

@@ -59,6 +59,8 @@ struct HttpResponse {
   /// Names in lower case.
   QHash<QByteArray, QByteArray> headers = {};
   QByteArray body = {};
+  /// The status in the server's words, for texts.
+  QString reason = {};
 
   bool isSuccess() const { return status >= 200 && status < 300; }
 };
