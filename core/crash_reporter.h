@@ -23,6 +23,8 @@ struct CrashEvent {
   /// Reports with equal fingerprints are one problem. Empty: the service groups them itself.
   QStringList fingerprint = {};
   std::map<QString, QString> tags = {};
+  /// Named groups of details that nobody searches by.
+  std::map<QString, std::map<QString, QString>> contexts = {};
   /// What happened before, oldest first.
   QStringList breadcrumbs = {};
   std::optional<QString> user = {};

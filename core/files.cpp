@@ -4,6 +4,7 @@
 #include <QFileInfo>
 #include <QSaveFile>
 #include <algorithm>
+#include <cerrno>
 
 namespace {
 
@@ -25,6 +26,14 @@ QString resolved(const QString& path) {
 }
 
 }  // namespace
+
+bool FileError::isDiskFull() const {
+#ifdef Q_OS_WIN
+  return code == 39 || code == 112;  // ERROR_HANDLE_DISK_FULL, ERROR_DISK_FULL
+#else
+  return code == ENOSPC;
+#endif
+}
 
 void writeFileAtomically(const QString& path, const QByteArray& content) {
   QDir().mkpath(QFileInfo(path).absolutePath());

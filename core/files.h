@@ -5,7 +5,10 @@
 #include <stdexcept>
 
 struct FileError : std::runtime_error {
-  using std::runtime_error::runtime_error;
+  explicit FileError(const std::string& text, int code = 0) : std::runtime_error(text), code(code) {}
+  int code;  ///< The operating system's, or 0.
+  /// There is no room left on the disk.
+  bool isDiskFull() const;
 };
 
 /// Writes beside the target, flushes, then renames over it: a reader and a crash find the old file or the new

@@ -65,6 +65,7 @@ void LocalCrashReporter::send(const CrashEvent& captured) {
                  {"fingerprint", texts(event->fingerprint)},
                  {"tags", map(event->tags)},
                  {"breadcrumbs", texts(event->breadcrumbs)}};
+  for (const auto& [name, details] : event->contexts) report["contexts"][name.toStdString()] = map(details);
   if (event->user) report["user"] = {{"id", *event->user}};
   keep("event", toJsonText(report));
 }

@@ -153,21 +153,23 @@ Task<HttpResponse> UploadConnection::store(HttpClient client, HttpRequest reques
     progressed();
     if (report) report(sent, total);
   };
-  const QString what = QString::fromLatin1(request.method) + QStringLiteral(" to the object store");
+  // Texts leave the address out: it opens the object to whoever reads it.
+  const QString what = QString::fromLatin1(request.method) + QStringLiteral(" to the object store: ");
+  const QString endpoint = QStringLiteral("s3");
   std::optional<UploadRequestFailure> failure;
   HttpResponse answer;
   try {
     answer = co_await client.send(std::move(request));
   } catch (const HttpFailure& error) {
-    failure.emplace(error, QStringLiteral("s3"));
+    const QString detail = QString::fromUtf8(error.what()).section(QStringLiteral(": "), 1);
+    failure.emplace(HttpFailure(error.kind, what + detail, error.status), endpoint);
   } catch (const Cancelled&) {
     if (watchdog->stalled && !cancellation.isCancelled()) throw TransferStalledException();
     throw;
   }
   if (failure) throw *failure;
   if (answer.status >= 400)
-    throw UploadRequestFailure(QStringLiteral("%1: status %2").arg(what).arg(answer.status),
-                               QStringLiteral("s3"), answer);
+    throw UploadRequestFailure(QStringLiteral("%1status %2").arg(what).arg(answer.status), endpoint, answer);
   co_return answer;
 }
 

@@ -61,3 +61,16 @@ struct TransferStalledException : std::runtime_error {
 struct UnsafeServiceAddress : std::runtime_error {
   UnsafeServiceAddress() : std::runtime_error("The upload service gave an address without encryption") {}
 };
+
+/// A transfer was not even tried: its file has to wait after earlier failures.
+struct UploadBackoffDeferred : std::runtime_error {
+  UploadBackoffDeferred(const QString& id, std::chrono::milliseconds left)
+      : std::runtime_error(QStringLiteral("UploadBackoffDeferred(%1, retry in %2 ms)")
+                               .arg(id)
+                               .arg(left.count())
+                               .toStdString()),
+        id(id),
+        retryIn(left) {}
+  QString id;
+  std::chrono::milliseconds retryIn;
+};
