@@ -96,7 +96,11 @@ Packet MediaFile::nextPacket() {
 
 bool MediaFile::hasExactTimes() const {
   static constexpr std::string_view kExact[] = {"wav", "w64", "aiff", "caf", "mp3", "flac"};
-  return std::ranges::find(kExact, std::string_view(format_->iformat->name)) != std::end(kExact);
+  const AVCodecID codec = audio_->codecpar->codec_id;
+  const bool isSeparable =
+      codec == AV_CODEC_ID_MP3 || codec == AV_CODEC_ID_FLAC || av_get_exact_bits_per_sample(codec) > 0;
+  return isSeparable &&
+         std::ranges::find(kExact, std::string_view(format_->iformat->name)) != std::end(kExact);
 }
 
 int64_t MediaFile::sampleAt(int64_t timeStamp) const {

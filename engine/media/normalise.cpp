@@ -26,7 +26,7 @@ namespace {
 
 constexpr int64_t kEndless = std::numeric_limits<int64_t>::max();
 constexpr int kRunOutPackets = 2;  ///< decoded past a stretch's end, to empty the filter
-constexpr int64_t kStretchSeconds = 30;
+constexpr int64_t kStretchSeconds = 20;
 constexpr size_t kBufferFrames = 1 << 17;
 constexpr uint64_t kWriteBackBytes = 32 << 20;
 
@@ -100,14 +100,16 @@ class StretchWriter {
 
   void finish() {
     decode(nullptr);
-    if (resampler_) {
-      resampler_->convert(nullptr, [this](const int32_t* samples, int frames) { keep(samples, frames); });
-    }
+    if (resampler_) empty();
     flush();
     target_.add(levels_);
   }
 
  private:
+  void empty() {
+    resampler_->convert(nullptr, [this](const int32_t* samples, int frames) { keep(samples, frames); });
+  }
+
   int64_t outputFrameAt(int64_t sample) const { return (sample * outputStep_ + inputStep_ - 1) / inputStep_; }
 
   void place(AVFrame& frame) {
@@ -131,6 +133,10 @@ class StretchWriter {
 
   void convert(const AVFrame& frame) {
     nextSample_ += frame.nb_samples;
+    if (!resampler_->fits(frame)) {
+      empty();
+      resampler_.emplace(frame);
+    }
     resampler_->convert(&frame, [this](const int32_t* samples, int frames) { keep(samples, frames); });
   }
 

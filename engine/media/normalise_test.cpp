@@ -67,7 +67,7 @@ class Normalise : public testing::Test {
 };
 
 TEST_F(Normalise, EveryFormatEqualsAnIndependentConversionWithAnyNumberOfThreads) {
-  const Path original = sound(70);
+  const Path original = sound(45);
   for (const std::string& coding : {"a.wav", "b.flac", "c.mp3", "-c:a aac d.m4a", "-c:a libvorbis e.ogg",
                                     "-ar 48000 -c:a pcm_s24le f.wav", "-c:a libopus g.ogg", "-ar 32000 h.wav",
                                     "-f wav -rf64 always i.wav"}) {
@@ -133,12 +133,23 @@ TEST_F(Normalise, AWavFileWithoutSamplesStaysEmpty) {
 }
 
 TEST_F(Normalise, SoundAfterADamagedStretchKeepsItsTime) {
-  ffmpeg("-f lavfi -i \"aevalsrc=0.5*sin(2*PI*440*t)*gt(t\\,70):s=44100:d=80\" -b:a 128k", file("a.mp3"));
+  ffmpeg("-f lavfi -i \"aevalsrc=0.5*sin(2*PI*440*t)*gt(t\\,45):s=44100:d=55\" -b:a 128k", file("a.mp3"));
   std::string bytes = readFile(file("a.mp3"));
   for (size_t i = 16000 * 20; i < 16000 * 25; ++i) bytes[i] = char(i * 7);
   replaceFile(file("a.mp3"), bytes);
   const std::string one = normalised(file("a.mp3"), 1);
   EXPECT_EQ(one, normalised(file("a.mp3"), 3));
+}
+
+TEST_F(Normalise, AFileThatChangesItsFormOnTheWayIsReadToTheEnd) {
+  const std::string input = "-i '" + textOf(sound(2)) + "' ";
+  ffmpeg(input + "-ac 1", file("mono.mp3"));
+  ffmpeg(input + "-ac 2", file("stereo.mp3"));
+  ffmpeg(input + "-ac 2 -ar 22050", file("low.mp3"));
+  replaceFile(file("all.mp3"),
+              readFile(file("stereo.mp3")) + readFile(file("mono.mp3")) + readFile(file("low.mp3")));
+  normalised(file("all.mp3"), 2);
+  EXPECT_GT(WavReader(file("out.wav")).frames(), 5u * kWorkingRate);
 }
 
 TEST_F(Normalise, ACancelledConversionLeavesNothingBehind) {

@@ -51,7 +51,8 @@ std::vector<double> stereoMatrix(const AVChannelLayout& layout) {
 
 }  // namespace
 
-Resampler::Resampler(const AVFrame& frame) {
+Resampler::Resampler(const AVFrame& frame)
+    : rate_(frame.sample_rate), format_(frame.format), channels_(frame.ch_layout.nb_channels) {
   AVChannelLayout input = {};
   av_channel_layout_copy(&input, &frame.ch_layout);
   if (input.order == AV_CHANNEL_ORDER_UNSPEC) {

@@ -13,6 +13,11 @@ class Resampler {
   /// Takes rate, sample format and channels from the first frame.
   explicit Resampler(const AVFrame& frame);
 
+  /// Whether the frame has the form of the first one. Some files change theirs on the way.
+  bool fits(const AVFrame& frame) const {
+    return frame.sample_rate == rate_ && frame.format == format_ && frame.ch_layout.nb_channels == channels_;
+  }
+
   /// Calls use(samples, frames) with what is ready. Without a frame it empties what is left.
   template <class Use>
   void convert(const AVFrame* frame, Use&& use) {
@@ -23,6 +28,9 @@ class Resampler {
  private:
   int convert(const AVFrame* frame);
 
+  const int rate_;
+  const int format_;
+  const int channels_;
   AvPointer<SwrContext> context_;
   std::vector<int32_t> buffer_;
 };
