@@ -495,6 +495,16 @@ void Editor::setUnitGain(uint64_t index, float gainDb) {
   if (!next.isSame(list())) record(StepKind::Other, next, 1);
 }
 
+WordTiming Editor::retime(uint64_t index, double startSeconds, double endSeconds) {
+  WordTiming timing(list(), checked(index), frameAt(startSeconds), frameAt(endSeconds));
+  for (Composition& composition : state_.compositions) composition.list = timing.apply(composition.list);
+  state_.original = timing.apply(state_.original);
+  for (auto& [id, history] : histories_) history.rewrite([&](EditList& list) { list = timing.apply(list); });
+  state_.material->correctUnits(timing);
+  ++version_;
+  return timing;
+}
+
 Unit Editor::addSound(Source source) {
   if (source.frames > UINT32_MAX) throw EngineError("The sound is longer than 24 hours");
   const auto frames = uint32_t(source.frames);

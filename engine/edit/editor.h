@@ -12,6 +12,7 @@
 #include "engine/edit/history.h"
 #include "engine/edit/material.h"
 #include "engine/edit/mix.h"
+#include "engine/edit/word_timing.h"
 
 namespace engine {
 
@@ -146,6 +147,10 @@ class Editor {
     ++version_;
   }
   void setUnitGain(uint64_t index, float gainDb);
+
+  /// Corrects the borders of a word, in seconds of its source, in every composition and every step of the
+  /// history. That is no step of its own.
+  WordTiming retime(uint64_t index, double startSeconds, double endSeconds);
 
   /// A unit for a sound that was added; it is part of no composition yet.
   Unit addSound(Source source);

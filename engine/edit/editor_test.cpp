@@ -296,6 +296,23 @@ TEST(Editor, RestoredUnitsKeepTheirIdsUnlessTheyAreStillThere) {
   EXPECT_EQ(editor.list()[3].id, 5u);
 }
 
+TEST(Editor, ACorrectedWordTimingHoldsInEveryCompositionAndAfterUndo) {
+  Editor editor = makeEditor(12);  // w4 ends at 1.25 s, then comes a silence of 0.1 s.
+  editor.erase(Editor::kRaw, {0, 0});
+  editor.erase(1, {0, 0});
+  const WordTiming timing = editor.retime(2, 0.9, 1.35);
+  EXPECT_EQ(textOf(editor), "w2 w3 w4 0 w5 w6 w7 w8 w9 100 w10 w11");
+  EXPECT_EQ(timing.left(), WordTiming::Side::WordResized);
+  EXPECT_EQ(timing.right(), WordTiming::Side::SilenceEmptied);
+  editor.undo();
+  EXPECT_EQ(editor.list()[3].frames, 21600u);
+  EXPECT_EQ(editor.list()[2].frames, 7200u);
+  EXPECT_EQ(editor.state().original.frames(), 12 * kWordFrames + 2 * 4800u);
+  EXPECT_EQ(editor.state().material->bornUnit(5)->frames, 21600u);
+  EXPECT_THROW(editor.retime(3, 0.5, 1.35), EngineError);
+  EXPECT_THROW(editor.retime(3, 1.0, 1.0), EngineError);
+}
+
 TEST(Editor, ALengthenedSilenceDoesNotReachIntoTheNextWord) {
   Editor editor = makeEditor(6);
   editor.resizeSilence(Editor::kRaw, 5, 500);

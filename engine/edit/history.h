@@ -48,6 +48,12 @@ class History {
   std::optional<EditList> redo(const EditList& current) { return travel(redo_, undo_, current); }
   /// Makes one step of all that were recorded since the step `firstId`.
   void join(int64_t firstId);
+  /// Lets `change(list)` correct the edits that the steps lead to.
+  template <class Change>
+  void rewrite(Change change) {
+    for (Step& step : undo_) change(step.other);
+    for (Step& step : redo_) change(step.other);
+  }
 
  private:
   static std::optional<EditList> travel(std::deque<Step>& from, std::deque<Step>& to,

@@ -49,6 +49,11 @@ class Material {
   std::optional<Unit> bornUnit(uint64_t id) const;
   /// Gives the unit an id of its own.
   Unit addUnit(Unit unit);
+  /// Lets `correction.apply(unit)` change the units as they came into being.
+  template <class Correction>
+  void correctUnits(const Correction& correction) {
+    for (uint32_t id = 1; id < units_.size(); ++id) correction.apply(units_.at(id));
+  }
   uint32_t unitCount() const { return units_.size(); }
   /// Restores the units of a stored project, up to and including `highestId`.
   void restoreUnits(uint32_t highestId, const std::vector<EditList>& lists);

@@ -27,9 +27,16 @@ std::filesystem::path hour(const std::string& extension) {
   return path;
 }
 
+void removeOutput(benchmark::State& state) {
+  state.PauseTiming();
+  std::filesystem::remove(folder() / "out.wav");
+  state.ResumeTiming();
+}
+
 void normaliseHour(benchmark::State& state, const std::string& extension) {
   const auto input = hour(extension);
   for (auto _ : state) {
+    removeOutput(state);
     Job job;
     normaliseAudio(input, folder() / "out.wav", job, int(state.range(0)));
   }
@@ -39,6 +46,7 @@ void ffmpegHour(benchmark::State& state, const std::string& extension) {
   const std::string command = "ffmpeg -v error -y -i '" + textOf(hour(extension)) +
                               "' -ar 48000 -ac 2 -c:a pcm_s24le '" + textOf(folder() / "out.wav") + "'";
   for (auto _ : state) {
+    removeOutput(state);
     if (std::system(command.c_str()) != 0) state.SkipWithError("ffmpeg failed");
   }
 }

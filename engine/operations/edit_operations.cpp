@@ -194,6 +194,39 @@ void fillInProposedEdits(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInProposedEdits)
 
+void fillInWordTiming(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<getRecalibrationBounds>(Lane::Ordered, [](Project& project, quint64 index) {
+    project.unitAt(index);
+    const WordTiming::Bounds bounds = WordTiming::boundsOf(project.editor().list(), uint32_t(index));
+    RecalibrationBounds result;
+    if (bounds.earliestStart) result.minStartSeconds = secondsOf(*bounds.earliestStart);
+    if (bounds.latestEnd) result.maxEndSeconds = secondsOf(*bounds.latestEnd);
+    return result;
+  });
+  engine.on<recalibrateTargetWord>(
+      Lane::Ordered, [](Project& project, quint64 index, double start, double end) {
+        return project.edit([&](Editor& editor) {
+          const WordTiming timing = editor.retime(index, start, end);
+          return RecalibrationOutcome{SideOutcome(timing.left()), SideOutcome(timing.right()), index};
+        });
+      });
+  engine.on<setTargetWordPreviewRange>(
+      Lane::Ordered, [](Project& project, quint64 index, double start, double end) {
+        Unit word = project.unitAt(index);
+        const auto length = project.editor().state().material->source(word.source).frames;
+        const auto frameAt = [&](double seconds) {
+          return uint32_t(std::clamp(seconds * kWorkingRate, 0.0, double(length)));
+        };
+        word.start = frameAt(start);
+        word.frames = std::max(frameAt(end), word.start) - word.start;
+        project.preview(word);
+        return secondsOf(project.editor().list().frameOf(uint32_t(index)));
+      });
+  engine.on<clearTargetWordPreview>(Lane::Ordered, [](Project& project) { project.preview({}); });
+}
+ENGINE_OPERATIONS(fillInWordTiming)
+
 void fillInSpeakersAndSounds(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<updateSpeakerDisplayNames>(

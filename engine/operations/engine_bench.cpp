@@ -1,7 +1,82 @@
-// The way to the engine and back, with a transcript of 100,000 words.
+// Three hours of sound with 100,000 words, through the bridge.
 #include <benchmark/benchmark.h>
 
 #include <QCoreApplication>
+#include <QTemporaryDir>
+
+#include "bridge/engine_bridge.h"
+#include "bridge/engine_functions.h"
+#include "core/wire/transcript.h"
+#include "engine/media/wav.h"
+#include "testing/result_of.h"
+
+namespace {
+
+constexpr int kWords = 100'000;
+constexpr uint64_t kFrames = 3ull * 3600 * engine::kWorkingRate;
+
+const OrvoEditorHandle& project() {
+  static const QTemporaryDir folder;
+  static const OrvoEditorHandle project = [] {
+    resultOf(EngineBridge::init(EngineLibrary::open(ENGINE_LIBRARY)));
+    const std::filesystem::path audio = folder.filePath(QStringLiteral("a.wav")).toStdString();
+    const engine::WavHeader header = engine::makeWavHeader({}, kFrames);
+    engine::File file = engine::File::create(audio);
+    file.write(header.data(), header.size(), 0);
+    file.resize(engine::kWavHeaderBytes + kFrames * engine::kWorkingFrameBytes);
+
+    Transcript transcript{QStringLiteral("en"), 0, {QStringLiteral("a"), QStringLiteral("b")}, {}};
+    for (int i = 0; i < kWords; ++i) {
+      transcript.words.append(
+          {QStringLiteral("word%1").arg(i % 5000), i * 108, i * 108 + 100, i / 60 % 2, 1});
+    }
+    const QByteArray words = transcript.toFile();
+    const QString path = folder.filePath(QStringLiteral("a.json"));
+    engine::replaceFile(path.toStdString(), std::string_view(words.constData(), size_t(words.size())));
+    return resultOf(OrvoEditorHandle::importRecording(QString::fromStdString(audio.string()), path,
+                                                      folder.path(), {}, {}, {}, {}))
+        .handle;
+  }();
+  return project;
+}
+
+void readTranscript(benchmark::State& state) {
+  project();
+  for (auto _ : state) benchmark::DoNotOptimize(resultOf(project().getSpeakerGroups()));
+}
+
+void readState(benchmark::State& state) {
+  project();
+  for (auto _ : state) benchmark::DoNotOptimize(resultOf(project().getCurrentState()));
+}
+
+void callAtOnce(benchmark::State& state) {
+  project();
+  for (auto _ : state) benchmark::DoNotOptimize(project().getWordLevelingProgress());
+}
+
+void deleteThroughTheBridge(benchmark::State& state) {
+  project();
+  for (auto _ : state) {
+    resultOf(project().deleteRangeAndCommit(50'000, 50'002, 0));
+    state.PauseTiming();
+    resultOf(project().undo());
+    state.ResumeTiming();
+  }
+}
+
+void save(benchmark::State& state) {
+  project();
+  for (auto _ : state) resultOf(project().saveProject());
+}
+
+BENCHMARK(readTranscript)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(readState)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(callAtOnce)->UseRealTime();
+BENCHMARK(deleteThroughTheBridge)->UseRealTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(save)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+}  // namespace
 
 int main(int argc, char** argv) {
   QCoreApplication application(argc, argv);

@@ -46,9 +46,11 @@ void fillInGains(EngineDispatch& engine) {
     project.edit([&](Editor& editor) { editor.setUnitGain(index, gainDb); });
   });
   engine.on<setUnitGainDbLive>(Lane::Ordered, [](Project& project, quint64 index, float gainDb) {
-    project.previewGain(index, gainDb);
+    Unit unit = project.unitAt(index);
+    unit.gainDb = gainDb;
+    project.preview(unit);
   });
-  engine.on<clearUnitGainPreview>(Lane::Ordered, [](Project& project, quint64) { project.previewGain({}); });
+  engine.on<clearUnitGainPreview>(Lane::Ordered, [](Project& project, quint64) { project.preview({}); });
 
   // A unit has one channel that can be set: its own sound. The gain arrives as the bits of a signed number.
   engine.on<setUnitChannelGain>(Lane::Ordered, [](Project& project, quint64 first, quint64 last,
@@ -60,9 +62,7 @@ void fillInGains(EngineDispatch& engine) {
     return channel;
   });
   engine.on<getUnitChannelConfig>(Lane::Ordered, [](Project& project, quint64 index) {
-    const EditList& list = project.editor().list();
-    if (index >= list.size()) throw EngineError("The position is past the end of the edit");
-    const auto gainDb = qint32(std::lround(list[uint32_t(index)].gainDb));
+    const auto gainDb = qint32(std::lround(project.unitAt(index).gainDb));
     return ChannelConfigInfo{.speechGain = gainDb, .musicGain = gainDb};
   });
 }

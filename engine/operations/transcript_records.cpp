@@ -6,48 +6,67 @@ namespace {
 
 qint64 millisecondsOf(uint64_t frames) { return qint64((frames * 1000 + kWorkingRate / 2) / kWorkingRate); }
 
-ApiWordEntry wordOf(const Unit& unit, const Material& material, int32_t index, uint64_t frame) {
-  ApiWordEntry word;
+/// Fills in a fresh record.
+void describe(ApiWordEntry& word, const Unit& unit, const Material& material, int32_t index, uint64_t frame) {
   word.stateIndex = index;
   word.unitId = unit.id;
-  if (!unit.is(kSilence)) word.text = material.text(unit.text);
   word.startMs = millisecondsOf(frame);
   word.endMs = millisecondsOf(frame + unit.heardFrames());
-  word.isPendingInsert = unit.is(kPendingInsert);
-  word.isPendingDelete = unit.is(kPendingDelete);
-  if (unit.group != 0) word.groupId = unit.group;
+  word.gainDb = unit.gainDb;
   word.paragraphStart = unit.is(kParagraphStart);
+  word.isSilence = unit.is(kSilence);
+  if (word.isSilence) {
+    word.silenceDurationMs = millisecondsOf(unit.frames);
+  } else {
+    word.text = material.text(unit.text);
+  }
+  if (unit.group != 0) {
+    word.groupId = unit.group;
+    word.isPendingInsert = unit.is(kPendingInsert);
+    word.isPendingDelete = unit.is(kPendingDelete);
+  }
   word.isImported = unit.is(kImported);
   if (word.isImported) word.importFilename = material.source(unit.source).name;
-  word.isSilence = unit.is(kSilence);
-  if (word.isSilence) word.silenceDurationMs = millisecondsOf(unit.frames);
-  word.gainDb = unit.gainDb;
-  return word;
+}
+
+/// Whether two neighbours belong to the same speaker, or the same added sound.
+bool belongTogether(const Unit& a, const Unit& b) {
+  return a.speaker == b.speaker && a.is(kImported) == b.is(kImported) &&
+         (!a.is(kImported) || a.source == b.source);
+}
+
+/// How many units each group has.
+std::vector<qsizetype> groupSizes(const EditList& list) {
+  std::vector<qsizetype> sizes;
+  Unit last;
+  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+    if (sizes.empty() || !belongTogether(last, unit)) sizes.push_back(0);
+    ++sizes.back();
+    last = unit;
+  });
+  return sizes;
 }
 
 }  // namespace
 
 WireList<ApiSpeakerGroup> speakerGroups(const EditList& list, const Material& material,
                                         const std::vector<int32_t>* currentIndexes) {
+  const std::vector<qsizetype> sizes = groupSizes(list);
   WireList<ApiSpeakerGroup> groups;
-  uint16_t speaker = 0;
-  uint32_t importedFrom = 0;
+  groups.reserve(qsizetype(sizes.size()));
   list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t frame) {
-    const uint32_t imported = unit.is(kImported) ? unit.source : 0;
-    if (groups.isEmpty() || unit.speaker != speaker || imported != importedFrom) {
-      ApiSpeakerGroup group;
+    if (groups.isEmpty() || groups.constLast().words.size() == sizes[size_t(groups.size()) - 1]) {
+      ApiSpeakerGroup& group = groups.emplaceBack();
       group.speakerId = material.speaker(unit.speaker);
       group.startMs = millisecondsOf(frame);
-      group.isImported = imported != 0;
-      if (group.isImported) group.importFilename = material.source(imported).name;
-      groups.append(std::move(group));
-      speaker = unit.speaker;
-      importedFrom = imported;
+      group.isImported = unit.is(kImported);
+      if (group.isImported) group.importFilename = material.source(unit.source).name;
+      group.words.reserve(sizes[size_t(groups.size()) - 1]);
     }
     ApiSpeakerGroup& group = groups.last();
-    const int32_t current = currentIndexes == nullptr ? int32_t(index) : (*currentIndexes)[unit.id];
-    group.words.append(wordOf(unit, material, current, frame));
-    const ApiWordEntry& word = group.words.constLast();
+    ApiWordEntry& word = group.words.emplaceBack();
+    describe(word, unit, material, currentIndexes == nullptr ? int32_t(index) : (*currentIndexes)[unit.id],
+             frame);
     group.endMs = word.endMs;
     if (word.text.isEmpty() || word.isPendingDelete) return;
     if (!group.text.isEmpty()) group.text += u' ';

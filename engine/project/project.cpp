@@ -24,11 +24,8 @@ void Project::publish() {
   std::shared_ptr<const Snapshot> next;
   if (content_) {
     Snapshot snapshot = content_->editor.snapshot();
-    if (const auto index = gainPreview_ ? snapshot.list.indexOf(gainPreview_->first) : std::nullopt) {
-      snapshot.list = snapshot.list.changeRange(*index, *index + 1, [this](Unit& unit) {
-        unit.gainDb = gainPreview_->second;
-        return EditList::Change::Replace;
-      });
+    if (const auto index = preview_ ? snapshot.list.indexOf(preview_->id) : std::nullopt) {
+      snapshot.list = snapshot.list.splice(*index, *index + 1, EditList::of({&*preview_, 1}));
     }
     next = std::make_shared<const Snapshot>(std::move(snapshot));
   }
@@ -36,10 +33,15 @@ void Project::publish() {
   snapshot_.swap(next);
 }
 
-void Project::previewGain(std::optional<uint64_t> index, float gainDb) {
-  gainPreview_.reset();
-  if (index && *index < editor().list().size()) gainPreview_ = {editor().list()[uint32_t(*index)].id, gainDb};
+void Project::preview(std::optional<Unit> unit) {
+  preview_ = unit;
   publish();
+}
+
+Unit Project::unitAt(uint64_t index) const {
+  const EditList& list = editor().list();
+  if (index >= list.size()) throw EngineError("The position is past the end of the edit");
+  return list[uint32_t(index)];
 }
 
 void Project::setPeaks(std::shared_ptr<PeakCache> peaks) {

@@ -37,8 +37,11 @@ class Project {
   ProjectSave beginSave() const { return ProjectSave(content()); }
   void finishSave(const ProjectSave& save);
 
-  /// Lets a unit sound at another gain until the next call, without changing the edit.
-  void previewGain(std::optional<uint64_t> index, float gainDb = 0);
+  /// Lets the unit with this id sound as given until the next call, without changing the edit. None: ends
+  /// that.
+  void preview(std::optional<Unit> unit);
+  /// The unit at an index, to be changed for a preview.
+  Unit unitAt(uint64_t index) const;
   /// Takes the peaks that waveforms are drawn from.
   void setPeaks(std::shared_ptr<PeakCache> peaks);
 
@@ -58,7 +61,7 @@ class Project {
 
   std::optional<ProjectContent> content_;
   uint64_t savedVersion_ = 0;
-  std::optional<std::pair<uint32_t, float>> gainPreview_;  ///< by unit id
+  std::optional<Unit> preview_;
 
   mutable std::mutex mutex_;
   std::shared_ptr<const Snapshot> snapshot_;
