@@ -9,8 +9,8 @@
 #include <optional>
 #include <stdexcept>
 
+#include "core/sqlite/row.h"
 #include "sync/byte_stream.h"
-#include "sync/row.h"
 
 /// Where a file stands, as stored. (Tables of older versions count differently.)
 enum class AttachmentState {

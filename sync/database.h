@@ -3,10 +3,10 @@
 #include <memory>
 #include <type_traits>
 
+#include "core/sqlite/transaction.h"
 #include "core/task.h"
 #include "sync/schema.h"
 #include "sync/sync_connector.h"
-#include "sync/transaction.h"
 #include "sync/watch_query.h"
 
 /// The account's database, kept in step with the back end.

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "sync/row.h"
+#include "core/sqlite/row.h"
 
 /// For watches of long lists: rows that are as they were in the last result keep their value, so that a new
 /// list costs what changed. Copies share the rows; use it in one watch only.

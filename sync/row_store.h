@@ -2,9 +2,9 @@
 
 #include <QHash>
 
+#include "core/sqlite/transaction.h"
 #include "core/wire/row_sync.h"
 #include "sync/schema.h"
-#include "sync/transaction.h"
 
 /// What is asked of the back end, with the number of the last uploaded write of each row to settle.
 struct SyncQuestion {

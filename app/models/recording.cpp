@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "sync/row.h"
+#include "core/sqlite/row.h"
 
 namespace {
 enum ColumnOf {

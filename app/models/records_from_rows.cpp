@@ -3,7 +3,7 @@
 #include "app/models/folder.h"
 #include "app/models/multitrack_preparation.h"
 #include "app/models/orvo.h"
-#include "sync/row.h"
+#include "core/sqlite/row.h"
 
 Orvo Orvo::fromRow(const Row& row) {
   return {row.text("id"),

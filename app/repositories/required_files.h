@@ -4,7 +4,7 @@
 #include <QList>
 
 #include "app/models/podcast_asset.h"
-#include "sync/transaction.h"
+#include "core/sqlite/transaction.h"
 
 /// Files in the order in which they came, each id once: a later one takes the earlier one's place.
 class AssetList {

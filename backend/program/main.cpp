@@ -6,14 +6,17 @@
 
 #include "backend/identity/identity_service.h"
 #include "backend/identity/website_service.h"
+#include "backend/rows/rows_service.h"
 #include "backend/server/backend_server.h"
 
 namespace {
 
 std::vector<std::unique_ptr<BackendService>> makeServices(BackendContext& context) {
+  const auto rows = std::make_shared<AccountRows>(context.dataFolder.filePath("rows.db"));
   std::vector<std::unique_ptr<BackendService>> services;
   services.push_back(std::make_unique<IdentityService>(context));  // First: the others ask whose a token is.
   services.push_back(std::make_unique<WebsiteService>(context));
+  services.push_back(std::make_unique<RowsService>(context, rows));
   return services;
 }
 

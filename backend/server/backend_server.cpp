@@ -2,6 +2,9 @@
 
 #include <sys/socket.h>
 
+#include "core/json.h"
+#include "core/logger.h"
+
 BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServices& makeServices) {
   context_.dataFolder = QDir(dataFolder);
   if (!context_.dataFolder.mkpath(QStringLiteral(".")))
@@ -16,6 +19,20 @@ BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServ
       std::numeric_limits<size_t>::max());  // Recordings of gigabytes stream to disk.
   // A connection serves one request: an idle one would hold up stop() for seconds.
   http_.set_keep_alive_max_count(1);
+  // A client that waits for changes holds a thread, and so does each part of an upload.
+  http_.new_task_queue = [] { return new httplib::ThreadPool(64); };
+  http_.set_exception_handler([](const httplib::Request& request, httplib::Response& response,
+                                 std::exception_ptr error) {
+    try {
+      std::rethrow_exception(error);
+    } catch (const JsonError& wrong) {
+      answerError(response, 400, "invalid_request", wrong.what());
+    } catch (const std::exception& failure) {
+      AppLogger::error("Back end: " + QString::fromStdString(request.method + " " + request.path) + " failed",
+                       failure);
+      answerError(response, 500, "failed");
+    }
+  });
   port_ = port == 0 ? http_.bind_to_any_port("127.0.0.1") : http_.bind_to_port("127.0.0.1", port) ? port : -1;
   if (port_ <= 0)
     throw BackendStartError("Port " + std::to_string(port) + " is taken: is a back end already running?");
@@ -36,6 +53,7 @@ void BackendServer::stop() {
   if (!thread_.joinable()) return;
   while (!http_.is_running())
     std::this_thread::yield();  // Stopping a server that has yet to start does nothing.
+  for (const auto& service : services_) service->prepareStop();
   http_.stop();
   thread_.join();
   for (const auto& service : services_) service->stop();

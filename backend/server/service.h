@@ -41,6 +41,8 @@ class BackendService {
  public:
   virtual ~BackendService() = default;
   virtual void addRoutes(httplib::Server& server) = 0;
+  /// Lets requests that wait for something answer now. The server ends after them.
+  virtual void prepareStop() {}
   /// The user deleted the account: drops all that belongs to it.
   virtual void forgetUser(const QString& userId) { Q_UNUSED(userId); }
   /// Ends what runs in the background. No request arrives any more.

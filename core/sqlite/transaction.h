@@ -6,7 +6,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "sync/connection.h"
+#include "core/sqlite/connection.h"
 
 /// Reads from one unchanging picture of the database. It lives only inside the function that
 /// `Database::read`, `write` or `watch` hands it to, on a thread of the database.

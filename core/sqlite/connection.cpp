@@ -1,4 +1,4 @@
-#include "sync/connection.h"
+#include "core/sqlite/connection.h"
 
 namespace {
 

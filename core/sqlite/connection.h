@@ -9,8 +9,8 @@
 #include <set>
 #include <stdexcept>
 
-#include "sync/row.h"
-#include "sync/sql_value.h"
+#include "core/sqlite/row.h"
+#include "core/sqlite/sql_value.h"
 
 /// A statement that SQLite refused, or a database that is closed. Its text never holds bound values.
 struct DatabaseError : std::runtime_error {

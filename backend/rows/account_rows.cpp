@@ -1,0 +1,160 @@
+#include "backend/rows/account_rows.h"
+
+#include <QUuid>
+
+namespace {
+
+constexpr int kRowsPerAnswer = 500;
+constexpr int kBytesPerAnswer = 1 << 20;
+constexpr int kLongestWait = 25;
+
+/// What is only collected never comes back to a client.
+const QString kCollected = QStringLiteral("analytics_events");
+const QStringList kSynced = {
+    "multitrack_preparations", "recordings", "orvos",     "contacts",     "contact_voice_embeddings",
+    "recording_contacts",      "folders",    "telemetry", "user_settings"};
+
+void requireKnown(const RowKey& key) {
+  if (key.id.isEmpty() || !(kSynced.contains(key.table) || key.table == kCollected))
+    throw RowRefused(422, "no such table");
+}
+
+void requireOwner(const Json& columns, const QString& owner) {
+  if (columns.contains("owner_id") && optionalString(columns, "owner_id") != owner)
+    throw RowRefused(403, "the row names another account as its owner");
+}
+
+}  // namespace
+
+AccountRows::AccountRows(const QString& file) : connection_(file, Connection::Role::Writer) {
+  connection_.run(
+      "CREATE TABLE IF NOT EXISTS rows(number INTEGER PRIMARY KEY, owner TEXT NOT NULL, type TEXT NOT "
+      "NULL, id TEXT NOT NULL, data TEXT, UNIQUE (type, id))");
+  connection_.run("CREATE INDEX IF NOT EXISTS rows_owner ON rows(owner, number)");
+  connection_.run("CREATE TABLE IF NOT EXISTS history(id TEXT, last INTEGER)");
+  if (!connection_.number("SELECT count(*) FROM history"))
+    connection_.run("INSERT INTO history VALUES (?, 0)",
+                    {QUuid::createUuid().toString(QUuid::WithoutBraces)});
+  history_ = connection_.text("SELECT id FROM history");
+}
+
+void AccountRows::put(const QString& owner, const RowKey& key, const Json& columns) {
+  requireKnown(key);
+  inTransaction([&] {
+    const Stored before = stored(key);
+    if (before.exists && before.owner != owner) throw RowRefused(403, "the row belongs to another account");
+    requireOwner(columns, owner);
+    store(owner, key, columns);
+  });
+}
+
+void AccountRows::patch(const QString& owner, const RowKey& key, const Json& columns) {
+  requireKnown(key);
+  inTransaction([&] {
+    const Stored before = stored(key);
+    if (before.owner != owner || before.data.is_null()) throw RowRefused(404, "no such row");
+    requireOwner(columns, owner);
+    Json data = before.data;
+    data.update(columns);
+    store(owner, key, data);
+  });
+}
+
+void AccountRows::remove(const QString& owner, const RowKey& key) {
+  requireKnown(key);
+  inTransaction([&] {
+    const Stored before = stored(key);
+    if (before.owner != owner || before.data.is_null()) throw RowRefused(404, "no such row");
+    store(owner, key, nullptr);
+  });
+}
+
+void AccountRows::change(const QString& owner, const RowKey& key, const Json& columns) {
+  inTransaction([&] {
+    Json data = stored(key).data;
+    if (data.is_null()) data = {{"owner_id", owner}};
+    data.update(columns);
+    store(owner, key, data);
+  });
+}
+
+Json AccountRows::read(const QString& owner, const RowKey& key) {
+  const std::lock_guard lock(mutex_);
+  const Stored row = stored(key);
+  return row.owner == owner ? row.data : Json();
+}
+
+void AccountRows::forget(const QString& owner) {
+  inTransaction([&] { connection_.run("DELETE FROM rows WHERE owner = ?", {owner}); });
+}
+
+SyncAnswer AccountRows::answer(const QString& owner, const SyncRequest& request,
+                               const std::function<bool()>& giveUp) {
+  std::unique_lock lock(mutex_);
+  const auto end =
+      std::chrono::steady_clock::now() + std::chrono::seconds(qBound(0, request.waitSeconds, kLongestWait));
+  for (;;) {
+    SyncAnswer answer = present(owner, request);
+    const bool news = !answer.rows.isEmpty() || answer.epoch != request.epoch;
+    if (news || giveUp() || changed_.wait_until(lock, end) == std::cv_status::timeout) return answer;
+  }
+}
+
+AccountRows::Stored AccountRows::stored(const RowKey& key) {
+  Stored result;
+  Reader(connection_)
+      .first("SELECT owner, data FROM rows WHERE type = ? AND id = ?", {key.table, key.id},
+             [&](const Row& row) {
+               result = {true, row.text(0), row.isNull(1) ? Json() : parseJson(row.text(1).toUtf8())};
+               return 0;
+             });
+  return result;
+}
+
+void AccountRows::store(const QString& owner, const RowKey& key, const Json& data) {
+  connection_.run("UPDATE history SET last = last + 1");
+  connection_.run(
+      "INSERT OR REPLACE INTO rows(number, owner, type, id, data) SELECT last, ?, ?, ?, ? FROM history",
+      {owner, key.table, key.id, data.is_null() ? SqlValue() : SqlValue(toJsonText(data))});
+}
+
+void AccountRows::inTransaction(const std::function<void()>& change) {
+  const std::lock_guard lock(mutex_);
+  connection_.run("BEGIN IMMEDIATE");
+  try {
+    change();
+    connection_.run("COMMIT");
+  } catch (...) {
+    if (!sqlite3_get_autocommit(connection_.handle())) connection_.run("ROLLBACK");
+    throw;
+  }
+  changed_.notify_all();
+}
+
+SyncAnswer AccountRows::present(const QString& owner, const SyncRequest& request) {
+  // A client of another history, or one from a time that this one hasn't reached, begins anew.
+  const bool known = request.epoch == history_;
+  SyncAnswer answer{history_, {}, known ? request.after : 0, false};
+  qsizetype bytes = 0;
+  Reader(connection_)
+      .prepare(
+          "SELECT number, type, id, data FROM rows WHERE owner = ? AND number > ? AND type <> ? ORDER BY "
+          "number")
+      ->eachWhile({owner, answer.next, kCollected}, [&](const Row& row) {
+        if (answer.rows.size() == kRowsPerAnswer || bytes > kBytesPerAnswer) {
+          answer.more = true;
+          return false;
+        }
+        const QByteArrayView data = row.rawText(3);
+        bytes += data.size();
+        answer.rows.append(
+            {{row.text(1), row.text(2)}, row.isNull(3) ? Json() : parseJson(data.toByteArray())});
+        answer.next = row.integer(0);
+        return true;
+      });
+  for (const RowKey& key : request.settle) {
+    const Stored row = stored(key);
+    answer.rows.append({key, row.owner == owner ? row.data : Json()});
+  }
+  return answer;
+}

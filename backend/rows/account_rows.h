@@ -1,0 +1,56 @@
+#pragma once
+
+#include <condition_variable>
+#include <functional>
+#include <memory>
+#include <mutex>
+
+#include "core/sqlite/transaction.h"
+#include "core/wire/row_sync.h"
+
+/// A write that the back end refuses for good, with the HTTP status that says so.
+struct RowRefused : std::runtime_error {
+  RowRefused(int status, const std::string& what) : std::runtime_error(what), status(status) {}
+  int status;
+};
+
+/// The synced rows of every account, each in reach of its owner only. Every change gets a number that rises,
+/// and clients ask for what came after the last one they know. Called from many threads.
+class AccountRows {
+ public:
+  explicit AccountRows(const QString& file);
+
+  /// Writes of a client: a put replaces the row, a patch changes columns of one that exists.
+  void put(const QString& owner, const RowKey& key, const Json& columns);
+  void patch(const QString& owner, const RowKey& key, const Json& columns);
+  void remove(const QString& owner, const RowKey& key);
+
+  /// For the back end's own services: changes columns, and makes the row where there is none.
+  void change(const QString& owner, const RowKey& key, const Json& columns);
+  /// Null when there is no such row.
+  Json read(const QString& owner, const RowKey& key);
+  /// Drops every row of an account.
+  void forget(const QString& owner);
+
+  /// What changed since the client last asked. Waits for a change as long as the request says, unless the
+  /// account has one already or `giveUp` says true.
+  SyncAnswer answer(const QString& owner, const SyncRequest& request, const std::function<bool()>& giveUp);
+  /// Lets waiting answers ask `giveUp` again.
+  void wake() { changed_.notify_all(); }
+
+ private:
+  struct Stored {
+    bool exists = false;
+    QString owner;
+    Json data;
+  };
+  Stored stored(const RowKey& key);
+  void store(const QString& owner, const RowKey& key, const Json& data);
+  void inTransaction(const std::function<void()>& change);
+  SyncAnswer present(const QString& owner, const SyncRequest& request);
+
+  std::mutex mutex_;
+  std::condition_variable changed_;
+  Connection connection_;
+  QString history_;
+};

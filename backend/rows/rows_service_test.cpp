@@ -1,0 +1,83 @@
+#include "backend/rows/rows_service.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/server/backend_server.h"
+#include "core/json.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+/// The token is the user's id.
+struct AnyUser : TokenVerifier {
+  std::optional<Caller> verify(const QString& token) const override { return Caller{token, {}}; }
+};
+
+class RowsServiceTest : public testing::Test {
+ protected:
+  Json post(const std::string& user, const char* path, const Json& body) {
+    const auto answer =
+        client_.Post(path, {{"Authorization", "Bearer " + user}}, body.dump(), "application/json");
+    return answer && answer->status == 200 ? Json::parse(answer->body) : Json(answer ? answer->status : 0);
+  }
+  int send(const std::string& user, const std::string& method, const std::string& id,
+           const Json& columns = Json::object()) {
+    httplib::Request request;
+    request.method = method;
+    request.path = "/api/upload_data/";
+    request.headers = {{"Authorization", "Bearer " + user}, {"Content-Type", "application/json"}};
+    Json data = {{"id", id}};
+    data.update(columns);
+    request.body = Json({{"table", "folders"}, {"data", data}}).dump();
+    return client_.send(request)->status;
+  }
+
+  TemporaryFolder folder_;
+  BackendServer server_{
+      folder_.path(), 0, [](BackendContext& context) {
+        context.tokens = std::make_shared<AnyUser>();
+        std::vector<std::unique_ptr<BackendService>> services;
+        services.push_back(std::make_unique<RowsService>(
+            context, std::make_shared<AccountRows>(context.dataFolder.filePath("rows.db"))));
+        return services;
+      }};
+  httplib::Client client_{"127.0.0.1", server_.port()};
+};
+
+const Json kStart = {{"epoch", ""}, {"after", 0}, {"settle", Json::array()}, {"wait", 0}};
+
+}  // namespace
+
+TEST_F(RowsServiceTest, EveryAccountReachesItsOwnRowsOnly) {
+  EXPECT_EQ(send("ada", "PUT", "f", {{"owner_id", "ada"}, {"title", "Mine"}}), 200);
+  EXPECT_EQ(send("ada", "PATCH", "f", {{"title", "Changed"}}), 200);
+  EXPECT_EQ(send("ada", "PUT", "g", {{"owner_id", "eve"}}), 403);
+  EXPECT_EQ(send("eve", "PUT", "f", {{"owner_id", "eve"}}), 403);
+  EXPECT_EQ(send("eve", "PATCH", "f", {{"title", "Stolen"}}), 404);
+  EXPECT_EQ(send("eve", "DELETE", "f"), 404);
+  Json stolen = kStart;
+  stolen["settle"] = Json::parse(R"([["folders", "f"]])");
+  EXPECT_EQ(post("eve", "/sync", stolen)["rows"], Json::parse(R"([["folders", "f", null]])"));
+  EXPECT_EQ(post("ada", "/sync", kStart)["rows"],
+            Json::parse(R"([["folders", "f", {"owner_id": "ada", "title": "Changed"}]])"));
+}
+
+TEST_F(RowsServiceTest, AClientThatWaitsHearsOfAChangeAndOfTheEnd) {
+  Json request = post("ada", "/sync", kStart);
+  request = {
+      {"epoch", request["epoch"]}, {"after", request["next"]}, {"settle", Json::array()}, {"wait", 20}};
+  std::thread later([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    httplib::Client("127.0.0.1", server_.port())
+        .Put("/api/upload_data/", {{"Authorization", "Bearer ada"}},
+             R"({"table":"folders","data":{"id":"f"}})", "application/json");
+  });
+  const Json answer = post("ada", "/sync", request);
+  later.join();
+  ASSERT_EQ(answer["rows"].size(), 1);
+  request["after"] = answer["next"];
+  std::thread waiting([&] { post("ada", "/sync", request); });
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  server_.stop();  // would take 20 s
+  waiting.join();
+}
