@@ -1,0 +1,193 @@
+#include "app/attachments/atomic_local_storage.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <cerrno>
+#include <cstdio>
+#include <filesystem>
+#include <stdexcept>
+
+#ifdef Q_OS_WIN
+#include <io.h>
+#include <stdlib.h>
+#else
+#include <unistd.h>
+#endif
+
+#include "app/services/storage/app_paths.h"
+#include "core/files.h"
+#include "core/logger.h"
+#include "core/worker.h"
+
+namespace {
+
+constexpr qint64 kPiece = 1 << 20;
+const QString kPart = QStringLiteral(".part-");
+
+int lastErrorCode() {
+#ifdef Q_OS_WIN
+  return int(_doserrno);
+#else
+  return errno;
+#endif
+}
+
+void renameOver(const QString& from, const QString& to) {
+  std::error_code failure;
+  std::filesystem::rename(from.toStdU16String(), to.toStdU16String(), failure);
+  if (failure) throw FileError("A file can't be moved into place", failure.value());
+}
+
+/// A file in the making. Every step belongs on a worker.
+class PartFile {
+ public:
+  explicit PartFile(QString path) : path_(std::move(path)) {}
+  ~PartFile() {
+    if (file_) std::fclose(file_);
+  }
+  PartFile(const PartFile&) = delete;
+
+  void open() {
+    QDir().mkpath(QFileInfo(path_).absolutePath());
+#ifdef Q_OS_WIN
+    file_ = _wfopen(reinterpret_cast<const wchar_t*>(path_.utf16()), L"wb");
+#else
+    file_ = std::fopen(QFile::encodeName(path_).constData(), "wb");
+#endif
+    require(file_ != nullptr);
+    std::setvbuf(file_, nullptr, _IONBF, 0);
+  }
+  void write(const QByteArray& bytes) {
+    require(std::fwrite(bytes.constData(), 1, size_t(bytes.size()), file_) == size_t(bytes.size()));
+  }
+  void finish() {
+#ifdef Q_OS_WIN
+    require(_commit(_fileno(file_)) == 0);
+#else
+    require(fsync(fileno(file_)) == 0);
+#endif
+    require(std::fclose(std::exchange(file_, nullptr)) == 0);
+  }
+  void moveTo(const QString& target) { renameOver(path_, target); }
+  void discard() {
+    if (file_) std::fclose(std::exchange(file_, nullptr));
+    QFile::remove(path_);
+  }
+
+ private:
+  static void require(bool done) {
+    if (!done) throw FileError("A file can't be written", lastErrorCode());
+  }
+
+  QString path_;
+  std::FILE* file_ = nullptr;
+};
+
+class FilePieces : public ByteStream {
+ public:
+  explicit FilePieces(const QString& path) : file_(std::make_shared<QFile>(path)) {}
+
+  Task<QByteArray> next() override {
+    return onWorker([file = file_] {
+      if (!file->isOpen() && !file->open(QIODevice::ReadOnly | QIODevice::Unbuffered))
+        throw FileError("A file can't be read");
+      const QByteArray piece = file->read(kPiece);
+      if (piece.isEmpty() && file->error() != QFileDevice::NoError) throw FileError("A file can't be read");
+      return piece;
+    });
+  }
+
+ private:
+  std::shared_ptr<QFile> file_;
+};
+
+}  // namespace
+
+std::unique_ptr<ByteStream> readFilePieces(const QString& path) { return std::make_unique<FilePieces>(path); }
+
+QString AtomicLocalStorage::path(const QString& name) const {
+  const QString relative = QDir::cleanPath(name.contains(u'/') ? name : folder_ + u'/' + name);
+  const qsizetype slash = relative.indexOf(u'/');
+  const bool isSafe = !name.isEmpty() && !name.contains(u'\\') && !name.contains(u':') && slash > 0 &&
+                      AppPaths::mediaTrees().contains(relative.left(slash));
+  if (!isSafe) throw std::invalid_argument("Outside storage root");
+  return QDir::cleanPath(root_) + u'/' + relative;
+}
+
+Task<> AtomicLocalStorage::initialize() {
+  co_await onWorker([root = root_] {
+    if (!QDir().mkpath(root)) throw FileError("The account's folder can't be made");
+  });
+}
+
+Task<qint64> AtomicLocalStorage::saveFile(QString name, ByteStream& content) {
+  const QString target = path(name);
+  const Hooks hooks = hooks_;
+  const auto part = std::make_shared<PartFile>(QStringLiteral("%1%2%3-%4")
+                                                   .arg(target, kPart)
+                                                   .arg(QCoreApplication::applicationPid())
+                                                   .arg(temporaries_++));
+  qint64 bytes = 0;
+  std::exception_ptr failure;
+  try {
+    co_await onWorker([part] { part->open(); });
+    for (QByteArray piece = co_await content.next(); !piece.isEmpty(); piece = co_await content.next()) {
+      bytes += piece.size();
+      co_await onWorker([part, piece] { part->write(piece); });
+    }
+    co_await onWorker([part] { part->finish(); });
+    if (hooks.beforeCommit) co_await hooks.beforeCommit(name);
+    co_await onWorker([part, target] { part->moveTo(target); });
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (failure) {
+    co_await onWorker([part] { part->discard(); });
+    std::rethrow_exception(failure);
+  }
+  if (hooks.saved) co_await hooks.saved(name, bytes);
+  co_return bytes;
+}
+
+Task<QSet<QString>> AtomicLocalStorage::existingFiles(QStringList names) {
+  QList<std::pair<QString, QString>> files;
+  for (const QString& name : names) {
+    try {
+      files.append({name, path(name)});
+    } catch (const std::invalid_argument&) {  // There can't be such a file.
+    }
+  }
+  return onWorker([files] {
+    QSet<QString> found;
+    for (const auto& [name, path] : files)
+      if (QFileInfo(path).isFile()) found.insert(name);
+    return found;
+  });
+}
+
+Task<bool> AtomicLocalStorage::fileExists(QString name) {
+  return onWorker([file = path(name)] { return QFileInfo(file).isFile(); });
+}
+
+Task<> AtomicLocalStorage::deleteFile(QString name) {
+  const auto deleted = hooks_.deleted;
+  co_await onWorker([file = path(name)] {
+    if (!QFile::remove(file) && QFileInfo::exists(file)) throw FileError("A file can't be deleted");
+  });
+  if (deleted) co_await deleted(name);
+}
+
+std::unique_ptr<ByteStream> AtomicLocalStorage::readFile(const QString& name) const {
+  return readFilePieces(path(name));
+}
+
+Task<> AtomicLocalStorage::removeStaleTemporaries() {
+  const QString own = kPart + QString::number(QCoreApplication::applicationPid()) + u'-';
+  co_await onWorker([folder = QDir(root_ + u'/' + folder_), own] {
+    for (const QString& name : folder.entryList({u'*' + kPart + u'*'}, QDir::Files | QDir::Hidden))
+      if (!name.contains(own) && !QFile::remove(folder.filePath(name)))
+        AppLogger::warning("Could not remove stale temporary file " + name);
+  });
+}
