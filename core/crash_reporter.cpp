@@ -58,6 +58,7 @@ void CrashReporter::capture(CrashEvent event) {
     std::lock_guard lock(mutex_);
     event.user = user_;
     event.tags.insert(tags_.begin(), tags_.end());
+    event.breadcrumbs = breadcrumbs_ + event.breadcrumbs;
   }
   send(event);
 }
@@ -70,6 +71,12 @@ void CrashReporter::setUser(const std::optional<QString>& id) {
 void CrashReporter::setTag(const QString& name, const QString& value) {
   std::lock_guard lock(mutex_);
   tags_[name] = value;
+}
+
+void CrashReporter::addBreadcrumb(const QString& step) {
+  std::lock_guard lock(mutex_);
+  breadcrumbs_.append(step);
+  if (breadcrumbs_.size() > 50) breadcrumbs_.removeFirst();
 }
 
 ReportSpan CrashReporter::startSpan(const QString& name, const QString& operation, bool always) {

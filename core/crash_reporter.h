@@ -91,6 +91,8 @@ class CrashReporter {
   /// The signed-in person's identity subject, and nothing else. Nothing when signed out.
   void setUser(const std::optional<QString>& id);
   void setTag(const QString& name, const QString& value);
+  /// Reports tell the newest 50 steps that led to them.
+  void addBreadcrumb(const QString& step);
 
   /// `always` keeps it whatever share of operations is sampled.
   ReportSpan startSpan(const QString& name, const QString& operation, bool always = false);
@@ -110,4 +112,5 @@ class CrashReporter {
   std::mutex mutex_;
   std::optional<QString> user_;
   std::map<QString, QString> tags_;
+  QStringList breadcrumbs_;
 };

@@ -1,0 +1,188 @@
+#pragma once
+
+#include <QStringList>
+#include <functional>
+#include <optional>
+#include <stdexcept>
+
+#include "app/services/engine/orvo_editor_runtime.h"
+#include "app/services/engine/saved_files_generation.h"
+#include "bridge/handles/orvo_editor_handle.h"
+#include "core/async_mutex.h"
+
+/// A later request to open something overtook this one before it ran. Nothing happened: callers drop it.
+struct StaleEngineLoadException : std::runtime_error {
+  StaleEngineLoadException()
+      : std::runtime_error("StaleEngineLoadException: load superseded before it ran") {}
+};
+
+/// Gets what the detectors of the recording that was open before had found when it was closed. The result
+/// names its recording, the generation belongs to it.
+using DetectorResultHandler =
+    std::function<Task<>(DetectorRunResult result, std::optional<SavedFilesGeneration> generation)>;
+
+/// A saved project to open. All paths are files on this computer.
+struct ProjectToLoad {
+  QString recordingId;
+  QString orvoprojPath;
+  QString audioPath;
+  QString projectDir;
+  /// The sound of further audio versions and their units, equally long.
+  QStringList sessionAudioPaths = {};
+  QStringList sessionUnitsPaths = {};
+  std::optional<QString> workingStatePath = {};
+  std::optional<QString> namedStatesPath = {};
+  std::optional<QString> detectorStatePath = {};
+  std::optional<QString> musicModelPath = {};
+  std::optional<QString> audioFileId = {};
+  /// Loads anew what is open already.
+  bool force = false;
+  SavedFilesGeneration generation;
+  DetectorResultHandler onDetectorResult = {};
+};
+
+/// A recording that was just transcribed, to make a project of.
+struct RecordingToImport {
+  QString recordingId;
+  QString audioPath;
+  QString transcriptPath;
+  QString projectDir;
+  std::optional<QString> musicModelPath = {};
+  std::optional<QString> audioFileId = {};
+  std::optional<PrecomputedMusic> precomputedMusic = {};
+  SavedFilesGeneration generation;
+  DetectorResultHandler onDetectorResult = {};
+};
+
+/// The two effects that the engine hosts.
+struct VstChainBundles {
+  QStringList paths;    ///< The exciter's and the compressor's, or none when either is missing.
+  QStringList missing;  ///< The names that users know them by.
+
+  static VstChainBundles resolve(const std::optional<QString>& exciter,
+                                 const std::optional<QString>& compressor);
+  bool isComplete() const { return missing.isEmpty(); }
+};
+
+/// Owns the one project that the engine has open, for the whole program. Everything that opens, closes or
+/// asks for it by its recording runs one after another, in the order of the calls; only the newest of several
+/// waiting requests to open something is carried out.
+class OrvoEditorService {
+ public:
+  explicit OrvoEditorService(OrvoEditorRuntime& runtime = OrvoEditorRuntime::instance(),
+                             PlatformAssets assets = PlatformAssets())
+      : runtime_(runtime), assets_(std::move(assets)) {}
+  static OrvoEditorService& instance();
+
+  // ---- Opening. Both wait for a running export, and throw StaleEngineLoadException when overtaken.
+
+  /// Gives the open project when it is this one already.
+  Task<OrvoEditorHandle> loadOrReloadProject(ProjectToLoad project);
+  /// Also gives the files that the engine wrote, for the saved-files writer. When it fails, what was open
+  /// stays open.
+  Task<ImportedRecording> importOrReloadRecording(RecordingToImport recording);
+  /// Whether opening this would wait for an export now.
+  bool loadWaitsForExport(const QString& orvoprojPath, bool force) const;
+  /// Keeps the open project open until `action` has ended: for exports. Several may hold it.
+  template <class Action>
+  std::invoke_result_t<Action> holdProjectDuring(Action action) {
+    const ExportHold hold(*this);
+    co_return co_await action();
+  }
+
+  // ---- Letting go
+
+  Task<> disposeSharedHandle();
+  /// Of a recording that is reset.
+  Task<> invalidateForRecording(QString recordingId);
+  /// Of a recording whose files are about to go.
+  Task<> disposeIfHoldsRecording(QString recordingId);
+
+  // ---- Requests for a recording, for those who hold no handle
+
+  Task<std::optional<QString>> currentlyLoadedRecordingId();
+  Task<bool> hasPendingChangesForRecording(QString recordingId);
+  /// Stops the detectors, two seconds at most.
+  Task<> quiesceDetectorsForRecording(QString recordingId);
+  /// The files that the engine wrote: none when nothing had changed and `onlyIfDirty`. Nothing at all when
+  /// the recording isn't open.
+  Task<std::optional<QList<SavedFile>>> saveProjectForRecording(QString recordingId,
+                                                                bool onlyIfDirty = false);
+  /// Fails when the recording isn't open.
+  Task<QString> assistantCommandForRecording(QString recordingId, QString commandJson);
+
+  // ---- Rendering the sound effects of a project again after it was opened
+
+  /// Renders while nothing else is opened or closed, if it is still wanted and the project is still open.
+  Task<> restoreSourceEffects(OrvoEditorHandle handle, std::function<bool()> stillWanted, QString recordingId,
+                              std::function<Task<>()> render);
+  /// Cancels that render at once: any, or only the recording's.
+  void cancelSourceEffectRestore(const std::optional<QString>& recordingId = {});
+
+  // ---- Effects and models
+
+  /// Hands the effects to an opened project, once. Does nothing while one of them is missing.
+  Task<> ensureVstInitialized(OrvoEditorHandle handle);
+  std::optional<QString> resolveVelmorVstPluginPath() { return bundlePath(exciterPath_, "Brivel.vst3"); }
+  std::optional<QString> resolveDravelorVstPluginPath() {
+    return bundlePath(compressorPath_, "Marlisk.vst3");
+  }
+  /// Nothing when there is no such model. Throws when its file isn't the one that belongs to the program.
+  Task<std::optional<QString>> resolveEnhancementModelPath();
+  Task<std::optional<QString>> resolveMusicDetectModelPath();
+
+ private:
+  /// What the open project was opened with.
+  struct Held {
+    std::optional<QString> projectPath = {};  ///< None after an import.
+    std::optional<QString> audioPath = {};
+    std::optional<QString> projectDir = {};
+    std::optional<QString> recordingId = {};
+    std::optional<SavedFilesGeneration> generation = {};
+  };
+  struct ExportHold {
+    explicit ExportHold(OrvoEditorService& service);
+    ~ExportHold();
+    OrvoEditorService& service;
+  };
+
+  void requireNewest(quint64 request, const SavedFilesGeneration& generation,
+                     const QString& recordingId) const;
+  /// Nothing when an export has begun meanwhile: the request waits and comes again.
+  Task<std::optional<OrvoEditorHandle>> loadLocked(ProjectToLoad project, quint64 request);
+  Task<std::optional<ImportedRecording>> importLocked(RecordingToImport recording, quint64 request);
+  Task<> reload(ProjectToLoad project);
+  Task<> disposeLocked();
+  Task<bool> hasPendingChangesLocked(QString recordingId);
+  Task<std::optional<QList<SavedFile>>> saveLocked(QString recordingId, bool onlyIfDirty);
+  Task<QString> assistantCommandLocked(QString recordingId, QString commandJson);
+  Task<> restoreLocked(QString recordingId, std::function<Task<>()> render);
+  void passOnDetectorResult(const DetectorResultHandler& handler,
+                            const std::optional<DetectorRunResult>& result,
+                            const std::optional<SavedFilesGeneration>& generation);
+  bool holds(const QString& recordingId) const { return handle_ && held_.recordingId == recordingId; }
+
+  Task<> initializeVst(OrvoEditorHandle handle);
+  std::optional<QString> bundlePath(std::optional<QString>& known, const char* bundle);
+  Task<std::optional<QString>> modelPath(QString id, QStringList candidates);
+
+  OrvoEditorRuntime& runtime_;
+  PlatformAssets assets_;
+  AsyncMutex lock_{QStringLiteral("engineLock")};
+  OrvoEditorHandle handle_;
+  Held held_;
+  quint64 newestRequest_ = 0;
+
+  int exportHolds_ = 0;
+  SharedResult<> exportsEnded_;
+  struct Restore {
+    OrvoEditorHandle handle;
+    QString recordingId;
+  };
+  std::optional<Restore> restore_;
+
+  AsyncMutex vstLock_{QStringLiteral("vst")};
+  bool vstReady_ = false;
+  std::optional<QString> exciterPath_, compressorPath_;
+  QHash<QString, QString> modelPaths_;
+};
