@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QFileInfo>
+#include <functional>
+
+#include "app/services/engine/channel_layout_verdict.h"
+#include "core/task.h"
+
+/// Makes working copies: the engine edits 48 kHz stereo WAV of 24 bits, and nothing else. Copies lie in the
+/// account's folder for them and are named after the caller's key and the source's size and time, so that a
+/// changed source gets a new one. It has no state of its own: every instance is as good as another.
+///
+/// A job id is any text of the caller's. With it a running check or conversion can be followed and cancelled.
+class LocalAudioNormalizer {
+ public:
+  struct Progress {
+    qint64 done = 0;
+    qint64 total = 0;
+    bool operator==(const Progress&) const = default;
+  };
+
+  /// Whether the file has another form, or can't be read.
+  Task<bool> needsNormalization(QString file);
+  /// The same, or one of its channels is silent.
+  Task<bool> needsWorkingCopy(QString file, QString jobId = {});
+  /// Asks the engine once for each state of a file. Nothing when it can't tell.
+  Task<std::optional<ChannelLayoutVerdict>> cachedChannelVerdict(QString file, QString jobId = {});
+  /// Makes the copy, unless there is one, and gives its path. Older copies of the same key go, except while
+  /// the editor has the recording open, whose id the key begins with. Who asks for a copy that is being made
+  /// waits for it. Throws when the engine can't make it; then there is none.
+  Task<QString> normalizeToWorkingCopy(QString file, QString key, QString jobId = {});
+  Task<> deleteWorkingCopiesForRecording(QString recordingId);
+
+  // ---- Running jobs. These answer at once and never fail.
+
+  std::optional<Progress> jobProgress(const QString& jobId);
+  void cancelJob(const QString& jobId);
+  /// For every job that has ended.
+  void forgetJob(const QString& jobId);
+
+ private:
+  Task<bool> isStaleUncollapsedWorkingCopy(QString copy);
+  Task<QString> makeWorkingCopy(QString file, QString folder, QString key, QString target, QString jobId);
+  Task<> deleteSupersededGenerations(QString folder, QString key, QString keepPath);
+};
