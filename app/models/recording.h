@@ -57,6 +57,7 @@ struct Recording {
   QString createdAt;
   QString lastModified;
 
+  QString key() const { return id; }  ///< For list models.
   QString statusLabel() const { return labelOf(status); }
   int importStep() const { return importStepOf(status); }
   bool isStillProcessing() const { return isProcessing(status); }

@@ -58,8 +58,9 @@ Task<> OrvoRepository::deleteForRecording(QString ownerId, QString recordingId) 
       "Failed to delete orvos for recording");
 }
 
-Task<> OrvoRepository::deleteSessionOrvos(QString ownerId, QString recordingId) const {
-  return logged(database_->write([ownerId, recordingId](Transaction& transaction) {
+void OrvoRepository::deleteSessionOrvos(Transaction& transaction, const QString& ownerId,
+                                        const QString& recordingId) {
+  loggedNow("Failed to delete session orvos", [&] {
     transaction.run("DELETE FROM orvos WHERE recording_id = ? AND owner_id = ? AND id != (SELECT id " +
                         kOldestFirst + " LIMIT 1)",
                     {recordingId, ownerId, ownerId, recordingId});
@@ -67,8 +68,7 @@ Task<> OrvoRepository::deleteSessionOrvos(QString ownerId, QString recordingId) 
         "UPDATE orvos SET units_file_id = NULL, last_modified = ? "
         "WHERE recording_id = ? AND owner_id = ?",
         {storedNow(), recordingId, ownerId});
-  }),
-                "Failed to delete session orvos");
+  });
 }
 
 void OrvoRepository::replaceAudio(Transaction& transaction, const Orvo& orvo, const QString& audioKey) {

@@ -28,7 +28,8 @@ class OrvoRepository {
   static void updateUnitsFileId(Transaction& transaction, const QString& id, const QString& unitsFileId);
   Task<> deleteForRecording(QString ownerId, QString recordingId) const;
   /// Deletes what editing added: every version but the first, and the first one's units.
-  Task<> deleteSessionOrvos(QString ownerId, QString recordingId) const;
+  static void deleteSessionOrvos(Transaction& transaction, const QString& ownerId,
+                                 const QString& recordingId);
   /// Throws AudioChangedElsewhere when the stored audio is no longer what `orvo` was read with.
   static void replaceAudio(Transaction& transaction, const Orvo& orvo, const QString& audioKey);
 

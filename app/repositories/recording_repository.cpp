@@ -124,13 +124,14 @@ void RecordingRepository::updateProjectFileIds(Transaction& transaction, const Q
   });
 }
 
-Task<> RecordingRepository::resetProjectFiles(QString id) const {
-  return logged(
-      database_->execute("UPDATE recordings SET orvoproj_file_id = NULL, working_state_file_id = NULL, "
-                         "named_states_file_id = NULL, arrangement_state_file_id = NULL, "
-                         "detector_state_file_id = NULL, last_modified = ? WHERE id = ?",
-                         {storedNow(), id}),
-      "Failed to reset project files");
+void RecordingRepository::resetProjectFiles(Transaction& transaction, const QString& id) {
+  loggedNow("Failed to reset project files", [&] {
+    transaction.run(
+        "UPDATE recordings SET orvoproj_file_id = NULL, working_state_file_id = NULL, "
+        "named_states_file_id = NULL, arrangement_state_file_id = NULL, detector_state_file_id = NULL, "
+        "last_modified = ? WHERE id = ?",
+        {storedNow(), id});
+  });
 }
 
 Task<std::optional<EarlyMusicDetection>> RecordingRepository::getEarlyMusic(QString recordingId) const {

@@ -56,7 +56,8 @@ class RecordingRepository {
   Task<> updateUploadProgress(QString id, int percent) const;
   /// Inside the transaction that writes the audio versions, so that both are seen and uploaded together.
   static void updateProjectFileIds(Transaction& transaction, const QString& id, const ProjectFileIds& files);
-  Task<> resetProjectFiles(QString id) const;
+  /// Forgets everything that editing saved. Inside the transaction that deletes its audio versions.
+  static void resetProjectFiles(Transaction& transaction, const QString& id);
 
   // ---- Music found early, kept on this computer
 

@@ -104,7 +104,8 @@ TEST_F(Repositories, TheImportedAudioOutlivesAResetWhateverTheClockSays) {
   QStringList order;
   for (const Orvo& orvo : resultOf(orvos.getForRecording("me", "r"))) order << orvo.id;
   EXPECT_EQ(order, QStringList({"original", "first-edit", "second-edit"}));
-  resultOf(orvos.deleteSessionOrvos("me", "r"));
+  resultOf(account.database()->write(
+      [](Transaction& transaction) { OrvoRepository::deleteSessionOrvos(transaction, "me", "r"); }));
   EXPECT_EQ(account.row("SELECT id, units_file_id FROM orvos"), "original -");
 }
 

@@ -1,0 +1,331 @@
+#include "app/state/recording/recording_cubit.h"
+
+#include "app/repositories/orvo_repository.h"
+#include "app/repositories/recording_contact_repository.h"
+#include "app/services/app_config.h"
+#include "app/services/editor_handle_invalidator.h"
+#include "app/services/storage/app_paths.h"
+#include "app/state/selection/multi_selection.h"
+#include "bridge/handles/orvo_editor_handle.h"
+#include "core/http_client.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+namespace {
+constexpr std::chrono::seconds kListLimit{30};
+}  // namespace
+
+RecordingCubit::Services RecordingCubit::defaultServices() {
+  return {.auth = AuthSession::instance(), .clock = SystemClock::instance()};
+}
+
+RecordingCubit::RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services services)
+    : session_(std::move(session)), services_(std::move(services)), steps_(services_.clock) {
+  sessionChanges_ = connect(session_.get(), &CubitBase::stateChanged, this, &RecordingCubit::followSession);
+  followSession();
+}
+
+void RecordingCubit::close() {
+  disconnect(sessionChanges_);
+  list_.cancel();
+  row_.cancel();
+  hosts_.cancel();
+  Cubit::close();
+}
+
+// ---- What is shown
+
+void RecordingCubit::followSession() {
+  const auto userId = session_->getUserId();
+  const auto database = session_->isLoggedIn() && userId ? session_->state().db : nullptr;
+  if (database == database_) return;
+  database_ = database;
+  list_.cancel();
+  row_.cancel();
+  hosts_.cancel();
+  model_.assign({});
+  publish({});
+  if (!database) return;
+  list_ = RecordingRepository(database).watchAll(
+      *userId, [this](auto recordings) { recordingsChanged(std::move(recordings)); },
+      [this](auto failure) { watchFailed(QStringLiteral("Failed to watch recordings"), failure); });
+}
+
+void RecordingCubit::recordingsChanged(SharedList<Recording> recordings) {
+  model_.assign(recordings.items());
+  update([&](RecordingState& state) {
+    state.isLoading = false;
+    state.error.reset();
+    state.importStepStartedAt = steps_.observe(recordings);
+    state.watchedPodcasts = std::move(recordings);
+  });
+}
+
+void RecordingCubit::watchRecording(const QString& id) {
+  watchHosts(id);
+  if (!database_) return;
+  row_ = RecordingRepository(database_).watchById(
+      id,
+      [this](std::optional<Recording> recording) {
+        if (recording) recordingChanged(std::move(*recording));
+      },
+      [this, id](auto failure) { watchFailed("Failed to watch recording " + id, failure); });
+}
+
+void RecordingCubit::recordingChanged(Recording recording) {
+  update([&](RecordingState& state) {
+    state.isLoading = false;
+    state.error.reset();
+    state.importStepStartedAt = steps_.observe(recording);
+    state.selectedPodcast = std::move(recording);
+  });
+}
+
+void RecordingCubit::watchHosts(const QString& recordingId) {
+  if (!database_) return;
+  hosts_ = RecordingContactRepository(database_).watchHostIds(recordingId, [this](QStringList ids) {
+    update([&](RecordingState& state) { state.hostContactIds = std::move(ids); });
+  });
+}
+
+void RecordingCubit::watchFailed(const QString& message, std::exception_ptr failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const std::exception& error) {
+    AppLogger::error(message, error);
+  }
+  update([&](RecordingState& state) {
+    state.isLoading = false;
+    state.error = message;
+  });
+}
+
+// ---- Selection
+
+void RecordingCubit::selectPodcastForDetails(const Recording& recording, bool) {
+  row_.cancel();
+  watchHosts(recording.id);
+  update([&](RecordingState& state) {
+    if (!state.selectedPodcast || state.selectedPodcast->id != recording.id) state.hostContactIds.clear();
+    if (state.uploadSession && state.uploadSession->recordingId != recording.id) state.uploadSession.reset();
+    state.selectedPodcast = recording;
+    state.additionalSelectedPodcastIds.clear();
+    state.error.reset();
+  });
+}
+
+void RecordingCubit::resetSelectedPodcast() {
+  row_.cancel();
+  hosts_.cancel();
+  update([](RecordingState& state) {
+    state.selectedPodcast.reset();
+    state.additionalSelectedPodcastIds.clear();
+    state.uploadSession.reset();
+    state.hostContactIds.clear();
+  });
+}
+
+void RecordingCubit::togglePodcastMultiSelection(const Recording& clicked, bool additive,
+                                                 const QStringList& ordered) {
+  if (!state().selectedPodcast) {
+    selectPodcastForDetails(clicked);
+    return watchRecording(clicked.id);
+  }
+  update([&](RecordingState& state) {
+    state.additionalSelectedPodcastIds = MultiSelection::toggle(
+        additive, state.additionalSelectedPodcastIds, ordered, state.selectedPodcast->id, clicked.id);
+  });
+}
+
+// ---- Reading
+
+std::shared_ptr<Database> RecordingCubit::requireDatabase() const {
+  if (!database_) throw std::runtime_error("Not connected to database");
+  return database_;
+}
+
+std::shared_ptr<RecordingFiles> RecordingCubit::files() const {
+  return services_.files ? services_.files(session_->state()) : nullptr;
+}
+
+Task<std::optional<Recording>> RecordingCubit::getFullRecording(QString id) {
+  co_return co_await RecordingRepository(requireDatabase()).getById(id);
+}
+
+Task<Recording> RecordingCubit::waitForPodcastInList(QString id) {
+  auto self = alive(this);
+  SharedResult<> listed;
+  const auto look = [this, id, listed] {
+    if (state().find(id)) listed.set();
+  };
+  QObject listener;
+  connect(this, &CubitBase::stateChanged, &listener, look);
+  const auto limit =
+      services_.clock.startTimer(kListLimit, [listed] { listed.fail(std::make_exception_ptr(TimedOut())); });
+  look();
+  co_await listed;
+  const auto recording = co_await getFullRecording(id);
+  if (!recording) throw std::runtime_error("Recording is no longer available");
+  co_return *recording;
+}
+
+// ---- Actions
+
+Task<bool> RecordingCubit::act(QString id, Action action) {
+  auto self = alive(this);
+  update([](RecordingState& state) {
+    state.isLoading = true;
+    state.error.reset();
+  });
+  try {
+    co_await action.run(id);
+    update([](RecordingState& state) { state.isLoading = false; });
+    co_return true;
+  } catch (const std::exception& error) {
+    AppLogger::error(action.failure, error);
+  }
+  showFailure(action.failure);
+  co_return false;
+}
+
+Task<bool> RecordingCubit::actOnAll(QStringList ids, Action action) {
+  auto self = alive(this);
+  ids.removeDuplicates();
+  if (ids.isEmpty()) co_return true;
+  update([](RecordingState& state) {
+    state.isLoading = true;
+    state.error.reset();
+  });
+  qsizetype failed = 0;
+  for (const QString& id : ids) {
+    try {
+      co_await action.run(id);
+    } catch (const std::exception& error) {
+      AppLogger::warning(QStringLiteral("%1 %2, one of several").arg(action.failure, id), error);
+      failed++;
+    }
+  }
+  if (action.clearsSelection) resetSelectedPodcast();
+  update([](RecordingState& state) { state.isLoading = false; });
+  if (failed > 0) showFailure(action.bulkFailure.arg(failed).arg(ids.size()));
+  co_return failed == 0;
+}
+
+void RecordingCubit::showFailure(const QString& message) {
+  update([&](RecordingState& state) {
+    state.isLoading = false;
+    state.error = message;
+  });
+  if (!isClosed()) OrvoToast::show(message, {.type = OrvoToastType::Error});
+}
+
+RecordingCubit::Action RecordingCubit::moving(QString folderId) {
+  return {[this, folderId](QString id) {
+            return RecordingRepository(requireDatabase()).updateFolder(id, folderId);
+          },
+          QStringLiteral("Failed to update recording folder"),
+          QStringLiteral("%1 of %2 recordings could not be moved."), false};
+}
+RecordingCubit::Action RecordingCubit::deleting() {
+  return {[this](QString id) { return RecordingRepository(requireDatabase()).softDelete(id); },
+          QStringLiteral("Error deleting recording"),
+          QStringLiteral("%1 of %2 recordings could not be deleted.")};
+}
+RecordingCubit::Action RecordingCubit::restoring() {
+  return {[this](QString id) { return RecordingRepository(requireDatabase()).restore(id); },
+          QStringLiteral("Error restoring recording"),
+          QStringLiteral("%1 of %2 recordings could not be restored.")};
+}
+RecordingCubit::Action RecordingCubit::removing() {
+  return {[this](QString id) {
+            const auto files = this->files();
+            if (!files) throw std::runtime_error("File sync must be ready before permanent deletion");
+            return files->permanentlyDeleteRecording(id);
+          },
+          QStringLiteral("Error permanently deleting recording"),
+          QStringLiteral("%1 of %2 recordings could not be permanently deleted.")};
+}
+
+Task<bool> RecordingCubit::updateRecording(QString id, RecordingChanges changes) {
+  return act(
+      id, {[this, changes](QString id) { return RecordingRepository(requireDatabase()).update(id, changes); },
+           QStringLiteral("Failed to update recording")});
+}
+Task<bool> RecordingCubit::updateRecordingFolder(QString id, QString folderId) {
+  return act(id, moving(folderId));
+}
+Task<bool> RecordingCubit::bulkUpdateRecordingFolder(QStringList ids, QString folderId) {
+  return actOnAll(ids, moving(folderId));
+}
+Task<bool> RecordingCubit::deleteRecording(QString id) { return act(id, deleting()); }
+Task<bool> RecordingCubit::bulkDeleteRecordings(QStringList ids) { return actOnAll(ids, deleting()); }
+Task<bool> RecordingCubit::restoreRecording(QString id) { return act(id, restoring()); }
+Task<bool> RecordingCubit::bulkRestoreRecordings(QStringList ids) { return actOnAll(ids, restoring()); }
+Task<bool> RecordingCubit::permanentlyDeleteRecording(QString id) { return act(id, removing()); }
+Task<bool> RecordingCubit::bulkPermanentlyDeleteRecordings(QStringList ids) {
+  return actOnAll(ids, removing());
+}
+
+Task<> RecordingCubit::toggleHost(QString contactId, QString recordingId) {
+  auto self = alive(this);
+  try {
+    const RecordingContactRepository hosts(requireDatabase());
+    const auto userId = session_->getUserId();
+    if (!userId) co_return;
+    if (co_await hosts.isHost(contactId, recordingId))
+      co_await hosts.removeHost(contactId, recordingId);
+    else
+      co_await hosts.addHost(contactId, *userId, recordingId);
+  } catch (const std::exception& error) {
+    AppLogger::error("Failed to toggle host", error);
+  }
+}
+
+// ---- Back to the imported recording
+
+Task<bool> RecordingCubit::resetRecording(QString id) {
+  return act(id, {[this](QString id) { return reset(id); }, QStringLiteral("Failed to reset recording")});
+}
+
+Task<> RecordingCubit::reset(QString id) {
+  const auto database = requireDatabase();
+  const auto userId = session_->getUserId();
+  if (!userId) throw std::runtime_error("User not authenticated");
+  if (services_.clearPendingSaves) co_await services_.clearPendingSaves(id);
+  co_await EditorHandleInvalidator::invalidateForRecording(id);
+  co_await forgetBreaths(*userId, id);
+  if (const auto files = this->files()) {
+    try {
+      co_await files->resetWorkingCopies(id);
+    } catch (const std::exception& error) {
+      AppLogger::warning("Failed to clear working copies on reset", error);
+    }
+  }
+  // Once more, for what the engine wrote while it let go of the recording.
+  if (services_.clearPendingSaves) co_await services_.clearPendingSaves(id);
+  co_await database->write([owner = *userId, id](Transaction& transaction) {
+    OrvoRepository::deleteSessionOrvos(transaction, owner, id);
+    RecordingRepository::resetProjectFiles(transaction, id);
+  });
+  resetAssistantSession(services_.auth, id);
+}
+
+Task<> RecordingCubit::forgetBreaths(QString userId, QString recordingId) {
+  const auto original = co_await OrvoRepository(requireDatabase()).getFirstForRecording(userId, recordingId);
+  if (!services_.startEngine || !original || original->audioKey.value_or(QString()).isEmpty()) co_return;
+  const auto files = this->files();
+  const QString folder = files ? files->storageDirectory() : AppPaths::attachments();
+  co_await services_.startEngine();
+  co_await OrvoEditorHandle::resetBreathData(folder, {*original->audioKey});
+}
+
+Task<> RecordingCubit::resetAssistantSession(AuthSession& auth, QString recordingId) {
+  try {
+    const HttpClient assistant(AppConfig::assistantUrl(), [&auth] { return auth.accessToken(); });
+    const HttpResponse answer =
+        co_await assistant.send({.method = "DELETE", .address = "/sessions/" + recordingId});
+    if (answer.status != 200)
+      AppLogger::warning(QStringLiteral("Assistant session reset returned %1").arg(answer.status));
+  } catch (const std::exception& error) {
+    AppLogger::warning("Failed to reset assistant session", error);
+  }
+}

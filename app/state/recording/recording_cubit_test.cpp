@@ -1,0 +1,169 @@
+#include "app/state/recording/recording_cubit.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "testing/print_text.h"
+#include "testing/test_session.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct NotedFiles : RecordingFiles {
+  QStringList calls;
+  QString refused;
+
+  QString storageDirectory() const override { return {}; }
+  Task<> stageImport(QString, QString, QString) override { co_return; }
+  QString stagedImportFile(const QString&, const QString&) const override { return {}; }
+  Task<> importUploaded(QString) override { co_return; }
+  Task<> importFailed(QString) override { co_return; }
+  Task<> permanentlyDeleteRecording(QString id) override {
+    if (id == refused) throw std::runtime_error("in use");
+    calls << "delete " + id;
+    co_return;
+  }
+  Task<> resetWorkingCopies(QString id) override {
+    calls << "reset copies " + id;
+    throw std::runtime_error("one is open");
+    co_return;
+  }
+};
+
+struct Recordings : testing::Test {
+  TestSession session;
+  std::shared_ptr<NotedFiles> files = std::make_shared<NotedFiles>();
+  QStringList& calls = files->calls;
+  std::shared_ptr<RecordingCubit> library = std::make_shared<RecordingCubit>(
+      session.cubit, RecordingCubit::Services{.auth = session.auth,
+                                              .clock = session.clock,
+                                              .files = [this](auto&) { return files; },
+                                              .clearPendingSaves = [this](QString id) -> Task<> {
+                                                calls << "clear " + id;
+                                                co_return;
+                                              }});
+
+  void SetUp() override { OrvoToast::reset(session.clock); }
+  void TearDown() override {
+    library->close();
+    OrvoToast::reset();
+  }
+
+  void add(const QString& id, RecordingStatus status = RecordingStatus::Ready) {
+    session.run(
+        "INSERT INTO recordings(id, owner_id, title, status, created_at, last_modified) VALUES (?1, 'ann', "
+        "?1, "
+        "?2, '2026-03-05T11:00:0' || (9 - unicode(?1) % 10) || 'Z', '2026-03-05T11:59:00Z')",
+        {id, QString::number(codeOf(status))});
+  }
+  bool shows(const QStringList& ids) {
+    return QTest::qWaitFor([&] {
+      QStringList shown;
+      for (const Recording& recording : library->state().watchedPodcasts) shown << recording.id;
+      return shown == ids && library->recordings()->rowCount() == ids.size();
+    });
+  }
+  const Recording& at(size_t index) { return library->state().watchedPodcasts[index]; }
+  static QStringList notices() {
+    QStringList messages;
+    for (const auto& notice : OrvoToast::instance().rows()) messages << notice.message;
+    return messages;
+  }
+};
+
+}  // namespace
+
+TEST_F(Recordings, FollowTheSignedInAccount) {
+  EXPECT_FALSE(resultOf(library->deleteRecording("d")));
+  session.signIn("ann");
+  for (const char* id : {"d", "e", "f"}) add(id);
+  ASSERT_TRUE(shows({"d", "e", "f"}));
+  library->selectPodcastForDetails(at(1));
+  library->watchRecording("e");
+  session.run("UPDATE recordings SET title = 'Talk' WHERE id = 'e'");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return library->selectedPodcast().title == "Talk"; }));
+  resultOf(session.cubit->signOut({.keepLocalData = true}));
+  EXPECT_EQ(library->state(), RecordingState());
+  EXPECT_EQ(library->recordings()->rowCount(), 0);
+}
+
+TEST_F(Recordings, AShownRecordingIsNeverReplacedByTheOneWatchedBefore) {
+  session.signIn("ann");
+  for (const char* id : {"d", "e"}) add(id);
+  ASSERT_TRUE(shows({"d", "e"}));
+  library->watchRecording("d");
+  library->selectPodcastForDetails(at(1));
+  session.run("UPDATE recordings SET title = 'Late' WHERE id = 'd'");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return at(0).title == "Late"; }));
+  QTest::qWait(50);
+  EXPECT_EQ(library->selectedPodcast().id, "e");
+}
+
+TEST_F(Recordings, ActionsOnSeveralGoOnAfterAFailureAndTellHowManyFailed) {
+  session.signIn("ann");
+  for (const char* id : {"d", "e", "f"}) add(id);
+  ASSERT_TRUE(shows({"d", "e", "f"}));
+  library->selectPodcastForDetails(at(0));
+  library->togglePodcastMultiSelection(at(2), false, {"d", "e", "f"});
+  EXPECT_EQ(library->additionalSelectedPodcastIds(), QStringList({"e", "f"}));
+  files->refused = "e";
+  EXPECT_FALSE(resultOf(library->bulkPermanentlyDeleteRecordings({"d", "e", "f", "f"})));
+  EXPECT_EQ(calls, QStringList({"delete d", "delete f"}));
+  EXPECT_EQ(notices(), QStringList{"1 of 3 recordings could not be permanently deleted."});
+  EXPECT_FALSE(library->hasSelectedPodcast());
+  EXPECT_FALSE(library->isLoading());
+
+  EXPECT_TRUE(resultOf(library->bulkUpdateRecordingFolder({"d", "f"}, "talks")));
+  EXPECT_EQ(session.text("SELECT group_concat(id, '') FROM recordings WHERE folder_id = 'talks'"), "df");
+  EXPECT_TRUE(resultOf(library->deleteRecording("d")));
+  EXPECT_TRUE(shows({"e", "f"}));
+  EXPECT_TRUE(resultOf(library->restoreRecording("d")));
+  EXPECT_TRUE(shows({"d", "e", "f"}));
+  files = nullptr;
+  EXPECT_FALSE(resultOf(library->permanentlyDeleteRecording("d")));
+  EXPECT_EQ(library->errorMessage(), "Error permanently deleting recording");
+}
+
+TEST_F(Recordings, AResetLeavesTheImportedRecordingAlone) {
+  session.signIn("ann");
+  add("d");
+  session.run("UPDATE recordings SET orvoproj_file_id = 'p', working_state_file_id = 'w'");
+  for (const char* id : {"original", "zedit"})
+    session.run(
+        "INSERT INTO orvos(id, owner_id, recording_id, audio_key, units_file_id, created_at) VALUES "
+        "(?1, 'ann', 'd', ?1, 'u', ?1)",
+        {id});
+  session.server.on("DELETE /sessions/d", {});
+  EXPECT_TRUE(resultOf(library->resetRecording("d")));
+  EXPECT_EQ(calls, QStringList({"clear d", "reset copies d", "clear d"}));
+  EXPECT_EQ(session.text("SELECT group_concat(id || ifnull(units_file_id, '')) FROM orvos"), "original");
+  EXPECT_EQ(session.text("SELECT ifnull(orvoproj_file_id, '') || ifnull(working_state_file_id, '') FROM "
+                         "recordings"),
+            "");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !session.server.requests("DELETE /sessions/d").isEmpty(); }));
+}
+
+TEST_F(Recordings, WhoWaitsForANewRecordingGetsItOrATimeOut) {
+  session.signIn("ann");
+  QTimer::singleShot(20, [&] { add("d"); });
+  EXPECT_EQ(resultOf(library->waitForPodcastInList("d")).id, "d");
+  QTimer::singleShot(20, [&] { session.clock.advance(30s); });
+  EXPECT_THROW(resultOf(library->waitForPodcastInList("never")), TimedOut);
+}
+
+TEST_F(Recordings, EachStepOfAnImportHasItsOwnStart) {
+  session.signIn("ann");
+  add("d", RecordingStatus::Transcoding);
+  add("e");
+  ASSERT_TRUE(shows({"d", "e"}));
+  const auto startOf = [&] { return library->state().importStepStartedAt.value("d"); };
+  EXPECT_EQ(library->state().importStepStartedAt.keys(), QStringList{"d"});
+  EXPECT_EQ(startOf(), QDateTime::fromString("2026-03-05T11:59:00Z", Qt::ISODate));
+  session.clock.advance(60s);
+  // A row written long ago, or by a clock that is ahead, says nothing about the step.
+  session.run("UPDATE recordings SET status = '400', last_modified = '2026-01-01T00:00:00Z' WHERE id = 'd'");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return startOf() == session.clock.now(); }));
+}
