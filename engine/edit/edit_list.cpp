@@ -132,6 +132,43 @@ std::optional<uint32_t> EditList::indexOf(uint32_t unitId) const {
   return std::nullopt;
 }
 
+uint64_t EditList::placeIn(const EditList& next, uint64_t frame) const {
+  if (isSame(next)) return frame;
+  // Most leaves are shared, from both ends up to the change.
+  const std::span<const Entry> before = entries();
+  const std::span<const Entry> after = next.entries();
+  const size_t shorter = std::min(before.size(), after.size());
+  size_t front = 0;
+  while (front < shorter && before[front].leaf == after[front].leaf) ++front;
+  size_t back = 0;
+  while (back < shorter - front &&
+         before[before.size() - 1 - back].leaf == after[after.size() - 1 - back].leaf)
+    ++back;
+  const auto between = [=](std::span<const Entry> entries) {
+    std::vector<Unit> units;
+    for (const Entry& entry : entries.subspan(front, entries.size() - front - back))
+      units.insert(units.end(), entry.leaf->units.begin(), entry.leaf->units.end());
+    return units;
+  };
+  const std::vector<Unit> old = between(before);
+  const std::vector<Unit> fresh = between(after);
+  const auto first = std::ranges::mismatch(old, fresh);
+  const auto last = std::mismatch(old.rbegin(), std::make_reverse_iterator(first.in1), fresh.rbegin(),
+                                  std::make_reverse_iterator(first.in2));
+
+  const auto framesOf = [](auto from, auto to) {
+    uint64_t frames = 0;
+    for (; from != to; ++from) frames += from->heardFrames();
+    return frames;
+  };
+  const uint64_t start =
+      (front < before.size() ? before[front].firstFrame : frames()) + framesOf(old.begin(), first.in1);
+  const uint64_t end = start + framesOf(first.in1, last.first.base());
+  const uint64_t newEnd = start + framesOf(first.in2, last.second.base());
+  if (frame < start) return frame;
+  return frame < end ? std::min(frame, newEnd) : frame - end + newEnd;
+}
+
 EditList EditList::splice(uint32_t from, uint32_t to, const EditList& middle) const {
   Builder builder(entries().size() + middle.entries().size() + 3);
   for (const Entry& entry : entries()) {

@@ -48,6 +48,10 @@ class EditList {
   std::optional<uint32_t> indexAt(uint64_t frame) const;
   std::optional<uint32_t> indexOf(uint32_t unitId) const;
 
+  /// Where the sound at a frame of this list is heard in a list that was made from it: what stands behind a
+  /// change moves with it, and what was taken out leads to the place where it was.
+  uint64_t placeIn(const EditList& next, uint64_t frame) const;
+
   /// The one edit: the units from `from` up to `to` are replaced by those of `middle`.
   EditList splice(uint32_t from, uint32_t to, const EditList& middle) const;
   EditList slice(uint32_t from, uint32_t to) const;

@@ -2,96 +2,126 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace engine {
 
 namespace {
 
-constexpr uint64_t kFadeFrames = 5 * kWorkingRate / 1000;
+/// Where the sound jumps it fades out and in; where only the gain changes it glides.
+constexpr int64_t kFadeFrames = 5 * kWorkingRate / 1000;
+/// What stands farther from a stretch than this has no influence on it.
+constexpr int64_t kReach = 2 * kFadeFrames;
 
 float factorOf(float decibels) { return decibels == 0 ? 1 : std::pow(10.0f, decibels / 20); }
 
+int64_t frameAt(double seconds) { return std::llround(seconds * kWorkingRate); }
+
+void scale(float* frame, float factor) {
+  frame[0] *= factor;
+  frame[1] *= factor;
+}
+
 }  // namespace
 
-EditSound::EditSound(const Snapshot& snapshot) : material_(snapshot.material) {
-  const Mix& mix = *snapshot.mix;
-  std::vector<float> speakerDb(material_->speakerCount(), 0);
-  for (const auto& [speaker, gain] : mix.speakerDb) speakerDb[speaker] = gain;
+EditSound::EditSound(Snapshot snapshot)
+    : snapshot_(std::move(snapshot)),
+      speakerDb_(snapshot_.material->speakerCount(), snapshot_.mix->masterDb) {
+  for (const auto& [speaker, gain] : snapshot_.mix->speakerDb) speakerDb_[speaker] += gain;
+}
 
-  snapshot.list.forEach(0, snapshot.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
-    const uint64_t frames = unit.heardFrames();
+EditSound::Part EditSound::Part::between(int64_t first, int64_t last) const {
+  first = std::clamp(first, from, to);
+  return {first, std::clamp(last, first, to), at(first)};
+}
+
+EditSound::Part EditSound::heardPart(int64_t from, size_t frames, float* target) const {
+  return Part{from, from + int64_t(frames), target}.between(0, int64_t(this->frames()));
+}
+
+EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
+  const EditList& list = snapshot_.list;
+  const uint64_t first = uint64_t(std::max<int64_t>(0, from - kReach));
+  const uint64_t last = std::min(uint64_t(to + kReach), list.frames()) - 1;
+  Stretch stretch;
+  list.forEach(*list.indexAt(first), *list.indexAt(last) + 1, [&](const Unit& unit, uint32_t, uint64_t at) {
+    const int64_t frames = unit.heardFrames();
     if (frames == 0) return;
-    const float gain = factorOf(mix.masterDb + speakerDb[unit.speaker] + unit.gainDb);
-    const uint32_t recorded = unit.recordedFrames();
-    if (!runs_.empty()) {
-      Run& last = runs_.back();
-      const bool isSilent = recorded == 0 && last.recorded == 0;
-      const bool continues = last.source == unit.source && last.gain == gain &&
-                             last.recorded == last.frames && last.start + last.frames == unit.start;
-      if (isSilent || continues) {
-        last.frames += frames;
-        last.recorded += recorded;
-        frames_ += frames;
-        return;
-      }
+    const int64_t recorded = unit.recordedFrames();
+    const float gain = factorOf(speakerDb_[unit.speaker] + unit.gainDb);
+    Run* const before = stretch.runs.empty() ? nullptr : &stretch.runs.back();
+    const bool continues = before != nullptr && recorded > 0 && before->source == unit.source &&
+                           before->recorded == before->frames &&
+                           before->start + uint64_t(before->frames) == unit.start;
+    if (continues) {
+      before->frames += frames;
+      before->recorded += recorded;
+    } else {
+      stretch.runs.push_back({int64_t(at), frames, unit.source, unit.start, recorded});
     }
-    runs_.push_back({frames_, frames, unit.source, unit.start, recorded, gain});
-    frames_ += frames;
+    if (!continues || stretch.levels.back().gain != gain)
+      stretch.levels.push_back({int64_t(at), gain, !continues});
   });
-
-  for (const MusicClip& clip : mix.music) {
-    const auto frameAt = [](double seconds) { return std::llround(seconds * kWorkingRate); };
-    music_.push_back({frameAt(clip.timelineStart), uint64_t(frameAt(clip.sourceOut - clip.sourceIn)),
-                      clip.source, uint64_t(frameAt(clip.sourceIn)), factorOf(mix.masterDb + clip.gainDb)});
-  }
+  return stretch;
 }
 
-void EditSound::read(int64_t from, size_t frames, float* target) const {
+void EditSound::readSpeech(int64_t from, size_t frames, float* target) const {
   std::fill_n(target, frames * kWorkingChannels, 0.0f);
-  const int64_t end = std::min(from + int64_t(frames), int64_t(frames_));
-  int64_t at = std::max<int64_t>(from, 0);
-  if (at >= end) return;
-  auto run = std::ranges::upper_bound(runs_, uint64_t(at), {}, &Run::at) - 1;
-  for (; at < end; ++run) {
-    const int64_t runEnd = std::min(end, int64_t(run->at + run->frames));
-    readRun(*run, uint64_t(at) - run->at, size_t(runEnd - at),
-            target + (at - from) * int64_t(kWorkingChannels));
-    at = runEnd;
-  }
-
-  std::vector<float> samples;
-  for (const Music& clip : music_) {
-    const int64_t first = std::max({from, clip.at, int64_t(0)});
-    const int64_t last = std::min(end, clip.at + int64_t(clip.frames));
-    const auto& sound = material_->source(clip.source).sound;
-    if (first >= last || !sound) continue;
-    samples.resize(size_t(last - first) * kWorkingChannels);
-    sound->readSamples(samples.data(), clip.start + uint64_t(first - clip.at), size_t(last - first));
-    float* place = target + (first - from) * int64_t(kWorkingChannels);
-    for (size_t i = 0; i < samples.size(); ++i) place[i] += samples[i] * clip.gain;
-  }
+  const Part part = heardPart(from, frames, target);
+  if (part.from == part.to) return;
+  const Stretch heard = stretch(part.from, part.to);
+  for (const Run& run : heard.runs) readRun(run, part.between(run.at, run.soundEnd()));
+  applyLevels(heard.levels, part);
 }
 
-void EditSound::readRun(const Run& run, uint64_t from, size_t frames, float* target) const {
-  const auto& sound = material_->source(run.source).sound;
-  if (from >= run.recorded || !sound) return;
-  frames = size_t(std::min<uint64_t>(frames, run.recorded - from));
-  sound->readSamples(target, run.start + from, frames);
-  for (size_t i = 0; i < frames * kWorkingChannels; ++i) target[i] *= run.gain;
+void EditSound::readRun(const Run& run, const Part& part) const {
+  const auto& sound = snapshot_.material->source(run.source).sound;
+  if (part.from == part.to || !sound) return;
+  sound->readSamples(part.samples, run.start + uint64_t(part.from - run.at), size_t(part.to - part.from));
 
   // The very first and the very last sound keep their edges.
-  const uint64_t fade = std::min(kFadeFrames, run.recorded / 2);
-  const auto scale = [&](uint64_t frame, float factor) {
-    target[(frame - from) * kWorkingChannels] *= factor;
-    target[(frame - from) * kWorkingChannels + 1] *= factor;
-  };
+  const int64_t fade = std::min(kFadeFrames, run.recorded / 2);
   if (run.at > 0) {
-    for (uint64_t i = from; i < std::min(fade, from + frames); ++i) scale(i, (float(i) + 0.5f) / float(fade));
+    const Part start = part.between(run.at, run.at + fade);
+    for (int64_t i = start.from; i < start.to; ++i)
+      scale(start.at(i), (float(i - run.at) + 0.5f) / float(fade));
   }
-  if (run.at + run.recorded < frames_) {
-    for (uint64_t i = std::max(from, run.recorded - fade); i < from + frames; ++i) {
-      scale(i, (float(run.recorded - i) - 0.5f) / float(fade));
+  if (run.soundEnd() < int64_t(frames())) {
+    const Part end = part.between(run.soundEnd() - fade, run.soundEnd());
+    for (int64_t i = end.from; i < end.to; ++i)
+      scale(end.at(i), (float(run.soundEnd() - i) - 0.5f) / float(fade));
+  }
+}
+
+void EditSound::applyLevels(const std::vector<Level>& levels, const Part& part) {
+  for (size_t i = 0; i < levels.size(); ++i) {
+    const Level& level = levels[i];
+    const int64_t end = i + 1 < levels.size() ? levels[i + 1].at : std::numeric_limits<int64_t>::max();
+    const int64_t glideEnd = level.isSeam ? level.at : std::min(level.at + kFadeFrames, end);
+    const Part glide = part.between(level.at, glideEnd);
+    for (int64_t frame = glide.from; frame < glide.to; ++frame) {
+      const float way = (float(frame - level.at) + 0.5f) / float(glideEnd - level.at);
+      scale(glide.at(frame), std::lerp(levels[i - 1].gain, level.gain, way));
     }
+    const Part rest = part.between(glideEnd, end);
+    if (level.gain == 1) continue;
+    for (int64_t frame = rest.from; frame < rest.to; ++frame) scale(rest.at(frame), level.gain);
+  }
+}
+
+void EditSound::addMusic(int64_t from, size_t frames, float* target) const {
+  const Part heard = heardPart(from, frames, target);
+  std::vector<float> samples;
+  for (const MusicClip& clip : snapshot_.mix->music) {
+    const int64_t start = frameAt(clip.timelineStart);
+    const Part part = heard.between(start, start + frameAt(clip.sourceOut - clip.sourceIn));
+    const auto& sound = snapshot_.material->source(clip.source).sound;
+    if (part.from == part.to || !sound) continue;
+    samples.resize(size_t(part.to - part.from) * kWorkingChannels);
+    sound->readSamples(samples.data(), uint64_t(frameAt(clip.sourceIn) + part.from - start),
+                       size_t(part.to - part.from));
+    const float gain = factorOf(snapshot_.mix->masterDb + clip.gainDb);
+    for (size_t i = 0; i < samples.size(); ++i) part.samples[i] += samples[i] * gain;
   }
 }
 

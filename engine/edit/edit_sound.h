@@ -7,40 +7,63 @@
 namespace engine {
 
 /// What an edit sounds like: its units one after the other, each at its gain, with short fades where the
-/// sound jumps, and the added music beside them. Any stretch can be read on its own, from any thread.
+/// sound jumps, and the added music beside them. Any stretch can be read on its own, from any thread, and
+/// making one costs nothing.
 class EditSound {
  public:
-  explicit EditSound(const Snapshot& snapshot);
+  EditSound() = default;
+  explicit EditSound(Snapshot snapshot);
 
-  uint64_t frames() const { return frames_; }
+  const EditList& list() const { return snapshot_.list; }
+  uint64_t frames() const { return list().frames(); }
 
   /// Stereo samples at the working rate. Before the start and past the end there is silence.
-  void read(int64_t from, size_t frames, float* target) const;
+  void read(int64_t from, size_t frames, float* target) const {
+    readSpeech(from, frames, target);
+    addMusic(from, frames, target);
+  }
+  void readSpeech(int64_t from, size_t frames, float* target) const;
+  void addMusic(int64_t from, size_t frames, float* target) const;
 
  private:
   /// Neighbouring units whose sound goes on without a seam.
   struct Run {
-    uint64_t at = 0;
-    uint64_t frames = 0;
-    uint32_t source = 0;
-    uint64_t start = 0;
-    uint64_t recorded = 0;  ///< the rest is silent
-    float gain = 1;
-  };
-  struct Music {
     int64_t at = 0;
-    uint64_t frames = 0;
+    int64_t frames = 0;
     uint32_t source = 0;
     uint64_t start = 0;
+    int64_t recorded = 0;  ///< the rest is silent
+
+    int64_t end() const { return at + frames; }
+    int64_t soundEnd() const { return at + recorded; }
+  };
+  /// A gain from a frame on.
+  struct Level {
+    int64_t at = 0;
     float gain = 1;
+    bool isSeam = true;  ///< nothing is heard on one of its sides: no need to glide
+  };
+  struct Stretch {
+    std::vector<Run> runs;
+    std::vector<Level> levels;
+  };
+  /// A part of the target, by frames of the edit.
+  struct Part {
+    int64_t from = 0;
+    int64_t to = 0;
+    float* samples = nullptr;
+
+    float* at(int64_t frame) const { return samples + (frame - from) * int64_t(kWorkingChannels); }
+    Part between(int64_t first, int64_t last) const;
   };
 
-  void readRun(const Run& run, uint64_t from, size_t frames, float* target) const;
+  Stretch stretch(int64_t from, int64_t to) const;
+  Part heardPart(int64_t from, size_t frames, float* target) const;
+  void readRun(const Run& run, const Part& part) const;
+  static void applyLevels(const std::vector<Level>& levels, const Part& part);
 
-  std::shared_ptr<const Material> material_;
-  std::vector<Run> runs_;
-  std::vector<Music> music_;
-  uint64_t frames_ = 0;
+  Snapshot snapshot_;
+  std::vector<float> speakerDb_;  ///< by number, with the master gain
 };
 
 }  // namespace engine

@@ -40,6 +40,12 @@ TEST(EditSound, PlaysTheUnitsInTheirOrderWithGainsFadesAndMusic) {
   for (const int64_t frame : {0, 11999, 12000, 47999}) EXPECT_NEAR(at(editor, frame), frame, 0.01);
   EXPECT_EQ(at(editor, -1), 0);
   EXPECT_EQ(at(editor, 48000), 0);
+  // Where only the gain changes, the sound glides.
+  editor.setUnitGain(2, -20);
+  EXPECT_NEAR(at(editor, 23999), 23999, 0.01);
+  EXPECT_NEAR(at(editor, 24120), 24120 * (1 - 0.9 * 120.5 / 240), 1);
+  EXPECT_NEAR(at(editor, 24240), 2424, 0.01);
+  editor.undo();
 
   editor.erase(Editor::kRaw, {1, 1});
   editor.addSilence(1, 2, 1000);

@@ -272,6 +272,22 @@ TEST(Editor, OtherWordsKeepTheSound) {
   EXPECT_EQ(editor.proposeText({0, 1}, QStringLiteral("w0 w1")), std::nullopt);
 }
 
+TEST(Editor, APlaceInTheSoundIsFoundAgainAfterAnEdit) {
+  Editor editor = makeEditor(1000);
+  const EditList before = editor.list();
+  constexpr uint64_t kCut = 600 * kWordFrames + 120 * 4800;  // w600 begins here.
+  const auto placeOf = [&](uint64_t frame) { return before.placeIn(editor.list(), frame); };
+  editor.erase(Editor::kRaw, {720, 722});
+  for (const uint64_t frame : {uint64_t(7), kCut - 1, kCut}) EXPECT_EQ(placeOf(frame), frame);
+  EXPECT_EQ(placeOf(kCut + 2 * kWordFrames), kCut) << "what was cut out leads to the seam";
+  EXPECT_EQ(placeOf(kCut + 3 * kWordFrames + 5), kCut + 5);
+  EXPECT_EQ(placeOf(before.frames()), editor.list().frames());
+  EXPECT_EQ(editor.list().placeIn(before, kCut + 5), kCut + 3 * kWordFrames + 5);
+  editor.undo();
+  editor.proposeText({720, 720}, QStringLiteral("other"));
+  EXPECT_EQ(placeOf(kCut + 500), kCut + 500) << "other words for the same sound";
+}
+
 TEST(Editor, EditsInOneCompoundAreOneStep) {
   Editor editor = makeEditor(6);
   editor.erase(Editor::kRaw, {0, 0});

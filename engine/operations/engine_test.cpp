@@ -269,6 +269,48 @@ TEST_F(Engine, RefusesAnEditThatTheAssistantPlannedForAnOlderState) {
   EXPECT_EQ(failure(project.redo()), QStringLiteral("Nothing to redo"));
 }
 
+TEST_F(Engine, PlaysTheEditAndTellsWhatIsHeard) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  qunsetenv("ORVO_VIRTUAL_AUDIO");
+  if (!resultOf(audioOutputStatus()).available) {
+    EXPECT_EQ(failure(project.playAudio()), QStringLiteral("Audio output not available"));
+  }
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
+  resultOf(setAudioOutputDevice(QStringLiteral("Virtual output")));
+  resultOf(project.playAudioFromUnitIndex(2));
+  const PlaybackSnapshot begun = resultOf(project.playbackSnapshot());
+  EXPECT_TRUE(begun.isPlaying);
+  EXPECT_GE(begun.positionSeconds, 0.4);
+  float loudest = 0;
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    for (const ApiSpeakerAmplitude& speaker : resultOf(project.getSpeakerAmplitudes())) {
+      if (speaker.speakerId == QStringLiteral("aaaa")) loudest = std::max(loudest, speaker.amplitude);
+    }
+    return resultOf(project.playbackSnapshot()).currentUnitIndex > 4u;
+  }));
+  EXPECT_GT(loudest, 0.1);
+  EXPECT_TRUE(resultOf(project.getOutputMeter()).integratedLufs);
+
+  resultOf(project.setPlaybackSpeed(1.5));
+  resultOf(project.pauseAudio());
+  const PlaybackSnapshot paused = resultOf(project.playbackSnapshot());
+  EXPECT_TRUE(paused.isPaused && !paused.isPlaying);
+  EXPECT_EQ(paused.speed, 1.5);
+  EXPECT_EQ(resultOf(project.getPlaybackPosition()), paused.positionSeconds);
+  resultOf(project.stopAudio());
+  EXPECT_EQ(resultOf(project.playbackSnapshot()).positionSeconds, 0);
+
+  const quint64 jingle = resultOf(
+      project.importAudioAsUnitFromPath(path(QStringLiteral("speech.wav")), QStringLiteral("jingle")));
+  resultOf(project.insertUnitAndCommit(jingle, 2, 0));
+  const auto segments = resultOf(project.getPlayerTimeline());
+  ASSERT_EQ(segments.size(), 3);
+  EXPECT_EQ(segments[1].importFilename, QStringLiteral("jingle"));
+  EXPECT_EQ(segments[1].end, segments[2].start);
+  ASSERT_EQ(segments[2].speakerSpans.size(), 2);
+  EXPECT_EQ(segments[2].speakerSpans[1].speakerId, QStringLiteral("bbbb"));
+}
+
 TEST_F(Engine, TellsOutputDevicesAndFreeSpace) {
   qputenv("ORVO_VIRTUAL_AUDIO", "1");
   const AudioOutputStatusInfo status = resultOf(audioOutputStatus());

@@ -17,6 +17,10 @@ cubeb* AudioDevices::context() {
   if (!isStarted_) {
     isStarted_ = true;
     if (cubeb_init(&context_, "Tambrel Studio", nullptr) != CUBEB_OK) context_ = nullptr;
+    if (context_ != nullptr) {
+      const auto count = [](cubeb*, void* self) { ++static_cast<AudioDevices*>(self)->changes_; };
+      cubeb_register_device_collection_changed(context_, CUBEB_DEVICE_TYPE_OUTPUT, count, this);
+    }
   }
   return context_;
 }
@@ -63,16 +67,19 @@ void AudioDevices::prefer(const QString& name) {
   std::lock_guard lock(mutex_);
   preferred_ = name.isEmpty() ? std::nullopt : std::optional(name);
   if (preferred_) followsSystem_ = false;
+  ++changes_;
 }
 
 void AudioDevices::followSystem(bool follow) {
   std::lock_guard lock(mutex_);
   followsSystem_ = follow;
+  ++changes_;
 }
 
 void AudioDevices::setLevel(const QString& name, float percent) {
   std::lock_guard lock(mutex_);
   levels_[name] = std::clamp(percent, 0.0f, 100.0f);
+  ++changes_;
 }
 
 }  // namespace engine

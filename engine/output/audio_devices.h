@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QString>
+#include <atomic>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -40,6 +41,9 @@ class AudioDevices {
   void followSystem(bool follow);
   void setLevel(const QString& name, float percent);
 
+  /// Grows with everything above, and when a device comes or goes.
+  uint64_t changes() const { return changes_; }
+
   /// Null when the system has no sound at all.
   cubeb* context();
 
@@ -47,6 +51,7 @@ class AudioDevices {
   AudioDevices() = default;
   std::vector<Device> devices();
 
+  std::atomic<uint64_t> changes_ = 1;
   std::mutex mutex_;
   cubeb* context_ = nullptr;
   bool isStarted_ = false;

@@ -12,10 +12,12 @@ const ProjectContent& Project::content() const {
 void Project::replace(ProjectContent content) {
   content_ = std::move(content);
   savedVersion_ = content_->editor.version();
+  player_.stop();
   publish();
 }
 
 void Project::close() {
+  player_.close();
   content_.reset();
   publish();
 }
@@ -29,6 +31,7 @@ void Project::publish() {
     }
     next = std::make_shared<const Snapshot>(std::move(snapshot));
   }
+  player_.setEdit(next);
   std::lock_guard lock(mutex_);
   snapshot_.swap(next);
 }

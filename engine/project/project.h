@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "engine/edit/waveform.h"
+#include "engine/playback/player.h"
 #include "engine/project/project_content.h"
 
 namespace engine {
@@ -49,6 +50,8 @@ class Project {
   std::shared_ptr<WaveformPainter> painter() const;
   /// Any thread. Null when the project was closed.
   std::shared_ptr<const Snapshot> snapshot() const;
+  /// Plays the latest snapshot. Any thread.
+  Player& player() { return player_; }
   /// Long work that the application follows. Any thread: the last one that was started of each kind.
   enum class Work { Conversion, WordLevelling };
   std::shared_ptr<Job> job(Work work) const;
@@ -63,6 +66,7 @@ class Project {
   uint64_t savedVersion_ = 0;
   std::optional<Unit> preview_;
 
+  Player player_;
   mutable std::mutex mutex_;
   std::shared_ptr<const Snapshot> snapshot_;
   std::shared_ptr<WaveformPainter> painter_ =

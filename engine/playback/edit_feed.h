@@ -1,0 +1,52 @@
+#pragma once
+
+#include <ebur128.h>
+
+#include <memory>
+#include <optional>
+
+#include "engine/edit/edit_sound.h"
+#include "engine/playback/playback_block.h"
+
+namespace soundtouch {
+class SoundTouch;
+}
+
+namespace engine {
+
+/// Makes the sound of an edit, block by block, at any speed from half to double at the same pitch.
+class EditFeed {
+ public:
+  EditFeed();
+  ~EditFeed();
+
+  /// Begins at a frame of the timeline; the measurement of loudness begins anew.
+  void start(const Snapshot& edit, double frame, double speed);
+  /// Goes on with another edit from the sound that is heard now, without a click.
+  void change(const Snapshot& edit);
+  void next(PlaybackBlock& block);
+
+ private:
+  struct Reader {
+    EditSound sound;
+    int64_t frame = 0;
+  };
+  struct CloseMeter {
+    void operator()(ebur128_state* state) const { ebur128_destroy(&state); }
+  };
+
+  void read(float* target);
+  void stretch(float* target);
+  void measure(PlaybackBlock& block);
+
+  Reader reader_;
+  std::optional<Reader> before_;  ///< what was heard before a change: it fades out
+  double heard_ = 0;              ///< the timeline frame of the next block
+  double speed_ = 1;
+  std::unique_ptr<soundtouch::SoundTouch> stretcher_;  ///< null at normal speed
+  std::unique_ptr<ebur128_state, CloseMeter> loudness_;
+  uint32_t measuredBlocks_ = 0;
+  PlaybackMeter meter_;
+};
+
+}  // namespace engine

@@ -1,0 +1,256 @@
+#include "engine/playback/player.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "engine/media/engine_error.h"
+#include "engine/playback/edit_feed.h"
+
+namespace engine {
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto kLookAgain = 5ms;      ///< the device's thread wakes nobody: the feeder looks for itself
+constexpr auto kKeepDevice = 2s;      ///< after the last sound
+constexpr float kGlide = 1 / 240.0f;  ///< 5 ms from silence to full loudness
+constexpr double kAtEnd = 0.05 * kWorkingRate;
+
+}  // namespace
+
+// What the callers do. All positions are frames of the current edit.
+
+void Player::setEdit(std::shared_ptr<const Snapshot> edit) {
+  decltype(edits_) gone;  // Let go outside the lock.
+  std::lock_guard lock(mutex_);
+  if (this->edit() && edit) {
+    restingFrame_ = double(this->edit()->list.placeIn(edit->list, uint64_t(restingFrame_)));
+  }
+  const Heard heard = heard_.load();
+  const auto isNeeded = [&](uint32_t number) {
+    return isPlaying_ && (heard.run != lastRun_ || number >= heard.edit);
+  };
+  edits_.emplace_back(edits_.back().first + 1, std::move(edit));
+  while (edits_.size() > 1 && !isNeeded(edits_.front().first)) {
+    gone.push_back(std::move(edits_.front()));
+    edits_.pop_front();
+  }
+}
+
+void Player::openDevice() {
+  if (!output_.play()) throw EngineError("Audio output not available");
+}
+
+void Player::play() {
+  openDevice();
+  std::lock_guard lock(mutex_);
+  if (!isRunning()) begin(playhead() + kAtEnd < length() ? playhead() : 0);
+}
+
+void Player::playFrom(double frame) {
+  openDevice();
+  std::lock_guard lock(mutex_);
+  begin(frame);
+}
+
+void Player::pause() {
+  std::lock_guard lock(mutex_);
+  if (!isRunning()) return;
+  halt(playhead());
+  isPaused_ = true;
+}
+
+void Player::stop() {
+  std::lock_guard lock(mutex_);
+  halt(0);
+}
+
+void Player::seek(double frame) {
+  std::lock_guard lock(mutex_);
+  frame = frame > 0 ? std::min(frame, length()) : 0;
+  if (isRunning()) {
+    begin(frame);
+  } else {
+    const bool wasPaused = isPaused_;
+    halt(frame);
+    isPaused_ = wasPaused;
+  }
+}
+
+void Player::setSpeed(double speed) {
+  if (!(speed >= 0.5 && speed <= 2)) throw EngineError("The speed must lie between half and double");
+  std::lock_guard lock(mutex_);
+  if (speed == speed_) return;
+  speed_ = speed;
+  if (isRunning()) begin(playhead());
+}
+
+void Player::close() {
+  std::thread feeder;
+  {
+    std::lock_guard lock(mutex_);
+    halt(0);
+    isEnding_ = true;
+    feeder.swap(feeder_);
+  }
+  changed_.notify_all();
+  if (feeder.joinable()) feeder.join();
+  output_.stop();
+  std::lock_guard lock(mutex_);
+  isEnding_ = false;
+}
+
+Player::State Player::state() const {
+  std::lock_guard lock(mutex_);
+  return {isRunning(), isPaused_, playhead(), speed_, edit()};
+}
+
+PlaybackMeter Player::meter() const {
+  PlaybackMeter meter = heard_.load().meter;
+  std::lock_guard lock(mutex_);
+  if (!isRunning()) meter.left = meter.right = meter.speakerLevel = 0;
+  return meter;
+}
+
+bool Player::isRunning() const {
+  const Heard heard = heard_.load();
+  return isPlaying_ && !(heard.run == lastRun_ && heard.isAtEnd);
+}
+
+double Player::playhead() const {
+  const Heard heard = heard_.load();
+  if (!isPlaying_ || heard.run != lastRun_) return restingFrame_;
+  const auto from = std::ranges::find(edits_, heard.edit, &decltype(edits_)::value_type::first);
+  const double frame = std::min(heard.frame, length());
+  if (from == edits_.end() || from->first == edits_.back().first || !from->second || !edit()) return frame;
+  return double(from->second->list.placeIn(edit()->list, uint64_t(heard.frame)));
+}
+
+void Player::begin(double frame) {
+  if (!edit()) throw EngineError("There is nothing to play");
+  restingFrame_ = frame;
+  isPlaying_ = true;
+  isPaused_ = false;
+  wantedRun_ = ++lastRun_;
+  if (!feeder_.joinable()) feeder_ = std::thread([this] { feed(); });
+  changed_.notify_all();
+}
+
+void Player::halt(double frame) {
+  restingFrame_ = frame;
+  isPlaying_ = false;
+  isPaused_ = false;
+  wantedRun_ = 0;
+}
+
+// The feeder's thread.
+
+void Player::feed() {
+  EditFeed feed;
+  uint32_t run = 0;
+  uint32_t editNumber = 0;
+  bool isAtEnd = false;
+  std::unique_lock lock(mutex_);
+  while (!isEnding_) {
+    if (!isRunning()) {
+      if (isPlaying_) halt(length());
+      waitUntilNeeded(lock);
+      continue;
+    }
+    const auto [number, edit] = edits_.back();
+    const uint32_t wantedRun = lastRun_;
+    const double from = restingFrame_;
+    const double speed = speed_;
+    lock.unlock();
+
+    bool canPlay = edit != nullptr;
+    PlaybackBlock* block = nullptr;
+    try {
+      if (canPlay && run != wantedRun) {
+        feed.start(*edit, from, speed);
+        run = wantedRun;
+        editNumber = number;
+        isAtEnd = false;
+      }
+      block = canPlay && !isAtEnd ? queue_.free() : nullptr;
+      if (block != nullptr) {
+        if (editNumber != number) feed.change(*edit);
+        editNumber = number;
+        feed.next(*block);
+        block->run = run;
+        block->edit = number;
+        isAtEnd = block->isLast;
+        queue_.push();
+      } else {
+        canPlay = canPlay && output_.play();
+      }
+    } catch (const std::exception&) {
+      canPlay = false;
+    }
+
+    lock.lock();
+    if (!canPlay && lastRun_ == wantedRun && isPlaying_) {
+      halt(playhead());
+      isPaused_ = true;
+    } else if (block == nullptr) {
+      changed_.wait_for(lock, kLookAgain);
+    }
+  }
+}
+
+void Player::waitUntilNeeded(std::unique_lock<std::mutex>& lock) {
+  const auto isNeeded = [this] { return isPlaying_ || isEnding_; };
+  if (changed_.wait_for(lock, kKeepDevice, isNeeded)) return;
+  lock.unlock();
+  output_.stop();
+  lock.lock();
+  changed_.wait(lock, isNeeded);
+}
+
+// The device's thread.
+
+void Player::render(float* target, size_t frames) {
+  constexpr size_t kFrames = PlaybackBlock::kFrames;
+  std::fill_n(target, frames * kWorkingChannels, 0.0f);
+  const uint32_t wantedRun = wantedRun_.load(std::memory_order_acquire);
+  while (frames > 0) {
+    const PlaybackBlock* const block = nextBlock(wantedRun);
+    if (block == nullptr) {
+      loudness_ = 0;
+      return;
+    }
+    const bool isWanted = block->run == wantedRun;
+    const size_t count = std::min(frames, kFrames - playedFrames_);
+    const float* source = &block->samples[playedFrames_ * kWorkingChannels];
+    for (size_t i = 0; i < count; ++i) {
+      loudness_ = std::clamp(loudness_ + (isWanted ? kGlide : -kGlide), 0.0f, 1.0f);
+      *target++ = *source++ * loudness_;
+      *target++ = *source++ * loudness_;
+    }
+    frames -= count;
+    playedFrames_ += count;
+    heardRun_ = block->run;
+    const bool isFinished = playedFrames_ == kFrames;
+    if (isWanted) {
+      if (block->isClipped) isClipped_.store(true, std::memory_order_relaxed);
+      heard_.store({block->run, block->edit, block->position + block->step * double(playedFrames_),
+                    block->isLast && isFinished, block->meter});
+    }
+    if (!isFinished) continue;
+    playedFrames_ = 0;
+    queue_.pop();
+  }
+}
+
+/// Drops what isn't to be heard any more, except for what the end of a run needs to fade out.
+const PlaybackBlock* Player::nextBlock(uint32_t wantedRun) {
+  while (const PlaybackBlock* const block = queue_.front()) {
+    if (block->run == wantedRun || (block->run == heardRun_ && loudness_ > 0)) return block;
+    playedFrames_ = 0;
+    queue_.pop();
+  }
+  return nullptr;
+}
+
+}  // namespace engine
