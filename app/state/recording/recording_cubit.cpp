@@ -3,7 +3,9 @@
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_contact_repository.h"
 #include "app/services/app_config.h"
+#include "app/services/app_preferences.h"
 #include "app/services/editor_handle_invalidator.h"
+#include "app/services/engine/early_music_detection_service.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/selection/multi_selection.h"
 #include "bridge/handles/orvo_editor_handle.h"
@@ -15,17 +17,40 @@ constexpr std::chrono::seconds kListLimit{30};
 }  // namespace
 
 RecordingCubit::Services RecordingCubit::defaultServices() {
-  return {.auth = AuthSession::instance(), .clock = SystemClock::instance()};
+  return {.auth = AuthSession::instance(),
+          .analytics = AnalyticsService::instance(),
+          .maintenance = BackendMaintenance::instance(),
+          .preferences = appPreferences(),
+          .clock = SystemClock::instance(),
+          .detectMusic = [](auto database, QString ownerId, QString recordingId, QString file) {
+            EarlyMusicDetectionService(std::make_shared<RecordingRepository>(database))
+                .run(ownerId, recordingId, file);
+          }};
 }
 
 RecordingCubit::RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services services)
-    : session_(std::move(session)), services_(std::move(services)), steps_(services_.clock) {
+    : session_(std::move(session)),
+      services_(std::move(services)),
+      steps_(services_.clock),
+      importSelection_(services_.clock,
+                       {.startingChanged =
+                            [this](bool starting) {
+                              update([&](RecordingState& state) { state.isImportStarting = starting; });
+                            },
+                        .late =
+                            [this](QString id) {
+                              launch(session_->refreshSyncStream("import row " + id + " never arrived"),
+                                     "Failed to restart the sync stream");
+                            }}),
+      uploadProgress_(std::make_shared<UploadProgressTracker>(services_.clock)) {
+  if (services_.makeFollower) follower_ = services_.makeFollower(*this);
   sessionChanges_ = connect(session_.get(), &CubitBase::stateChanged, this, &RecordingCubit::followSession);
   followSession();
 }
 
 void RecordingCubit::close() {
   disconnect(sessionChanges_);
+  cancelImports();
   list_.cancel();
   row_.cancel();
   hosts_.cancel();
@@ -39,6 +64,7 @@ void RecordingCubit::followSession() {
   const auto database = session_->isLoggedIn() && userId ? session_->state().db : nullptr;
   if (database == database_) return;
   database_ = database;
+  cancelImports();
   list_.cancel();
   row_.cancel();
   hosts_.cancel();
@@ -52,12 +78,18 @@ void RecordingCubit::followSession() {
 
 void RecordingCubit::recordingsChanged(SharedList<Recording> recordings) {
   model_.assign(recordings.items());
+  const auto arrival = importSelection_.lookFor(recordings);
   update([&](RecordingState& state) {
     state.isLoading = false;
     state.error.reset();
     state.importStepStartedAt = steps_.observe(recordings);
-    state.watchedPodcasts = std::move(recordings);
+    state.watchedPodcasts = recordings;
   });
+  markBrokenUploads();
+  if (!arrival.recording) return;
+  selectPodcastForDetails(*arrival.recording);
+  watchRecording(arrival.recording->id);
+  if (arrival.firstVisible) arrival.firstVisible(arrival.recording->id);
 }
 
 void RecordingCubit::watchRecording(const QString& id) {
@@ -72,6 +104,7 @@ void RecordingCubit::watchRecording(const QString& id) {
 }
 
 void RecordingCubit::recordingChanged(Recording recording) {
+  followUploadOf(recording);
   update([&](RecordingState& state) {
     state.isLoading = false;
     state.error.reset();
@@ -101,7 +134,8 @@ void RecordingCubit::watchFailed(const QString& message, std::exception_ptr fail
 
 // ---- Selection
 
-void RecordingCubit::selectPodcastForDetails(const Recording& recording, bool) {
+void RecordingCubit::selectPodcastForDetails(const Recording& recording, bool byUser) {
+  if (byUser) importSelection_.end();
   row_.cancel();
   watchHosts(recording.id);
   update([&](RecordingState& state) {
@@ -116,6 +150,7 @@ void RecordingCubit::selectPodcastForDetails(const Recording& recording, bool) {
 void RecordingCubit::resetSelectedPodcast() {
   row_.cancel();
   hosts_.cancel();
+  if (follower_ && !isUploadingHere(follower_->followed())) follower_->stop();
   update([](RecordingState& state) {
     state.selectedPodcast.reset();
     state.additionalSelectedPodcastIds.clear();
@@ -145,6 +180,12 @@ std::shared_ptr<Database> RecordingCubit::requireDatabase() const {
 
 std::shared_ptr<RecordingFiles> RecordingCubit::files() const {
   return services_.files ? services_.files(session_->state()) : nullptr;
+}
+
+Task<> RecordingCubit::deletePermanently(QString id) {
+  const auto files = this->files();
+  if (!files) throw std::runtime_error("File sync must be ready before permanent deletion");
+  co_await files->permanentlyDeleteRecording(id);
 }
 
 Task<std::optional<Recording>> RecordingCubit::getFullRecording(QString id) {
@@ -236,11 +277,7 @@ RecordingCubit::Action RecordingCubit::restoring() {
           QStringLiteral("%1 of %2 recordings could not be restored.")};
 }
 RecordingCubit::Action RecordingCubit::removing() {
-  return {[this](QString id) {
-            const auto files = this->files();
-            if (!files) throw std::runtime_error("File sync must be ready before permanent deletion");
-            return files->permanentlyDeleteRecording(id);
-          },
+  return {[this](QString id) { return deletePermanently(id); },
           QStringLiteral("Error permanently deleting recording"),
           QStringLiteral("%1 of %2 recordings could not be permanently deleted.")};
 }
@@ -311,10 +348,10 @@ Task<> RecordingCubit::reset(QString id) {
 
 Task<> RecordingCubit::forgetBreaths(QString userId, QString recordingId) {
   const auto original = co_await OrvoRepository(requireDatabase()).getFirstForRecording(userId, recordingId);
-  if (!services_.startEngine || !original || original->audioKey.value_or(QString()).isEmpty()) co_return;
+  if (!original || original->audioKey.value_or(QString()).isEmpty()) co_return;
   const auto files = this->files();
   const QString folder = files ? files->storageDirectory() : AppPaths::attachments();
-  co_await services_.startEngine();
+  co_await OrvoEditorRuntime::instance().ensureInitialized();
   co_await OrvoEditorHandle::resetBreathData(folder, {*original->audioKey});
 }
 

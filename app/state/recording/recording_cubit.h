@@ -2,10 +2,23 @@
 
 #include "app/repositories/recording_repository.h"
 #include "app/state/powersync/power_sync_cubit.h"
+#include "app/state/recording/import_selection.h"
 #include "app/state/recording/import_step_clock.h"
 #include "app/state/recording/recording_files.h"
+#include "app/state/recording/recording_import.h"
 #include "app/state/recording/recording_state.h"
 #include "ui_kit/data/keyed_list_model.h"
+
+/// What an import may have beside its file.
+struct RecordingImportOptions {
+  /// Where the user started it, for the usage statistics. Empty: not counted.
+  QString analyticsSource = {};
+  /// Waited for as soon as the back end has made the recording, before its file is sent.
+  std::function<Task<>(QString recordingId)> onCreated = {};
+  /// Called once, when the new recording is in the list and was selected there. Never when the user has
+  /// selected something else or begun another import meanwhile.
+  std::function<void(QString recordingId)> onFirstVisible = {};
+};
 
 /// The library of recordings of the open account: the list, what is selected in it, every action on
 /// recordings, and the import of new ones.
@@ -28,11 +41,18 @@ class RecordingCubit : public Cubit<RecordingState> {
  public:
   struct Services {
     AuthSession& auth;
+    AnalyticsService& analytics;
+    BackendMaintenance& maintenance;
+    Preferences& preferences;
     Clock& clock;
+    OrvoApiService uploads = {};
     /// The open account's files. Nothing while they aren't ready.
     std::function<std::shared_ptr<RecordingFiles>(const PowerSyncState&)> files = {};
-    /// Waits until the editing engine answers. Without it, nothing is asked of the engine.
-    std::function<Task<>()> startEngine = {};
+    /// Without it, nobody asks the upload service how far an upload is.
+    std::function<std::unique_ptr<UploadFollower>(RecordingCubit&)> makeFollower = {};
+    /// Looks for music in an imported file.
+    std::function<void(std::shared_ptr<Database>, QString ownerId, QString recordingId, QString file)>
+        detectMusic = {};
     /// Drops edits of a recording that wait to be uploaded.
     std::function<Task<>(QString recordingId)> clearPendingSaves = {};
   };
@@ -79,6 +99,21 @@ class RecordingCubit : public Cubit<RecordingState> {
   /// Takes away everything that editing made, back to the imported recording.
   Task<bool> resetRecording(QString id);
 
+  // ---- Import
+
+  /// Makes a new recording of an audio or video file. Ends when the file is stored by the back end, with the
+  /// recording's id; with nothing when the file was refused, or the import failed or was cancelled.
+  Task<std::optional<QString>> createFromAudioFile(QString path, RecordingImportOptions options = {});
+  /// Breaks off the import of a recording and removes it for good. Throws when it can't be removed.
+  Task<> cancelCreation(QString recordingId);
+  /// How far the uploads are that run in this program.
+  UploadProgressTracker& uploadProgress() { return *uploadProgress_; }
+
+  // ---- For the follower of uploads
+
+  bool isUploadingHere(const QString& recordingId) const;
+  void showUpload(FollowedUpload upload);
+
   // ---- For views
 
   bool isLoading() const { return state().isLoading; }
@@ -113,8 +148,19 @@ class RecordingCubit : public Cubit<RecordingState> {
   Action removing();
   void showFailure(const QString& message);
 
+  std::shared_ptr<RecordingImport> newImport();
+  Task<> importCreated(std::shared_ptr<RecordingImport> import, ImportSelection::Token token,
+                       RecordingImportOptions options);
+  Task<> importFailed(std::shared_ptr<RecordingImport> import, QString path, std::exception_ptr failure);
+  void refuse(const QString& path, const ImportRefused& refusal);
+  std::shared_ptr<RecordingImport> importOf(const QString& recordingId) const;
+  void cancelImports();
+  void markBrokenUploads();
+  void followUploadOf(const Recording& recording);
+
   std::shared_ptr<Database> requireDatabase() const;
   std::shared_ptr<RecordingFiles> files() const;
+  Task<> deletePermanently(QString id);
   Task<> reset(QString id);
   Task<> forgetBreaths(QString userId, QString recordingId);
   static Task<> resetAssistantSession(AuthSession& auth, QString recordingId);
@@ -125,6 +171,12 @@ class RecordingCubit : public Cubit<RecordingState> {
   std::shared_ptr<Database> database_;  ///< Whose recordings are shown.
   ImportStepClock steps_;
   KeyedListModel<Recording> model_;
+
+  QList<std::shared_ptr<RecordingImport>> imports_;  ///< Those that run.
+  ImportSelection importSelection_;
+  std::shared_ptr<UploadProgressTracker> uploadProgress_;
+  std::unique_ptr<UploadFollower> follower_;
+  QSet<QString> brokenUploads_;  ///< Recordings to be marked as failed when their rows are here.
 
   WatchQuery list_;
   WatchQuery row_;

@@ -1,80 +1,7 @@
-#include "app/state/recording/recording_cubit.h"
-
 #include <gtest/gtest.h>
 
-#include <QTest>
-
-#include "testing/print_text.h"
-#include "testing/test_session.h"
-#include "ui_kit/views/toasts/orvo_toast.h"
-
-using namespace std::chrono_literals;
-
-namespace {
-
-struct NotedFiles : RecordingFiles {
-  QStringList calls;
-  QString refused;
-
-  QString storageDirectory() const override { return {}; }
-  Task<> stageImport(QString, QString, QString) override { co_return; }
-  QString stagedImportFile(const QString&, const QString&) const override { return {}; }
-  Task<> importUploaded(QString) override { co_return; }
-  Task<> importFailed(QString) override { co_return; }
-  Task<> permanentlyDeleteRecording(QString id) override {
-    if (id == refused) throw std::runtime_error("in use");
-    calls << "delete " + id;
-    co_return;
-  }
-  Task<> resetWorkingCopies(QString id) override {
-    calls << "reset copies " + id;
-    throw std::runtime_error("one is open");
-    co_return;
-  }
-};
-
-struct Recordings : testing::Test {
-  TestSession session;
-  std::shared_ptr<NotedFiles> files = std::make_shared<NotedFiles>();
-  QStringList& calls = files->calls;
-  std::shared_ptr<RecordingCubit> library = std::make_shared<RecordingCubit>(
-      session.cubit, RecordingCubit::Services{.auth = session.auth,
-                                              .clock = session.clock,
-                                              .files = [this](auto&) { return files; },
-                                              .clearPendingSaves = [this](QString id) -> Task<> {
-                                                calls << "clear " + id;
-                                                co_return;
-                                              }});
-
-  void SetUp() override { OrvoToast::reset(session.clock); }
-  void TearDown() override {
-    library->close();
-    OrvoToast::reset();
-  }
-
-  void add(const QString& id, RecordingStatus status = RecordingStatus::Ready) {
-    session.run(
-        "INSERT INTO recordings(id, owner_id, title, status, created_at, last_modified) VALUES (?1, 'ann', "
-        "?1, "
-        "?2, '2026-03-05T11:00:0' || (9 - unicode(?1) % 10) || 'Z', '2026-03-05T11:59:00Z')",
-        {id, QString::number(codeOf(status))});
-  }
-  bool shows(const QStringList& ids) {
-    return QTest::qWaitFor([&] {
-      QStringList shown;
-      for (const Recording& recording : library->state().watchedPodcasts) shown << recording.id;
-      return shown == ids && library->recordings()->rowCount() == ids.size();
-    });
-  }
-  const Recording& at(size_t index) { return library->state().watchedPodcasts[index]; }
-  static QStringList notices() {
-    QStringList messages;
-    for (const auto& notice : OrvoToast::instance().rows()) messages << notice.message;
-    return messages;
-  }
-};
-
-}  // namespace
+#include "app/state/recording/recordings_fixture.h"
+#include "testing/fake_engine.h"
 
 TEST_F(Recordings, FollowTheSignedInAccount) {
   EXPECT_FALSE(resultOf(library->deleteRecording("d")));
@@ -109,7 +36,7 @@ TEST_F(Recordings, ActionsOnSeveralGoOnAfterAFailureAndTellHowManyFailed) {
   library->selectPodcastForDetails(at(0));
   library->togglePodcastMultiSelection(at(2), false, {"d", "e", "f"});
   EXPECT_EQ(library->additionalSelectedPodcastIds(), QStringList({"e", "f"}));
-  files->refused = "e";
+  files->refused = "delete e";
   EXPECT_FALSE(resultOf(library->bulkPermanentlyDeleteRecordings({"d", "e", "f", "f"})));
   EXPECT_EQ(calls, QStringList({"delete d", "delete f"}));
   EXPECT_EQ(notices(), QStringList{"1 of 3 recordings could not be permanently deleted."});
@@ -137,8 +64,13 @@ TEST_F(Recordings, AResetLeavesTheImportedRecordingAlone) {
         "(?1, 'ann', 'd', ?1, 'u', ?1)",
         {id});
   session.server.on("DELETE /sessions/d", {});
+  FakeEngine engine;
+  engine.on<editor_operation::resetBreathData>([this](const QString&, const WireList<QString>& sources) {
+    calls << "forget breaths of " + sources.first();
+  });
+  files->refused = "reset copies d";  // One of them is open.
   EXPECT_TRUE(resultOf(library->resetRecording("d")));
-  EXPECT_EQ(calls, QStringList({"clear d", "reset copies d", "clear d"}));
+  EXPECT_EQ(calls, QStringList({"clear d", "forget breaths of original", "clear d"}));
   EXPECT_EQ(session.text("SELECT group_concat(id || ifnull(units_file_id, '')) FROM orvos"), "original");
   EXPECT_EQ(session.text("SELECT ifnull(orvoproj_file_id, '') || ifnull(working_state_file_id, '') FROM "
                          "recordings"),

@@ -1,0 +1,186 @@
+#include <QFileInfo>
+
+#include "app/attachments/transfers/upload_failure_report.h"
+#include "app/services/storage/video_source_store.h"
+#include "app/state/recording/recording_cubit.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+namespace {
+QString nameOf(RecordingImport::Stage stage) {
+  static const char* const names[] = {"create", "transfer", "finalize"};
+  return QLatin1String(names[int(stage)]);
+}
+
+Task<> tellUploadFailed() {
+  co_await UIHelpers::showConfirmActions<bool>(
+      QStringLiteral("Upload failed"),
+      QStringLiteral("That recording could not be uploaded. Check your connection and try again."),
+      {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}});
+}
+}  // namespace
+
+Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
+                                                                 RecordingImportOptions options) {
+  auto self = alive(this);
+  const auto token = importSelection_.begin(options.onFirstVisible);
+  if (path.isEmpty() || !database_) {
+    importSelection_.end(token);
+    co_return std::nullopt;
+  }
+  const auto import = newImport();
+  imports_ << import;
+  update([](RecordingState& state) {
+    state.isLoading = true;
+    state.error.reset();
+  });
+  std::exception_ptr failure;
+  try {
+    co_await import->run(path, [this, import = import.get(), token, options](QString) {
+      return importCreated(import->shared_from_this(), token, options);
+    });
+  } catch (const std::exception&) {
+    failure = std::current_exception();
+  }
+  if (import->recordingId().isEmpty() || import->isCancelled())
+    importSelection_.end(token);
+  else if (failure)
+    importSelection_.stopNotice(token);
+  if (failure && !import->isCancelled()) co_await importFailed(import, path, failure);
+  if (!failure && !options.analyticsSource.isEmpty())
+    services_.analytics.fileImported(import->source()->chosenExtension, options.analyticsSource);
+  imports_.removeOne(import);
+  import->ended().set();
+  co_return failure ? std::nullopt : std::optional(import->recordingId());
+}
+
+std::shared_ptr<RecordingImport> RecordingCubit::newImport() {
+  return std::make_shared<RecordingImport>(RecordingImport::Setup{
+      .uploads = services_.uploads,
+      .files = files(),
+      .recordings = RecordingRepository(database_),
+      .progress = uploadProgress_,
+      .clock = services_.clock,
+      .detectMusic = [detect = services_.detectMusic, database = database_,
+                      owner = session_->getUserId().value_or("")](QString recordingId, QString file) {
+        if (detect) detect(database, owner, recordingId, file);
+      }});
+}
+
+Task<> RecordingCubit::importCreated(std::shared_ptr<RecordingImport> import, ImportSelection::Token token,
+                                     RecordingImportOptions options) {
+  auto self = alive(this);
+  const QString id = import->recordingId();
+  update([](RecordingState& state) { state.isLoading = false; });
+  importSelection_.target(token, id);
+  if (follower_) follower_->follow(id);
+  if (const auto video = import->source()->videoPath)
+    VideoSourceStore(services_.preferences).save(id, *video);
+  if (options.onCreated) co_await options.onCreated(id);
+}
+
+Task<> RecordingCubit::importFailed(std::shared_ptr<RecordingImport> import, QString path,
+                                    std::exception_ptr failure) {
+  auto self = alive(this);
+  // When the file went while it was sent, that is what the user has to know.
+  const bool isGone = import->source() && !QFileInfo::exists(import->source()->path);
+  std::optional<ImportRefused> refusal;
+  try {
+    if (isGone) throw ImportRefused::missing(path);
+    std::rethrow_exception(failure);
+  } catch (const ImportRefused& error) {
+    refusal = error;
+  } catch (const std::exception& error) {
+    AppLogger::error("Upload failed", error);
+  }
+  const QString id = import->recordingId();
+  if (refusal) {
+    refuse(path, *refusal);
+    if (!id.isEmpty()) co_await launch(deletePermanently(id), "Failed to remove a refused import");
+    co_return;
+  }
+  update([](RecordingState& state) {
+    state.isLoading = false;
+    state.error = QStringLiteral("Upload failed");
+  });
+  if (!services_.maintenance.isActive()) {
+    reportUploadFailure(nameOf(import->stage()),
+                        {.error = failure,
+                         .fileSizeBytes = import->source()->bytes,
+                         .extension = import->source()->chosenExtension,
+                         .recordingId = id.isEmpty() ? std::nullopt : std::optional(id)});
+    // Nobody waits for the answer: the import's end doesn't depend on it.
+    launch(tellUploadFailed(), "Failed to tell of a failed upload");
+  }
+  if (id.isEmpty()) co_return;
+  brokenUploads_ << id;
+  markBrokenUploads();
+  if (const auto files = this->files()) co_await launch(files->importFailed(id), "Failed to drop an import");
+}
+
+void RecordingCubit::refuse(const QString& path, const ImportRefused& refusal) {
+  AppLogger::error("Import refused: " + refusal.reason);
+  reportUploadFailure(refusal.reason,
+                      {.error = refusal.cause,
+                       .extension = importExtensionOf(path),
+                       .level = refusal.cause ? std::nullopt : std::optional(ReportLevel::Warning)});
+  update([&](RecordingState& state) {
+    state.isLoading = false;
+    state.error = QString::fromUtf8(refusal.what());
+  });
+  OrvoToast::show(refusal.detail, {.type = OrvoToastType::Error, .title = refusal.title});
+}
+
+/// The back end notices a broken upload hours later; the row says it as soon as it is here.
+void RecordingCubit::markBrokenUploads() {
+  if (brokenUploads_.isEmpty() || !database_) return;
+  for (const Recording& recording : state().watchedPodcasts) {
+    if (!brokenUploads_.remove(recording.id)) continue;
+    if (importStepOf(recording.status) != 0 || recording.status == RecordingStatus::UploadFailed) continue;
+    launch(RecordingRepository(database_).update(recording.id, {.status = RecordingStatus::UploadFailed}),
+           "Failed to mark a recording as not uploaded");
+  }
+}
+
+Task<> RecordingCubit::cancelCreation(QString recordingId) {
+  auto self = alive(this);
+  const auto import = importOf(recordingId);
+  if (import) import->cancel(QStringLiteral("Podcast creation cancelled"));
+  if (follower_ && follower_->followed() == recordingId) follower_->stop();
+  if (import) co_await import->ended();
+  co_await deletePermanently(recordingId);
+}
+
+std::shared_ptr<RecordingImport> RecordingCubit::importOf(const QString& recordingId) const {
+  for (const auto& import : imports_)
+    if (import->recordingId() == recordingId) return import;
+  return nullptr;
+}
+
+/// What still runs belongs to an account that is closed.
+void RecordingCubit::cancelImports() {
+  importSelection_.end();
+  for (const auto& import : imports_) import->cancel(QStringLiteral("The account was closed"));
+  brokenUploads_.clear();
+  if (follower_) follower_->stop();
+}
+
+// ---- The follower of uploads
+
+bool RecordingCubit::isUploadingHere(const QString& recordingId) const {
+  return importOf(recordingId) != nullptr;
+}
+
+void RecordingCubit::showUpload(FollowedUpload upload) {
+  update([&](RecordingState& state) { state.uploadSession = std::move(upload); });
+}
+
+/// Follows the shown recording's upload, also one from another device.
+void RecordingCubit::followUploadOf(const Recording& recording) {
+  if (!follower_) return;
+  const bool isFollowed = follower_->followed() == recording.id;
+  if (recording.status == RecordingStatus::Uploading && !isFollowed)
+    follower_->follow(recording.id);
+  else if (recording.status != RecordingStatus::Uploading && isFollowed && !isUploadingHere(recording.id))
+    follower_->stop();
+}

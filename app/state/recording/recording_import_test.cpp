@@ -1,0 +1,151 @@
+#include <gtest/gtest.h>
+
+#include <QDir>
+
+#include "app/state/recording/recordings_fixture.h"
+#include "core/files.h"
+#include "testing/fake_engine.h"
+
+using namespace editor_operation;
+
+namespace {
+
+/// The upload service makes the recording "r" of whatever it gets; the engine says what a test wants.
+struct Imports : Recordings {
+  FakeEngine engine;
+  std::optional<AudioMetadata> metadata = AudioMetadata{.codec = "pcm_s16le", .durationSeconds = 2.0};
+  ChannelActivityInfo activity = {.totalFrames = 1, .layout = "all_active"};
+  std::vector<QString> visible;
+
+  Imports() {
+    engine.on<probeAudioMetadata>([this](const QString&) { return metadata; });
+    engine.on<probeChannelActivity>(
+        [this](const QString&, const QString&) { return std::optional(activity); });
+    engine.on<normalizeAudioToWorkingWav>(
+        [](const QString&, const QString& target, const QString&) { writeFileAtomically(target, "sound"); });
+    session.server.on(
+        "POST /presign",
+        {.body = toJsonText(
+             {{"upload", {{"url", session.server.url("/form").toString()}, {"fields", Json::object()}}},
+              {"key", "k"},
+              {"recordingId", "r"},
+              {"maxBytes", 100000},
+              {"expiresIn", 60}})});
+    session.server.on("POST /form", {.status = 204});
+    session.server.on("POST /jobs/r/complete", {.status = 202, .body = R"({"executionArn": "run"})"});
+    session.signIn("ann");
+  }
+
+  QString file(const QString& name, const QByteArray& content = "sound") {
+    writeFileAtomically(session.folder.path(name), content);
+    return session.folder.path(name);
+  }
+  Task<std::optional<QString>> import(const QString& path) {
+    return library->createFromAudioFile(path,
+                                        {.onFirstVisible = [this](QString id) { visible.push_back(id); }});
+  }
+  int sent() { return int(session.server.requests("POST /presign").size()); }
+  static QStringList leftovers() { return QDir::temp().entryList({"import_*"}, QDir::Files); }
+};
+
+}  // namespace
+
+TEST_F(Imports, AFileIsSentKeptAndSelectedWhenItArrives) {
+  EXPECT_EQ(resultOf(import(file("talk.MP3"))), "r");
+  EXPECT_EQ(calls, QStringList({"stage r talk.M mp3", "uploaded r"}));
+  EXPECT_TRUE(library->isImportStarting());
+  add("r", RecordingStatus::Transcoding);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return library->selectedPodcast().id == "r"; }));
+  EXPECT_FALSE(library->isImportStarting());
+  EXPECT_EQ(visible, std::vector<QString>{"r"});
+}
+
+TEST_F(Imports, OfAVideoOnlyTheSoundIsSent) {
+  EXPECT_EQ(resultOf(import(file("talk.mov"))), "r");
+  EXPECT_EQ(calls, QStringList({"stage r import wav", "uploaded r"}));
+  EXPECT_EQ(session.preferences.text("video_source_path_r"), session.folder.path("talk.mov"));
+  EXPECT_TRUE(leftovers().isEmpty());
+}
+
+TEST_F(Imports, WhatHoldsNoSoundIsRefusedBeforeAnythingIsSent) {
+  const AudioMetadata noSamples = {.codec = "pcm_s16le", .durationSeconds = 0.0};
+  const struct {
+    const char* name;
+    int bytes;
+    std::optional<AudioMetadata> metadata;
+    const char* layout;
+    const char* notice;
+  } cases[] = {
+      {"empty.mp3", 0, metadata, "all_active", "That file has no audio"},
+      {"header.wav", 8'192, noSamples, "all_active", "That file has no audio"},
+      {"text.wav", 50, std::nullopt, "all_active", "That file can't be read"},
+      {"mute.mp4", 50, std::nullopt, "all_active", "That video has no audio"},
+      {"silent.m4v", 50, metadata, "all_dead", "That video has no audio"},
+      {"gone.wav", -1, metadata, "all_active", "That file is gone"},
+  };
+  for (const auto& given : cases) {
+    SCOPED_TRACE(given.name);
+    OrvoToast::reset(session.clock);
+    metadata = given.metadata;
+    activity.layout = given.layout;
+    const QString path =
+        given.bytes < 0 ? session.folder.path(given.name) : file(given.name, QByteArray(given.bytes, 'a'));
+    EXPECT_EQ(resultOf(import(path)), std::nullopt);
+    EXPECT_EQ(notices(), QStringList{given.notice});
+    EXPECT_FALSE(library->isImportStarting());
+    EXPECT_FALSE(library->isLoading());
+  }
+  EXPECT_EQ(sent(), 0);
+  EXPECT_TRUE(leftovers().isEmpty());
+  metadata = noSamples;  // As some recorders write it while they run.
+  EXPECT_EQ(resultOf(import(file("long.wav", QByteArray(8'193, 'a')))), "r");
+}
+
+TEST_F(Imports, ABrokenUploadIsAFailedRecordingAtOnce) {
+  QStringList questions;
+  const auto answers = UIHelpers::answerWith([&](const QString& title) {
+    questions << title;
+    return std::optional<QString>("OK");
+  });
+  session.server.on("POST /form", {.status = 400});
+  EXPECT_EQ(resultOf(import(file("talk.wav"))), std::nullopt);
+  EXPECT_EQ(questions, QStringList{"Upload failed"});
+  EXPECT_EQ(calls.last(), "failed r");
+  EXPECT_FALSE(library->isImportStarting());
+  add("r", RecordingStatus::Uploading);  // It arrives only now.
+  EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
+}
+
+TEST_F(Imports, ACancelledOneLeavesNothingAndSaysNothing) {
+  session.server.on("POST /form", {.delay = -1});
+  add("r", RecordingStatus::Uploading);
+  ASSERT_TRUE(shows({"r"}));
+  auto running = import(file("talk.wav"));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !session.server.requests("POST /form").isEmpty(); }));
+  EXPECT_TRUE(library->isUploadingHere("r"));
+  resultOf(library->cancelCreation("r"));
+  EXPECT_EQ(resultOf(std::move(running)), std::nullopt);
+  EXPECT_EQ(calls, QStringList({"stage r talk.w wav", "delete r"}));
+  EXPECT_TRUE(notices().isEmpty());
+  EXPECT_TRUE(library->errorMessage().isEmpty());
+}
+
+TEST_F(Imports, ALateRecordingIsStillSelectedUnlessTheUserChoseAnother) {
+  resultOf(import(file("talk.wav")));
+  session.clock.advance(29s);
+  EXPECT_TRUE(library->isImportStarting());
+  session.clock.advance(1s);
+  EXPECT_FALSE(library->isImportStarting());
+  add("r");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return library->selectedPodcast().id == "r"; }));
+
+  session.run("DELETE FROM recordings");
+  add("d");
+  ASSERT_TRUE(shows({"d"}));
+  resultOf(import(file("talk.wav")));
+  library->selectPodcastForDetails(at(0), true);
+  add("r");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return library->state().watchedPodcasts.size() == 2; }));
+  EXPECT_EQ(library->selectedPodcast().id, "d");
+  EXPECT_EQ(visible.size(), 1u);
+}

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <QTest>
+
+#include "app/state/recording/recording_cubit.h"
+#include "testing/print_text.h"
+#include "testing/test_session.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+using namespace std::chrono_literals;
+
+/// Files of an account that only note what is asked of them.
+struct NotedFiles : RecordingFiles {
+  QStringList calls;
+  QString refused;
+
+  Task<> note(QString call) {
+    if (call == refused) throw std::runtime_error("in use");
+    calls << call;
+    co_return;
+  }
+  QString storageDirectory() const override { return {}; }
+  Task<> stageImport(QString id, QString source, QString extension) override {
+    return note("stage " + id + " " + QFileInfo(source).fileName().left(6) + " " + extension);
+  }
+  QString stagedImportFile(const QString& id, const QString&) const override { return id; }
+  Task<> importUploaded(QString id) override { return note("uploaded " + id); }
+  Task<> importFailed(QString id) override { return note("failed " + id); }
+  Task<> permanentlyDeleteRecording(QString id) override { return note("delete " + id); }
+  Task<> resetWorkingCopies(QString id) override { return note("reset copies " + id); }
+};
+
+/// The library of recordings in a session of its own.
+struct Recordings : testing::Test {
+  TestSession session;
+  std::shared_ptr<NotedFiles> files = std::make_shared<NotedFiles>();
+  QStringList& calls = files->calls;
+  std::shared_ptr<RecordingCubit> library = std::make_shared<RecordingCubit>(
+      session.cubit, RecordingCubit::Services{
+                         .auth = session.auth,
+                         .analytics = session.analytics,
+                         .maintenance = session.maintenance,
+                         .preferences = session.preferences,
+                         .clock = session.clock,
+                         .uploads = OrvoApiService({.address = [this] { return session.server.url(); },
+                                                    .token = [this] { return session.auth.accessToken(); },
+                                                    .clock = session.clock,
+                                                    .random = [] { return 0.0; }}),
+                         .files = [this](auto&) { return files; },
+                         .clearPendingSaves = [this](QString id) { return files->note("clear " + id); }});
+
+  void SetUp() override { OrvoToast::reset(session.clock); }
+  void TearDown() override {
+    library->close();
+    OrvoToast::reset();
+  }
+
+  /// Those with an earlier letter are newer.
+  void add(const QString& id, RecordingStatus status = RecordingStatus::Ready) {
+    session.run(
+        "INSERT INTO recordings(id, owner_id, title, status, created_at, last_modified) VALUES (?1, 'ann', "
+        "?1, ?2, '2026-03-05T11:00:' || (99 - unicode(?1) % 50) || 'Z', '2026-03-05T11:59:00Z')",
+        {id, QString::number(codeOf(status))});
+  }
+  bool shows(const QStringList& ids) {
+    return QTest::qWaitFor([&] {
+      QStringList shown;
+      for (const Recording& recording : library->state().watchedPodcasts) shown << recording.id;
+      return shown == ids && library->recordings()->rowCount() == ids.size();
+    });
+  }
+  const Recording& at(size_t index) { return library->state().watchedPodcasts[index]; }
+  static QStringList notices() {
+    QStringList messages;
+    for (const auto& notice : OrvoToast::instance().rows())
+      messages << (notice.title.isEmpty() ? notice.message : notice.title);
+    return messages;
+  }
+};
