@@ -1,0 +1,3 @@
+#include "effect_plugins/marlisk/marlisk_processor.h"
+
+juce::AudioProcessor* JUCE_CALLTYPE createPluginFilter() { return new MarliskProcessor; }
