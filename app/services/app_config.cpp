@@ -109,6 +109,8 @@ QString AppConfig::authConfigFingerprint() {
       QLatin1Char('|'));
 }
 
+QUrl AppConfig::crashReportKey() { return QUrl(QStringLiteral(TAMBREL_CRASH_REPORT_KEY)); }
+
 void AppConfig::useBackend(const QUrl& address) {
   if (environment() != Env::Prod) oneBackend() = address;
 }

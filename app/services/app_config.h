@@ -38,6 +38,9 @@ class AppConfig {
   /// Differs as soon as a stored session no longer fits the identity provider or the sync service.
   static QString authConfigFingerprint();
 
+  /// Where crash reports go, with the project's public key as the user. Empty: they stay on this machine.
+  static QUrl crashReportKey();
+
   /// Points every address at one back end, as the variable TAMBREL_BACKEND does at the start. An empty
   /// address takes it back. Does nothing in a production build.
   static void useBackend(const QUrl& address);

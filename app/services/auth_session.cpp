@@ -50,6 +50,13 @@ AuthSession& AuthSession::instance() {
   return session;
 }
 
+void AuthSession::initialize(const std::function<bool(const UriSchemeOptions&)>& registerScheme) {
+  browserFindsBack_ = registerScheme({.scheme = AppConfig::auth0Scheme(),
+                                      .displayName = QStringLiteral("Tambrel Studio"),
+                                      .description = QStringLiteral("Tambrel Studio - Podcast editor"),
+                                      .categories = QStringLiteral("AudioVideo;Audio")});
+}
+
 Task<Credentials> AuthSession::login(Parameters parameters) {
   const Credentials credentials = co_await webLogin(parameters);
   co_await store(credentials);
@@ -60,6 +67,7 @@ Task<Credentials> AuthSession::login(Parameters parameters) {
 
 Task<Credentials> AuthSession::webLogin(Parameters parameters) {
   maintenance_.refuseWhileActive();
+  if (!browserFindsBack_) throw SchemeNotRegistered();
   co_return co_await browser_->login({.tenant = tenant(),
                                       .audience = AppConfig::auth0Audience(),
                                       .scopes = AppConfig::auth0Scopes(),

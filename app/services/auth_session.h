@@ -7,6 +7,7 @@
 #include "core/crash_reporter.h"
 #include "packages/desktop_sign_in/credentials_store.h"
 #include "packages/desktop_sign_in/sign_in_errors.h"
+#include "packages/desktop_sign_in/uri_scheme.h"
 #include "packages/desktop_sign_in/web_authentication.h"
 
 /// The identity provider refused the session: its user has to sign in again.
@@ -28,6 +29,9 @@ class AuthSession {
               BackendMaintenance& maintenance, AnalyticsService& analytics);
   /// Made on first use, with the system's browser and secret store.
   static AuthSession& instance();
+
+  /// Lets the browser find its way back to this program. Once, at the start.
+  void initialize(const std::function<bool(const UriSchemeOptions&)>& registerScheme = registerUriScheme);
 
   /// Signs somebody in through the browser and stores the credentials. Throws what failed: see
   /// isAuthCancellation.
@@ -64,6 +68,7 @@ class AuthSession {
   std::shared_ptr<CredentialsManager> store_;
   BackendMaintenance& maintenance_;
   AnalyticsService& analytics_;
+  bool browserFindsBack_ = true;
   Observable<bool> expired_;
   /// Counts sign-ins and sign-outs, so that an old failure can't end a new session.
   int generation_ = 0;

@@ -30,7 +30,7 @@ struct FakeStore : CredentialsManager {
     reads++;
     if (held) co_await *held;
     if (failure) std::rethrow_exception(failure);
-    co_return saved;
+    co_return std::as_const(saved);
   }
   Task<bool> saveCredentials(Credentials credentials) override {
     if (accepts) saved = credentials;
@@ -117,6 +117,12 @@ TEST_F(Auth, RefusesDuringMaintenanceAndWithoutAStore) {
   EXPECT_THROW(resultOf(session.login({})), BackendMaintenanceException);
   EXPECT_THROW(resultOf(session.credentials()), BackendMaintenanceException);
   EXPECT_EQ(browser->logins, 1);
+}
+
+TEST_F(Auth, OpensNoBrowserThatWouldNotFindBack) {
+  session.initialize([](const UriSchemeOptions&) { return false; });
+  EXPECT_THROW(resultOf(session.login({})), SchemeNotRegistered);
+  EXPECT_EQ(browser->logins, 0);
 }
 
 TEST_F(Auth, KnowsRefusalsAndCancellationsByTheProvidersWords) {

@@ -1,0 +1,83 @@
+#include "app/state/start/bootstrap.h"
+
+#include <QGuiApplication>
+#include <QStandardPaths>
+#include <chrono>
+
+#include "app/services/analytics_service.h"
+#include "app/services/app_config.h"
+#include "app/services/app_preferences.h"
+#include "app/services/app_version.h"
+#include "app/services/auth_session.h"
+#include "app/services/opened_links.h"
+#include "app/services/quit_sequence.h"
+#include "app/services/storage/account_storage.h"
+#include "app/services/storage/app_paths.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// Gives the program its names and its folders, on which everything else stands.
+CrashReporting begin() {
+  QGuiApplication::setApplicationName(QStringLiteral("tambrel_studio"));
+  QGuiApplication::setApplicationDisplayName(QStringLiteral("Tambrel Studio"));
+  QGuiApplication::setApplicationVersion(AppVersion::ensure());
+  QGuiApplication::setDesktopFileName(AppConfig::auth0Scheme());  // Named so by the scheme's registration.
+  AppPaths::setRoots(
+      {.support = QStandardPaths::writableLocation(QStandardPaths::AppLocalDataLocation),
+       .cache = QStandardPaths::writableLocation(QStandardPaths::CacheLocation),
+       .environment = AppConfig::environment() == Env::Prod ? QString() : AppConfig::environmentName()});
+  return {};
+}
+
+Task<> attempt(std::function<Task<>()> step, const char* failure) {
+  try {
+    co_await step();
+  } catch (const std::exception& error) {
+    AppLogger::warning(QString::fromUtf8(failure), error);
+  }
+}
+
+}  // namespace
+
+Bootstrap::Bootstrap()
+    : reporting_(begin()),
+      instance_(AppConfig::auth0Scheme() + QLatin1Char('.') + AppConfig::environmentName()) {}
+
+bool Bootstrap::isOnlyInstance(const QStringList& arguments) {
+  if (!instance_.claim(arguments)) return false;
+  opened_ = instance_.opened().listen([this](const QString& link) {
+    openedLinks().emit(link);
+    activated_.emit();
+  });
+  restarted_ = instance_.activated().listen([this] { activated_.emit(); });
+  return true;
+}
+
+Task<> Bootstrap::run(std::function<void()> showFirstView, EngineStart engine) {
+  if (engine.tagModels) co_await attempt(engine.tagModels, "Reports can't name the models");
+  EditorHandleInvalidator::install(engine.release);
+  if (engine.reportPanic)
+    panicPoll_ = SystemClock::instance().every(30s, [report = engine.reportPanic] {
+      launch(report(), "Could not ask the engine for its last failure");
+    });
+  co_await setUp(engine);
+  AnalyticsService::instance().start();
+  restoreCrashReportUser(appPreferences());
+  showFirstView();
+  reporting_.reportIfNativeCrashHandlingIsOff();
+}
+
+Task<> Bootstrap::setUp(EngineStart engine) {
+  Preferences& preferences = appPreferences();
+  co_await attempt([&] { return resetLegacyRootInstallState(preferences); },
+                   "Could not check the data folder");
+  co_await attempt([&] { return adoptLegacyLocalData(preferences); }, "Could not move earlier data");
+  co_await attempt(removeMarkedAccounts, "Could not remove signed-out account data");
+  attempt(sweepAccountDiscards, "Could not sweep discarded directories");
+  if (engine.warmUp) attempt(engine.warmUp, "Could not warm the music detector");
+  AuthSession::instance().initialize();
+  exitRequests_ =
+      std::make_unique<ExitRequests>([] { return AppQuitSequence::instance().run(QuitRoute::AppExit); });
+}
