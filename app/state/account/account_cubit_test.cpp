@@ -1,0 +1,51 @@
+#include "app/state/account/account_cubit.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "testing/test_session.h"
+
+struct Account : testing::Test {
+  TestSession session;
+  std::optional<Contact> own;
+  std::shared_ptr<AccountCubit> account = std::make_shared<AccountCubit>(
+      session.cubit, session.auth, session.preferences,
+      OwnContact{.getByEmail = [this](QString, QString) { return give(own); }});
+
+  void TearDown() override { account->close(); }
+  static Task<std::optional<Contact>> give(std::optional<Contact> contact) { co_return contact; }
+  bool reaches(AccountStatus status) {
+    return QTest::qWaitFor([&] { return account->status() == status; });
+  }
+};
+
+TEST_F(Account, ShowsTheUserAlsoWhenTheSessionCannotTellWho) {
+  session.signIn("ann");
+  ASSERT_TRUE(reaches(AccountStatus::Success));
+  EXPECT_EQ(account->displayName(), "ann@example.org");
+  session.credentials->failure = std::make_exception_ptr(HttpFailure(HttpFailure::Unreachable, "offline"));
+  own = Contact();
+  own->firstName = "Ann";
+  resultOf(account->loadAccountData());
+  EXPECT_EQ(account->email(), "ann@example.org");
+  EXPECT_EQ(account->displayName(), "Ann");
+}
+
+TEST_F(Account, DeletesAtTheBackEndFirstAndOnlyThenHere) {
+  session.signIn("ann");
+  ASSERT_TRUE(reaches(AccountStatus::Success));
+  session.server.once("POST /api/delete-account/", {.status = 500});
+  EXPECT_THROW(resultOf(account->deleteAccount()), std::exception);
+  EXPECT_TRUE(session.cubit->isLoggedIn());
+  EXPECT_FALSE(account->isBusy());
+
+  session.server.on("POST /api/delete-account/", {.body = "{}"});
+  auto deletion = account->deleteAccount();
+  EXPECT_TRUE(account->isBusy());
+  EXPECT_THROW(resultOf(account->logout({})), std::logic_error);
+  resultOf(std::move(deletion));
+  EXPECT_FALSE(session.cubit->isLoggedIn());
+  EXPECT_EQ(account->state(), AccountState());
+  EXPECT_EQ(session.preferences.text("id"), std::nullopt);
+}
