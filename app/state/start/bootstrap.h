@@ -17,6 +17,9 @@ struct EngineStart {
   std::function<Task<>()> reportPanic = {};
   /// Loads the engine. Nobody waits for it.
   std::function<Task<>()> warmUp = {};
+
+  /// All of it, with the program's own engine.
+  static EngineStart whole();
 };
 
 /// Brings the program's services up in their order, then shows the first view. `main` keeps one to the end:
@@ -37,7 +40,7 @@ class Bootstrap {
   EventStream<>& activated() { return activated_; }
 
   /// A step that fails is logged, and the next one runs: the first view always shows.
-  Task<> run(std::function<void()> showFirstView, EngineStart engine = {});
+  Task<> run(std::function<void()> showFirstView, EngineStart engine = EngineStart::whole());
 
  private:
   Task<> setUp(EngineStart engine);
