@@ -5,7 +5,7 @@
 
 namespace {
 
-Task<> warmUp() {
+Task<> warmEngineUp() {
   co_await OrvoEditorRuntime::instance().ensureInitialized();
   if (const auto model = co_await OrvoEditorService::instance().resolveMusicDetectModelPath())
     co_await warmMusicDetector(*model);
@@ -24,5 +24,5 @@ EngineStart EngineStart::whole() {
                   .hasPendingWork =
                       [&editor](QString id) { return editor.hasPendingChangesForRecording(id); }},
       .reportPanic = [] { return OrvoEditorRuntime::instance().reportLastPanic(); },
-      .warmUp = warmUp};
+      .warmUp = warmEngineUp};
 }
