@@ -35,12 +35,12 @@ struct NormalizedExportSource {
   double sourceLufs = 0;
   double gainDb = 0;
   double resultLufs = 0;
-  double truePeakDb = 0;
+  double ceilingDb = 0;  // no peak is higher
   double targetLufs = 0;
 
   bool operator==(const NormalizedExportSource&) const = default;
   WIRE_FIELDS(path, durationSeconds, sampleRate, channels, bitsPerSample, sourceLufs, gainDb, resultLufs,
-              truePeakDb, targetLufs)
+              ceilingDb, targetLufs)
 };
 
 /// The stretch of the timeline that an export covers.

@@ -1,9 +1,9 @@
 #include "engine/levels/word_levels.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
-#include <thread>
+
+#include "engine/media/parallel.h"
 
 namespace engine {
 
@@ -32,16 +32,16 @@ double levelOf(const Unit& unit, const Material& material, std::vector<float>& s
 }
 
 void measure(std::vector<Word>& words, const Material& material, Job& job) {
-  std::atomic<size_t> next = 0;
-  const auto work = [&] {
-    std::vector<float> samples;
-    for (size_t i; (i = next++) < words.size() && !job.isCancelled(); job.advance(1)) {
-      words[i].decibels = levelOf(words[i].unit, material, samples);
-    }
-  };
-  std::vector<std::jthread> others;
-  for (int i = 0; i < 2; ++i) others.emplace_back(work);
-  work();
+  constexpr size_t kTogether = 64;
+  inParallel(workThreads(), (words.size() + kTogether - 1) / kTogether, [&] {
+    return [&, samples = std::vector<float>()](size_t part) mutable {
+      job.throwIfCancelled();
+      const size_t end = std::min(words.size(), (part + 1) * kTogether);
+      for (size_t i = part * kTogether; i < end; ++i)
+        words[i].decibels = levelOf(words[i].unit, material, samples);
+      job.advance(end - part * kTogether);
+    };
+  });
 }
 
 /// The level in the middle of all words of each speaker.
@@ -71,7 +71,6 @@ std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range ran
   });
   job.expect(words.size());
   measure(words, *snapshot.material, job);
-  job.throwIfCancelled();
 
   const auto usual = usualLevels(words);
   std::map<uint32_t, float> gains;

@@ -13,11 +13,14 @@ class Job {
  public:
   void expect(uint64_t total) { total_ = total; }
   void advance(uint64_t amount) { done_ += amount; }
+  void finish() { done_ = total_.load(); }
   void cancel() { cancelled_ = true; }
+  /// Cancels every job, also those that are still to come: the application ends.
+  static void cancelAll() { allCancelled_ = true; }
 
   uint64_t done() const { return done_; }
   uint64_t total() const { return total_; }
-  bool isCancelled() const { return cancelled_; }
+  bool isCancelled() const { return cancelled_ || allCancelled_; }
 
   /// Between 0 and 1; 0 while the total isn't known.
   double fraction() const {
@@ -26,13 +29,14 @@ class Job {
   }
 
   void throwIfCancelled(const char* message = "Cancelled") const {
-    if (cancelled_) throw CancelledError(message);
+    if (isCancelled()) throw CancelledError(message);
   }
 
  private:
   std::atomic<uint64_t> done_ = 0;
   std::atomic<uint64_t> total_ = 0;
   std::atomic<bool> cancelled_ = false;
+  static inline std::atomic<bool> allCancelled_ = false;
 };
 
 }  // namespace engine

@@ -17,6 +17,7 @@
 
 #include "engine/media/engine_error.h"
 #include "engine/media/media_file.h"
+#include "engine/media/parallel.h"
 #include "engine/media/resampler.h"
 #include "engine/media/wav.h"
 
@@ -370,7 +371,7 @@ void normaliseAudio(const std::filesystem::path& input, const std::filesystem::p
 
   PendingFile pending(output);
   WorkingFile target(pending.file(), job);
-  if (threads == 0) threads = std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4);
+  if (threads == 0) threads = workThreads();
   if (media.hasExactTimes()) {
     writeInStretches(media, target, job, threads);
   } else {

@@ -1,12 +1,11 @@
 #include "engine/media/peaks.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cstring>
-#include <thread>
 
 #include "engine/media/engine_error.h"
 #include "engine/media/file.h"
+#include "engine/media/parallel.h"
 
 namespace engine {
 
@@ -45,12 +44,10 @@ Peaks::Peaks(uint64_t frames, std::vector<Peak> finest) : frames_(frames) {
 Peaks Peaks::of(const WavReader& sound, int threads) {
   const uint64_t frames = sound.frames();
   std::vector<Peak> peaks((frames + kBaseFrames - 1) / kBaseFrames);
-  std::atomic<size_t> next = 0;
-  const auto work = [&] {
-    std::vector<uint8_t> bytes(kPartPeaks * kBaseFrames * kWorkingFrameBytes);
-    while (true) {
-      const size_t first = next.fetch_add(kPartPeaks);
-      if (first >= peaks.size()) return;
+  inParallel(threads, (peaks.size() + kPartPeaks - 1) / kPartPeaks, [&] {
+    return [&, bytes =
+                   std::vector<uint8_t>(kPartPeaks * kBaseFrames * kWorkingFrameBytes)](size_t part) mutable {
+      const size_t first = part * kPartPeaks;
       const size_t last = std::min(first + kPartPeaks, peaks.size());
       const uint64_t end = std::min(last * kBaseFrames, frames);
       sound.read(bytes.data(), first * kBaseFrames, size_t(end - first * kBaseFrames));
@@ -58,12 +55,8 @@ Peaks Peaks::of(const WavReader& sound, int threads) {
         const size_t count = size_t(std::min(kBaseFrames, end - i * kBaseFrames));
         peaks[i] = peakOf(&bytes[(i - first) * kBaseFrames * kWorkingFrameBytes], count);
       }
-    }
-  };
-  std::vector<std::jthread> others;
-  for (int i = 1; i < threads; ++i) others.emplace_back(work);
-  work();
-  others.clear();
+    };
+  });
   return Peaks(frames, std::move(peaks));
 }
 

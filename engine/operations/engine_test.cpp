@@ -311,6 +311,36 @@ TEST_F(Engine, PlaysTheEditAndTellsWhatIsHeard) {
   EXPECT_EQ(segments[2].speakerSpans[1].speakerId, QStringLiteral("bbbb"));
 }
 
+TEST_F(Engine, ExportsACompositionWhileTheEditGoesOn) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  const double whole = resultOf(project.getTotalDuration());
+  const QString audio = path(QStringLiteral("out.mp3"));
+  auto exporting =
+      project.exportNormalized(0, true, {}, -16, -1, audio, QStringLiteral(".mp3"), 44100, 0, 128);
+  resultOf(project.deleteRangeAndCommit(2, 6, 0));
+  const NormalizedExportSource result = resultOf(std::move(exporting));
+  EXPECT_NEAR(result.durationSeconds, whole, 0.001) << "the original is exported, not the edit";
+  EXPECT_NEAR(result.resultLufs, -16, 0.1);
+  EXPECT_EQ(resultOf(project.getExportProgress()), 1);
+  EXPECT_EQ(resultOf(OrvoEditorHandle::probeAudioMetadata(audio))->sampleRate, 44100u);
+
+  exporting = project.exportNormalized({}, true, {}, -16, -1, audio, QStringLiteral(".mp3"), 44100, 0, 128);
+  project.cancelExportRender();
+  EXPECT_EQ(failure(std::move(exporting)), QStringLiteral("Export render cancelled"));
+  EXPECT_TRUE(QFile::exists(audio)) << "the earlier one stays";
+
+  resultOf(project.updateSpeakerDisplayNames(QStringLiteral(R"({"aaaa": "Ann"})")));
+  const QString text = path(QStringLiteral("out.txt"));
+  EXPECT_EQ(resultOf(project.exportSubtitles({}, QStringLiteral("txt"), text, 10, {}, {})), 2u);
+  QFile written(text);
+  ASSERT_TRUE(written.open(QIODevice::ReadOnly));
+  EXPECT_EQ(written.readAll().toStdString(), "Ann: w0 w4\n\nUnknown: w5 w6 w7 w8 w9\n");
+  const CutListExportResult cuts = resultOf(project.exportCutList(
+      {}, 30, QStringLiteral("/film.mp4"), QStringLiteral("a.wav"), path(QStringLiteral("out.otio"))));
+  EXPECT_EQ(cuts.clipCount, 2u);
+  EXPECT_EQ(cuts.gapCount, 0u);
+}
+
 TEST_F(Engine, TellsOutputDevicesAndFreeSpace) {
   qputenv("ORVO_VIRTUAL_AUDIO", "1");
   const AudioOutputStatusInfo status = resultOf(audioOutputStatus());

@@ -31,10 +31,6 @@ class AudioJobs {
     std::lock_guard lock(mutex_);
     jobs_.erase(id);
   }
-  void cancelAll() {
-    std::lock_guard lock(mutex_);
-    for (const auto& [id, job] : jobs_) job->cancel();
-  }
 
  private:
   std::mutex mutex_;
@@ -93,7 +89,7 @@ std::optional<ChannelActivityInfo> probeChannels(const QString& path, Job& job) 
 
 void fillInMedia(EngineDispatch& engine) {
   using namespace editor_operation;
-  engine.whenEnding([] { AudioJobs::instance().cancelAll(); });
+  engine.whenEnding(&Job::cancelAll);
   engine.on<probeAudioMetadata>(Lane::Pool, probeAudio);
   engine.on<probeVideoFps>(Lane::Pool, probeFramesPerSecond);
   // A job is known from the moment of the call, so that it can be cancelled before it has begun.

@@ -174,12 +174,6 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
       for (MusicClip& clip : mix.music) clip.gainDb = float(gainDb);
     });
   });
-
-  // Separated clips: there are none without the separation model.
-  engine.on<setAllMusicClipsGainDbLive>(Lane::Ordered, [](Project&, double) {});
-  engine.on<getClipGainDb>(Lane::Ordered, [](Project&, const QString& id) -> double {
-    throw EngineError("Clip '" + id.toStdString() + "' not found");
-  });
 }
 ENGINE_OPERATIONS(fillInBackgroundMusic)
 

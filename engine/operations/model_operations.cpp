@@ -34,6 +34,21 @@ void refuse(EngineDispatch& engine, const char* what) {
   }
 }
 
+/// Clips of separated music and noise come from that model only: there is none to find.
+template <class Signature>
+struct NoClip;
+template <class Result, class... Parameters>
+struct NoClip<Result(const QString&, Parameters...)> {
+  static Result answer(Project&, const QString& id, std::decay_t<Parameters>...) {
+    Mix().clip(id);  // Fails.
+    return Result();
+  }
+};
+template <class Operation>
+void findNoClip(EngineDispatch& engine) {
+  engine.on<Operation>(Lane::Immediate, &NoClip<typename Operation::Signature>::answer);
+}
+
 void fillInDetectors(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<musicDetectionPending>(Lane::Immediate, [](Project&) { return false; });
@@ -82,6 +97,13 @@ void fillInSeparation(EngineDispatch& engine) {
                            .blockedReason = QStringLiteral("The separation model is not installed")};
   });
   engine.on<getStemCoveredRanges>(Lane::Immediate, [](Project&) { return WireList<StemWindow>(); });
+  findNoClip<getClipGainDb>(engine);
+  findNoClip<setClipGainDb>(engine);
+  findNoClip<setClipGainDbLive>(engine);
+  findNoClip<removeClip>(engine);
+  findNoClip<getSeparatedMusicWaveformForClip>(engine);
+  findNoClip<getBackgroundNoiseWaveformForClip>(engine);
+  engine.on<setAllMusicClipsGainDbLive>(Lane::Immediate, [](Project&, double) {});
   // There is no worker to pause.
   engine.on<setStemWorkerPaused>(Lane::Immediate, [](Project&, bool) {});
   engine.on<setEnhancementModelPath>(Lane::Immediate, [](Project&, const QString&) {});

@@ -53,7 +53,7 @@ class Project {
   /// Plays the latest snapshot. Any thread.
   Player& player() { return player_; }
   /// Long work that the application follows. Any thread: the last one that was started of each kind.
-  enum class Work { Conversion, WordLevelling };
+  enum class Work { Conversion, WordLevelling, Export };
   std::shared_ptr<Job> job(Work work) const;
   std::shared_ptr<Job> startJob(Work work);
 
@@ -71,7 +71,8 @@ class Project {
   std::shared_ptr<const Snapshot> snapshot_;
   std::shared_ptr<WaveformPainter> painter_ =
       std::make_shared<WaveformPainter>(std::make_shared<PeakCache>(std::filesystem::path()));
-  std::array<std::shared_ptr<Job>, 2> jobs_ = {std::make_shared<Job>(), std::make_shared<Job>()};
+  std::array<std::shared_ptr<Job>, 3> jobs_ = {std::make_shared<Job>(), std::make_shared<Job>(),
+                                               std::make_shared<Job>()};
 };
 
 }  // namespace engine

@@ -1,0 +1,64 @@
+// An hour of cut speech into a file, at the loudness of podcasts. Goals on three cores: 600 times real time
+// for WAV, 250 times for MP3.
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+
+#include "engine/export/audio_export.h"
+#include "engine/media/normalise.h"
+
+namespace engine {
+namespace {
+
+std::filesystem::path folder() {
+  const auto folder = std::filesystem::temp_directory_path() / "engine_export_bench";
+  std::filesystem::create_directories(folder);
+  return folder;
+}
+
+/// Words of 300 ms out of a few seconds of speech, again and again, with every tenth cut out.
+const Snapshot& hour() {
+  static const Snapshot hour = [] {
+    const std::string voice = textOf(folder() / "voice.wav");
+    const std::string command = "espeak-ng -w '" + voice +
+                                "' 'A long talk needs a good start, a clear middle, and an end that comes "
+                                "before the listener goes.'";
+    if (std::system(command.c_str()) != 0) std::abort();
+    Job job;
+    normaliseAudio(voice, folder() / "working.wav", job);
+    auto sound = std::make_shared<WavReader>(folder() / "working.wav");
+    auto material = std::make_shared<Material>();
+    const uint32_t source = material->addSource({.frames = sound->frames(), .sound = sound});
+    constexpr uint32_t kWord = 3 * kWorkingRate / 10;
+    const auto words = uint32_t(sound->frames() / kWord);
+    std::vector<Unit> units;
+    for (uint32_t i = 0; units.size() < 12'000; ++i) {
+      if (i % 10 != 9)
+        units.push_back(material->addUnit({.source = source, .start = i % words * kWord, .frames = kWord}));
+    }
+    return Editor(material, EditList::of(units)).snapshot();
+  }();
+  return hour;
+}
+
+void exportHour(benchmark::State& state, const AudioExport& settings) {
+  hour();
+  for (auto _ : state) {
+    Job job;
+    exportAudio(hour(), settings, folder() / "out", job);
+  }
+  state.counters["times_real_time"] =
+      benchmark::Counter(3600 * double(state.iterations()), benchmark::Counter::kIsRate);
+}
+
+BENCHMARK_CAPTURE(exportHour, wav, AudioExport{.targetLufs = -16})->UseRealTime()->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(exportHour, mp3, AudioExport{.format = AudioExport::Format::Mp3, .targetLufs = -16})
+    ->UseRealTime()
+    ->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(exportHour, mp3At44100,
+                  AudioExport{.format = AudioExport::Format::Mp3, .sampleRate = 44100, .targetLufs = -16})
+    ->UseRealTime()
+    ->Unit(benchmark::kSecond);
+
+}  // namespace
+}  // namespace engine

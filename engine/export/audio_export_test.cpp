@@ -1,0 +1,133 @@
+#include "engine/export/audio_export.h"
+
+#include <gtest/gtest.h>
+
+#include <QProcess>
+#include <cmath>
+
+#include "core/json.h"
+#include "engine/media/normalise.h"
+#include "testing/temporary_folder.h"
+
+namespace engine {
+namespace {
+
+class AudioExports : public testing::Test {
+ protected:
+  std::filesystem::path file(const QString& name) const { return folder_.path(name).toStdString(); }
+
+  /// Runs the independent decoder and returns what it reports.
+  QByteArray ffmpeg(const QString& arguments) const {
+    QProcess process;
+    process.setWorkingDirectory(folder_.path(QString()));
+    process.start(QStringLiteral("ffmpeg"),
+                  QProcess::splitCommand(QStringLiteral("-v info -y -nostats ") + arguments));
+    EXPECT_TRUE(process.waitForFinished()) << arguments.toStdString();
+    const QByteArray report = process.readAllStandardError();
+    EXPECT_EQ(process.exitCode(), 0) << report.toStdString();
+    return report;
+  }
+
+  /// An edit that is one long unit of the file.
+  Snapshot edit(const QString& name) const {
+    Job job;
+    normaliseAudio(file(name), file(QStringLiteral("working.wav")), job);
+    auto material = std::make_shared<Material>();
+    auto sound = std::make_shared<WavReader>(file(QStringLiteral("working.wav")));
+    const auto frames = uint32_t(sound->frames());
+    const uint32_t source = material->addSource({.frames = frames, .sound = sound});
+    const Unit unit = material->addUnit({.source = source, .frames = frames});
+    return Editor(material, EditList::of({&unit, 1})).snapshot();
+  }
+
+ private:
+  TemporaryFolder folder_;
+};
+
+TEST_F(AudioExports, HaveTheirLengthLoudnessAndCeiling) {
+  // Speech with loud bangs in it: only a limiter gets it to its loudness.
+  QProcess::execute(QStringLiteral("espeak-ng"),
+                    {QStringLiteral("-w"), QString::fromStdString(file(QStringLiteral("voice.wav")).string()),
+                     QStringLiteral("A long talk needs a good start, a clear middle, and an end.")});
+  ffmpeg(
+      QStringLiteral("-stream_loop -1 -i voice.wav -f lavfi -i "
+                     "aevalsrc=0.9*sin(900*t)*lt(mod(t\\,3)\\,0.02):s=48000 -filter_complex "
+                     "[0]volume=-12dB[a];[a][1]amix=normalize=0 -t 35.123 loud.wav"));
+  const Snapshot sound = edit(QStringLiteral("loud.wav"));
+  for (const AudioExport& settings : {
+           AudioExport{.targetLufs = -16},
+           AudioExport{.format = AudioExport::Format::Mp3, .targetLufs = -14},
+           AudioExport{
+               .format = AudioExport::Format::Mp3, .sampleRate = 44100, .kilobits = 128, .targetLufs = -16},
+           AudioExport{.sampleRate = 44100, .bitsPerSample = 16, .targetLufs = -23},
+       }) {
+    const QString name =
+        settings.format == AudioExport::Format::Wav ? QStringLiteral("out.wav") : QStringLiteral("out.mp3");
+    SCOPED_TRACE(name.toStdString() + " " + std::to_string(settings.sampleRate));
+    Job job;
+    const ExportedAudio result = exportAudio(sound, settings, file(name), job);
+    EXPECT_NEAR(result.resultLufs, *settings.targetLufs, 0.1);
+    EXPECT_EQ(job.fraction(), 1);
+    const QByteArray report =
+        ffmpeg(QStringLiteral("-i ") + name + QStringLiteral(" -af loudnorm=print_format=json -f null -"));
+    const Json loudness =
+        parseJson(report.mid(report.lastIndexOf('{'), report.lastIndexOf('}') + 1 - report.lastIndexOf('{')));
+    EXPECT_NEAR(requiredString(loudness, "input_i").toDouble(), *settings.targetLufs, 0.15);
+    EXPECT_LT(requiredString(loudness, "input_tp").toDouble(),
+              settings.format == AudioExport::Format::Wav ? -0.9 : -0.3);
+    ffmpeg(QStringLiteral("-i ") + name + QStringLiteral(" -c:a pcm_s24le decoded.wav"));
+    EXPECT_EQ(WavReader(file(QStringLiteral("decoded.wav"))).frames(),
+              std::ceil(double(sound.list.frames()) * settings.sampleRate / kWorkingRate));
+  }
+}
+
+TEST_F(AudioExports, HaveNoSeamWhereThePartsOfAnMp3FileMeet) {
+  ffmpeg(QStringLiteral("-f lavfi -i aevalsrc=0.4*sin(1500*t)+0.2*sin(4000*t):s=48000:d=130 tone.wav"));
+  const Snapshot sound = edit(QStringLiteral("tone.wav"));
+  for (const uint32_t rate : {48000u, 44100u}) {
+    Job job;
+    exportAudio(sound, {.format = AudioExport::Format::Mp3, .sampleRate = rate, .kilobits = 320},
+                file(QStringLiteral("out.mp3")), job);
+    ffmpeg(QStringLiteral("-i out.mp3 -ar 48000 -ac 2 -c:a pcm_s24le decoded.wav"));
+    const WavReader result(file(QStringLiteral("decoded.wav")));
+    double worst = 0;
+    std::vector<float> samples(2 * kWorkingRate);
+    for (uint32_t second = 1; second < 129; ++second) {
+      result.readSamples(samples.data(), uint64_t(second) * kWorkingRate, kWorkingRate);
+      for (uint32_t i = 0; i < kWorkingRate; ++i) {
+        const double time = second + double(i) / kWorkingRate;
+        worst = std::max(
+            worst, std::abs(samples[2 * i] - 0.4 * std::sin(1500 * time) - 0.2 * std::sin(4000 * time)));
+      }
+    }
+    EXPECT_LT(worst, 0.01) << rate;
+  }
+}
+
+TEST_F(AudioExports, WithoutATargetKeepTheSoundAsItIs) {
+  ffmpeg(QStringLiteral("-f lavfi -i anoisesrc=d=3:r=48000:seed=5 -ac 2 -c:a pcm_s24le noise.wav"));
+  const Snapshot sound = edit(QStringLiteral("noise.wav"));
+  Job job;
+  exportAudio(sound, {.range = std::pair(kWorkingRate, 2 * kWorkingRate)}, file(QStringLiteral("out.wav")),
+              job);
+  const WavReader before(file(QStringLiteral("working.wav")));
+  const WavReader after(file(QStringLiteral("out.wav")));
+  ASSERT_EQ(after.frames(), kWorkingRate);
+  std::vector<uint8_t> expected(40000 * kWorkingFrameBytes), written(expected.size());
+  before.read(expected.data(), kWorkingRate + 4000, 40000);
+  after.read(written.data(), 4000, 40000);
+  EXPECT_EQ(written, expected);
+}
+
+TEST_F(AudioExports, LeaveTheOldFileWhenTheyAreCancelled) {
+  ffmpeg(QStringLiteral("-f lavfi -i sine=d=3:r=48000 tone.wav"));
+  const Snapshot sound = edit(QStringLiteral("tone.wav"));
+  replaceFile(file(QStringLiteral("out.wav")), "old");
+  Job job;
+  job.cancel();
+  EXPECT_THROW(exportAudio(sound, {}, file(QStringLiteral("out.wav")), job), CancelledError);
+  EXPECT_EQ(readFile(file(QStringLiteral("out.wav"))), "old");
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,61 @@
+#include "engine/export/export_sound.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+constexpr int64_t kFadeFrames = 5 * kWorkingRate / 1000;
+
+}  // namespace
+
+ExportReader::ExportReader(const ExportSound& sound, uint32_t rate)
+    : sound_(sound), gain_(float(std::pow(10, sound.gainDb / 20))) {
+  if (sound.ceilingDb) limiter_.emplace(float(std::pow(10, *sound.ceilingDb / 20)));
+  if (rate != kWorkingRate) converter_.emplace(rate);
+}
+
+const float* ExportReader::read(int64_t from, size_t frames) {
+  if (!converter_) return readAtWorkingRate(from, frames);
+  const int64_t first = converter_->sourceOf(from) - RateConverter::kReach;
+  const int64_t end = converter_->sourceOf(from + int64_t(frames) - 1) + RateConverter::kReach;
+  converted_.resize(frames * kWorkingChannels);
+  converter_->convert(readAtWorkingRate(first, size_t(end - first)), from, frames, converted_.data());
+  return converted_.data();
+}
+
+const float* ExportReader::readAtWorkingRate(int64_t from, size_t frames) {
+  const int64_t reach = limiter_ ? Limiter::kReach : 0;
+  samples_.resize((frames + 2 * size_t(reach)) * kWorkingChannels);
+  readPlain(from - reach, frames + 2 * size_t(reach), samples_.data());
+  if (gain_ != 1) {
+    for (float& sample : samples_) sample *= gain_;
+  }
+  if (limiter_) limiter_->apply(samples_.data(), int64_t(frames));
+  return samples_.data() + size_t(reach) * kWorkingChannels;
+}
+
+void ExportReader::readPlain(int64_t from, size_t frames, float* target) const {
+  sound_.edit.read(sound_.from + from, frames, target);
+  const auto scale = [&](int64_t frame, float factor) {
+    target[(frame - from) * 2] *= factor;
+    target[(frame - from) * 2 + 1] *= factor;
+  };
+  // A clip is cut out of running sound: it fades at its ends, and nothing beyond them counts.
+  const int64_t end = from + int64_t(frames);
+  const auto length = int64_t(sound_.frames);
+  for (int64_t i = from; i < std::min<int64_t>(end, 0); ++i) scale(i, 0);
+  for (int64_t i = std::max(from, length); i < end; ++i) scale(i, 0);
+  if (sound_.from > 0) {
+    for (int64_t i = std::max<int64_t>(from, 0); i < std::min(end, kFadeFrames); ++i)
+      scale(i, (float(i) + 0.5f) / float(kFadeFrames));
+  }
+  if (sound_.from + length < int64_t(sound_.edit.frames())) {
+    for (int64_t i = std::max({from, length - kFadeFrames, int64_t(0)}); i < std::min(end, length); ++i)
+      scale(i, (float(length - i) - 0.5f) / float(kFadeFrames));
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/edit/edit_sound.h"
+#include "engine/export/limiter.h"
+#include "engine/export/rate_converter.h"
+
+namespace engine {
+
+/// A stretch of an edit as a file gets it.
+struct ExportSound {
+  EditSound edit;
+  int64_t from = 0;
+  int64_t frames = 0;
+  double gainDb = 0;
+  std::optional<double> ceilingDb;  ///< nothing gets louder
+
+  uint64_t framesAt(uint32_t rate) const {
+    return (uint64_t(frames) * rate + kWorkingRate - 1) / kWorkingRate;
+  }
+};
+
+/// Reads any part of it, at any rate. One for each thread; the sound must outlive it.
+class ExportReader {
+ public:
+  explicit ExportReader(const ExportSound& sound, uint32_t rate = kWorkingRate);
+
+  /// Two channels. Before the start and past the end there is silence. Valid until the next call.
+  const float* read(int64_t from, size_t frames);
+
+ private:
+  const float* readAtWorkingRate(int64_t from, size_t frames);
+  void readPlain(int64_t from, size_t frames, float* target) const;
+
+  const ExportSound& sound_;
+  const float gain_;
+  std::optional<Limiter> limiter_;
+  std::optional<RateConverter> converter_;
+  std::vector<float> samples_;
+  std::vector<float> converted_;
+};
+
+}  // namespace engine

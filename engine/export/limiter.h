@@ -1,0 +1,42 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+/// Keeps stereo sound at 48 kHz below a ceiling, also between its samples: it turns the sound down around a
+/// peak, and up again, without a click. What comes out depends only on the sound nearby, so any part can be
+/// made on its own and is the same to the bit. For one thread.
+class Limiter {
+ public:
+  /// How many frames before and after a part it needs to see.
+  static constexpr int64_t kReach = 968;
+
+  /// Of full scale.
+  explicit Limiter(float ceiling);
+
+  /// `samples` are the frames to limit with kReach more on both sides, which stay as they are.
+  void apply(float* samples, int64_t frames);
+
+ private:
+  static constexpr int kTaps = 16;
+
+  bool findGains(const float* samples);
+  void holdGains();
+  void smoothGains();
+
+  const float ceiling_;
+  std::array<std::array<float, kTaps>, 3> between_;  ///< interpolates at a quarter, half and three quarters
+  float mostBetween_ = 1;                            ///< how far a value between samples can rise above them
+
+  // Gains in units of kFull, so that sums come out the same in any order.
+  static constexpr int32_t kFull = 1 << 30;
+  std::vector<int32_t> gains_;
+  std::vector<int32_t> fromLeft_;
+  std::vector<int64_t> sums_;
+};
+
+}  // namespace engine

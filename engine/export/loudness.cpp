@@ -1,0 +1,48 @@
+#include "engine/export/loudness.h"
+
+#include <ebur128.h>
+
+#include <cmath>
+#include <memory>
+
+#include "engine/export/audio_export.h"
+#include "engine/media/parallel.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int64_t kStretch = 30 * kWorkingRate;
+constexpr int64_t kPart = kWorkingRate;
+/// The standard looks at 400 ms every 100 ms: with this much before each stretch, all stretches together are
+/// measured as if it were one.
+constexpr int64_t kRunUp = 3 * kWorkingRate / 10;
+
+struct Close {
+  void operator()(ebur128_state* state) const { ebur128_destroy(&state); }
+};
+
+}  // namespace
+
+double measureLoudness(const ExportSound& sound, Job& job) {
+  std::vector<std::unique_ptr<ebur128_state, Close>> meters(size_t((sound.frames + kStretch - 1) / kStretch));
+  inParallel(workThreads(), meters.size(), [&] {
+    return [&, reader = ExportReader(sound)](size_t stretch) mutable {
+      meters[stretch].reset(ebur128_init(kWorkingChannels, kWorkingRate, EBUR128_MODE_I));
+      const int64_t start = int64_t(stretch) * kStretch;
+      const int64_t end = std::min(sound.frames, start + kStretch);
+      for (int64_t at = stretch == 0 ? 0 : start - kRunUp; at < end; at += kPart) {
+        job.throwIfCancelled(kExportCancelled);
+        const auto frames = size_t(std::min(kPart, end - at));
+        ebur128_add_frames_float(meters[stretch].get(), reader.read(at, frames), frames);
+      }
+    };
+  });
+  std::vector<ebur128_state*> all;
+  for (const auto& meter : meters) all.push_back(meter.get());
+  double loudness = -HUGE_VAL;
+  if (!all.empty()) ebur128_loudness_global_multiple(all.data(), all.size(), &loudness);
+  return loudness;
+}
+
+}  // namespace engine

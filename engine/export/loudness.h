@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/export/export_sound.h"
+#include "engine/media/job.h"
+
+namespace engine {
+
+/// The loudness of the whole sound by EBU R 128, in LUFS, measured on several threads. Minus infinity for
+/// silence.
+double measureLoudness(const ExportSound& sound, Job& job);
+
+}  // namespace engine

@@ -1,0 +1,190 @@
+#include <lame/lame.h>
+
+#include <cmath>
+#include <map>
+#include <memory>
+
+#include "engine/export/sound_files.h"
+#include "engine/media/parallel.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int64_t kFrameSamples = 1152;
+constexpr int64_t kPartFrames = 2500;  ///< a minute: encoded on one thread
+constexpr int64_t kTogether = 64;
+/// Encoded before a part and thrown away, until the encoder has forgotten that it began there.
+constexpr int64_t kRunUp = 12;
+constexpr int64_t kRunOut = 3;
+constexpr int64_t kEncoderDelay = 576;
+constexpr int64_t kDecoderDelay = 529;
+
+struct Close {
+  void operator()(lame_t lame) const { lame_close(lame); }
+};
+using Encoder = std::unique_ptr<lame_global_flags, Close>;
+
+/// The bit rate is constant and no frame uses room of another one: so parts can be joined.
+Encoder makeEncoder(const AudioExport& settings, bool hasTag, float scale = 1) {
+  Encoder encoder(lame_init());
+  lame_set_in_samplerate(encoder.get(), int(settings.sampleRate));
+  lame_set_out_samplerate(encoder.get(), int(settings.sampleRate));
+  lame_set_num_channels(encoder.get(), kWorkingChannels);
+  lame_set_brate(encoder.get(), int(settings.kilobits));
+  lame_set_quality(encoder.get(), 5);
+  lame_set_disable_reservoir(encoder.get(), 1);
+  lame_set_scale(encoder.get(), scale);
+  lame_set_bWriteVbrTag(encoder.get(), hasTag);
+  if (lame_init_params(encoder.get()) < 0 || lame_get_version(encoder.get()) != 1 ||
+      lame_get_brate(encoder.get()) != int(settings.kilobits)) {
+    throw EngineError("An MP3 file can't have this sample rate and bit rate");
+  }
+  // By itself it makes the sound softer, by another amount for each bit rate.
+  const float result = lame_get_scale(encoder.get());
+  if (std::abs(result - 1) > 0.001f) return makeEncoder(settings, hasTag, scale / result);
+  return encoder;
+}
+
+class PartEncoder {
+ public:
+  PartEncoder(const ExportSound& sound, const AudioExport& settings, Job& job)
+      : settings_(settings), job_(job), reader_(sound, settings.sampleRate) {}
+
+  /// The frames from `first` up to `last` of the file.
+  std::vector<uint8_t> encode(int64_t first, int64_t last) {
+    const Encoder encoder = makeEncoder(settings_, false);
+    const int64_t begin = std::max<int64_t>(0, first - kRunUp);
+    std::vector<uint8_t> bytes;
+    for (int64_t frame = begin; frame < last + kRunOut; frame += kTogether) {
+      job_.throwIfCancelled(kExportCancelled);
+      const int64_t samples = std::min(kTogether, last + kRunOut - frame) * kFrameSamples;
+      const float* sound = reader_.read(frame * kFrameSamples, size_t(samples));
+      append(bytes, [&](uint8_t* place, int room) {
+        return lame_encode_buffer_interleaved_ieee_float(encoder.get(), sound, int(samples), place, room);
+      });
+      job_.advance(uint64_t(samples) * kWorkingRate / settings_.sampleRate);
+    }
+    append(bytes, [&](uint8_t* place, int room) { return lame_encode_flush(encoder.get(), place, room); });
+    return cut(bytes, first - begin, last - first);
+  }
+
+ private:
+  template <class Encode>
+  void append(std::vector<uint8_t>& bytes, Encode encode) {
+    constexpr size_t kRoom = kTogether * kFrameSamples * 5 / 4 + 7200;  // The encoder asks for that.
+    const size_t used = bytes.size();
+    bytes.resize(used + kRoom);
+    const int count = encode(&bytes[used], int(kRoom));
+    if (count < 0) throw EngineError("The sound can't be encoded as MP3");
+    bytes.resize(used + size_t(count));
+  }
+
+  std::vector<uint8_t> cut(const std::vector<uint8_t>& bytes, int64_t first, int64_t count) const {
+    size_t at = 0;
+    size_t start = 0;
+    for (int64_t frame = 0; frame < first + count; ++frame) {
+      if (frame == first) start = at;
+      if (at + 4 > bytes.size() || bytes[at] != 0xFF) throw EngineError("The sound can't be encoded as MP3");
+      const bool isPadded = bytes[at + 2] & 2;
+      at += 144 * 1000 * settings_.kilobits / settings_.sampleRate + isPadded;
+    }
+    return {bytes.begin() + ptrdiff_t(start), bytes.begin() + ptrdiff_t(std::min(at, bytes.size()))};
+  }
+
+  const AudioExport& settings_;
+  Job& job_;
+  ExportReader reader_;
+};
+
+/// Writes parts in their order, whenever they come.
+class PartWriter {
+ public:
+  PartWriter(File& file, uint64_t from) : file_(file), end_(from) {}
+
+  void write(size_t part, std::vector<uint8_t> bytes) {
+    std::lock_guard lock(mutex_);
+    waiting_[part] = std::move(bytes);
+    for (auto next = waiting_.begin(); next != waiting_.end() && next->first == next_; ++next_) {
+      file_.write(next->second.data(), next->second.size(), end_);
+      end_ += next->second.size();
+      next = waiting_.erase(next);
+    }
+  }
+  uint64_t end() const { return end_; }
+
+ private:
+  File& file_;
+  std::mutex mutex_;
+  std::map<size_t, std::vector<uint8_t>> waiting_;
+  size_t next_ = 0;
+  uint64_t end_ = 0;
+};
+
+/// The silent first frame, which tells players the length, and where the sound begins and ends in the first
+/// and the last frame.
+class InfoFrame {
+ public:
+  explicit InfoFrame(const AudioExport& settings) : bytes_(4096) {
+    // The encoder makes one of a short silence.
+    const Encoder encoder = makeEncoder(settings, true);
+    const std::vector<float> silence(4 * kFrameSamples * kWorkingChannels);
+    std::vector<uint8_t> ignored(kFrameSamples * 10);
+    lame_encode_buffer_interleaved_ieee_float(encoder.get(), silence.data(), 4 * kFrameSamples,
+                                              ignored.data(), int(ignored.size()));
+    lame_encode_flush(encoder.get(), ignored.data(), int(ignored.size()));
+    bytes_.resize(lame_get_lametag_frame(encoder.get(), bytes_.data(), bytes_.size()));
+    if (bytes_.size() < kTag + 156) throw EngineError("The sound can't be encoded as MP3");
+  }
+
+  size_t size() const { return bytes_.size(); }
+
+  const std::vector<uint8_t>& fillIn(uint64_t frames, uint64_t samples, uint64_t fileBytes) {
+    put(kTag + 8, frames, 4);
+    put(kTag + 12, fileBytes, 4);
+    for (size_t i = 0; i < 100; ++i)
+      bytes_[kTag + 16 + i] = uint8_t(i * 256 / 100);  // where each percent lies
+    const uint64_t padding = frames * kFrameSamples - kEncoderDelay - samples;
+    put(kTag + 141, uint64_t(kEncoderDelay) << 12 | padding, 3);
+    put(kTag + 148, fileBytes, 4);
+    put(kTag + 152, 0, 2);
+    put(kTag + 154, checksum(kTag + 154), 2);
+    return bytes_;
+  }
+
+ private:
+  static constexpr size_t kTag = 36;  ///< after the frame's header and its empty side information
+
+  void put(size_t at, uint64_t value, size_t bytes) {
+    for (size_t i = 0; i < bytes; ++i) bytes_[at + i] = uint8_t(value >> (8 * (bytes - 1 - i)));
+  }
+  uint16_t checksum(size_t end) const {
+    uint16_t sum = 0;
+    for (size_t i = 0; i < end; ++i) {
+      sum ^= bytes_[i];
+      for (int bit = 0; bit < 8; ++bit) sum = uint16_t(sum & 1 ? sum >> 1 ^ 0xA001 : sum >> 1);
+    }
+    return sum;
+  }
+
+  std::vector<uint8_t> bytes_;
+};
+
+}  // namespace
+
+void writeMp3(const ExportSound& sound, const AudioExport& settings, File& file, Job& job) {
+  const auto samples = int64_t(sound.framesAt(settings.sampleRate));
+  const int64_t frames = (samples + kEncoderDelay + kDecoderDelay + kFrameSamples - 1) / kFrameSamples;
+  InfoFrame info(settings);
+  PartWriter writer(file, info.size());
+  inParallel(workThreads(), size_t((frames + kPartFrames - 1) / kPartFrames), [&] {
+    return [&, encoder = PartEncoder(sound, settings, job)](size_t part) mutable {
+      const int64_t first = int64_t(part) * kPartFrames;
+      writer.write(part, encoder.encode(first, std::min(frames, first + kPartFrames)));
+    };
+  });
+  const std::vector<uint8_t>& bytes = info.fillIn(uint64_t(frames), uint64_t(samples), writer.end());
+  file.write(bytes.data(), bytes.size(), 0);
+}
+
+}  // namespace engine

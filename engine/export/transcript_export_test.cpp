@@ -1,0 +1,87 @@
+#include "engine/export/transcript_export.h"
+
+#include <gtest/gtest.h>
+
+#include "core/json.h"
+#include "engine/export/cut_list.h"
+
+namespace engine {
+namespace {
+
+/// Half a second for each word; "-" is a silence of two seconds that was recorded for one.
+Editor editorOf(const QString& text) {
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 100 * kWorkingRate});
+  std::vector<Unit> units;
+  uint32_t start = kWorkingRate;
+  uint16_t speaker = 0;
+  for (const QString& word : text.split(u' ')) {
+    if (word.endsWith(u':')) {
+      speaker = material->speakerNumber(word.chopped(1));
+      continue;
+    }
+    Unit unit = {.source = source, .start = start, .frames = kWorkingRate / 2, .speaker = speaker};
+    if (word == QStringLiteral("-")) {
+      unit.frames = 2 * kWorkingRate;
+      unit.text = kWorkingRate;
+      unit.set(kSilence, true);
+    } else {
+      unit.text = material->textNumber(word);
+    }
+    start += unit.recordedFrames();
+    units.push_back(material->addUnit(unit));
+  }
+  return Editor(material, EditList::of(units));
+}
+
+TEST(Transcripts, AreWrittenAsTextWithTheSpeakers) {
+  Editor editor = editorOf(QStringLiteral("a: Good morning. How are you? b: Very well, - thanks."));
+  editor.setParagraphStart(Editor::kRaw, 2, true);
+  editor.proposeErase({5, 5});
+  EXPECT_EQ(exportTranscript(editor.snapshot(), {{QStringLiteral("a"), QStringLiteral("Ann")}}, {}).text,
+            QStringLiteral("Ann: Good morning.\n\nAnn: How are you?\n\nUnknown: well, thanks.\n"));
+  EXPECT_EQ(
+      exportTranscript(editor.snapshot(), {}, {.range = std::pair(kWorkingRate, 5 * kWorkingRate / 2)}).text,
+      QStringLiteral("How are you?\n"));
+}
+
+TEST(Transcripts, AreWrittenAsSubtitlesOfAFewWords) {
+  const Editor editor = editorOf(QStringLiteral("a: One two three four five. Six seven - eight b: nine"));
+  const ExportedTranscript result =
+      exportTranscript(editor.snapshot(), {},
+                       {.format = TranscriptExport::Format::Subtitles,
+                        .mostWords = 4,
+                        .speakerColors = {{QStringLiteral("b"), QStringLiteral("#00FF7F")}}});
+  EXPECT_EQ(result.parts, 4u);
+  EXPECT_EQ(result.text,
+            QStringLiteral("1\n00:00:00,000 --> 00:00:02,000\nOne two three four\n\n"
+                           "2\n00:00:02,000 --> 00:00:03,500\nfive. Six seven\n\n"
+                           "3\n00:00:05,500 --> 00:00:06,000\neight\n\n"
+                           "4\n00:00:06,000 --> 00:00:06,500\n<font color=\"#00FF7F\">nine</font>\n"));
+}
+
+TEST(CutLists, KeepThePicturesOfTheSoundThatIsLeft) {
+  Editor editor = editorOf(QStringLiteral("a: one two three - four five six"));
+  editor.erase(Editor::kRaw, {1, 1});
+  const CutList cuts =
+      makeCutList(editor.snapshot(), 25, QStringLiteral("/films/my talk.mp4"), QStringLiteral("talk.wav"));
+  EXPECT_EQ(cuts.clips, 3u);
+  EXPECT_EQ(cuts.gaps, 1u) << "the silence is longer than it was filmed";
+  const Json timeline = parseJson(cuts.timeline);
+  const Json& tracks = timeline["tracks"]["children"];
+  QStringList pictures;
+  for (const Json& item : tracks[0]["children"]) {
+    const Json& range = item["source_range"];
+    pictures += QStringLiteral("%1+%2")
+                    .arg(range["start_time"]["value"].get<double>())
+                    .arg(range["duration"]["value"].get<double>());
+  }
+  // The recording begins after a second of the video; the first word keeps 12.5 pictures.
+  EXPECT_EQ(pictures.join(u' '), QStringLiteral("25+13 50+37 0+25 88+38"));
+  EXPECT_EQ(tracks[0]["children"][0]["media_reference"]["target_url"], "file:///films/my%20talk.mp4");
+  EXPECT_EQ(tracks[1]["children"][0]["media_reference"]["target_url"], "talk.wav");
+  EXPECT_EQ(tracks[1]["children"][0]["source_range"]["duration"]["value"], 113);
+}
+
+}  // namespace
+}  // namespace engine
