@@ -23,9 +23,13 @@ QString afterNewest(Transaction& transaction, const Orvo& orvo) {
 }  // namespace
 
 Task<QList<Orvo>> OrvoRepository::getForRecording(QString ownerId, QString recordingId) const {
-  return database_->read([ownerId, recordingId](Reader& reader) {
-    return reader.all("SELECT * " + kOldestFirst, {ownerId, recordingId}, Orvo::fromRow);
-  });
+  return database_->read(
+      [ownerId, recordingId](Reader& reader) { return getForRecording(reader, ownerId, recordingId); });
+}
+
+QList<Orvo> OrvoRepository::getForRecording(Reader& reader, const QString& ownerId,
+                                            const QString& recordingId) {
+  return reader.all("SELECT * " + kOldestFirst, {ownerId, recordingId}, Orvo::fromRow);
 }
 
 Task<std::optional<Orvo>> OrvoRepository::getFirstForRecording(QString ownerId, QString recordingId) const {

@@ -20,6 +20,7 @@ class OrvoRepository {
 
   /// Oldest first.
   Task<QList<Orvo>> getForRecording(QString ownerId, QString recordingId) const;
+  static QList<Orvo> getForRecording(Reader& reader, const QString& ownerId, const QString& recordingId);
   Task<std::optional<Orvo>> getFirstForRecording(QString ownerId, QString recordingId) const;
 
   /// Stores a new version. When this computer's clock is behind the newest version there is, the new one is

@@ -16,6 +16,7 @@ class EditorHandleInvalidator {
     std::function<Task<std::optional<QString>>()> currentlyLoadedRecordingId = {};
     std::function<Task<>()> disposeAll = {};
     std::function<Task<bool>(QString recordingId)> hasPendingWork = {};
+    std::function<Task<>(QString recordingId)> clearPendingSaves = {};
   };
 
   static void install(Hooks hooks) { installed() = std::move(hooks); }
@@ -39,6 +40,10 @@ class EditorHandleInvalidator {
   static Task<bool> hasPendingWork(QString recordingId) {
     if (const auto hook = installed().hasPendingWork) co_return co_await hook(recordingId);
     co_return false;
+  }
+  /// Drops what waits to be saved: the recording is deleted for good.
+  static Task<> clearPendingSaves(QString recordingId) {
+    if (const auto hook = installed().clearPendingSaves) co_await hook(recordingId);
   }
 
  private:

@@ -13,7 +13,7 @@ Task<> EarlyMusicDetectionService::run(QString ownerId, QString recordingId, QSt
 }
 
 Task<> EarlyMusicDetectionService::detect(std::shared_ptr<RecordingRepository> recordings,
-                                          LocalAudioNormalizer normalizer, OrvoEditorService& editor,
+                                          EngineAudioNormalizer normalizer, OrvoEditorService& editor,
                                           QString ownerId, QString recordingId, QString stagedFile) {
   try {
     const auto model = co_await editor.resolveMusicDetectModelPath();

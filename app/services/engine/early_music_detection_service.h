@@ -4,7 +4,7 @@
 
 #include "app/models/early_music_detection.h"
 #include "app/repositories/recording_repository.h"
-#include "app/services/engine/local_audio_normalizer.h"
+#include "app/services/engine/engine_audio_normalizer.h"
 #include "app/services/engine/orvo_editor_service.h"
 #include "bridge/records/project_records.h"
 
@@ -13,7 +13,7 @@
 class EarlyMusicDetectionService {
  public:
   explicit EarlyMusicDetectionService(std::shared_ptr<RecordingRepository> recordings,
-                                      LocalAudioNormalizer normalizer = {},
+                                      EngineAudioNormalizer normalizer = {},
                                       OrvoEditorService& editor = OrvoEditorService::instance())
       : recordings_(std::move(recordings)), normalizer_(normalizer), editor_(editor) {}
 
@@ -27,10 +27,10 @@ class EarlyMusicDetectionService {
                                                   const QString& audioPath);
 
  private:
-  static Task<> detect(std::shared_ptr<RecordingRepository> recordings, LocalAudioNormalizer normalizer,
+  static Task<> detect(std::shared_ptr<RecordingRepository> recordings, EngineAudioNormalizer normalizer,
                        OrvoEditorService& editor, QString ownerId, QString recordingId, QString stagedFile);
 
   std::shared_ptr<RecordingRepository> recordings_;
-  LocalAudioNormalizer normalizer_;
+  EngineAudioNormalizer normalizer_;
   OrvoEditorService& editor_;
 };

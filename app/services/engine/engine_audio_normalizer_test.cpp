@@ -1,4 +1,4 @@
-#include "app/services/engine/local_audio_normalizer.h"
+#include "app/services/engine/engine_audio_normalizer.h"
 
 #include <gtest/gtest.h>
 
@@ -17,8 +17,8 @@ namespace {
 using namespace editor_operation;
 
 /// An engine whose working copies are as long as the test wants.
-struct LocalAudioNormalizerTest : testing::Test {
-  LocalAudioNormalizerTest() {
+struct EngineAudioNormalizerTest : testing::Test {
+  EngineAudioNormalizerTest() {
     AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
     AppPaths::setActiveAccountId("ann");
     writeFileAtomically(source, "sound");
@@ -32,7 +32,7 @@ struct LocalAudioNormalizerTest : testing::Test {
       writeFileAtomically(target, QByteArray(copyBytes, 'a'));
     });
   }
-  ~LocalAudioNormalizerTest() override { EditorHandleInvalidator::install({}); }
+  ~EngineAudioNormalizerTest() override { EditorHandleInvalidator::install({}); }
 
   QString copy(const QString& key) { return resultOf(normalizer.normalizeToWorkingCopy(source, key)); }
   static QStringList copies() { return QDir(AppPaths::workingCopies()).entryList(QDir::Files); }
@@ -44,10 +44,10 @@ struct LocalAudioNormalizerTest : testing::Test {
       AudioMetadata{.sampleRate = 48000, .channels = 2, .codec = "pcm_s24le", .bitsPerSample = 24};
   QString layout = "all_active";
   int copyBytes = 70'000, probes = 0, conversions = 0;
-  LocalAudioNormalizer normalizer;
+  EngineAudioNormalizer normalizer;
 };
 
-TEST_F(LocalAudioNormalizerTest, OnlyTheEnginesOwnFormWithSoundOnBothSidesNeedsNoCopy) {
+TEST_F(EngineAudioNormalizerTest, OnlyTheEnginesOwnFormWithSoundOnBothSidesNeedsNoCopy) {
   EXPECT_FALSE(resultOf(normalizer.needsWorkingCopy(source)));
   metadata->bitsPerSample = 16;
   EXPECT_TRUE(resultOf(normalizer.needsWorkingCopy(source)));
@@ -55,7 +55,7 @@ TEST_F(LocalAudioNormalizerTest, OnlyTheEnginesOwnFormWithSoundOnBothSidesNeedsN
   EXPECT_TRUE(resultOf(normalizer.needsWorkingCopy(source)));
 }
 
-TEST_F(LocalAudioNormalizerTest, TheChannelsOfAFileAreMeasuredOnceForEachOfItsStates) {
+TEST_F(EngineAudioNormalizerTest, TheChannelsOfAFileAreMeasuredOnceForEachOfItsStates) {
   layout = "dead_channel";
   EXPECT_TRUE(resultOf(normalizer.needsWorkingCopy(source)));
   EXPECT_TRUE(resultOf(normalizer.needsWorkingCopy(source)));
@@ -70,7 +70,7 @@ TEST_F(LocalAudioNormalizerTest, TheChannelsOfAFileAreMeasuredOnceForEachOfItsSt
   EXPECT_EQ(probes, 3);
 }
 
-TEST_F(LocalAudioNormalizerTest, ACopyIsMadeOnceAndAnewWhenItIsCutOffOrItsSourceChanged) {
+TEST_F(EngineAudioNormalizerTest, ACopyIsMadeOnceAndAnewWhenItIsCutOffOrItsSourceChanged) {
   Task<QString> first = normalizer.normalizeToWorkingCopy(source, "rec/1:a");
   Task<QString> second = normalizer.normalizeToWorkingCopy(source, "rec/1:a");
   const QString path = resultOf(std::move(first));
@@ -95,7 +95,7 @@ TEST_F(LocalAudioNormalizerTest, ACopyIsMadeOnceAndAnewWhenItIsCutOffOrItsSource
   EXPECT_EQ(copies(), QStringList(QFileInfo(newest).fileName()));
 }
 
-TEST_F(LocalAudioNormalizerTest, DeletesTheCopiesOfOneRecordingOnly) {
+TEST_F(EngineAudioNormalizerTest, DeletesTheCopiesOfOneRecordingOnly) {
   for (const char* name :
        {"abc_x_1_2.wav", "abc_x_1_2.wav.lock", "abcd_1_2.wav", "channel_probes/abc_1.channels.json"})
     writeFileAtomically(AppPaths::workingCopies() + '/' + name, "a");

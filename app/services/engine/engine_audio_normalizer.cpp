@@ -1,8 +1,9 @@
-#include "app/services/engine/local_audio_normalizer.h"
+#include "app/services/engine/engine_audio_normalizer.h"
 
 #include <QCryptographicHash>
 #include <QDateTime>
 #include <QDir>
+#include <QFileInfo>
 #include <QRegularExpression>
 #include <algorithm>
 
@@ -12,8 +13,8 @@
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "app/services/storage/app_paths.h"
 #include "bridge/handles/orvo_editor_handle.h"
-#include "core/async_mutex.h"
 #include "core/files.h"
+#include "core/keyed_mutex.h"
 #include "core/logger.h"
 #include "core/worker.h"
 
@@ -23,7 +24,7 @@ namespace {
 constexpr qint64 shortestWorkingCopy = 65'536;
 
 void warn(const QString& what, const std::exception& error) {
-  AppLogger::warning(QStringLiteral("LocalAudioNormalizer: ") + what,
+  AppLogger::warning(QStringLiteral("EngineAudioNormalizer: ") + what,
                      redactedEngineText(QString::fromUtf8(error.what())));
 }
 
@@ -71,22 +72,15 @@ Task<> deleteMatching(QString folder, QString prefix, QString label, QString kee
     std::ranges::partition(files, [](const QFileInfo& file) { return file.suffix() != u"wav"; });
     for (const QFileInfo& file : files)
       if (!QFile::remove(file.filePath()))
-        AppLogger::warning(QStringLiteral("LocalAudioNormalizer: Failed to delete %1").arg(label));
+        AppLogger::warning(QStringLiteral("EngineAudioNormalizer: Failed to delete %1").arg(label));
   });
 }
 
-/// One copy is made by one job. The lock goes with the last who wants it.
-std::shared_ptr<AsyncMutex> lockOf(const QString& target) {
-  static QHash<QString, std::weak_ptr<AsyncMutex>> locks;
-  locks.removeIf([](const auto& entry) { return entry.value().expired(); });
-  auto lock = locks.value(target).lock();
-  if (!lock) locks[target] = lock = std::make_shared<AsyncMutex>(target);
-  return lock;
-}
+KeyedMutex copies;  // by their path: one copy is made by one job
 
 }  // namespace
 
-Task<bool> LocalAudioNormalizer::needsNormalization(QString file) {
+Task<bool> EngineAudioNormalizer::needsNormalization(QString file) {
   co_await OrvoEditorRuntime::instance().ensureInitialized();
   std::optional<AudioMetadata> metadata;
   try {
@@ -98,14 +92,14 @@ Task<bool> LocalAudioNormalizer::needsNormalization(QString file) {
       metadata->codec != QLatin1String("pcm_s24le") || metadata->bitsPerSample != 24;
 }
 
-Task<bool> LocalAudioNormalizer::needsWorkingCopy(QString file, QString jobId) {
+Task<bool> EngineAudioNormalizer::needsWorkingCopy(QString file, QString jobId) {
   if (co_await needsNormalization(file)) co_return true;
   const auto verdict = co_await cachedChannelVerdict(file, jobId);
   co_return verdict && verdict->needsCollapse();
 }
 
-Task<std::optional<ChannelLayoutVerdict>> LocalAudioNormalizer::cachedChannelVerdict(QString file,
-                                                                                     QString jobId) {
+Task<std::optional<ChannelLayoutVerdict>> EngineAudioNormalizer::cachedChannelVerdict(QString file,
+                                                                                      QString jobId) {
   QString cache;
   try {
     cache = verdictFile(file);
@@ -131,21 +125,20 @@ Task<std::optional<ChannelLayoutVerdict>> LocalAudioNormalizer::cachedChannelVer
   co_return verdict;
 }
 
-Task<QString> LocalAudioNormalizer::normalizeToWorkingCopy(QString file, QString key, QString jobId) {
+Task<QString> EngineAudioNormalizer::normalizeToWorkingCopy(QString file, QString key, QString jobId) {
   co_await OrvoEditorRuntime::instance().ensureInitialized();
   const QString folder = AppPaths::workingCopies(true), name = sanitized(key);
   const QString target = folder + u'/' + name + stateOf(QFileInfo(file)) + QStringLiteral(".wav");
-  const auto lock = lockOf(target);
-  co_return co_await lock->run([&] { return makeWorkingCopy(file, folder, name, target, jobId); });
+  co_return co_await copies.run(target, [&] { return makeWorkingCopy(file, folder, name, target, jobId); });
 }
 
-Task<QString> LocalAudioNormalizer::makeWorkingCopy(QString file, QString folder, QString key, QString target,
-                                                    QString jobId) {
+Task<QString> EngineAudioNormalizer::makeWorkingCopy(QString file, QString folder, QString key,
+                                                     QString target, QString jobId) {
   if (QFile::exists(target)) {
     const bool whole = QFileInfo(target).size() >= shortestWorkingCopy;
     if (whole && !co_await isStaleUncollapsedWorkingCopy(target)) co_return target;
     if (!QFile::remove(target)) {
-      AppLogger::warning(QStringLiteral("LocalAudioNormalizer: Failed to delete %1 working copy")
+      AppLogger::warning(QStringLiteral("EngineAudioNormalizer: Failed to delete %1 working copy")
                              .arg(whole ? QStringLiteral("uncollapsed") : QStringLiteral("corrupt")));
       if (whole) co_return target;
     }
@@ -164,12 +157,12 @@ Task<QString> LocalAudioNormalizer::makeWorkingCopy(QString file, QString folder
   co_return target;
 }
 
-Task<bool> LocalAudioNormalizer::isStaleUncollapsedWorkingCopy(QString copy) {
+Task<bool> EngineAudioNormalizer::isStaleUncollapsedWorkingCopy(QString copy) {
   const auto verdict = co_await cachedChannelVerdict(copy);
   co_return verdict && verdict->needsCollapse();
 }
 
-Task<> LocalAudioNormalizer::deleteSupersededGenerations(QString folder, QString key, QString keepPath) {
+Task<> EngineAudioNormalizer::deleteSupersededGenerations(QString folder, QString key, QString keepPath) {
   const QString recordingId = key.section(u'_', 0, 0);
   if (recordingId.isEmpty()) co_return;
   try {
@@ -183,12 +176,12 @@ Task<> LocalAudioNormalizer::deleteSupersededGenerations(QString folder, QString
   co_await deleteMatching(folder, key + u'_', QStringLiteral("superseded working copy"), keepPath);
 }
 
-Task<> LocalAudioNormalizer::deleteWorkingCopiesForRecording(QString recordingId) {
+Task<> EngineAudioNormalizer::deleteWorkingCopiesForRecording(QString recordingId) {
   return deleteMatching(AppPaths::workingCopies(true), sanitized(recordingId) + u'_',
                         QStringLiteral("working copy artifact"));
 }
 
-std::optional<LocalAudioNormalizer::Progress> LocalAudioNormalizer::jobProgress(const QString& jobId) {
+std::optional<LocalAudioNormalizer::Progress> EngineAudioNormalizer::jobProgress(const QString& jobId) {
   try {
     if (const auto progress = OrvoEditorHandle::audioJobProgress(jobId))
       return Progress{qint64(progress->framesDone), qint64(progress->framesTotal)};
@@ -198,7 +191,7 @@ std::optional<LocalAudioNormalizer::Progress> LocalAudioNormalizer::jobProgress(
   return std::nullopt;
 }
 
-void LocalAudioNormalizer::cancelJob(const QString& jobId) {
+void EngineAudioNormalizer::cancelJob(const QString& jobId) {
   try {
     OrvoEditorHandle::cancelAudioJob(jobId);
   } catch (const std::exception& error) {
@@ -206,7 +199,7 @@ void LocalAudioNormalizer::cancelJob(const QString& jobId) {
   }
 }
 
-void LocalAudioNormalizer::forgetJob(const QString& jobId) {
+void EngineAudioNormalizer::forgetJob(const QString& jobId) {
   try {
     OrvoEditorHandle::forgetAudioJob(jobId);
   } catch (const std::exception& error) {
