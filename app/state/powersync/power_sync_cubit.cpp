@@ -8,6 +8,8 @@
 #include "app/services/app_config.h"
 #include "app/services/app_preferences.h"
 #include "app/services/editor_handle_invalidator.h"
+#include "app/services/engine/editor_saved_files_writer.h"
+#include "app/services/engine/waveform_cache_service.h"
 #include "app/services/storage/account_storage.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/powersync/django_connector.h"
@@ -65,13 +67,15 @@ bool isInStorage(const QString& root, const QString& name) {
 }  // namespace
 
 PowerSyncCubit::Services PowerSyncCubit::defaultServices() {
-  return {appPreferences(),
-          AuthSession::instance(),
-          BackendMaintenance::instance(),
-          ConnectivityService::instance(),
-          AnalyticsService::instance(),
-          QuitSaveFlusher::instance(),
-          SystemClock::instance()};
+  return {.preferences = appPreferences(),
+          .session = AuthSession::instance(),
+          .maintenance = BackendMaintenance::instance(),
+          .connectivity = ConnectivityService::instance(),
+          .analytics = AnalyticsService::instance(),
+          .saves = QuitSaveFlusher::instance(),
+          .clock = SystemClock::instance(),
+          .resetWaveformCache = [](bool wipe) { return WaveformCacheService::instance()->reset(wipe); },
+          .clearPendingSaves = EditorSavedFilesWriter::clearAllPending};
 }
 
 PowerSyncCubit::PowerSyncCubit(Services services)

@@ -6,6 +6,7 @@
 #include "app/services/app_preferences.h"
 #include "app/services/editor_handle_invalidator.h"
 #include "app/services/engine/early_music_detection_service.h"
+#include "app/services/engine/editor_saved_files_writer.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/selection/multi_selection.h"
 #include "bridge/handles/orvo_editor_handle.h"
@@ -22,10 +23,12 @@ RecordingCubit::Services RecordingCubit::defaultServices() {
           .maintenance = BackendMaintenance::instance(),
           .preferences = appPreferences(),
           .clock = SystemClock::instance(),
-          .detectMusic = [](auto database, QString ownerId, QString recordingId, QString file) {
-            EarlyMusicDetectionService(std::make_shared<RecordingRepository>(database))
-                .run(ownerId, recordingId, file);
-          }};
+          .detectMusic =
+              [](auto database, QString ownerId, QString recordingId, QString file) {
+                EarlyMusicDetectionService(std::make_shared<RecordingRepository>(database))
+                    .run(ownerId, recordingId, file);
+              },
+          .clearPendingSaves = EditorSavedFilesWriter::clearPendingForRecording};
 }
 
 RecordingCubit::RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services services)

@@ -1,7 +1,9 @@
 #include "app/services/engine/bundled_models.h"
+#include "app/services/engine/editor_saved_files_writer.h"
 #include "app/services/engine/orvo_editor_service.h"
 #include "app/state/start/bootstrap.h"
 #include "bridge/engine_functions.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
 
@@ -11,9 +13,22 @@ Task<> warmEngineUp() {
     co_await warmMusicDetector(*model);
 }
 
+Task<bool> hasPendingWork(QString recordingId) {
+  co_return co_await OrvoEditorService::instance().hasPendingChangesForRecording(recordingId) ||
+      EditorSavedFilesWriter::hasPendingOrSaving(recordingId);
+}
+
+void tellOfLostFile(const QString&) {
+  OrvoToast::show(QStringLiteral("A file that belongs to your last edits is missing on this computer."),
+                  {.type = OrvoToastType::Error,
+                   .title = QStringLiteral("Some edits could not be saved"),
+                   .autoCloseDuration = std::nullopt});
+}
+
 }  // namespace
 
 EngineStart EngineStart::whole() {
+  static const Subscription losses = EditorSavedFilesWriter::fileLost().listen(tellOfLostFile);
   OrvoEditorService& editor = OrvoEditorService::instance();
   return {
       .tagModels = [] { return configureBundledModelTelemetry(); },
@@ -21,8 +36,8 @@ EngineStart EngineStart::whole() {
                   .disposeForRecording = [&editor](QString id) { return editor.disposeIfHoldsRecording(id); },
                   .currentlyLoadedRecordingId = [&editor] { return editor.currentlyLoadedRecordingId(); },
                   .disposeAll = [&editor] { return editor.disposeSharedHandle(); },
-                  .hasPendingWork =
-                      [&editor](QString id) { return editor.hasPendingChangesForRecording(id); }},
+                  .hasPendingWork = hasPendingWork,
+                  .clearPendingSaves = EditorSavedFilesWriter::clearPendingForRecording},
       .reportPanic = [] { return OrvoEditorRuntime::instance().reportLastPanic(); },
       .warmUp = warmEngineUp};
 }
