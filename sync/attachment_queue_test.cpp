@@ -88,7 +88,7 @@ class AttachmentQueueTest : public testing::Test {
  protected:
   ~AttachmentQueueTest() override { resultOf(queue_->close()); }
 
-  Task<QList<WantedAttachment>> wanted() { co_return wanted_; }
+  Task<QList<WantedAttachment>> wanted() { co_return QList<WantedAttachment>(wanted_); }
   void save(const QString& id, const QByteArray& content) {
     resultOf(queue_->saveFile({id, id + ".wav", "audio/wav", "{}"},
                               std::make_unique<Pieces>(QByteArrayList{content})));

@@ -2,11 +2,13 @@
 
 #include "core/worker.h"
 #include "sync/row_store.h"
+#include "sync/session.h"
 #include "sync/store.h"
 
 Database::Database(std::shared_ptr<Store> store) : store_(std::move(store)) {}
 
 Database::~Database() {
+  if (session_) session_->cancel();
   store_->closed = true;
   store_->watches.clear();
 }
@@ -76,9 +78,16 @@ Task<> Database::complete(QueuedTransaction transaction) {
       Origin::BackEnd);
 }
 
-void Database::connect(std::shared_ptr<SyncConnector>) {}
+void Database::connect(std::shared_ptr<SyncConnector> connector) {
+  store_->refuseWhenClosed();
+  const auto before = session_;
+  session_ = std::make_shared<Session>(shared_from_this(), std::move(connector));
+  launch(session_->run(before), "Sync");
+}
 
-Task<> Database::disconnect() { co_return; }
+Task<> Database::disconnect() {
+  if (const auto session = std::exchange(session_, nullptr)) co_await session->end();
+}
 
 Task<> Database::disconnectAndClear() {
   co_await disconnect();

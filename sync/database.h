@@ -19,7 +19,7 @@
 ///     return reader.all("SELECT title FROM folders WHERE owner_id = ?", {id},
 ///                       [](const Row& row) { return row.text(0); });
 ///   });
-class Database {
+class Database : public std::enable_shared_from_this<Database> {
  public:
   /// Creates or opens the file. Tables, columns and indexes that the schema has and the file lacks are added.
   static Task<std::shared_ptr<Database>> open(QString path, Schema schema);
@@ -91,6 +91,7 @@ class Database {
 
  private:
   struct Store;
+  struct Session;
   explicit Database(std::shared_ptr<Store> store);
 
   static Task<> runRead(std::shared_ptr<Store> store, std::function<void(Reader&)> query);
@@ -102,4 +103,5 @@ class Database {
 
   std::shared_ptr<Store> store_;
   std::shared_ptr<SyncStatusHolder> status_ = std::make_shared<SyncStatusHolder>();
+  std::shared_ptr<Session> session_;
 };

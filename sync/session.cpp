@@ -1,0 +1,168 @@
+#include "sync/session.h"
+
+#include <QRandomGenerator>
+
+#include "core/back_off.h"
+#include "core/worker.h"
+#include "sync/row_store.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int kLongestWait = 25;  // seconds that the back end may hold an answer back
+constexpr int kAnswerLimit = 60'000;
+constexpr int kRenewBefore = 30;  // seconds before a token runs out
+constexpr auto kUploadPause = 1s;
+const QString kOldestWrite = QStringLiteral("SELECT coalesce(min(id), 0) FROM ps_crud");
+
+/// False when it was cancelled.
+Task<bool> pause(std::chrono::milliseconds time, Cancellation cancellation) {
+  try {
+    co_await SystemClock::instance().wait(time, cancellation);
+  } catch (const Cancelled&) {
+    co_return false;
+  }
+  co_return true;
+}
+
+}  // namespace
+
+Database::Session::Session(const std::shared_ptr<Database>& database,
+                           std::shared_ptr<SyncConnector> connector)
+    : database_(database),
+      store_(database->store_),
+      status_(database->status_),
+      connector_(std::move(connector)) {}
+
+Task<> Database::Session::run(std::shared_ptr<Session> before) {
+  const auto self = shared_from_this();
+  if (before) co_await before->end();
+  if (const auto database = database_.lock())
+    queue_ = database->watch([](Reader& reader) { return reader.number(kOldestWrite); },
+                             [this](qint64) { queueChanged_.set(); });
+  const Task<> receiving = receive(), sending = send();
+  co_await receiving;
+  co_await sending;
+  queue_.cancel();
+  status_->update([](SyncStatus& next) { next.connected = next.uploading = false; });
+  ended_.set();
+}
+
+void Database::Session::cancel() {
+  stop_.cancel(QStringLiteral("disconnected"));
+  waiting_.cancel();
+  queueChanged_.set();
+}
+
+Task<> Database::Session::end() {
+  const auto self = shared_from_this();
+  cancel();
+  co_await ended_;
+}
+
+Task<> Database::Session::receive() {
+  const auto self = shared_from_this();
+  const Cancellation stop = stop_.token();
+  BackOff backOff(1s, 15s);
+  bool mayWait = false;  // The first answer comes at once: it tells that the back end is there.
+  bool failing = false;
+  while (!stop.isCancelled()) {
+    try {
+      mayWait = !co_await receiveOnce(mayWait);
+      failing = false;
+      backOff.reset();
+      continue;
+    } catch (const Cancelled&) {
+      continue;
+    } catch (const std::exception& error) {
+      if (stop.isCancelled()) break;
+      if (!std::exchange(failing, true)) AppLogger::warning("Sync: the back end can't be asked", error);
+    }
+    tell([](SyncStatus& next) { next.connected = false; });
+    mayWait = false;
+    co_await pause(backOff.next(0.3, QRandomGenerator::global()->generateDouble()), stop);
+  }
+}
+
+Task<bool> Database::Session::receiveOnce(bool mayWait) {
+  const auto self = shared_from_this();
+  waiting_ = {};
+  const SyncCredentials credentials = co_await currentCredentials();
+  SyncQuestion question;
+  co_await runRead(store_, [&](Reader& reader) { question = nextQuestion(reader); });
+  // Only a question that waits for news is broken off: others bring what they were sent for.
+  const bool waits = mayWait && question.request.settle.isEmpty() && !waiting_.token().isCancelled();
+  question.request.waitSeconds = waits ? kLongestWait : 0;
+  const HttpResponse response =
+      co_await http_.send({.method = "POST",
+                           .address = credentials.endpoint + QStringLiteral("/sync"),
+                           .headers = {{"Authorization", "Bearer " + credentials.token.toUtf8()}},
+                           .body = toJsonText(question.request.toJson()),
+                           .limit = kAnswerLimit,
+                           .cancellation = waits ? waiting_.token() : stop_.token()});
+  if (response.status == 401) credentials_.reset();
+  if (!response.isSuccess())
+    throw HttpFailure(HttpFailure::Status, QStringLiteral("status %1").arg(response.status), response.status);
+
+  bool more = false;
+  co_await runWrite(
+      store_,
+      [&](Transaction& transaction) {
+        const SyncAnswer answer = SyncAnswer::fromJson(parseJson(response.body));
+        applyAnswer(transaction, store_->schema, question, answer);
+        more = answer.more;
+      },
+      Origin::BackEnd);
+  tell([more](SyncStatus& next) {
+    next.connected = true;
+    if (more) return;
+    next.hasSynced = true;
+    next.lastSyncedAt = QDateTime::currentDateTimeUtc();
+  });
+  co_return more;
+}
+
+Task<SyncCredentials> Database::Session::currentCredentials() {
+  const auto self = shared_from_this();
+  const QDateTime soon = QDateTime::currentDateTimeUtc().addSecs(kRenewBefore);
+  if (!credentials_ || (credentials_->expiresAt && *credentials_->expiresAt < soon))
+    credentials_ = co_await connector_->fetchCredentials();
+  co_return SyncCredentials(*credentials_);
+}
+
+Task<> Database::Session::send() {
+  const auto self = shared_from_this();
+  const Cancellation stop = stop_.token();
+  bool failing = false;
+  while (!stop.isCancelled()) {
+    queueChanged_ = {};
+    const qint64 oldest = co_await oldestWrite();
+    tell([oldest](SyncStatus& next) { next.uploading = oldest > 0; });
+    if (!oldest) {
+      if (!stop.isCancelled()) co_await queueChanged_;
+      continue;
+    }
+    try {
+      if (const auto database = database_.lock()) co_await connector_->uploadData(*database, stop);
+    } catch (const std::exception& error) {
+      if (!stop.isCancelled() && !std::exchange(failing, true))
+        AppLogger::warning("Sync: local changes wait for their upload", error);
+    }
+    if (co_await oldestWrite() != oldest) {
+      failing = false;
+      waiting_.cancel();  // The next question settles what was uploaded.
+      continue;
+    }
+    tell([](SyncStatus& next) { next.uploading = false; });
+    co_await pause(kUploadPause, stop);
+  }
+}
+
+Task<qint64> Database::Session::oldestWrite() {
+  const auto self = shared_from_this();
+  qint64 oldest = 0;
+  if (!store_->closed)
+    co_await runRead(store_, [&](Reader& reader) { oldest = reader.number(kOldestWrite); });
+  co_return oldest;
+}

@@ -1,0 +1,117 @@
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "backend/rows/rows_service.h"
+#include "backend/server/backend_server.h"
+#include "core/http_client.h"
+#include "sync/database.h"
+#include "testing/result_of.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+const Schema kSchema = {{"folders", TableKind::Synced, {{"owner_id"}, {"title"}}, {}}};
+
+struct AnyUser : TokenVerifier {
+  std::optional<Caller> verify(const QString& token) const override {
+    return token.startsWith("old") ? std::nullopt : std::optional(Caller{token, {}});
+  }
+};
+
+/// Writes to the back end as the application does, row by row.
+struct Connector : SyncConnector {
+  explicit Connector(QString address) : http(QUrl(address)), address(std::move(address)) {}
+  Task<SyncCredentials> fetchCredentials() override {
+    co_return {address, tokens.size() > 1 ? tokens.takeFirst() : tokens.first(), "ada", std::nullopt};
+  }
+  Task<> uploadData(Database& database, Cancellation cancellation) override {
+    const auto transaction = co_await database.nextTransaction();
+    for (const QueuedWrite& write : transaction->writes) {
+      Json data = {{"id", write.id}};
+      data.update(write.values);
+      co_await http.fetch({.method = write.kind == WriteKind::Put ? "PUT" : "PATCH",
+                           .address = "/api/upload_data/",
+                           .headers = {{"Authorization", "Bearer ada"}},
+                           .body = toJsonText({{"table", write.table}, {"data", data}}),
+                           .cancellation = cancellation});
+    }
+    co_await database.complete(*transaction);
+  }
+  HttpClient http;
+  QString address;
+  QStringList tokens = {"ada"};
+};
+
+class SyncTest : public testing::Test {
+ protected:
+  std::unique_ptr<BackendServer> serve(int port = 0) {
+    return std::make_unique<BackendServer>(folder_.path("server"), port, [](BackendContext& context) {
+      context.tokens = std::make_shared<AnyUser>();
+      std::vector<std::unique_ptr<BackendService>> services;
+      services.push_back(std::make_unique<RowsService>(
+          context, std::make_shared<AccountRows>(context.dataFolder.filePath("rows.db"))));
+      return services;
+    });
+  }
+  std::shared_ptr<Database> client(const QString& name) {
+    const auto database = resultOf(Database::open(folder_.path(name), kSchema));
+    database->connect(std::make_shared<Connector>(server_->context().address));
+    return database;
+  }
+  static void run(const std::shared_ptr<Database>& database, const QString& sql) {
+    resultOf(database->execute(sql));
+  }
+  static testing::AssertionResult shows(const std::shared_ptr<Database>& database, const QString& title) {
+    QString now;
+    const bool isThere = QTest::qWaitFor(
+        [&] {
+          now = resultOf(database->read(
+              [](Reader& reader) { return reader.text("SELECT group_concat(title) FROM folders"); }));
+          return now == title;
+        },
+        8000);
+    return isThere ? testing::AssertionSuccess() : testing::AssertionFailure() << now.toStdString();
+  }
+
+  TemporaryFolder folder_;
+  std::unique_ptr<BackendServer> server_ = serve();
+};
+
+}  // namespace
+
+TEST_F(SyncTest, WhatOneClientWritesTheOtherSeesAlsoAfterTheBackEndWasAway) {
+  const auto here = client("here.db"), there = client("there.db");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return there->status().state().hasSynced; }));
+  run(here, "INSERT INTO folders(id, owner_id, title) VALUES ('f', 'ada', 'One')");
+  EXPECT_TRUE(shows(there, "One"));
+  run(there, "UPDATE folders SET title = 'Two'");
+  EXPECT_TRUE(shows(here, "Two"));
+
+  const int port = server_->port();
+  server_.reset();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !there->status().state().connected; }));
+  run(here, "UPDATE folders SET title = 'Three'");
+  server_ = serve(port);
+  EXPECT_TRUE(shows(there, "Three"));
+  EXPECT_TRUE(there->status().state().connected);
+
+  resultOf(there->disconnect());
+  EXPECT_FALSE(there->status().state().connected);
+  run(here, "UPDATE folders SET title = 'Four'");
+  QTest::qWait(50);
+  EXPECT_TRUE(shows(there, "Three"));
+  resultOf(here->close());
+}
+
+TEST_F(SyncTest, ARefusedTokenIsAskedForAnewAndAConnectionReplacesTheOneBefore) {
+  const auto database = client("here.db");
+  const auto connector = std::make_shared<Connector>(server_->context().address);
+  connector->tokens = {"old", "ada"};
+  database->connect(connector);
+  EXPECT_TRUE(
+      QTest::qWaitFor([&] { return database->status().state().connected && connector->tokens.size() == 1; }));
+  database->connect(std::make_shared<Connector>(server_->context().address));
+  resultOf(database->close());
+  EXPECT_FALSE(database->status().state().connected);
+}
