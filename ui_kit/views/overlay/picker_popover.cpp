@@ -13,7 +13,6 @@ namespace {
 std::vector<PickerPopover*> popovers;  // Those that are shown, oldest first.
 std::vector<QQuickItem*> regions;
 
-constexpr double margin = 16;
 constexpr double heightShare = 0.7;
 
 }  // namespace
@@ -31,6 +30,7 @@ class PopoverSurface : public OverlaySurface {
  protected:
   void place() override {
     if (!content() || !popover_) return;
+    const double margin = popover_->margin_;
     const double widest = std::min(popover_->maximumWidth_, std::max(0., width() - 2 * margin));
     const double least = std::min(popover_->minimumWidth_, widest);
     content()->setWidth(std::clamp(content()->implicitWidth(), least, widest));
@@ -95,7 +95,7 @@ void PickerPopover::show() {
       const auto holds = [position](const PickerPopover* popover) {
         return popover->surface_->holds(popover->surface_->mapFromScene(position));
       };
-      if (holds(this)) return;
+      if (!isShown() || holds(this)) return;  // A closed surface hears presses until it is deleted.
       if (!standalone_ && (std::ranges::any_of(popovers, holds) || std::ranges::any_of(regions, within)))
         return;
       dismiss();

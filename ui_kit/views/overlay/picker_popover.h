@@ -84,6 +84,8 @@ class PickerPopover : public QObject {
   QPointF offset_ = {0, 8};
   double minimumWidth_ = 300;
   double maximumWidth_ = std::numeric_limits<double>::infinity();
+  /// Between the popover and the window's edges.
+  double margin_ = 16;
 
  private:
   friend class PopoverSurface;

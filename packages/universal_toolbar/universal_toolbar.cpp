@@ -1,0 +1,58 @@
+#include "packages/universal_toolbar/universal_toolbar.h"
+
+#include <QQmlEngine>
+#include <algorithm>
+
+UniversalToolbar& UniversalToolbar::instance() {
+  static UniversalToolbar toolbar;
+  return toolbar;
+}
+
+UniversalToolbar* UniversalToolbar::create(QQmlEngine*, QJSEngine*) {
+  QJSEngine::setObjectOwnership(&instance(), QJSEngine::CppOwnership);
+  return &instance();
+}
+
+void UniversalToolbar::configure(ToolbarMenus menus, const void* owner, QQuickWindow* window) {
+  menus_ = std::move(menus);
+  owner_ = owner;
+  bindings_ = toolbarAcceleratorBindings(menus_);
+  if (window && window != window_) listenTo(window);
+  Q_EMIT changed();
+}
+
+void UniversalToolbar::clear() {
+  accelerators_.reset();
+  altKey_.reset();
+  window_.clear();
+  menus_.clear();
+  owner_ = nullptr;
+  bindings_.clear();
+  Q_EMIT changed();
+}
+
+void UniversalToolbar::setFullscreen(bool fullscreen) {
+  if (std::exchange(fullscreen_, fullscreen) != fullscreen) Q_EMIT changed();
+}
+
+void UniversalToolbar::listenTo(QQuickWindow* window) {
+  window_ = window;
+  KeyRouter* keys = WindowServices::of(window).keys;
+  accelerators_ = keys->addLate([this](const QKeyEvent& event, bool) { return useKey(event); });
+  altKey_ = keys->addEarly([this](const QKeyEvent& event, bool) { return (followAltKey(event), false); });
+}
+
+bool UniversalToolbar::useKey(const QKeyEvent& event) {
+  const auto binding = std::ranges::find_if(
+      bindings_, [&event](const ToolbarAction& action) { return action.accelerator->accepts(event); });
+  if (binding == bindings_.end()) return false;
+  const auto run = binding->onSelected;  // It may bring other menus.
+  run();
+  return true;
+}
+
+void UniversalToolbar::followAltKey(const QKeyEvent& event) {
+  const bool isDown =
+      event.key() == Qt::Key_Alt ? event.type() == QEvent::KeyPress : event.modifiers() & Qt::AltModifier;
+  if (std::exchange(showsAccessKeys_, isDown) != isDown) Q_EMIT accessKeysChanged();
+}
