@@ -1,6 +1,7 @@
 // A recording's way through the real engine and the account's rows.
 #include <gtest/gtest.h>
 
+#include <QFileInfo>
 #include <QProcess>
 
 #include "app/repositories/orvo_repository.h"
@@ -24,7 +25,8 @@ QString textOf(const OrvoEditorHandle& project) {
 
 TEST(EngineJourney, ARecordingIsMadeReadyEditedSavedAndOpenedAgain) {
   if (EngineBridge::isInitialized()) GTEST_SKIP() << "needs a process of its own";
-  resultOf(EngineBridge::init(EngineLibrary::open(ENGINE_LIBRARY)));
+  OrvoEditorRuntime runtime(PlatformAssets(QFileInfo(ENGINE_LIBRARY).path()));
+  resultOf(runtime.ensureInitialized());
   TemporaryFolder folder;
   AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
   AppPaths::setActiveAccountId("ann");
