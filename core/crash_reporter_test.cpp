@@ -53,11 +53,16 @@ TEST(CrashReporter, KeepsReportsWithUserTagsAndWhatTheFilterMadeOfThem) {
 TEST(CrashReporter, ReportsASpanWithItsPartsOnceFinished) {
   TemporaryFolder folder;
   auto reporter = std::make_shared<LocalCrashReporter>(
-      LocalCrashReporterOptions{.folder = folder.path(), .tracesSampleRate = 0});
+      LocalCrashReporterOptions{.folder = folder.path(),
+                                .tracesSampleRate = 0,
+                                .beforeSend = [](CrashEvent event) -> std::optional<CrashEvent> {
+                                  event.message.replace("/home/ann", "~");
+                                  return event;
+                                }});
   ReportSpan quit = reporter->startSpan("app.quit", "app.lifecycle", true);
   quit.setTag("quit.route", "windowClose");
   ReportSpan stage = quit.child("quit.flush_saves");
-  stage.fail(std::runtime_error("no disk"));
+  stage.fail(std::runtime_error("no disk at /home/ann"));
   quit.finish();
   quit.finish();
   reporter->startSpan("not sampled", "task").finish();
@@ -66,6 +71,7 @@ TEST(CrashReporter, ReportsASpanWithItsPartsOnceFinished) {
   ASSERT_EQ(kept.size(), 1);
   EXPECT_EQ(kept[0]["tags"]["quit.route"], "windowClose");
   EXPECT_EQ(kept[0]["children"][0]["status"], "internal_error");
+  EXPECT_EQ(kept[0]["children"][0]["error"], "no disk at ~");
 }
 
 TEST(CrashReporter, SendsWithAProjectKeyAndKeepsWhatWasNotTaken) {

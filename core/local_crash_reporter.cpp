@@ -70,7 +70,19 @@ void LocalCrashReporter::send(const CrashEvent& captured) {
   keep("event", toJsonText(report));
 }
 
-void LocalCrashReporter::send(const SpanRecord& span) { keep("span", toJsonText(json(span))); }
+void LocalCrashReporter::send(const SpanRecord& measured) {
+  SpanRecord span = measured;
+  if (options_.beforeSend) filterErrors(span);
+  keep("span", toJsonText(json(span)));
+}
+
+void LocalCrashReporter::filterErrors(SpanRecord& span) const {
+  if (!span.error.isEmpty()) {
+    const auto event = options_.beforeSend({.message = span.error});
+    span.error = event ? event->message : QString();
+  }
+  for (SpanRecord& child : span.children) filterErrors(child);
+}
 
 bool LocalCrashReporter::isSampled() {
   return QRandomGenerator::global()->generateDouble() < options_.tracesSampleRate;

@@ -17,7 +17,8 @@ struct LocalCrashReporterOptions {
   QString environment = {};
   /// The share of operations whose spans are reported.
   double tracesSampleRate = 0.2;
-  /// Changes an event before anything is written, or drops it.
+  /// Changes an event before anything is written, or drops it. The errors of failed operations pass through
+  /// it too.
   std::function<std::optional<CrashEvent>(CrashEvent)> beforeSend = {};
 };
 
@@ -36,6 +37,7 @@ class LocalCrashReporter : public CrashReporter, public std::enable_shared_from_
   bool isSampled() override;
 
  private:
+  void filterErrors(SpanRecord& span) const;
   void keep(const char* kind, const QByteArray& content);
 
   const LocalCrashReporterOptions options_;

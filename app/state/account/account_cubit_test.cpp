@@ -9,12 +9,17 @@
 struct Account : testing::Test {
   TestSession session;
   std::optional<Contact> own;
-  std::shared_ptr<AccountCubit> account = std::make_shared<AccountCubit>(
-      session.cubit, session.auth, session.preferences,
-      OwnContact{.getByEmail = [this](QString, QString) { return give(own); }});
+  SharedResult<> found;  ///< The own contact is looked up until then.
+  std::shared_ptr<AccountCubit> account =
+      std::make_shared<AccountCubit>(session.cubit, session.auth, session.preferences,
+                                     OwnContact{.getByEmail = [this](QString, QString) { return lookUp(); }});
 
+  void SetUp() override { found.set(); }
   void TearDown() override { account->close(); }
-  static Task<std::optional<Contact>> give(std::optional<Contact> contact) { co_return contact; }
+  Task<std::optional<Contact>> lookUp() {
+    co_await found;
+    co_return std::as_const(own);
+  }
   bool reaches(AccountStatus status) {
     return QTest::qWaitFor([&] { return account->status() == status; });
   }
@@ -48,4 +53,14 @@ TEST_F(Account, DeletesAtTheBackEndFirstAndOnlyThenHere) {
   EXPECT_FALSE(session.cubit->isLoggedIn());
   EXPECT_EQ(account->state(), AccountState());
   EXPECT_EQ(session.preferences.text("id"), std::nullopt);
+}
+
+TEST_F(Account, AnAccountThatStillLoadsStaysSignedOut) {
+  found = {};
+  session.signIn("ann");
+  ASSERT_TRUE(reaches(AccountStatus::Loading));
+  resultOf(account->logout({}));
+  found.set();
+  session.clock.settle();
+  EXPECT_EQ(account->state(), AccountState());
 }
