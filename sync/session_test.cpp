@@ -3,21 +3,15 @@
 #include <QTest>
 
 #include "backend/rows/rows_service.h"
-#include "backend/server/backend_server.h"
 #include "core/http_client.h"
 #include "sync/database.h"
+#include "testing/any_user.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 
 namespace {
 
 const Schema kSchema = {{"folders", TableKind::Synced, {{"owner_id"}, {"title"}}, {}}};
-
-struct AnyUser : TokenVerifier {
-  std::optional<Caller> verify(const QString& token) const override {
-    return token.startsWith("old") ? std::nullopt : std::optional(Caller{token, {}});
-  }
-};
 
 /// Writes to the back end as the application does, row by row.
 struct Connector : SyncConnector {

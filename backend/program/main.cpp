@@ -4,23 +4,8 @@
 #include <csignal>
 #include <cstdio>
 
-#include "backend/identity/identity_service.h"
-#include "backend/identity/website_service.h"
-#include "backend/rows/rows_service.h"
+#include "backend/program/services.h"
 #include "backend/server/backend_server.h"
-
-namespace {
-
-std::vector<std::unique_ptr<BackendService>> makeServices(BackendContext& context) {
-  const auto rows = std::make_shared<AccountRows>(context.dataFolder.filePath("rows.db"));
-  std::vector<std::unique_ptr<BackendService>> services;
-  services.push_back(std::make_unique<IdentityService>(context));  // First: the others ask whose a token is.
-  services.push_back(std::make_unique<WebsiteService>(context));
-  services.push_back(std::make_unique<RowsService>(context, rows));
-  return services;
-}
-
-}  // namespace
 
 int main(int argc, char** argv) {
   QCoreApplication application(argc, argv);
@@ -36,7 +21,7 @@ int main(int argc, char** argv) {
   sigaddset(&ends, SIGINT);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   try {
-    BackendServer server(arguments[1], arguments.value(2, QStringLiteral("0")).toInt(), makeServices);
+    BackendServer server(arguments[1], arguments.value(2, QStringLiteral("0")).toInt(), &makeBackendServices);
     std::printf("%s\n", server.context().address.toUtf8().constData());
     std::fflush(stdout);
     int signal = 0;

@@ -78,6 +78,22 @@ void AccountRows::change(const QString& owner, const RowKey& key, const Json& co
   });
 }
 
+bool AccountRows::update(const QString& owner, const RowKey& key,
+                         const std::function<Json(const Json&)>& columnsFor) {
+  bool isThere = false;
+  inTransaction([&] {
+    const Stored before = stored(key);
+    isThere = before.owner == owner && !before.data.is_null();
+    if (!isThere) return;
+    const Json columns = columnsFor(before.data);
+    if (columns.empty()) return;
+    Json data = before.data;
+    data.update(columns);
+    store(owner, key, data);
+  });
+  return isThere;
+}
+
 Json AccountRows::read(const QString& owner, const RowKey& key) {
   const std::lock_guard lock(mutex_);
   const Stored row = stored(key);

@@ -2,16 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "backend/server/backend_server.h"
 #include "core/json.h"
+#include "testing/any_user.h"
 #include "testing/temporary_folder.h"
 
 namespace {
-
-/// The token is the user's id.
-struct AnyUser : TokenVerifier {
-  std::optional<Caller> verify(const QString& token) const override { return Caller{token, {}}; }
-};
 
 class RowsServiceTest : public testing::Test {
  protected:

@@ -1,0 +1,21 @@
+#include "backend/program/services.h"
+
+#include "backend/identity/identity_service.h"
+#include "backend/identity/website_service.h"
+#include "backend/rows/rows_service.h"
+#include "backend/uploads/uploads_service.h"
+
+std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext& context) {
+  const QDir& folder = context.dataFolder;
+  const auto rows = std::make_shared<AccountRows>(folder.filePath(QStringLiteral("rows.db")));
+  const auto objects = std::make_shared<ObjectStore>(folder.filePath(QStringLiteral("objects")));
+  const auto recordings =
+      std::make_shared<IncomingRecordings>(folder.filePath(QStringLiteral("uploads.db")), rows, objects);
+
+  std::vector<std::unique_ptr<BackendService>> services;
+  services.push_back(std::make_unique<IdentityService>(context));  // First: the others ask whose a token is.
+  services.push_back(std::make_unique<WebsiteService>(context));
+  services.push_back(std::make_unique<RowsService>(context, rows));
+  services.push_back(std::make_unique<UploadsService>(context, objects, recordings));
+  return services;
+}

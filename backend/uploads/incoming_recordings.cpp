@@ -1,0 +1,164 @@
+#include "backend/uploads/incoming_recordings.h"
+
+#include <QUuid>
+
+namespace {
+
+QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
+int code(UploadSessionStatus status) { return int(status); }
+
+}  // namespace
+
+IncomingRecordings::IncomingRecordings(const QString& file, std::shared_ptr<AccountRows> rows,
+                                       std::shared_ptr<ObjectStore> objects)
+    : rows_(std::move(rows)), objects_(std::move(objects)), connection_(file, Connection::Role::Writer) {
+  connection_.run(
+      "CREATE TABLE IF NOT EXISTS uploads(id TEXT PRIMARY KEY, owner TEXT NOT NULL, key TEXT NOT NULL "
+      "UNIQUE, "
+      "upload_id TEXT, part_size INTEGER, total_bytes INTEGER, status INTEGER NOT NULL, created_at INTEGER, "
+      "processed INTEGER NOT NULL DEFAULT 0)");
+  connection_.run(
+      "CREATE TABLE IF NOT EXISTS parts(upload TEXT, number INTEGER, etag TEXT, PRIMARY KEY (upload, "
+      "number)) "
+      "WITHOUT ROWID");
+}
+
+IncomingRecording IncomingRecordings::begin(const QString& owner, const QString& extension,
+                                            const QString& title, qint64 totalBytes, qint64 partSize) {
+  IncomingRecording upload{.id = newId(),
+                           .owner = owner,
+                           .uploadId = totalBytes > 0 ? newId() : QString(),
+                           .partSize = partSize,
+                           .totalBytes = totalBytes,
+                           .createdAt = QDateTime::currentDateTimeUtc()};
+  upload.key = ObjectStore::keyOf(owner, upload.id, extension);
+  {
+    const std::lock_guard lock(mutex_);
+    connection_.run(
+        "INSERT INTO uploads(id, owner, key, upload_id, part_size, total_bytes, status, created_at) VALUES "
+        "(?, "
+        "?, ?, ?, ?, ?, ?, ?)",
+        {upload.id, owner, upload.key, upload.uploadId, partSize, totalBytes, code(upload.status),
+         upload.createdAt.toMSecsSinceEpoch()});
+  }
+  const QString now = upload.createdAt.toString(Qt::ISODateWithMs);
+  rows_->change(owner, {QStringLiteral("recordings"), upload.id},
+                {{"owner_id", owner},
+                 {"title", title},
+                 {"status", "100"},
+                 {"upload_progress", 0},
+                 {"created_at", now},
+                 {"last_modified", now}});
+  return upload;
+}
+
+std::optional<IncomingRecording> IncomingRecordings::first(const QString& condition,
+                                                           const SqlValues& values) {
+  return Reader(connection_)
+      .first(
+          "SELECT id, owner, key, upload_id, part_size, total_bytes, status, created_at FROM uploads WHERE " +
+              condition,
+          values, [](const Row& row) {
+            return IncomingRecording{row.text(0),
+                                     row.text(1),
+                                     row.text(2),
+                                     row.text(3),
+                                     row.integer(4),
+                                     row.integer(5),
+                                     UploadSessionStatus(row.integer(6)),
+                                     QDateTime::fromMSecsSinceEpoch(row.integer(7), Qt::UTC)};
+          });
+}
+
+std::optional<IncomingRecording> IncomingRecordings::find(const QString& owner, const QString& id) {
+  const std::lock_guard lock(mutex_);
+  return first("owner = ? AND id = ?", {owner, id});
+}
+
+std::optional<IncomingRecording> IncomingRecordings::findByKey(const QString& owner, const QString& key) {
+  const std::lock_guard lock(mutex_);
+  return first("owner = ? AND key = ?", {owner, key});
+}
+
+void IncomingRecordings::show(const IncomingRecording& upload, const Json& columns) {
+  rows_->update(upload.owner, {QStringLiteral("recordings"), upload.id}, columns);
+}
+
+void IncomingRecordings::started(const IncomingRecording& upload) {
+  rows_->update(upload.owner, {QStringLiteral("recordings"), upload.id}, [](const Json& now) {
+    return now.value("status", "") == "200" ? Json::object() : Json({{"status", "200"}});
+  });
+}
+
+void IncomingRecordings::partArrived(const IncomingRecording& upload, qint64 number, const QByteArray& eTag) {
+  qint64 arrived = 0;
+  {
+    const std::lock_guard lock(mutex_);
+    connection_.run("INSERT OR REPLACE INTO parts VALUES (?, ?, ?)", {upload.id, number, eTag});
+    arrived = connection_.number("SELECT count(*) FROM parts WHERE upload = ?", {upload.id});
+    if (arrived == upload.partCount())
+      connection_.run(
+          "UPDATE uploads SET status = ? WHERE id = ? AND status = ?",
+          {code(UploadSessionStatus::awaitingComplete), upload.id, code(UploadSessionStatus::inProgress)});
+  }
+  show(upload, {{"upload_progress", arrived * 100 / upload.partCount()}});
+}
+
+QMap<qint64, QByteArray> IncomingRecordings::parts(const IncomingRecording& upload) {
+  QMap<qint64, QByteArray> result;
+  const std::lock_guard lock(mutex_);
+  Reader(connection_)
+      .each("SELECT number, etag FROM parts WHERE upload = ?", {upload.id},
+            [&](const Row& row) { result.insert(row.integer(0), row.text(1).toLatin1()); });
+  return result;
+}
+
+void IncomingRecordings::completed(const IncomingRecording& upload) {
+  // Sent again because the answer was lost: it is processed once.
+  if (find(upload.owner, upload.id)->status == UploadSessionStatus::completed) return;
+  show(upload, {{"status", "300"}, {"upload_progress", 100}});
+  const std::lock_guard lock(mutex_);
+  connection_.run("UPDATE uploads SET status = ? WHERE id = ?",
+                  {code(UploadSessionStatus::completed), upload.id});
+  completed_.notify_one();
+}
+
+void IncomingRecordings::aborted(const IncomingRecording& upload) {
+  {
+    const std::lock_guard lock(mutex_);
+    connection_.run("UPDATE uploads SET status = ? WHERE id = ?",
+                    {code(UploadSessionStatus::aborted), upload.id});
+    connection_.run("DELETE FROM parts WHERE upload = ?", {upload.id});
+  }
+  if (!upload.uploadId.isEmpty()) objects_->drop(upload.uploadId);
+  show(upload, {{"status", "201"}});
+}
+
+std::optional<IncomingRecording> IncomingRecordings::nextToProcess() {
+  std::unique_lock lock(mutex_);
+  std::optional<IncomingRecording> next;
+  completed_.wait(lock, [&] {
+    if (stopped_) return true;
+    next = first("status = ? AND processed = 0 ORDER BY created_at LIMIT 1",
+                 {code(UploadSessionStatus::completed)});
+    return next.has_value();
+  });
+  return stopped_ ? std::nullopt : next;
+}
+
+void IncomingRecordings::processed(const IncomingRecording& upload) {
+  const std::lock_guard lock(mutex_);
+  connection_.run("UPDATE uploads SET processed = 1 WHERE id = ?", {upload.id});
+}
+
+void IncomingRecordings::stop() {
+  const std::lock_guard lock(mutex_);
+  stopped_ = true;
+  completed_.notify_all();
+}
+
+void IncomingRecordings::forget(const QString& owner) {
+  const std::lock_guard lock(mutex_);
+  connection_.run("DELETE FROM parts WHERE upload IN (SELECT id FROM uploads WHERE owner = ?)", {owner});
+  connection_.run("DELETE FROM uploads WHERE owner = ?", {owner});
+}

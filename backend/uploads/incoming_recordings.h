@@ -1,0 +1,64 @@
+#pragma once
+
+#include <QMap>
+#include <condition_variable>
+#include <mutex>
+
+#include "backend/rows/account_rows.h"
+#include "backend/uploads/object_store.h"
+#include "core/wire/upload_messages.h"
+
+/// One new recording on its way up. Its id is also that of the recording and of its file.
+struct IncomingRecording {
+  QString id;
+  QString owner;
+  QString key;
+  QString uploadId;     ///< Empty for a file that comes in one piece.
+  qint64 partSize = 0;  ///< Only for one in parts, as the total.
+  qint64 totalBytes = 0;
+  UploadSessionStatus status = UploadSessionStatus::inProgress;
+  QDateTime createdAt;
+
+  qint64 partCount() const { return uploadId.isEmpty() ? 1 : (totalBytes + partSize - 1) / partSize; }
+};
+
+/// Follows new recordings from their first byte until they are processed, over restarts too, and shows in
+/// their rows how far they are. Called from many threads.
+class IncomingRecordings {
+ public:
+  IncomingRecordings(const QString& file, std::shared_ptr<AccountRows> rows,
+                     std::shared_ptr<ObjectStore> objects);
+
+  /// Makes the recording. With `totalBytes` it comes in parts.
+  IncomingRecording begin(const QString& owner, const QString& extension, const QString& title,
+                          qint64 totalBytes = 0, qint64 partSize = 0);
+  std::optional<IncomingRecording> find(const QString& owner, const QString& id);
+  /// By its key, as requests about parts name it.
+  std::optional<IncomingRecording> findByKey(const QString& owner, const QString& key);
+
+  void started(const IncomingRecording& upload);
+  void partArrived(const IncomingRecording& upload, qint64 number, const QByteArray& eTag);
+  QMap<qint64, QByteArray> parts(const IncomingRecording& upload);
+  /// Its file is complete in the object store, and waits to be processed.
+  void completed(const IncomingRecording& upload);
+  /// Its file will never be complete.
+  void aborted(const IncomingRecording& upload);
+
+  /// Waits for the next recording to process. Nothing once stopped.
+  std::optional<IncomingRecording> nextToProcess();
+  void processed(const IncomingRecording& upload);
+  void stop();
+
+  void forget(const QString& owner);
+
+ private:
+  std::optional<IncomingRecording> first(const QString& condition, const SqlValues& values);
+  void show(const IncomingRecording& upload, const Json& columns);
+
+  std::shared_ptr<AccountRows> rows_;
+  std::shared_ptr<ObjectStore> objects_;
+  std::mutex mutex_;
+  std::condition_variable completed_;
+  bool stopped_ = false;
+  Connection connection_;
+};

@@ -1,0 +1,80 @@
+#include "backend/uploads/object_store.h"
+
+#include <QFileInfo>
+#include <QUuid>
+#include <cstdio>
+
+#include "core/files.h"
+
+namespace {
+
+QString folderOf(const QString& owner) {
+  return QString::fromLatin1(
+      QCryptographicHash::hash(owner.toUtf8(), QCryptographicHash::Sha256).toHex().left(16));
+}
+
+}  // namespace
+
+IncomingBytes::IncomingBytes(const QString& path, qint64 offset, qint64 most) : file_(path), most_(most) {
+  // Read and write: anything less would empty a file that other parts are being written to.
+  if (!file_.open(QIODevice::ReadWrite | QIODevice::Unbuffered) || !file_.seek(offset))
+    throw FileError("an incoming file can't be written");
+}
+
+bool IncomingBytes::write(const char* data, size_t size) {
+  if (size_ + qint64(size) > most_) return false;
+  if (file_.write(data, qint64(size)) != qint64(size)) throw FileError("an incoming file can't be written");
+  hash_.addData(QByteArrayView(data, qsizetype(size)));
+  size_ += qint64(size);
+  return true;
+}
+
+QByteArray IncomingBytes::md5() {
+  file_.close();
+  return hash_.result().toHex();
+}
+
+ObjectStore::ObjectStore(QDir folder) : folder_(std::move(folder)) {
+  if (!folder_.mkpath(QStringLiteral("incoming"))) throw FileError("the object store's folder can't be made");
+  // Files in one piece that were on their way when the program ended. Those in parts go on.
+  for (const QString& name : QDir(folder_.filePath(QStringLiteral("incoming"))).entryList(QDir::Files))
+    if (!name.contains(QLatin1Char('-'))) drop(name);
+}
+
+QString ObjectStore::keyOf(const QString& owner, const QString& fileId, const QString& extension) {
+  return folderOf(owner) + QLatin1Char('/') + safeFileName(fileId, extension.toLower());
+}
+
+bool ObjectStore::isOwnedBy(const QString& key, const QString& owner) {
+  return key.startsWith(folderOf(owner) + QLatin1Char('/'));
+}
+
+QString ObjectStore::incomingPath(const QString& name) const {
+  return folder_.filePath(QStringLiteral("incoming/") + name);
+}
+
+void ObjectStore::finish(const QString& incomingName, const QString& key, const QByteArray& eTag) {
+  const QString target = folder_.filePath(key);
+  if (!QFileInfo(target).dir().mkpath(QStringLiteral("."))) throw FileError("an object can't be kept");
+  const QByteArray from = QFile::encodeName(incomingPath(incomingName)), to = QFile::encodeName(target);
+  if (std::rename(from.constData(), to.constData()) != 0) throw FileError("an object can't be kept");
+  writeFileAtomically(target + QStringLiteral(".etag"), eTag);
+}
+
+void ObjectStore::put(const QString& key, const QByteArray& content) {
+  const QString name = QUuid::createUuid().toString(QUuid::Id128);
+  IncomingBytes bytes(incomingPath(name), 0, content.size());
+  bytes.write(content.constData(), size_t(content.size()));
+  finish(name, key, bytes.md5());
+}
+
+std::optional<StoredObject> ObjectStore::find(const QString& key) const {
+  const QFileInfo file(folder_.filePath(key));
+  if (!file.isFile()) return std::nullopt;
+  const QString eTag = file.filePath() + QStringLiteral(".etag");
+  return StoredObject{file.filePath(), file.size(), QFile::exists(eTag) ? readFile(eTag) : QByteArray()};
+}
+
+void ObjectStore::forget(const QString& owner) {
+  QDir(folder_.filePath(folderOf(owner))).removeRecursively();
+}

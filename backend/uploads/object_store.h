@@ -1,0 +1,54 @@
+#pragma once
+
+#include <QCryptographicHash>
+#include <QDir>
+#include <QFile>
+#include <optional>
+
+/// Bytes from the network on their way into a stretch of a file.
+class IncomingBytes {
+ public:
+  /// Takes no more than `most` bytes. Throws FileError when the file can't be written.
+  IncomingBytes(const QString& path, qint64 offset, qint64 most);
+
+  /// False when these are too many.
+  bool write(const char* data, size_t size);
+  qint64 size() const { return size_; }
+  /// Once all are written.
+  QByteArray md5();
+
+ private:
+  QFile file_;
+  const qint64 most_;
+  qint64 size_ = 0;
+  QCryptographicHash hash_{QCryptographicHash::Md5};
+};
+
+struct StoredObject {
+  QString path;
+  qint64 size = 0;
+  QByteArray eTag;
+};
+
+/// The accounts' files. An object appears whole, and replaces the one before it under its key. Called from
+/// many threads.
+class ObjectStore {
+ public:
+  explicit ObjectStore(QDir folder);
+
+  /// Throws FileError when it would be no safe file name.
+  static QString keyOf(const QString& owner, const QString& fileId, const QString& extension);
+  static bool isOwnedBy(const QString& key, const QString& owner);
+
+  /// Where an object is collected until it is complete.
+  QString incomingPath(const QString& name) const;
+  void finish(const QString& incomingName, const QString& key, const QByteArray& eTag);
+  void drop(const QString& incomingName) { QFile::remove(incomingPath(incomingName)); }
+
+  void put(const QString& key, const QByteArray& content);
+  std::optional<StoredObject> find(const QString& key) const;
+  void forget(const QString& owner);
+
+ private:
+  QDir folder_;
+};

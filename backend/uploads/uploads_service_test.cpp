@@ -1,0 +1,134 @@
+#include "backend/uploads/uploads_service.h"
+
+#include <gtest/gtest.h>
+
+#include "app/attachments/transfers/orvo_api_service.h"
+#include "core/files.h"
+#include "core/http_client.h"
+#include "testing/any_user.h"
+#include "testing/result_of.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+constexpr qint64 kMiB = 1 << 20;
+
+/// The application's own upload client against the services.
+class UploadsTest : public testing::Test {
+ protected:
+  std::unique_ptr<BackendServer> serve() {
+    return std::make_unique<BackendServer>(folder_.path("server"), 0, [this](BackendContext& context) {
+      context.tokens = std::make_shared<AnyUser>();
+      rows_ = std::make_shared<AccountRows>(context.dataFolder.filePath("rows.db"));
+      objects_ = std::make_shared<ObjectStore>(context.dataFolder.filePath("objects"));
+      uploads_ =
+          std::make_shared<IncomingRecordings>(context.dataFolder.filePath("uploads.db"), rows_, objects_);
+      std::vector<std::unique_ptr<BackendService>> services;
+      services.push_back(
+          std::make_unique<UploadsService>(context, objects_, uploads_, UploadLimits{.maxBytes = 20 * kMiB}));
+      return services;
+    });
+  }
+  OrvoApiService clientOf(const QString& user) {
+    return OrvoApiService({.address = [this] { return QUrl(server_->context().address); },
+                           .token = [user]() -> Task<QString> { co_return QString(user); }});
+  }
+  QString file(const QString& name, qint64 size) {
+    QByteArray bytes(size, 0);
+    for (qint64 i = 0; i < size; i++) bytes[i] = char(i * 31 >> 7);
+    writeFileAtomically(folder_.path(name), bytes);
+    return folder_.path(name);
+  }
+  HttpResponse get(const QString& address, const QByteArray& range = {}) {
+    HttpRequest request{.address = address};
+    if (!range.isEmpty()) request.headers = {{"Range", range}};
+    return resultOf(HttpClient().send(request));
+  }
+  QString addressOf(OrvoApiService& client, const QString& fileId, const QString& extension) {
+    return resultOf(client.getPresignDownload(extension, fileId, PresignType::orvo_audio, std::nullopt))
+        .download;
+  }
+  static QByteArray md5(const QByteArray& bytes) {
+    return QCryptographicHash::hash(bytes, QCryptographicHash::Md5).toHex();
+  }
+
+  TemporaryFolder folder_;
+  std::shared_ptr<AccountRows> rows_;
+  std::shared_ptr<ObjectStore> objects_;
+  std::shared_ptr<IncomingRecordings> uploads_;
+  std::unique_ptr<BackendServer> server_ = serve();
+};
+
+Task<> nothing(QString) { co_return; }
+
+}  // namespace
+
+TEST_F(UploadsTest, ARecordingComesInOnePieceOrInPartsAndWaitsToBeProcessed) {
+  OrvoApiService client = clientOf("ada");
+  for (const qint64 size : {qint64(1000), 17 * kMiB + 5}) {
+    const QString path = file("talk.wav", size);
+    const QString id = resultOf(client.uploadRecording({}, "WAV", path, {}, nothing), 30'000);
+    const auto next = uploads_->nextToProcess();
+    ASSERT_TRUE(next);
+    EXPECT_EQ(next->id, id);
+    uploads_->processed(*next);
+    const Json row = rows_->read("ada", {"recordings", id});
+    EXPECT_EQ(row["title"], "Processing...");
+    EXPECT_EQ(row["status"], "300");
+    EXPECT_EQ(row["upload_progress"], 100);
+    EXPECT_EQ(resultOf(client.getJobStatus(id)).upload->status, UploadSessionStatus::completed);
+
+    const HttpResponse whole = get(addressOf(client, id, "wav"));
+    EXPECT_EQ(whole.status, 200);
+    EXPECT_TRUE(whole.body == readFile(path));
+    const HttpResponse piece = get(addressOf(client, id, "wav"), "bytes=10-19");
+    EXPECT_EQ(piece.status, 206);
+    EXPECT_EQ(piece.headers["content-range"], "bytes 10-19/" + QByteArray::number(size));
+    EXPECT_EQ(piece.body, readFile(path).mid(10, 10));
+    const bool inOnePiece = size < 16 * kMiB;
+    EXPECT_EQ(piece.headers["etag"] == '"' + md5(readFile(path)) + '"', inOnePiece);
+  }
+}
+
+TEST_F(UploadsTest, FilesAreReplacedWholeAndInReachOfTheirOwnerOnly) {
+  OrvoApiService ada = clientOf("ada"), eve = clientOf("eve");
+  const QString path = file("a.bin", 0);
+  resultOf(ada.uploadFile("bin", path, "project-1", PresignType::orvoproj, {}));
+  EXPECT_EQ(get(addressOf(ada, "project-1", "bin")).status, 200);
+  writeFileAtomically(path, "newer");
+  resultOf(ada.uploadFile("bin", path, "project-1", PresignType::orvoproj, {}));
+  const QString address = addressOf(ada, "project-1", "bin");
+  EXPECT_EQ(get(address).body, "newer");
+  EXPECT_EQ(get(address, "bytes=9-").status, 416);
+  EXPECT_EQ(get(addressOf(eve, "project-1", "bin")).status, 404);
+  EXPECT_EQ(get(address.chopped(4) + "AAAA").status, 403);
+  EXPECT_THROW(addressOf(eve, "../x", "bin"), HttpFailure);
+  EXPECT_THROW(resultOf(eve.uploadFile("bin", file("big", 20 * kMiB + 1), "f", PresignType::orvoproj, {})),
+               FileTooLargeException);
+  try {
+    resultOf(eve.uploadAsset("jpg", file("big", 20 * kMiB + 1), "f", {}));
+    FAIL();
+  } catch (const HttpFailure& refused) {
+    EXPECT_EQ(refused.status, 413);
+  }
+}
+
+TEST_F(UploadsTest, AnUploadThatIsBrokenOffEndsAsAFailedRecording) {
+  OrvoApiService client = clientOf("ada");
+  CancellationSource user;
+  QString id;
+  const auto created = [&](QString created) -> Task<> {
+    id = created;
+    co_return;
+  };
+  const auto progressed = [&](qint64 sent, qint64) {
+    if (sent > kMiB) user.cancel("enough");
+  };
+  EXPECT_THROW(
+      resultOf(client.uploadRecording(user.token(), "wav", file("talk.wav", 17 * kMiB), progressed, created)),
+      Cancelled);
+  EXPECT_EQ(rows_->read("ada", {"recordings", id})["status"], "201");
+  EXPECT_EQ(resultOf(client.getJobStatus(id)).upload->status, UploadSessionStatus::aborted);
+  EXPECT_TRUE(QDir(folder_.path("server/objects/incoming")).isEmpty());
+  EXPECT_THROW(resultOf(clientOf("eve").getJobStatus(id)), JobNotFoundException);
+}

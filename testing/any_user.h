@@ -1,0 +1,10 @@
+#pragma once
+
+#include "backend/server/backend_server.h"
+
+/// For tests of the back end: the access token is the user's id. One that begins with "old" has run out.
+struct AnyUser : TokenVerifier {
+  std::optional<Caller> verify(const QString& token) const override {
+    return token.startsWith("old") ? std::nullopt : std::optional(Caller{token, {}});
+  }
+};
