@@ -58,8 +58,11 @@ bool registerUriScheme(const UriSchemeOptions& options) {
       QStringLiteral("Categories=%1;").arg(options.categories),
       QStringLiteral("MimeType=x-scheme-handler/%1;").arg(options.scheme),
       {}};
+  const QString file = folder + QLatin1Char('/') + name;
+  const QByteArray content = lines.join(QLatin1Char('\n')).toUtf8();
   try {
-    writeFileAtomically(folder + QLatin1Char('/') + name, lines.join(QLatin1Char('\n')).toUtf8());
+    if (QFile::exists(file) && readFile(file) == content) return true;  // Known since an earlier start.
+    writeFileAtomically(file, content);
   } catch (const FileError& error) {
     AppLogger::warning(QStringLiteral("UriScheme: the desktop file could not be written"), error);
     return false;

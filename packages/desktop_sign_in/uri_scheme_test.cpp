@@ -1,0 +1,26 @@
+#include "packages/desktop_sign_in/uri_scheme.h"
+
+#include <gtest/gtest.h>
+
+#include "core/files.h"
+#include "testing/temporary_folder.h"
+
+#ifndef Q_OS_WIN
+
+TEST(UriScheme, TheDesktopLearnsWhichProgramOpensTheLinks) {
+  const UriSchemeOptions options{"com.example.app", "Example", "An example", "AudioVideo;Audio"};
+  TemporaryFolder folder;
+  const QByteArray path = qgetenv("PATH");
+  qputenv("PATH", "");  // No program of the desktop is run.
+  qputenv("XDG_DATA_HOME", folder.path().toUtf8());
+  EXPECT_TRUE(registerUriScheme(options));
+  const QByteArray entry = readFile(folder.path("applications/com.example.app.desktop"));
+  EXPECT_TRUE(entry.contains("\nMimeType=x-scheme-handler/com.example.app;\n"));
+  EXPECT_TRUE(entry.contains("DesktopSignIn_test\" %u\n"));
+  qputenv("XDG_DATA_HOME", "/dev/null");
+  EXPECT_FALSE(registerUriScheme(options));
+  qunsetenv("XDG_DATA_HOME");
+  qputenv("PATH", path);
+}
+
+#endif
