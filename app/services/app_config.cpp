@@ -68,10 +68,6 @@ QUrl& oneBackend() {
 
 QUrl address(const QString& own) { return oneBackend().isEmpty() ? QUrl(own) : oneBackend(); }
 
-QUrl onWebsite(const QString& path) {
-  return QUrl((oneBackend().isEmpty() ? website : oneBackend().toString(QUrl::StripTrailingSlash)) + path);
-}
-
 }  // namespace
 
 Env AppConfig::environment() {
@@ -88,8 +84,11 @@ QUrl AppConfig::djangoUrl() { return address(active().rest); }
 QUrl AppConfig::powersyncUrl() { return address(active().sync); }
 QUrl AppConfig::assistantUrl() { return address(active().assistant); }
 QUrl AppConfig::presignUrl() { return address(active().upload); }
-QUrl AppConfig::versionUrl() { return onWebsite(QStringLiteral("/api/app-version")); }
-QUrl AppConfig::changelogUrl() { return onWebsite(QStringLiteral("/api/changelog")); }
+QUrl AppConfig::versionUrl() { return websitePage(QStringLiteral("/api/app-version")); }
+QUrl AppConfig::changelogUrl() { return websitePage(QStringLiteral("/api/changelog")); }
+QUrl AppConfig::websitePage(const QString& path) {
+  return QUrl((oneBackend().isEmpty() ? website : oneBackend().toString(QUrl::StripTrailingSlash)) + path);
+}
 QUrl AppConfig::auth0Url() { return address(active().identity.url); }
 QString AppConfig::auth0Domain() { return auth0Url().authority(); }
 QString AppConfig::auth0ClientId() { return active().identity.clientId; }

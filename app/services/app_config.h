@@ -25,6 +25,8 @@ class AppConfig {
   static QUrl versionUrl();
   /// The whole address of the changelog, beside the version endpoint.
   static QUrl changelogUrl();
+  /// A page of the product's web site, by its path.
+  static QUrl websitePage(const QString& path);
 
   /// The identity provider's base address, and its host alone.
   static QUrl auth0Url();

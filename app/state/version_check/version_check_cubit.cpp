@@ -59,7 +59,11 @@ Task<> VersionCheckCubit::check(bool userInitiated) {
   if (isClosed() || status() == VersionCheckStatus::Maintenance) co_return;
   if (result.outcome == VersionCheckOutcome::Maintenance)
     co_return enterMaintenance(result.maintenanceMessage);
-  if (result.outcome != VersionCheckOutcome::Unknown) verdict_ = stateFor(result, userInitiated);
+  if (result.outcome != VersionCheckOutcome::Unknown) {
+    const int answers = verdict_.answersToUser + (userInitiated ? 1 : 0);
+    verdict_ = stateFor(result, userInitiated);
+    verdict_.answersToUser = answers;
+  }
   publish(verdict_);
   if (userInitiated && result.outcome == VersionCheckOutcome::Unknown) Q_EMIT checkFailed();
 }

@@ -25,6 +25,8 @@ struct VersionCheckState {
   std::optional<QString> latestVersion = {};
   /// With Maintenance.
   std::optional<QString> maintenanceMessage = {};
+  /// Counts the checks that the user asked for: they want to hear the same answer again.
+  int answersToUser = 0;
 
   bool hasUpdateUi() const {
     return status == VersionCheckStatus::HardBlock || status == VersionCheckStatus::SoftUpdate;

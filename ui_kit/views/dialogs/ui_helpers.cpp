@@ -72,8 +72,8 @@ QVariantMap UIHelpers::button(const QString& label, bool primary, bool destructi
   return {{"label", label}, {"primary", primary}, {"destructive", destructive}};
 }
 
-Task<int> UIHelpers::askForButton(QString title, QString description, QVariantList buttons,
-                                  bool dismissible) {
+Task<int> UIHelpers::askForButton(QString title, QString description, QVariantList buttons, bool dismissible,
+                                  Cancellation retract) {
   if (const auto answers = answersForTests.lock()) {
     const auto label = (*answers)(title);
     for (int i = 0; i < buttons.size(); i++)
@@ -82,8 +82,8 @@ Task<int> UIHelpers::askForButton(QString title, QString description, QVariantLi
   }
   const QVariantMap properties{
       {"title", title}, {"description", description}, {"actions", buttons}, {"dismissible", dismissible}};
-  const QVariant answer =
-      co_await showAdaptiveModal(viewFile("Kit", "ConfirmationModal"), properties, dialogWidth, dismissible);
+  const QVariant answer = co_await showAdaptiveModal(viewFile("Kit", "ConfirmationModal"), properties,
+                                                     dialogWidth, dismissible, retract);
   co_return answer.isValid() ? answer.toInt() : -1;
 }
 

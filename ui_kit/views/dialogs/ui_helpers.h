@@ -54,16 +54,16 @@ class UIHelpers : public QObject {
   /// Whether the person said yes. Leaving the question is no, and so is a program without a window.
   static Task<bool> showConfirmBottomSheet(Confirmation question);
 
-  /// The value of the chosen button; nothing when the question was left. One that isn't dismissible has to be
-  /// answered.
+  /// The value of the chosen button; nothing when the question was left or taken back. One that isn't
+  /// dismissible has to be answered.
   template <class Answer>
   static Task<std::optional<Answer>> showConfirmActions(QString title, QString description,
                                                         std::vector<ConfirmationAction<Answer>> actions,
-                                                        bool dismissible = true) {
+                                                        bool dismissible = true, Cancellation retract = {}) {
     QVariantList buttons;
     for (const auto& action : actions)
       buttons << button(action.label, action.isPrimary, action.isDestructive);
-    const int chosen = co_await askForButton(title, description, buttons, dismissible);
+    const int chosen = co_await askForButton(title, description, buttons, dismissible, retract);
     if (chosen < 0) co_return std::nullopt;
     co_return actions[size_t(chosen)].value;
   }
@@ -101,5 +101,6 @@ class UIHelpers : public QObject {
 
  private:
   static QVariantMap button(const QString& label, bool primary, bool destructive);
-  static Task<int> askForButton(QString title, QString description, QVariantList buttons, bool dismissible);
+  static Task<int> askForButton(QString title, QString description, QVariantList buttons, bool dismissible,
+                                Cancellation retract);
 };

@@ -45,6 +45,8 @@ ModalHost* ModalHost::open(QQuickWindow* window, QQmlComponent& component, const
     return nullptr;
   }
   host->setContent(content);
+  if (const QVariant barrier = content->property("barrier"); barrier.isValid())
+    host->barrier_ = barrier.toDouble();
   if (content->isFocusScope() || !host->scopedFocusItem()) content->setFocus(true);
   host->forceActiveFocus(Qt::PopupFocusReason);
   return host;
@@ -91,6 +93,6 @@ QSGNode* ModalHost::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
   auto* node = static_cast<QSGRectangleNode*>(old);
   if (!node) node = window()->createRectangleNode();
   node->setRect(boundingRect());
-  node->setColor(QColor::fromRgba(0xCC000000));
+  node->setColor(QColor::fromRgbF(0, 0, 0, float(barrier_)));
   return node;
 }

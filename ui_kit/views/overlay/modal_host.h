@@ -12,7 +12,7 @@ class ModalHost : public OverlaySurface {
   enum class Position { Center, Bottom };
 
   /// `width` 0: as wide as the content. Dismissible: Escape and a click on the dimmed window end it without
-  /// an answer.
+  /// an answer. The window behind it darkens to the opacity `barrier`, if the content has such a property.
   ModalHost(QQuickWindow* window, double width, bool dismissible, Position position = Position::Center);
 
   /// Closes every popover and menu, and opens the view that `component` makes. Null when it can't be made.
@@ -31,6 +31,7 @@ class ModalHost : public OverlaySurface {
   double width_;
   bool dismissible_;
   Position position_;
+  double barrier_ = 0.8;
   OverlayManager::Handle handle_;
   KeyRouter::Registration wall_;
   KeyRouter::Registration tab_;

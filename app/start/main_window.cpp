@@ -1,0 +1,50 @@
+#include "app/start/main_window.h"
+
+#include <QIcon>
+#include <QQmlEngine>
+
+#include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
+#include "ui_kit/theme/theme.h"
+#include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/window/window_chrome.h"
+
+MainWindow::MainWindow(WindowHolders& holders)
+    : quitOverlay_(&view_, AppQuitSequence::instance()),
+      versionCheck_(holders.versionCheck()),
+      connectivity_(ConnectivityService::instance(), holders.sharedSession()),
+      rageClicks_(view_, [&holders](int clicks) {
+        if (holders.route() == RootRoute::Home)
+          AnalyticsService::instance().rageClick(clicks,
+                                                 navigationSectionName(holders.navigation()->section()));
+      }) {
+  frame();
+  view_.engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
+  view_.setResizeMode(QQuickView::SizeRootObjectToView);
+  view_.setInitialProperties({{"holders", QVariant::fromValue(&holders)}});
+  view_.setSource(viewFile("AppStart", "App"));
+  view_.show();
+}
+
+MainWindow::~MainWindow() {
+  view_.setSource({});  // The views go before the holders that they are bound to.
+}
+
+void MainWindow::frame() {
+  view_.setTitle(QStringLiteral("Tambrel Studio"));
+  view_.setIcon(QIcon(QStringLiteral(":/app/start/app_icon.png")));
+  view_.setColor(QColor(0x12, 0x12, 0x12));
+  OrvoDesktopWindowing::configureMainWindow(view_);
+  OrvoDesktopWindowing::interceptWindowClose(
+      view_, [] { return AppQuitSequence::instance().run(QuitRoute::WindowClose); });
+  OrvoDesktopWindowing::watchFullScreen(view_, [](bool is) { WindowChrome::instance().setFullscreen(is); });
+  const auto syncTitleBar = [this] {
+    OrvoDesktopWindowing::setTitleBarBrightness(view_, Theme::instance().dark());
+  };
+  QObject::connect(&Theme::instance(), &Theme::changed, &view_, syncTitleBar);
+  syncTitleBar();
+}
+
+void MainWindow::raise() {
+  view_.raise();
+  view_.requestActivate();
+}

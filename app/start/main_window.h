@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QQuickView>
+
+#include "app/state/holders/window_holders.h"
+#include "app/views/shell/connectivity_toast_listener.h"
+#include "app/views/shell/quit_overlay_host.h"
+#include "app/views/shell/rage_click_listener.h"
+#include "app/views/shell/version_check_listener.h"
+
+/// The program's one window, with everything that is shown in it. Closing it saves first.
+class MainWindow {
+ public:
+  explicit MainWindow(WindowHolders& holders);
+  ~MainWindow();
+
+  /// Brings the window before the others.
+  void raise();
+
+ private:
+  void frame();
+
+  QQuickView view_;
+  QuitOverlayHost quitOverlay_;
+  VersionCheckListener versionCheck_;
+  ConnectivityToastListener connectivity_;
+  RageClickListener rageClicks_;
+};

@@ -1,0 +1,50 @@
+#include "app/state/holders/window_holders.h"
+
+#include "app/services/engine/audio_output_service.h"
+
+WindowHolders::WindowHolders(std::shared_ptr<PowerSyncCubit> session, AuthSession& auth,
+                             Preferences& preferences)
+    : auth_(auth),
+      preferences_(preferences),
+      session_(std::move(session)),
+      login_(std::make_shared<LoginCubit>(auth, preferences, session_)),
+      versionCheck_(
+          std::make_shared<VersionCheckCubit>([] { return VersionCheckService::instance().check(); },
+                                              BackendMaintenance::instance(), AppLifecycle::instance())),
+      theme_(std::make_shared<ThemeCubit>(preferences)),
+      transcriptFontSize_(std::make_shared<TranscriptFontSizeCubit>(preferences)),
+      timelineExpanded_(std::make_shared<TimelineExpandedCubit>(preferences)),
+      onboarding_(std::make_shared<OnboardingCubit>(preferences)),
+      audioSettings_(std::make_shared<AudioSettingsCubit>(std::make_shared<AudioOutputService>(),
+                                                          std::make_shared<AudioOutputStore>(preferences))) {
+  theme_->load();
+  transcriptFontSize_->load();
+  timelineExpanded_->load();
+  onboarding_->load();
+  connect(session_.get(), &CubitBase::stateChanged, this, &WindowHolders::followSession);
+  followSession();
+}
+
+WindowHolders::~WindowHolders() {
+  session_->disconnect(this);
+  account_.reset();
+  const std::initializer_list<CubitBase*> holders = {
+      audioSettings_.get(), onboarding_.get(), timelineExpanded_.get(), transcriptFontSize_.get(),
+      theme_.get(),         detailPane_.get(), navigation_.get(),       versionCheck_.get(),
+      login_.get(),         session_.get()};
+  for (CubitBase* holder : holders) holder->close();
+}
+
+void WindowHolders::followSession() {
+  if (session_->state().db != database_) {
+    database_ = session_->state().db;
+    // The old account's views go first: they are bound to its holders.
+    if (const auto old = std::exchange(account_, nullptr)) Q_EMIT accountChanged();
+    if (database_) {
+      account_ = std::make_unique<AccountHolders>(session_, auth_, preferences_);
+      Q_EMIT accountChanged();
+    }
+  }
+  const RootRoute route = resolveRootRoute(session_->state(), session_->getUserId().has_value());
+  if (route != std::exchange(route_, route)) Q_EMIT routeChanged();
+}

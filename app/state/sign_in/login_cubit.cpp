@@ -1,0 +1,103 @@
+#include "app/state/sign_in/login_cubit.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "ui_kit/views/dialogs/ui_helpers.h"
+
+LoginCubit::LoginCubit(AuthSession& auth, Preferences& preferences, std::shared_ptr<PowerSyncCubit> session)
+    : auth_(auth), preferences_(preferences), session_(std::move(session)) {
+  // The damage that it speaks of is in the session's state.
+  connect(session_.get(), &CubitBase::stateChanged, this, &CubitBase::stateChanged);
+  waiting_ = auth_.waitingLogin().listen([this](const std::optional<WaitingSignIn>& login) {
+    update([&](LoginState& next) {
+      next.isWaitingForBrowser = login.has_value();
+      next.addressToOpen = login && !login->browserOpened ? login->address.toString(QUrl::FullyEncoded) : "";
+    });
+  });
+}
+
+AuthSession::Parameters LoginCubit::authParameters(bool signUp) {
+  AuthSession::Parameters parameters = {{"prompt", "login"}, {"access_type", "offline"}};
+  if (signUp) parameters << qMakePair(QStringLiteral("screen_hint"), QStringLiteral("signup"));
+  return parameters;
+}
+
+Task<> LoginCubit::login(bool signUp) {
+  auto self = alive(this);
+  if (state().isSigningIn) co_return;
+  update([&](LoginState& next) {
+    next.error.reset();
+    next.isSigningIn = true;
+    next.isSigningUp = signUp;
+  });
+  std::optional<LoginError> error;
+  try {
+    co_await tryToLogin(signUp);
+  } catch (const std::exception& failure) {
+    if (!isAuthCancellation(failure)) error = report(failure, signUp);
+  }
+  update([&](LoginState& next) {
+    next.error = error;
+    next.isSigningIn = next.isSigningUp = false;
+  });
+}
+
+Task<> LoginCubit::tryToLogin(bool signUp) {
+  auto self = alive(this);
+  const Credentials credentials = co_await auth_.login(authParameters(signUp));
+  const QString user = credentials.userProfile.sub();
+  preferences_.setText(QStringLiteral("id"), user);
+  CrashReporter::instance().setUser(user);
+  if (!isClosed()) co_await session_->connect();
+}
+
+LoginError LoginCubit::report(const std::exception& failure, bool signUp) {
+  const LoginError error = classifyLoginError(failure);
+  using enum LoginError;
+  if (error == EmailNotUnlocked || error == EmailBlocked || error == EmailUnverified) return error;
+  reportAuthFailure(signUp ? QStringLiteral("signup") : QStringLiteral("login"), failure,
+                    loginErrorName(error),
+                    error == Network || error == TimedOut ? ReportLevel::Warning : ReportLevel::Error);
+  return error;
+}
+
+void LoginCubit::copyAddress() const { QGuiApplication::clipboard()->setText(addressToOpen()); }
+
+void LoginCubit::discardMissingUploads() { launch(discard(), "Discarding a lost upload"); }
+
+Task<> LoginCubit::discard() {
+  auto self = alive(this);
+  const bool isSure = co_await UIHelpers::showConfirmBottomSheet(
+      {.title = QStringLiteral("Discard pending upload?"),
+       .description =
+           QStringLiteral("The edits in the missing file were never uploaded and cannot be recovered on "
+                          "this computer. Everything already in the cloud stays available."),
+       .actionText = QStringLiteral("Discard upload"),
+       .isDestructive = true});
+  if (!isSure || isClosed()) co_return;
+  update([](LoginState& next) { next.isDiscarding = true; });
+  std::exception_ptr failure;
+  try {
+    co_await session_->discardMissingUploads();
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  update([](LoginState& next) { next.isDiscarding = false; });
+  if (failure) std::rethrow_exception(failure);
+}
+
+Task<> LoginCubit::leaveAccount() {
+  auto self = alive(this);
+  co_await session_->signOut({.keepLocalData = true});
+  co_await auth_.clearCredentials();
+}
+
+QString LoginCubit::message() const {
+  if (hasMissingUpload())
+    return QStringLiteral(
+        "A pending upload is missing its local file. Your remaining files have been kept. Restore the "
+        "missing "
+        "file from a backup and restart the app, or discard the pending upload to continue without it.");
+  return state().error ? loginErrorMessage(*state().error) : QString();
+}

@@ -1,0 +1,62 @@
+#include "app/state/sign_in/login_cubit.h"
+
+#include <gtest/gtest.h>
+
+#include "testing/test_browser.h"
+#include "testing/test_session.h"
+
+namespace {
+
+struct Login : testing::Test {
+  TestSession session;
+  std::shared_ptr<TestBrowser> browser = std::make_shared<TestBrowser>();
+  AuthSession auth{browser, session.credentials, session.maintenance, session.analytics};
+  std::shared_ptr<LoginCubit> cubit = std::make_shared<LoginCubit>(auth, session.preferences, session.cubit);
+};
+
+}  // namespace
+
+TEST(LoginError, IsKnownByTheFailuresText) {
+  using enum LoginError;
+  const std::pair<const char*, LoginError> cases[] = {{"network: user is blocked", EmailBlocked},
+                                                      {"access_denied: beta_locked", EmailNotUnlocked},
+                                                      {"ACCESS_DENIED", NotAuthorized},
+                                                      {"a timeout in the network", TimedOut},
+                                                      {"Authorization code not received", TimedOut},
+                                                      {"Failed host lookup", Network},
+                                                      {"backend is down for maintenance", Generic}};
+  for (const auto& [text, error] : cases)
+    EXPECT_EQ(classifyLoginError(std::runtime_error(text)), error) << text;
+  EXPECT_EQ(classifyLoginError(HttpFailure(HttpFailure::Unreachable, "POST a.example/oauth/token: refused")),
+            Network);
+}
+
+TEST_F(Login, OpensTheAccountOfWhoeverSignedInAtTheBrowser) {
+  browser->opens = false;
+  auto login = cubit->login(true);
+  EXPECT_TRUE(cubit->isSigningUp());
+  EXPECT_TRUE(browser->request.parameters.contains({"screen_hint", "signup"}));
+  EXPECT_EQ(cubit->addressToOpen(), "https://signin.example/authorize?state=1");
+  session.credentials->subject = "ann";
+  browser->signIn("ann");
+  resultOf(std::move(login));
+  EXPECT_EQ(cubit->addressToOpen(), "");
+  EXPECT_TRUE(session.cubit->isLoggedIn());
+  EXPECT_EQ(session.cubit->getUserId(), "ann");
+}
+
+TEST_F(Login, TellsWhatWentWrongUntilTheNextAttempt) {
+  auto login = cubit->login(false);
+  browser->refuse(AuthorizationError("access_denied", "email_unverified"));
+  resultOf(std::move(login));
+  EXPECT_TRUE(cubit->message().startsWith("Please verify your email address"))
+      << cubit->message().toStdString();
+  EXPECT_TRUE(session.reports.events.empty());
+
+  login = cubit->login(false);
+  EXPECT_EQ(cubit->message(), "");
+  cubit->cancel();
+  resultOf(std::move(login));
+  EXPECT_EQ(cubit->message(), "");
+  EXPECT_FALSE(cubit->isSigningIn());
+}

@@ -1,0 +1,35 @@
+import QtQuick
+import Orvo.Kit
+import Orvo.ShellViews
+
+/// The small button over every page that leads to the feedback page.
+PressArea {
+    id: root
+
+    implicitWidth: 32
+    implicitHeight: 32
+    tooltip: "Share feedback"
+    tooltipPosition: OrvoTooltipPosition.Top
+    Accessible.role: Accessible.Button
+    Accessible.name: root.tooltip
+    Accessible.onPressAction: root.clicked()
+    onClicked: ExternalLinks.openFeedback()
+
+    Rectangle {
+        anchors.fill: parent
+        radius: 16
+        color: root.hovered ? Theme.accentShade : Theme.brandPrimary
+
+        Behavior on color {
+            ColorAnimation {
+                duration: Motion.reduced ? 0 : 120
+            }
+        }
+    }
+    OrvoIcon {
+        anchors.centerIn: parent
+        size: OrvoIconSize.Small
+        name: "thumbs_up"
+        color: Theme.accessibleForegroundOn(Theme.brandPrimary)
+    }
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/services/auth_session.h"
+#include "app/services/connectivity_service.h"
+#include "app/state/powersync/power_sync_cubit.h"
+
+/// Asks the user what to do when the identity provider no longer accepts the session: sign in again, log out,
+/// or go on offline. The question follows the connection.
+class SessionExpiredListener : public QObject {
+  Q_OBJECT
+
+ public:
+  /// `logOut` asks on its own what to keep.
+  SessionExpiredListener(AuthSession& auth, ConnectivityService& connectivity,
+                         std::shared_ptr<PowerSyncCubit> session, std::function<Task<>()> logOut);
+
+ private:
+  enum class Choice { SignIn, LogOut, WorkOffline };
+
+  void present();
+  static Task<> askUntilSettled(QPointer<SessionExpiredListener> self);
+  bool mustAsk() const;
+  Task<std::optional<Choice>> ask(QString error);
+  /// What went wrong, in the user's words. Empty when nothing did.
+  static Task<QString> signIn(AuthSession& auth, std::optional<QString> userId);
+
+  AuthSession& auth_;
+  ConnectivityService& connectivity_;
+  std::shared_ptr<PowerSyncCubit> session_;
+  std::function<Task<>()> logOut_;
+  bool isAsking_ = false;
+  bool worksOffline_ = false;
+  CancellationSource question_;
+  Subscription expiry_;
+  Subscription connection_;
+};

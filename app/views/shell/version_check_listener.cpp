@@ -1,0 +1,40 @@
+#include "app/views/shell/version_check_listener.h"
+
+#include "app/services/app_version.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+VersionCheckListener::VersionCheckListener(VersionCheckCubit* cubit) : cubit_(cubit) {
+  connect(cubit_, &CubitBase::stateChanged, this, &VersionCheckListener::follow);
+  connect(cubit_, &VersionCheckCubit::checkFailed, this, [] {
+    OrvoToast::show(QStringLiteral("Check your internet connection and try again."),
+                    {.type = OrvoToastType::Error, .title = QStringLiteral("Couldn't check for updates")});
+  });
+}
+
+void VersionCheckListener::follow() {
+  using enum VersionCheckStatus;
+  const VersionCheckState& state = cubit_->state();
+  if (state.status == Loading || state == told_) return;
+  told_ = state;
+  dialog_.cancel();
+  dialog_ = {};
+  if (state.status == Maintenance)
+    show("MaintenanceModal", {{"text", cubit_->maintenanceMessage()}});
+  else if (state.status == HardBlock)
+    show("VersionMismatchModal", {});
+  else if (state.status == SoftUpdate)
+    show("UpdateAvailableBanner",
+         {{"currentVersion", AppVersion::ensure()}, {"latestVersion", cubit_->latestVersion()}});
+  else if (state.status == NoUpdateNeeded)
+    show("NoUpdateNeededModal", {});
+}
+
+void VersionCheckListener::show(const char* view, QVariantMap properties) {
+  const auto open = [](QUrl view, QVariantMap properties, Cancellation retract) -> Task<> {
+    co_await UIHelpers::showAdaptiveModal(view, properties, 420, false, retract);
+  };
+  launch(open(viewFile("ShellViews", QString::fromLatin1(view)), std::move(properties), dialog_.token()),
+         "A dialog about versions");
+}

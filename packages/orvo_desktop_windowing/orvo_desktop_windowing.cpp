@@ -1,0 +1,83 @@
+#include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
+
+#include <QEvent>
+#include <QPointer>
+#include <QScreen>
+
+#ifdef Q_OS_WIN
+#include <dwmapi.h>
+#endif
+
+namespace {
+
+constexpr QSize preferredSize(1300, 768);
+
+class CloseFlushListener : public QObject {
+ public:
+  CloseFlushListener(QWindow& window, OrvoDesktopWindowing::MayClose mayClose)
+      : QObject(&window), window_(window), mayClose_(std::move(mayClose)) {
+    window.installEventFilter(this);
+  }
+
+  bool eventFilter(QObject*, QEvent* event) override {
+    if (event->type() != QEvent::Close || mayEnd_) return false;
+    event->ignore();
+    if (!std::exchange(isAsking_, true)) launch(askThenClose(this), "Closing the window");
+    return true;
+  }
+
+ private:
+  static Task<> askThenClose(QPointer<CloseFlushListener> self) {
+    bool mayEnd = true;
+    try {
+      mayEnd = co_await self->mayClose_();
+    } catch (const std::exception& error) {
+      AppLogger::error(QStringLiteral("Window: the way to its end failed"), error);
+    }
+    if (!self) co_return;
+    self->isAsking_ = false;
+    self->mayEnd_ = mayEnd;
+    if (mayEnd) self->window_.close();
+  }
+
+  QWindow& window_;
+  OrvoDesktopWindowing::MayClose mayClose_;
+  bool isAsking_ = false;
+  bool mayEnd_ = false;
+};
+
+}  // namespace
+
+QSize OrvoDesktopWindowing::fittedWindowSize(QSize workArea) {
+  return workArea.isEmpty() ? preferredSize : preferredSize.boundedTo(workArea);
+}
+
+void OrvoDesktopWindowing::configureMainWindow(QWindow& window) {
+  const QScreen* screen = window.screen();
+  const QSize size = fittedWindowSize(screen ? screen->availableSize() : QSize());
+  window.setMinimumSize(size);
+  window.resize(size);
+}
+
+void OrvoDesktopWindowing::toggleFullScreen(QWindow& window) {
+  window.setWindowStates(window.windowStates() ^ Qt::WindowFullScreen);
+}
+
+void OrvoDesktopWindowing::watchFullScreen(QWindow& window, std::function<void(bool)> listener) {
+  const auto tell = [&window, listener] { listener(bool(window.windowStates() & Qt::WindowFullScreen)); };
+  QObject::connect(&window, &QWindow::windowStateChanged, &window, tell);
+  tell();
+}
+
+void OrvoDesktopWindowing::setTitleBarBrightness([[maybe_unused]] QWindow& window,
+                                                 [[maybe_unused]] bool dark) {
+#ifdef Q_OS_WIN
+  constexpr DWORD useImmersiveDarkMode = 20;
+  const BOOL value = dark;
+  DwmSetWindowAttribute(HWND(window.winId()), useImmersiveDarkMode, &value, sizeof value);
+#endif
+}
+
+void OrvoDesktopWindowing::interceptWindowClose(QWindow& window, MayClose mayClose) {
+  new CloseFlushListener(window, std::move(mayClose));
+}

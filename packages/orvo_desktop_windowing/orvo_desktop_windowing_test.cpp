@@ -1,0 +1,34 @@
+#include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+TEST(OrvoDesktopWindowing, TheWindowFitsIntoTheWorkArea) {
+  struct {
+    QSize workArea, size;
+  } const cases[] = {
+      {{1280, 720}, {1280, 720}}, {{2560, 1400}, {1300, 768}}, {{1920, 700}, {1300, 700}}, {{}, {1300, 768}}};
+  for (const auto& [workArea, size] : cases)
+    EXPECT_EQ(OrvoDesktopWindowing::fittedWindowSize(workArea), size);
+}
+
+TEST(OrvoDesktopWindowing, ClosingAsksOnceAndOnlyAYesClosesTheWindow) {
+  QWindow window;
+  int asked = 0;
+  std::vector<SharedResult<bool>> answers(3);
+  OrvoDesktopWindowing::interceptWindowClose(
+      window, [&]() -> Task<bool> { co_return co_await answers[size_t(asked++)]; });
+  window.show();
+  window.close();
+  window.close();
+  EXPECT_EQ(asked, 1);
+  answers[0].set(false);
+  QCoreApplication::processEvents();
+  EXPECT_TRUE(window.isVisible());
+
+  window.close();
+  EXPECT_EQ(asked, 2);
+  answers[1].fail(std::make_exception_ptr(std::runtime_error("no way to ask")));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !window.isVisible(); }));
+}
