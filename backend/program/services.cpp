@@ -2,6 +2,7 @@
 
 #include "backend/identity/identity_service.h"
 #include "backend/identity/website_service.h"
+#include "backend/processing/processing_service.h"
 #include "backend/rows/rows_service.h"
 #include "backend/uploads/uploads_service.h"
 
@@ -17,5 +18,6 @@ std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext&
   services.push_back(std::make_unique<WebsiteService>(context));
   services.push_back(std::make_unique<RowsService>(context, rows));
   services.push_back(std::make_unique<UploadsService>(context, objects, recordings));
+  services.push_back(std::make_unique<ProcessingService>(context, rows, objects, recordings));
   return services;
 }

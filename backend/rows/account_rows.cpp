@@ -69,6 +69,20 @@ void AccountRows::remove(const QString& owner, const RowKey& key) {
   });
 }
 
+void AccountRows::seed(const QString& owner, const Json& rows) {
+  inTransaction([&] {
+    for (const Json& row : rows) {
+      const RowKey key{row.at(0).get<QString>(), row.at(1).get<QString>()};
+      requireKnown(key);
+      const Stored before = stored(key);
+      if (before.exists && before.owner != owner) throw RowRefused(403, "a row belongs to another account");
+      Json columns = row.at(2);
+      if (!columns.is_null()) columns["owner_id"] = owner;
+      store(owner, key, columns);
+    }
+  });
+}
+
 void AccountRows::change(const QString& owner, const RowKey& key, const Json& columns) {
   inTransaction([&] {
     Json data = stored(key).data;

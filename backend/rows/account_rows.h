@@ -25,6 +25,9 @@ class AccountRows {
   void patch(const QString& owner, const RowKey& key, const Json& columns);
   void remove(const QString& owner, const RowKey& key);
 
+  /// Many puts and removals at once: [[table, id, {columns} or null]...]
+  void seed(const QString& owner, const Json& rows);
+
   /// For the back end's own services: changes columns, and makes the row where there is none.
   void change(const QString& owner, const RowKey& key, const Json& columns);
   /// The same for a row that must still be there: `columnsFor` gets the present ones. False when it is gone.

@@ -18,6 +18,13 @@ void RowsService::addRoutes(httplib::Server& server) {
     answerJson(response, "{}");  // an account begins with its first row
   });
 
+  server.Post("/seed/rows", [this](const auto& request, auto& response) {
+    const auto caller = context_.authorize(request, response);
+    if (!caller) return;
+    const Json rows = parseJson(QByteArray::fromStdString(request.body));
+    answer(response, [&] { rows_->seed(caller->userId, rows); });
+  });
+
   server.Post("/sync", [this](const auto& request, auto& response) {
     const auto caller = context_.authorize(request, response);
     if (!caller) return;
@@ -36,12 +43,18 @@ void RowsService::write(const httplib::Request& request, httplib::Response& resp
   const auto caller = context_.authorize(request, response);
   if (!caller) return;
   const auto row = RowWrite::fromJson(parseJson(QByteArray::fromStdString(request.body)));
-  try {
+  answer(response, [&] {
     const RowKey key{row.table, row.id};
     if (write)
       ((*rows_).*write)(caller->userId, key, row.columns);
     else
       rows_->remove(caller->userId, key);
+  });
+}
+
+void RowsService::answer(httplib::Response& response, const std::function<void()>& change) {
+  try {
+    change();
     answerJson(response, "{}");
   } catch (const RowRefused& refused) {
     answerError(response, refused.status, "refused", refused.what());

@@ -6,6 +6,9 @@
 #include "backend/server/service.h"
 
 /// Takes the clients' writes, tells them what changed, and makes new accounts.
+///
+/// For tests and trials, POST /seed/rows writes many of the caller's rows at once:
+///   [["folders", "one", {"title": "One"}], ["folders", "gone", null]]
 class RowsService : public BackendService {
  public:
   RowsService(BackendContext& context, std::shared_ptr<AccountRows> rows)
@@ -16,6 +19,8 @@ class RowsService : public BackendService {
 
  private:
   using Write = void (AccountRows::*)(const QString&, const RowKey&, const Json&);
+  /// Answers a refusal with its status.
+  static void answer(httplib::Response& response, const std::function<void()>& change);
   void write(const httplib::Request& request, httplib::Response& response, Write write);
 
   BackendContext& context_;

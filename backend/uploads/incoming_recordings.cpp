@@ -13,10 +13,10 @@ IncomingRecordings::IncomingRecordings(const QString& file, std::shared_ptr<Acco
                                        std::shared_ptr<ObjectStore> objects)
     : rows_(std::move(rows)), objects_(std::move(objects)), connection_(file, Connection::Role::Writer) {
   connection_.run(
-      "CREATE TABLE IF NOT EXISTS uploads(id TEXT PRIMARY KEY, owner TEXT NOT NULL, key TEXT NOT NULL "
-      "UNIQUE, "
-      "upload_id TEXT, part_size INTEGER, total_bytes INTEGER, status INTEGER NOT NULL, created_at INTEGER, "
-      "processed INTEGER NOT NULL DEFAULT 0)");
+      "CREATE TABLE IF NOT EXISTS incoming(id TEXT PRIMARY KEY, owner TEXT NOT NULL, title TEXT, key TEXT "
+      "NOT "
+      "NULL UNIQUE, upload_id TEXT, part_size INTEGER, total_bytes INTEGER, status INTEGER NOT NULL, "
+      "created_at INTEGER, processed INTEGER NOT NULL DEFAULT 0)");
   connection_.run(
       "CREATE TABLE IF NOT EXISTS parts(upload TEXT, number INTEGER, etag TEXT, PRIMARY KEY (upload, "
       "number)) "
@@ -27,6 +27,7 @@ IncomingRecording IncomingRecordings::begin(const QString& owner, const QString&
                                             const QString& title, qint64 totalBytes, qint64 partSize) {
   IncomingRecording upload{.id = newId(),
                            .owner = owner,
+                           .title = title,
                            .uploadId = totalBytes > 0 ? newId() : QString(),
                            .partSize = partSize,
                            .totalBytes = totalBytes,
@@ -35,10 +36,9 @@ IncomingRecording IncomingRecordings::begin(const QString& owner, const QString&
   {
     const std::lock_guard lock(mutex_);
     connection_.run(
-        "INSERT INTO uploads(id, owner, key, upload_id, part_size, total_bytes, status, created_at) VALUES "
-        "(?, "
-        "?, ?, ?, ?, ?, ?, ?)",
-        {upload.id, owner, upload.key, upload.uploadId, partSize, totalBytes, code(upload.status),
+        "INSERT INTO incoming(id, owner, title, key, upload_id, part_size, total_bytes, status, created_at) "
+        "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        {upload.id, owner, title, upload.key, upload.uploadId, partSize, totalBytes, code(upload.status),
          upload.createdAt.toMSecsSinceEpoch()});
   }
   const QString now = upload.createdAt.toString(Qt::ISODateWithMs);
@@ -56,17 +56,19 @@ std::optional<IncomingRecording> IncomingRecordings::first(const QString& condit
                                                            const SqlValues& values) {
   return Reader(connection_)
       .first(
-          "SELECT id, owner, key, upload_id, part_size, total_bytes, status, created_at FROM uploads WHERE " +
+          "SELECT id, owner, title, key, upload_id, part_size, total_bytes, status, created_at FROM incoming "
+          "WHERE " +
               condition,
           values, [](const Row& row) {
             return IncomingRecording{row.text(0),
                                      row.text(1),
                                      row.text(2),
                                      row.text(3),
-                                     row.integer(4),
+                                     row.text(4),
                                      row.integer(5),
-                                     UploadSessionStatus(row.integer(6)),
-                                     QDateTime::fromMSecsSinceEpoch(row.integer(7), Qt::UTC)};
+                                     row.integer(6),
+                                     UploadSessionStatus(row.integer(7)),
+                                     QDateTime::fromMSecsSinceEpoch(row.integer(8), Qt::UTC)};
           });
 }
 
@@ -98,7 +100,7 @@ void IncomingRecordings::partArrived(const IncomingRecording& upload, qint64 num
     arrived = connection_.number("SELECT count(*) FROM parts WHERE upload = ?", {upload.id});
     if (arrived == upload.partCount())
       connection_.run(
-          "UPDATE uploads SET status = ? WHERE id = ? AND status = ?",
+          "UPDATE incoming SET status = ? WHERE id = ? AND status = ?",
           {code(UploadSessionStatus::awaitingComplete), upload.id, code(UploadSessionStatus::inProgress)});
   }
   show(upload, {{"upload_progress", arrived * 100 / upload.partCount()}});
@@ -118,7 +120,7 @@ void IncomingRecordings::completed(const IncomingRecording& upload) {
   if (find(upload.owner, upload.id)->status == UploadSessionStatus::completed) return;
   show(upload, {{"status", "300"}, {"upload_progress", 100}});
   const std::lock_guard lock(mutex_);
-  connection_.run("UPDATE uploads SET status = ? WHERE id = ?",
+  connection_.run("UPDATE incoming SET status = ? WHERE id = ?",
                   {code(UploadSessionStatus::completed), upload.id});
   completed_.notify_one();
 }
@@ -126,7 +128,7 @@ void IncomingRecordings::completed(const IncomingRecording& upload) {
 void IncomingRecordings::aborted(const IncomingRecording& upload) {
   {
     const std::lock_guard lock(mutex_);
-    connection_.run("UPDATE uploads SET status = ? WHERE id = ?",
+    connection_.run("UPDATE incoming SET status = ? WHERE id = ?",
                     {code(UploadSessionStatus::aborted), upload.id});
     connection_.run("DELETE FROM parts WHERE upload = ?", {upload.id});
   }
@@ -148,7 +150,7 @@ std::optional<IncomingRecording> IncomingRecordings::nextToProcess() {
 
 void IncomingRecordings::processed(const IncomingRecording& upload) {
   const std::lock_guard lock(mutex_);
-  connection_.run("UPDATE uploads SET processed = 1 WHERE id = ?", {upload.id});
+  connection_.run("UPDATE incoming SET processed = 1 WHERE id = ?", {upload.id});
 }
 
 void IncomingRecordings::stop() {
@@ -159,6 +161,6 @@ void IncomingRecordings::stop() {
 
 void IncomingRecordings::forget(const QString& owner) {
   const std::lock_guard lock(mutex_);
-  connection_.run("DELETE FROM parts WHERE upload IN (SELECT id FROM uploads WHERE owner = ?)", {owner});
-  connection_.run("DELETE FROM uploads WHERE owner = ?", {owner});
+  connection_.run("DELETE FROM parts WHERE upload IN (SELECT id FROM incoming WHERE owner = ?)", {owner});
+  connection_.run("DELETE FROM incoming WHERE owner = ?", {owner});
 }

@@ -12,6 +12,7 @@
 struct IncomingRecording {
   QString id;
   QString owner;
+  QString title;  ///< That it was given at its start.
   QString key;
   QString uploadId;     ///< Empty for a file that comes in one piece.
   qint64 partSize = 0;  ///< Only for one in parts, as the total.

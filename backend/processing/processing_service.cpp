@@ -1,0 +1,185 @@
+#include "backend/processing/processing_service.h"
+
+#include <QUuid>
+
+#include "backend/processing/speech_recognizer.h"
+#include "core/logger.h"
+
+namespace {
+
+const QStringList kFailures = {"201", "302", "402", "900"};
+const QStringList kFillers = {"um", "uh", "er", "erm", "hmm", "you know", "I mean"};
+const QStringList kSwearWords = {"damn", "shit", "fuck", "fucking", "bitch", "bastard", "asshole", "crap"};
+constexpr int kTitleWords = 6;
+
+/// A failure of a recording: what its row shows.
+struct ProcessingFailed : std::runtime_error {
+  ProcessingFailed(const QString& status, const QString& text)
+      : std::runtime_error(text.toStdString()), status(status) {}
+  QString status;
+};
+
+/// Always the same for one recording, so that work done twice leaves nothing twice.
+QString idFor(const IncomingRecording& recording, const char* purpose) {
+  return QUuid::createUuidV5(QUuid(recording.id), QString::fromLatin1(purpose))
+      .toString(QUuid::WithoutBraces);
+}
+
+QStringList spokenOf(const QStringList& phrases, const Transcript& transcript) {
+  QString text = QStringLiteral(" ");
+  for (const TranscriptWord& word : transcript.words) {
+    for (const QChar letter : word.text)
+      if (letter.isLetter() || letter == QLatin1Char('\'')) text += letter.toLower();
+    text += QLatin1Char(' ');
+  }
+  QStringList spoken;
+  for (const QString& phrase : phrases)
+    if (text.contains(QLatin1Char(' ') + phrase.toLower() + QLatin1Char(' '))) spoken += phrase;
+  return spoken;
+}
+
+Json listOf(const QStringList& texts) {
+  Json list = Json::array();
+  for (const QString& text : texts) list.push_back(text);
+  return list;
+}
+
+QString titleOf(const Transcript& transcript) {
+  QStringList words;
+  for (const TranscriptWord& word : transcript.words.first(qMin(kTitleWords, int(transcript.words.size()))))
+    words += word.text;
+  if (words.isEmpty()) return QStringLiteral("New recording");
+  words[0][0] = words[0][0].toUpper();
+  return words.join(QLatin1Char(' '));
+}
+
+}  // namespace
+
+ProcessingService::ProcessingService(BackendContext& context, std::shared_ptr<AccountRows> rows,
+                                     std::shared_ptr<ObjectStore> objects,
+                                     std::shared_ptr<IncomingRecordings> recordings)
+    : context_(context),
+      rows_(std::move(rows)),
+      objects_(std::move(objects)),
+      recordings_(std::move(recordings)),
+      thread_([this] { run(); }) {}
+
+void ProcessingService::stop() {
+  stopping_ = true;
+  recordings_->stop();
+  if (thread_.joinable()) thread_.join();
+}
+
+// ---- Seeds
+
+ProcessingService::Outcome ProcessingService::outcomeFrom(const Json& json) {
+  if (const Json* transcript = optionalObject(json, "transcript"))
+    return {.transcript = Transcript::fromFile(toJsonText(*transcript))};
+  const Outcome failure{.status = requiredString(json, "status"), .error = requiredString(json, "error")};
+  if (!kFailures.contains(failure.status)) throw JsonError("no failure's status");
+  return failure;
+}
+
+void ProcessingService::addRoutes(httplib::Server& server) {
+  server.Post("/seed/outcomes", [this](const httplib::Request& request, httplib::Response& response) {
+    const auto caller = context_.authorize(request, response);
+    if (!caller) return;
+    std::deque<Outcome> outcomes;
+    for (const Json& outcome : parseJson(QByteArray::fromStdString(request.body)))
+      outcomes.push_back(outcomeFrom(outcome));
+    const std::lock_guard lock(mutex_);
+    std::ranges::move(outcomes, std::back_inserter(outcomes_[caller->userId]));
+    answerJson(response, "{}");
+  });
+}
+
+ProcessingService::Outcome ProcessingService::takeOutcome(const QString& owner) {
+  const std::lock_guard lock(mutex_);
+  auto& waiting = outcomes_[owner];
+  if (waiting.empty()) return {};
+  Outcome next = std::move(waiting.front());
+  waiting.pop_front();
+  return next;
+}
+
+// ---- Recordings
+
+void ProcessingService::run() {
+  while (const auto recording = recordings_->nextToProcess()) {
+    try {
+      process(*recording);
+    } catch (const ProcessingFailed& failure) {
+      show(*recording, {{"status", failure.status}, {"processing_error", failure.what()}});
+    } catch (const std::exception& error) {
+      AppLogger::error("Back end: a recording can't be processed", error);
+      show(*recording, {{"status", "900"}, {"processing_error", "Something went wrong on our side."}});
+    }
+    if (!stopping_) recordings_->processed(*recording);
+  }
+}
+
+void ProcessingService::process(const IncomingRecording& recording) {
+  const Outcome outcome = takeOutcome(recording.owner);
+  if (outcome.status == QLatin1String("201")) throw ProcessingFailed(outcome.status, outcome.error);
+  const Transcript transcript = transcribe(recording, outcome);
+  if (stopping_) return;
+  show(recording, {{"status", "500"}});
+  if (!outcome.status.isEmpty()) throw ProcessingFailed(outcome.status, outcome.error);
+  publish(recording, transcript);
+}
+
+Transcript ProcessingService::transcribe(const IncomingRecording& recording, const Outcome& outcome) {
+  const auto isCancelled = [this] { return stopping_.load(); };
+  const auto object = objects_->find(recording.key);
+  if (!object) throw ProcessingFailed(QStringLiteral("201"), QStringLiteral("The file hasn't arrived"));
+  std::optional<SpeechAudio> audio;
+  try {
+    if (outcome.status == QLatin1String("302")) throw UnreadableSound(outcome.error.toStdString());
+    audio.emplace(object->path, objects_->incomingPath(idFor(recording, "speech").remove(QLatin1Char('-'))),
+                  isCancelled);
+  } catch (const UnreadableSound& failure) {
+    throw ProcessingFailed(QStringLiteral("302"), QString::fromUtf8(failure.what()));
+  }
+  show(recording, {{"status", "400"}, {"duration", double(audio->milliseconds()) / 1000}});
+  if (outcome.status == QLatin1String("402")) throw ProcessingFailed(outcome.status, outcome.error);
+  if (outcome.transcript) return *outcome.transcript;
+  return {QStringLiteral("en"),
+          audio->milliseconds(),
+          {idFor(recording, "speaker")},
+          recognizeSpeech(*audio, isCancelled)};
+}
+
+void ProcessingService::publish(const IncomingRecording& recording, const Transcript& transcript) {
+  const QString transcriptId = idFor(recording, "transcript");
+  objects_->put(ObjectStore::keyOf(recording.owner, transcriptId, QStringLiteral("json")),
+                transcript.toFile());
+  const Json facts = {{"language", transcript.language},
+                      {"other_languages", Json::array()},
+                      {"filler_words", listOf(spokenOf(kFillers, transcript))},
+                      {"swear_words", listOf(spokenOf(kSwearWords, transcript))}};
+  const QString now = QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
+  const bool isThere =
+      rows_->update(recording.owner, {QStringLiteral("recordings"), recording.id}, [&](const Json& present) {
+        Json columns = {{"transcript_text", transcript.plainText()},
+                        {"transcript_file_id", transcriptId},
+                        {"ai_metadata", QString::fromUtf8(toJsonText(facts))}};
+        // A name that the user gave meanwhile stays.
+        if (present.value("title", "") == recording.title.toStdString())
+          columns["title"] = titleOf(transcript);
+        return columns;
+      });
+  if (!isThere) return;
+  // The version before the status: who sees the recording ready finds its sound.
+  rows_->change(recording.owner, {QStringLiteral("orvos"), idFor(recording, "version")},
+                {{"recording_id", recording.id},
+                 {"owner_id", recording.owner},
+                 {"audio_key", recording.key},
+                 {"audio_ext", recording.key.section(QLatin1Char('.'), -1)},
+                 {"created_at", now},
+                 {"last_modified", now}});
+  show(recording, {{"status", "600"}, {"processing_error", nullptr}, {"last_modified", now}});
+}
+
+void ProcessingService::show(const IncomingRecording& recording, const Json& columns) {
+  rows_->update(recording.owner, {QStringLiteral("recordings"), recording.id}, columns);
+}

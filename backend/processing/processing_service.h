@@ -1,0 +1,54 @@
+#pragma once
+
+#include <atomic>
+#include <deque>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include "backend/rows/account_rows.h"
+#include "backend/server/service.h"
+#include "backend/uploads/incoming_recordings.h"
+#include "core/wire/transcript.h"
+
+/// Makes an uploaded file a recording: finds its words, and adds its transcript and its first audio version.
+/// One at a time, in the order of their arrival; what was under way when the program ended begins anew.
+///
+/// For tests and trials, POST /seed/outcomes says what becomes of the caller's next recordings, in their
+/// order:
+///   [{"status": "402", "error": "Too noisy"}, {"transcript": {...}}]
+/// A failure has the status 201, 302, 402 or 900. A transcript, in the form of its file, takes the place of
+/// what would be recognised.
+class ProcessingService : public BackendService {
+ public:
+  ProcessingService(BackendContext& context, std::shared_ptr<AccountRows> rows,
+                    std::shared_ptr<ObjectStore> objects, std::shared_ptr<IncomingRecordings> recordings);
+  ~ProcessingService() override { stop(); }
+
+  void addRoutes(httplib::Server& server) override;
+  void stop() override;
+
+ private:
+  struct Outcome {
+    QString status;  ///< Empty for a success.
+    QString error;
+    std::optional<Transcript> transcript;
+  };
+  static Outcome outcomeFrom(const Json& json);
+
+  void run();
+  void process(const IncomingRecording& recording);
+  Transcript transcribe(const IncomingRecording& recording, const Outcome& outcome);
+  void publish(const IncomingRecording& recording, const Transcript& transcript);
+  void show(const IncomingRecording& recording, const Json& columns);
+  Outcome takeOutcome(const QString& owner);
+
+  BackendContext& context_;
+  std::shared_ptr<AccountRows> rows_;
+  std::shared_ptr<ObjectStore> objects_;
+  std::shared_ptr<IncomingRecordings> recordings_;
+  std::mutex mutex_;
+  std::map<QString, std::deque<Outcome>> outcomes_;
+  std::atomic<bool> stopping_ = false;
+  std::thread thread_;
+};

@@ -1,0 +1,110 @@
+#include "backend/processing/processing_service.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "backend/rows/rows_service.h"
+#include "core/files.h"
+#include "testing/any_user.h"
+#include "testing/spoken_file.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+class ProcessingTest : public testing::Test {
+ protected:
+  QString upload(const QString& extension, const QByteArray& content) {
+    const IncomingRecording recording = recordings_->begin("ada", extension, "Processing...");
+    objects_->put(recording.key, content);
+    recordings_->completed(recording);
+    return recording.id;
+  }
+  Json row(const QString& id) { return rows_->read("ada", {"recordings", id}); }
+  QString statusAtTheEnd(const QString& id) {
+    QString status;
+    EXPECT_TRUE(QTest::qWaitFor(
+        [&] {
+          status = row(id)["status"].get<QString>();
+          return status == "600" || status.right(2) != "00" || status == "900";
+        },
+        60'000));
+    return status;
+  }
+  void seed(const char* path, const Json& body) {
+    httplib::Client client("127.0.0.1", server_.port());
+    EXPECT_EQ(client.Post(path, {{"Authorization", "Bearer ada"}}, body.dump(), "application/json")->status,
+              200);
+  }
+  QByteArray spoken(const QString& text, const QString& name) {
+    speakToFile(text, folder_.path(name));
+    return readFile(folder_.path(name));
+  }
+
+  TemporaryFolder folder_;
+  std::shared_ptr<AccountRows> rows_ = std::make_shared<AccountRows>(folder_.path("rows.db"));
+  std::shared_ptr<ObjectStore> objects_ = std::make_shared<ObjectStore>(folder_.path("objects"));
+  std::shared_ptr<IncomingRecordings> recordings_ =
+      std::make_shared<IncomingRecordings>(folder_.path("uploads.db"), rows_, objects_);
+  BackendServer server_{
+      folder_.path(), 0, [this](BackendContext& context) {
+        context.tokens = std::make_shared<AnyUser>();
+        std::vector<std::unique_ptr<BackendService>> services;
+        services.push_back(std::make_unique<RowsService>(context, rows_));
+        services.push_back(std::make_unique<ProcessingService>(context, rows_, objects_, recordings_));
+        return services;
+      }};
+};
+
+}  // namespace
+
+TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
+  const QString text =
+      "Welcome to the show. Today we talk about the history of the city and the people who live there. ";
+  const QString id = upload("m4a", spoken(text + text + text, "talk.m4a"));
+  ASSERT_EQ(statusAtTheEnd(id), "600");
+  const Json recording = row(id);
+  EXPECT_EQ(recording["title"], "Welcome to the show today we");
+  EXPECT_NEAR(recording["duration"].get<double>(), 18, 3);
+  const auto facts = parseJson(recording["ai_metadata"].get<QString>().toUtf8());
+  EXPECT_EQ(facts["language"], "en");
+
+  const auto file =
+      objects_->find(ObjectStore::keyOf("ada", recording["transcript_file_id"].get<QString>(), "json"));
+  const Transcript transcript = Transcript::fromFile(readFile(file->path));
+  EXPECT_EQ(recording["transcript_text"], transcript.plainText().toStdString());
+  EXPECT_TRUE(transcript.plainText().startsWith("[" + transcript.speakers.first() + "]: welcome to the"));
+  QList<qint64> city;  // is said three times, each once
+  for (const TranscriptWord& word : transcript.words)
+    if (word.text == "city") city.append(word.start);
+  ASSERT_EQ(city.size(), 3);
+  EXPECT_NEAR(city[1] - city[0], city[2] - city[1], 200);
+
+  Json versions = Json::array();
+  for (const SyncedRow& synced : rows_->answer("ada", {}, [] { return true; }).rows)
+    if (synced.key.table == "orvos") versions.push_back(synced.data);
+  ASSERT_EQ(versions.size(), 1);
+  EXPECT_EQ(versions[0]["recording_id"], id.toStdString());
+  EXPECT_TRUE(versions[0]["audio_key"].get<QString>().endsWith("/" + id + ".m4a"));
+}
+
+TEST_F(ProcessingTest, WhatFailsSaysWhyAndSeedsSayWhatBecomesOfTheNext) {
+  EXPECT_EQ(statusAtTheEnd(upload("wav", "no sound")), "302");
+  const QByteArray sound = spoken("Hello", "hello.wav");
+  const Transcript talk{"en",
+                        900,
+                        {"aaaaaaaaaaaaaaaaaaaaaaaa", "bbbbbbbbbbbbbbbbbbbbbbbb"},
+                        {{"Hi.", 0, 300, 0, 1}, {"Um,", 400, 600, 1, 1}, {"hello.", 600, 900, 1, 1}}};
+  seed("/seed/outcomes", Json::array({{{"status", "402"}, {"error", "Too noisy"}},
+                                      {{"transcript", parseJson(talk.toFile())}}}));
+  const QString noisy = upload("wav", sound), good = upload("wav", sound);
+  EXPECT_EQ(statusAtTheEnd(noisy), "402");
+  EXPECT_EQ(row(noisy)["processing_error"], "Too noisy");
+  EXPECT_EQ(statusAtTheEnd(good), "600");
+  EXPECT_EQ(row(good)["transcript_text"], talk.plainText().toStdString());
+  EXPECT_EQ(parseJson(row(good)["ai_metadata"].get<QString>().toUtf8())["filler_words"], Json::array({"um"}));
+
+  seed("/seed/rows", Json::array({{"folders", "one", {{"title", "One"}}}, {"recordings", noisy, nullptr}}));
+  EXPECT_EQ(rows_->read("ada", {"folders", "one"})["owner_id"], "ada");
+  EXPECT_TRUE(row(noisy).is_null());
+}

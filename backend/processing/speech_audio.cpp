@@ -1,0 +1,149 @@
+#include "backend/processing/speech_audio.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <memory>
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libswresample/swresample.h>
+}
+
+namespace {
+
+// Nothing that would make us read another file or the network.
+constexpr char kFormats[] =
+    "wav,w64,aiff,caf,au,mp3,flac,ogg,mov,mp4,aac,matroska,webm,avi,mpegts,mpeg,asf,wv,ape,amr";
+
+struct Free {
+  void operator()(AVFormatContext* value) const { avformat_close_input(&value); }
+  void operator()(AVCodecContext* value) const { avcodec_free_context(&value); }
+  void operator()(AVPacket* value) const { av_packet_free(&value); }
+  void operator()(AVFrame* value) const { av_frame_free(&value); }
+  void operator()(SwrContext* value) const { swr_free(&value); }
+};
+template <class T>
+using Owned = std::unique_ptr<T, Free>;
+
+/// Reads a file's best audio stream and writes it as speech samples.
+class Converter {
+ public:
+  Converter(const QString& source, QFile& target) : target_(target) {
+    av_log_set_level(AV_LOG_FATAL);
+    AVDictionary* options = nullptr;
+    av_dict_set(&options, "format_whitelist", kFormats, 0);
+    av_dict_set(&options, "protocol_whitelist", "file", 0);
+    AVFormatContext* format = nullptr;
+    const QByteArray address = "file:" + QFile::encodeName(source);
+    const int result = avformat_open_input(&format, address.constData(), nullptr, &options);
+    av_dict_free(&options);
+    if (result < 0) throw UnreadableSound("The file is damaged, or not in a known audio or video format");
+    format_.reset(format);
+    avformat_find_stream_info(format, nullptr);
+    const AVCodec* codec = nullptr;
+    stream_ = av_find_best_stream(format, AVMEDIA_TYPE_AUDIO, -1, -1, &codec, 0);
+    if (stream_ < 0 || !codec) throw UnreadableSound("The file holds no sound");
+    decoder_.reset(avcodec_alloc_context3(codec));
+    if (avcodec_parameters_to_context(decoder_.get(), format->streams[stream_]->codecpar) < 0 ||
+        avcodec_open2(decoder_.get(), codec, nullptr) < 0)
+      throw UnreadableSound("The file's sound can't be decoded");
+  }
+
+  void run(const std::function<bool()>& isCancelled) {
+    const Owned<AVPacket> packet(av_packet_alloc());
+    while (!isCancelled() && av_read_frame(format_.get(), packet.get()) >= 0) {
+      // A damaged packet is skipped, as players do.
+      if (packet->stream_index == stream_ && avcodec_send_packet(decoder_.get(), packet.get()) >= 0)
+        takeFrames();
+      av_packet_unref(packet.get());
+    }
+    avcodec_send_packet(decoder_.get(), nullptr);
+    takeFrames();
+    if (resampler_) convert(nullptr, 0);
+  }
+
+ private:
+  void takeFrames() {
+    while (avcodec_receive_frame(decoder_.get(), frame_.get()) >= 0) {
+      if (!resampler_) startResampler();
+      convert(const_cast<const uint8_t**>(frame_->extended_data), frame_->nb_samples);
+    }
+  }
+
+  void startResampler() {
+    AVChannelLayout mono = AV_CHANNEL_LAYOUT_MONO;
+    AVChannelLayout own = frame_->ch_layout;
+    if (own.order == AV_CHANNEL_ORDER_UNSPEC) av_channel_layout_default(&own, own.nb_channels);
+    SwrContext* made = nullptr;
+    swr_alloc_set_opts2(&made, &mono, AV_SAMPLE_FMT_S16, SpeechAudio::rate, &own,
+                        AVSampleFormat(frame_->format), frame_->sample_rate, 0, nullptr);
+    resampler_.reset(made);
+    if (!made || swr_init(made) < 0) throw UnreadableSound("The file's sound can't be converted");
+  }
+
+  void convert(const uint8_t** input, int count) {
+    SpeechAudio::Samples samples(size_t(swr_get_out_samples(resampler_.get(), count)));
+    uint8_t* output = reinterpret_cast<uint8_t*>(samples.data());
+    const int made = swr_convert(resampler_.get(), &output, int(samples.size()), input, count);
+    if (made < 0) throw UnreadableSound("The file's sound can't be converted");
+    const qint64 bytes = qint64(made) * 2;
+    if (target_.write(reinterpret_cast<const char*>(samples.data()), bytes) != bytes)
+      throw std::runtime_error("No room to convert the sound");
+  }
+
+  QFile& target_;
+  Owned<AVFormatContext> format_;
+  Owned<AVCodecContext> decoder_;
+  Owned<AVFrame> frame_{av_frame_alloc()};
+  Owned<SwrContext> resampler_;
+  int stream_ = -1;
+};
+
+constexpr size_t kShortest = 8 * SpeechAudio::rate, kLongest = 15 * SpeechAudio::rate;
+constexpr size_t kQuiet = SpeechAudio::rate / 5;
+
+/// The middle of the quietest fifth of a second after the shortest length.
+size_t quietestCut(const SpeechAudio::Samples& samples) {
+  qint64 sum = 0, lowest = 0;
+  size_t best = kShortest;
+  for (size_t i = kShortest; i < samples.size(); i++) {
+    sum += std::abs(int(samples[i]));
+    if (i < kShortest + kQuiet) {
+      lowest = sum;
+      continue;
+    }
+    sum -= std::abs(int(samples[i - kQuiet]));
+    if (sum >= lowest) continue;
+    lowest = sum;
+    best = i - kQuiet / 2;
+  }
+  return best;
+}
+
+}  // namespace
+
+SpeechAudio::SpeechAudio(const QString& source, const QString& path, const std::function<bool()>& isCancelled)
+    : file_(path) {
+  if (!file_.open(QIODevice::ReadWrite | QIODevice::Truncate))
+    throw std::runtime_error("No room to convert the sound");
+  try {
+    Converter(source, file_).run(isCancelled);
+    if (!file_.flush()) throw std::runtime_error("No room to convert the sound");
+    if (file_.size() == 0 && !isCancelled()) throw UnreadableSound("The file holds no sound");
+  } catch (...) {
+    file_.remove();
+    throw;
+  }
+}
+
+SpeechAudio::Samples SpeechAudio::nextStretch(qint64* start) {
+  Samples samples(kLongest);
+  file_.seek(next_ * 2);
+  const qint64 read = file_.read(reinterpret_cast<char*>(samples.data()), qint64(samples.size()) * 2);
+  samples.resize(size_t(std::max<qint64>(0, read) / 2));
+  if (samples.size() == kLongest) samples.resize(quietestCut(samples));
+  *start = next_;
+  next_ += qint64(samples.size());
+  return samples;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <QFile>
+#include <functional>
+#include <stdexcept>
+#include <vector>
+
+/// A file whose sound can't be read. The text is for the user.
+struct UnreadableSound : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+/// The sound of an audio or video file as speech recognition needs it: one channel, 16,000 samples a second,
+/// 16 bits. It lies on the disk, so that memory doesn't grow with its length.
+class SpeechAudio {
+ public:
+  static constexpr int rate = 16000;
+  using Samples = std::vector<qint16>;
+
+  /// Decodes `source` into `path`, which is removed at the end. Stops early when `isCancelled` says so.
+  /// Throws UnreadableSound.
+  SpeechAudio(const QString& source, const QString& path, const std::function<bool()>& isCancelled);
+  ~SpeechAudio() { file_.remove(); }
+  SpeechAudio(const SpeechAudio&) = delete;
+
+  qint64 milliseconds() const { return file_.size() / 2 * 1000 / rate; }
+
+  /// The next stretch of 8 to 15 seconds, cut where it is quietest. Empty at the end. `start` is its first
+  /// sample.
+  Samples nextStretch(qint64* start);
+
+ private:
+  QFile file_;
+  qint64 next_ = 0;
+};
