@@ -29,9 +29,9 @@ ExitRequests::ExitRequests(std::function<Task<bool>()> mayExit) : mayExit_(std::
   });
   signalNotifier_ = std::move(notifier);
   struct sigaction action{};
-  // In a signal handler little is allowed: the event loop does the rest. A second signal ends the process.
+  // In a signal handler little is allowed: the event loop does the rest.
   action.sa_handler = [](int) { [[maybe_unused]] const auto written = write(signalPipe[1], "x", 1); };
-  action.sa_flags = int(SA_RESETHAND | SA_RESTART);
+  action.sa_flags = SA_RESTART;
   for (const int signal : {SIGTERM, SIGINT, SIGHUP}) sigaction(signal, &action, nullptr);
 #endif
 }

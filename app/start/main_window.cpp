@@ -4,6 +4,7 @@
 #include <QQmlEngine>
 
 #include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
+#include "packages/universal_toolbar/universal_toolbar.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/window/window_chrome.h"
@@ -36,7 +37,10 @@ void MainWindow::frame() {
   OrvoDesktopWindowing::configureMainWindow(view_);
   OrvoDesktopWindowing::interceptWindowClose(
       view_, [] { return AppQuitSequence::instance().run(QuitRoute::WindowClose); });
-  OrvoDesktopWindowing::watchFullScreen(view_, [](bool is) { WindowChrome::instance().setFullscreen(is); });
+  OrvoDesktopWindowing::watchFullScreen(view_, [](bool is) {
+    WindowChrome::instance().setFullscreen(is);
+    UniversalToolbar::instance().setFullscreen(is);
+  });
   const auto syncTitleBar = [this] {
     OrvoDesktopWindowing::setTitleBarBrightness(view_, Theme::instance().dark());
   };
