@@ -137,10 +137,8 @@ Task<QNetworkRequest> makeHead(QUrl url, QUrl base, HttpClient::TokenSource toke
 }
 
 struct DeleteReply {
-  void operator()(QNetworkReply* reply) const {
-    reply->abort();
-    reply->deleteLater();
-  }
+  /// Ends the transfer, too. Aborting it here would make Qt complain about an answer that is an error itself.
+  void operator()(QNetworkReply* reply) const { reply->deleteLater(); }
 };
 using Reply = std::unique_ptr<QNetworkReply, DeleteReply>;
 

@@ -44,9 +44,11 @@ WatchQuery Database::startWatch(std::function<std::function<void()>(Reader&)> qu
   auto watch = std::make_shared<Store::Watch>();
   watch->query = std::move(query);
   watch->options = std::move(options);
-  store_->watches.push_back(watch);
+  if (!store_->closed) store_->watches.push_back(watch);
   store_->schedule();
-  return WatchQuery([watch] { watch->ended = true; });
+  return WatchQuery([weak = std::weak_ptr(watch)] {
+    if (const auto watch = weak.lock()) watch->ended = true;
+  });
 }
 
 Task<std::optional<QueuedTransaction>> Database::nextTransaction() {
@@ -106,6 +108,7 @@ Task<> Database::close() {
   if (store->closed) co_return;
   co_await disconnect();
   store->closed = true;
+  const auto watches = std::exchange(store->watches, {});  // They may hold this database.
   co_await onWorker([&] {
     store->reading.waitForDone();
     store->writing.waitForDone();

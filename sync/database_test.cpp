@@ -55,6 +55,26 @@ TEST_F(DatabaseTest, AWriteIsQueuedOnceWithWhatItChanged) {
   EXPECT_TRUE(texts("SELECT id FROM events").isEmpty());
 }
 
+TEST_F(DatabaseTest, AWatchThatHoldsTheDatabaseLetsGoOfItAtTheEnd) {
+  for (const bool closes : {false, true}) {
+    if (!database_) database_ = open();
+    const std::weak_ptr<Database> held = database_;
+    int results = 0;
+    WatchQuery watch =
+        database_->watch([](Reader& reader) { return reader.number("SELECT count(*) FROM talks"); },
+                         [&results, database = database_](qint64) { results++; });
+    ASSERT_TRUE(QTest::qWaitFor([&] { return results > 0; }));
+    if (closes) {
+      resultOf(database_->close());
+    } else {
+      watch.cancel();
+      run("DELETE FROM talks WHERE id = 't'");
+    }
+    database_.reset();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return held.expired(); })) << closes;
+  }
+}
+
 TEST_F(DatabaseTest, ATransactionIsUploadedAsOneAndAFailedOneLeavesNothing) {
   resultOf(database_->write([](Transaction& transaction) {
     transaction.run("INSERT INTO talks(id, title) VALUES ('a', 'x')");

@@ -154,7 +154,11 @@ void Database::Store::tablesChanged(const TableNames& names) {
 
 void Database::Store::schedule() {
   if (closed) return;
-  std::erase_if(watches, [](const auto& watch) { return watch->ended; });
+  const auto ended =
+      std::partition(watches.begin(), watches.end(), [](const auto& watch) { return !watch->ended; });
+  // They go from the event loop: what they hold may be the last that keeps this store.
+  if (ended != watches.end()) QTimer::singleShot(0, [gone = std::vector(ended, watches.end())] {});
+  watches.erase(ended, watches.end());
   std::vector<std::shared_ptr<Watch>> ready;
   qint64 next = -1;
   for (const auto& watch : watches) {

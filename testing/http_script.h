@@ -9,6 +9,7 @@
 #include <QUrl>
 #include <QUrlQuery>
 #include <functional>
+#include <optional>
 #include <stdexcept>
 
 /// A request as the server of a test received it.
@@ -28,8 +29,10 @@ struct ScriptedAnswer {
   QList<QPair<QByteArray, QByteArray>> headers = {};
   /// Milliseconds before the answer. Below 0 none ever comes.
   int delay = 0;
-  /// The connection ends without an answer.
+  /// The connection ends without an answer, or after what `sends` lets through.
   bool hangUp = false;
+  /// Only so many bytes of the body are sent; then the connection stays silent, unless it hangs up.
+  std::optional<qsizetype> sends = {};
 };
 
 /// A loopback HTTP server that answers as a test tells it to, in the test's own thread.
@@ -117,14 +120,14 @@ class HttpScript {
       answer = (*found)(request);
     if (answer.delay < 0) return;
     QTimer::singleShot(answer.delay, socket, [socket, answer, isHead = request.method == "HEAD"] {
-      if (answer.hangUp) return socket->abort();
+      if (answer.hangUp && !answer.sends) return socket->abort();
       QByteArray head = "HTTP/1.1 " + QByteArray::number(answer.status) + " Scripted\r\n";
       head += "Content-Type: " + answer.contentType + "\r\n";
       head += "Content-Length: " + QByteArray::number(answer.body.size()) + "\r\nConnection: close\r\n";
       for (const auto& [name, value] : answer.headers) head += name + ": " + value + "\r\n";
       socket->write(head + "\r\n");
-      if (!isHead) socket->write(answer.body);
-      socket->disconnectFromHost();
+      if (!isHead) socket->write(answer.body.left(answer.sends.value_or(answer.body.size())));
+      if (!answer.sends || answer.hangUp) socket->disconnectFromHost();
     });
   }
 
