@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "app/models/record_stamps.h"
+#include "app/models/recording_status.h"
 #include "app/models/schema.h"
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/required_files.h"
 
 namespace {
 
+constexpr int kUnverified = -1;
 constexpr qint64 kGoneAfter = 300'000;
 constexpr qint64 kRetryDelay = 30'000;
 constexpr qint64 kRetryDelayWhenGone = 120'000;
@@ -23,12 +25,17 @@ void putExtraAssets(Reader& reader, const QString& ownerId, const QString& condi
       });
 }
 
-QList<PodcastAsset> neededAssets(Reader& reader, const QString& ownerId, bool allReferences) {
+QList<PodcastAsset> neededAssets(Reader& reader, const QString& ownerId,
+                                 const PodcastAssetFilter& filter = {}) {
   AssetList list;
-  putRequiredFiles(reader, ownerId, allReferences ? RequiredFiles::AllReferences : RequiredFiles::Needed,
-                   list);
+  putRequiredFiles(reader, ownerId,
+                   filter.allReferences ? RequiredFiles::AllReferences : RequiredFiles::Needed, list,
+                   filter.recordingId);
   putExtraAssets(reader, ownerId, {}, list);
-  return list.assets();
+  QList<PodcastAsset> assets = list.assets();
+  if (filter.recordingId)
+    assets.removeIf([&](const PodcastAsset& asset) { return asset.recordingId != filter.recordingId; });
+  return assets;
 }
 
 QList<PodcastAsset> assetsToHold(Reader& reader, const QString& ownerId) {
@@ -59,7 +66,7 @@ QList<LocalPodcastFile> inventory(Reader& reader, const QString& ownerId,
   const auto read = [&](const Row& row) {
     if (auto asset = assetFromInventory(row, ownerId))
       files.append({std::move(*asset), row.integer("bytes"), row.integer("remote_safe") == 1,
-                    row.optionalText("upload_error")});
+                    row.integer("remote_safe") == kUnverified, row.optionalText("upload_error")});
   };
   if (recording)
     reader.each("SELECT * FROM local_podcast_files WHERE owner_id = ? AND recording_id = ?",
@@ -106,13 +113,27 @@ QHash<QString, PodcastLocalCopy> copies(Reader& reader, const QString& ownerId) 
                 copy->bytes += row.integer(2);
                 if (row.integer(3) != 1 && row.text(4) != u"workingCopy") copy->uploadPending = true;
               });
-  for (const PodcastAsset& asset : neededAssets(reader, ownerId, false)) {
+  for (const PodcastAsset& asset : neededAssets(reader, ownerId)) {
     const auto copy = result.find(asset.recordingId.value_or(QString()));
     if (copy == result.end()) continue;
     copy->filesNeeded++;
     if (local.contains(asset.id)) copy->filesLocal++;
   }
   return result;
+}
+
+/// False when the recording waits for its permanent deletion.
+bool setIntent(Transaction& transaction, const QString& owner, const QString& recording, bool enabled,
+               bool cleanupPending = false) {
+  if (transaction.number(
+          "SELECT count(*) FROM podcast_sync_intent WHERE id = ? AND owner_id = ? AND delete_pending = 1",
+          {recording, owner}))
+    return false;
+  transaction.run(
+      "INSERT OR REPLACE INTO podcast_sync_intent (id, owner_id, enabled, cleanup_pending) VALUES (?, ?, ?, "
+      "?)",
+      {recording, owner, enabled, cleanupPending});
+  return true;
 }
 
 QString attachmentTable(bool avatar) { return avatar ? "avatar_attachments" : "podcast_attachments"; }
@@ -134,12 +155,8 @@ Task<QStringList> PodcastFilesRepository::texts(const char* sql, SqlValues value
 // ---- What recordings need
 
 Task<QList<PodcastAsset>> PodcastFilesRepository::getAssets(PodcastAssetFilter filter) const {
-  return database_->read([owner = ownerId_, filter](Reader& reader) {
-    QList<PodcastAsset> assets = neededAssets(reader, owner, filter.allReferences);
-    if (filter.recordingId)
-      assets.removeIf([&](const PodcastAsset& asset) { return asset.recordingId != filter.recordingId; });
-    return assets;
-  });
+  return database_->read(
+      [owner = ownerId_, filter](Reader& reader) { return neededAssets(reader, owner, filter); });
 }
 
 Task<QList<PodcastAsset>> PodcastFilesRepository::getExtraAssets() const {
@@ -161,6 +178,10 @@ Task<> PodcastFilesRepository::addExtraAssets(QList<PodcastAsset> assets) const 
         "?, ?, ?)",
         rows);
   });
+}
+
+Task<QList<PodcastAsset>> PodcastFilesRepository::getRequired() const {
+  return database_->read([owner = ownerId_](Reader& reader) { return assetsToHold(reader, owner); });
 }
 
 WatchQuery PodcastFilesRepository::watchRequired(std::function<void(QList<PodcastAsset>)> changed,
@@ -194,15 +215,7 @@ Task<bool> PodcastFilesRepository::isEnabled(QString recordingId) const {
 
 Task<bool> PodcastFilesRepository::setEnabled(QString recordingId, bool enabled, bool cleanupPending) const {
   return database_->write([=, owner = ownerId_](Transaction& transaction) {
-    if (transaction.number(
-            "SELECT count(*) FROM podcast_sync_intent WHERE id = ? AND owner_id = ? AND delete_pending = 1",
-            {recordingId, owner}))
-      return false;
-    transaction.run(
-        "INSERT OR REPLACE INTO podcast_sync_intent (id, owner_id, enabled, cleanup_pending) VALUES (?, ?, "
-        "?, ?)",
-        {recordingId, owner, enabled, cleanupPending});
-    return true;
+    return setIntent(transaction, owner, recordingId, enabled, cleanupPending);
   });
 }
 
@@ -241,8 +254,24 @@ void PodcastFilesRepository::recordFile(Transaction& transaction, const PodcastA
       {asset.id, asset.ownerId, asset.recordingId, nameOf(asset.kind), asset.extension, bytes, remoteSafe});
 }
 
+void PodcastFilesRepository::recordSavedFile(Transaction& transaction, const PodcastAsset& asset,
+                                             qint64 bytes) {
+  recordFile(transaction, asset, bytes);
+  transaction.run("UPDATE local_podcast_files SET remote_safe = 0 WHERE id = ? AND owner_id = ?",
+                  {asset.id, asset.ownerId});
+  transaction.run("UPDATE podcast_attachments SET size = ? WHERE id = ?", {bytes, asset.id});
+}
+
 Task<> PodcastFilesRepository::markUploaded(QString fileId) const {
   return execute("UPDATE local_podcast_files SET remote_safe = 1 WHERE id = ? AND owner_id = ?", {fileId});
+}
+
+Task<> PodcastFilesRepository::markUploaded(Attachment transferred) const {
+  return database_->execute(
+      "UPDATE local_podcast_files SET remote_safe = 1 WHERE id = ?1 AND owner_id = ?2 AND NOT EXISTS (SELECT "
+      "1 "
+      "FROM podcast_attachments WHERE id = ?1 AND ifnull(timestamp, 0) <> ?3)",
+      {transferred.id, ownerId_, transferred.timestamp});
 }
 
 Task<> PodcastFilesRepository::forgetFile(QString fileId) const {
@@ -254,12 +283,41 @@ Task<QList<LocalPodcastFile>> PodcastFilesRepository::getInventory(std::optional
       [owner = ownerId_, recordingId](Reader& reader) { return inventory(reader, owner, recordingId); });
 }
 
-Task<> PodcastFilesRepository::recordStagedImport(PodcastAsset asset, qint64 bytes) const {
+Task<bool> PodcastFilesRepository::recordStagedImport(PodcastAsset asset, qint64 bytes) const {
   asset.ownerId = ownerId_;
   return database_->write([=](Transaction& transaction) {
+    if (!setIntent(transaction, asset.ownerId, asset.recordingId.value_or(asset.id), true)) return false;
     recordFile(transaction, asset, bytes);
     transaction.run("UPDATE local_podcast_files SET awaiting_reference = 1 WHERE id = ? AND owner_id = ?",
                     {asset.id, asset.ownerId});
+    return true;
+  });
+}
+
+Task<QList<PodcastAsset>> PodcastFilesRepository::forgetFailedImports(QSet<QString> stillRunning) const {
+  return database_->write([stillRunning, owner = ownerId_](Transaction& transaction) {
+    transaction.run(
+        "UPDATE local_podcast_files SET remote_safe = 1 WHERE owner_id = ?1 AND awaiting_reference = 1 AND "
+        "remote_safe IS NOT 1 AND recording_id IN (SELECT id FROM recordings WHERE owner_id = ?1 AND "
+        "CAST(status AS INTEGER) >= ?2)",
+        {owner, codeOf(RecordingStatus::Transcoding)});
+    QList<PodcastAsset> failed;
+    transaction.each(
+        "SELECT * FROM local_podcast_files WHERE owner_id = ? AND awaiting_reference = 1 AND remote_safe IS "
+        "NOT 1",
+        {owner}, [&](const Row& row) {
+          const auto asset = assetFromInventory(row, owner);
+          if (asset && !stillRunning.contains(asset->id)) failed.append(*asset);
+        });
+    for (const PodcastAsset& asset : failed) {
+      transaction.run("DELETE FROM local_podcast_files WHERE id = ? AND owner_id = ?", {asset.id, owner});
+      transaction.run(
+          "DELETE FROM podcast_sync_intent WHERE id = ?1 AND owner_id = ?2 AND delete_pending IS NOT 1 AND "
+          "NOT "
+          "EXISTS (SELECT 1 FROM recordings WHERE id = ?1)",
+          {asset.recordingId, owner});
+    }
+    return failed;
   });
 }
 
@@ -279,8 +337,10 @@ Task<> PodcastFilesRepository::adoptStagedImport(PodcastAsset asset, qint64 byte
   asset.ownerId = ownerId_;
   return database_->write([=](Transaction& transaction) {
     adoptAttachment(transaction, asset, {.synced = true, .local = true, .bytes = bytes});
-    transaction.run("UPDATE local_podcast_files SET awaiting_reference = NULL WHERE id = ? AND owner_id = ?",
-                    {asset.id, asset.ownerId});
+    transaction.run(
+        "UPDATE local_podcast_files SET awaiting_reference = NULL, remote_safe = 1 WHERE id = ? AND owner_id "
+        "= ?",
+        {asset.id, asset.ownerId});
   });
 }
 
@@ -482,9 +542,46 @@ Task<bool> PodcastFilesRepository::migrationComplete() const {
   return finds("SELECT 1 FROM local_sync_migration WHERE complete = 1 AND id = ?");
 }
 
-Task<> PodcastFilesRepository::completeMigration() const {
-  return execute("INSERT OR REPLACE INTO local_sync_migration(id, owner_id, complete) VALUES (?, ?, 1)",
-                 {ownerId_});
+Task<> PodcastFilesRepository::migrateAttachments(QList<PodcastAsset> assets,
+                                                  QHash<QString, qint64> sizes) const {
+  return database_->write([assets, sizes, owner = ownerId_](Transaction& transaction) {
+    QHash<QString, int> before;
+    for (const char* table : {"project_attachments_queue", "orvo_attachments_queue"})
+      transaction.each(QStringLiteral("SELECT id, state FROM %1").arg(table), {},
+                       [&](const Row& row) { before[row.text(0)] = int(row.integer(1)); });
+    QList<SqlValues> ids;
+    for (const PodcastAsset& asset : assets) {
+      const QString filename = asset.filename();
+      const bool isHere = sizes.contains(filename);
+      const int state = before.value(asset.id, -1);
+      const bool waitsForUpload = state == int(LegacyAttachmentState::WaitingForUpload);
+      const bool waitsForDelete = state == int(LegacyAttachmentState::WaitingForDelete);
+      const bool wasWanted = state == 0 || state == 1;
+      if ((isHere || wasWanted) && asset.recordingId) setIntent(transaction, owner, *asset.recordingId, true);
+      if (isHere) {
+        recordFile(transaction, asset, sizes[filename]);
+        if (!waitsForUpload)
+          transaction.run(
+              "UPDATE local_podcast_files SET remote_safe = ? WHERE id = ? AND owner_id = ? AND remote_safe "
+              "IS "
+              "NOT 1",
+              {kUnverified, asset.id, owner});
+      }
+      if (isHere || waitsForUpload || waitsForDelete)
+        adoptAttachment(transaction, asset,
+                        {.state = waitsForUpload   ? AttachmentState::QueuedForUpload
+                                  : waitsForDelete ? AttachmentState::QueuedForDeletion
+                                                   : AttachmentState::Synced,
+                         .synced = !waitsForUpload && !waitsForDelete,
+                         .local = isHere || waitsForUpload,
+                         .bytes = isHere ? std::optional(sizes[filename]) : std::nullopt});
+      ids.append({asset.id});
+    }
+    transaction.runEach("DELETE FROM orvo_attachments_queue WHERE id = ?", ids);
+    transaction.runEach("DELETE FROM project_attachments_queue WHERE id = ?", ids);
+    transaction.run("INSERT OR REPLACE INTO local_sync_migration(id, owner_id, complete) VALUES (?1, ?1, 1)",
+                    {owner});
+  });
 }
 
 // ---- Failed transfers

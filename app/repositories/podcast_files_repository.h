@@ -18,6 +18,7 @@ struct LocalPodcastFile {
   PodcastAsset asset;
   qint64 bytes = 0;
   bool remoteSafe = false;  ///< The cloud holds the same content.
+  bool unverified = false;  ///< An earlier version's file: whether the cloud holds it has yet to be checked.
   std::optional<QString> uploadError;
 
   /// Removing it would lose what exists nowhere else.
@@ -59,6 +60,7 @@ class PodcastFilesRepository {
   Task<QList<PodcastAsset>> getExtraAssets() const;
   Task<> addExtraAssets(QList<PodcastAsset> assets) const;
   /// What this computer must hold or still upload.
+  Task<QList<PodcastAsset>> getRequired() const;
   WatchQuery watchRequired(std::function<void(QList<PodcastAsset>)> changed, WatchFailed failed = {}) const;
   /// The pictures of all contacts, also of those in the trash.
   WatchQuery watchAvatars(std::function<void(QList<PodcastAsset>)> changed, WatchFailed failed = {}) const;
@@ -79,15 +81,23 @@ class PodcastFilesRepository {
   Task<> recordFile(PodcastAsset asset, qint64 bytes, bool remoteSafe = false) const;
   static void recordFile(Transaction& transaction, const PodcastAsset& asset, qint64 bytes,
                          bool remoteSafe = false);
+  /// Notes new content, of which the cloud holds nothing yet, beside its row in the attachment table.
+  static void recordSavedFile(Transaction& transaction, const PodcastAsset& asset, qint64 bytes);
   Task<> markUploaded(QString fileId) const;
+  /// The same after a transfer, unless the file was saved anew since then.
+  Task<> markUploaded(Attachment transferred) const;
   Task<> forgetFile(QString fileId) const;
   Task<QList<LocalPodcastFile>> getInventory(std::optional<QString> recordingId = {}) const;
 
-  /// A file that was imported and lies in place before any synced row refers to it.
-  Task<> recordStagedImport(PodcastAsset asset, qint64 bytes) const;
+  /// A file that was imported and lies in place before any synced row refers to it. Its recording is wanted
+  /// here from now on. False, and nothing changed, when that waits for its permanent deletion.
+  Task<bool> recordStagedImport(PodcastAsset asset, qint64 bytes) const;
+  /// Forgets imports that never reached the cloud whole, and gives the files that they leave behind. Those
+  /// that the back end works on count as uploaded.
+  Task<QList<PodcastAsset>> forgetFailedImports(QSet<QString> stillRunning) const;
   /// File name below the storage root, and size.
   Task<QHash<QString, qint64>> stagedImports() const;
-  /// A synced row refers to it now: it counts as transferred and is never downloaded.
+  /// A synced row refers to it now: the cloud has it, and it is never downloaded.
   Task<> adoptStagedImport(PodcastAsset asset, qint64 bytes) const;
 
   // ---- The state of the copies
@@ -136,7 +146,9 @@ class PodcastFilesRepository {
   Task<> forgetLegacyAttachment(QString fileId, bool avatar = false) const;
   Task<QList<Attachment>> legacyAvatars() const;
   Task<bool> migrationComplete() const;
-  Task<> completeMigration() const;
+  /// Takes over what the earlier queues knew, all or nothing, and marks the account. `sizes` tells which of
+  /// the assets' files are here, by file name.
+  Task<> migrateAttachments(QList<PodcastAsset> assets, QHash<QString, qint64> sizes) const;
 
   // ---- Failed transfers. A file that is missing in the cloud is asked for again every 30 s, after five
   // minutes every 120 s; only then does the recording show it.

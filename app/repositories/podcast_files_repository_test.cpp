@@ -124,6 +124,41 @@ TEST_F(PodcastFiles, AnImportIsAdoptedOnceARowRefersToIt) {
   EXPECT_EQ(resultOf(PodcastFilesRepository(account.database(), "you").getAttachment("a")), std::nullopt);
 }
 
+TEST_F(PodcastFiles, AnImportThatNeverReachedTheCloudHoldsNothingUp) {
+  addRecording("failed", 0);
+  addRecording("received", 0);
+  account.run("UPDATE recordings SET status = CASE id WHEN 'failed' THEN '201' ELSE '300' END WHERE true");
+  account.run("DELETE FROM ps_crud WHERE id > 0");
+  for (const char* id : {"unknown", "running", "failed", "received"})
+    EXPECT_TRUE(resultOf(files.recordStagedImport(audio(id, id), 9)));
+  EXPECT_EQ(names(resultOf(files.forgetFailedImports({"running"}))),
+            QStringList({"attachments/unknown.wav", "attachments/failed.wav"}));
+  EXPECT_EQ(account.rows("SELECT id, remote_safe FROM local_podcast_files ORDER BY id"),
+            QStringList({"received 1", "running 0"}));
+  EXPECT_EQ(account.rows("SELECT id FROM podcast_sync_intent ORDER BY id"),
+            QStringList({"failed", "received", "running"}));
+}
+
+TEST_F(PodcastFiles, AFileSavedDuringItsUploadIsNotYetSafe) {
+  const PodcastAsset asset = audio("a", "r");
+  const auto save = [&](qint64 time) {
+    resultOf(account.database()->write([=](Transaction& transaction) {
+      PodcastFilesRepository::adoptAttachment(transaction, asset,
+                                              {.state = AttachmentState::QueuedForUpload});
+      transaction.run("UPDATE podcast_attachments SET timestamp = ? WHERE id = 'a'", {time});
+      PodcastFilesRepository::recordSavedFile(transaction, asset, 5);
+    }));
+    return *resultOf(files.getAttachment("a"));
+  };
+  const Attachment first = save(1), second = save(2);
+  resultOf(files.markUploaded(first));
+  EXPECT_TRUE(resultOf(files.getInventory()).first().isUnsafe());
+  resultOf(files.markUploaded(second));
+  EXPECT_FALSE(resultOf(files.getInventory()).first().isUnsafe());
+  save(3);
+  EXPECT_TRUE(resultOf(files.getInventory()).first().isUnsafe());
+}
+
 TEST_F(PodcastFiles, OnlyNewRecordingsAreWantedByThemselves) {
   addRecording("r", 0);
   resultOf(files.adoptNewArrivals(start.addMSecs(1)));

@@ -16,7 +16,8 @@ void AssetList::put(PodcastAsset asset) {
   assets_.append(std::move(asset));
 }
 
-void putRequiredFiles(Reader& reader, const QString& ownerId, RequiredFiles which, AssetList& list) {
+void putRequiredFiles(Reader& reader, const QString& ownerId, RequiredFiles which, AssetList& list,
+                      const std::optional<QString>& onlyRecording) {
   enum {
     RecordingId,
     Project,
@@ -37,12 +38,15 @@ void putRequiredFiles(Reader& reader, const QString& ownerId, RequiredFiles whic
           "SELECT r.id, r.orvoproj_file_id, r.working_state_file_id, r.named_states_file_id, "
           "r.arrangement_state_file_id, r.detector_state_file_id, r.transcript_file_id, e.audio_key, "
           "e.audio_ext, e.units_file_id FROM recordings r%1 LEFT JOIN orvos e ON e.recording_id = r.id AND "
-          "e.owner_id = r.owner_id WHERE r.owner_id = ? ORDER BY r.id, julianday(e.created_at), "
+          "e.owner_id = r.owner_id WHERE r.owner_id = ?%2 ORDER BY r.id, julianday(e.created_at), "
           "e.created_at, "
           "e.id")
-          .arg(which == RequiredFiles::Wanted ? wanted : QString());
+          .arg(which == RequiredFiles::Wanted ? wanted : QString(),
+               onlyRecording ? QStringLiteral(" AND r.id = ?") : QString());
+  SqlValues values{ownerId};
+  if (onlyRecording) values << *onlyRecording;
   QString previous;
-  reader.each(sql, {ownerId}, [&](const Row& row) {
+  reader.each(sql, values, [&](const Row& row) {
     const QString recordingId = row.text(RecordingId);
     const bool isFirst = recordingId != previous;
     previous = recordingId;

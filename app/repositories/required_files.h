@@ -27,7 +27,8 @@ enum class RequiredFiles {
 
 /// Puts the files of the owner's recordings into the list. An unedited recording needs its first audio
 /// version and its transcript; one with a project needs everything that it names.
-void putRequiredFiles(Reader& reader, const QString& ownerId, RequiredFiles which, AssetList& list);
+void putRequiredFiles(Reader& reader, const QString& ownerId, RequiredFiles which, AssetList& list,
+                      const std::optional<QString>& onlyRecording = {});
 
 /// The asset of a row with `id`, `recording_id`, `kind` and `extension`. Nothing, and a line in the log, for
 /// a kind that this version doesn't know.

@@ -1,0 +1,117 @@
+#include "app/attachments/recording_local_files.h"
+
+#include <QCryptographicHash>
+#include <QDir>
+#include <QRegularExpression>
+
+#include "app/repositories/orvo_repository.h"
+#include "core/files.h"
+#include "core/json.h"
+#include "core/logger.h"
+#include "core/worker.h"
+
+namespace {
+
+/// Runs one step. Its failure is logged under this message.
+Task<> attempt(QString failure, Task<> step) {
+  try {
+    co_await step;
+  } catch (const std::exception& error) {
+    AppLogger::warning(failure, error);
+  }
+}
+
+Task<> addAssetIds(PodcastFilesRepository files, QString recordingId, QStringList& payloads,
+                   QStringList& transcripts) {
+  for (const PodcastAsset& asset :
+       co_await files.getAssets({.recordingId = recordingId, .allReferences = true}))
+    (asset.kind == PodcastAssetKind::Transcript ? transcripts : payloads).append(asset.id);
+}
+
+Task<> addHealedAudio(QString storageRoot, QString recordingId, QStringList& payloads) {
+  payloads.append(co_await readHealedAudioIds(storageRoot, recordingId));
+  if (!isSafeId(recordingId)) co_return;
+  const QString manifest = storageRoot + "/attachments/" + healedAudioManifestName(recordingId);
+  co_await onWorker([manifest] {
+    if (!QFile::remove(manifest) && QFile::exists(manifest)) throw FileError("it can't be deleted");
+  });
+}
+
+}  // namespace
+
+QString healedAudioManifestName(const QString& recordingId) {
+  return QStringLiteral("healed_audio_ids_%1.json").arg(recordingId);
+}
+
+QString pendingSavesJournalName(const QString& recordingId) {
+  return QStringLiteral("pending_saved_files_%1.json").arg(recordingId);
+}
+
+Task<QStringList> recordingsWithHealedAudio(QString storageRoot) {
+  co_return co_await onWorker([dir = QDir(storageRoot + "/attachments")] {
+    QStringList ids;
+    const auto [before, after] = std::pair(healedAudioManifestName({}).chopped(5), QStringLiteral(".json"));
+    for (const QString& name : dir.entryList({before + u'*' + after}, QDir::Files))
+      ids.append(name.mid(before.size()).chopped(after.size()));
+    return ids;
+  });
+}
+
+Task<QStringList> readHealedAudioIds(QString storageRoot, QString recordingId) {
+  if (!isSafeId(recordingId)) co_return QStringList();
+  const QString manifest = storageRoot + "/attachments/" + healedAudioManifestName(recordingId);
+  co_return co_await onWorker([manifest] {
+    QStringList ids;
+    if (!QFile::exists(manifest)) return ids;
+    try {
+      const Json list = parseJson(readFile(manifest));
+      if (list.is_array())
+        for (const Json& id : list)
+          if (id.is_string() && isSafeId(id.get<QString>())) ids.append(id.get<QString>());
+    } catch (const std::exception& error) {
+      AppLogger::warning("Unreadable healed-audio manifest", error);
+    }
+    return ids;
+  });
+}
+
+Task<> deleteAttachmentPayloads(QString folder, QStringList fileIds) {
+  if (fileIds.isEmpty()) co_return;
+  co_await onWorker([dir = QDir(folder), ids = QSet<QString>(fileIds.begin(), fileIds.end())] {
+    for (const QString& name : dir.entryList(QDir::Files | QDir::Hidden)) {
+      const qsizetype dot = name.indexOf(u'.');
+      if (dot > 0 && ids.contains(name.left(dot)) && !QFile::remove(dir.filePath(name)))
+        AppLogger::warning("Failed to delete " + name);
+    }
+  });
+}
+
+Task<> deleteWorkingCopies(QString storageRoot, QString recordingId) {
+  static const QRegularExpression unsafe(QStringLiteral("[^a-zA-Z0-9_-]"));
+  const QString prefix = QString(recordingId).replace(unsafe, QStringLiteral("_")) + u'_';
+  co_await onWorker([dir = QDir(storageRoot + "/audio_working_copies"), prefix] {
+    for (const QString& name : dir.entryList(QDir::Files))
+      if (name.startsWith(prefix) && !QFile::remove(dir.filePath(name)))
+        AppLogger::warning("Failed to delete the working copy " + name);
+  });
+}
+
+Task<> purgeLocalFilesForRecording(PodcastFilesRepository files, QString recordingId, QString storageRoot) {
+  QStringList payloads, transcripts;
+  co_await attempt("Could not list the files of " + recordingId,
+                   addAssetIds(files, recordingId, payloads, transcripts));
+  co_await attempt("Could not read healed-audio manifest for " + recordingId,
+                   addHealedAudio(storageRoot, recordingId, payloads));
+  co_await attempt("Could not delete the files of " + recordingId,
+                   deleteAttachmentPayloads(storageRoot + "/attachments", payloads));
+  co_await attempt("Could not delete the transcript of " + recordingId,
+                   deleteAttachmentPayloads(storageRoot + "/transcripts", transcripts));
+  co_await attempt("Failed to delete orvo rows for " + recordingId,
+                   OrvoRepository(files.database()).deleteForRecording(files.ownerId(), recordingId));
+  const QString journal = storageRoot + "/attachments/assistant_commands/" +
+                          QCryptographicHash::hash(recordingId.toUtf8(), QCryptographicHash::Sha256).toHex();
+  co_await attempt("Could not remove the recording command journal", onWorker([journal] {
+                     if (!QDir(journal).removeRecursively())
+                       throw FileError("not everything could be deleted");
+                   }));
+}
