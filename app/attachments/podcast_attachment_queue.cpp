@@ -1,0 +1,460 @@
+#include "app/attachments/podcast_attachment_queue.h"
+
+#include <QFileInfo>
+#include <QRegularExpression>
+
+#include "app/attachments/attachment_migration.h"
+#include "core/files.h"
+#include "core/logger.h"
+#include "core/wait.h"
+#include "core/worker.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int kFailuresBeforeUnreachable = 5;
+constexpr auto kLongestWaitForLocal = 120s;
+
+template <class Error>
+bool is(const std::exception_ptr& failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const Error&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
+bool isDiskFull(const std::exception_ptr& failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const FileError& error) {
+    return error.isDiskFull();
+  } catch (...) {
+    return false;
+  }
+}
+
+QStringList namesOf(const QList<PodcastAsset>& assets) {
+  QStringList names;
+  for (const PodcastAsset& asset : assets) names.append(asset.filename());
+  return names;
+}
+
+Task<> heard(SharedResult<> news) { co_await news; }
+
+struct Wanted {
+  QList<WantedAttachment> files;
+  QHash<QString, QStringList> missing;  ///< File ids by recording.
+  QList<PodcastAsset> arrived;          ///< Imports that a synced row refers to now.
+};
+
+Wanted evaluate(const QList<PodcastAsset>& required, const QSet<QString>& existing, const QSet<QString>& held,
+                const QHash<QString, qint64>& staged) {
+  Wanted result;
+  for (const PodcastAsset& asset : required) {
+    const QString filename = asset.filename();
+    const QString recording = asset.recordingId.value_or(QString());
+    if (existing.contains(filename)) {
+      if (staged.contains(filename)) result.arrived.append(asset);
+    } else {
+      if (held.contains(recording)) continue;
+      result.missing[recording].append(asset.id);
+    }
+    result.files.append({asset.id, filename, {}, asset.metadata()});
+  }
+  return result;
+}
+
+}  // namespace
+
+/// Hands the queue's questions about failed transfers on.
+class PodcastAttachmentQueue::Policy : public AttachmentPolicy {
+ public:
+  explicit Policy(std::weak_ptr<PodcastAttachmentQueue> owner) : owner_(std::move(owner)) {}
+
+  Task<AfterFailure> uploadFailed(Attachment attachment, std::exception_ptr error) override {
+    const auto owner = owner_.lock();
+    co_return owner ? owner->uploadFailed(attachment, error) : AfterFailure::LeaveUnchanged;
+  }
+  Task<AfterFailure> downloadFailed(Attachment attachment, std::exception_ptr error) override {
+    const auto owner = owner_.lock();
+    if (!owner) co_return AfterFailure::LeaveUnchanged;
+    co_return co_await owner->downloadFailed(attachment, error);
+  }
+  Task<AfterFailure> deletionFailed(Attachment, std::exception_ptr) override {
+    co_return AfterFailure::Retry;
+  }
+
+ private:
+  std::weak_ptr<PodcastAttachmentQueue> owner_;
+};
+
+PodcastAttachmentQueue::PodcastAttachmentQueue(Setup setup)
+    : setup_(std::move(setup)), failures_(QStringLiteral("podcast")) {}
+
+std::shared_ptr<PodcastAttachmentQueue> PodcastAttachmentQueue::create(Setup setup) {
+  std::shared_ptr<PodcastAttachmentQueue> queue(new PodcastAttachmentQueue(std::move(setup)));
+  queue->build();
+  return queue;
+}
+
+void PodcastAttachmentQueue::build() {
+  const PodcastFilesRepository files = setup_.repository;
+  backoff_ = std::make_shared<UploadBackoffRegistry>(setup_.clock);
+  remote_ = std::make_shared<PodcastRemoteStorage>(PodcastRemoteStorage::Setup{
+      setup_.service, files, setup_.downloads, backoff_, setup_.storageRoot, setup_.clock});
+  storage_ = std::make_shared<AtomicLocalStorage>(
+      setup_.storageRoot, QStringLiteral("attachments"),
+      AtomicLocalStorage::Hooks{
+          [remote = remote_](QString name) { return remote->beforeCommit(name); },
+          [remote = remote_](QString name, qint64 bytes) { return remote->didSave(name, bytes); },
+          [files](QString name) { return files.forgetFile(QFileInfo(name).completeBaseName()); }});
+  const std::weak_ptr<PodcastAttachmentQueue> weak = weak_from_this();
+  queue_ = AttachmentQueue::create({.database = files.database(),
+                                    .table = QStringLiteral("podcast_attachments"),
+                                    .local = storage_,
+                                    .remote = remote_,
+                                    .policy = std::make_shared<Policy>(weak),
+                                    .wanted = [weak]() -> Task<QList<WantedAttachment>> {
+                                      const auto self = weak.lock();
+                                      if (!self) throw Cancelled(QStringLiteral("the queue is gone"));
+                                      return self->wantedFiles();
+                                    },
+                                    .clock = setup_.clock});
+  syncing_ = std::make_shared<QueueSwitch>(queue_, [remote = remote_] { return remote->holdTransfers(); });
+  copies_ = std::make_shared<PodcastLocalCopies>(
+      PodcastLocalCopies::Setup{files, storage_, remote_, setup_.downloads, syncing_, exclusive_});
+}
+
+// ---- Life
+
+Task<> PodcastAttachmentQueue::init() {
+  const auto self = shared_from_this();
+  co_await lifecycle_.run([self] { return self->start(); });
+}
+
+Task<> PodcastAttachmentQueue::start() {
+  if (closed_) co_return;
+  remote_->allowAll();
+  co_await AttachmentMigration(setup_.repository, setup_.storageRoot).run();
+  co_await dropFailedImports();
+  co_await copies_->finishPending();
+  co_await throwIfUploadIsMissing();
+  co_await setup_.repository.adoptNewArrivals(setup_.arrivalsSince);
+  co_await storage_->removeStaleTemporaries();
+  watch();
+  co_await syncing_->start();
+  co_await scheduleMissedRetry();
+}
+
+Task<> PodcastAttachmentQueue::throwIfUploadIsMissing() {
+  QStringList names;
+  for (const Attachment& upload : co_await setup_.repository.pendingUploads())
+    names.append(upload.localUri && !upload.localUri->isEmpty() ? *upload.localUri : upload.filename);
+  const QSet<QString> existing = co_await storage_->existingFiles(names);
+  for (const QString& name : names)
+    if (!existing.contains(name)) throw LocalUploadMissing();
+}
+
+void PodcastAttachmentQueue::watch() {
+  const std::weak_ptr<PodcastAttachmentQueue> weak = weak_from_this();
+  required_ = setup_.repository.watchRequired(
+      [weak, known = QList<PodcastAsset>()](const QList<PodcastAsset>& assets) mutable {
+        const auto self = weak.lock();
+        if (!self || assets == known) return;
+        known = assets;
+        self->queue_->wantedChanged();
+      });
+  arrivals_ = setup_.repository.watchArrivals([weak] {
+    if (const auto self = weak.lock()) launch(self->adoptArrivals(), "Podcast files");
+  });
+  reconnected_ = backoff_->clearOnReconnect(setup_.repository.database()->status());
+}
+
+Task<> PodcastAttachmentQueue::adoptArrivals() {
+  try {
+    co_await setup_.repository.adoptNewArrivals(setup_.arrivalsSince);
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("Could not adopt new podcasts"), error);
+  }
+}
+
+Task<> PodcastAttachmentQueue::disposeWatchers() {
+  const auto self = shared_from_this();
+  remote_->cancelAll();
+  co_await lifecycle_.run([self] { return self->stop(); });
+}
+
+Task<> PodcastAttachmentQueue::stop() {
+  required_.cancel();
+  arrivals_.cancel();
+  reconnected_.reset();
+  remote_->cancelAll();
+  co_await syncing_->stop();
+}
+
+Task<> PodcastAttachmentQueue::close() {
+  const auto self = shared_from_this();
+  closed_ = true;
+  missedRetry_.reset();
+  co_await disposeWatchers();
+  co_await exclusive_->run([]() -> Task<> { co_return; });
+  co_await queue_->close();
+}
+
+// ---- What this computer should hold
+
+Task<QList<WantedAttachment>> PodcastAttachmentQueue::wantedFiles() {
+  const auto self = shared_from_this();
+  const PodcastFilesRepository files = setup_.repository;
+  const QList<PodcastAsset> required = co_await files.getRequired();
+  const QSet<QString> held = co_await files.heldDownloads(setup_.clock.now());
+  const QHash<QString, qint64> staged = co_await files.stagedImports();
+  const QSet<QString> existing = co_await storage_->existingFiles(namesOf(required));
+  const Wanted wanted = co_await onWorker([=] { return evaluate(required, existing, held, staged); });
+  for (auto missing = wanted.missing.cbegin(); missing != wanted.missing.cend(); ++missing)
+    setup_.downloads->expect(missing.value(), missing.key());
+  for (const PodcastAsset& asset : wanted.arrived)
+    co_await files.adoptStagedImport(asset, staged[asset.filename()]);
+  co_return wanted.files;
+}
+
+// ---- Failed transfers
+
+AfterFailure PodcastAttachmentQueue::uploadFailed(const Attachment& attachment, std::exception_ptr failure) {
+  const bool isSettled =
+      is<Cancelled>(failure) || is<PodcastUploadSuspended>(failure) || isTerminalUploadError(failure);
+  return isSettled ? AfterFailure::LeaveUnchanged : backoff_->deferAfter(attachment.id, failure);
+}
+
+Task<AfterFailure> PodcastAttachmentQueue::downloadFailed(Attachment attachment, std::exception_ptr failure) {
+  const auto self = shared_from_this();
+  const PodcastFilesRepository files = setup_.repository;
+  const PodcastAsset asset = PodcastAsset::fromMetadata(attachment.id, attachment.metaData);
+  if (is<PodcastDownloadCancelled>(failure)) {
+    const bool isWanted = asset.recordingId && co_await files.isEnabled(*asset.recordingId);
+    co_return isWanted ? AfterFailure::LeaveUnchanged : AfterFailure::Archive;
+  }
+  if (is<Cancelled>(failure)) co_return AfterFailure::LeaveUnchanged;
+  failures_.report(attachment.id, failure,
+                   {{"recordingId", asset.recordingId.value_or(QString())}, {"kind", nameOf(asset.kind)}});
+  if (isDiskFull(failure)) {
+    scheduleDiskFull(asset.recordingId);
+    co_return AfterFailure::Archive;
+  }
+  if (asset.recordingId && PodcastRemoteStorage::isMissingRemote(failure)) {
+    co_await files.noteMissingRemote(*asset.recordingId, setup_.clock.now());
+    co_await scheduleMissedRetry();
+    co_return AfterFailure::Archive;
+  }
+  if (asset.recordingId && isTransferTrouble(failure) &&
+      backoff_->attemptsFor(asset.id) + 1 > kFailuresBeforeUnreachable)
+    co_await files.latchDownloadFailure(*asset.recordingId);
+  co_return backoff_->deferAfter(asset.id, failure);
+}
+
+void PodcastAttachmentQueue::scheduleDiskFull(std::optional<QString> recordingId) {
+  if (std::exchange(diskFullPending_, true)) return;
+  remote_->cancelAll();
+  launch(cleanFullDisk(recordingId), "Podcast files");
+}
+
+Task<> PodcastAttachmentQueue::cleanFullDisk(std::optional<QString> recordingId) {
+  const auto self = shared_from_this();
+  const auto kept = std::make_shared<qint64>(0);
+  PodcastSyncNotice notice;
+  try {
+    QSet<QString> incomplete;
+    if (recordingId) incomplete.insert(*recordingId);
+    const QList<PodcastAsset> required = co_await setup_.repository.getRequired();
+    const QSet<QString> existing = co_await storage_->existingFiles(namesOf(required));
+    for (const PodcastAsset& asset : required)
+      if (asset.recordingId && !existing.contains(asset.filename())) incomplete.insert(*asset.recordingId);
+    co_await copies_->removeSafe(incomplete.values(), kept);
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("Disk-full cleanup could not finish"), error);
+    notice.cleanupFailed = true;
+  }
+  notice.protectedCount = *kept;
+  diskFullPending_ = false;
+  if (syncing_->isOn()) remote_->allowAll();
+  notices_.emit(notice);
+}
+
+Task<> PodcastAttachmentQueue::scheduleMissedRetry() {
+  const auto self = shared_from_this();
+  const auto due = co_await setup_.repository.nextDownloadRetry();
+  missedRetry_.reset();
+  if (!due || closed_) co_return;
+  const auto wait = std::chrono::milliseconds(qMax<qint64>(0, setup_.clock.now().msecsTo(*due)));
+  missedRetry_ = setup_.clock.startTimer(wait, [weak = weak_from_this()] {
+    if (const auto self = weak.lock()) launch(self->releaseMissed(), "Podcast files");
+  });
+}
+
+Task<> PodcastAttachmentQueue::releaseMissed() {
+  const auto self = shared_from_this();
+  if (closed_) co_return;
+  co_await setup_.repository.releaseDueDownloadRetries(setup_.clock.now());
+  queue_->wantedChanged();
+  co_await scheduleMissedRetry();
+}
+
+// ---- Saving
+
+Task<Attachment> PodcastAttachmentQueue::saveFile(QString fileId, qint64 bytes,
+                                                  std::optional<PodcastAsset> asset, Hook hook) {
+  const auto self = shared_from_this();
+  co_return co_await exclusive_->run([=] { return self->save(fileId, bytes, asset, hook); });
+}
+
+Task<Attachment> PodcastAttachmentQueue::save(QString fileId, qint64 bytes, std::optional<PodcastAsset> given,
+                                              Hook hook) {
+  if (!given)
+    for (const PodcastAsset& known : co_await setup_.repository.getAssets({.allReferences = true}))
+      if (known.id == fileId) given = known;
+  if (!given) throw std::invalid_argument("No recording names this file");
+  PodcastAsset asset = *given;
+  asset.ownerId = setup_.repository.ownerId();
+  if (asset.recordingId && !co_await setup_.repository.isEnabled(*asset.recordingId))
+    throw LocalCopyRemovalBlocked(false);
+  if (!co_await storage_->fileExists(asset.filename())) throw FileError("The saved file isn't in its place");
+  backoff_->recordSuccess(asset.id);
+  Attachment saved = co_await queue_->saveFile(
+      {asset.id, asset.filename(), QStringLiteral("application/octet-stream"), asset.metadata()}, nullptr,
+      [asset, bytes, hook](Transaction& transaction, const Attachment& row) {
+        PodcastFilesRepository::recordSavedFile(transaction, asset, bytes);
+        if (hook) hook(transaction, row);
+      });
+  saved.size = bytes;
+  co_return saved;
+}
+
+Task<> PodcastAttachmentQueue::saveReplacementAudio(PodcastAsset asset, QString source, Hook hook) {
+  const auto self = shared_from_this();
+  co_await exclusive_->run([=] { return self->replaceAudio(asset, source, hook); });
+}
+
+Task<> PodcastAttachmentQueue::replaceAudio(PodcastAsset asset, QString source, Hook hook) {
+  asset.ownerId = setup_.repository.ownerId();
+  if (!asset.recordingId) throw std::invalid_argument("Audio belongs to a recording");
+  if (!co_await setup_.repository.setEnabled(*asset.recordingId, true)) throw LocalCopyRemovalBlocked(false);
+  remote_->allow(*asset.recordingId);
+  co_await queue_->saveFile(
+      {asset.id, asset.filename(), QStringLiteral("audio/wav"), asset.metadata()}, readFilePieces(source),
+      [asset, hook](Transaction& transaction, const Attachment& row) {
+        PodcastFilesRepository::recordSavedFile(transaction, asset, row.size.value_or(0));
+        if (hook) hook(transaction, row);
+      });
+}
+
+// ---- Imports
+
+PodcastAsset PodcastAttachmentQueue::importAsset(const QString& audioId, const QString& extension) const {
+  return {audioId, setup_.repository.ownerId(), audioId, PodcastAssetKind::Audio, extension.toLower()};
+}
+
+Task<> PodcastAttachmentQueue::stageImport(QString audioId, QString source, QString extension) {
+  const auto self = shared_from_this();
+  runningImports_.insert(audioId);
+  co_await exclusive_->run([=] { return self->stage(self->importAsset(audioId, extension), source); });
+}
+
+Task<> PodcastAttachmentQueue::stage(PodcastAsset asset, QString source) {
+  const qint64 bytes = co_await storage_->saveFile(asset.filename(), *readFilePieces(source));
+  std::exception_ptr failure;
+  try {
+    // Both rows or none: half of them would hold up every sign-out.
+    if (co_await setup_.repository.recordStagedImport(asset, bytes)) co_return;
+    throw LocalCopyRemovalBlocked(false);
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  co_await storage_->deleteFile(asset.filename());
+  std::rethrow_exception(failure);
+}
+
+QString PodcastAttachmentQueue::stagedImportFile(const QString& audioId, const QString& extension) const {
+  return storage_->path(importAsset(audioId, extension).filename());
+}
+
+Task<> PodcastAttachmentQueue::importUploaded(QString audioId) {
+  const auto self = shared_from_this();
+  co_await exclusive_->run([self, audioId] { return self->setup_.repository.markUploaded(audioId); });
+  runningImports_.remove(audioId);
+}
+
+Task<> PodcastAttachmentQueue::importFailed(QString audioId) {
+  const auto self = shared_from_this();
+  runningImports_.remove(audioId);
+  co_await exclusive_->run([self] { return self->dropFailedImports(); });
+}
+
+Task<> PodcastAttachmentQueue::dropFailedImports() {
+  for (const PodcastAsset& asset : co_await setup_.repository.forgetFailedImports(runningImports_))
+    if (asset.hasSafeName()) co_await storage_->deleteFile(asset.filename());
+}
+
+// ---- Trying again
+
+Task<> PodcastAttachmentQueue::retryUploads(QString recordingId) {
+  const auto self = shared_from_this();
+  co_await exclusive_->run(
+      [self, recordingId] { return self->retry(self->setup_.repository.clearUploadErrors(recordingId)); });
+}
+
+Task<> PodcastAttachmentQueue::retryDownloads(QString recordingId) {
+  const auto self = shared_from_this();
+  co_await exclusive_->run(
+      [self, recordingId] { return self->retry(self->setup_.repository.clearDownloadErrors(recordingId)); });
+}
+
+Task<> PodcastAttachmentQueue::retry(Task<> clearErrors) {
+  co_await clearErrors;
+  backoff_->clear();
+  if (syncing_->isOn()) co_await syncing_->start();
+}
+
+// ---- Finding files
+
+Task<> PodcastAttachmentQueue::waitForLocal(QString filename) {
+  const auto self = shared_from_this();
+  const auto news = std::make_shared<SharedResult<>>();
+  const WatchQuery watch = setup_.repository.watchCopies([news] { news->set(); });
+  while (!co_await storage_->fileExists(filename)) {
+    if (remote_->isAllCancelled()) throw PodcastDownloadCancelled();
+    co_await waitAtMost(heard(*news), kLongestWaitForLocal, setup_.clock);
+    *news = {};
+  }
+}
+
+QString PodcastAttachmentQueue::getLocalAudioFile(const QString& audioId, const QString& extension) const {
+  return storage_->path("attachments/" + audioId + u'.' + extension);
+}
+
+QString PodcastAttachmentQueue::getLocalAudioFileFromKey(const QString& key,
+                                                         const std::optional<QString>& extension) const {
+  return getLocalAudioFile(QFileInfo(key).completeBaseName(), PodcastAsset::audioExtension(key, extension));
+}
+
+Task<std::optional<Attachment>> PodcastAttachmentQueue::getAttachmentRecord(QString fileId) const {
+  return setup_.repository.getAttachment(std::move(fileId));
+}
+
+QSet<QString> stillSyncingAudioIds(const QString& message) {
+  static const QRegularExpression wrapping(QStringLiteral("^[^0-9a-fA-F]+|[^0-9a-fA-F]+$"));
+  static const QRegularExpression uuid(
+      QStringLiteral("^[0-9a-fA-F]{8}-[0-9a-fA-F]{4}-[0-9a-fA-F]{4}-[0-9a-fA-F]{4}-[0-9a-fA-F]{12}$"));
+  QSet<QString> ids;
+  const qsizetype phrase = message.toLower().indexOf(QLatin1String("still syncing"));
+  const qsizetype colon = phrase < 0 ? -1 : message.indexOf(u':', phrase);
+  if (colon < 0) return ids;
+  for (QString piece : message.mid(colon + 1).split(u',')) {
+    piece.remove(wrapping);
+    if (uuid.match(piece).hasMatch()) ids.insert(piece);
+  }
+  return ids;
+}

@@ -1,0 +1,263 @@
+#include "app/attachments/podcast_local_copies.h"
+
+#include "app/attachments/recording_local_files.h"
+#include "app/services/editor_handle_invalidator.h"
+#include "core/files.h"
+#include "core/logger.h"
+
+namespace {
+
+constexpr int kComparedAtOnce = 4;
+
+QString inAttachments(const QString& name) { return "attachments/" + name; }
+
+Task<> verifyInTurn(std::shared_ptr<PodcastRemoteStorage> remote,
+                    std::shared_ptr<QList<PodcastAsset>> assets) {
+  while (!assets->isEmpty()) co_await remote->verifyRemoteCopy(assets->takeFirst());
+}
+
+}  // namespace
+
+// ---- What may go
+
+Task<QSet<QString>> PodcastLocalCopies::inWork(QStringList recordingIds) {
+  QSet<QString> result;
+  for (const QString& id : recordingIds)
+    if (co_await EditorHandleInvalidator::hasPendingWork(id)) result.insert(id);
+  co_return result;
+}
+
+Task<QStringList> PodcastLocalCopies::unsafe(QStringList recordingIds, bool verifyLegacyFiles) {
+  const PodcastFilesRepository files = setup_.repository;
+  if (co_await files.hasUnmigratedUploads()) co_return recordingIds;
+  if (verifyLegacyFiles) co_await verifyLegacy(recordingIds);
+
+  QSet<QString> found = co_await files.pendingRecordingChanges();
+  QSet<QString> safeFiles, queuedFiles;
+  for (const LocalPodcastFile& file : co_await files.getInventory()) {
+    if (file.remoteSafe) safeFiles.insert(file.asset.id);
+    if (file.isUnsafe() && file.asset.recordingId) found.insert(*file.asset.recordingId);
+  }
+  for (const Attachment& upload : co_await files.pendingUploads()) queuedFiles.insert(upload.id);
+
+  const QSet<QString> asked(recordingIds.begin(), recordingIds.end());
+  QHash<QString, QString> recordingByFile;  // Files that make a recording unsafe if they are here.
+  for (const PodcastAsset& asset : co_await files.getAssets({.allReferences = true})) {
+    if (!asset.recordingId || !asked.contains(*asset.recordingId)) continue;
+    if (queuedFiles.contains(asset.id)) found.insert(*asset.recordingId);
+    if (!safeFiles.contains(asset.id)) recordingByFile.insert(asset.filename(), *asset.recordingId);
+  }
+  for (const QString& id : recordingIds)
+    recordingByFile.insert(inAttachments(pendingSavesJournalName(id)), id);
+  for (const QString& name : co_await setup_.storage->existingFiles(recordingByFile.keys()))
+    found.insert(recordingByFile[name]);
+
+  recordingIds.removeIf([&](const QString& id) { return !found.contains(id); });
+  co_return recordingIds;
+}
+
+Task<> PodcastLocalCopies::verifyLegacy(QStringList recordingIds) {
+  const QSet<QString> asked(recordingIds.begin(), recordingIds.end());
+  const auto assets = std::make_shared<QList<PodcastAsset>>();
+  for (const LocalPodcastFile& file : co_await setup_.repository.getInventory())
+    if (file.unverified && file.asset.recordingId && asked.contains(*file.asset.recordingId))
+      assets->append(file.asset);
+  std::vector<Task<>> running;
+  for (int i = 0; i < kComparedAtOnce; i++) running.push_back(verifyInTurn(setup_.remote, assets));
+  for (Task<>& task : running) co_await task;
+}
+
+Task<LocalCopyRemovalBlocked> PodcastLocalCopies::blockedRemoval(QStringList recordingIds) {
+  bool needsVerification = false;
+  for (const LocalPodcastFile& file : co_await setup_.repository.getInventory())
+    if (file.unverified && file.asset.recordingId && recordingIds.contains(*file.asset.recordingId))
+      needsVerification = true;
+  co_return LocalCopyRemovalBlocked(needsVerification);
+}
+
+// ---- Removing copies
+
+Task<> PodcastLocalCopies::remove(QString recordingId) { return removeCopies({recordingId}, nullptr); }
+
+Task<> PodcastLocalCopies::removeSafe(QStringList recordingIds, std::shared_ptr<qint64> kept) {
+  return removeCopies(recordingIds, kept);
+}
+
+Task<> PodcastLocalCopies::removeCopies(QStringList recordingIds, std::shared_ptr<qint64> kept) {
+  const auto self = shared_from_this();
+  const bool keepUnsafe = kept != nullptr;
+  const QSet<QString> busy = co_await inWork(recordingIds);
+  Marked marked = co_await setup_.exclusive->run(
+      [self, recordingIds, busy, keepUnsafe] { return self->mark(recordingIds, busy, keepUnsafe); });
+  // From here on nothing more is saved for them. What was edited in the meantime keeps its files.
+  QStringList released;
+  for (const QString& id : marked.removable) {
+    if (co_await EditorHandleInvalidator::hasPendingWork(id)) {
+      setup_.remote->allow(id);
+      co_await setup_.repository.setEnabled(id, true);
+      marked.kept.append(id);
+    } else {
+      co_await EditorHandleInvalidator::disposeForRecording(id);
+      released.append(id);
+    }
+  }
+  if (kept) *kept = marked.kept.size();
+  co_await parked(released, [self, released] { return self->cleanAll(released); });
+  if (!keepUnsafe && !marked.kept.isEmpty()) throw LocalCopyRemovalBlocked(false);
+}
+
+Task<PodcastLocalCopies::Marked> PodcastLocalCopies::mark(QStringList recordingIds, QSet<QString> busy,
+                                                          bool keepUnsafe) {
+  const QStringList blocked = co_await unsafe(recordingIds, !keepUnsafe);
+  Marked result;
+  for (const QString& id : recordingIds)
+    (busy.contains(id) || blocked.contains(id) ? result.kept : result.removable).append(id);
+  if (!keepUnsafe && !result.kept.isEmpty()) throw co_await blockedRemoval(result.kept);
+  setup_.remote->cancelRecordings(QSet<QString>(result.removable.begin(), result.removable.end()));
+  for (const QString& id : result.removable) co_await setup_.repository.setEnabled(id, false, true);
+  co_return result;
+}
+
+Task<> PodcastLocalCopies::cleanAll(QStringList recordingIds) {
+  const auto self = shared_from_this();
+  const QStringList pending = co_await setup_.repository.pendingCleanup();
+  recordingIds.removeIf([&](const QString& id) { return !pending.contains(id); });  // wanted again meanwhile
+  if (recordingIds.isEmpty()) co_return;
+  co_await setup_.syncing->pauseFor([self, recordingIds] { return self->cleanEach(recordingIds); });
+}
+
+Task<> PodcastLocalCopies::cleanEach(QStringList recordingIds) {
+  for (const QString& id : recordingIds) co_await clean(id);
+}
+
+Task<> PodcastLocalCopies::clean(QString recordingId) {
+  const PodcastFilesRepository files = setup_.repository;
+  const QList<LocalPodcastFile> inventory = co_await files.getInventory(recordingId);
+  QSet<QString> names{inAttachments(healedAudioManifestName(recordingId))};
+  for (const PodcastAsset& asset :
+       co_await files.getAssets({.recordingId = recordingId, .allReferences = true}))
+    names.insert(asset.filename());
+  for (const LocalPodcastFile& file : inventory)
+    if (file.asset.kind != PodcastAssetKind::WorkingCopy && file.asset.hasSafeName())
+      names.insert(file.asset.filename());
+  for (const QString& name : co_await setup_.storage->existingFiles(names.values()))
+    co_await setup_.storage->deleteFile(name);
+  co_await deleteWorkingCopies(setup_.storage->root(), recordingId);
+  for (const LocalPodcastFile& file : inventory) co_await files.forgetFile(file.asset.id);
+  co_await files.setEnabled(recordingId, false);
+  setup_.downloads->forgetTag(recordingId);
+}
+
+Task<> PodcastLocalCopies::finishRemoval(QString recordingId, bool verifyLegacy) {
+  const auto self = shared_from_this();
+  if (co_await EditorHandleInvalidator::hasPendingWork(recordingId)) throw LocalCopyRemovalBlocked(false);
+  co_await EditorHandleInvalidator::disposeForRecording(recordingId);
+  co_await parked({recordingId},
+                  [self, recordingId, verifyLegacy] { return self->cleanIfSafe(recordingId, verifyLegacy); });
+}
+
+Task<> PodcastLocalCopies::cleanIfSafe(QString recordingId, bool verifyLegacy) {
+  if (!(co_await unsafe({recordingId}, verifyLegacy)).isEmpty()) throw co_await blockedRemoval({recordingId});
+  co_await cleanAll({recordingId});
+}
+
+Task<> PodcastLocalCopies::restore(QString recordingId) {
+  const auto self = shared_from_this();
+  if ((co_await setup_.repository.pendingCleanup()).contains(recordingId))
+    co_await finishRemoval(recordingId, true);
+  co_await setup_.exclusive->run([self, recordingId] {
+    self->setup_.remote->allow(recordingId);
+    return self->setup_.repository.setEnabled(recordingId, true);
+  });
+}
+
+Task<> PodcastLocalCopies::parked(QStringList recordingIds, std::function<Task<>()> step) {
+  const auto self = shared_from_this();
+  if (recordingIds.isEmpty() || !parkRecording) co_return co_await setup_.exclusive->run(step);
+  const QString first = recordingIds.takeFirst();
+  co_await parkRecording(first, [self, recordingIds, step] { return self->parked(recordingIds, step); });
+}
+
+// ---- Deleting recordings
+
+Task<> PodcastLocalCopies::permanentlyDelete(QString recordingId) {
+  const auto self = shared_from_this();
+  co_await setup_.repository.markDeleting(recordingId);
+  co_await stopProducers(recordingId);
+  co_await parked({recordingId}, [self, recordingId] {
+    self->setup_.remote->cancelRecordings({recordingId});
+    return self->setup_.syncing->pauseFor([self, recordingId] { return self->purge(recordingId); });
+  });
+}
+
+Task<> PodcastLocalCopies::stopProducers(QString recordingId) {
+  co_await EditorHandleInvalidator::disposeForRecording(recordingId);
+  co_await EditorHandleInvalidator::clearPendingSaves(recordingId);
+  if (deleteMultitrackForRecording) co_await deleteMultitrackForRecording(recordingId);
+}
+
+Task<> PodcastLocalCopies::purge(QString recordingId) {
+  const PodcastFilesRepository files = setup_.repository;
+  QSet<QString> names{inAttachments(pendingSavesJournalName(recordingId))}, ids;
+  for (const PodcastAsset& asset :
+       co_await files.getAssets({.recordingId = recordingId, .allReferences = true})) {
+    names.insert(asset.filename());
+    ids.insert(asset.id);
+  }
+  for (const LocalPodcastFile& file : co_await files.getInventory(recordingId)) {
+    ids.insert(file.asset.id);
+    if (file.asset.kind != PodcastAssetKind::WorkingCopy && file.asset.hasSafeName())
+      names.insert(file.asset.filename());
+  }
+  for (const Attachment& row : co_await files.recordingAttachments(recordingId))
+    names.insert(row.localUri.value_or(row.filename));
+  // Without their rows, nothing can transfer the files any more.
+  co_await files.discardAttachments(recordingId, ids);
+  for (const QString& name : co_await setup_.storage->existingFiles(names.values()))
+    co_await setup_.storage->deleteFile(name);
+  co_await purgeLocalFilesForRecording(files, recordingId, setup_.storage->root());
+  co_await deleteWorkingCopies(setup_.storage->root(), recordingId);
+  co_await files.finishDeleting(recordingId);
+  setup_.downloads->forgetTag(recordingId);
+}
+
+Task<> PodcastLocalCopies::finishPending() {
+  const auto self = shared_from_this();
+  for (const QString& id : co_await setup_.repository.pendingDeletions()) {
+    try {
+      co_await permanentlyDelete(id);
+    } catch (const std::exception& error) {
+      AppLogger::warning("Could not finish the deletion of " + id, error);
+    }
+  }
+  for (const QString& id : co_await setup_.repository.pendingCleanup()) {
+    try {
+      co_await finishRemoval(id, false);
+    } catch (const std::exception& error) {
+      AppLogger::warning("Could not finish removing the local copy of " + id, error);
+    }
+  }
+}
+
+// ---- Wiping everything
+
+Task<> PodcastLocalCopies::ensureSafeToWipe() {
+  const auto self = shared_from_this();
+  const QStringList ids = (co_await setup_.repository.getCopies()).keys();
+  const QSet<QString> busy = co_await inWork(ids);
+  co_await setup_.exclusive->run([self, ids, busy] { return self->throwUnlessSafeToWipe(ids, busy); });
+}
+
+Task<bool> PodcastLocalCopies::hasPendingUploads(bool withFiles) {
+  const PodcastFilesRepository files = setup_.repository;
+  if (withFiles && !(co_await files.pendingUploads()).isEmpty()) co_return true;
+  co_return co_await files.hasPendingChanges() || co_await files.hasUnmigratedUploads() ||
+      co_await files.hasPendingAvatarUploads();
+}
+
+Task<> PodcastLocalCopies::throwUnlessSafeToWipe(QStringList recordingIds, QSet<QString> busy) {
+  if (!busy.isEmpty() || co_await hasPendingUploads(true)) throw LocalCopyRemovalBlocked(false);
+  const QStringList blocked = co_await unsafe(recordingIds, true);
+  if (!blocked.isEmpty()) throw co_await blockedRemoval(blocked);
+  if (co_await hasPendingUploads(false)) throw LocalCopyRemovalBlocked(false);  // Comparing took its time.
+}
