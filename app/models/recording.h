@@ -9,6 +9,7 @@
 
 #include "app/models/detected_languages.h"
 #include "app/models/recording_status.h"
+#include "core/time_format_utils.h"
 
 class Row;
 
@@ -31,6 +32,10 @@ struct Recording {
   Q_PROPERTY(double duration READ shownDuration)
   Q_PROPERTY(bool isDeleted READ isDeleted)
   Q_PROPERTY(QString createdAt MEMBER createdAt)
+  /// "Mar 5, 2025".
+  Q_PROPERTY(QString shortDate READ shortDate)
+  /// "04:07".
+  Q_PROPERTY(QString length READ length)
   Q_PROPERTY(QString lastModified MEMBER lastModified)
 
  public:
@@ -58,6 +63,8 @@ struct Recording {
   QString lastModified;
 
   QString key() const { return id; }  ///< For list models.
+  QString shortDate() const { return TimeFormatUtils::formatShortDate(createdAt); }
+  QString length() const { return TimeFormatUtils::formatAudioTime(shownDuration()); }
   QString statusLabel() const { return labelOf(status); }
   int importStep() const { return importStepOf(status); }
   bool isStillProcessing() const { return isProcessing(status); }

@@ -1,5 +1,5 @@
+#include <QApplication>
 #include <QEventLoop>
-#include <QGuiApplication>
 
 #include "app/services/app_preferences.h"
 #include "app/start/main_window.h"
@@ -28,7 +28,7 @@ void endSession(std::shared_ptr<PowerSyncCubit> session) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  QGuiApplication application(argc, argv);
+  QApplication application(argc, argv);  // With the system's file dialog.
   Bootstrap start;
   if (!start.isOnlyInstance(application.arguments().mid(1))) return 0;
   WindowHolders holders(std::make_shared<PowerSyncCubit>(), AuthSession::instance(), appPreferences());

@@ -54,7 +54,7 @@ Rectangle {
         active: root.holders.route === RootRoute.Home && root.holders.account !== null
 
         HomePage {
-            holders: root.holders
+            account: root.holders.openAccount()
 
             BetaFeedbackFab {
                 anchors.right: parent.right

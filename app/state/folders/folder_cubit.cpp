@@ -23,7 +23,7 @@ void FolderCubit::followSession() {
   database_ = database;
   watch_.cancel();
   if (!database) return publish({});
-  next([](FolderState& state) { state.status = FolderStatus::Loading; });
+  update([](FolderState& state) { state.status = FolderStatus::Loading; });
   watch_ = FolderRepository(database).watchAll(
       *userId, [this](QList<Folder> folders) { showFolders(std::move(folders)); },
       [this](std::exception_ptr failure) {
@@ -39,7 +39,7 @@ void FolderCubit::followSession() {
 void FolderCubit::showFolders(QList<Folder> folders) {
   QStringList ids;
   for (const Folder& folder : folders) ids << folder.id;
-  next([&](FolderState& state) {
+  update([&](FolderState& state) {
     state.status = FolderStatus::Success;
     state.folders = std::move(folders);
     state.additionalSelectedFolderIds =
@@ -48,7 +48,7 @@ void FolderCubit::showFolders(QList<Folder> folders) {
 }
 
 void FolderCubit::showError(const QString& message) {
-  next([&](FolderState& state) {
+  update([&](FolderState& state) {
     state.status = FolderStatus::Error;
     state.errorMessage = message;
   });
@@ -56,9 +56,10 @@ void FolderCubit::showError(const QString& message) {
 
 Task<bool> FolderCubit::write(Task<> write, QString failure) {
   auto self = alive(this);
-  next([](FolderState& state) { state.status = FolderStatus::Loading; });
+  update([](FolderState& state) { state.status = FolderStatus::Loading; });
   try {
     co_await write;
+    update([](FolderState& state) { state.status = FolderStatus::Success; });
     co_return true;
   } catch (const std::exception& error) {
     showError(failure + ": " + error.what());
@@ -66,30 +67,35 @@ Task<bool> FolderCubit::write(Task<> write, QString failure) {
   co_return false;
 }
 
-Task<> FolderCubit::createFolder(QString color, QString title) {
+Task<std::optional<Folder>> FolderCubit::createFolder(QString color, QString title) {
   auto self = alive(this);
   const auto userId = session_->getUserId();
-  if (!userId || !database_) co_return showError(QStringLiteral("Not connected to database"));
+  if (!userId || !database_) {
+    showError(QStringLiteral("Not connected to database"));
+    co_return std::nullopt;
+  }
   const Folder folder = Folder::create(color, *userId, title);
-  if (!co_await write(FolderRepository(database_).create(folder), "Failed to create folder")) co_return;
-  update([&](FolderState& state) {
-    state.status = FolderStatus::Success;
-    state.newlyCreatedFolder = folder;
-  });
+  if (!co_await write(FolderRepository(database_).create(folder), "Failed to create folder"))
+    co_return std::nullopt;
+  co_return folder;
 }
 
-Task<> FolderCubit::updateFolder(QString id, FolderRepository::Content content) {
+Task<bool> FolderCubit::updateFolder(QString id, FolderRepository::Content content) {
   auto self = alive(this);
-  if (!database_) co_return showError(QStringLiteral("Not connected to database"));
-  if (co_await write(FolderRepository(database_).update(id, content), "Failed to update folder"))
-    next([](FolderState& state) { state.status = FolderStatus::Success; });
+  if (!database_) {
+    showError(QStringLiteral("Not connected to database"));
+    co_return false;
+  }
+  co_return co_await write(FolderRepository(database_).update(id, content), "Failed to update folder");
 }
 
-Task<> FolderCubit::deleteFolder(QString id) {
+Task<bool> FolderCubit::deleteFolder(QString id) {
   auto self = alive(this);
-  if (!database_) co_return showError(QStringLiteral("Not connected to database"));
-  if (co_await write(FolderRepository(database_).remove(id), "Failed to delete folder"))
-    next([](FolderState& state) { state.status = FolderStatus::Success; });
+  if (!database_) {
+    showError(QStringLiteral("Not connected to database"));
+    co_return false;
+  }
+  co_return co_await write(FolderRepository(database_).remove(id), "Failed to delete folder");
 }
 
 Task<> FolderCubit::bulkDeleteFolders(QStringList ids) {
@@ -97,7 +103,7 @@ Task<> FolderCubit::bulkDeleteFolders(QStringList ids) {
   ids.removeDuplicates();
   if (ids.isEmpty()) co_return;
   if (!database_) co_return showError(QStringLiteral("Not connected to database"));
-  next([](FolderState& state) { state.status = FolderStatus::Loading; });
+  update([](FolderState& state) { state.status = FolderStatus::Loading; });
   const FolderRepository folders(database_);
   for (const QString& id : ids) {
     try {
@@ -106,7 +112,7 @@ Task<> FolderCubit::bulkDeleteFolders(QStringList ids) {
       AppLogger::warning("Failed to delete folder " + id + " during bulk delete: " + error.what());
     }
   }
-  next([](FolderState& state) {
+  update([](FolderState& state) {
     state.status = FolderStatus::Success;
     state.additionalSelectedFolderIds.clear();
   });
@@ -114,14 +120,14 @@ Task<> FolderCubit::bulkDeleteFolders(QStringList ids) {
 
 void FolderCubit::toggleFolderMultiSelection(const QString& clicked, bool additive,
                                              const QStringList& ordered, const QString& shownFolder) {
-  next([&](FolderState& state) {
+  update([&](FolderState& state) {
     state.additionalSelectedFolderIds =
         MultiSelection::toggle(additive, state.additionalSelectedFolderIds, ordered, shownFolder, clicked);
   });
 }
 
 void FolderCubit::clearFolderMultiSelection() {
-  next([](FolderState& state) { state.additionalSelectedFolderIds.clear(); });
+  update([](FolderState& state) { state.additionalSelectedFolderIds.clear(); });
 }
 
 std::optional<Folder> FolderCubit::getFolderById(const QString& id) const {
@@ -129,4 +135,10 @@ std::optional<Folder> FolderCubit::getFolderById(const QString& id) const {
   const auto found =
       std::find_if(all.begin(), all.end(), [&](const Folder& folder) { return folder.id == id; });
   return found == all.end() ? std::nullopt : std::optional(*found);
+}
+
+QVariantMap FolderCubit::byId() const {
+  QVariantMap folders;
+  for (const Folder& folder : state().folders) folders.insert(folder.id, QVariant::fromValue(folder));
+  return folders;
 }

@@ -12,6 +12,8 @@ class FolderCubit : public Cubit<FolderState> {
   QML_UNCREATABLE("owned by the application")
   Q_PROPERTY(FolderStatuses::Value status READ status NOTIFY stateChanged)
   Q_PROPERTY(QList<Folder> folders READ folders NOTIFY stateChanged)
+  /// Each `folder` by its id.
+  Q_PROPERTY(QVariantMap byId READ byId NOTIFY stateChanged)
   Q_PROPERTY(QStringList additionalSelectedFolderIds READ additionalSelectedFolderIds NOTIFY stateChanged)
   Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)
 
@@ -19,11 +21,12 @@ class FolderCubit : public Cubit<FolderState> {
   explicit FolderCubit(std::shared_ptr<PowerSyncCubit> session);
   void close() override;
 
-  /// The new folder is in the state that this ends with; the list follows.
-  Task<> createFolder(QString color, QString title);
-  Task<> updateFolder(QString id, FolderRepository::Content content);
+  /// Nothing when it failed. The list follows.
+  Task<std::optional<Folder>> createFolder(QString color, QString title);
+  /// These two tell whether they worked.
+  Task<bool> updateFolder(QString id, FolderRepository::Content content);
   /// Its recordings stay.
-  Task<> deleteFolder(QString id);
+  Task<bool> deleteFolder(QString id);
   /// One that fails doesn't keep the others.
   Task<> bulkDeleteFolders(QStringList ids);
 
@@ -35,6 +38,7 @@ class FolderCubit : public Cubit<FolderState> {
 
   FolderStatus status() const { return state().status; }
   QList<Folder> folders() const { return state().folders; }
+  QVariantMap byId() const;
   QStringList additionalSelectedFolderIds() const { return state().additionalSelectedFolderIds; }
   QString errorMessage() const { return state().errorMessage.value_or(QString()); }
 
@@ -44,14 +48,6 @@ class FolderCubit : public Cubit<FolderState> {
   void showError(const QString& message);
   /// Runs one write: loading, then what it ends in.
   Task<bool> write(Task<> write, QString failure);
-  /// Copies the state without the folder that was just created.
-  template <class Change>
-  void next(Change change) {
-    update([&](FolderState& state) {
-      state.newlyCreatedFolder.reset();
-      change(state);
-    });
-  }
 
   std::shared_ptr<PowerSyncCubit> session_;
   QMetaObject::Connection sessionChanges_;

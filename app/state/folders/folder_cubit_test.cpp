@@ -22,17 +22,16 @@ struct Folders : testing::Test {
 };
 
 TEST_F(Folders, FollowTheSignedInAccount) {
-  resultOf(folders->createFolder("#112233", "Too early"));
+  EXPECT_FALSE(resultOf(folders->createFolder("#112233", "Too early")));
   EXPECT_EQ(folders->errorMessage(), "Not connected to database");
   session.signIn("ann");
   EXPECT_TRUE(shows({}));
-  resultOf(folders->createFolder("#112233", "Interviews"));
-  ASSERT_TRUE(folders->state().newlyCreatedFolder);
-  const QString id = folders->state().newlyCreatedFolder->id;
+  const auto created = resultOf(folders->createFolder("#112233", "Interviews"));
+  ASSERT_TRUE(created);
+  const QString id = created->id;
   EXPECT_TRUE(shows({"Interviews"}));
-  resultOf(folders->updateFolder(id, {.color = "#112233", .icon = "folder", .title = "Talks"}));
+  EXPECT_TRUE(resultOf(folders->updateFolder(id, {.color = "#112233", .icon = "folder", .title = "Talks"})));
   EXPECT_TRUE(shows({"Talks"}));
-  EXPECT_FALSE(folders->state().newlyCreatedFolder);
   resultOf(session.cubit->signOut({.keepLocalData = true}));
   EXPECT_EQ(folders->state(), FolderState());
 }

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "app/state/account/account_cubit.h"
-#include "app/state/folders/folder_cubit.h"
-#include "app/state/recording/recording_cubit.h"
+#include "app/state/folders/folder_actions.h"
+#include "app/state/home/home_imports.h"
+#include "app/state/home/home_selection.h"
 
 /// The state holders that belong to one open account. They end with it, and the views that show them before
 /// them.
@@ -10,20 +11,41 @@ class AccountHolders : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made when an account is opened")
-  Q_PROPERTY(RecordingCubit* recordings READ recordings CONSTANT)
+  Q_PROPERTY(NavigationCubit* navigation READ navigation CONSTANT)
+  Q_PROPERTY(DetailPaneCubit* detailPane READ detailPane CONSTANT)
   Q_PROPERTY(AccountCubit* account READ account CONSTANT)
   Q_PROPERTY(FolderCubit* folders READ folders CONSTANT)
+  Q_PROPERTY(FolderActions* folderActions READ folderActions CONSTANT)
+  Q_PROPERTY(RecordingCubit* recordings READ recordings CONSTANT)
+  Q_PROPERTY(HomeSelection* selection READ selection CONSTANT)
+  Q_PROPERTY(HomeImports* imports READ imports CONSTANT)
 
  public:
-  AccountHolders(std::shared_ptr<PowerSyncCubit> session, AuthSession& auth, Preferences& preferences);
+  /// What lives as long as the window.
+  struct Window {
+    std::shared_ptr<PowerSyncCubit> session;
+    std::shared_ptr<NavigationCubit> navigation;
+    std::shared_ptr<DetailPaneCubit> detailPane;
+  };
+  AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
+                 RecordingCubit::Services recordings);
   ~AccountHolders() override;
 
-  RecordingCubit* recordings() const { return recordings_.get(); }
+  NavigationCubit* navigation() const { return window_.navigation.get(); }
+  DetailPaneCubit* detailPane() const { return window_.detailPane.get(); }
   AccountCubit* account() const { return account_.get(); }
   FolderCubit* folders() const { return folders_.get(); }
+  RecordingCubit* recordings() const { return recordings_.get(); }
+  FolderActions* folderActions() { return &folderActions_; }
+  HomeSelection* selection() { return &selection_; }
+  HomeImports* imports() { return &imports_; }
 
  private:
-  const std::shared_ptr<RecordingCubit> recordings_;
+  const Window window_;
   const std::shared_ptr<AccountCubit> account_;
   const std::shared_ptr<FolderCubit> folders_;
+  const std::shared_ptr<RecordingCubit> recordings_;
+  FolderActions folderActions_;
+  HomeSelection selection_;
+  HomeImports imports_;
 };

@@ -38,10 +38,15 @@ WindowHolders::~WindowHolders() {
 void WindowHolders::followSession() {
   if (session_->state().db != database_) {
     database_ = session_->state().db;
-    // The old account's views go first: they are bound to its holders.
-    if (const auto old = std::exchange(account_, nullptr)) Q_EMIT accountChanged();
+    // The old account's views go first, with the event loop's next turn: they are bound to its holders.
+    if (const auto old = account_.release()) {
+      Q_EMIT accountChanged();
+      old->deleteLater();
+    }
     if (database_) {
-      account_ = std::make_unique<AccountHolders>(session_, auth_, preferences_);
+      account_ = std::make_unique<AccountHolders>(AccountHolders::Window{session_, navigation_, detailPane_},
+                                                  auth_, preferences_,
+                                                  RecordingCubit::defaultServices(auth_, preferences_));
       Q_EMIT accountChanged();
     }
   }

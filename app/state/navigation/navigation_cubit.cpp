@@ -15,3 +15,9 @@ void NavigationCubit::showSelectedPodcast() {
   keepSelection_ = true;
   navigateToPodcasts();
 }
+
+void NavigationCubit::showSelectedPodcastIn(const QString& folderId) {
+  if (folderId == this->folderId()) return;
+  keepSelection_ = true;
+  navigateToFolder(folderId);
+}

@@ -3,7 +3,6 @@
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_contact_repository.h"
 #include "app/services/app_config.h"
-#include "app/services/app_preferences.h"
 #include "app/services/editor_handle_invalidator.h"
 #include "app/services/engine/early_music_detection_service.h"
 #include "app/services/engine/editor_saved_files_writer.h"
@@ -17,12 +16,14 @@ namespace {
 constexpr std::chrono::seconds kListLimit{30};
 }  // namespace
 
-RecordingCubit::Services RecordingCubit::defaultServices() {
-  return {.auth = AuthSession::instance(),
+RecordingCubit::Services RecordingCubit::defaultServices(AuthSession& auth, Preferences& preferences) {
+  return {.auth = auth,
           .analytics = AnalyticsService::instance(),
           .maintenance = BackendMaintenance::instance(),
-          .preferences = appPreferences(),
+          .preferences = preferences,
           .clock = SystemClock::instance(),
+          .uploads = OrvoApiService(
+              {.address = &AppConfig::presignUrl, .token = [&auth] { return auth.accessToken(); }}),
           .detectMusic =
               [](auto database, QString ownerId, QString recordingId, QString file) {
                 EarlyMusicDetectionService(std::make_shared<RecordingRepository>(database))
@@ -71,7 +72,6 @@ void RecordingCubit::followSession() {
   list_.cancel();
   row_.cancel();
   hosts_.cancel();
-  model_.assign({});
   publish({});
   if (!database) return;
   list_ = RecordingRepository(database).watchAll(
@@ -80,7 +80,6 @@ void RecordingCubit::followSession() {
 }
 
 void RecordingCubit::recordingsChanged(SharedList<Recording> recordings) {
-  model_.assign(recordings.items());
   const auto arrival = importSelection_.lookFor(recordings);
   update([&](RecordingState& state) {
     state.isLoading = false;
@@ -88,7 +87,7 @@ void RecordingCubit::recordingsChanged(SharedList<Recording> recordings) {
     state.importStepStartedAt = steps_.observe(recordings);
     state.watchedPodcasts = recordings;
   });
-  markBrokenUploads();
+  writeWhatWaited();
   if (!arrival.recording) return;
   selectPodcastForDetails(*arrival.recording);
   watchRecording(arrival.recording->id);
@@ -174,6 +173,11 @@ void RecordingCubit::togglePodcastMultiSelection(const Recording& clicked, bool 
   });
 }
 
+QStringList RecordingCubit::targetsOf(const QString& recordingId) const {
+  const QStringList selected = selectedPodcastIds();
+  return selected.contains(recordingId) ? selected : QStringList(recordingId);
+}
+
 // ---- Reading
 
 std::shared_ptr<Database> RecordingCubit::requireDatabase() const {
@@ -193,6 +197,11 @@ Task<> RecordingCubit::deletePermanently(QString id) {
 
 Task<std::optional<Recording>> RecordingCubit::getFullRecording(QString id) {
   co_return co_await RecordingRepository(requireDatabase()).getById(id);
+}
+
+WatchQuery RecordingCubit::watchOne(const QString& id,
+                                    std::function<void(std::optional<Recording>)> changed) const {
+  return database_ ? RecordingRepository(database_).watchById(id, std::move(changed)) : WatchQuery();
 }
 
 Task<Recording> RecordingCubit::waitForPodcastInList(QString id) {

@@ -7,7 +7,6 @@
 #include "app/state/recording/recording_files.h"
 #include "app/state/recording/recording_import.h"
 #include "app/state/recording/recording_state.h"
-#include "ui_kit/data/keyed_list_model.h"
 
 /// What an import may have beside its file.
 struct RecordingImportOptions {
@@ -18,6 +17,8 @@ struct RecordingImportOptions {
   /// Called once, when the new recording is in the list and was selected there. Never when the user has
   /// selected something else or begun another import meanwhile.
   std::function<void(QString recordingId)> onFirstVisible = {};
+  /// Where the new recording belongs. Empty: in no folder.
+  QString folderId = {};
 };
 
 /// The library of recordings of the open account: the list, what is selected in it, every action on
@@ -31,10 +32,11 @@ class RecordingCubit : public Cubit<RecordingState> {
   QML_UNCREATABLE("owned by the application")
   Q_PROPERTY(bool isLoading READ isLoading NOTIFY stateChanged)
   Q_PROPERTY(bool isImportStarting READ isImportStarting NOTIFY stateChanged)
-  Q_PROPERTY(QAbstractItemModel* recordings READ recordings CONSTANT)
   Q_PROPERTY(bool hasSelectedPodcast READ hasSelectedPodcast NOTIFY stateChanged)
   Q_PROPERTY(Recording selectedPodcast READ selectedPodcast NOTIFY stateChanged)
   Q_PROPERTY(QStringList additionalSelectedPodcastIds READ additionalSelectedPodcastIds NOTIFY stateChanged)
+  /// The selected recording and the additional ones.
+  Q_PROPERTY(QStringList selectedPodcastIds READ selectedPodcastIds NOTIFY stateChanged)
   Q_PROPERTY(QStringList hostContactIds READ hostContactIds NOTIFY stateChanged)
   Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)
 
@@ -57,9 +59,9 @@ class RecordingCubit : public Cubit<RecordingState> {
     std::function<Task<>(QString recordingId)> clearPendingSaves = {};
   };
   /// The program's own services.
-  static Services defaultServices();
+  static Services defaultServices(AuthSession& auth, Preferences& preferences);
 
-  explicit RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services services = defaultServices());
+  explicit RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services services);
   void close() override;
 
   // ---- Selection
@@ -74,10 +76,15 @@ class RecordingCubit : public Cubit<RecordingState> {
   Q_INVOKABLE void togglePodcastMultiSelection(const Recording& clicked, bool additive,
                                                const QStringList& ordered);
 
+  /// What an action on a recording concerns: the whole selection, if it belongs to it.
+  Q_INVOKABLE QStringList targetsOf(const QString& recordingId) const;
+
   // ---- Reading
 
   /// The whole row, also with the transcript. Nothing when there is none.
   Task<std::optional<Recording>> getFullRecording(QString id);
+  /// Follows one recording, whatever is selected.
+  WatchQuery watchOne(const QString& id, std::function<void(std::optional<Recording>)> changed) const;
   /// Waits until the list holds it. Throws TimedOut after 30 s, or std::runtime_error when it is gone again.
   Task<Recording> waitForPodcastInList(QString id);
 
@@ -118,11 +125,14 @@ class RecordingCubit : public Cubit<RecordingState> {
 
   bool isLoading() const { return state().isLoading; }
   bool isImportStarting() const { return state().isImportStarting; }
-  /// `watchedPodcasts`, each row a `recording`.
-  QAbstractItemModel* recordings() { return &model_; }
   bool hasSelectedPodcast() const { return state().selectedPodcast.has_value(); }
   Recording selectedPodcast() const { return state().selectedPodcast.value_or(Recording()); }
   QStringList additionalSelectedPodcastIds() const { return state().additionalSelectedPodcastIds; }
+  QStringList selectedPodcastIds() const {
+    return state().selectedPodcast
+               ? QStringList(state().selectedPodcast->id) + state().additionalSelectedPodcastIds
+               : QStringList();
+  }
   QStringList hostContactIds() const { return state().hostContactIds; }
   QString errorMessage() const { return state().error.value_or(QString()); }
 
@@ -155,7 +165,7 @@ class RecordingCubit : public Cubit<RecordingState> {
   void refuse(const QString& path, const ImportRefused& refusal);
   std::shared_ptr<RecordingImport> importOf(const QString& recordingId) const;
   void cancelImports();
-  void markBrokenUploads();
+  void writeWhatWaited();
   void followUploadOf(const Recording& recording);
 
   std::shared_ptr<Database> requireDatabase() const;
@@ -170,13 +180,13 @@ class RecordingCubit : public Cubit<RecordingState> {
   QMetaObject::Connection sessionChanges_;
   std::shared_ptr<Database> database_;  ///< Whose recordings are shown.
   ImportStepClock steps_;
-  KeyedListModel<Recording> model_;
 
   QList<std::shared_ptr<RecordingImport>> imports_;  ///< Those that run.
   ImportSelection importSelection_;
   std::shared_ptr<UploadProgressTracker> uploadProgress_;
   std::unique_ptr<UploadFollower> follower_;
-  QSet<QString> brokenUploads_;  ///< Recordings to be marked as failed when their rows are here.
+  /// What is to be written to new recordings as soon as their rows are here.
+  QHash<QString, RecordingChanges> waitingChanges_;
 
   WatchQuery list_;
   WatchQuery row_;

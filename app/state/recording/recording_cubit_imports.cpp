@@ -72,6 +72,7 @@ Task<> RecordingCubit::importCreated(std::shared_ptr<RecordingImport> import, Im
   auto self = alive(this);
   const QString id = import->recordingId();
   update([](RecordingState& state) { state.isLoading = false; });
+  if (!options.folderId.isEmpty()) waitingChanges_[id].folderId = options.folderId;
   importSelection_.target(token, id);
   if (follower_) follower_->follow(id);
   if (const auto video = import->source()->videoPath)
@@ -113,8 +114,9 @@ Task<> RecordingCubit::importFailed(std::shared_ptr<RecordingImport> import, QSt
     launch(tellUploadFailed(), "Failed to tell of a failed upload");
   }
   if (id.isEmpty()) co_return;
-  brokenUploads_ << id;
-  markBrokenUploads();
+  // The back end would notice only hours later.
+  waitingChanges_[id].status = RecordingStatus::UploadFailed;
+  writeWhatWaited();
   if (const auto files = this->files()) co_await launch(files->importFailed(id), "Failed to drop an import");
 }
 
@@ -131,14 +133,16 @@ void RecordingCubit::refuse(const QString& path, const ImportRefused& refusal) {
   OrvoToast::show(refusal.detail, {.type = OrvoToastType::Error, .title = refusal.title});
 }
 
-/// The back end notices a broken upload hours later; the row says it as soon as it is here.
-void RecordingCubit::markBrokenUploads() {
-  if (brokenUploads_.isEmpty() || !database_) return;
+void RecordingCubit::writeWhatWaited() {
+  if (waitingChanges_.isEmpty()) return;
   for (const Recording& recording : state().watchedPodcasts) {
-    if (!brokenUploads_.remove(recording.id)) continue;
-    if (importStepOf(recording.status) != 0 || recording.status == RecordingStatus::UploadFailed) continue;
-    launch(RecordingRepository(database_).update(recording.id, {.status = RecordingStatus::UploadFailed}),
-           "Failed to mark a recording as not uploaded");
+    const auto waiting = waitingChanges_.constFind(recording.id);
+    if (waiting == waitingChanges_.cend()) continue;
+    RecordingChanges changes = *waiting;
+    waitingChanges_.erase(waiting);
+    // It arrived after all.
+    if (importStepOf(recording.status) > 0) changes.status.reset();
+    launch(RecordingRepository(database_).update(recording.id, changes), "Failed to update a new recording");
   }
 }
 
@@ -161,7 +165,7 @@ std::shared_ptr<RecordingImport> RecordingCubit::importOf(const QString& recordi
 void RecordingCubit::cancelImports() {
   importSelection_.end();
   for (const auto& import : imports_) import->cancel(QStringLiteral("The account was closed"));
-  brokenUploads_.clear();
+  waitingChanges_.clear();
   if (follower_) follower_->stop();
 }
 

@@ -14,7 +14,6 @@ TEST_F(Recordings, FollowTheSignedInAccount) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return library->selectedPodcast().title == "Talk"; }));
   resultOf(session.cubit->signOut({.keepLocalData = true}));
   EXPECT_EQ(library->state(), RecordingState());
-  EXPECT_EQ(library->recordings()->rowCount(), 0);
 }
 
 TEST_F(Recordings, AShownRecordingIsNeverReplacedByTheOneWatchedBefore) {

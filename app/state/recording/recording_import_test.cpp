@@ -18,6 +18,7 @@ struct Imports : Recordings {
   std::vector<QString> visible;
 
   Imports() {
+    qputenv("TMPDIR", session.folder.path().toUtf8());  // Others look into the common one, too.
     engine.on<probeAudioMetadata>([this](const QString&) { return metadata; });
     engine.on<probeChannelActivity>(
         [this](const QString&, const QString&) { return std::optional(activity); });

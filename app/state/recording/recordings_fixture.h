@@ -67,7 +67,7 @@ struct Recordings : testing::Test {
     return QTest::qWaitFor([&] {
       QStringList shown;
       for (const Recording& recording : library->state().watchedPodcasts) shown << recording.id;
-      return shown == ids && library->recordings()->rowCount() == ids.size();
+      return shown == ids;
     });
   }
   const Recording& at(size_t index) { return library->state().watchedPodcasts[index]; }

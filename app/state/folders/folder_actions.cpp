@@ -1,0 +1,111 @@
+#include "app/state/folders/folder_actions.h"
+
+#include "app/l10n/app_localizations.h"
+#include "app/state/selection/selection_modifiers.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+
+FolderActions::FolderActions(std::shared_ptr<FolderCubit> folders,
+                             std::shared_ptr<NavigationCubit> navigation,
+                             std::shared_ptr<RecordingCubit> recordings)
+    : folders_(std::move(folders)), navigation_(std::move(navigation)), recordings_(std::move(recordings)) {
+  connect(recordings_.get(), &CubitBase::stateChanged, this, &FolderActions::countRecordings);
+  connect(navigation_.get(), &CubitBase::stateChanged, this,
+          [this] { folders_->clearFolderMultiSelection(); });
+  countRecordings();
+}
+
+void FolderActions::countRecordings() {
+  const auto& recordings = recordings_->state().watchedPodcasts;
+  if (recordings.revision() == std::exchange(countedRevision_, recordings.revision())) return;
+  QHash<QString, int> counts;
+  for (const Recording& recording : recordings)
+    if (recording.folderId) counts[*recording.folderId]++;
+  QVariantMap shown;
+  for (auto each = counts.cbegin(); each != counts.cend(); ++each) shown.insert(each.key(), each.value());
+  if (shown == counts_) return;
+  counts_ = std::move(shown);
+  Q_EMIT countsChanged();
+}
+
+void FolderActions::click(const QString& folderId) {
+  const bool isAdditive = SelectionModifiers::isAdditive();
+  const QString shown = navigation_->folderId();
+  if (shown.isEmpty() || !(isAdditive || SelectionModifiers::isRange())) {
+    folders_->clearFolderMultiSelection();
+    return navigation_->navigateToFolder(folderId);
+  }
+  QStringList ordered;
+  for (const Folder& folder : folders_->state().folders) ordered << folder.id;
+  folders_->toggleFolderMultiSelection(folderId, isAdditive, ordered, shown);
+}
+
+void FolderActions::create(const QString& title, const QString& recordingId) {
+  launch(createWith(title, recordingId), "Creating a folder");
+}
+
+Task<> FolderActions::createWith(QString title, QString recordingId) {
+  const auto recordings = recordings_;
+  const QStringList moved = recordingId.isEmpty() ? QStringList() : recordings->targetsOf(recordingId);
+  const auto folder = co_await folders_->createFolder(QStringLiteral("#8B5CF6"), title);
+  if (folder) co_await recordings->bulkUpdateRecordingFolder(moved, folder->id);
+}
+
+void FolderActions::rename(const QString& folderId, const QString& title) {
+  const auto folder = folders_->getFolderById(folderId);
+  if (!folder || title.trimmed().isEmpty() || title.trimmed() == folder->title) return;
+  folders_->updateFolder(folderId, {folder->color, folder->description, folder->icon, title.trimmed()});
+}
+
+void FolderActions::describe(const QString& folderId, const QString& description) {
+  const auto folder = folders_->getFolderById(folderId);
+  if (!folder || description == folder->description.value_or(QString())) return;
+  folders_->updateFolder(folderId,
+                         {folder->color, description.isEmpty() ? std::nullopt : std::optional(description),
+                          folder->icon, folder->title});
+}
+
+void FolderActions::moveHere(const QString& recordingId, const QString& folderId) {
+  recordings_->bulkUpdateRecordingFolder(recordings_->targetsOf(recordingId), folderId);
+}
+
+QStringList FolderActions::targetsOf(const QString& folderId) const {
+  const QStringList selected = QStringList(navigation_->folderId()) + folders_->additionalSelectedFolderIds();
+  return selected.size() > 1 && selected.contains(folderId) ? selected : QStringList();
+}
+
+QVariant FolderActions::listItemActions(const Folder& folder, const QJSValue& rename) {
+  const QStringList targets = targetsOf(folder.id);
+  std::vector<ActionItem> entries;
+  if (targets.isEmpty())
+    entries.push_back({.icon = "edit", .label = "Rename", .onTap = [rename] { rename.call(); }});
+  entries.push_back({.icon = "trash", .label = "Delete", .onTap = [this, folder, targets] {
+                       launch(targets.isEmpty() ? confirmDelete(folder) : confirmBulkDelete(targets),
+                              "Deleting folders");
+                     }});
+  return QVariant::fromValue(ActionGroups{entries});
+}
+
+Task<> FolderActions::confirmDelete(Folder folder) {
+  const auto folders = folders_;
+  const auto navigation = navigation_;
+  if (!co_await UIHelpers::showConfirmBottomSheet(
+          {.title = "Are you sure?",
+           .description = AppLocalizations::folderDeleteConfirmDescription(folder.title),
+           .actionText = "Delete",
+           .isDestructive = true}))
+    co_return;
+  if (co_await folders->deleteFolder(folder.id)) navigation->navigateToPodcasts();
+}
+
+Task<> FolderActions::confirmBulkDelete(QStringList ids) {
+  const auto folders = folders_;
+  const auto navigation = navigation_;
+  if (!co_await UIHelpers::showConfirmBottomSheet(
+          {.title = AppLocalizations::folderBulkDeleteTitle(int(ids.size())),
+           .description = AppLocalizations::folderBulkDeleteConfirmDescription(int(ids.size())),
+           .actionText = "Delete",
+           .isDestructive = true}))
+    co_return;
+  co_await folders->bulkDeleteFolders(ids);
+  navigation->navigateToPodcasts();
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "app/state/home/detail_page.h"
+#include "app/state/home/other_sections.h"
+#include "app/state/home/podcast_rows.h"
+#include "app/state/navigation/detail_pane_cubit.h"
+#include "app/state/navigation/navigation_cubit.h"
+
+/// Keeps the selection in step with Home's navigation: a section begins with its first item selected, and
+/// nothing of the one before. Also says what a click on an item does.
+class HomeSelection : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made with the account's state holders")
+  /// What the right pane shows.
+  Q_PROPERTY(DetailPage page READ page NOTIFY pageChanged)
+
+ public:
+  struct Holders {
+    std::shared_ptr<NavigationCubit> navigation;
+    std::shared_ptr<DetailPaneCubit> detailPane;
+    std::shared_ptr<RecordingCubit> recordings;
+  };
+  explicit HomeSelection(Holders holders, OtherSections others = {});
+
+  /// A click on a recording's card. Ctrl and Shift select several; `list` is where the card stands.
+  Q_INVOKABLE void clickRecording(const Recording& recording, PodcastRows* list);
+  /// Shows a recording wherever it was chosen, in the section of recordings.
+  Q_INVOKABLE void openRecording(const Recording& recording);
+
+  const DetailPage& page() const { return page_; }
+
+ Q_SIGNALS:
+  void pageChanged();
+
+ private:
+  void updatePage();
+  void sectionChanged();
+  void recordingsChanged();
+  void selectFirst(const QString& folderId = {});
+  void select(const Recording& recording, bool byUser = false);
+
+  Holders holders_;
+  OtherSections others_;
+  bool hadRecordings_ = false;
+  DetailPage page_;
+};

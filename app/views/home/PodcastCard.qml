@@ -1,0 +1,43 @@
+import QtQuick
+import Orvo.AppModels
+import Orvo.AppState
+import Orvo.HomeViews
+import Orvo.Kit
+
+/// One recording in a list. It can be dragged to a folder.
+BaseCard {
+    id: root
+
+    required property recording row
+    required property AccountHolders account
+    required property PodcastRows list
+    required property CardDrag cardDrag
+    property bool showFolder: true
+
+    title: root.row.title
+    titleMaxLines: 3
+    backgroundColor: Theme.bg1
+    isSelected: root.account.navigation.section !== NavigationSection.Multitrack && Array.from(root.account.recordings.selectedPodcastIds).includes(root.row.id)
+    opacity: drag.active ? 0.3 : 1
+    subtitle: PodcastMetadata {
+        maximumWidth: parent ? parent.width : 0
+        date: root.row.shortDate
+        folderTitle: root.showFolder ? root.account.folders.byId[root.row.folderId]?.title ?? "" : ""
+    }
+    onClicked: root.account.selection.clickRecording(root.row, root.list)
+
+    DragHandler {
+        id: drag
+
+        target: null
+        onActiveChanged: {
+            if (active)
+                root.cardDrag.start(root.row, root.account.recordings.targetsOf(root.row.id).length, centroid.scenePosition);
+            else
+                root.cardDrag.end(true);
+        }
+        onCanceled: root.cardDrag.end(false)
+        onCentroidChanged: if (active)
+            root.cardDrag.move(centroid.scenePosition)
+    }
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QQuickItem>
+
+namespace ImportDropRegions {
+Q_NAMESPACE
+QML_NAMED_ELEMENT(ImportDropRegion)
+/// Where files hover: nowhere, over the navigation and its list, or over the rest.
+enum Value { None, NavColumn, MainContent };
+Q_ENUM_NS(Value)
+}  // namespace ImportDropRegions
+
+/// Takes files that are dropped on Home. A dialog over it takes them away from it.
+class ImportDropTarget : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+  /// The navigation with its list.
+  Q_PROPERTY(QQuickItem* navColumn MEMBER navColumn_ REQUIRED)
+  /// Whether hovering files are shown a place. They can be dropped in any case, and get an answer.
+  Q_PROPERTY(bool accepting MEMBER accepting_)
+  Q_PROPERTY(ImportDropRegions::Value region READ region NOTIFY regionChanged)
+
+ public:
+  explicit ImportDropTarget(QQuickItem* parent = nullptr);
+
+  ImportDropRegions::Value region() const { return region_; }
+
+ Q_SIGNALS:
+  void regionChanged();
+  void dropped(const QList<QUrl>& files);
+
+ protected:
+  void dragEnterEvent(QDragEnterEvent* event) override;
+  void dragMoveEvent(QDragMoveEvent* event) override;
+  void dragLeaveEvent(QDragLeaveEvent*) override { setRegion(ImportDropRegions::None); }
+  void dropEvent(QDropEvent* event) override;
+
+ private:
+  bool isCovered() const;
+  void hover(QDropEvent* event);
+  void setRegion(ImportDropRegions::Value region);
+
+  QQuickItem* navColumn_ = nullptr;
+  bool accepting_ = true;
+  ImportDropRegions::Value region_ = ImportDropRegions::None;
+};

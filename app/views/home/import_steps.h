@@ -1,0 +1,68 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "app/models/recording.h"
+#include "ui_kit/views/progress_spinner/progress_types.h"
+
+/// One of the four steps in which the back end makes a recording of a file.
+struct ImportStep {
+  Q_GADGET
+  QML_VALUE_TYPE(importStep)
+  Q_PROPERTY(QString name MEMBER name)
+  Q_PROPERTY(QString hint MEMBER hint)
+  Q_PROPERTY(QString description MEMBER description)
+  Q_PROPERTY(QString errorDescription MEMBER errorDescription)
+  Q_PROPERTY(int state MEMBER state)
+
+ public:
+  QString name;
+  QString hint;              ///< For the list of steps.
+  QString description;       ///< While it runs.
+  QString errorDescription;  ///< When it failed.
+  int state = PipelineStepState::Pending;
+  bool operator==(const ImportStep&) const = default;
+};
+
+/// Where the import of a recording stands.
+struct ImportProgress {
+  Q_GADGET
+  QML_VALUE_TYPE(importProgress)
+  Q_PROPERTY(QList<ImportStep> steps MEMBER steps)
+  Q_PROPERTY(int step MEMBER step)
+  Q_PROPERTY(ImportStep current READ current)
+  Q_PROPERTY(QList<int> states READ states)
+  Q_PROPERTY(bool failed MEMBER failed)
+  Q_PROPERTY(bool unsupported MEMBER unsupported)
+  Q_PROPERTY(bool canRetry MEMBER canRetry)
+  Q_PROPERTY(bool isUploadPhase MEMBER isUploadPhase)
+
+ public:
+  QList<ImportStep> steps;
+  int step = 0;
+  bool failed = false;
+  bool unsupported = false;  ///< The file is of a kind that can't be imported.
+  bool canRetry = false;
+  bool isUploadPhase = false;
+
+  ImportStep current() const { return steps.value(step); }
+  QList<int> states() const {
+    QList<int> all;
+    for (const ImportStep& each : steps) all << each.state;
+    return all;
+  }
+  bool operator==(const ImportProgress&) const = default;
+};
+
+class ImportSteps : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_SINGLETON
+
+ public:
+  Q_INVOKABLE static ImportProgress of(const Recording& recording);
+  /// From 0 to 1 over all four steps. `uploaded` is the part of the file that was sent.
+  Q_INVOKABLE static double overallProgress(const Recording& recording, double uploaded);
+  /// Seconds that a step usually takes. 0 for the upload, which nobody can know.
+  Q_INVOKABLE static double expectedStepDuration(int step, double recordingSeconds);
+};
