@@ -19,6 +19,12 @@ struct LocalUploadMissing : std::runtime_error {
   LocalUploadMissing() : std::runtime_error("A file that waits for its upload is missing") {}
 };
 
+/// Multitrack preparations hold what isn't in the cloud yet: signing out would lose it.
+struct MultitrackSignOutBlocked : std::runtime_error {
+  MultitrackSignOutBlocked()
+      : std::runtime_error("Multitrack is still syncing. Try signing out again shortly.") {}
+};
+
 /// Everything that moves files between one open account and the cloud, in one hand: the orchestrator of the
 /// session starts, stops and ends it without knowing the queues.
 class AccountTransfers {

@@ -3,16 +3,27 @@
 #include <QIcon>
 #include <QQmlEngine>
 
+#include "app/views/shell/account_logout.h"
 #include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
 #include "packages/universal_toolbar/universal_toolbar.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/window/window_chrome.h"
 
-MainWindow::MainWindow(WindowHolders& holders)
+namespace {
+
+Task<> logOut(WindowHolders& holders) {
+  if (holders.account()) co_await handleAccountLogout(holders.account()->sharedAccount());
+}
+
+}  // namespace
+
+MainWindow::MainWindow(WindowHolders& holders, AuthSession& auth)
     : quitOverlay_(&view_, AppQuitSequence::instance()),
       versionCheck_(holders.versionCheck()),
       connectivity_(ConnectivityService::instance(), holders.sharedSession()),
+      sessionExpiry_(auth, ConnectivityService::instance(), holders.sharedSession(),
+                     [&holders] { return logOut(holders); }),
       rageClicks_(view_, [&holders](int clicks) {
         if (holders.route() == RootRoute::Home)
           AnalyticsService::instance().rageClick(clicks,

@@ -6,12 +6,13 @@
 #include "app/views/shell/connectivity_toast_listener.h"
 #include "app/views/shell/quit_overlay_host.h"
 #include "app/views/shell/rage_click_listener.h"
+#include "app/views/shell/session_expired_listener.h"
 #include "app/views/shell/version_check_listener.h"
 
 /// The program's one window, with everything that is shown in it. Closing it saves first.
 class MainWindow {
  public:
-  explicit MainWindow(WindowHolders& holders);
+  MainWindow(WindowHolders& holders, AuthSession& auth);
   ~MainWindow();
 
   /// Brings the window before the others.
@@ -24,5 +25,6 @@ class MainWindow {
   QuitOverlayHost quitOverlay_;
   VersionCheckListener versionCheck_;
   ConnectivityToastListener connectivity_;
+  SessionExpiredListener sessionExpiry_;
   RageClickListener rageClicks_;
 };

@@ -34,6 +34,7 @@ class AccountHolders : public QObject {
   NavigationCubit* navigation() const { return window_.navigation.get(); }
   DetailPaneCubit* detailPane() const { return window_.detailPane.get(); }
   AccountCubit* account() const { return account_.get(); }
+  std::shared_ptr<AccountCubit> sharedAccount() const { return account_; }
   FolderCubit* folders() const { return folders_.get(); }
   RecordingCubit* recordings() const { return recordings_.get(); }
   FolderActions* folderActions() { return &folderActions_; }

@@ -6,36 +6,9 @@
 #include <QTest>
 
 #include "core/files.h"
+#include "testing/noted_transfers.h"
 #include "testing/print_text.h"
 #include "testing/test_session.h"
-
-namespace {
-
-/// Notes what the session asks of it.
-struct NotedTransfers : AccountTransfers {
-  explicit NotedTransfers(QStringList& log) : log(log) {}
-  QStringList& log;
-  static inline std::exception_ptr startFailure, wipeRefusal;
-
-  Task<> noted(QString what, std::exception_ptr failure = {}) {
-    log << what;
-    if (failure) std::rethrow_exception(failure);
-    co_return;
-  }
-  Task<> start() override { return noted("start", startFailure); }
-  Task<> stop() override { return noted("stop"); }
-  void cancelTransfers() override {}
-  Task<> close() override { return noted("close"); }
-  Task<> ensureSafeToWipe() override { return noted("safe?", wipeRefusal); }
-  Task<> beforeWipe() override { return noted("before wipe"); }
-  void forgetLocalState() override {}
-  std::shared_ptr<PodcastAttachmentQueue> podcastQueue() const override { return {}; }
-  std::shared_ptr<ContactAvatarAttachmentQueue> avatarQueue() const override { return {}; }
-  std::shared_ptr<MultitrackAttachmentQueue> multitrackQueue() const override { return {}; }
-  std::shared_ptr<RecordingAttachmentSyncService> recordingSync() const override { return {}; }
-};
-
-}  // namespace
 
 struct Session : testing::Test {
   QStringList log;

@@ -2,9 +2,11 @@
 
 #include <QClipboard>
 
-#include "app/services/quit_sequence.h"
+#include "app/services/app_version.h"
 #include "app/state/sign_in/login_cubit.h"
+#include "app/views/shell/external_links.h"
 #include "app/views/shell/quit_overlay_host.h"
+#include "app/views/shell/version_check_listener.h"
 #include "testing/test_browser.h"
 #include "testing/test_session.h"
 #include "testing/view_driver.h"
@@ -33,6 +35,28 @@ struct SignInPage : testing::Test {
   bool isUsable(const char* button) { return view.item(button)->property("enabled").toBool(); }
 };
 
+/// A window with something in it that can be clicked and typed into.
+struct Window : testing::Test {
+  TestClock clock;
+  ViewDriver view{R"(
+import QtQuick
+import Orvo.Kit
+Rectangle {
+    color: Theme.bg0
+    property int clicks: 0
+    OrvoButton { objectName: "button"; x: 40; y: 40; label: "Click"; onClicked: parent.clicks++ }
+    OrvoTextField { objectName: "field"; x: 40; y: 120; width: 300; label: "Text"; autofocus: true }
+})",
+                  {},
+                  windowSize};
+
+  QString typed() { return view.item("field")->property("text").toString(); }
+  int clicks() { return view.root()->property("clicks").toInt(); }
+  bool shows(const char* item) {
+    return view.waitFor([&] { return view.find(item) && view.item(item)->isVisible(); }, 500);
+  }
+};
+
 }  // namespace
 
 TEST_F(SignInPage, LeadsThroughTheBrowserAndBack) {
@@ -52,4 +76,96 @@ TEST_F(SignInPage, LeadsThroughTheBrowserAndBack) {
   browser->refuse(AuthorizationError("access_denied", "beta_locked"));
   EXPECT_TRUE(view.item("loginError")->isVisible());
   shootBoth(view, "sign-in-refused");
+}
+
+TEST_F(Window, TakesNoInputOnTheWayToTheEndAndSaysWhyItTakesLong) {
+  Preferences preferences;
+  AnalyticsService analytics(preferences, clock);
+  QuitSaveFlusher saves(clock);
+  AppQuitSequence quit(saves, analytics, clock);
+  const QuitOverlayHost overlay(&view.window(), quit);
+  quit.askWith(askAboutUnsavedWork);
+  std::vector<SharedResult<>> flushes(3);
+  int flush = 0;
+  saves.registerFlush(
+      this, [&]() -> Task<> { co_await flushes[size_t(flush++)]; }, [] { return QString("Episode 1"); });
+
+  auto ending = quit.run(QuitRoute::WindowClose);
+  view.click("button");
+  view.type("late");
+  EXPECT_EQ(clicks(), 0);
+  EXPECT_EQ(typed(), "");
+  clock.advance(std::chrono::seconds(2));
+  shootBoth(view, "quit-overlay");
+
+  // A save that fails lets the user decide, with working keys and clicks.
+  flushes[0].fail(std::make_exception_ptr(std::runtime_error("disk full")));
+  EXPECT_TRUE(shows("answerRetry"));
+  shootBoth(view, "quit-unsaved");
+  view.click("answerRetry");
+  EXPECT_EQ(flush, 2);
+  flushes[1].fail(std::make_exception_ptr(std::runtime_error("disk full")));
+  EXPECT_TRUE(shows("answerStay"));
+  view.click("answerStay");
+  EXPECT_FALSE(resultOf(std::move(ending)));
+  view.click("button");
+  EXPECT_EQ(clicks(), 1);
+
+  ending = quit.run(QuitRoute::WindowClose);
+  flushes[2].set();
+  EXPECT_TRUE(resultOf(std::move(ending)));
+}
+
+TEST_F(Window, ShowsWhatTheVersionCheckFoundAsLongAsItHolds) {
+  QStringList opened;
+  const auto browser = ExternalLinks::openWith([&](const QUrl& address) {
+    opened << address.path();
+    return true;
+  });
+  BackendMaintenance maintenance(clock);
+  AppLifecycle lifecycle;
+  VersionCheckResult answer;
+  const auto cubit = std::make_shared<VersionCheckCubit>(
+      [&answer]() -> Task<VersionCheckResult> { co_return VersionCheckResult(answer); }, maintenance,
+      lifecycle, clock);
+  const VersionCheckListener listener(cubit.get());
+  const auto check = [&](VersionCheckResult result, bool byUser = false) {
+    answer = std::move(result);
+    resultOf(cubit->check(byUser));
+  };
+
+  check({.outcome = VersionCheckOutcome::Ok});
+  EXPECT_FALSE(view.find("continue"));
+  for (int i = 0; i < 2; i++) {  // Who asks again gets the same answer again.
+    check({.outcome = VersionCheckOutcome::Ok}, true);
+    EXPECT_TRUE(shows("continue"));
+    shootBoth(view, "version-current");
+    view.click("continue");
+    EXPECT_TRUE(view.waitFor([&] { return !view.find("continue"); }));
+  }
+
+  const VersionCheckResult update{.outcome = VersionCheckOutcome::UpdateAvailable, .latestVersion = "9.1.0"};
+  check(update);
+  EXPECT_TRUE(shows("update-learn-more"));
+  shootBoth(view, "version-update");
+  view.click("update-learn-more");
+  view.click("downloadUpdate");
+  EXPECT_EQ(opened, QStringList({"/app/changelog/" + AppVersion::ensure() + "...9.1.0", "/download"}));
+  EXPECT_TRUE(view.waitFor([&] { return !view.find("updateLater"); }));
+  check(update);
+  EXPECT_FALSE(view.find("updateLater"));
+
+  check({.outcome = VersionCheckOutcome::AppBelowMin});
+  EXPECT_TRUE(shows("closeApp"));
+  shootBoth(view, "version-required");
+  view.key(Qt::Key_Escape);
+  EXPECT_TRUE(view.find("closeApp"));
+  check({.outcome = VersionCheckOutcome::Ok});
+  EXPECT_TRUE(view.waitFor([&] { return !view.find("closeApp"); }));
+
+  check({.outcome = VersionCheckOutcome::Maintenance, .maintenanceMessage = "Back at noon."});
+  EXPECT_TRUE(shows("quitApp"));
+  shootBoth(view, "maintenance");
+  view.click("quitApp");
+  EXPECT_TRUE(view.waitFor([&] { return !view.window().isVisible(); }));
 }
