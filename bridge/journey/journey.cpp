@@ -1,6 +1,8 @@
-// Makes a project of a recording, or opens the one that was made, and prints what the engine finds in it.
+// Makes a project of a recording, or opens the one that was made, and prints what the engine finds in it or
+// exports what it sounds like.
 // Usage: bridge_journey <engine library> import <recording> <transcript> <folder>
 //        bridge_journey <engine library> load <folder>
+//        bridge_journey <engine library> export <folder> <sound file>
 // It knows nothing but the bridge.
 #include <QCoreApplication>
 #include <QDir>
@@ -50,6 +52,8 @@ Task<> import(QString recording, QString transcript, QDir folder) {
       working, transcript, folder.path(), {}, QStringLiteral("audio"), QStringLiteral("recording"), {});
   OrvoEditorHandle project = imported.handle;
   auto cut = co_await project.deleteRangeAndCommit(1, 1, 0);
+  co_await project.undo();
+  co_await project.redo();
   co_await project.insertSilenceAndCommit(2, 250, cut.commitId.value_or(0));
   co_await project.deleteRange(0, 0);  // left open: a proposal is saved too
 
@@ -62,10 +66,16 @@ Task<> import(QString recording, QString transcript, QDir folder) {
   co_await describe(project);
 }
 
-Task<> load(QDir folder) {
-  co_await describe(co_await OrvoEditorHandle::loadProject(
-      folder.filePath(QStringLiteral("saved.orvoproj")), folder.filePath(QStringLiteral("working.wav")),
-      folder.path(), {}, {}, {}, {}, {}, {}, QStringLiteral("audio"), QStringLiteral("recording")));
+Task<OrvoEditorHandle> load(QDir folder) {
+  return OrvoEditorHandle::loadProject(folder.filePath(QStringLiteral("saved.orvoproj")),
+                                       folder.filePath(QStringLiteral("working.wav")), folder.path(), {}, {},
+                                       {}, {}, {}, {}, QStringLiteral("audio"), QStringLiteral("recording"));
+}
+
+Task<> exportSound(OrvoEditorHandle project, QString path) {
+  const QString format = path.mid(path.lastIndexOf(u'.'));
+  const auto result = co_await project.exportNormalized({}, true, {}, -16, -1, path, format, 48000, 24, 192);
+  print(QStringLiteral("%1 s").arg(result.durationSeconds, 0, 'f', 3));
 }
 
 Task<> run(QStringList arguments) {
@@ -75,7 +85,12 @@ Task<> run(QStringList arguments) {
     if (arguments.value(2) == QLatin1String("import")) {
       co_await import(arguments.value(3), arguments.value(4), QDir(arguments.value(5)));
     } else {
-      co_await load(QDir(arguments.value(3)));
+      const OrvoEditorHandle project = co_await load(QDir(arguments.value(3)));
+      if (arguments.value(2) == QLatin1String("export")) {
+        co_await exportSound(project, arguments.value(4));
+      } else {
+        co_await describe(project);
+      }
     }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -3,6 +3,8 @@
 #include <QDir>
 #include <QFile>
 #include <QProcess>
+#include <cmath>
+#include <cstring>
 
 #include "testing/temporary_folder.h"
 
@@ -62,6 +64,79 @@ TEST_F(Journey, BridgeFindsEveryImportedFormatAgainInANewProcess) {
     Output loaded = journey({QStringLiteral("load"), project});
     ASSERT_EQ(loaded.code, 0) << loaded.errors.toStdString();
     EXPECT_EQ(loaded.text.toStdString(), imported.text.toStdString());
+  }
+}
+
+/// Spoken numbers go in; some are cut. What comes out is listened to by a program that knows nothing of us.
+TEST_F(Journey, Engine) {
+  const auto path = [&](const QString& name) { return folder.path(name); };
+  const auto ffmpeg = [&](const QString& command) {
+    const Output output =
+        run(QStringLiteral("ffmpeg"), QProcess::splitCommand(QStringLiteral("-nostats -y ") + command));
+    EXPECT_EQ(output.code, 0) << output.errors.toStdString();
+    return output.errors;
+  };
+  const auto samplesOf = [&](const QString& file) {
+    ffmpeg(QStringLiteral("-i %1 -f f32le -ac 1 -ar 48000 %2").arg(file, path(QStringLiteral("raw"))));
+    QFile raw(path(QStringLiteral("raw")));
+    EXPECT_TRUE(raw.open(QIODevice::ReadOnly));
+    const QByteArray bytes = raw.readAll();
+    std::vector<float> samples(size_t(bytes.size()) / sizeof(float));
+    std::memcpy(samples.data(), bytes.constData(), samples.size() * sizeof(float));
+    return samples;
+  };
+
+  // Ten words, half a second each.
+  QString inputs, words;
+  for (int i = 0; i < 10; ++i) {
+    const QString word = path(QStringLiteral("%1.wav").arg(i));
+    ASSERT_EQ(run(QStringLiteral("espeak-ng"), {QStringLiteral("-w"), word, QString::number(i)}).code, 0);
+    inputs += QStringLiteral("-i %1 ").arg(word);
+    words += QStringLiteral("%1[\"%2\", %3, %4, 0, 1]")
+                 .arg(i == 0 ? "" : ", ")
+                 .arg(i)
+                 .arg(i * 500)
+                 .arg(i * 500 + 500);
+  }
+  QString filter;
+  for (int i = 0; i < 10; ++i) filter += QStringLiteral("[%1]apad,atrim=0:0.5[w%1];").arg(i);
+  for (int i = 0; i < 10; ++i) filter += QStringLiteral("[w%1]").arg(i);
+  const QString recording = path(QStringLiteral("recording.wav"));
+  ffmpeg(inputs +
+         QStringLiteral("-filter_complex %1concat=n=10:v=0:a=1 -ar 48000 %2").arg(filter, recording));
+  QFile file(transcript);
+  ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+  file.write(QStringLiteral(
+                 R"({"version": 1, "language": "en", "duration": 5000, "speakers": ["a"], "words": [%1]})")
+                 .arg(words)
+                 .toUtf8());
+  file.close();
+
+  ASSERT_EQ(journey({QStringLiteral("import"), recording, transcript, folder.path()}).code, 0);
+  // "0" and "1" are gone, and a quarter of a second is quiet after "3".
+  std::vector<float> expected = samplesOf(recording);
+  expected.erase(expected.begin(), expected.begin() + 48000);
+  expected.insert(expected.begin() + 48000, 12000, 0.0f);
+  for (const char* extension : {"wav", "mp3"}) {
+    SCOPED_TRACE(extension);
+    const QString exported = path(QStringLiteral("exported.") + extension);
+    const Output output = journey({QStringLiteral("export"), folder.path(), exported});
+    ASSERT_EQ(output.code, 0) << output.errors.toStdString();
+    EXPECT_EQ(output.text, QStringLiteral("4.250 s\n"));
+
+    const std::vector<float> heard = samplesOf(exported);
+    ASSERT_EQ(heard.size(), expected.size());
+    double both = 0, energy = 0, expectedEnergy = 0;
+    for (size_t i = 0; i < heard.size(); ++i) {
+      both += double(heard[i]) * expected[i];
+      energy += double(heard[i]) * heard[i];
+      expectedEnergy += double(expected[i]) * expected[i];
+    }
+    EXPECT_GT(both / std::sqrt(energy * expectedEnergy), 0.98);
+    const QString report =
+        ffmpeg(QStringLiteral("-i %1 -af loudnorm=print_format=json -f null -").arg(exported));
+    const QString loudness = report.section(QStringLiteral("\"input_i\" : \""), 1).section(u'"', 0, 0);
+    EXPECT_NEAR(loudness.toDouble(), -16, 0.2);
   }
 }
 
