@@ -41,7 +41,7 @@ TEST(EditSound, PlaysTheUnitsInTheirOrderWithGainsFadesAndMusic) {
   EXPECT_EQ(at(editor, -1), 0);
   EXPECT_EQ(at(editor, 48000), 0);
   // Where only the gain changes, the sound glides.
-  editor.setUnitGain(2, -20);
+  editor.setGain({2, 2}, -20);
   EXPECT_NEAR(at(editor, 23999), 23999, 0.01);
   EXPECT_NEAR(at(editor, 24120), 24120 * (1 - 0.9 * 120.5 / 240), 1);
   EXPECT_NEAR(at(editor, 24240), 2424, 0.01);

@@ -485,14 +485,14 @@ uint32_t Editor::renameSpeakers(const QMap<QString, QString>& names) {
   return changed;
 }
 
-void Editor::setUnitGain(uint64_t index, float gainDb) {
-  const uint32_t at = checked(index);
-  const EditList next = list().changeRange(at, at + 1, [=](Unit& unit) {
+void Editor::setGain(Range range, float gainDb) {
+  const auto [first, last] = checked(range);
+  const EditList next = list().changeRange(uint32_t(first), uint32_t(last) + 1, [=](Unit& unit) {
     if (unit.gainDb == gainDb) return EditList::Change::Keep;
     unit.gainDb = gainDb;
     return EditList::Change::Replace;
   });
-  if (!next.isSame(list())) record(StepKind::Other, next, 1);
+  if (!next.isSame(list())) record(StepKind::Other, next, last - first + 1);
 }
 
 WordTiming Editor::retime(uint64_t index, double startSeconds, double endSeconds) {

@@ -146,7 +146,7 @@ class Editor {
     activeForChange().mix = std::make_shared<const Mix>(std::move(mix));
     ++version_;
   }
-  void setUnitGain(uint64_t index, float gainDb);
+  void setGain(Range range, float gainDb);
 
   /// Corrects the borders of a word, in seconds of its source, in every composition and every step of the
   /// history. That is no step of its own.

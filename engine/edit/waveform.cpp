@@ -63,12 +63,12 @@ class WaveformPainter::Drawing {
     const Unit& unit = leaf->units[unit_];
     std::optional<Peak> peak;
     if (from == 0 && to == unit.frames) {
-      if (leafPeaks_ == nullptr) leafPeaks_ = painter_.peaksOf(leaf, *snapshot_.material);
+      if (leafPeaks_ == nullptr) leafPeaks_ = peaksOf(leaf);
       if (leafPeaks_ != nullptr) peak = (*leafPeaks_)[unit_];
     }
-    if (!peak) peak = painter_.peakOf(unit, *snapshot_.material, from, to);
+    if (!peak) peak = peakOf(unit, from, to);
     if (!peak) {
-      slice.status = worse(slice.status, painter_.statusOf(unit, *snapshot_.material));
+      slice.status = worse(slice.status, sourceOf(unit).status);
       return;
     }
     const double factor = double(speakerFactors_[unit.speaker]) * factorOf(unit.gainDb) / 32768;
@@ -76,10 +76,43 @@ class WaveformPainter::Drawing {
     slice.high = isFirst ? peak->high * factor : std::max(slice.high, peak->high * factor);
   }
 
+  /// Asked for once in each drawing.
+  const PeakCache::Entry& sourceOf(const Unit& unit) {
+    if (unit.source >= sources_.size()) sources_.resize(unit.source + 1);
+    auto& source = sources_[unit.source];
+    if (!source) source = painter_.peaksOf(snapshot_.material->source(unit.source));
+    return *source;
+  }
+
+  /// None while the sound's peaks aren't known.
+  std::optional<Peak> peakOf(const Unit& unit, uint64_t from, uint64_t to) {
+    const uint64_t recorded = unit.recordedFrames();
+    if (from >= recorded) return Peak{0, 0};
+    const PeakCache::Entry& entry = sourceOf(unit);
+    if (entry.status != PeakCache::Status::Ready) return std::nullopt;
+    return entry.peaks->between(*snapshot_.material->source(unit.source).sound, unit.start + from,
+                                unit.start + std::min(to, recorded));
+  }
+
+  /// Null while the peaks of any of its sounds aren't known.
+  const std::vector<Peak>* peaksOf(const std::shared_ptr<const EditList::Leaf>& leaf) {
+    const auto known = painter_.leaves_.find(leaf.get());
+    if (known != painter_.leaves_.end()) return &known->second.units;
+    LeafPeaks peaks = {leaf, {}};
+    peaks.units.reserve(leaf->units.size());
+    for (const Unit& unit : leaf->units) {
+      const auto peak = peakOf(unit, 0, unit.frames);
+      if (!peak) return nullptr;
+      peaks.units.push_back(*peak);
+    }
+    return &painter_.leaves_.emplace(leaf.get(), std::move(peaks)).first->second.units;
+  }
+
   WaveformPainter& painter_;
   const Snapshot& snapshot_;
   const std::vector<EditList::Entry>& entries_;
   std::vector<float> speakerFactors_;
+  std::vector<std::optional<PeakCache::Entry>> sources_;  ///< by number
   size_t entry_ = 0;
   size_t unit_ = 0;
   uint64_t unitStart_ = 0;
@@ -110,7 +143,7 @@ std::vector<WaveformSlice> WaveformPainter::draw(const Snapshot& snapshot, doubl
 std::vector<WaveformSlice> WaveformPainter::drawSource(const Source& source, double start, double end,
                                                        uint32_t count) {
   std::vector<WaveformSlice> slices(count);
-  const PeakCache::Entry entry = source.sound ? peaks_->find(source.id, source.sound) : PeakCache::Entry{};
+  const PeakCache::Entry entry = peaksOf(source);
   const double width = std::max(0.0, end - start) / std::max(1u, count);
   for (uint32_t i = 0; i < count; ++i) {
     slices[i].status = entry.status;
@@ -131,36 +164,9 @@ void WaveformPainter::forget() {
   peaks_->forget();
 }
 
-PeakCache::Status WaveformPainter::statusOf(const Unit& unit, const Material& material) {
-  const Source& source = material.source(unit.source);
-  return source.sound ? peaks_->find(source.id, source.sound).status : PeakCache::Status::Failed;
-}
-
-/// None while the sound's peaks aren't known.
-std::optional<Peak> WaveformPainter::peakOf(const Unit& unit, const Material& material, uint64_t from,
-                                            uint64_t to) {
-  const uint64_t recorded = unit.recordedFrames();
-  if (from >= recorded) return Peak{0, 0};
-  const Source& source = material.source(unit.source);
-  if (!source.sound) return std::nullopt;
-  const PeakCache::Entry entry = peaks_->find(source.id, source.sound);
-  if (entry.status != PeakCache::Status::Ready) return std::nullopt;
-  return entry.peaks->between(*source.sound, unit.start + from, unit.start + std::min(to, recorded));
-}
-
-/// Null while the peaks of any of its sounds aren't known.
-const std::vector<Peak>* WaveformPainter::peaksOf(const std::shared_ptr<const EditList::Leaf>& leaf,
-                                                  const Material& material) {
-  const auto known = leaves_.find(leaf.get());
-  if (known != leaves_.end()) return &known->second.units;
-  LeafPeaks peaks = {leaf, {}};
-  peaks.units.reserve(leaf->units.size());
-  for (const Unit& unit : leaf->units) {
-    const auto peak = peakOf(unit, material, 0, unit.frames);
-    if (!peak) return nullptr;
-    peaks.units.push_back(*peak);
-  }
-  return &leaves_.emplace(leaf.get(), std::move(peaks)).first->second.units;
+PeakCache::Entry WaveformPainter::peaksOf(const Source& source) {
+  return source.sound ? peaks_->find(source.id, source.sound)
+                      : PeakCache::Entry{PeakCache::Status::Failed, {}};
 }
 
 }  // namespace engine

@@ -39,10 +39,7 @@ class WaveformPainter {
   };
   class Drawing;
 
-  const std::vector<Peak>* peaksOf(const std::shared_ptr<const EditList::Leaf>& leaf,
-                                   const Material& material);
-  PeakCache::Status statusOf(const Unit& unit, const Material& material);
-  std::optional<Peak> peakOf(const Unit& unit, const Material& material, uint64_t from, uint64_t to);
+  PeakCache::Entry peaksOf(const Source& source);
 
   const std::shared_ptr<PeakCache> peaks_;
   std::mutex mutex_;

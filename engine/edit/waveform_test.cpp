@@ -66,6 +66,10 @@ TEST_F(Waveform, ShowsWhatIsHeardAfterRandomEditsAtEveryZoom) {
   }
   Editor editor(material, EditList::of(units));
   const uint64_t composition = editor.createComposition(std::nullopt);
+  EXPECT_EQ(
+      WaveformPainter(std::make_shared<PeakCache>(path("other"))).draw(editor.snapshot(), 0, 10, 2)[1].status,
+      PeakCache::Status::Pending)
+      << "nobody has listened to the sound yet";
   auto cache = std::make_shared<PeakCache>(path("cache"));
   fill(*cache);
   WaveformPainter painter(cache);

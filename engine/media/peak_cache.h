@@ -15,7 +15,7 @@ namespace engine {
 /// Keeps the peaks of sounds, in memory and in a folder. May be used from any thread.
 class PeakCache {
  public:
-  enum class Status { Pending, Ready, Failed };
+  enum class Status { Ready, Pending, Failed };  ///< from good to bad
   struct Entry {
     Status status = Status::Pending;
     std::shared_ptr<const Peaks> peaks;

@@ -3,6 +3,8 @@
 
 #include <QCoreApplication>
 #include <QTemporaryDir>
+#include <QThread>
+#include <fstream>
 
 #include "bridge/engine_bridge.h"
 #include "bridge/engine_functions.h"
@@ -70,10 +72,38 @@ void save(benchmark::State& state) {
   for (auto _ : state) resultOf(project().saveProject());
 }
 
+/// A tile of the timeline, once its peaks are known. Goal: 1 ms.
+void waveformTile(benchmark::State& state) {
+  const auto tile = [&] {
+    return resultOf(project().getWaveformForTimelineRange(0, double(state.range(0)), 256));
+  };
+  while (tile()[0].pending) {
+  }
+  for (auto _ : state) benchmark::DoNotOptimize(tile());
+}
+
+/// Goal: 150 MB.
+void memoryWhilePlaying(benchmark::State& state) {
+  project();
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
+  resultOf(setAudioOutputDevice(QStringLiteral("Virtual output")));
+  for (auto _ : state) {
+    resultOf(project().playAudio());
+    while (resultOf(project().getPlaybackPosition()) < 1) QThread::msleep(50);
+    std::ifstream pages("/proc/self/statm");
+    double all = 0, resident = 0, shared = 0;
+    pages >> all >> resident >> shared;
+    state.counters["megabytes"] = (resident - shared) * 4096 / 1e6;
+    resultOf(project().stopAudio());
+  }
+}
+
 BENCHMARK(readTranscript)->UseRealTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(readState)->UseRealTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(callAtOnce)->UseRealTime();
 BENCHMARK(deleteThroughTheBridge)->UseRealTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(waveformTile)->Arg(1)->Arg(60)->Arg(10'000)->UseRealTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(memoryWhilePlaying)->UseRealTime()->Iterations(1);
 BENCHMARK(save)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace

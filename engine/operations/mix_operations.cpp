@@ -43,7 +43,7 @@ void fillInGains(EngineDispatch& engine) {
   engine.on<setSpeakerGainLive>(Lane::Ordered, setSpeakerGainTo);
 
   engine.on<setUnitGainDb>(Lane::Ordered, [](Project& project, quint64 index, float gainDb) {
-    project.edit([&](Editor& editor) { editor.setUnitGain(index, gainDb); });
+    project.edit([&](Editor& editor) { editor.setGain({index, index}, gainDb); });
   });
   engine.on<setUnitGainDbLive>(Lane::Ordered, [](Project& project, quint64 index, float gainDb) {
     Unit unit = project.unitAt(index);
@@ -56,9 +56,7 @@ void fillInGains(EngineDispatch& engine) {
   engine.on<setUnitChannelGain>(Lane::Ordered, [](Project& project, quint64 first, quint64 last,
                                                   const QString& channel, quint32 gainBits) {
     const auto gainDb = float(qint32(gainBits));
-    project.edit([&](Editor& editor) {
-      for (quint64 i = first; i <= last; ++i) editor.setUnitGain(i, gainDb);
-    });
+    project.edit([&](Editor& editor) { editor.setGain({first, last}, gainDb); });
     return channel;
   });
   engine.on<getUnitChannelConfig>(Lane::Ordered, [](Project& project, quint64 index) {

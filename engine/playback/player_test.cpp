@@ -86,7 +86,7 @@ TEST_F(Playback, ThreeHundredEditsLeaveNoSilenceAndNoClick) {
     // Before the playhead, under it, right behind it, and louder or softer.
     const uint64_t word = i % 4 == 0 ? heard / 2 : heard + uint32_t(i % 4);
     if (i % 3 == 0) {
-      editor.setUnitGain(word, i % 2 == 0 ? -3 : 2);
+      editor.setGain({word, word}, i % 2 == 0 ? -3 : 2);
     } else {
       editor.erase(1, {word, word});
     }
