@@ -47,7 +47,10 @@ T resultOf(Task<T> task, int milliseconds = 10'000) {
   auto loop = std::make_shared<QEventLoop>();
   result_of::follow(std::move(task), outcome, [loop] { loop->quit(); });
   if (!outcome->done) {
-    QTimer::singleShot(milliseconds, loop.get(), &QEventLoop::quit);
+    QTimer limit;  // Ends with the wait: thousands of waits must leave no timers behind.
+    limit.setSingleShot(true);
+    QObject::connect(&limit, &QTimer::timeout, loop.get(), &QEventLoop::quit);
+    limit.start(milliseconds);
     loop->exec();
   }
   if (!outcome->done) throw std::runtime_error("the task has not ended in time");
