@@ -159,6 +159,30 @@ Task<QList<PodcastAsset>> PodcastFilesRepository::getAssets(PodcastAssetFilter f
       [owner = ownerId_, filter](Reader& reader) { return neededAssets(reader, owner, filter); });
 }
 
+Task<RecordingFilesOnRecord> PodcastFilesRepository::getFilesOf(QString recordingId) const {
+  return database_->read([owner = ownerId_, recordingId](Reader& reader) {
+    RecordingFilesOnRecord files{.needed = neededAssets(reader, owner, {.recordingId = recordingId})};
+    for (const PodcastAsset& asset : files.needed) {
+      const auto state = reader.first("SELECT state FROM podcast_attachments WHERE id = ?", {asset.id},
+                                      [](const Row& row) { return AttachmentState(row.integer(0)); });
+      if (state) files.states.insert(asset.id, *state);
+    }
+    reader.each(
+        "SELECT enabled = 1 AND cleanup_pending IS NOT 1, download_error IS NOT NULL FROM "
+        "podcast_sync_intent "
+        "WHERE id = ? AND owner_id = ?",
+        {recordingId, owner}, [&](const Row& row) {
+          files.enabled = row.boolean(0);
+          files.downloadFailed = row.boolean(1);
+        });
+    files.uploadFailed = reader.number(
+        "SELECT EXISTS (SELECT 1 FROM local_podcast_files WHERE recording_id = ? AND owner_id = ? AND "
+        "upload_error IS NOT NULL)",
+        {recordingId, owner});
+    return files;
+  });
+}
+
 Task<QList<PodcastAsset>> PodcastFilesRepository::getExtraAssets() const {
   return database_->read([owner = ownerId_](Reader& reader) {
     AssetList list;

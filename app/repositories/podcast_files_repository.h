@@ -25,6 +25,15 @@ struct LocalPodcastFile {
   bool isUnsafe() const { return !remoteSafe && asset.kind != PodcastAssetKind::WorkingCopy; }
 };
 
+/// What is known of one recording's files, read at one moment.
+struct RecordingFilesOnRecord {
+  bool enabled = false;  ///< They are wanted here.
+  bool uploadFailed = false;
+  bool downloadFailed = false;
+  QList<PodcastAsset> needed;
+  QHash<QString, AttachmentState> states;  ///< By file id; only files that the queue knows.
+};
+
 struct PodcastAssetFilter {
   std::optional<QString> recordingId;
   bool allReferences = false;  ///< Also what an unedited recording refers to but doesn't need.
@@ -59,6 +68,7 @@ class PodcastFilesRepository {
   /// Further files that a recording needs beyond its audio versions.
   Task<QList<PodcastAsset>> getExtraAssets() const;
   Task<> addExtraAssets(QList<PodcastAsset> assets) const;
+  Task<RecordingFilesOnRecord> getFilesOf(QString recordingId) const;
   /// What this computer must hold or still upload.
   Task<QList<PodcastAsset>> getRequired() const;
   WatchQuery watchRequired(std::function<void(QList<PodcastAsset>)> changed, WatchFailed failed = {}) const;

@@ -1,23 +1,15 @@
 #include "app/attachments/transfers/download_failure_reporter.h"
 
-#include <cxxabi.h>
-
 #include <QRegularExpression>
 
 #include "app/attachments/transfers/upload_failures.h"
 #include "core/crash_reporter.h"
 #include "core/files.h"
 #include "core/json.h"
+#include "core/type_name.h"
 #include "core/wait.h"
 
 namespace {
-
-QString typeNameOf(const std::exception& error) {
-  const char* name = typeid(error).name();
-  const std::unique_ptr<char, decltype(&std::free)> readable(
-      abi::__cxa_demangle(name, nullptr, nullptr, nullptr), &std::free);
-  return QString::fromLatin1(readable ? readable.get() : name);
-}
 
 /// Addresses lose what stands behind their path: it opens the file to whoever reads it.
 QString withoutQueries(QString text) {
