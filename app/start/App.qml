@@ -53,15 +53,19 @@ Rectangle {
         anchors.fill: parent
         active: root.holders.route === RootRoute.Home && root.holders.account !== null
 
-        HomePage {
-            account: root.holders.openAccount()
+        Item {
+            AppNavigator {
+                anchors.fill: parent
 
+                HomePage {
+                    account: root.holders.openAccount()
+                }
+            }
             BetaFeedbackFab {
                 anchors.right: parent.right
                 anchors.bottom: parent.bottom
                 anchors.rightMargin: 12
                 anchors.bottomMargin: 20
-                z: 1
             }
         }
     }

@@ -4,9 +4,11 @@
 
 #include "app/services/app_version.h"
 #include "app/state/sign_in/login_cubit.h"
+#include "app/views/shell/app_navigator.h"
 #include "app/views/shell/external_links.h"
 #include "app/views/shell/quit_overlay_host.h"
 #include "app/views/shell/version_check_listener.h"
+#include "core/files.h"
 #include "testing/test_browser.h"
 #include "testing/test_session.h"
 #include "testing/view_driver.h"
@@ -168,4 +170,35 @@ TEST_F(Window, ShowsWhatTheVersionCheckFoundAsLongAsItHolds) {
   shootBoth(view, "maintenance");
   view.click("quitApp");
   EXPECT_TRUE(view.waitFor([&] { return !view.window().isVisible(); }));
+}
+
+TEST(AppNavigator, APageAnswersWhoOpenedItAndGivesWayToTheOneBelow) {
+  const TemporaryFolder folder;
+  writeFileAtomically(folder.path("Page.qml"), R"(
+import QtQuick
+Item { objectName: name; property string name; signal closed(var answer) })");
+  const QUrl page = QUrl::fromLocalFile(folder.path("Page.qml"));
+  ViewDriver view(R"(
+import QtQuick
+import Orvo.Kit
+import Orvo.ShellViews
+AppNavigator {
+    Item { objectName: "home"; OrvoTextField { objectName: "field"; width: 300; label: "Text"; autofocus: true } }
+})",
+                  {}, windowSize);
+  auto* navigator = AppNavigator::instance();
+  auto first = navigator->push(page, {{"name", "first"}});
+  auto second = navigator->push(page, {{"name", "second"}});
+  EXPECT_EQ(view.item("second")->size(), windowSize);
+  EXPECT_FALSE(view.item("first")->isVisible());
+  view.type("lost");
+
+  QMetaObject::invokeMethod(view.item("second"), "closed", Q_ARG(QVariant, 7));
+  EXPECT_EQ(resultOf(std::move(second)), 7);
+  EXPECT_TRUE(view.item("first")->isVisible());
+  EXPECT_FALSE(view.item("home")->isVisible());
+  navigator->popToFirst();
+  EXPECT_FALSE(resultOf(std::move(first)).isValid());
+  view.type("here");
+  EXPECT_EQ(view.item("field")->property("text"), "here");
 }
