@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/attachments/transfers/download_tracker.h"
 #include "app/services/app_config.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/powersync/power_sync_cubit.h"
@@ -53,8 +54,9 @@ class TestSession {
   /// Ends the session and makes a new one, not yet initialised, as the next start of the program does.
   void restart() {
     if (cubit) resultOf(cubit->shutDown());
-    cubit = std::make_shared<PowerSyncCubit>(PowerSyncCubit::Services{
-        preferences, auth, maintenance, connectivity, analytics, saves, clock, makeTransfers_});
+    cubit = std::make_shared<PowerSyncCubit>(
+        PowerSyncCubit::Services{preferences, auth, maintenance, connectivity, analytics, saves, clock,
+                                 makeTransfers_, std::make_shared<DownloadTracker>(clock)});
   }
   /// As the sign-in page does it.
   void signIn(const QString& user) {

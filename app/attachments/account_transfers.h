@@ -31,7 +31,7 @@ class AccountTransfers {
  public:
   virtual ~AccountTransfers() = default;
 
-  /// Starts the queues, or starts them again. When one fails, all are closed and the failure is passed on:
+  /// Starts the queues, or starts them again. When one fails, all are stopped and the failure is passed on:
   /// LocalUploadMissing for lost files.
   virtual Task<> start() = 0;
   /// Ends what runs; `start` goes on later.

@@ -3,12 +3,14 @@
 #include <QDir>
 #include <QFile>
 
+#include "app/attachments/account_file_transfers.h"
 #include "app/migrations/account_migrations.h"
 #include "app/repositories/podcast_files_repository.h"
 #include "app/services/app_config.h"
 #include "app/services/app_preferences.h"
 #include "app/services/editor_handle_invalidator.h"
 #include "app/services/engine/editor_saved_files_writer.h"
+#include "app/services/engine/engine_audio_normalizer.h"
 #include "app/services/engine/waveform_cache_service.h"
 #include "app/services/storage/account_storage.h"
 #include "app/services/storage/app_paths.h"
@@ -74,6 +76,9 @@ PowerSyncCubit::Services PowerSyncCubit::defaultServices() {
           .analytics = AnalyticsService::instance(),
           .saves = QuitSaveFlusher::instance(),
           .clock = SystemClock::instance(),
+          .makeTransfers = AccountFileTransfers::maker(
+              {std::make_shared<OrvoApiService>(), std::make_shared<EngineAudioNormalizer>()}),
+          .downloads = std::make_shared<DownloadTracker>(),
           .resetWaveformCache = [](bool wipe) { return WaveformCacheService::instance()->reset(wipe); },
           .clearPendingSaves = EditorSavedFilesWriter::clearAllPending};
 }
@@ -250,8 +255,15 @@ Task<> PowerSyncCubit::createTransfers() {
   if (!userId || !services_.makeTransfers) co_return;
   if (const auto old = std::exchange(transfers_, nullptr)) co_await old->close();
   const auto transfers = services_.makeTransfers(db(), *userId, services_.downloads, createdAt_);
-  if (!isSuspended()) co_await transfers->start();
-  if (isClosed()) co_return co_await transfers->close();
+  std::exception_ptr failure;
+  try {
+    if (!isSuspended()) co_await transfers->start();
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (failure || isClosed()) co_await transfers->close();
+  if (failure) std::rethrow_exception(failure);
+  if (isClosed()) co_return;
   transfers_ = transfers;
   update([&](PowerSyncState& next) {
     next.avatarQueue = transfers->avatarQueue();

@@ -1,0 +1,49 @@
+#include "app/attachments/account_file_transfers.h"
+
+#include "app/services/storage/app_paths.h"
+
+MakeAccountTransfers AccountFileTransfers::maker(Services services) {
+  return [services](std::shared_ptr<Database> database, QString ownerId,
+                    std::shared_ptr<DownloadTracker> downloads, QDateTime arrivalsSince) {
+    return std::shared_ptr<AccountFileTransfers>(new AccountFileTransfers(
+        services, {.service = services.uploads,
+                   .repository = PodcastFilesRepository(std::move(database), ownerId),
+                   .downloads = std::move(downloads),
+                   .storageRoot = AppPaths::storageRoot(),
+                   .arrivalsSince = std::move(arrivalsSince),
+                   .clock = services.clock}));
+  };
+}
+
+AccountFileTransfers::AccountFileTransfers(const Services& services, PodcastAttachmentQueue::Setup setup)
+    : recordings_(PodcastAttachmentQueue::create(setup)),
+      recordingSync_(std::make_shared<RecordingAttachmentSyncService>(RecordingAttachmentSyncService::Setup{
+          setup.repository, recordings_->localStorage(), services.normalizer, services.clock})) {
+  recordings_->localCopies().parkRecording = [sync = recordingSync_](QString id,
+                                                                     std::function<Task<>()> step) {
+    return sync->withRecordingParked(id, std::move(step));
+  };
+}
+
+Task<> AccountFileTransfers::start() {
+  const auto self = shared_from_this();
+  std::exception_ptr failure;
+  try {
+    co_await recordings_->init();
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (!failure) co_return;
+  co_await stop();
+  std::rethrow_exception(failure);
+}
+
+Task<> AccountFileTransfers::stop() {
+  const auto self = shared_from_this();
+  co_await recordings_->disposeWatchers();
+}
+
+Task<> AccountFileTransfers::close() {
+  const auto self = shared_from_this();
+  co_await recordings_->close();
+}

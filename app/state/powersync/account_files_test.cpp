@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+
+#include <QDir>
+#include <QTest>
+
+#include "app/attachments/account_file_transfers.h"
+#include "app/models/record_stamps.h"
+#include "core/files.h"
+#include "testing/scripted_cloud.h"
+#include "testing/test_session.h"
+
+namespace {
+
+/// A session whose accounts have their real queues.
+struct AccountFiles : testing::Test {
+  void SetUp() override { resultOf(test.cubit->init()); }
+
+  /// The signed-in user gets a recording whose audio bears its id.
+  void addRecording(const QString& owner, const QString& id) {
+    test.run("INSERT INTO recordings(id, owner_id, created_at) VALUES (?, ?, ?)",
+             {id, owner, TimeFormatUtils::toStored(test.clock.now())});
+    test.run(
+        "INSERT INTO orvos(id, owner_id, recording_id, audio_key, audio_ext) VALUES ('v-' || ?1, ?2, ?1, ?1, "
+        "'wav')",
+        {id, owner});
+  }
+  bool arrives(const QString& name, const QByteArray& content) {
+    const QString path = AppPaths::storageRoot() + "/attachments/" + name;
+    return QTest::qWaitFor([&] { return QFile::exists(path) && readFile(path) == content; });
+  }
+
+  ScriptedCloud cloud;
+  TestSession test{AccountFileTransfers::maker(
+      {std::make_shared<OrvoApiService>(
+           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
+                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
+       std::make_shared<NoAudioNormalizer>()})};
+};
+
+TEST_F(AccountFiles, AnotherAccountsTransfersAreBrokenOffAndResumedWhenItIsBack) {
+  cloud.files = {{"long", "a long talk"}, {"short", "a word"}};
+  cloud.next("long", {.body = "a long talk", .sends = 3});
+  test.signIn("ann");
+  addRecording("ann", "long");
+  ASSERT_TRUE(QTest::qWaitFor(
+      [&] { return test.cubit->state().downloadTracker->progressOf("long").bytesDownloaded == 3; }));
+
+  resultOf(test.cubit->signOut({.keepLocalData = true}));
+  test.signIn("bob");
+  addRecording("bob", "short");
+  EXPECT_TRUE(arrives("short.wav", "a word"));
+  EXPECT_EQ(QDir(AppPaths::storageRoot() + "/attachments").entryList(QDir::Files), QStringList("short.wav"));
+  resultOf(test.cubit->signOut({.keepLocalData = true}));
+  test.signIn("ann");
+  EXPECT_TRUE(arrives("long.wav", "a long talk"));
+}
+
+TEST_F(AccountFiles, SigningOutKeepsWhatIsNotUploadedYet) {
+  cloud.files["talk"] = "a talk";
+  test.signIn("ann");
+  addRecording("ann", "talk");
+  ASSERT_TRUE(arrives("talk.wav", "a talk"));
+  EXPECT_THROW(resultOf(test.cubit->signOut({})), LocalCopyRemovalBlocked);
+  EXPECT_TRUE(arrives("talk.wav", "a talk"));
+  test.run("DELETE FROM ps_crud WHERE id > 0");
+  const QString folder = AppPaths::storageRoot();
+  resultOf(test.cubit->signOut({}));
+  EXPECT_FALSE(QFile::exists(folder + "/attachments/talk.wav"));
+}
+
+}  // namespace
