@@ -7,6 +7,7 @@
 #include "app/services/engine/early_music_detection_service.h"
 #include "app/services/engine/editor_saved_files_writer.h"
 #include "app/services/storage/app_paths.h"
+#include "app/state/recording/queued_recording_files.h"
 #include "app/state/selection/multi_selection.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/http_client.h"
@@ -24,6 +25,10 @@ RecordingCubit::Services RecordingCubit::defaultServices(AuthSession& auth, Pref
           .clock = SystemClock::instance(),
           .uploads = OrvoApiService(
               {.address = &AppConfig::presignUrl, .token = [&auth] { return auth.accessToken(); }}),
+          .files = [](const PowerSyncState& account) -> std::shared_ptr<RecordingFiles> {
+            if (!account.orvoQueue) return nullptr;
+            return std::make_shared<QueuedRecordingFiles>(account.orvoQueue);
+          },
           .detectMusic =
               [](auto database, QString ownerId, QString recordingId, QString file) {
                 EarlyMusicDetectionService(std::make_shared<RecordingRepository>(database))

@@ -14,6 +14,7 @@ BaseCard {
     required property CardDrag cardDrag
     property bool showFolder: true
 
+    objectName: "card " + root.row.id
     title: root.row.title
     titleMaxLines: 3
     backgroundColor: Theme.bg1
@@ -24,6 +25,8 @@ BaseCard {
         date: root.row.shortDate
         folderTitle: root.showFolder ? root.account.folders.byId[root.row.folderId]?.title ?? "" : ""
     }
+    showActionsButton: true
+    actions: () => RecordingMenu.of(root.account, root.row.id, root)
     onClicked: root.account.selection.clickRecording(root.row, root.list)
 
     DragHandler {
