@@ -56,6 +56,8 @@ bool Bootstrap::isOnlyInstance(const QStringList& arguments) {
 }
 
 Task<> Bootstrap::run(std::function<void()> showFirstView, EngineStart engine) {
+  exitRequests_ =
+      std::make_unique<ExitRequests>([] { return AppQuitSequence::instance().run(QuitRoute::AppExit); });
   if (engine.tagModels) co_await attempt(engine.tagModels, "Reports can't name the models");
   EditorHandleInvalidator::install(engine.release);
   if (engine.reportPanic)
@@ -78,6 +80,4 @@ Task<> Bootstrap::setUp(EngineStart engine) {
   attempt(sweepAccountDiscards, "Could not sweep discarded directories");
   if (engine.warmUp) attempt(engine.warmUp, "Could not warm the music detector");
   AuthSession::instance().initialize();
-  exitRequests_ =
-      std::make_unique<ExitRequests>([] { return AppQuitSequence::instance().run(QuitRoute::AppExit); });
 }

@@ -41,6 +41,7 @@ Rectangle {
             text: root.title
         }
         OrvoText {
+            objectName: "loadingMessage"
             width: parent.width
             topPadding: look.glyphShift + 8
             horizontalAlignment: Text.AlignHCenter

@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include "app/state/holders/window_holders.h"
+#include "app/views/shell/account_logout.h"
+#include "backend/rows/rows_service.h"
+#include "backend/server/backend_server.h"
+#include "testing/any_user.h"
+#include "testing/test_browser.h"
+#include "testing/test_session.h"
+#include "testing/view_driver.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+
+namespace {
+
+std::vector<std::unique_ptr<BackendService>> rowsForAnybody(BackendContext& context) {
+  context.tokens = std::make_shared<AnyUser>();
+  std::vector<std::unique_ptr<BackendService>> services;
+  services.push_back(std::make_unique<RowsService>(
+      context, std::make_shared<AccountRows>(context.dataFolder.filePath("rows.db"))));
+  return services;
+}
+
+/// The whole window over a back end that knows everybody.
+struct App : testing::Test {
+  TestSession session;
+  BackendServer backend{session.folder.path("backend"), 0, &rowsForAnybody};
+  std::shared_ptr<TestBrowser> browser = std::make_shared<TestBrowser>();
+  AuthSession auth{browser, session.credentials, session.maintenance, session.analytics};
+  std::unique_ptr<WindowHolders> holders;
+  std::unique_ptr<ViewDriver> view;
+
+  App() {
+    AppConfig::useBackend(QUrl(backend.context().address));
+    session.restart();
+    holders = std::make_unique<WindowHolders>(session.cubit, auth, session.preferences);
+    view = std::make_unique<ViewDriver>(
+        "AppStart", "App", QVariantMap{{"holders", QVariant::fromValue(holders.get())}}, QSize(1300, 768));
+  }
+  ~App() override { view.reset(); }
+
+  bool shows(const char* item) {
+    return view->waitFor([&] { return view->find(item) && view->item(item)->isVisible(); });
+  }
+  void signIn(const QString& user) {
+    ASSERT_TRUE(shows("signIn"));
+    view->click("signIn");
+    session.credentials->subject = user;
+    browser->signIn(user);
+  }
+};
+
+}  // namespace
+
+TEST_F(App, ShowsWhatTheSessionCallsForAndOneAccountAfterTheOther) {
+  EXPECT_EQ(view->item("loadingMessage")->property("text"), "Checking login status...");
+  resultOf(session.cubit->init());
+  signIn("ann");
+  ASSERT_TRUE(shows("podcasts"));
+  EXPECT_FALSE(view->find("signIn"));
+
+  const auto person = UIHelpers::answerWith([](const QString&) { return "Keep and Log Out"; });
+  resultOf(handleAccountLogout(holders->account()->sharedAccount()));
+  signIn("ben");
+  ASSERT_TRUE(shows("podcasts"));
+  EXPECT_EQ(session.cubit->getUserId(), "ben");
+}
