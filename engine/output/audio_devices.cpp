@@ -5,6 +5,10 @@
 #include <QtGlobal>
 #include <algorithm>
 
+#ifdef _WIN32
+#include <combaseapi.h>
+#endif
+
 namespace engine {
 
 AudioDevices& AudioDevices::instance() {
@@ -16,6 +20,12 @@ cubeb* AudioDevices::context() {
   std::lock_guard lock(mutex_);
   if (!isStarted_) {
     isStarted_ = true;
+#ifdef _WIN32
+    // Every thread that calls cubeb must be in the multithreaded apartment. As long as that exists, threads
+    // without one of their own are.
+    CO_MTA_USAGE_COOKIE keepsApartment;
+    CoIncrementMTAUsage(&keepsApartment);
+#endif
     if (cubeb_init(&context_, "Tambrel Studio", nullptr) != CUBEB_OK) context_ = nullptr;
     if (context_ != nullptr) {
       const auto count = [](cubeb*, void* self) { ++static_cast<AudioDevices*>(self)->changes_; };

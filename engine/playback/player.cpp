@@ -24,7 +24,7 @@ constexpr double kAtEnd = 0.05 * kWorkingRate;
 void Player::setEdit(std::shared_ptr<const Snapshot> edit) {
   decltype(edits_) gone;  // Let go outside the lock.
   std::lock_guard lock(mutex_);
-  if (this->edit() && edit) {
+  if (restingFrame_ > 0 && this->edit() && edit) {
     restingFrame_ = double(this->edit()->list.placeIn(edit->list, uint64_t(restingFrame_)));
   }
   const Heard heard = heard_.load();
