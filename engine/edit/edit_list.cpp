@@ -71,8 +71,9 @@ class EditList::Builder {
 };
 
 const std::shared_ptr<const EditList::Spine>& EditList::emptySpine() {
-  static const auto empty = std::make_shared<const Spine>();
-  return empty;
+  // Never destroyed: sound may still play when the process ends.
+  static const auto* empty = new std::shared_ptr<const Spine>(std::make_shared<const Spine>());
+  return *empty;
 }
 
 EditList EditList::of(std::span<const Unit> units) {

@@ -470,7 +470,9 @@ void Editor::redo() {
   ++version_;
 }
 
-void Editor::endCompound() { histories_[state_.active].join(compoundFrom_); }
+void Editor::endCompound() {
+  if (const auto first = std::exchange(compoundFrom_, std::nullopt)) histories_[state_.active].join(*first);
+}
 
 // Speakers, gains, added sounds.
 

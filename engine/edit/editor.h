@@ -178,7 +178,7 @@ class Editor {
   std::optional<uint32_t> madeFromRaw_;
   uint64_t version_ = 1;
   int64_t nextStep_ = 1;
-  int64_t compoundFrom_ = 0;
+  std::optional<int64_t> compoundFrom_;
 };
 
 }  // namespace engine

@@ -295,7 +295,8 @@ TEST(Editor, EditsInOneCompoundAreOneStep) {
   editor.erase(1, {0, 0});
   editor.addSilence(1, 0, 100);
   editor.endCompound();
-  EXPECT_EQ(editor.history().undoSteps().size(), 2u);
+  editor.endCompound();
+  EXPECT_EQ(editor.history().undoSteps().size(), 2u) << "a second end has nothing to join";
   editor.undo();
   EXPECT_EQ(textOf(editor), "w1 w2 w3 w4 100 w5");
   editor.redo();
