@@ -51,8 +51,14 @@ RecordingCubit::RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services
                               launch(session_->refreshSyncStream("import row " + id + " never arrived"),
                                      "Failed to restart the sync stream");
                             }}),
-      uploadProgress_(std::make_shared<UploadProgressTracker>(services_.clock)) {
-  if (services_.makeFollower) follower_ = services_.makeFollower(*this);
+      uploadProgress_(std::make_shared<UploadProgressTracker>(services_.clock)),
+      uploadStatus_(services_.uploads, services_.maintenance, services_.clock,
+                    [this](const QString& id) { return isUploadingHere(id); },
+                    {.heard =
+                         [this](FollowedUpload upload) {
+                           update([&](RecordingState& state) { state.uploadSession = std::move(upload); });
+                         },
+                     .failed = [this](const QString& id) { uploadFailed(id); }}) {
   sessionChanges_ = connect(session_.get(), &CubitBase::stateChanged, this, &RecordingCubit::followSession);
   followSession();
 }
@@ -157,7 +163,7 @@ void RecordingCubit::selectPodcastForDetails(const Recording& recording, bool by
 void RecordingCubit::resetSelectedPodcast() {
   row_.cancel();
   hosts_.cancel();
-  if (follower_ && !isUploadingHere(follower_->followed())) follower_->stop();
+  if (!isUploadingHere(uploadStatus_.followed())) uploadStatus_.stop();
   update([](RecordingState& state) {
     state.selectedPodcast.reset();
     state.additionalSelectedPodcastIds.clear();

@@ -50,8 +50,6 @@ class RecordingCubit : public Cubit<RecordingState> {
     OrvoApiService uploads = {};
     /// The open account's files. Nothing while they aren't ready.
     std::function<std::shared_ptr<RecordingFiles>(const PowerSyncState&)> files = {};
-    /// Without it, nobody asks the upload service how far an upload is.
-    std::function<std::unique_ptr<UploadFollower>(RecordingCubit&)> makeFollower = {};
     /// Looks for music in an imported file.
     std::function<void(std::shared_ptr<Database>, QString ownerId, QString recordingId, QString file)>
         detectMusic = {};
@@ -115,11 +113,7 @@ class RecordingCubit : public Cubit<RecordingState> {
   Task<> cancelCreation(QString recordingId);
   /// How far the uploads are that run in this program.
   UploadProgressTracker& uploadProgress() { return *uploadProgress_; }
-
-  // ---- For the follower of uploads
-
   bool isUploadingHere(const QString& recordingId) const;
-  void showUpload(FollowedUpload upload);
 
   // ---- For views
 
@@ -167,6 +161,7 @@ class RecordingCubit : public Cubit<RecordingState> {
   void cancelImports();
   void writeWhatWaited();
   void followUploadOf(const Recording& recording);
+  void uploadFailed(const QString& recordingId);
 
   std::shared_ptr<Database> requireDatabase() const;
   std::shared_ptr<RecordingFiles> files() const;
@@ -184,7 +179,7 @@ class RecordingCubit : public Cubit<RecordingState> {
   QList<std::shared_ptr<RecordingImport>> imports_;  ///< Those that run.
   ImportSelection importSelection_;
   std::shared_ptr<UploadProgressTracker> uploadProgress_;
-  std::unique_ptr<UploadFollower> follower_;
+  UploadStatusPoller uploadStatus_;
   /// What is to be written to new recordings as soon as their rows are here.
   QHash<QString, RecordingChanges> waitingChanges_;
 

@@ -74,7 +74,7 @@ Task<> RecordingCubit::importCreated(std::shared_ptr<RecordingImport> import, Im
   update([](RecordingState& state) { state.isLoading = false; });
   if (!options.folderId.isEmpty()) waitingChanges_[id].folderId = options.folderId;
   importSelection_.target(token, id);
-  if (follower_) follower_->follow(id);
+  uploadStatus_.follow(id);
   if (const auto video = import->source()->videoPath)
     VideoSourceStore(services_.preferences).save(id, *video);
   if (options.onCreated) co_await options.onCreated(id);
@@ -115,8 +115,8 @@ Task<> RecordingCubit::importFailed(std::shared_ptr<RecordingImport> import, QSt
   }
   if (id.isEmpty()) co_return;
   // The back end would notice only hours later.
-  waitingChanges_[id].status = RecordingStatus::UploadFailed;
-  writeWhatWaited();
+  if (uploadStatus_.followed() == id) uploadStatus_.stop();
+  uploadFailed(id);
   if (const auto files = this->files()) co_await launch(files->importFailed(id), "Failed to drop an import");
 }
 
@@ -150,7 +150,7 @@ Task<> RecordingCubit::cancelCreation(QString recordingId) {
   auto self = alive(this);
   const auto import = importOf(recordingId);
   if (import) import->cancel(QStringLiteral("Podcast creation cancelled"));
-  if (follower_ && follower_->followed() == recordingId) follower_->stop();
+  if (uploadStatus_.followed() == recordingId) uploadStatus_.stop();
   if (import) co_await import->ended();
   co_await deletePermanently(recordingId);
 }
@@ -166,25 +166,25 @@ void RecordingCubit::cancelImports() {
   importSelection_.end();
   for (const auto& import : imports_) import->cancel(QStringLiteral("The account was closed"));
   waitingChanges_.clear();
-  if (follower_) follower_->stop();
+  uploadStatus_.stop();
 }
 
-// ---- The follower of uploads
+// ---- How far uploads are
 
 bool RecordingCubit::isUploadingHere(const QString& recordingId) const {
   return importOf(recordingId) != nullptr;
 }
 
-void RecordingCubit::showUpload(FollowedUpload upload) {
-  update([&](RecordingState& state) { state.uploadSession = std::move(upload); });
+void RecordingCubit::uploadFailed(const QString& recordingId) {
+  waitingChanges_[recordingId].status = RecordingStatus::UploadFailed;
+  writeWhatWaited();
 }
 
 /// Follows the shown recording's upload, also one from another device.
 void RecordingCubit::followUploadOf(const Recording& recording) {
-  if (!follower_) return;
-  const bool isFollowed = follower_->followed() == recording.id;
+  const bool isFollowed = uploadStatus_.followed() == recording.id;
   if (recording.status == RecordingStatus::Uploading && !isFollowed)
-    follower_->follow(recording.id);
+    uploadStatus_.follow(recording.id);
   else if (recording.status != RecordingStatus::Uploading && isFollowed && !isUploadingHere(recording.id))
-    follower_->stop();
+    uploadStatus_.stop();
 }

@@ -117,6 +117,23 @@ TEST_F(Imports, ABrokenUploadIsAFailedRecordingAtOnce) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
 }
 
+TEST_F(Imports, AnUploadFromElsewhereIsFollowedAndFailsWhenItIsBrokenOff) {
+  session.server.once("GET /jobs/r", {.body = R"({"jobId": "r", "upload": {"progress": 0.5}})"});
+  session.server.on("GET /jobs/r", {.body = R"({"jobId": "r", "upload": {"status": "ABORTED"}})"});
+  add("r", RecordingStatus::Uploading);
+  ASSERT_TRUE(shows({"r"}));
+  library->watchRecording("r");
+  const auto becomes = [&](std::function<bool()> is) {
+    return QTest::qWaitFor([&] {
+      session.clock.advance(1s);
+      return is();
+    });
+  };
+  EXPECT_TRUE(becomes([&] { return library->state().uploadSession.has_value(); }));
+  EXPECT_EQ(library->state().uploadSession->recordingId, "r");
+  EXPECT_TRUE(becomes([&] { return library->selectedPodcast().status == RecordingStatus::UploadFailed; }));
+}
+
 TEST_F(Imports, ACancelledOneLeavesNothingAndSaysNothing) {
   session.server.on("POST /form", {.delay = -1});
   add("r", RecordingStatus::Uploading);
