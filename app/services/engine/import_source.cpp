@@ -104,7 +104,11 @@ Task<bool> importedAudioIsEmpty(QString path, QString extension) {
     co_return false;
   try {
     const auto metadata = co_await probe(path);
-    co_return metadata && metadata->codec != QLatin1String("unknown") && metadata->durationSeconds == 0.0;
+    if (!metadata || metadata->codec == QLatin1String("unknown")) co_return false;
+    if (metadata->durationSeconds) co_return metadata->durationSeconds == 0.0;
+    // The header doesn't say how long it is: count.
+    const auto activity = co_await OrvoEditorHandle::probeChannelActivity(path, newRowId());
+    co_return activity && activity->totalFrames == 0;
   } catch (const std::exception& error) {
     AppLogger::warning("Empty-audio check skipped", redactedEngineText(error.what()));
   }

@@ -1,13 +1,14 @@
 #pragma once
 
-#include "app/attachments/podcast_attachment_queue.h"
-#include "app/services/engine/engine_audio_normalizer.h"
+#include "app/attachments/normalization/recording_attachment_sync_service.h"
 #include "app/state/recording/recording_files.h"
 
 /// The files of recordings that an account's attachment queue looks after.
 class QueuedRecordingFiles : public RecordingFiles {
  public:
-  explicit QueuedRecordingFiles(std::shared_ptr<PodcastAttachmentQueue> queue) : queue_(std::move(queue)) {}
+  QueuedRecordingFiles(std::shared_ptr<PodcastAttachmentQueue> queue,
+                       std::shared_ptr<RecordingAttachmentSyncService> sync)
+      : queue_(std::move(queue)), sync_(std::move(sync)) {}
 
   QString storageDirectory() const override { return queue_->getStorageDirectory(); }
   Task<> stageImport(QString recordingId, QString source, QString extension) override {
@@ -21,10 +22,9 @@ class QueuedRecordingFiles : public RecordingFiles {
   Task<> permanentlyDeleteRecording(QString recordingId) override {
     return queue_->permanentlyDeleteRecording(recordingId);
   }
-  Task<> resetWorkingCopies(QString recordingId) override {
-    co_await EngineAudioNormalizer().deleteWorkingCopiesForRecording(recordingId);
-  }
+  Task<> resetWorkingCopies(QString recordingId) override { return sync_->resetForRecording(recordingId); }
 
  private:
   std::shared_ptr<PodcastAttachmentQueue> queue_;
+  std::shared_ptr<RecordingAttachmentSyncService> sync_;
 };

@@ -26,8 +26,9 @@ RecordingCubit::Services RecordingCubit::defaultServices(AuthSession& auth, Pref
           .uploads = OrvoApiService(
               {.address = &AppConfig::presignUrl, .token = [&auth] { return auth.accessToken(); }}),
           .files = [](const PowerSyncState& account) -> std::shared_ptr<RecordingFiles> {
-            if (!account.orvoQueue) return nullptr;
-            return std::make_shared<QueuedRecordingFiles>(account.orvoQueue);
+            if (!account.orvoQueue || !account.recordingAttachmentSyncService) return nullptr;
+            return std::make_shared<QueuedRecordingFiles>(account.orvoQueue,
+                                                          account.recordingAttachmentSyncService);
           },
           .detectMusic =
               [](auto database, QString ownerId, QString recordingId, QString file) {
@@ -85,6 +86,7 @@ void RecordingCubit::followSession() {
   hosts_.cancel();
   publish({});
   if (!database) return;
+  findBrokenUploads(*userId);
   list_ = RecordingRepository(database).watchAll(
       *userId, [this](auto recordings) { recordingsChanged(std::move(recordings)); },
       [this](auto failure) { watchFailed(QStringLiteral("Failed to watch recordings"), failure); });

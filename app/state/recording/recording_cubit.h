@@ -160,6 +160,7 @@ class RecordingCubit : public Cubit<RecordingState> {
   std::shared_ptr<RecordingImport> importOf(const QString& recordingId) const;
   void cancelImports();
   void writeWhatWaited();
+  void findBrokenUploads(const QString& userId);
   void followUploadOf(const Recording& recording);
   void uploadFailed(const QString& recordingId);
 

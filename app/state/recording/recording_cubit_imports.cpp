@@ -7,6 +7,10 @@
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
+/// Begins the preference that names an upload which hasn't ended, also for the next start of the program. Its
+/// value is the owner.
+const QString kRunningUpload = QStringLiteral("running_upload_");
+
 QString nameOf(RecordingImport::Stage stage) {
   static const char* const names[] = {"create", "transfer", "finalize"};
   return QLatin1String(names[int(stage)]);
@@ -49,6 +53,7 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
   if (failure && !import->isCancelled()) co_await importFailed(import, path, failure);
   if (!failure && !options.analyticsSource.isEmpty())
     services_.analytics.fileImported(import->source()->chosenExtension, options.analyticsSource);
+  if (!failure) services_.preferences.remove(kRunningUpload + import->recordingId());
   imports_.removeOne(import);
   import->ended().set();
   co_return failure ? std::nullopt : std::optional(import->recordingId());
@@ -73,6 +78,7 @@ Task<> RecordingCubit::importCreated(std::shared_ptr<RecordingImport> import, Im
   const QString id = import->recordingId();
   update([](RecordingState& state) { state.isLoading = false; });
   if (!options.folderId.isEmpty()) waitingChanges_[id].folderId = options.folderId;
+  services_.preferences.setText(kRunningUpload + id, session_->getUserId().value_or(QString()));
   importSelection_.target(token, id);
   uploadStatus_.follow(id);
   if (const auto video = import->source()->videoPath)
@@ -140,6 +146,7 @@ void RecordingCubit::writeWhatWaited() {
     if (waiting == waitingChanges_.cend()) continue;
     RecordingChanges changes = *waiting;
     waitingChanges_.erase(waiting);
+    if (changes.status) services_.preferences.remove(kRunningUpload + recording.id);
     // It arrived after all.
     if (importStepOf(recording.status) > 0) changes.status.reset();
     launch(RecordingRepository(database_).update(recording.id, changes), "Failed to update a new recording");
@@ -153,6 +160,14 @@ Task<> RecordingCubit::cancelCreation(QString recordingId) {
   if (uploadStatus_.followed() == recordingId) uploadStatus_.stop();
   if (import) co_await import->ended();
   co_await deletePermanently(recordingId);
+  services_.preferences.remove(kRunningUpload + recordingId);
+}
+
+/// Uploads that the program's end broke off.
+void RecordingCubit::findBrokenUploads(const QString& userId) {
+  for (const QString& key : services_.preferences.keys(kRunningUpload))
+    if (services_.preferences.text(key) == userId)
+      waitingChanges_[key.mid(kRunningUpload.size())].status = RecordingStatus::UploadFailed;
 }
 
 std::shared_ptr<RecordingImport> RecordingCubit::importOf(const QString& recordingId) const {

@@ -98,3 +98,11 @@ TEST_F(Recordings, EachStepOfAnImportHasItsOwnStart) {
   session.run("UPDATE recordings SET status = '400', last_modified = '2026-01-01T00:00:00Z' WHERE id = 'd'");
   EXPECT_TRUE(QTest::qWaitFor([&] { return startOf() == session.clock.now(); }));
 }
+
+TEST_F(Recordings, AnUploadThatTheProgramsEndBrokeOffHasFailed) {
+  session.preferences.setText("running_upload_d", "ann");
+  session.signIn("ann");
+  add("d", RecordingStatus::Uploading);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
+  EXPECT_FALSE(session.preferences.contains("running_upload_d"));
+}

@@ -17,6 +17,7 @@ Item {
     readonly property bool isShown: root.account.navigation.folderId === root.folder.id
     readonly property bool isSelected: root.isShown || Array.from(root.account.folders.additionalSelectedFolderIds).includes(root.folder.id)
 
+    objectName: "folder " + root.folder.title
     implicitHeight: 36
 
     SidebarRow {

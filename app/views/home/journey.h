@@ -1,0 +1,124 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "app/attachments/account_file_transfers.h"
+#include "app/services/app_config.h"
+#include "app/services/engine/engine_audio_normalizer.h"
+#include "app/services/storage/app_paths.h"
+#include "app/state/holders/account_holders.h"
+#include "backend/program/services.h"
+#include "backend/server/backend_server.h"
+#include "bridge/engine_bridge.h"
+#include "testing/print_text.h"
+#include "testing/result_of.h"
+#include "testing/spoken_file.h"
+#include "testing/temporary_folder.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+/// The program with its engine and a back end of its own, in which somebody is signed in. It needs a process
+/// of its own.
+struct Journey : testing::Test {
+  TemporaryFolder folder;
+  std::unique_ptr<BackendServer> backend =
+      std::make_unique<BackendServer>(folder.path("backend"), 0, &makeBackendServices);
+  EventStream<QString> links;
+  QUrl page;
+  Preferences preferences;
+  AnalyticsService analytics{preferences};
+  BackendMaintenance maintenance;
+  ConnectivityService connectivity{[]() -> Task<bool> { co_return true; }};
+  QuitSaveFlusher saves;
+  AuthSession auth{
+      std::make_shared<DesktopWebAuthPlatform>(links,
+                                               [this](const QUrl& url) {
+                                                 page = url;
+                                                 return true;
+                                               }),
+      std::make_shared<Auth0CredentialsManagerPlatformGeneric>(std::make_unique<MemoryStorage>()),
+      maintenance, analytics};
+  std::shared_ptr<NavigationCubit> navigation;
+  std::shared_ptr<PowerSyncCubit> session;
+  std::unique_ptr<AccountHolders> account;
+
+  void SetUp() override {
+    if (EngineBridge::isInitialized()) GTEST_SKIP() << "needs a process of its own";
+    resultOf(EngineBridge::init(EngineLibrary::open(ENGINE_LIBRARY)));
+    AppPaths::setRoots({folder.path("data"), folder.path("cache"), {}});
+    AppConfig::useBackend(QUrl(backend->context().address));
+    maintenance.completeFirstCheck();
+    startProgram();
+    signIn();
+  }
+  void TearDown() override {
+    if (session) endProgram();
+    AppConfig::useBackend({});
+  }
+
+  void startProgram() {
+    const auto uploads = std::make_shared<OrvoApiService>(uploadSetup());
+    navigation = std::make_shared<NavigationCubit>();
+    session = std::make_shared<PowerSyncCubit>(PowerSyncCubit::Services{
+        .preferences = preferences,
+        .session = auth,
+        .maintenance = maintenance,
+        .connectivity = connectivity,
+        .analytics = analytics,
+        .saves = saves,
+        .clock = SystemClock::instance(),
+        .makeTransfers = AccountFileTransfers::maker({uploads, std::make_shared<EngineAudioNormalizer>()}),
+        .downloads = std::make_shared<DownloadTracker>()});
+    resultOf(session->init());
+    if (session->isLoggedIn()) openAccount();
+  }
+  void openAccount() {
+    ASSERT_TRUE(QTest::qWaitFor([&] { return session->hasInitialSync() && session->state().orvoQueue; }));
+    RecordingCubit::Services own = RecordingCubit::defaultServices(auth, preferences);
+    account = std::make_unique<AccountHolders>(
+        AccountHolders::Window{session, navigation, std::make_shared<DetailPaneCubit>()}, auth, preferences,
+        RecordingCubit::Services{.auth = auth,
+                                 .analytics = analytics,
+                                 .maintenance = maintenance,
+                                 .preferences = preferences,
+                                 .clock = SystemClock::instance(),
+                                 .uploads = OrvoApiService(uploadSetup()),
+                                 .files = own.files,
+                                 .detectMusic = own.detectMusic});
+  }
+  void endProgram() {
+    account.reset();
+    resultOf(session->shutDown());
+    session->close();
+  }
+  OrvoApiService::Setup uploadSetup() {
+    return {.address = &AppConfig::presignUrl, .token = [this] { return auth.accessToken(); }};
+  }
+
+  /// As a new person does it in the browser.
+  void signIn() {
+    auto login = auth.login({{"screen_hint", "signup"}});
+    httplib::Client browser("127.0.0.1", backend->port());
+    httplib::Params form{{"email", "ann@example.org"}, {"password", "secret"}};
+    for (const auto& [name, value] : QUrlQuery(page).queryItems(QUrl::FullyDecoded))
+      form.emplace(name.toStdString(), value.toStdString());
+    links.emit(QString::fromStdString(browser.Post("/authorize", form)->get_header_value("Location")));
+    preferences.setText("id", resultOf(std::move(login)).userProfile.sub());
+    resultOf(session->connect());
+    openAccount();
+  }
+
+  RecordingCubit& library() { return *account->recordings(); }
+  /// What the library shows of it now. "Pending" when there is none.
+  RecordingStatus statusOf(const QString& id) {
+    const Recording* recording = library().state().find(id);
+    return recording ? recording->status : RecordingStatus::Pending;
+  }
+  bool becomes(const QString& id, RecordingStatus status) {
+    return QTest::qWaitFor([&] { return statusOf(id) == status; }, 60'000);
+  }
+  /// Everything in the folder of the account's media files.
+  QStringList files() const { return QDir(AppPaths::attachments()).entryList(QDir::Files); }
+};
