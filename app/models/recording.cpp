@@ -66,14 +66,23 @@ Recording RecordingReader::operator()(const Row& row) {
     return columns_[column] < 0 ? std::nullopt : row.optionalText(columns_[column]);
   };
 
-  const auto id = text(Id);
-  const auto owner = text(OwnerId);
-  if (!id || !owner) throw std::invalid_argument("A recording without id or owner");
+  const auto bytes = [&](ColumnOf column) {
+    return columns_[column] < 0 ? QByteArrayView() : row.rawText(columns_[column]);
+  };
+  const auto repeated = [](auto& last, QByteArrayView from, auto make) {
+    if (last.from != from || last.from.isNull()) last = {from.toByteArray(), make()};
+    return last.value;
+  };
+
+  auto id = text(Id);
+  if (!id || columns_[OwnerId] < 0 || row.isNull(columns_[OwnerId]))
+    throw std::invalid_argument("A recording without id or owner");
   Recording recording;
-  recording.id = *id;
-  recording.ownerId = *owner;
-  if (auto title = text(Title)) recording.title = *title;
-  recording.folderId = text(FolderId);
+  recording.id = std::move(*id);
+  recording.ownerId = repeated(owner_, bytes(OwnerId), [&] { return row.text(columns_[OwnerId]); });
+  if (auto title = text(Title)) recording.title = std::move(*title);
+  if (columns_[FolderId] >= 0 && !row.isNull(columns_[FolderId]))
+    recording.folderId = repeated(folder_, bytes(FolderId), [&] { return row.text(columns_[FolderId]); });
   recording.status = recordingStatusFromCode(statusCode(text(Status)));
   recording.processingError = text(ProcessingError);
   if (columns_[UploadProgress] >= 0) recording.uploadProgress = row.integer(columns_[UploadProgress]);
@@ -86,10 +95,14 @@ Recording RecordingReader::operator()(const Row& row) {
   recording.arrangementStateFileId = text(ArrangementStateFileId);
   recording.detectorStateFileId = text(DetectorStateFileId);
   recording.aiMetadata = text(AiMetadata);
-  recording.detectedLanguages =
-      columns_[LanguageCode] >= 0
-          ? DetectedLanguages::fromColumns(text(LanguageCode), text(OtherLanguageCodes).value_or(QString()))
-          : DetectedLanguages::fromAiMetadata(recording.aiMetadata.value_or(QString()));
+  if (columns_[LanguageCode] < 0) {
+    recording.detectedLanguages = DetectedLanguages::fromAiMetadata(recording.aiMetadata.value_or(QString()));
+  } else {
+    const QByteArray both = bytes(LanguageCode).toByteArray() + '|' + bytes(OtherLanguageCodes).toByteArray();
+    recording.detectedLanguages = repeated(languages_, both, [&] {
+      return DetectedLanguages::fromColumns(text(LanguageCode), text(OtherLanguageCodes).value_or(QString()));
+    });
+  }
   if (columns_[Duration] >= 0) recording.duration = row.optionalReal(columns_[Duration]);
   recording.deletedAt = text(DeletedAt);
   recording.createdAt = text(CreatedAt).value_or(QString());

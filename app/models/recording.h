@@ -2,6 +2,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include <QByteArray>
 #include <QObject>
 #include <QString>
 #include <optional>
@@ -95,5 +96,15 @@ class RecordingReader {
   Recording operator()(const Row& row);
 
  private:
+  /// A value that mostly repeats from row to row: made once and shared, which halves the time of long lists.
+  template <class T>
+  struct Repeated {
+    QByteArray from;
+    T value;
+  };
+
   std::vector<int> columns_;  ///< Where the query has each of them; looked up once.
+  Repeated<QString> owner_;
+  Repeated<QString> folder_;
+  Repeated<DetectedLanguages> languages_;
 };

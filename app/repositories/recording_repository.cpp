@@ -6,6 +6,7 @@
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/repository_write.h"
 #include "app/repositories/sql_like.h"
+#include "sync/row_cache.h"
 
 namespace {
 constexpr int kListThrottle = 250;
@@ -27,13 +28,13 @@ QString placeholders(qsizetype count) { return QStringList(count, QStringLiteral
 WatchQuery RecordingRepository::watchList(const QString& condition, QString ownerId,
                                           std::function<void(Recordings)> changed, WatchFailed failed) const {
   return database_->watch(
-      [condition, ownerId](Reader& reader) {
+      [condition, ownerId, known = RowCache<Recording>()](Reader& reader) {
+        const auto rows = reader.all(QLatin1String("SELECT ") + kRecordingListColumns +
+                                         " FROM recordings WHERE owner_id = ? AND " + condition,
+                                     {ownerId}, known.reader(RecordingReader()));
         std::vector<Recording> recordings;
-        reader.each(QLatin1String("SELECT ") + kRecordingListColumns +
-                        " FROM recordings WHERE owner_id = ? AND " + condition,
-                    {ownerId}, [&, read = RecordingReader()](const Row& row) mutable {
-                      recordings.push_back(read(row));
-                    });
+        recordings.reserve(size_t(rows.size()));
+        for (const auto& recording : rows) recordings.push_back(*recording);
         return Recordings(std::move(recordings));
       },
       std::move(changed), {.throttle = kListThrottle, .failed = std::move(failed)});
