@@ -13,8 +13,6 @@ constexpr int64_t kFadeFrames = 5 * kWorkingRate / 1000;
 /// What stands farther from a stretch than this has no influence on it.
 constexpr int64_t kReach = 2 * kFadeFrames;
 
-float factorOf(float decibels) { return decibels == 0 ? 1 : std::pow(10.0f, decibels / 20); }
-
 int64_t frameAt(double seconds) { return std::llround(seconds * kWorkingRate); }
 
 void scale(float* frame, float factor) {

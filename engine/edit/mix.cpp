@@ -1,10 +1,13 @@
 #include "engine/edit/mix.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/media/engine_error.h"
 
 namespace engine {
+
+float factorOf(float decibels) { return decibels == 0 ? 1 : std::pow(10.0f, decibels / 20); }
 
 const MusicClip& Mix::clip(const QString& id) const {
   const auto clip = std::ranges::find(music, id, &MusicClip::id);

@@ -9,6 +9,9 @@
 
 namespace engine {
 
+/// What a gain in decibels multiplies samples by.
+float factorOf(float decibels);
+
 /// A stretch of added music that plays beside the speech.
 struct MusicClip {
   QString id;

@@ -9,8 +9,6 @@ namespace {
 
 constexpr size_t kForgottenLeaves = 256;  ///< kept before those that no edit uses any more are dropped
 
-float factorOf(float decibels) { return decibels == 0 ? 1 : std::pow(10.0f, decibels / 20); }
-
 PeakCache::Status worse(PeakCache::Status a, PeakCache::Status b) { return std::max(a, b); }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "engine/export/export_sound.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace engine {
 
@@ -12,8 +11,8 @@ constexpr int64_t kFadeFrames = 5 * kWorkingRate / 1000;
 }  // namespace
 
 ExportReader::ExportReader(const ExportSound& sound, uint32_t rate)
-    : sound_(sound), gain_(float(std::pow(10, sound.gainDb / 20))) {
-  if (sound.ceilingDb) limiter_.emplace(float(std::pow(10, *sound.ceilingDb / 20)));
+    : sound_(sound), gain_(factorOf(float(sound.gainDb))) {
+  if (sound.ceilingDb) limiter_.emplace(factorOf(float(*sound.ceilingDb)));
   if (rate != kWorkingRate) converter_.emplace(rate);
 }
 

@@ -1,11 +1,9 @@
 #include "engine/export/loudness.h"
 
-#include <ebur128.h>
-
 #include <cmath>
-#include <memory>
 
 #include "engine/export/audio_export.h"
+#include "engine/media/loudness_meter.h"
 #include "engine/media/parallel.h"
 
 namespace engine {
@@ -18,17 +16,13 @@ constexpr int64_t kPart = kWorkingRate;
 /// measured as if it were one.
 constexpr int64_t kRunUp = 3 * kWorkingRate / 10;
 
-struct Close {
-  void operator()(ebur128_state* state) const { ebur128_destroy(&state); }
-};
-
 }  // namespace
 
 double measureLoudness(const ExportSound& sound, Job& job) {
-  std::vector<std::unique_ptr<ebur128_state, Close>> meters(size_t((sound.frames + kStretch - 1) / kStretch));
+  std::vector<LoudnessMeter> meters(size_t((sound.frames + kStretch - 1) / kStretch));
   inParallel(workThreads(), meters.size(), [&] {
     return [&, reader = ExportReader(sound)](size_t stretch) mutable {
-      meters[stretch].reset(ebur128_init(kWorkingChannels, kWorkingRate, EBUR128_MODE_I));
+      meters[stretch] = makeLoudnessMeter();
       const int64_t start = int64_t(stretch) * kStretch;
       const int64_t end = std::min(sound.frames, start + kStretch);
       for (int64_t at = stretch == 0 ? 0 : start - kRunUp; at < end; at += kPart) {

@@ -1,10 +1,9 @@
 #include "engine/levels/speaker_levels.h"
 
-#include <ebur128.h>
-
 #include <algorithm>
 #include <cmath>
-#include <memory>
+
+#include "engine/media/loudness_meter.h"
 
 namespace engine {
 
@@ -35,11 +34,7 @@ std::vector<Speech> speechOf(const EditList& list) {
 }
 
 double loudnessOf(const Speech& speech, const Material& material) {
-  struct Release {
-    void operator()(ebur128_state* state) const { ebur128_destroy(&state); }
-  };
-  const std::unique_ptr<ebur128_state, Release> meter(
-      ebur128_init(kWorkingChannels, kWorkingRate, EBUR128_MODE_I));
+  const LoudnessMeter meter = makeLoudnessMeter();
   // Of a long speech a part is enough: rows of words from all over it.
   const size_t step = size_t(speech.frames / kEnoughFrames) + 1;
   std::vector<float> samples;
@@ -50,7 +45,7 @@ double loudnessOf(const Speech& speech, const Material& material) {
     if (!sound) continue;
     samples.resize(size_t(word.frames) * kWorkingChannels);
     sound->readSamples(samples.data(), word.start, word.frames);
-    const float gain = std::pow(10.0f, word.gainDb / 20);
+    const float gain = factorOf(word.gainDb);
     for (float& sample : samples) sample *= gain;
     ebur128_add_frames_float(meter.get(), samples.data(), word.frames);
   }

@@ -107,7 +107,7 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
     for (const MusicClip& clip : project.editor().active().mix->music) {
       clips.append({clip.id, clip.name, clip.timelineStart,
                     clip.timelineStart + clip.sourceOut - clip.sourceIn, clip.sourceIn, clip.sourceOut,
-                    std::pow(10.0f, clip.gainDb / 20)});
+                    factorOf(clip.gainDb)});
     }
     return clips;
   });

@@ -41,7 +41,7 @@ void EditFeed::start(const Snapshot& edit, double frame, double speed) {
     stretcher_->setSetting(SETTING_SEEKWINDOW_MS, 15);
     stretcher_->setSetting(SETTING_OVERLAP_MS, 8);
   }
-  loudness_.reset(ebur128_init(kWorkingChannels, kWorkingRate, EBUR128_MODE_S | EBUR128_MODE_I));
+  loudness_ = makeLoudnessMeter(EBUR128_MODE_S | EBUR128_MODE_I);
   measuredBlocks_ = 0;
   meter_ = {.shortTermLufs = -HUGE_VAL, .integratedLufs = -HUGE_VAL};
 }

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <ebur128.h>
-
 #include <memory>
 #include <optional>
 
 #include "engine/edit/edit_sound.h"
+#include "engine/media/loudness_meter.h"
 #include "engine/playback/playback_block.h"
 
 namespace soundtouch {
@@ -31,9 +30,6 @@ class EditFeed {
     EditSound sound;
     int64_t frame = 0;
   };
-  struct CloseMeter {
-    void operator()(ebur128_state* state) const { ebur128_destroy(&state); }
-  };
 
   void read(float* target);
   void stretch(float* target);
@@ -44,7 +40,7 @@ class EditFeed {
   double heard_ = 0;              ///< the timeline frame of the next block
   double speed_ = 1;
   std::unique_ptr<soundtouch::SoundTouch> stretcher_;  ///< null at normal speed
-  std::unique_ptr<ebur128_state, CloseMeter> loudness_;
+  LoudnessMeter loudness_;
   uint32_t measuredBlocks_ = 0;
   PlaybackMeter meter_;
 };
