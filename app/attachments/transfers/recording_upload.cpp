@@ -92,7 +92,7 @@ Task<QString> RecordingUpload::inParts() {
   }
   order_.cancellation.throwIfCancelled();
   co_await service_.completeUpload(order_.cancellation, session_.recordingId, session_.key);
-  co_return session_.recordingId;
+  co_return std::as_const(session_).recordingId;
 }
 
 PresignRequest RecordingUpload::request(PresignOperation operation) const {

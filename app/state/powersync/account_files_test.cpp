@@ -57,6 +57,7 @@ TEST_F(AccountFiles, AnotherAccountsTransfersAreBrokenOffAndResumedWhenItIsBack)
 
 TEST_F(AccountFiles, SigningOutKeepsWhatIsNotUploadedYet) {
   cloud.files["talk"] = "a talk";
+  test.server.on("PUT /api/upload_data/", {.status = 503});
   test.signIn("ann");
   addRecording("ann", "talk");
   ASSERT_TRUE(arrives("talk.wav", "a talk"));
