@@ -54,8 +54,15 @@ Rectangle {
         active: root.holders.route === RootRoute.Home && root.holders.account !== null
 
         Item {
+            AppWindowMenuBar {
+                id: menuBar
+
+                width: parent.width
+            }
             AppNavigator {
-                anchors.fill: parent
+                anchors.top: menuBar.bottom
+                anchors.bottom: parent.bottom
+                width: parent.width
 
                 HomePage {
                     account: root.holders.openAccount()

@@ -2,12 +2,14 @@
 
 #include "app/state/holders/window_holders.h"
 #include "app/views/shell/account_logout.h"
+#include "app/views/shell/app_platform_menu.h"
 #include "backend/rows/rows_service.h"
 #include "backend/server/backend_server.h"
 #include "testing/any_user.h"
 #include "testing/test_browser.h"
 #include "testing/test_session.h"
 #include "testing/view_driver.h"
+#include "ui_kit/theme/theme.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -63,4 +65,28 @@ TEST_F(App, ShowsWhatTheSessionCallsForAndOneAccountAfterTheOther) {
   signIn("ben");
   ASSERT_TRUE(shows("podcasts"));
   EXPECT_EQ(session.cubit->getUserId(), "ben");
+}
+
+TEST_F(App, TheMenusFollowTheScreenInFront) {
+  const AppPlatformMenu menu(view->window(), *holders);
+  resultOf(session.cubit->init());
+  signIn("ann");
+  ASSERT_TRUE(shows("podcasts"));
+  view->key(Qt::Key_N, Qt::ControlModifier | Qt::ShiftModifier);
+  EXPECT_TRUE(shows("folderName"));
+  view->type("Season 1");
+  for (const bool dark : {true, false}) {
+    Theme::instance().setDark(dark);
+    view->click("toolbarTitle0");
+    view->shoot(dark ? "menus-dark" : "menus-light");
+    view->click("toolbarTitle0");
+  }
+  Theme::instance().setDark(true);
+}
+
+TEST(AppPlatformMenu, LabelsAreShortAndShowTheirAmpersands) {
+  const QString longest(48, 'a');
+  const std::pair<QString, QString> cases[] = {
+      {" Q&A ", "Q&&A"}, {"   ", "Untitled"}, {longest, longest}, {longest + "b", longest + "…"}};
+  for (const auto& [title, label] : cases) EXPECT_EQ(AppPlatformMenu::podcastMenuLabel(title), label);
 }

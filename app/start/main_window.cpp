@@ -19,7 +19,8 @@ Task<> logOut(WindowHolders& holders) {
 }  // namespace
 
 MainWindow::MainWindow(WindowHolders& holders, AuthSession& auth)
-    : quitOverlay_(&view_, AppQuitSequence::instance()),
+    : menu_(view_, holders),
+      quitOverlay_(&view_, AppQuitSequence::instance()),
       versionCheck_(holders.versionCheck()),
       connectivity_(ConnectivityService::instance(), holders.sharedSession()),
       sessionExpiry_(auth, ConnectivityService::instance(), holders.sharedSession(),

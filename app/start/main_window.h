@@ -3,6 +3,7 @@
 #include <QQuickView>
 
 #include "app/state/holders/window_holders.h"
+#include "app/views/shell/app_platform_menu.h"
 #include "app/views/shell/connectivity_toast_listener.h"
 #include "app/views/shell/quit_overlay_host.h"
 #include "app/views/shell/rage_click_listener.h"
@@ -22,6 +23,7 @@ class MainWindow {
   void frame();
 
   QQuickView view_;
+  AppPlatformMenu menu_;
   QuitOverlayHost quitOverlay_;
   VersionCheckListener versionCheck_;
   ConnectivityToastListener connectivity_;

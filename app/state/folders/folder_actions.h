@@ -31,12 +31,16 @@ class FolderActions : public QObject {
   /// The menu of a folder in the list, which concerns the whole selection if the folder belongs to it.
   Q_INVOKABLE QVariant listItemActions(const Folder& folder, const QJSValue& rename);
 
+  /// Asks whoever shows the folders to begin a new one.
+  void requestNew() { Q_EMIT newRequested(); }
+
   Task<> createWith(QString title, QString recordingId);
   Task<> confirmDelete(Folder folder);
   Task<> confirmBulkDelete(QStringList ids);
 
  Q_SIGNALS:
   void countsChanged();
+  void newRequested();
 
  private:
   void countRecordings();

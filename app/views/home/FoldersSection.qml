@@ -25,6 +25,13 @@ Item {
         property string pendingRecording
         readonly property bool isEmpty: root.account.folders.folders.length === 0 && !values.creating
     }
+    Connections {
+        target: root.account.folderActions
+
+        function onNewRequested() {
+            root.create();
+        }
+    }
     Item {
         id: header
 
