@@ -3,6 +3,43 @@
 #include <QHash>
 
 #include "core/logger.h"
+#include "core/worker.h"
+
+namespace {
+
+struct WantedChanges {
+  QList<SqlValues> added;
+  QList<SqlValues> changed;  ///< New state, time, id, time before.
+};
+
+WantedChanges compare(const QList<WantedAttachment>& wanted, const QList<Attachment>& rows,
+                      const QSet<QString>& existing, const QSet<QString>& savedMeanwhile, qint64 now) {
+  WantedChanges changes;
+  QHash<QString, const Attachment*> unlisted;
+  for (const Attachment& row : rows) unlisted.insert(row.id, &row);
+  const auto change = [&](const Attachment& row, AttachmentState state) {
+    changes.changed.append({int(state), qMax(now, row.timestamp + 1), row.id, row.timestamp});
+  };
+  for (const WantedAttachment& file : wanted) {
+    const Attachment* row = unlisted.take(file.id);
+    if (!row)
+      changes.added.append({file.id, file.filename, now, file.mediaType, file.metaData});
+    else if (row->state == AttachmentState::Archived)
+      change(*row, !existing.contains(row->filename) ? AttachmentState::QueuedForDownload
+                   : row->hasSynced                  ? AttachmentState::Synced
+                                                     : AttachmentState::QueuedForUpload);
+  }
+  for (const Attachment* row : std::as_const(unlisted)) {
+    const bool waits =
+        row->state == AttachmentState::QueuedForUpload || row->state == AttachmentState::QueuedForDeletion;
+    if (row->state == AttachmentState::Archived || (waits && !row->hasSynced)) continue;
+    if (savedMeanwhile.contains(row->id)) continue;  // the list is older than the row
+    change(*row, AttachmentState::Archived);
+  }
+  return changes;
+}
+
+}  // namespace
 
 Attachment Attachment::fromRow(const Row& row) {
   return {row.text("id"),
@@ -260,38 +297,13 @@ Task<> AttachmentQueue::evaluateWanted() {
 
 Task<> AttachmentQueue::applyWanted(QList<WantedAttachment> wanted) {
   const QList<Attachment> all = co_await rows("true");
-  QHash<QString, Attachment> unlisted;
   QStringList archivedNames;
-  for (const Attachment& row : all) {
-    unlisted.insert(row.id, row);
+  for (const Attachment& row : all)
     if (row.state == AttachmentState::Archived) archivedNames.append(row.filename);
-  }
   QSet<QString> existing;
   if (!archivedNames.isEmpty()) existing = co_await setup_.local->existingFiles(archivedNames);
-
-  QList<SqlValues> added;
-  QList<SqlValues> changed;  // new state, time, id, time before
-  for (const WantedAttachment& file : wanted) {
-    const auto row = unlisted.constFind(file.id);
-    if (row == unlisted.cend()) {
-      added.append({file.id, file.filename, now(), file.mediaType, file.metaData});
-      continue;
-    }
-    if (row->state == AttachmentState::Archived) {
-      const AttachmentState state = !existing.contains(row->filename) ? AttachmentState::QueuedForDownload
-                                    : row->hasSynced                  ? AttachmentState::Synced
-                                                                      : AttachmentState::QueuedForUpload;
-      changed.append({int(state), qMax(now(), row->timestamp + 1), row->id, row->timestamp});
-    }
-    unlisted.erase(row);
-  }
-  for (const Attachment& row : std::as_const(unlisted)) {
-    const bool waits =
-        row.state == AttachmentState::QueuedForUpload || row.state == AttachmentState::QueuedForDeletion;
-    if (row.state == AttachmentState::Archived || (waits && !row.hasSynced)) continue;
-    if (savedMeanwhile_.contains(row.id)) continue;  // the list is older than the row
-    changed.append({int(AttachmentState::Archived), qMax(now(), row.timestamp + 1), row.id, row.timestamp});
-  }
+  const auto [added, changed] = co_await onWorker(
+      [=, saved = savedMeanwhile_, now = now()] { return compare(wanted, all, existing, saved, now); });
   if (added.isEmpty() && changed.isEmpty()) co_return;
   const QString table = setup_.table;
   co_await setup_.database->write([=](Transaction& transaction) {

@@ -107,13 +107,13 @@ class FilePieces : public ByteStream {
 
 std::unique_ptr<ByteStream> readFilePieces(const QString& path) { return std::make_unique<FilePieces>(path); }
 
-QString AtomicLocalStorage::path(const QString& name) const {
-  const QString relative = QDir::cleanPath(name.contains(u'/') ? name : folder_ + u'/' + name);
+QString AtomicLocalStorage::pathIn(const QString& root, const QString& folder, const QString& name) {
+  const QString relative = QDir::cleanPath(name.contains(u'/') ? name : folder + u'/' + name);
   const qsizetype slash = relative.indexOf(u'/');
   const bool isSafe = !name.isEmpty() && !name.contains(u'\\') && !name.contains(u':') && slash > 0 &&
                       AppPaths::mediaTrees().contains(relative.left(slash));
   if (!isSafe) throw std::invalid_argument("Outside storage root");
-  return QDir::cleanPath(root_) + u'/' + relative;
+  return QDir::cleanPath(root) + u'/' + relative;
 }
 
 Task<> AtomicLocalStorage::initialize() {
@@ -152,17 +152,14 @@ Task<qint64> AtomicLocalStorage::saveFile(QString name, ByteStream& content) {
 }
 
 Task<QSet<QString>> AtomicLocalStorage::existingFiles(QStringList names) {
-  QList<std::pair<QString, QString>> files;
-  for (const QString& name : names) {
-    try {
-      files.append({name, path(name)});
-    } catch (const std::invalid_argument&) {  // There can't be such a file.
-    }
-  }
-  return onWorker([files] {
+  return onWorker([names, root = root_, folder = folder_] {
     QSet<QString> found;
-    for (const auto& [name, path] : files)
-      if (QFileInfo(path).isFile()) found.insert(name);
+    for (const QString& name : names) {
+      try {
+        if (QFileInfo(pathIn(root, folder, name)).isFile()) found.insert(name);
+      } catch (const std::invalid_argument&) {  // There can't be such a file.
+      }
+    }
     return found;
   });
 }

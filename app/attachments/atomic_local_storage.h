@@ -23,7 +23,7 @@ class AtomicLocalStorage : public LocalStorage {
       : root_(std::move(root)), folder_(std::move(folder)), hooks_(std::move(hooks)) {}
 
   const QString& root() const { return root_; }
-  QString path(const QString& name) const;
+  QString path(const QString& name) const { return pathIn(root_, folder_, name); }
 
   Task<> initialize() override;
   /// A crash and a failing stream leave the old file or the new one, never half.
@@ -37,6 +37,8 @@ class AtomicLocalStorage : public LocalStorage {
   Task<> removeStaleTemporaries();
 
  private:
+  static QString pathIn(const QString& root, const QString& folder, const QString& name);
+
   QString root_;
   QString folder_;
   Hooks hooks_;

@@ -213,7 +213,8 @@ Task<QList<WantedAttachment>> PodcastAttachmentQueue::wantedFiles() {
   const QList<PodcastAsset> required = co_await files.getRequired();
   const QSet<QString> held = co_await files.heldDownloads(setup_.clock.now());
   const QHash<QString, qint64> staged = co_await files.stagedImports();
-  const QSet<QString> existing = co_await storage_->existingFiles(namesOf(required));
+  const QSet<QString> existing =
+      co_await storage_->existingFiles(co_await onWorker([required] { return namesOf(required); }));
   const Wanted wanted = co_await onWorker([=] { return evaluate(required, existing, held, staged); });
   for (auto missing = wanted.missing.cbegin(); missing != wanted.missing.cend(); ++missing)
     setup_.downloads->expect(missing.value(), missing.key());
@@ -270,7 +271,8 @@ Task<> PodcastAttachmentQueue::cleanFullDisk(std::optional<QString> recordingId)
     QSet<QString> incomplete;
     if (recordingId) incomplete.insert(*recordingId);
     const QList<PodcastAsset> required = co_await setup_.repository.getRequired();
-    const QSet<QString> existing = co_await storage_->existingFiles(namesOf(required));
+    const QSet<QString> existing =
+        co_await storage_->existingFiles(co_await onWorker([required] { return namesOf(required); }));
     for (const PodcastAsset& asset : required)
       if (asset.recordingId && !existing.contains(asset.filename())) incomplete.insert(*asset.recordingId);
     co_await copies_->removeSafe(incomplete.values(), kept);

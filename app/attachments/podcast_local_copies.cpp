@@ -32,9 +32,11 @@ Task<QStringList> PodcastLocalCopies::unsafe(QStringList recordingIds, bool veri
   if (co_await files.hasUnmigratedUploads()) co_return recordingIds;
   if (verifyLegacyFiles) co_await verifyLegacy(recordingIds);
 
+  // One recording's rows are found much faster than those of all.
+  const auto only = recordingIds.size() == 1 ? std::optional(recordingIds.first()) : std::nullopt;
   QSet<QString> found = co_await files.pendingRecordingChanges();
   QSet<QString> safeFiles, queuedFiles;
-  for (const LocalPodcastFile& file : co_await files.getInventory()) {
+  for (const LocalPodcastFile& file : co_await files.getInventory(only)) {
     if (file.remoteSafe) safeFiles.insert(file.asset.id);
     if (file.isUnsafe() && file.asset.recordingId) found.insert(*file.asset.recordingId);
   }
@@ -42,7 +44,7 @@ Task<QStringList> PodcastLocalCopies::unsafe(QStringList recordingIds, bool veri
 
   const QSet<QString> asked(recordingIds.begin(), recordingIds.end());
   QHash<QString, QString> recordingByFile;  // Files that make a recording unsafe if they are here.
-  for (const PodcastAsset& asset : co_await files.getAssets({.allReferences = true})) {
+  for (const PodcastAsset& asset : co_await files.getAssets({.recordingId = only, .allReferences = true})) {
     if (!asset.recordingId || !asked.contains(*asset.recordingId)) continue;
     if (queuedFiles.contains(asset.id)) found.insert(*asset.recordingId);
     if (!safeFiles.contains(asset.id)) recordingByFile.insert(asset.filename(), *asset.recordingId);
@@ -59,7 +61,8 @@ Task<QStringList> PodcastLocalCopies::unsafe(QStringList recordingIds, bool veri
 Task<> PodcastLocalCopies::verifyLegacy(QStringList recordingIds) {
   const QSet<QString> asked(recordingIds.begin(), recordingIds.end());
   const auto assets = std::make_shared<QList<PodcastAsset>>();
-  for (const LocalPodcastFile& file : co_await setup_.repository.getInventory())
+  const auto only = recordingIds.size() == 1 ? std::optional(recordingIds.first()) : std::nullopt;
+  for (const LocalPodcastFile& file : co_await setup_.repository.getInventory(only))
     if (file.unverified && file.asset.recordingId && asked.contains(*file.asset.recordingId))
       assets->append(file.asset);
   std::vector<Task<>> running;

@@ -28,6 +28,21 @@ TEST_F(Migrations, EveryNewAccountFindsTextByThreeLetters) {
   EXPECT_EQ(hits("contacts", "ill"), "0");
 }
 
+TEST_F(Migrations, RowsAreFoundByMoreThanTheirOwner) {
+  const std::pair<const char*, const char*> cases[] = {{"orvos", "recording_id"},
+                                                       {"recording_contacts", "recording_id"},
+                                                       {"recording_contacts", "contact_id"},
+                                                       {"contact_voice_embeddings", "contact_id"},
+                                                       {"contact_voice_embeddings", "embedding_id"},
+                                                       {"multitrack_preparations", "recording_id"},
+                                                       {"local_podcast_files", "recording_id"}};
+  for (const auto& [table, column] : cases) {
+    const QString plan = account.row(
+        QString("EXPLAIN QUERY PLAN SELECT id FROM %1 WHERE owner_id = 'o' AND %2 = 'x'").arg(table, column));
+    EXPECT_TRUE(plan.contains(QString("(%1=?)").arg(column))) << plan.toStdString();
+  }
+}
+
 TEST_F(Migrations, AnOlderDatabaseIsBroughtUpAndANewerOneRefused) {
   account.run("INSERT INTO folders(id, owner_id, title) VALUES ('f', 'me', 'Interviews')");
   account.run("DELETE FROM _migrations WHERE id > 4");

@@ -82,6 +82,8 @@ Schema makeSchema() {
                                 {"os_version"},
                                 {"locale"},
                                 {"occurred_at"}};
+  // Of two indexes that fit a query, SQLite takes the one declared last. That of the owner fits every row and
+  // stands first.
   const QList<TableIndex> owner = {{"owner", {"owner_id"}}};
   return {
       {"multitrack_downloads", TableKind::LocalOnly, {{"owner_id"}, {"audio", ColumnType::Integer}}, {}},
@@ -93,20 +95,20 @@ Schema makeSchema() {
       {"orvos", TableKind::Synced,
        texts({"recording_id", "owner_id", "audio_key", "audio_ext", "units_file_id", "created_at",
               "last_modified"}),
-       indexes({"recording_id", "owner_id", "created_at"})},
+       indexes({"owner_id", "recording_id", "created_at"})},
       {"contacts", TableKind::Synced,
        texts({"owner_id", "email", "first_name", "last_name", "job_title", "avatar_file_id", "color",
               "created_at", "updated_at", "deleted_at"}),
        indexes({"owner_id", "deleted_at"})},
       {"contact_voice_embeddings", TableKind::Synced,
        texts({"contact_id", "embedding_id", "owner_id", "created_at"}),
-       indexes({"contact_id", "embedding_id", "owner_id"})},
+       indexes({"owner_id", "contact_id", "embedding_id"})},
       {"recording_contacts",
        TableKind::Synced,
        texts({"contact_id", "recording_id", "owner_id", "type", "created_at"}),
-       {{"rc_recording_id", {"recording_id"}},
-        {"rc_contact_id", {"contact_id"}},
-        {"rc_owner_id", {"owner_id"}}}},
+       {{"rc_owner_id", {"owner_id"}},
+        {"rc_recording_id", {"recording_id"}},
+        {"rc_contact_id", {"contact_id"}}}},
       {"folders", TableKind::Synced,
        texts({"owner_id", "title", "description", "icon", "color", "created_at", "updated_at"}),
        indexes({"owner_id", "created_at"})},

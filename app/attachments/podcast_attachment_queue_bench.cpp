@@ -1,0 +1,185 @@
+#include <benchmark/benchmark.h>
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QFile>
+#include <thread>
+
+#include "app/attachments/normalization/recording_attachment_sync_service.h"
+#include "app/attachments/podcast_attachment_queue.h"
+#include "core/files.h"
+#include "testing/account_database.h"
+
+// 10,000 recordings with their audio on this computer, 1,000 of them with a transcript of 600 KB.
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int kRecordings = 10'000;
+
+class Library : public AccountDatabase {
+ public:
+  static Library& instance() {
+    static Library library;
+    return library;
+  }
+  PodcastFilesRepository files() const { return {database(), "me"}; }
+  QString root() const { return path("root"); }
+
+ private:
+  Library() {
+    const QString transcript = QStringLiteral("word ").repeated(120 * 1024);
+    for (int page = 0; page < kRecordings; page += 100) {
+      QList<SqlValues> recordings, versions, attachments;
+      for (int i = page; i < page + 100; i++) {
+        const QString id = "recording-" + QString::number(i);
+        recordings.append({id, i % 10 ? QString() : transcript});
+        versions.append({id});
+        const PodcastAsset audio{id, "me", id, PodcastAssetKind::Audio, "wav"};
+        attachments.append({id, audio.filename(), audio.metadata()});
+        writeFileAtomically(root() + '/' + audio.filename(), "sound");
+      }
+      resultOf(database()->write([=](Transaction& transaction) {
+        transaction.runEach(
+            "INSERT INTO ps_data__recordings(id, owner_id, created_at, status, transcript_text) VALUES (?, "
+            "'me', "
+            "'2026-01-01T00:00:00Z', '600', ?)",
+            recordings);
+        transaction.runEach(
+            "INSERT INTO ps_data__orvos(id, owner_id, recording_id, audio_key, audio_ext) VALUES ('v-' || "
+            "?1, "
+            "'me', ?1, ?1, 'wav')",
+            versions);
+        transaction.runEach(
+            "INSERT INTO podcast_sync_intent(id, owner_id, enabled, cleanup_pending) VALUES (?, 'me', 1, 0)",
+            versions);
+        transaction.runEach(
+            "INSERT INTO podcast_attachments(id, filename, local_uri, state, has_synced, timestamp, "
+            "meta_data) "
+            "VALUES (?1, ?2, ?2, 3, 1, 1, ?3)",
+            attachments);
+        transaction.runEach(
+            "INSERT INTO local_podcast_files(id, owner_id, recording_id, kind, extension, bytes, "
+            "remote_safe) "
+            "VALUES (?1, 'me', ?1, 'audio', 'wav', 5, 1)",
+            versions);
+        transaction.run("DELETE FROM ps_late_text");
+      }),
+               600'000);
+    }
+    run("INSERT INTO local_sync_migration(id, owner_id, complete) VALUES ('me', 'me', 1)");
+  }
+};
+
+/// The longest time in which the event loop didn't answer.
+class LongestBlock {
+ public:
+  LongestBlock() {
+    since_.start();
+    timer_ = SystemClock::instance().every(1ms, [this] { longest_ = std::max(longest_, since_.restart()); });
+  }
+  double milliseconds() const { return double(longest_); }
+
+ private:
+  QElapsedTimer since_;
+  qint64 longest_ = 0;
+  Clock::Timer timer_;
+};
+
+std::shared_ptr<PodcastAttachmentQueue> makeQueue() {
+  return PodcastAttachmentQueue::create({.service = std::make_shared<OrvoApiService>(),
+                                         .repository = Library::instance().files(),
+                                         .downloads = std::make_shared<DownloadTracker>(),
+                                         .storageRoot = Library::instance().root(),
+                                         .arrivalsSince = QDateTime::currentDateTimeUtc()});
+}
+
+void copyStates(benchmark::State& state) {
+  const PodcastFilesRepository files = Library::instance().files();
+  for (auto _ : state) benchmark::DoNotOptimize(resultOf(files.getCopies()));
+}
+
+void requiredFiles(benchmark::State& state) {
+  const PodcastFilesRepository files = Library::instance().files();
+  for (auto _ : state) benchmark::DoNotOptimize(resultOf(files.getRequired()));
+}
+
+void stateOfOneRecording(benchmark::State& state) {
+  Library& library = Library::instance();
+  const auto service = std::make_shared<RecordingAttachmentSyncService>(RecordingAttachmentSyncService::Setup{
+      library.files(), std::make_shared<AtomicLocalStorage>(library.root(), "attachments"),
+      std::make_shared<NoAudioNormalizer>()});
+  service->forgetAllLocalState();  // Only the look is measured.
+  for (auto _ : state) benchmark::DoNotOptimize(resultOf(service->getSnapshot("recording-5")));
+}
+
+/// Until the queue knows what to transfer. The window has to answer meanwhile.
+void startOfTheQueue(benchmark::State& state) {
+  Library::instance();
+  const LongestBlock block;
+  for (auto _ : state) {
+    const auto queue = makeQueue();
+    resultOf(queue->init());
+    resultOf(queue->close());
+  }
+  state.counters["longest block (ms)"] = block.milliseconds();
+}
+
+void removalOfOneCopy(benchmark::State& state) {
+  const auto queue = makeQueue();
+  resultOf(queue->init());
+  int next = 100;
+  const LongestBlock block;
+  for (auto _ : state) resultOf(queue->remove("recording-" + QString::number(next++)));
+  state.counters["longest block (ms)"] = block.milliseconds();
+  resultOf(queue->close());
+}
+
+/// Pieces as they come from the network.
+struct Pieces : ByteStream {
+  explicit Pieces(qint64 bytes) : left(bytes) {}
+  Task<QByteArray> next() override {
+    const qint64 size = std::min<qint64>(left, 256 * 1024);
+    left -= size;
+    co_return QByteArray(size, 'x');
+  }
+  qint64 left;
+};
+
+double peakMemory() {
+  const QByteArray status = readFile("/proc/self/status");
+  return status.mid(status.indexOf("VmHWM:") + 6, 20).simplified().split(' ')[0].toDouble() / 1024;
+}
+
+/// What a download writes, whatever its size.
+void savingOfALargeFile(benchmark::State& state) {
+  AtomicLocalStorage storage(Library::instance().root(), "attachments");
+  const double before = peakMemory();
+  for (auto _ : state) {
+    Pieces pieces(state.range(0) << 20);
+    resultOf(storage.saveFile("large.wav", pieces), 600'000);
+  }
+  state.SetBytesProcessed(state.iterations() * (state.range(0) << 20));
+  state.counters["more memory (MiB)"] = peakMemory() - before;
+}
+
+BENCHMARK(copyStates)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(requiredFiles)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(stateOfOneRecording)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(startOfTheQueue)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(removalOfOneCopy)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20);
+BENCHMARK(savingOfALargeFile)
+    ->Arg(64)
+    ->Arg(1024)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(1);
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  const QCoreApplication application(argc, argv);
+  benchmark::Initialize(&argc, argv);
+  benchmark::RunSpecifiedBenchmarks();
+}
