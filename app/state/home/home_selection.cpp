@@ -37,24 +37,28 @@ void HomeSelection::sectionChanged() {
   call(others_.clearContact);
   if (keepsSelection && recordings.state().find(recordings.selectedPodcast().id)) return;
   recordings.resetSelectedPodcast();
-  if (shown.section == NavigationSection::Podcasts)
-    selectFirst();
-  else if (shown.section == NavigationSection::Folder && shown.folderId)
-    selectFirst(*shown.folderId);
-  else if (shown.section == NavigationSection::Contacts)
-    call(others_.selectFirstContact);
+  if (shown.section == NavigationSection::Contacts) return call(others_.selectFirstContact);
+  selectFirst();
 }
 
 void HomeSelection::recordingsChanged() {
-  const RecordingState& state = holders_.recordings->state();
-  const bool hadRecordings = std::exchange(hadRecordings_, !state.watchedPodcasts.isEmpty());
-  if (!hadRecordings && hadRecordings_ && !state.selectedPodcast && holders_.navigation->isOnPodcasts())
-    selectFirst();
+  const bool wasEmpty = std::exchange(isEmpty_, firstShown() == nullptr);
+  if (wasEmpty && !isEmpty_ && !holders_.recordings->hasSelectedPodcast()) selectFirst();
 }
 
-void HomeSelection::selectFirst(const QString& folderId) {
+const Recording* HomeSelection::firstShown() const {
+  const NavigationState& shown = holders_.navigation->state();
+  if (shown.section != NavigationSection::Podcasts && shown.section != NavigationSection::Folder)
+    return nullptr;
   for (const Recording& recording : holders_.recordings->state().watchedPodcasts)
-    if (folderId.isEmpty() || recording.folderId == folderId) return select(Recording(recording));
+    if (!shown.folderId || recording.folderId == shown.folderId) return &recording;
+  return nullptr;
+}
+
+void HomeSelection::selectFirst() {
+  const Recording* first = firstShown();
+  isEmpty_ = !first;
+  if (first) select(Recording(*first));
 }
 
 void HomeSelection::select(const Recording& recording, bool byUser) {

@@ -37,11 +37,13 @@ class HomeSelection : public QObject {
   void updatePage();
   void sectionChanged();
   void recordingsChanged();
-  void selectFirst(const QString& folderId = {});
+  /// In the list that the section shows. Null when there is none.
+  const Recording* firstShown() const;
+  void selectFirst();
   void select(const Recording& recording, bool byUser = false);
 
   Holders holders_;
   OtherSections others_;
-  bool hadRecordings_ = false;
+  bool isEmpty_ = true;  ///< The shown list.
   DetailPage page_;
 };

@@ -58,7 +58,7 @@ TEST_F(Journey, Home) {
   const QString card = "card " + library().selectedPodcast().id;
   window->view.drag(window->view.middle(card), window->view.middle("folder City"), 8);
   window->view.click("folder City");
-  ASSERT_TRUE(window->view.waitFor([&] { return window->view.find(card); }));
+  EXPECT_TRUE(window->view.waitFor([&] { return window->view.find(card) && window->view.find("title"); }));
   window->shootBoth("journey-folder");
   QTest::qWait(500);  // Everything has gone to the back end, as when a person closes the window.
 
