@@ -8,14 +8,12 @@ Item {
     id: root
 
     required property ButtonArea button
-    required property bool hasGradient
-    required property bool fadingIcon
     readonly property bool spinning: root.button.loading && !root.button.plain
 
     Lazy {
         width: root.button.width
         height: root.button.height
-        active: root.hasGradient
+        active: root.button.variant === ButtonVariant.AiGradientOutlined
 
         GradientRing {
             surface: Theme.bg1
@@ -37,7 +35,7 @@ Item {
         y: Math.round((root.button.height - height) / 2)
         width: root.button.iconPixels
         height: width
-        active: root.fadingIcon && !root.spinning && root.button.icon !== ""
+        active: root.button.animateIconChanges && !root.spinning && root.button.icon !== ""
 
         FadingIcon {
             name: root.button.icon

@@ -4,18 +4,15 @@
 #include <cmath>
 
 #include "ui_kit/theme/theme.h"
-
-namespace {
-
-PointerState stateOf(const PressArea& area) {
-  return area.pressed() ? PointerState::Pressed : area.hovered() ? PointerState::Hovered : PointerState::Rest;
-}
-
-}  // namespace
+#include "ui_kit/tokens/text_styles.h"
+#include "ui_kit/views/icons/orvo_icon.h"
+#include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/rounded_box.h"
 
 ButtonArea::ButtonArea(QQuickItem* parent) : PressArea(parent) {
+  setFlag(ItemHasContents);
   connect(this, &ButtonArea::styleChanged, this, &ButtonArea::updateStyle);
-  connect(this, &ButtonArea::usableChanged, this, &ButtonArea::layOut);
+  connect(this, &ButtonArea::usableChanged, this, &ButtonArea::updateParts);
   connect(&Theme::instance(), &Theme::changed, this, &ButtonArea::updateLook);
 }
 
@@ -41,13 +38,22 @@ void ButtonArea::setTrailing(QQuickItem* trailing) {
 
 void ButtonArea::componentComplete() {
   PressArea::componentComplete();
-  if (labelItem_) connect(labelItem_, &QQuickItem::implicitWidthChanged, this, &ButtonArea::layOut);
   updateStyle();
 }
 
 void ButtonArea::geometryChange(const QRectF& now, const QRectF& before) {
   PressArea::geometryChange(now, before);
-  if (now.size() != before.size()) layOut();
+  if (now.size() != before.size() && !layingOut_) layOut();
+}
+
+void ButtonArea::itemChange(ItemChange change, const ItemChangeData& value) {
+  PressArea::itemChange(change, value);
+  if (change == ItemDevicePixelRatioHasChanged) update();
+}
+
+const TextStyle& ButtonArea::labelStyle() const {
+  const TextStyles& styles = TextStyles::instance();
+  return buttonSize == ButtonSize::Large ? styles.bodySemiBoldM : styles.bodySemiBoldS;
 }
 
 void ButtonArea::updateStyle() {
@@ -55,20 +61,54 @@ void ButtonArea::updateStyle() {
   hasLabel = !label_.isEmpty();
   hasIcon = !icon_.isEmpty();
   shape_ = buttonShape(*this);
+  if (labelItem_) {
+    labelItem_->setProperty("font", labelStyle().font);
+    labelItem_->setProperty("text", label_);
+  }
   updateLook();
+  updateParts();
+}
+
+void ButtonArea::updateLook() {
+  if (!isComponentComplete()) return;
+  const ButtonLook next = buttonLook(*this, pointerState(), Theme::instance().roles());
+  if (next == look_) return;
+  look_ = next;
+  if (labelItem_) labelItem_->setProperty("color", look_.foreground);
+  if (iconItem_) iconItem_->setColor(look_.foreground);
+  update();
+  Q_EMIT lookChanged();
+}
+
+void ButtonArea::updateParts() {
+  if (!isComponentComplete()) return;
+  const bool showsIcon = hasIcon && !animateIconChanges_ && !isSpinning();
+  if (showsIcon && !iconItem_) iconItem_ = new OrvoIcon(this);
+  if (iconItem_) {
+    iconItem_->setVisible(showsIcon);
+    iconItem_->setName(icon_);
+    iconItem_->setColor(look_.foreground);
+  }
+  if (!extras_ && (hasGradient() || loading() || animateIconChanges_)) {
+    QQmlComponent view(qmlEngine(this), viewFile(QStringLiteral("Kit"), QStringLiteral("ButtonExtras")));
+    extras_ = createView(view, this, {{QStringLiteral("button"), QVariant::fromValue(this)}});
+    if (extras_ && labelItem_) extras_->stackBefore(labelItem_);
+  }
   layOut();
+  update();
 }
 
 void ButtonArea::layOut() {
-  if (!isComponentComplete() || !labelItem_ || !iconItem_) return;
-  const bool spinning = loading() && !shape_.plain;
+  if (!isComponentComplete() || !labelItem_) return;
+  layingOut_ = true;
+  const double labelHeight = labelStyle().lineHeight;
   const int labelWidth = hasLabel ? qCeil(labelItem_->implicitWidth()) : 0;
   const int behindLabel = trailing_ ? 8 + qCeil(trailing_->width()) : 0;
-  leadingSize_ = spinning ? shape_.iconBox : hasIcon ? iconPixels() : 0;
+  leadingSize_ = isSpinning() ? shape_.iconBox : hasIcon ? iconPixels() : 0;
   const int gap = leadingSize_ > 0 && hasLabel ? shape_.gap : 0;
   const int aroundLabel = shape_.leftPadding + leadingSize_ + gap + behindLabel + shape_.rightPadding;
   setImplicitSize(hasLabel ? aroundLabel + labelWidth : shape_.height,
-                  shape_.plain ? std::max(leadingSize_, qCeil(labelItem_->implicitHeight())) : shape_.height);
+                  shape_.plain ? std::max(leadingSize_, qCeil(labelHeight)) : shape_.height);
 
   const int roomForLabel = std::clamp(int(width()) - aroundLabel, 0, labelWidth);
   const int spare = int(width()) - aroundLabel - roomForLabel;
@@ -76,37 +116,30 @@ void ButtonArea::layOut() {
               : shape_.plain && fullWidth ? 0
                                           : shape_.leftPadding + spare / 2;
   const auto centered = [this](double itemHeight) { return std::round((height() - itemHeight) / 2); };
-  iconItem_->setSize(QSizeF(iconPixels(), iconPixels()));
-  iconItem_->setPosition(QPointF(leadingX_, centered(iconPixels())));
+  if (iconItem_) {
+    iconItem_->setSize(QSizeF(iconPixels(), iconPixels()));
+    iconItem_->setPosition(QPointF(leadingX_, centered(iconPixels())));
+  }
+  const double labelX = leadingX_ + leadingSize_ + gap;
   labelItem_->setWidth(roomForLabel);
-  labelItem_->setPosition(QPointF(leadingX_ + leadingSize_ + gap, centered(labelItem_->implicitHeight())));
-  if (trailing_)
-    trailing_->setPosition(QPointF(labelItem_->x() + roomForLabel + 8, centered(trailing_->height())));
+  labelItem_->setPosition(QPointF(labelX, centered(labelHeight) + labelStyle().glyphShift));
+  if (trailing_) trailing_->setPosition(QPointF(labelX + roomForLabel + 8, centered(trailing_->height())));
+  layingOut_ = false;
   Q_EMIT layoutChanged();
 }
 
-void ButtonArea::updateLook() {
-  const ButtonLook next = buttonLook(*this, stateOf(*this), Theme::instance().roles());
-  if (next == look_) return;
-  look_ = next;
-  Q_EMIT lookChanged();
-}
-
-IconButtonArea::IconButtonArea(QQuickItem* parent) : PressArea(parent) {
-  connect(this, &IconButtonArea::styleChanged, this, &IconButtonArea::updateLook);
-  connect(&Theme::instance(), &Theme::changed, this, &IconButtonArea::updateLook);
-}
-
-void IconButtonArea::componentComplete() {
-  PressArea::componentComplete();
-  updateLook();
-}
-
-void IconButtonArea::updateLook() {
-  if (!isComponentComplete()) return;
-  enabled = isUsable();
-  const ButtonLook next = iconButtonLook(*this, stateOf(*this), Theme::instance().roles());
-  if (next == look_) return;
-  look_ = next;
-  Q_EMIT lookChanged();
+QSGNode* ButtonArea::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
+  RoundedBox box{.radius = height() / 2, .blur = look_.shadowBlur};
+  // Half transparent, the button would show what its shadow has below it.
+  if (isUsable()) box.shadow = look_.shadow;
+  if (hasGradient()) {  // Its ring and its surface are among the extras.
+    box.shadowY = 0;
+    return box.node(window(), node, boundingRect().adjusted(1, 1, -1, -1));
+  }
+  if (!shape_.plain) {
+    box.fill = look_.background;
+    box.border = look_.border;
+  }
+  box.hollow = look_.background.alpha() < 255;
+  return box.node(window(), node, boundingRect());
 }

@@ -6,8 +6,11 @@
 
 #include "ui_kit/views/buttons/press_area.h"
 
-/// A press area with a button's colours and sizes. It lays out its icon, its label and what stands behind
-/// them.
+class OrvoIcon;
+struct TextStyle;
+
+/// A press area with a button's colours and sizes. It draws the button's box, and makes, fills and places
+/// what stands in it: hundreds of buttons are made at once, and every binding of their views would count.
 class ButtonArea : public PressArea, protected ButtonStyle {
   Q_OBJECT
   QML_ELEMENT
@@ -39,12 +42,14 @@ class ButtonArea : public PressArea, protected ButtonStyle {
   Q_PROPERTY(int iconPixels READ iconPixels WRITE setIconPixels NOTIFY layoutChanged)
   /// A view behind the label.
   Q_PROPERTY(QQuickItem* trailing READ trailing WRITE setTrailing NOTIFY layoutChanged)
+  /// A new icon fades in over the old one.
+  Q_PROPERTY(bool animateIconChanges MEMBER animateIconChanges_ NOTIFY styleChanged)
 
   // For the button's own view.
   Q_PROPERTY(ButtonLook look READ look NOTIFY lookChanged)
   Q_PROPERTY(bool plain READ isPlain NOTIFY layoutChanged)
+  /// The Text that shows the label.
   Q_PROPERTY(QQuickItem* labelItem MEMBER labelItem_ NOTIFY partsChanged)
-  Q_PROPERTY(QQuickItem* iconItem MEMBER iconItem_ NOTIFY partsChanged)
   /// Where the icon, or the spinner in its place, begins, and the side of its box.
   Q_PROPERTY(int leadingX READ leadingX NOTIFY layoutChanged)
   Q_PROPERTY(int leadingSize READ leadingSize NOTIFY layoutChanged)
@@ -70,50 +75,26 @@ class ButtonArea : public PressArea, protected ButtonStyle {
   void componentComplete() override;
   void pointerStateChanged() override { updateLook(); }
   void geometryChange(const QRectF& now, const QRectF& before) override;
+  void itemChange(ItemChange change, const ItemChangeData& value) override;
+  QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
 
  private:
+  bool hasGradient() const { return variant == ButtonVariant::AiGradientOutlined; }
+  bool isSpinning() const { return loading() && !shape_.plain; }
+  const TextStyle& labelStyle() const;
   void updateStyle();
   void updateLook();
+  void updateParts();
   void layOut();
 
   QString label_, icon_;
   ButtonLook look_;
   ButtonShape shape_;
-  QPointer<QQuickItem> labelItem_, iconItem_, trailing_;
+  bool animateIconChanges_ = false;
+  QPointer<QQuickItem> labelItem_, trailing_;
+  OrvoIcon* iconItem_ = nullptr;
+  QQuickItem* extras_ = nullptr;
   int iconPixels_ = 0;
   int leadingX_ = 0, leadingSize_ = 0;
-};
-
-/// A press area with the colours of a round icon button.
-class IconButtonArea : public PressArea, protected IconButtonStyle {
-  Q_OBJECT
-  QML_ELEMENT
-  /// The name of an icon.
-  Q_PROPERTY(QString icon MEMBER icon_ NOTIFY styleChanged)
-  Q_PROPERTY(QColor iconColor MEMBER iconColor NOTIFY styleChanged)
-  Q_PROPERTY(QColor backgroundColor MEMBER backgroundColor NOTIFY styleChanged)
-  Q_PROPERTY(bool bordered MEMBER bordered NOTIFY styleChanged)
-  /// What the hover colour starts from, in place of the background.
-  Q_PROPERTY(QColor hoverColor MEMBER hoverBase NOTIFY styleChanged)
-  /// Drawn as if hovered.
-  Q_PROPERTY(bool active MEMBER active NOTIFY styleChanged)
-  Q_PROPERTY(ButtonLook look READ look NOTIFY lookChanged)
-
- public:
-  explicit IconButtonArea(QQuickItem* parent = nullptr);
-  const ButtonLook& look() const { return look_; }
-
- Q_SIGNALS:
-  void styleChanged();
-  void lookChanged();
-
- protected:
-  void componentComplete() override;
-  void pointerStateChanged() override { updateLook(); }
-
- private:
-  void updateLook();
-
-  QString icon_;
-  ButtonLook look_;
+  bool layingOut_ = false;
 };

@@ -51,6 +51,7 @@ Item {
     }
     OrvoIcon {
         anchors.fill: parent
+        smooth: true
         visible: change.running
         name: values.leaving
         color: root.color
@@ -59,6 +60,7 @@ Item {
     }
     OrvoIcon {
         anchors.fill: parent
+        smooth: change.running
         name: values.shown
         color: root.color
         opacity: values.entered

@@ -1,8 +1,8 @@
 #include "ui_kit/views/icons/orvo_icon.h"
 
+#include <QCache>
 #include <QDir>
 #include <QFile>
-#include <QHash>
 #include <QPainter>
 #include <QQmlInfo>
 #include <QQuickWindow>
@@ -29,11 +29,24 @@ QString strokeWidth(double width) { return QString::number(std::round(width * 1e
 
 OrvoIcon::OrvoIcon(QQuickItem* parent) : QQuickItem(parent) {
   setFlag(ItemHasContents);
+  setSmooth(false);  // Sharp also where the icon stands between two pixels.
   setImplicitSize(pixels(size_), pixels(size_));
   connect(this, &OrvoIcon::changed, this, [this] {
     setImplicitSize(pixels(size_), pixels(size_));
     update();
   });
+}
+
+void OrvoIcon::setName(const QString& name) {
+  if (name == name_) return;
+  name_ = name;
+  Q_EMIT changed();
+}
+
+void OrvoIcon::setColor(const QColor& color) {
+  if (color == color_) return;
+  color_ = color;
+  Q_EMIT changed();
 }
 
 int OrvoIcon::pixels(OrvoIconSize size) {
@@ -79,21 +92,31 @@ QByteArray OrvoIcon::withScaledStrokes(const QByteArray& svg, double scale) {
       .toUtf8();
 }
 
-QImage OrvoIcon::picture(const QString& name, double strokeScale, int side) {
-  static QHash<QString, QImage> cache;
-  const QString key = QStringLiteral("%1 %2 %3").arg(name).arg(strokeScale).arg(side);
-  if (auto found = cache.constFind(key); found != cache.cend()) return *found;
-  QFile file(fileOf(name));
-  if (!file.open(QFile::ReadOnly)) return {};
-  QSvgRenderer drawing(withScaledStrokes(file.readAll(), strokeScale));
-  drawing.setAspectRatioMode(Qt::KeepAspectRatio);
-  QImage image(side, side, QImage::Format_ARGB32_Premultiplied);
-  image.fill(Qt::transparent);
-  QPainter painter(&image);
-  painter.setRenderHint(QPainter::Antialiasing);
-  drawing.render(&painter, QRectF(0, 0, side, side));
-  painter.end();
-  return *cache.insert(key, image);
+QImage OrvoIcon::picture(const QString& name, double strokeScale, int side, const QColor& color) {
+  static QCache<QString, QImage> cache(8 << 20);
+  const QString key = name + QLatin1Char(' ') + QString::number(strokeScale) + QLatin1Char(' ') +
+                      QString::number(side) + QLatin1Char(' ') + QString::number(color.rgba());
+  if (const QImage* known = cache.object(key)) return *known;
+  QImage image;
+  if (color.alpha() > 0) {
+    image = picture(name, strokeScale, side);
+    if (image.isNull()) return {};
+    QPainter painter(&image);
+    painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+    painter.fillRect(image.rect(), color);
+  } else {
+    QFile file(fileOf(name));
+    if (!file.open(QFile::ReadOnly)) return {};
+    QSvgRenderer drawing(withScaledStrokes(file.readAll(), strokeScale));
+    drawing.setAspectRatioMode(Qt::KeepAspectRatio);
+    image = QImage(side, side, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    drawing.render(&painter, QRectF(0, 0, side, side));
+  }
+  cache.insert(key, new QImage(image), int(image.sizeInBytes()));
+  return image;
 }
 
 void OrvoIcon::geometryChange(const QRectF& now, const QRectF& before) {
@@ -101,31 +124,32 @@ void OrvoIcon::geometryChange(const QRectF& now, const QRectF& before) {
   if (now.size() != before.size()) update();
 }
 
+void OrvoIcon::itemChange(ItemChange change, const ItemChangeData& value) {
+  QQuickItem::itemChange(change, value);
+  if (change == ItemDevicePixelRatioHasChanged) update();
+}
+
 QSGNode* OrvoIcon::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
   auto* node = static_cast<QSGImageNode*>(old);
-  const double side = std::min(width(), height());
-  const int devicePixels = int(std::lround(side * window()->effectiveDevicePixelRatio()));
+  const double scale = window()->effectiveDevicePixelRatio();
+  const int devicePixels = int(std::lround(std::min(width(), height()) * scale));
   if (name_.isEmpty() || devicePixels <= 0) {
     delete node;
     return nullptr;
   }
-  QImage image = picture(name_, strokeScale_, devicePixels);
+  const QImage image = picture(name_, strokeScale_, devicePixels, color_);
   if (image.isNull()) {
     qmlWarning(this) << "There is no icon named " << name_;
     delete node;
     return nullptr;
   }
-  if (color_.alpha() > 0) {
-    QPainter painter(&image);
-    painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
-    painter.fillRect(image.rect(), color_);
-  }
   if (!node) {
     node = window()->createImageNode();
     node->setOwnsTexture(true);
-    node->setFiltering(QSGTexture::Linear);
   }
+  node->setFiltering(smooth() ? QSGTexture::Linear : QSGTexture::Nearest);
   node->setTexture(window()->createTextureFromImage(image, QQuickWindow::TextureCanUseAtlas));
+  const double side = devicePixels / scale;
   node->setRect(QRectF((width() - side) / 2, (height() - side) / 2, side, side));
   return node;
 }

@@ -18,26 +18,32 @@ using OrvoIconSize = OrvoIconSizes::Value;
 /// One icon of the set, by its name: `OrvoIcon { name: "copy"; color: Theme.iconPrimary }`. Tables that hold
 /// the asset's path ("assets/icons/icon_copy.svg") may give that.
 /// It is drawn in one colour, or in its own colours while `color` is transparent. A width and height of the
-/// caller's fit the drawing into that box.
+/// caller's fit the drawing into that box. One that is turned or scaled sets `smooth: true`.
 class OrvoIcon : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QString name MEMBER name_ NOTIFY changed)
+  Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed)
   Q_PROPERTY(OrvoIconSizes::Value size MEMBER size_ NOTIFY changed)
-  Q_PROPERTY(QColor color MEMBER color_ NOTIFY changed)
+  Q_PROPERTY(QColor color READ color WRITE setColor NOTIFY changed)
   /// Makes the lines of the drawing thicker or thinner.
   Q_PROPERTY(double strokeScale MEMBER strokeScale_ NOTIFY changed)
 
  public:
   explicit OrvoIcon(QQuickItem* parent = nullptr);
 
+  QString name() const { return name_; }
+  void setName(const QString& name);
+  QColor color() const { return color_; }
+  void setColor(const QColor& color);
+
   static int pixels(OrvoIconSize size);
   /// Every name that can be drawn, in alphabetical order.
   static QStringList names();
   /// The drawing with the width of every line multiplied.
   static QByteArray withScaledStrokes(const QByteArray& svg, double scale);
-  /// The drawing in a square of `side` device pixels. Pictures are cached.
-  static QImage picture(const QString& name, double strokeScale, int side);
+  /// The drawing in a square of `side` device pixels, in one colour or in its own. Pictures are cached.
+  static QImage picture(const QString& name, double strokeScale, int side,
+                        const QColor& color = Qt::transparent);
 
  Q_SIGNALS:
   void changed();
@@ -45,6 +51,7 @@ class OrvoIcon : public QQuickItem {
  protected:
   QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
   void geometryChange(const QRectF& now, const QRectF& before) override;
+  void itemChange(ItemChange change, const ItemChangeData& value) override;
 
  private:
   QString name_;

@@ -71,11 +71,7 @@ void paintAddRing(QPainter& painter, double side, double scale) {
   for (int i = 0; i < arcs; i++)
     painter.drawArc(QRectF(0.5, 0.5, side - 1, side - 1), -qRound(5760.0 * i / arcs), -qRound(2880.0 / arcs));
   const double plus = 0.6 * side;
-  QImage icon = OrvoIcon::picture(QStringLiteral("plus"), 1, qRound(plus * scale));
-  QPainter tint(&icon);
-  tint.setCompositionMode(QPainter::CompositionMode_SourceIn);
-  tint.fillRect(icon.rect(), theme.iconPrimary());
-  tint.end();
+  const QImage icon = OrvoIcon::picture(QStringLiteral("plus"), 1, qRound(plus * scale), theme.iconPrimary());
   painter.drawImage(QRectF((side - plus) / 2, (side - plus) / 2, plus, plus), icon);
 }
 

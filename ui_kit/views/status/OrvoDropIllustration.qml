@@ -26,6 +26,7 @@ Item {
 
         OrvoIcon {
             anchors.centerIn: parent
+            smooth: true
             name: root.icon
             strokeScale: root.iconStrokeScale
             color: Theme.iconSecondary
@@ -46,6 +47,7 @@ Item {
         }
         OrvoIcon {
             anchors.centerIn: parent
+            smooth: true
             name: "share"
             strokeScale: 0.8
             color: Theme.brandPrimary
