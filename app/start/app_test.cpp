@@ -43,6 +43,12 @@ struct App : testing::Test {
   bool shows(const char* item) {
     return view->waitFor([&] { return view->find(item) && view->item(item)->isVisible(); });
   }
+  void shootBoth(const QString& name) {
+    for (const bool dark : {true, false}) {
+      Theme::instance().setDark(dark);
+      view->shoot(name + (dark ? "-dark" : "-light"));
+    }
+  }
   void signIn(const QString& user) {
     ASSERT_TRUE(shows("signIn"));
     view->click("signIn");
@@ -67,6 +73,21 @@ TEST_F(App, ShowsWhatTheSessionCallsForAndOneAccountAfterTheOther) {
   EXPECT_EQ(session.cubit->getUserId(), "ben");
 }
 
+TEST_F(App, AnAccountThatCannotBeOpenedIsTriedAgainOrLeft) {
+  session.preferences.setText("id", "ann");
+  session.credentials->subject = "ann";
+  const QString database = AppPaths::databaseFilesIn(AppPaths::accountRoot("ann")).last();
+  QDir().mkpath(database);  // Nothing can open this.
+  resultOf(session.cubit->init());
+  ASSERT_TRUE(shows("retry"));
+  shootBoth("account-failure");
+  view->click("retry");
+  ASSERT_TRUE(shows("retry"));
+  QDir().rmdir(database);
+  view->click("retry");
+  EXPECT_TRUE(shows("podcasts"));
+}
+
 TEST_F(App, TheMenusFollowTheScreenInFront) {
   const AppPlatformMenu menu(view->window(), *holders);
   resultOf(session.cubit->init());
@@ -81,7 +102,6 @@ TEST_F(App, TheMenusFollowTheScreenInFront) {
     view->shoot(dark ? "menus-dark" : "menus-light");
     view->click("toolbarTitle0");
   }
-  Theme::instance().setDark(true);
 }
 
 TEST(AppPlatformMenu, LabelsAreShortAndShowTheirAmpersands) {

@@ -54,4 +54,13 @@ void WebsiteService::addRoutes(httplib::Server& server) {
     answerJson(response, toJsonText({{"latest_app_version", latest.value("latest_app_version", "")},
                                      {"releases", releases}}));
   });
+  // The pages that the application links to have their content elsewhere.
+  server.Get(
+      "/(user-guide|contact|download|app/(feedback|privacy|terms|changelog).*)",
+      [](const httplib::Request&, httplib::Response& response) {
+        response.set_content(
+            "<!doctype html><html lang=\"en\"><meta charset=\"utf-8\"><title>Tambrel Studio</title>"
+            "<h1>Tambrel Studio</h1><p>This page is on the product's web site, not on a local back end.</p>",
+            "text/html");
+      });
 }

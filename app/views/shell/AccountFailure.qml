@@ -14,7 +14,7 @@ Rectangle {
     Column {
         anchors.centerIn: parent
         width: Math.min(parent.width - 48, 440)
-        spacing: 16
+        spacing: 12
 
         OrvoText {
             width: parent.width
@@ -33,6 +33,7 @@ Rectangle {
         }
         Row {
             anchors.horizontalCenter: parent.horizontalCenter
+            topPadding: 12
             spacing: 12
 
             OrvoButton {
