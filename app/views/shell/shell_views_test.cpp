@@ -9,6 +9,7 @@
 #include "app/views/shell/quit_overlay_host.h"
 #include "app/views/shell/version_check_listener.h"
 #include "core/files.h"
+#include "testing/noted_transfers.h"
 #include "testing/test_browser.h"
 #include "testing/test_session.h"
 #include "testing/view_driver.h"
@@ -78,6 +79,26 @@ TEST_F(SignInPage, LeadsThroughTheBrowserAndBack) {
   browser->refuse(AuthorizationError("access_denied", "beta_locked"));
   EXPECT_TRUE(view.item("loginError")->isVisible());
   shootBoth(view, "sign-in-refused");
+}
+
+TEST(LostUpload, IsGivenUpOnlyWhenTheUserSaysSo) {
+  QStringList log;
+  TestSession session([&log](auto...) { return std::make_shared<NotedTransfers>(log); });
+  NotedTransfers::startFailure = std::make_exception_ptr(LocalUploadMissing());
+  session.signIn("ann");
+  const auto login = std::make_shared<LoginCubit>(session.auth, session.preferences, session.cubit);
+  ViewDriver view("ShellViews", "LoginPage", {{"login", QVariant::fromValue(login.get())}}, windowSize);
+  shootBoth(view, "sign-in-lost-upload");
+  NotedTransfers::startFailure = {};
+  for (const char* answer : {"answerCancel", "answerDiscard upload"}) {
+    EXPECT_TRUE(login->hasMissingUpload());
+    view.click("discardUpload");
+    ASSERT_TRUE(view.waitFor([&] { return view.find(answer); }));
+    view.click(answer);
+    EXPECT_TRUE(view.waitFor([&] { return !view.find(answer); }));
+  }
+  EXPECT_TRUE(view.waitFor([&] { return session.cubit->isLoggedIn(); }));
+  EXPECT_FALSE(login->hasMissingUpload());
 }
 
 TEST_F(Window, TakesNoInputOnTheWayToTheEndAndSaysWhyItTakesLong) {
