@@ -1,0 +1,97 @@
+#include "app/views/home/journey.h"
+#include "core/files.h"
+#include "testing/cuttable_wire.h"
+
+namespace {
+
+constexpr const char* kTalk = "Welcome to the show. Today we talk about the history of the city.";
+
+QByteArray noise(qsizetype size) {
+  QByteArray bytes(size, 0);
+  quint32 state = 1;
+  for (char& byte : bytes) byte = char((state = state * 1664525 + 1013904223) >> 24);
+  return bytes;
+}
+
+}  // namespace
+
+TEST_F(Journey, AccountData) {
+  // From here on, a wire that can be cut leads to the back end.
+  endProgram();
+  const int port = backend->port();
+  backend.reset();
+  backend = std::make_unique<BackendServer>(folder.path("backend"), 0, [port](BackendContext& context) {
+    context.address = QStringLiteral("http://127.0.0.1:%1").arg(port);
+    return makeBackendServices(context);
+  });
+  CuttableWire wire(port, backend->port());
+  startProgram();
+  const auto isCutAndMended = [&] {
+    const bool isCut = QTest::qWaitFor([&] { return wire.isCut(); }, 30'000);
+    QTest::qWait(200);
+    wire.mend();
+    return isCut;
+  };
+  const auto rows = [&] {
+    return resultOf(session->db()->read([](Reader& reader) {
+      return reader.text(
+          "SELECT group_concat(r.id || r.title || r.status || r.transcript_text || r.orvoproj_file_id || "
+          "r.transcript_file_id || e.id || e.audio_key || e.created_at) FROM recordings r JOIN orvos e ON "
+          "e.recording_id = r.id");
+    }));
+  };
+
+  // An import whose upload breaks off in the middle.
+  const QString wav = folder.path("talk.wav");
+  speakToFile(kTalk, wav);
+  wire.cutAfterSending(QFileInfo(wav).size() / 2);
+  auto importing = library().createFromAudioFile(wav);
+  EXPECT_TRUE(isCutAndMended());
+  const auto id = resultOf(std::move(importing), 60'000);
+  ASSERT_TRUE(id);
+  ASSERT_TRUE(becomes(*id, RecordingStatus::Ready));
+  EXPECT_TRUE(resultOf(library().getFullRecording(*id))->transcriptText->contains("history of the city"));
+  EXPECT_EQ(readFile(AppPaths::attachments() + '/' + *id + ".wav"), readFile(wav));
+  EXPECT_LT(wire.received(), QFileInfo(wav).size()) << "the imported file was downloaded again";
+
+  // An edit whose upload breaks off in the middle.
+  const QByteArray project = noise(4'000'000);
+  writeFileAtomically(AppPaths::attachments() + "/project.bin", project);
+  wire.cutAfterSending(project.size() / 2);
+  resultOf(session->state().orvoQueue->saveFile(
+      "project", project.size(), PodcastAsset{"project", {}, *id, PodcastAssetKind::Project, "bin"},
+      [id](Transaction& transaction, const Attachment&) {
+        transaction.run("UPDATE recordings SET orvoproj_file_id = 'project' WHERE id = ?", {*id});
+      }));
+  EXPECT_TRUE(isCutAndMended());
+  const auto isAllUploaded = [&] {
+    try {
+      resultOf(session->state().orvoQueue->ensureSafeToWipe());
+      return true;
+    } catch (const LocalCopyRemovalBlocked&) {
+      return false;
+    }
+  };
+  ASSERT_TRUE(QTest::qWaitFor(isAllUploaded, 60'000));
+  const QString known = rows();
+  EXPECT_TRUE(known.contains("history of the city"));
+
+  // Another computer, on which a download breaks off in the middle.
+  endProgram();
+  AppPaths::setRoots({folder.path("second data"), folder.path("second cache"), {}});
+  startProgram();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return rows() == known; }, 30'000)) << rows().toStdString();
+  EXPECT_TRUE(files().isEmpty());
+  wire.cutAfterReceiving(project.size() / 2);
+  resultOf(session->state().orvoQueue->restore(*id));
+  EXPECT_TRUE(isCutAndMended());
+  resultOf(session->state().orvoQueue->waitForLocal("attachments/project.bin"), 60'000);
+  resultOf(session->state().orvoQueue->waitForLocal("attachments/" + *id + ".wav"), 60'000);
+  EXPECT_EQ(readFile(AppPaths::attachments() + "/project.bin"), project);
+  EXPECT_EQ(readFile(AppPaths::attachments() + '/' + *id + ".wav"), readFile(wav));
+
+  const QString accountFolder = AppPaths::storageRoot();
+  resultOf(session->signOut({}), 30'000);
+  EXPECT_FALSE(session->isLoggedIn());
+  EXPECT_FALSE(QFile::exists(accountFolder + "/attachments/project.bin"));
+}
