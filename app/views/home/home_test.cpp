@@ -124,6 +124,42 @@ TEST_F(Home, ANewFolderTakesTheRecordingThatWasDroppedOnItsPlace) {
   EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:Season 1 2:Season 1"; }));
 }
 
+TEST_F(Home, ADoubleClickRenamesAFolderAndAnotherFolderEndsTheNaming) {
+  addFolder("f", "Season 2");
+  addFolder("g", "Trailers");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("folder Trailers"); }));
+  const auto titles = [&] {
+    return session.text("SELECT group_concat(title) FROM (SELECT title FROM folders ORDER BY id)");
+  };
+  view->click("folder Season 2");
+  view->doubleClick("folder Season 2");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("folderName"); }));
+  view->type("Best of");
+  view->click("folder Trailers");
+  EXPECT_TRUE(view->waitFor([&] { return titles() == "Best of,Trailers"; }));
+  view->doubleClick("folder Trailers");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("folderName"); }));
+  view->type("Dropped");
+  view->key(Qt::Key_Escape);
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("folderName"); }));
+  EXPECT_EQ(titles(), "Best of,Trailers");
+}
+
+TEST(Settings, SomePagesAreStillToCome) {
+  QCoreApplication::setApplicationVersion("1.4.0");
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.HomeViews
+    import Orvo.Kit
+    Rectangle {
+      width: 600; height: 300; color: Theme.bg0
+      PlanStoragePage { anchors.fill: parent }
+      Row { spacing: 8; ComingSoonBadge {} AppVersionLabel { objectName: "version" } }
+    })");
+  EXPECT_EQ(view.item("version")->property("text"), "Version 1.4.0");
+  view.shoot("coming-soon");
+}
+
 TEST_F(Home, TheMenuOfACardMovesRecordingsAndTakesThemOutAgain) {
   addFolder("f", "Season 2");
   add("1", "Pilot");
