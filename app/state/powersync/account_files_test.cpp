@@ -13,7 +13,10 @@ namespace {
 
 /// A session whose accounts have their real queues.
 struct AccountFiles : testing::Test {
-  void SetUp() override { resultOf(test.cubit->init()); }
+  void SetUp() override {
+    test.server.on("PUT /api/upload_data/", {.status = 503});
+    resultOf(test.cubit->init());
+  }
 
   /// The signed-in user gets a recording whose audio bears its id.
   void addRecording(const QString& owner, const QString& id) {

@@ -11,10 +11,12 @@
 #include "app/services/editor_handle_invalidator.h"
 #include "app/services/engine/editor_saved_files_writer.h"
 #include "app/services/engine/engine_audio_normalizer.h"
+#include "app/services/engine/orvo_editor_runtime.h"
 #include "app/services/engine/waveform_cache_service.h"
 #include "app/services/storage/account_storage.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/powersync/django_connector.h"
+#include "bridge/engine_functions.h"
 #include "core/crash_reporter.h"
 #include "core/files.h"
 #include "core/wait.h"
@@ -41,6 +43,12 @@ Task<SyncCredentials> syncCredentials(AuthSession& session) {
   const Credentials credentials = co_await session.credentials();
   co_return {AppConfig::powersyncUrl().toString(), credentials.accessToken, credentials.userProfile.sub(),
              credentials.expiresAt};
+}
+
+Task<VolumeUsage> engineVolumeUsage(QString path) {
+  co_await OrvoEditorRuntime::instance().ensureInitialized();
+  const StorageVolumeUsage usage = co_await storageVolumeUsage(path, {});
+  co_return {usage.freeBytes, usage.totalBytes};
 }
 
 QString messageOf(std::exception_ptr failure) {
@@ -80,7 +88,8 @@ PowerSyncCubit::Services PowerSyncCubit::defaultServices() {
               {std::make_shared<OrvoApiService>(), std::make_shared<EngineAudioNormalizer>()}),
           .downloads = std::make_shared<DownloadTracker>(),
           .resetWaveformCache = [](bool wipe) { return WaveformCacheService::instance()->reset(wipe); },
-          .clearPendingSaves = EditorSavedFilesWriter::clearAllPending};
+          .clearPendingSaves = EditorSavedFilesWriter::clearAllPending,
+          .volumeUsage = engineVolumeUsage};
 }
 
 PowerSyncCubit::PowerSyncCubit(Services services)
@@ -236,6 +245,7 @@ Task<> PowerSyncCubit::closeAccount() {
   co_await bestEffort(EditorHandleInvalidator::disposeAll(),
                       "Failed to drop editor handle during account switch");
   forgetLocalFiles();
+  closeStorage();
   if (transfers_)
     co_await bestEffort(transfers_->close(), "Failed to close the previous account's transfers");
   transfers_.reset();
@@ -253,6 +263,7 @@ Task<> PowerSyncCubit::createTransfers() {
   auto self = alive(this);
   const auto userId = getUserId();
   if (!userId || !services_.makeTransfers) co_return;
+  closeStorage();
   if (const auto old = std::exchange(transfers_, nullptr)) co_await old->close();
   const auto transfers = services_.makeTransfers(db(), *userId, services_.downloads, createdAt_);
   std::exception_ptr failure;
@@ -265,12 +276,32 @@ Task<> PowerSyncCubit::createTransfers() {
   if (failure) std::rethrow_exception(failure);
   if (isClosed()) co_return;
   transfers_ = transfers;
+  const auto storage = createStorage(*transfers, *userId);
   update([&](PowerSyncState& next) {
+    next.storage = storage;
     next.avatarQueue = transfers->avatarQueue();
     next.multitrackQueue = transfers->multitrackQueue();
     next.orvoQueue = next.recordingQueue = transfers->podcastQueue();
     next.recordingAttachmentSyncService = transfers->recordingSync();
   });
+}
+
+std::shared_ptr<PodcastStorageCubit> PowerSyncCubit::createStorage(const AccountTransfers& transfers,
+                                                                   const QString& ownerId) {
+  const auto files = transfers.podcastQueue();
+  if (!files) return {};
+  return std::make_shared<PodcastStorageCubit>(PodcastStorageCubit::Setup{
+      .files = files,
+      .multitrack = transfers.multitrackQueue(),
+      .service = PodcastStorageService({.files = files->repository(),
+                                        .multitrack = MultitrackRepository(db(), ownerId),
+                                        .storageRoot = files->localStorage()->root(),
+                                        .volumeUsage = services_.volumeUsage}),
+      .clock = services_.clock});
+}
+
+void PowerSyncCubit::closeStorage() {
+  if (state().storage) state().storage->close();
 }
 
 void PowerSyncCubit::cancelTransfers() {
@@ -562,6 +593,8 @@ Task<> PowerSyncCubit::shutDown() {
   connectivityChanges_.reset();
   disconnect(syncStatus_);
   stopConnecting();
+  closeStorage();
+  if (services_.downloads) services_.downloads->dispose();
   if (services_.resetWaveformCache)
     co_await bestEffort(services_.resetWaveformCache(false), "Waveform cache didn't close");
   if (transfers_) {

@@ -8,6 +8,7 @@
 #include "app/state/powersync/api_client.h"
 #include "app/state/powersync/power_sync_state.h"
 #include "app/state/powersync/sync_stream_refresher.h"
+#include "app/state/storage/podcast_storage_cubit.h"
 #include "core/back_off.h"
 #include "core/cubit.h"
 #include "core/preferences.h"
@@ -45,6 +46,8 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
     std::function<Task<>(bool wipe)> resetWaveformCache = {};
     /// Drops edits that wait to be written for the account that closes.
     std::function<void()> clearPendingSaves = {};
+    /// How full the disk is that holds a path.
+    std::function<Task<VolumeUsage>(QString path)> volumeUsage = {};
   };
   /// The program's own services.
   static Services defaultServices();
@@ -99,6 +102,9 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
   Task<> openAccount(QString userId);
   Task<> closeAccount();
   Task<> createTransfers();
+  std::shared_ptr<PodcastStorageCubit> createStorage(const AccountTransfers& transfers,
+                                                     const QString& ownerId);
+  void closeStorage();
   void cancelTransfers();
   void forgetLocalFiles();
   void watchSync();
