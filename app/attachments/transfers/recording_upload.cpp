@@ -230,6 +230,7 @@ Task<UploadedPart> RecordingUpload::sendPart(qint64 index) {
 
 Task<UploadedPart> RecordingUpload::sendPartOnce(qint64 index, QString* address) {
   const auto self = shared_from_this();
+  lengthOf(order_.path);
   if (address->isEmpty()) {
     PresignRequest part = request(PresignOperation::multipartPart);
     part.partNumber = index + 1;

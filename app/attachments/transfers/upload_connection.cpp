@@ -17,6 +17,8 @@ bool isWorthRepeating(std::exception_ptr failure) {
     return false;
   } catch (const UnsafeServiceAddress&) {
     return false;
+  } catch (const UploadFileMissing&) {
+    return false;
   } catch (const HttpFailure& error) {
     return error.status == 0 || error.status == 408 || error.status == 429 || error.status >= 500;
   } catch (...) {
@@ -49,8 +51,7 @@ std::runtime_error unexpectedAnswer(const char* what, const HttpResponse& answer
 
 qint64 lengthOf(const QString& path) {
   const QFileInfo file(path);
-  if (!file.isFile())
-    throw HttpFailure(HttpFailure::LocalFile, QStringLiteral("The file to upload isn't there"));
+  if (!file.isFile()) throw UploadFileMissing();
   return file.size();
 }
 
@@ -175,6 +176,7 @@ Task<HttpResponse> UploadConnection::store(HttpClient client, HttpRequest reques
 
 Task<> UploadConnection::postForm(PresignUploadResponse target, QString path,
                                   HttpRequest::Progress onProgress, Cancellation cancellation) {
+  lengthOf(path);
   QList<HttpFormField> form;
   for (const auto& [name, value] : target.fields) form.append({name.toUtf8(), value.toUtf8()});
   form.append({"file", HttpFileRange{path}, QFileInfo(path).fileName().toUtf8()});

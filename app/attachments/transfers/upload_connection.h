@@ -60,7 +60,7 @@ void requireSafeAddress(const QUrl& address);
 QString contentTypeOf(const QString& extension);
 /// "<what> failed: <status> <reason>", for an answer that is neither a success nor an error.
 std::runtime_error unexpectedAnswer(const char* what, const HttpResponse& answer);
-/// Throws for a file that isn't there.
+/// Throws UploadFileMissing.
 qint64 lengthOf(const QString& path);
 
 template <class T>

@@ -33,6 +33,11 @@ struct JobNotFoundException : std::runtime_error {
   QString jobId;
 };
 
+/// The file to upload isn't there any more. It isn't tried again.
+struct UploadFileMissing : HttpFailure {
+  UploadFileMissing() : HttpFailure(LocalFile, QStringLiteral("The file to upload isn't there")) {}
+};
+
 /// The upload service takes no file of this size. Nothing of it was sent.
 struct FileTooLargeException : std::runtime_error {
   FileTooLargeException(const QString& id, qint64 size, qint64 most)

@@ -203,9 +203,11 @@ std::shared_ptr<RecordingFiles> RecordingCubit::files() const {
 }
 
 Task<> RecordingCubit::deletePermanently(QString id) {
+  auto self = alive(this);
   const auto files = this->files();
   if (!files) throw std::runtime_error("File sync must be ready before permanent deletion");
   co_await files->permanentlyDeleteRecording(id);
+  forgetImport(id);
 }
 
 Task<std::optional<Recording>> RecordingCubit::getFullRecording(QString id) {

@@ -160,6 +160,8 @@ class RecordingCubit : public Cubit<RecordingState> {
   std::shared_ptr<RecordingImport> importOf(const QString& recordingId) const;
   void cancelImports();
   void writeWhatWaited();
+  Task<> removeImport(QString recordingId);
+  void forgetImport(const QString& recordingId);
   void findBrokenUploads(const QString& userId);
   void followUploadOf(const Recording& recording);
   void uploadFailed(const QString& recordingId);

@@ -89,8 +89,11 @@ Task<> RecordingCubit::importCreated(std::shared_ptr<RecordingImport> import, Im
 Task<> RecordingCubit::importFailed(std::shared_ptr<RecordingImport> import, QString path,
                                     std::exception_ptr failure) {
   auto self = alive(this);
+  const QString id = import->recordingId();
+  if (uploadStatus_.followed() == id) uploadStatus_.stop();
   // When the file went while it was sent, that is what the user has to know.
-  const bool isGone = import->source() && !QFileInfo::exists(import->source()->path);
+  const auto& source = import->source();
+  const bool isGone = source && !QFileInfo::exists(source->path);
   std::optional<ImportRefused> refusal;
   try {
     if (isGone) throw ImportRefused::missing(path);
@@ -100,10 +103,9 @@ Task<> RecordingCubit::importFailed(std::shared_ptr<RecordingImport> import, QSt
   } catch (const std::exception& error) {
     AppLogger::error("Upload failed", error);
   }
-  const QString id = import->recordingId();
   if (refusal) {
     refuse(path, *refusal);
-    if (!id.isEmpty()) co_await launch(deletePermanently(id), "Failed to remove a refused import");
+    if (!id.isEmpty()) launch(removeImport(id), "Failed to remove a refused import");
     co_return;
   }
   update([](RecordingState& state) {
@@ -113,16 +115,14 @@ Task<> RecordingCubit::importFailed(std::shared_ptr<RecordingImport> import, QSt
   if (!services_.maintenance.isActive()) {
     reportUploadFailure(nameOf(import->stage()),
                         {.error = failure,
-                         .fileSizeBytes = import->source()->bytes,
-                         .extension = import->source()->chosenExtension,
+                         .fileSizeBytes = source ? std::optional(source->bytes) : std::nullopt,
+                         .extension = importExtensionOf(path),
                          .recordingId = id.isEmpty() ? std::nullopt : std::optional(id)});
     // Nobody waits for the answer: the import's end doesn't depend on it.
     launch(tellUploadFailed(), "Failed to tell of a failed upload");
   }
   if (id.isEmpty()) co_return;
-  // The back end would notice only hours later.
-  if (uploadStatus_.followed() == id) uploadStatus_.stop();
-  uploadFailed(id);
+  uploadFailed(id);  // The back end would notice only hours later.
   if (const auto files = this->files()) co_await launch(files->importFailed(id), "Failed to drop an import");
 }
 
@@ -159,8 +159,23 @@ Task<> RecordingCubit::cancelCreation(QString recordingId) {
   if (import) import->cancel(QStringLiteral("Podcast creation cancelled"));
   if (uploadStatus_.followed() == recordingId) uploadStatus_.stop();
   if (import) co_await import->ended();
+  co_await removeImport(recordingId);
+}
+
+/// The back end hears of it through the recording's row, which may still be on its way.
+Task<> RecordingCubit::removeImport(QString recordingId) {
+  auto self = alive(this);
+  try {
+    co_await waitForPodcastInList(recordingId);
+  } catch (const std::exception& error) {
+    AppLogger::warning("The row of a removed import hasn't come", error);
+  }
   co_await deletePermanently(recordingId);
+}
+
+void RecordingCubit::forgetImport(const QString& recordingId) {
   services_.preferences.remove(kRunningUpload + recordingId);
+  VideoSourceStore(services_.preferences).clear(recordingId);
 }
 
 /// Uploads that the program's end broke off.

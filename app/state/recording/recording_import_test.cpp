@@ -117,6 +117,34 @@ TEST_F(Imports, ABrokenUploadIsAFailedRecordingAtOnce) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
 }
 
+TEST_F(Imports, AFileThatVanishesWhileItIsSentLeavesNoRecording) {
+  const QString path = file("talk.wav");
+  const auto remove = [path](QString) -> Task<> {
+    QFile::remove(path);
+    co_return;
+  };
+  EXPECT_EQ(resultOf(library->createFromAudioFile(path, {.onCreated = remove})), std::nullopt);
+  EXPECT_EQ(notices(), QStringList{"That file is gone"});
+  EXPECT_FALSE(calls.contains("delete r"));  // Deleted before its row is here, it would come back.
+  add("r");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return calls.contains("delete r"); }));
+  EXPECT_TRUE(session.preferences.keys("running_upload").isEmpty());
+}
+
+TEST_F(Imports, AnEngineThatFailsOnAVideoIsAFailedImport) {
+  QStringList questions;
+  const auto answers = UIHelpers::answerWith([&](const QString& title) {
+    questions << title;
+    return std::optional<QString>("OK");
+  });
+  engine.on<probeAudioMetadata>(
+      [](const QString&) -> std::optional<AudioMetadata> { throw EngineException("out of memory"); });
+  EXPECT_EQ(resultOf(import(file("talk.mp4"))), std::nullopt);
+  EXPECT_EQ(questions, QStringList{"Upload failed"});
+  EXPECT_FALSE(library->isLoading());
+  EXPECT_EQ(sent(), 0);
+}
+
 TEST_F(Imports, AnUploadFromElsewhereIsFollowedAndFailsWhenItIsBrokenOff) {
   session.server.once("GET /jobs/r", {.body = R"({"jobId": "r", "upload": {"progress": 0.5}})"});
   session.server.on("GET /jobs/r", {.body = R"({"jobId": "r", "upload": {"status": "ABORTED"}})"});

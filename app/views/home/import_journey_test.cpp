@@ -48,11 +48,28 @@ TEST_F(Journey, ImportRefusesWhatHoldsNoSound) {
     ASSERT_EQ(OrvoToast::instance().rows().size(), 1u) << name;
     EXPECT_EQ(OrvoToast::instance().rows()[0].title, title);
   }
+  const auto recordings = [&] {
+    return resultOf(
+        session->db()->read([](Reader& reader) { return reader.number("SELECT count(*) FROM recordings"); }));
+  };
+  EXPECT_EQ(recordings(), 0);
+
+  // One that vanishes while it is sent was a recording for a moment.
   OrvoToast::reset();
+  const QString vanishing = folder.path("talk.wav");
+  speakToFile(kTalk, vanishing);
+  const auto remove = [vanishing](QString) -> Task<> {
+    QFile::remove(vanishing);
+    co_return;
+  };
+  bool wasListed = false;
+  QObject::connect(&library(), &CubitBase::stateChanged,
+                   [&] { wasListed |= library().state().watchedPodcasts.size() > 0; });
+  EXPECT_FALSE(resultOf(library().createFromAudioFile(vanishing, {.onCreated = remove})));
+  EXPECT_EQ(OrvoToast::instance().rows()[0].title, "That file is gone");
+  OrvoToast::reset();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return wasListed && recordings() == 0; }));
   EXPECT_TRUE(files().isEmpty());
-  EXPECT_EQ(resultOf(session->db()->read(
-                [](Reader& reader) { return reader.number("SELECT count(*) FROM recordings"); })),
-            0);
 }
 
 TEST_F(Journey, ImportCanBeCancelledAtEveryStage) {
@@ -70,8 +87,8 @@ TEST_F(Journey, ImportCanBeCancelledAtEveryStage) {
   // While it is sent.
   const auto cancelAtOnce = [&](QString created) -> Task<> {
     id = created;
-    co_await library().waitForPodcastInList(created);
     launch(library().cancelCreation(created), "Cancelling");
+    co_return;
   };
   EXPECT_FALSE(resultOf(library().createFromAudioFile(wav, {.onCreated = cancelAtOnce}), 30'000));
   EXPECT_TRUE(leavesNothing());
