@@ -18,7 +18,8 @@ Task<QStringList> FilePicker::open(FileQuestion question) {
     dialog.windowHandle()->setTransientParent(window);
   }
   SharedResult<> closed;
-  QObject::connect(&dialog, &QDialog::finished, [closed] { closed.set(); });
+  // Queued: the dialog ends below, and must not while one of its own events still runs.
+  QObject::connect(&dialog, &QDialog::finished, &dialog, [closed] { closed.set(); }, Qt::QueuedConnection);
   dialog.open();
   co_await closed;
   co_return dialog.result() == QDialog::Accepted ? dialog.selectedFiles() : QStringList();
