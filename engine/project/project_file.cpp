@@ -132,13 +132,14 @@ void write(QDataStream& stream, const Mix& mix) {
   write(stream, mix.compressor);
 }
 
-Mix readMix(QDataStream& stream, uint32_t sources) {
+Mix readMix(QDataStream& stream, const Material& material) {
   Mix mix;
   quint32 count = 0;
   stream >> mix.masterDb >> count;
   for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
     quint16 speaker = 0;
     stream >> speaker;
+    if (speaker >= material.speakerCount()) failDamaged();
     stream >> mix.speakerDb[speaker];
   }
   stream >> count;
@@ -146,7 +147,7 @@ Mix readMix(QDataStream& stream, uint32_t sources) {
     MusicClip clip;
     stream >> clip.id >> clip.name >> clip.source >> clip.timelineStart >> clip.sourceIn >> clip.sourceOut >>
         clip.gainDb;
-    if (clip.source >= sources) failDamaged();
+    if (clip.source >= material.sourceCount()) failDamaged();
     mix.music.push_back(clip);
   }
   read(stream, mix.exciter);
@@ -187,15 +188,17 @@ QByteArray encodeProject(const EditorState& state) {
 
   QByteArray content;
   QDataStream stream(&content, QIODevice::WriteOnly);
-  stream << material.sourceCount();
-  for (uint32_t i = 1; i < material.sourceCount(); ++i) {
+  // The material grows while this is written: what was counted first is what is written.
+  const auto writeAll = [&](uint32_t count, auto write) {
+    stream << count;
+    for (uint32_t i = 1; i < count; ++i) write(i);
+  };
+  writeAll(material.sourceCount(), [&](uint32_t i) {
     const Source& source = material.source(i);
     stream << source.id << source.unitsId << source.name << source.isImported << quint64(source.frames);
-  }
-  stream << material.textCount();
-  for (uint32_t i = 1; i < material.textCount(); ++i) stream << material.text(i).toUtf8();
-  stream << material.speakerCount();
-  for (uint32_t i = 1; i < material.speakerCount(); ++i) stream << *material.speaker(uint16_t(i));
+  });
+  writeAll(material.textCount(), [&](uint32_t i) { stream << material.text(i).toUtf8(); });
+  writeAll(material.speakerCount(), [&](uint32_t i) { stream << *material.speaker(uint16_t(i)); });
   stream << material.unitCount();
   leaves.write(stream);
   content.append(lists);
@@ -252,7 +255,7 @@ EditorState decodeProject(const QByteArray& file) {
     if (hasName) composition.name = name;
     composition.createdAt = createdAt;
     composition.list = readList(stream, leaves);
-    composition.mix = std::make_shared<const Mix>(readMix(stream, material.sourceCount()));
+    composition.mix = std::make_shared<const Mix>(readMix(stream, material));
     lists.push_back(composition.list);
     state.compositions.push_back(std::move(composition));
   }

@@ -1,0 +1,31 @@
+#include "engine/project/project_file.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
+
+namespace engine {
+namespace {
+
+TEST(ProjectFile, IsWholeAlthoughTheEditGoesOnWhileItIsWritten) {
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
+  const Unit unit = material->addUnit({.source = source, .frames = 48000});
+  const Editor editor(material, EditList::of({&unit, 1}));
+  for (int i = 0; i < 1000; ++i) material->textNumber(QString::number(i));
+  for (int round = 0; round < 5; ++round) {
+    std::atomic<bool> isWritten = false;
+    std::jthread correcting([&] {
+      while (!isWritten) material->textNumber(QString::number(material->textCount()));
+    });
+    const uint32_t before = material->textCount();
+    while (material->textCount() == before) std::this_thread::yield();
+    const QByteArray file = encodeProject(editor.state());
+    isWritten = true;
+    ASSERT_EQ(decodeProject(file).original.frames(), 48000u);
+  }
+}
+
+}  // namespace
+}  // namespace engine
