@@ -2,6 +2,10 @@
 
 #include <chrono>
 #include <cmath>
+#include <ranges>
+#include <set>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "engine/edit/text_replacement.h"
 #include "engine/media/engine_error.h"
@@ -27,6 +31,37 @@ auto settling(bool accept) {
     return stays ? EditList::Change::Replace : EditList::Change::Drop;
   };
 }
+
+/// Finds units by their ids. Each list is walked once, however many are wanted; what is found first counts.
+class UnitSearch {
+ public:
+  explicit UnitSearch(std::span<const uint64_t> ids) : missing_(ids.begin(), ids.end()) {}
+
+  void lookIn(const EditList& list) {
+    if (missing_.empty()) return;
+    const uint64_t lowest = *missing_.begin();
+    const uint64_t highest = *missing_.rbegin();
+    for (const EditList::Entry& entry : list.entries()) {
+      const EditList::Leaf& leaf = *entry.leaf;
+      if (leaf.highestId < lowest || leaf.lowestId > highest || !seen_.insert(&leaf).second) continue;
+      const auto first = missing_.lower_bound(leaf.lowestId);
+      if (first == missing_.end() || *first > leaf.highestId) continue;
+      for (const Unit& unit : leaf.units) {
+        if (missing_.erase(unit.id) > 0) found_.emplace(unit.id, unit);
+      }
+    }
+  }
+
+  const Unit* find(uint64_t id) const {
+    const auto unit = found_.find(id);
+    return unit == found_.end() ? nullptr : &unit->second;
+  }
+
+ private:
+  std::set<uint64_t> missing_;
+  std::unordered_map<uint64_t, Unit> found_;
+  std::unordered_set<const EditList::Leaf*> seen_;  ///< lists share most of theirs
+};
 
 }  // namespace
 
@@ -76,18 +111,20 @@ const EditList& Editor::begin(uint64_t composition) {
   return list();
 }
 
-Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList next, uint64_t count) {
+Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList next, uint64_t count,
+                                 uint32_t series) {
   const bool isChanged = !next.isSame(list());
   if (isChanged) {
     if (kind != StepKind::DiscardEdits) separateFromRaw();
-    record(kind, std::move(next), count);
+    record(kind, std::move(next), count, series);
   }
   return {isChanged, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
 }
 
-void Editor::record(StepKind kind, EditList next, uint64_t count) {
+void Editor::record(StepKind kind, EditList next, uint64_t count, uint32_t series) {
   EditList& list = activeForChange().list;
-  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), list});
+  if (compound_ != 0) series = compound_;
+  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, list});
   list = std::move(next);
   ++version_;
 }
@@ -118,7 +155,8 @@ uint64_t Editor::add(Composition composition, bool activate) {
 }
 
 uint32_t Editor::newGroup(const QString& tool) {
-  state_.groupTools[state_.nextGroup] = tool;
+  auto& tools = state_.groupTools;
+  if (tools.empty() || tools.rbegin()->second != tool) tools[state_.nextGroup] = tool;
   return state_.nextGroup++;
 }
 
@@ -127,19 +165,31 @@ Unit Editor::silence(uint64_t milliseconds) const {
   return {.frames = uint32_t(milliseconds * kFramesPerMillisecond), .flags = kSilence};
 }
 
-/// The units to put into an edit whose other units are `rest`. A unit that is still there is copied.
+/// The units to put into an edit whose other units are `rest`. A unit that is still there is copied; one that
+/// was taken out comes back as it was then, or as it was recorded.
 EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded) const {
+  UnitSearch latest(unitIds);
+  if (!asRecorded) {
+    latest.lookIn(list());
+    const History& history = this->history();
+    for (const History::Step& step : history.undoSteps() | std::views::reverse) latest.lookIn(step.other);
+    for (const History::Step& step : history.redoSteps() | std::views::reverse) latest.lookIn(step.other);
+    for (const Composition& composition : state_.compositions) latest.lookIn(composition.list);
+  }
+  UnitSearch taken(unitIds);
+  taken.lookIn(rest);
+
   std::vector<Unit> units;
   units.reserve(unitIds.size());
+  std::unordered_set<uint64_t> placed;
   for (const uint64_t id : unitIds) {
     const auto born = state_.material->bornUnit(id);
     if (!born) throw EngineError("There is no unit " + std::to_string(id));
-    Unit unit = *born;
-    if (const auto current = list().indexOf(unit.id); current && !asRecorded) unit = list()[*current];
+    const Unit* const known = latest.find(id);
+    Unit unit = known != nullptr ? *known : *born;
     unit.settle();
-    const bool isTaken =
-        rest.indexOf(unit.id).has_value() || std::ranges::find(units, unit.id, &Unit::id) != units.end();
-    units.push_back(isTaken ? state_.material->addUnit(unit) : unit);
+    const bool isFree = taken.find(id) == nullptr && placed.insert(id).second;
+    units.push_back(isFree ? unit : state_.material->addUnit(unit));
   }
   return EditList::of(units);
 }
@@ -349,11 +399,10 @@ Editor::GroupId Editor::proposeText(Range range, const QString& text) {
   return group;
 }
 
-Editor::GroupId Editor::proposeGains(const std::map<uint32_t, float>& gains) {
-  const uint32_t group = state_.nextGroup;
+std::vector<uint64_t> Editor::proposeGains(const std::map<uint32_t, float>& gains) {
+  std::vector<uint64_t> groups;
   std::vector<Unit> units;
   units.reserve(list().size() + gains.size());
-  uint64_t count = 0;
   list().forEach(0, list().size(), [&](Unit unit, uint32_t, uint64_t) {
     const auto gain = gains.find(unit.id);
     if (gain == gains.end() || unit.group != 0 || unit.gainDb == gain->second) {
@@ -363,15 +412,17 @@ Editor::GroupId Editor::proposeGains(const std::map<uint32_t, float>& gains) {
     Unit louder = unit;
     louder.gainDb = gain->second;
     louder = state_.material->addUnit(louder);
+    const uint32_t group = newGroup(QStringLiteral("level_words"));
+    groups.push_back(group);
     unit.propose(group, kPendingDelete);
     louder.propose(group, kPendingInsert);
     units.insert(units.end(), {unit, louder});
-    ++count;
   });
-  if (count == 0) return std::nullopt;
-  newGroup(QStringLiteral("level_words"));
-  record(StepKind::Other, EditList::of(units), count);
-  return group;
+  if (groups.empty()) return groups;
+  levelling_ = nextSeries_++;
+  levellingGroups_ = {groups.front(), groups.back()};
+  record(StepKind::Other, EditList::of(units), groups.size(), levelling_);
+  return groups;
 }
 
 // Pending groups.
@@ -385,8 +436,9 @@ std::vector<Editor::PendingGroup> Editor::pendingGroups() const {
       if (unit.group == 0) continue;
       const auto [place, isNew] = places.try_emplace(unit.group, groups.size());
       if (isNew) {
-        const auto tool = state_.groupTools.find(unit.group);
-        groups.push_back({unit.group, tool == state_.groupTools.end() ? QString() : tool->second});
+        const auto next = state_.groupTools.upper_bound(unit.group);
+        groups.push_back(
+            {unit.group, next == state_.groupTools.begin() ? QString() : std::prev(next)->second});
       }
       ++(unit.is(kPendingInsert) ? groups[place->second].inserts : groups[place->second].deletes);
     }
@@ -394,19 +446,25 @@ std::vector<Editor::PendingGroup> Editor::pendingGroups() const {
   return groups;
 }
 
-void Editor::settleGroup(uint64_t group, bool accept) {
+EditList Editor::settled(uint64_t group, bool accept) const {
   const auto id = uint32_t(group);
-  const EditList next = list().changeGroups(id, id, settling(accept));
+  EditList next = list().changeGroups(id, id, settling(accept));
   if (next.isSame(list())) throw EngineError("There is no pending edit " + std::to_string(group));
-  record(accept ? StepKind::Replace : StepKind::DiscardEdits, next, 1);
+  return next;
+}
+
+uint32_t Editor::seriesOf(uint64_t group) const {
+  return group >= levellingGroups_.first && group <= levellingGroups_.last ? levelling_ : 0;
+}
+
+void Editor::settleGroup(uint64_t group, bool accept) {
+  record(accept ? StepKind::Replace : StepKind::DiscardEdits, settled(group, accept), 1, seriesOf(group));
 }
 
 Editor::Committed Editor::settleGroup(uint64_t composition, uint64_t group, bool accept) {
-  const EditList& list = begin(composition);
-  const auto id = uint32_t(group);
-  const EditList next = list.changeGroups(id, id, settling(accept));
-  if (next.isSame(list)) throw EngineError("There is no pending edit " + std::to_string(group));
-  return commit(composition, accept ? StepKind::Replace : StepKind::DiscardEdits, next, 1);
+  begin(composition);
+  return commit(composition, accept ? StepKind::Replace : StepKind::DiscardEdits, settled(group, accept), 1,
+                seriesOf(group));
 }
 
 Editor::Committed Editor::settleAll(uint64_t composition, bool accept) {
@@ -468,10 +526,6 @@ void Editor::redo() {
   if (!list) throw EngineError("Nothing to redo");
   activeForChange().list = std::move(*list);
   ++version_;
-}
-
-void Editor::endCompound() {
-  if (const auto first = std::exchange(compoundFrom_, std::nullopt)) histories_[state_.active].join(*first);
 }
 
 // Speakers, gains, added sounds.

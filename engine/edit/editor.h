@@ -33,7 +33,7 @@ struct EditorState {
   uint32_t active = 0;
   uint32_t nextComposition = 1;
   uint32_t nextGroup = 1;
-  std::map<uint32_t, QString> groupTools;  ///< what proposed a pending group
+  std::map<uint32_t, QString> groupTools;  ///< what proposed the pending groups from this one on
   QMap<QString, QString> speakerNames;
 };
 
@@ -109,10 +109,10 @@ class Editor {
   GroupId proposeSilenceSize(uint64_t index, uint64_t milliseconds);
   /// Other words for the same sound.
   GroupId proposeText(Range range, const QString& text);
-
-  /// Other gains for units, by their ids. Units that have left the edit or wait in another group are left
-  /// out.
-  GroupId proposeGains(const std::map<uint32_t, float>& gains);
+  /// Other gains for units, by their ids: a group for each, so that every corrected unit can be told from the
+  /// one that it replaces. Settling them one after the other is one step of the history. Units that have left
+  /// the edit or wait in another group are left out.
+  std::vector<uint64_t> proposeGains(const std::map<uint32_t, float>& gains);
 
   std::vector<PendingGroup> pendingGroups() const;
   void settleGroup(uint64_t group, bool accept);
@@ -131,8 +131,8 @@ class Editor {
   void undo();
   void redo();
   /// What is recorded from here to endCompound() becomes one step.
-  void beginCompound() { compoundFrom_ = nextStep_; }
-  void endCompound();
+  void beginCompound() { compound_ = nextSeries_++; }
+  void endCompound() { compound_ = 0; }
 
   /// Returns how many names changed.
   uint32_t renameSpeakers(const QMap<QString, QString>& names);
@@ -159,8 +159,10 @@ class Editor {
   Composition& activeForChange() { return state_.compositions[activeIndex_]; }
   size_t indexOfComposition(uint64_t id) const;
   const EditList& begin(uint64_t composition);
-  Committed commit(uint64_t composition, StepKind kind, EditList next, uint64_t count);
-  void record(StepKind kind, EditList next, uint64_t count);
+  Committed commit(uint64_t composition, StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
+  void record(StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
+  EditList settled(uint64_t group, bool accept) const;
+  uint32_t seriesOf(uint64_t group) const;
   void separateFromRaw();
   uint64_t add(Composition composition, bool activate);
 
@@ -178,7 +180,11 @@ class Editor {
   std::optional<uint32_t> madeFromRaw_;
   uint64_t version_ = 1;
   int64_t nextStep_ = 1;
-  std::optional<int64_t> compoundFrom_;
+  uint32_t nextSeries_ = 1;
+  uint32_t compound_ = 0;  ///< the series that is open
+  /// The groups of the last levelling, and their series.
+  Range levellingGroups_;
+  uint32_t levelling_ = 0;
 };
 
 }  // namespace engine

@@ -313,6 +313,19 @@ TEST(Editor, RestoredUnitsKeepTheirIdsUnlessTheyAreStillThere) {
   EXPECT_EQ(editor.list()[3].id, 5u);
 }
 
+TEST(Editor, AUnitComesBackAsItWasTakenOut) {
+  Editor editor = makeEditor(4);
+  editor.assignSpeaker(Editor::kRaw, {1, 2}, QStringLiteral("speaker-b"));
+  const Unit assigned = editor.list()[1];
+  editor.erase(1, {1, 2});
+  editor.erase(1, {0, 0});
+  const uint64_t id = assigned.id;
+  editor.restoreUnits(1, {&id, 1}, 0);
+  EXPECT_EQ(editor.list()[0], assigned);
+  editor.resetRange(1, {0, 0}, {&id, 1});
+  EXPECT_EQ(editor.list()[0], editor.state().original[1]) << "unless it is put back to the recording";
+}
+
 TEST(Editor, ACorrectedWordTimingHoldsInEveryCompositionAndAfterUndo) {
   Editor editor = makeEditor(12);  // w4 ends at 1.25 s, then comes a silence of 0.1 s.
   editor.erase(Editor::kRaw, {0, 0});

@@ -6,6 +6,10 @@ namespace engine {
 
 void History::record(Step step) {
   redo_.clear();
+  if (step.series != 0 && !undo_.empty() && undo_.back().series == step.series) {
+    undo_.back().count += step.count;
+    return;
+  }
   undo_.push_back(std::move(step));
   if (undo_.size() > kSteps) undo_.pop_front();
 }
@@ -18,14 +22,6 @@ std::optional<EditList> History::travel(std::deque<Step>& from, std::deque<Step>
   EditList next = std::exchange(step.other, current);
   to.push_back(std::move(step));
   return next;
-}
-
-void History::join(int64_t firstId) {
-  while (undo_.size() > 1 && undo_[undo_.size() - 2].id >= firstId) {
-    const Step last = std::move(undo_.back());
-    undo_.pop_back();
-    undo_.back().count += last.count;
-  }
 }
 
 }  // namespace engine

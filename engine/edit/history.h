@@ -32,8 +32,9 @@ class History {
   struct Step {
     int64_t id = 0;
     StepKind kind = StepKind::Other;
-    uint32_t count = 0;  ///< units that the step touched
-    EditList other;      ///< the edit on the other side of the step
+    uint32_t count = 0;   ///< units that the step touched
+    uint32_t series = 0;  ///< steps of one series that follow each other are one; 0: on its own
+    EditList other;       ///< the edit on the other side of the step
   };
 
   static constexpr size_t kSteps = 2000;
@@ -46,8 +47,6 @@ class History {
   /// Takes back or applies again: gives the edit that holds from now on; none when there is no such step.
   std::optional<EditList> undo(const EditList& current) { return travel(undo_, redo_, current); }
   std::optional<EditList> redo(const EditList& current) { return travel(redo_, undo_, current); }
-  /// Makes one step of all that were recorded since the step `firstId`.
-  void join(int64_t firstId);
   /// Lets `change(list)` correct the edits that the steps lead to.
   template <class Change>
   void rewrite(Change change) {

@@ -44,6 +44,8 @@ class Material {
   std::optional<QString> speaker(uint16_t number) const;
   uint32_t speakerCount() const { return speakers_.size(); }
   uint16_t speakerNumber(const QString& id);
+  /// 0 for one that the project doesn't know.
+  uint16_t knownSpeakerNumber(const QString& id) const { return speakerNumbers_.value(id); }
 
   /// A unit as it was when it came into being; none for an id that was never given.
   std::optional<Unit> bornUnit(uint64_t id) const;

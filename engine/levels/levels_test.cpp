@@ -58,10 +58,15 @@ TEST(Levels, OnlyWordsOutOfTheOrdinaryAreCorrected) {
   EXPECT_NEAR(gains.at(8), 3, 0.1);
   EXPECT_EQ(job.fraction(), 1);
 
-  const auto group = editor.proposeGains(gains);
-  editor.settleGroup(Editor::kRaw, *group, true);
+  const auto groups = editor.proposeGains(gains);
+  ASSERT_EQ(groups.size(), 2u) << "each correction can be told from the others";
+  editor.settleGroup(groups[0], true);
+  editor.settleGroup(Editor::kRaw, groups[1], true);
   EXPECT_EQ(editor.list().size(), 20u);
   EXPECT_NEAR(editor.list()[4].gainDb, -3, 0.1);
+  editor.undo();
+  EXPECT_EQ(editor.list()[4].gainDb, 0) << "one step takes them all back";
+  EXPECT_TRUE(editor.pendingGroups().empty());
 }
 
 }  // namespace

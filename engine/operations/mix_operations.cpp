@@ -33,7 +33,7 @@ void fillInGains(EngineDispatch& engine) {
   engine.on<getSpeakerGain>(Lane::Ordered, [](Project& project, const QString& speaker) {
     const Editor& editor = project.editor();
     const auto& gains = editor.active().mix->speakerDb;
-    const auto gain = gains.find(editor.state().material->speakerNumber(speaker));
+    const auto gain = gains.find(editor.state().material->knownSpeakerNumber(speaker));
     return gain == gains.end() ? 0.0 : double(gain->second);
   });
   engine.on<setSpeakerGain>(Lane::Ordered, [](Project& project, const QString& speaker, double gainDb) {
@@ -88,10 +88,8 @@ void fillInLevelling(EngineDispatch& engine) {
         const auto gains =
             levelWords(*snapshotOf(*project), {first, last}, amount.value_or(kUsualStrength), *job);
         inTurn(project, reply, [=] {
-          ApiAutoMixResult result;
-          const auto group = project->edit([&](Editor& editor) { return editor.proposeGains(gains); });
-          if (group) result.groupIds.append(*group);
-          reply(result);
+          const auto groups = project->edit([&](Editor& editor) { return editor.proposeGains(gains); });
+          reply({.groupIds = WireList<quint64>(groups.begin(), groups.end())});
         });
       });
   engine.on<getWordLevelingProgress>(Lane::Immediate, [](Project& project) {
