@@ -28,6 +28,8 @@ void writeWav(const ExportSound& sound, const AudioExport& settings, File& file,
   const WavFormat format = {settings.sampleRate, kWorkingChannels, settings.bitsPerSample};
   if (format.bitsPerSample != 16 && format.bitsPerSample != 24)
     throw EngineError("A WAV file has 16 or 24 bits for each sample");
+  if (format.sampleRate < 8000 || format.sampleRate > 192000)
+    throw EngineError("A WAV file can't have this sample rate");
   const uint64_t frames = sound.framesAt(format.sampleRate);
   const WavHeader header = makeWavHeader(format, frames);
   file.write(header.data(), header.size(), 0);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <condition_variable>
 #include <cstring>
 #include <deque>
@@ -404,7 +405,9 @@ ChannelActivity measureChannels(const std::filesystem::path& path, Job& job) {
       activity.levels[size_t(channel)].add(level);
     }
   };
-  const auto fromReal = [](auto value) { return int(std::clamp(double(value), -1.0, 1.0) * 32767); };
+  const auto fromReal = [](auto value) {
+    return std::isnan(value) ? 0 : int(std::clamp(double(value), -1.0, 1.0) * 32767);
+  };
   bool hasMore = true;
   while (hasMore) {
     job.throwIfCancelled("Audio probe cancelled");

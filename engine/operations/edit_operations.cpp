@@ -18,6 +18,14 @@ std::span<const uint64_t> idsOf(const WireList<quint64>& ids) {
   return {reinterpret_cast<const uint64_t*>(ids.constData()), size_t(ids.size())};
 }
 
+Json jsonOf(const QString& text) {
+  try {
+    return parseJson(text.toUtf8());
+  } catch (const JsonError& error) {
+    throw EngineError(error.what());
+  }
+}
+
 /// What a command of the assistant must still find when its edit arrives.
 QString executionContext(const Editor& editor) {
   static const QString session = QUuid::createUuid().toString(QUuid::WithoutBraces);
@@ -29,8 +37,8 @@ QString executionContext(const Editor& editor) {
 
 void checkContext(const Editor& editor, const std::optional<QString>& expected) {
   if (!expected) return;
-  const Json current = parseJson(executionContext(editor).toUtf8());
-  const Json seen = parseJson(expected->toUtf8());
+  const Json current = jsonOf(executionContext(editor));
+  const Json seen = jsonOf(*expected);
   for (const char* key : {"execution_session_id", "commit_id", "state_version"}) {
     if (optionalString(seen, key) != optionalString(current, key)) {
       throw EngineError("STALE_REVISION: the edit has changed since the assistant saw it");
@@ -231,12 +239,7 @@ void fillInSpeakersAndSounds(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<updateSpeakerDisplayNames>(
       Lane::Ordered, [](Project& project, const QString& namesJson) -> quint32 {
-        Json json;
-        try {
-          json = parseJson(namesJson.toUtf8());
-        } catch (const JsonError& error) {
-          throw EngineError(error.what());
-        }
+        const Json json = jsonOf(namesJson);
         QMap<QString, QString> names;
         for (const auto& [id, name] : json.items()) {
           if (name.is_string()) names[QString::fromStdString(id)] = name.get<QString>();

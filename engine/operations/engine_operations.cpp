@@ -40,10 +40,10 @@ void fillInOutput(EngineDispatch& engine) {
 ENGINE_OPERATIONS(fillInOutput)
 
 StorageVolumeUsage usageOf(const QString& path, const std::optional<QString>&) {
-  // The folder itself may not be there yet.
-  std::filesystem::path folder = std::filesystem::absolute(pathOf(path));
-  while (!std::filesystem::exists(folder) && folder.has_relative_path()) folder = folder.parent_path();
   std::error_code error;
+  std::filesystem::path folder = std::filesystem::absolute(pathOf(path), error);
+  // The folder itself may not be there yet.
+  while (!std::filesystem::exists(folder, error) && folder.has_relative_path()) folder = folder.parent_path();
   const std::filesystem::space_info space = std::filesystem::space(folder, error);
   if (error) throw EngineError("The storage can't be read: " + error.message());
   return {space.available, space.capacity};

@@ -275,6 +275,7 @@ TEST_F(Engine, PlaysTheEditAndTellsWhatIsHeard) {
   if (!resultOf(audioOutputStatus()).available) {
     EXPECT_EQ(failure(project.playAudio()), QStringLiteral("Audio output not available"));
   }
+  EXPECT_EQ(resultOf(project.getOutputMeter()).integratedLufs, std::nullopt);
   qputenv("ORVO_VIRTUAL_AUDIO", "1");
   resultOf(setAudioOutputDevice(QStringLiteral("Virtual output")));
   resultOf(project.playAudioFromUnitIndex(2));

@@ -43,7 +43,7 @@ void EditFeed::start(const Snapshot& edit, double frame, double speed) {
   }
   loudness_ = makeLoudnessMeter(EBUR128_MODE_S | EBUR128_MODE_I);
   measuredBlocks_ = 0;
-  meter_ = {.shortTermLufs = -HUGE_VAL, .integratedLufs = -HUGE_VAL};
+  meter_ = {};
 }
 
 void EditFeed::change(const Snapshot& edit) {

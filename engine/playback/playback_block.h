@@ -2,6 +2,7 @@
 
 #include <array>
 #include <atomic>
+#include <cmath>
 #include <cstddef>
 #include <cstdint>
 
@@ -13,8 +14,8 @@ struct PlaybackMeter {
   float right = 0;
   uint16_t speaker = 0;  ///< number (Material) of who speaks
   float speakerLevel = 0;
-  double shortTermLufs = 0;  ///< minus infinity while it isn't known
-  double integratedLufs = 0;
+  double shortTermLufs = -HUGE_VAL;  ///< minus infinity while it isn't known
+  double integratedLufs = -HUGE_VAL;
 };
 
 /// 10 ms of sound on their way to the device.

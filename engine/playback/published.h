@@ -15,6 +15,8 @@ class Published {
   using Words = std::array<uint64_t, (sizeof(T) + 7) / 8>;
 
  public:
+  Published() { store({}); }
+
   void store(const T& value) {
     Words words = {};
     std::memcpy(words.data(), &value, sizeof(T));

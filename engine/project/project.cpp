@@ -12,6 +12,7 @@ const ProjectContent& Project::content() const {
 void Project::replace(ProjectContent content) {
   content_ = std::move(content);
   savedVersion_ = content_->editor.version();
+  preview_.reset();  // It belongs to the other project.
   player_.stop();
   publish();
 }

@@ -57,9 +57,9 @@ ProjectContent importRecording(const std::filesystem::path& audio, const std::fi
                                ProjectPlace place) {
   const Transcript words = readTranscript(transcript);
   const auto sound = openSound(audio);
-  Source recording = {.id = place.audioFileId.value_or(QStringLiteral("recording")),
-                      .frames = sound->frames(),
-                      .sound = sound};
+  // Waveforms are stored by this id: no other recording may have it.
+  Source recording = {
+      .id = place.audioFileId ? *place.audioFileId : newId(), .frames = sound->frames(), .sound = sound};
   return {std::move(place), makeEditor(std::move(recording), words), {}};
 }
 
