@@ -73,3 +73,24 @@ TEST(OrvoButton, TakesNoClickWhileDisabledOrLoadingAndStillExplainsItself) {
   view.hover("button");
   EXPECT_TRUE(view.waitFor([&] { return view.find("tooltip") && view.find("tooltip")->isVisible(); }));
 }
+
+TEST(Tooltip, GoesWithTheButtonThatItExplains) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Item {
+        id: root
+        property bool there: true
+        width: 400; height: 200
+        Repeater {
+            model: root.there ? 1 : 0
+            OrvoButton { objectName: "button"; x: 100; y: 60; label: "Export"; tooltip: "Save as a file" }
+        }
+    })");
+  const auto isShown = [&] { return view.find("tooltip") && view.find("tooltip")->isVisible(); };
+  QTest::mouseMove(&view.window(), {5, 5});
+  view.hover("button");
+  ASSERT_TRUE(view.waitFor(isShown));
+  view.root()->setProperty("there", false);
+  EXPECT_TRUE(view.waitFor([&] { return !isShown(); }, 500));
+}

@@ -84,6 +84,7 @@ PressArea {
             backgroundColor: root.menuBackgroundColor
             hoverColor: root.itemHoverColor
             itemSpacing: 2
+            minimumWidth: 0
             Component.onCompleted: panel.takeFocus()
             onSelected: value => {
                 menu.dismiss();

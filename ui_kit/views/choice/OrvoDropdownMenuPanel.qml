@@ -11,6 +11,8 @@ PopoverBackground {
     required property var items
     property color hoverColor: Theme.bg2
     property int itemSpacing: 4
+    /// Wider where the texts need it.
+    property int minimumWidth: 233
 
     signal selected(value: var)
 
@@ -28,7 +30,7 @@ PopoverBackground {
     Flickable {
         id: scroll
 
-        implicitWidth: Math.max(225, column.widest)
+        implicitWidth: Math.max(root.minimumWidth - 8, column.widest)
         implicitHeight: column.implicitHeight
         contentHeight: column.implicitHeight
         clip: contentHeight > height
@@ -40,7 +42,7 @@ PopoverBackground {
         Column {
             id: column
 
-            readonly property real trailingWidth: TextMeasure.widest(Array.from(root.items).map(item => item.trailingText ?? ""), TextStyles.bodyRegularM)
+            readonly property real trailingWidth: Math.ceil(TextStyles.widest(TextStyles.bodyRegularM, Array.from(root.items).map(item => item.trailingText ?? "")))
             property real widest: 0
 
             width: scroll.width

@@ -12,7 +12,7 @@ PressArea {
     /// The texts that it may show: it asks for the width of the longest.
     property var labels: [root.label]
 
-    implicitWidth: TextMeasure.widest(root.labels, TextStyles.bodyRegularM) + 62
+    implicitWidth: Math.ceil(TextStyles.widest(TextStyles.bodyRegularM, root.labels)) + 62
     implicitHeight: 40
     Accessible.role: Accessible.ComboBox
     Accessible.name: root.label

@@ -89,6 +89,9 @@ TEST_F(Choices, ASelectBoxIsUsedWithPointerAndKeys) {
   view.click("box");
   view.click("box");
   EXPECT_FALSE(open());
+  view.click("box");
+  view.wheel("segments", {0, -120});  // What lies behind may move away from its menu.
+  EXPECT_FALSE(open());
   view.item("box")->setProperty("enabled", false);
   view.click("box");
   EXPECT_FALSE(open());

@@ -162,7 +162,8 @@ FocusScope {
                                 OrvoText {
                                     id: linkText
 
-                                    anchors.bottom: parent.bottom
+                                    anchors.verticalCenter: parent.verticalCenter
+                                    anchors.verticalCenterOffset: 2
                                     look: TextStyles.bodyMediumXS
                                     color: link.shade
                                     text: root.strings.learnMore

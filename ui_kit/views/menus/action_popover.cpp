@@ -42,7 +42,7 @@ QVariantList ActionPopover::entries() const {
 
 void ActionPopover::show() {
   if (isShown() || isEmpty()) return;
-  if (baseStackDepth_ < 0) baseStackDepth_ = shownCount();
+  if (!isSubmenu_) baseStackDepth_ = shownCount();
   PickerPopover::show();
 }
 
@@ -55,7 +55,7 @@ void ActionPopover::activate(int index, QQuickItem* view) {
   if (index < 0 || index >= int(items_.size()) || !items_[index].enabled) return;
   const ActionItem item = items_[index];
   if (item.subItems.empty()) {
-    dismissAbove(std::max(0, baseStackDepth_));
+    dismissAbove(baseStackDepth_);
     if (item.onTap) item.onTap();
     return;
   }
@@ -65,6 +65,7 @@ void ActionPopover::activate(int index, QQuickItem* view) {
   submenu->alignment_ = CenterRight;
   submenu->offset_ = {8, -4};
   submenu->baseStackDepth_ = baseStackDepth_;
+  submenu->isSubmenu_ = true;
   connect(submenu, &PickerPopover::closed, submenu, &QObject::deleteLater);
   submenu->show();
 }

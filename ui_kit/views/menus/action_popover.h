@@ -37,5 +37,6 @@ class ActionPopover : public PickerPopover {
   QJSValue scriptGroups_;
   std::vector<ActionItem> items_;
   std::vector<bool> inCheckedGroup_;
-  int baseStackDepth_ = -1;
+  int baseStackDepth_ = 0;  // How many popovers were open before this menu and those that it belongs to.
+  bool isSubmenu_ = false;
 };

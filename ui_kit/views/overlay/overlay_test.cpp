@@ -198,6 +198,19 @@ TEST_F(Overlays, AMenuRunsItsEntryAfterItHasClosedWithItsSubmenus) {
   EXPECT_EQ(number("chosen"), 2010);
 }
 
+TEST_F(Overlays, AMenuClosesWhateverWasOpenWhenItWasLastShown) {
+  auto* menu = get<ActionPopover>("menu");
+  auto* popover = get<PickerPopover>("region");
+  popover->show();
+  menu->show();
+  view.click("actionRename");
+  EXPECT_TRUE(popover->isShown());
+  popover->dismiss();
+  menu->show();
+  view.click("actionRename");
+  EXPECT_FALSE(menu->isShown());
+}
+
 TEST_F(Overlays, EscapeClosesTheNewestMenuAndGivesTheFocusBack) {
   view.click("field");
   auto* menu = get<ActionPopover>("menu");

@@ -100,6 +100,10 @@ void PickerPopover::show() {
         return;
       dismiss();
     });
+  if (standalone_)
+    connect(WindowServices::of(on).presses, &PressMonitor::scrolled, surface_, [this](QPointF position) {
+      if (isShown() && !surface_->holds(surface_->mapFromScene(position))) dismiss();
+    });
   if (!tapRegion_)
     keys_ =
         WindowServices::of(on).keys->addEarly([this](const QKeyEvent& event, bool) { return useKey(event); });

@@ -34,7 +34,8 @@ class PickerPopover : public QObject {
   /// The views behind stay usable, and a press outside closes this popover alone. Otherwise a click outside
   /// closes everything that is open, and does nothing else.
   Q_PROPERTY(bool tapRegion MEMBER tapRegion_ NOTIFY changed)
-  /// Belongs to another control, like a select box's menu: it is on no stack.
+  /// Belongs to another control, like a select box's menu: it is on no stack, and closes when the view behind
+  /// it scrolls.
   Q_PROPERTY(bool standalone MEMBER standalone_ NOTIFY changed)
   Q_PROPERTY(bool shown READ isShown NOTIFY shownChanged)
 

@@ -26,7 +26,7 @@ SearchPickerBody {
     signal selected(item: var)
     signal created(text: string)
 
-    itemCount: values.found.length + values.first
+    itemCount: values.blocked ? 0 : values.found.length + values.first
     onActivated: index => {
         if (index < values.first)
             root.created(root.newText);

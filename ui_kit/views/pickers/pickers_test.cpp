@@ -81,6 +81,13 @@ TEST_F(Pickers, TheArrowKeysChooseAndEnterPicks) {
   EXPECT_EQ(log(), "Bee;Cat;left;");
 }
 
+TEST_F(Pickers, RowsThatAreNotShownYetCannotBePicked) {
+  set("loading", true);
+  view.key(Qt::Key_Down);
+  view.key(Qt::Key_Return);
+  EXPECT_EQ(log(), "");
+}
+
 TEST_F(Pickers, WhatMatchesNothingCanBeCreated) {
   view.type(" x ");
   view.key(Qt::Key_Down);

@@ -15,7 +15,7 @@ ScrollThumbArea {
 
         readonly property int thickness: root.underPointer || root.dragging ? 6 : 4
         readonly property real strength: root.dragging ? (Theme.dark ? 0.75 : 0.6) : root.underPointer ? (Theme.dark ? 0.65 : 0.5) : Theme.dark ? 0.3 : 0.2
-        property bool thumbVisible: root.hovered
+        property bool thumbVisible: false
     }
 
     x: root.view && !root.horizontal ? root.view.width - width : 0
@@ -27,8 +27,11 @@ ScrollThumbArea {
     contentLength: !root.view ? 0 : root.horizontal ? root.view.contentWidth : root.view.contentHeight
     viewLength: !root.view ? 0 : root.horizontal ? root.view.width : root.view.height
     position: !root.view ? 0 : root.horizontal ? root.view.contentX - root.view.originX : root.view.contentY - root.view.originY
-    Component.onCompleted: if (root.view)
-        root.parent = root.view
+    Component.onCompleted: {
+        values.thumbVisible = root.hovered;
+        if (root.view)
+            root.parent = root.view;
+    }
     onMoved: position => {
         if (root.view && root.horizontal)
             root.view.contentX = root.view.originX + position;

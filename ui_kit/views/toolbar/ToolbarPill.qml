@@ -18,6 +18,17 @@ Item {
         height: 20
         color: Theme.bg4
     }
+    component Gap: Item {
+        width: line.visible ? 9 : 4
+        height: 32
+
+        Divider {
+            id: line
+
+            x: 4
+            visible: root.toolbar.showDividers
+        }
+    }
     component Outer: Item {
         property Item view
 
@@ -46,7 +57,6 @@ Item {
         x: 4
         y: 4
         height: Math.max(32, implicitHeight)
-        spacing: 4
 
         Outer {
             view: root.toolbar.leading
@@ -55,8 +65,8 @@ Item {
             visible: root.toolbar.leading !== null
         }
         Item {
-            visible: root.toolbar.leading !== null && root.toolbar.items.length > 0
-            width: 4
+            visible: root.toolbar.leading !== null
+            width: 8
             height: 1
         }
         Repeater {
@@ -68,10 +78,8 @@ Item {
                 required property PopoverToolbarItem modelData
                 required property int index
 
-                spacing: 4
-
-                Divider {
-                    visible: root.toolbar.showDividers && cell.index > 0
+                Gap {
+                    visible: cell.index > 0
                 }
                 ToolbarButton {
                     item: cell.modelData
@@ -83,8 +91,8 @@ Item {
                 }
             }
         }
-        Divider {
-            visible: root.toolbar.trailing !== null && root.toolbar.showDividers && (root.toolbar.items.length > 0 || root.toolbar.leading !== null)
+        Gap {
+            visible: root.toolbar.trailing !== null && (root.toolbar.items.length > 0 || root.toolbar.leading !== null)
         }
         Outer {
             view: root.toolbar.trailing

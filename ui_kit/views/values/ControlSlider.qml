@@ -61,7 +61,7 @@ ControlSliderArea {
                 color: values.notchColor
             }
             Rectangle {
-                y: -4
+                y: -2
                 width: 2
                 height: 2
                 radius: 1
