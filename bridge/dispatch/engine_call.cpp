@@ -1,5 +1,7 @@
 #include "bridge/dispatch/engine_call.h"
 
+#include <system_error>
+
 #include "bridge/dispatch/engine_dispatch.h"
 #include "bridge/dispatch/engine_side.h"
 #include "bridge/dispatch/exports.h"
@@ -38,6 +40,8 @@ void EngineCall::guard(const std::function<void()>& work) {
     work();
   } catch (const EngineException& failure) {
     fail(failure.message);
+  } catch (const std::system_error& refusal) {  // Its own text may name a path.
+    fail(QStringLiteral("The system refused that: ") + QString::fromStdString(refusal.code().message()));
   } catch (const std::exception& error) {
     panic(QStringLiteral("%1: %2").arg(QLatin1String(operation_.name), QString::fromUtf8(error.what())));
   } catch (...) {

@@ -223,7 +223,8 @@ static std::filesystem::path pathBeside(const std::filesystem::path& target) {
   const auto process = getpid();
 #endif
   std::filesystem::path beside = target;
-  beside += ".part-" + std::to_string(process) + std::to_string(++count);
+  // The application clears away such files of other processes.
+  beside += ".part-" + std::to_string(process) + "-" + std::to_string(++count);
   return beside;
 }
 

@@ -98,6 +98,7 @@ void WavReader::read(void* target, uint64_t firstFrame, size_t frames) const {
   if (firstFrame < frames_) {
     const size_t there = size_t(std::min<uint64_t>(frames, frames_ - firstFrame) * frameBytes);
     got = file_.read(target, there, dataOffset_ + firstFrame * frameBytes);
+    if (got < there) throw EngineError("The audio file was cut off while it was open");
   }
   std::memset(static_cast<char*>(target) + got, 0, wanted - got);
 }

@@ -38,7 +38,8 @@ class WavReader {
   uint64_t frames() const { return frames_; }
   bool isWorkingForm() const { return format_ == WavFormat(); }
 
-  /// Reads raw frames as they are stored. What lies past the end is filled with silence.
+  /// Reads raw frames as they are stored. What lies past the end is filled with silence. Throws EngineError
+  /// when the file has lost some of them since it was opened.
   void read(void* target, uint64_t firstFrame, size_t frames) const;
   /// Reads frames of the working form as numbers from -1 to 1, left and right in turn.
   void readSamples(float* target, uint64_t firstFrame, size_t frames) const;

@@ -342,6 +342,18 @@ TEST_F(Engine, ExportsACompositionWhileTheEditGoesOn) {
   EXPECT_EQ(cuts.gapCount, 0u);
 }
 
+TEST_F(Engine, AnExportNeverHasSilenceInPlaceOfSoundThatWentMissing) {
+  const QString audio = path(QStringLiteral("working.wav"));
+  resultOf(OrvoEditorHandle::normalizeAudioToWorkingWav(speech(), audio, QStringLiteral("job")));
+  const OrvoEditorHandle project = import(audio).handle;
+  ASSERT_TRUE(QFile::resize(audio, 100'000));
+  const QString out = path(QStringLiteral("out.wav"));
+  EXPECT_EQ(
+      failure(project.exportNormalized({}, true, {}, {}, -1, out, QStringLiteral(".wav"), 48000, 24, 0)),
+      QStringLiteral("The audio file was cut off while it was open"));
+  EXPECT_FALSE(QFile::exists(out));
+}
+
 TEST_F(Engine, TellsOutputDevicesAndFreeSpace) {
   qputenv("ORVO_VIRTUAL_AUDIO", "1");
   const AudioOutputStatusInfo status = resultOf(audioOutputStatus());
