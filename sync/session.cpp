@@ -94,6 +94,7 @@ Task<bool> Database::Session::receiveOnce(bool mayWait) {
   // Only a question that waits for news is broken off: others bring what they were sent for.
   const bool waits = mayWait && question.request.settle.isEmpty() && !waiting_.token().isCancelled();
   question.request.waitSeconds = waits ? kLongestWait : 0;
+  const qint64 asked = SystemClock::instance().elapsed();
   const HttpResponse response =
       co_await http_.send({.method = "POST",
                            .address = credentials.endpoint + QStringLiteral("/sync"),
@@ -105,13 +106,14 @@ Task<bool> Database::Session::receiveOnce(bool mayWait) {
   if (!response.isSuccess())
     throw HttpFailure(HttpFailure::Status, QStringLiteral("status %1").arg(response.status), response.status);
 
-  bool more = false;
+  bool more = false, isNews = false;
   co_await runWrite(
       store_,
       [&](Transaction& transaction) {
         const SyncAnswer answer = SyncAnswer::fromJson(parseJson(response.body));
         applyAnswer(transaction, store_->schema, question, answer);
         more = answer.more;
+        isNews = !answer.rows.isEmpty();
       },
       Origin::BackEnd);
   tell([more](SyncStatus& next) {
@@ -120,6 +122,8 @@ Task<bool> Database::Session::receiveOnce(bool mayWait) {
     next.hasSynced = true;
     next.lastSyncedAt = QDateTime::currentDateTimeUtc();
   });
+  // One that doesn't wait, as while it ends, isn't asked again and again.
+  if (waits && !isNews && SystemClock::instance().elapsed() - asked < 1000) co_await pause(1s, stop_.token());
   co_return more;
 }
 

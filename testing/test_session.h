@@ -43,6 +43,10 @@ class TestSession {
     AppPaths::setRoots({folder.path("data"), folder.path("cache"), {}});
     AppConfig::useBackend(server.url());
     server.on("POST /api/provision-account/", {});
+    // A back end without news that is slow to take rows: what is written here waits for its upload.
+    for (const char* route :
+         {"POST /sync", "PUT /api/upload_data/", "PATCH /api/upload_data/", "DELETE /api/upload_data/"})
+      server.on(route, {.delay = -1});
     maintenance.completeFirstCheck();
     restart();
   }
