@@ -121,20 +121,23 @@ TEST_F(DatabaseTest, AWatchDeliversAtOnceAndAfterEveryChangeOfWhatItReads) {
 TEST_F(DatabaseTest, AListKeepsTheValuesOfRowsThatDidNotChange) {
   run("INSERT INTO talks(id, title, length) VALUES ('a', 'A', 0.5), ('b', 'B', 1), ('c', 'C', NULL)");
   const RowCache<QString> rows;
+  int made = 0;
   const auto list = [&] {
     return resultOf(database_->read([&](Reader& reader) {
-      return reader.all("SELECT id, title, length FROM talks ORDER BY id", {},
-                        rows.reader([](const Row& row) { return row.text(1); }));
+      return rows.read(reader, "SELECT id, title, length FROM talks ORDER BY id", {}, [&](const Row& row) {
+        made++;
+        return row.text(1);
+      });
     }));
   };
   const auto before = list();
+  EXPECT_EQ(list(), before);
   run("UPDATE talks SET title = 'X' WHERE id = 'b'");
   run("INSERT INTO talks(id, title) VALUES ('aa', 'AA')");
   const auto after = list();
   ASSERT_EQ(after.size(), 4);
-  EXPECT_EQ(after[0], before[0]);
-  EXPECT_EQ(*after[1] + *after[2], "AAX");
-  EXPECT_EQ(after[3], before[2]);
+  EXPECT_EQ(after[0] + after[1] + after[2] + after[3], "AAAXC");
+  EXPECT_EQ(made, 3 + 2);
 }
 
 TEST_F(DatabaseTest, AWatchTellsOfItsFailureAndGoesOn) {

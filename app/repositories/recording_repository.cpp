@@ -28,14 +28,11 @@ QString placeholders(qsizetype count) { return QStringList(count, QStringLiteral
 WatchQuery RecordingRepository::watchList(const QString& condition, QString ownerId,
                                           std::function<void(Recordings)> changed, WatchFailed failed) const {
   return database_->watch(
-      [condition, ownerId, known = RowCache<Recording>()](Reader& reader) {
-        const auto rows = reader.all(QLatin1String("SELECT ") + kRecordingListColumns +
-                                         " FROM recordings WHERE owner_id = ? AND " + condition,
-                                     {ownerId}, known.reader(RecordingReader()));
-        std::vector<Recording> recordings;
-        recordings.reserve(size_t(rows.size()));
-        for (const auto& recording : rows) recordings.push_back(*recording);
-        return Recordings(std::move(recordings));
+      [condition, ownerId, rows = RowCache<Recording>()](Reader& reader) {
+        return rows.read(reader,
+                         QLatin1String("SELECT ") + kRecordingListColumns +
+                             " FROM recordings WHERE owner_id = ? AND " + condition,
+                         {ownerId}, RecordingReader());
       },
       std::move(changed), {.throttle = kListThrottle, .failed = std::move(failed)});
 }

@@ -159,10 +159,27 @@ void stateOfAllCopies(benchmark::State& state) {
   }
 }
 
+/// Holds up other writes: done for one transcript at a time, when nothing else happens.
+void lateIndexOfOneTranscript(benchmark::State& state) {
+  const auto database = Library::instance().database();
+  Stopwatch watch(state);
+  for (auto _ : state) {
+    watch.start();
+    resultOf(database->write([](Transaction& transaction) {
+      transaction.run("DELETE FROM fts_recordings WHERE rowid = 6");
+      transaction.run(
+          "INSERT INTO fts_recordings(rowid, id, title, summary, transcript_text) SELECT rowid, id, title, "
+          "summary, transcript_text FROM ps_data__recordings WHERE rowid = 6");
+    }));
+    watch.stop();
+  }
+}
+
 BENCHMARK(listOfAllRecordings)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 BENCHMARK(firstRecordingsAfterOpening)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(20);
 BENCHMARK(changedRowToNewList)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(20);
 BENCHMARK(stateOfAllCopies)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(20);
+BENCHMARK(lateIndexOfOneTranscript)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
 
 }  // namespace
 

@@ -24,9 +24,15 @@ class Row {
   double real(int column) const { return sqlite3_column_double(statement_, column); }
   bool boolean(int column) const { return integer(column) != 0; }
   bool isNull(int column) const { return sqlite3_column_type(statement_, column) == SQLITE_NULL; }
-  std::optional<QString> optionalText(int column) const { return ifPresent(column, text(column)); }
-  std::optional<qint64> optionalInteger(int column) const { return ifPresent(column, integer(column)); }
-  std::optional<double> optionalReal(int column) const { return ifPresent(column, real(column)); }
+  std::optional<QString> optionalText(int column) const {
+    return isNull(column) ? std::nullopt : std::optional(text(column));
+  }
+  std::optional<qint64> optionalInteger(int column) const {
+    return isNull(column) ? std::nullopt : std::optional(integer(column));
+  }
+  std::optional<double> optionalReal(int column) const {
+    return isNull(column) ? std::nullopt : std::optional(real(column));
+  }
 
   /// The bytes in UTF-8, valid as long as the row. Read as a blob, since SQLite copies a text to end it with
   /// a zero.
@@ -90,11 +96,6 @@ class Row {
   }
 
  private:
-  template <class T>
-  std::optional<T> ifPresent(int column, T value) const {
-    return isNull(column) ? std::nullopt : std::optional<T>(std::move(value));
-  }
-
   sqlite3_stmt* statement_;
   mutable std::vector<std::string_view> names_;
 };
