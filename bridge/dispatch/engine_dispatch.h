@@ -5,31 +5,30 @@
 // filled in by functions that are named once each in a .cpp of the shared library itself:
 //
 //   void fillInProjects(EngineDispatch& engine) {
+//     // A new object.
 //     engine.on<editor_operation::loadProject>(Lane::Pool, [](const QString& path, ...) {
-//       return newEngineHandle<OrvoEditorHandle>(std::make_shared<Project>(path));      // a new object
+//       return newEngineHandle<OrvoEditorHandle>(std::make_shared<Project>(path));
 //     });
-//     engine.on<editor_operation::deleteRange>(Lane::Ordered, [](Project& project, quint64 from, quint64 to)
-//     {
-//       return project.deleteRange(from, to);                                           //
-//       std::optional<quint64>
+//     // An answer at once.
+//     engine.on<editor_operation::currentUnits>(Lane::Ordered, [](Project& project) {
+//       return project.unitIds();
 //     });
-//     engine.on<editor_operation::scanBreaths>(                                         // answers later
-//         Lane::Ordered, [](const std::shared_ptr<Project>& project, const QString& model, quint64
-//         generation,
-//                           Reply<WireList<ApiBreathOccurrence>> reply) { project->scan(model, reply); });
+//     // An answer later.
+//     engine.on<editor_operation::saveProject>(
+//         Lane::Ordered, [](const std::shared_ptr<Project>& project, Reply<WireList<SavedFile>> reply) {
+//           project->save(reply);
+//         });
 //   }
 //   ENGINE_OPERATIONS(fillInProjects)
 //
 // - The function takes the object of the handle first (if the operation has one), then the arguments of the
 //   table's row, by value or const reference; options that nobody uses yet are left out. It is no template.
 // - It returns the row's result, or takes a `Reply<Result>` last and answers once, whenever it likes.
-// - Throw `EngineException` for a failure that the user may read. Anything else that is thrown is a panic:
-// the
-//   caller gets it as one, and `takeLastPanic` reports it. `installPanicHook` and `takeLastPanic` are built
-//   in.
+// - Throw `EngineException` for a failure that the user may read; what the operating system refuses
+//   becomes one. Anything else that is thrown is a panic: the caller gets it as one, and `takeLastPanic`
+//   reports it. `installPanicHook` and `takeLastPanic` are built in.
 // - A Sync operation always runs on the caller's thread. An operation without a function answers an error
-// that
-//   names it.
+//   that names it.
 #pragma once
 
 #include <array>

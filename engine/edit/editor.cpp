@@ -446,6 +446,11 @@ std::vector<Editor::PendingGroup> Editor::pendingGroups() const {
   return groups;
 }
 
+bool Editor::hasPendingGroups() const {
+  return std::ranges::any_of(list().entries(),
+                             [](const EditList::Entry& entry) { return entry.leaf->hasGroups(); });
+}
+
 EditList Editor::settled(uint64_t group, bool accept) const {
   const auto id = uint32_t(group);
   EditList next = list().changeGroups(id, id, settling(accept));

@@ -115,6 +115,7 @@ class Editor {
   std::vector<uint64_t> proposeGains(const std::map<uint32_t, float>& gains);
 
   std::vector<PendingGroup> pendingGroups() const;
+  bool hasPendingGroups() const;
   void settleGroup(uint64_t group, bool accept);
   Committed settleGroup(uint64_t composition, uint64_t group, bool accept);
   Committed settleAll(uint64_t composition, bool accept);

@@ -25,7 +25,7 @@ void fillInCompositions(EngineDispatch& engine) {
     return groups;
   });
   engine.on<hasPendingEdits>(Lane::Ordered,
-                             [](Project& project) { return !project.editor().pendingGroups().empty(); });
+                             [](Project& project) { return project.editor().hasPendingGroups(); });
 
   engine.on<getActiveCommitId>(Lane::Ordered, [](Project& project) {
     return std::optional<quint64>(project.editor().state().active);

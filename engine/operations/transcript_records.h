@@ -5,8 +5,9 @@
 
 namespace engine {
 
-/// An edit as the transcript shows it: one group for each run of a speaker or of an added sound. `indexOf`
-/// tells the index in the current edit for a unit; without it the list is the current edit.
+/// An edit as the transcript shows it: one group for each run of a speaker or of an added sound.
+/// `currentIndexes` has the place in the current edit for each unit id; without it the list is the current
+/// edit.
 WireList<ApiSpeakerGroup> speakerGroups(const EditList& list, const Material& material,
                                         const std::vector<int32_t>* currentIndexes = nullptr);
 

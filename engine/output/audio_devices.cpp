@@ -17,9 +17,8 @@ AudioDevices& AudioDevices::instance() {
 }
 
 cubeb* AudioDevices::context() {
-  std::lock_guard lock(mutex_);
-  if (!isStarted_) {
-    isStarted_ = true;
+  // Finding the system's sound can take long: nothing else waits for that.
+  std::call_once(start_, [this] {
 #ifdef _WIN32
     // Every thread that calls cubeb must be in the multithreaded apartment. As long as that exists, threads
     // without one of their own are.
@@ -31,7 +30,7 @@ cubeb* AudioDevices::context() {
       const auto count = [](cubeb*, void* self) { ++static_cast<AudioDevices*>(self)->changes_; };
       cubeb_register_device_collection_changed(context_, CUBEB_DEVICE_TYPE_OUTPUT, count, this);
     }
-  }
+  });
   return context_;
 }
 

@@ -51,10 +51,10 @@ class AudioDevices {
   AudioDevices() = default;
   std::vector<Device> devices();
 
+  std::once_flag start_;
+  cubeb* context_ = nullptr;
   std::atomic<uint64_t> changes_ = 1;
   std::mutex mutex_;
-  cubeb* context_ = nullptr;
-  bool isStarted_ = false;
   bool followsSystem_ = true;
   std::optional<QString> preferred_;
   std::map<QString, float> levels_;
