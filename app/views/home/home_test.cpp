@@ -108,13 +108,14 @@ TEST_F(Home, EachSectionBeginsWithItsFirstRecording) {
   EXPECT_TRUE(shows("Field notes from the harbour, with a title that takes two lines"));
   session.run("UPDATE recordings SET status = '600', title = 'Harbour' WHERE id = '1'");
   EXPECT_TRUE(shows("Harbour"));
-  EXPECT_FALSE(view->find("runningImport"));
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("runningImport"); }));
 }
 
 TEST_F(Home, ANewFolderTakesTheRecordingThatWasDroppedOnItsPlace) {
   add("1", "Pilot");
   add("2", "Trailer");
   ASSERT_TRUE(shows("Pilot"));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("card 1") && view->find("card 2"); }));
   QTest::qWait(50);
   view->click("card 2", Qt::ControlModifier);
   view->drag(view->middle("card 1"), view->middle("createFirstFolder"), 8);
@@ -165,6 +166,7 @@ TEST_F(Home, TheMenuOfACardMovesRecordingsAndTakesThemOutAgain) {
   add("1", "Pilot");
   ASSERT_TRUE(shows("Pilot"));
   const auto choose = [&] {
+    ASSERT_TRUE(view->waitFor([&] { return view->find("card 1"); }));
     view->rightClick("card 1");
     ASSERT_TRUE(view->waitFor([&] { return view->find("actionMove to..."); }));
     view->click("actionMove to...");
@@ -175,13 +177,14 @@ TEST_F(Home, TheMenuOfACardMovesRecordingsAndTakesThemOutAgain) {
   shootBoth("home-move-to");
   view->key(Qt::Key_Down);
   view->key(Qt::Key_Return);
-  EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:Season 2"; }));
+  EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:Season 2" && notices().size() == 1; }));
   view->key(Qt::Key_Return);
-  EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:-"; }));
+  EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:-" && notices().size() == 2; }));
   view->type("Best of");
   view->key(Qt::Key_Down);
   view->key(Qt::Key_Return);
   EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:Best of"; }));
+  EXPECT_TRUE(view->waitFor([&] { return notices().size() == 3; }));
   EXPECT_EQ(notices(), QStringList({"\"Pilot\" moved to Season 2", "\"Pilot\" removed from Season 2",
                                     "Created \"Best of\" and moved recording"}));
 }
