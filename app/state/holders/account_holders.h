@@ -4,6 +4,7 @@
 #include "app/state/folders/folder_actions.h"
 #include "app/state/home/home_imports.h"
 #include "app/state/home/home_selection.h"
+#include "app/state/recording/podcast_actions.h"
 
 /// The state holders that belong to one open account. They end with it, and the views that show them before
 /// them.
@@ -17,6 +18,7 @@ class AccountHolders : public QObject {
   Q_PROPERTY(FolderCubit* folders READ folders CONSTANT)
   Q_PROPERTY(FolderActions* folderActions READ folderActions CONSTANT)
   Q_PROPERTY(RecordingCubit* recordings READ recordings CONSTANT)
+  Q_PROPERTY(PodcastActions* podcastActions READ podcastActions CONSTANT)
   Q_PROPERTY(HomeSelection* selection READ selection CONSTANT)
   Q_PROPERTY(HomeImports* imports READ imports CONSTANT)
 
@@ -31,6 +33,7 @@ class AccountHolders : public QObject {
                  RecordingCubit::Services recordings);
   ~AccountHolders() override;
 
+  PowerSyncCubit* session() const { return window_.session.get(); }
   NavigationCubit* navigation() const { return window_.navigation.get(); }
   DetailPaneCubit* detailPane() const { return window_.detailPane.get(); }
   AccountCubit* account() const { return account_.get(); }
@@ -38,6 +41,7 @@ class AccountHolders : public QObject {
   FolderCubit* folders() const { return folders_.get(); }
   RecordingCubit* recordings() const { return recordings_.get(); }
   FolderActions* folderActions() { return &folderActions_; }
+  PodcastActions* podcastActions() { return &podcastActions_; }
   HomeSelection* selection() { return &selection_; }
   HomeImports* imports() { return &imports_; }
 
@@ -47,6 +51,7 @@ class AccountHolders : public QObject {
   const std::shared_ptr<FolderCubit> folders_;
   const std::shared_ptr<RecordingCubit> recordings_;
   FolderActions folderActions_;
+  PodcastActions podcastActions_{*this};
   HomeSelection selection_;
   HomeImports imports_;
 };

@@ -117,22 +117,3 @@ Task<> HomeImports::chooseInPlaceOf(Recording failed) {
     tellError("Failed to retry import: " + QString::fromUtf8(error.what()));
   }
 }
-
-Task<> HomeImports::cancelAfterQuestion(Recording recording) {
-  const bool isOver = !isProcessing(recording.status) && recording.status != RecordingStatus::Pending;
-  const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
-      {.title = "Are you sure?",
-       .description = isOver ? "If you continue, this recording will be permanently removed and cannot be "
-                               "restored later."
-                             : "This will stop the current processing and remove the recording. This action "
-                               "cannot be undone.",
-       .actionText = isOver ? "Delete" : "Stop Processing",
-       .isDestructive = true});
-  if (!agreed) co_return;
-  try {
-    co_await recordings_->cancelCreation(recording.id);
-  } catch (const std::exception& error) {
-    AppLogger::error("Failed to cancel a recording", error);
-    tellError("Could not finish cancelling the recording. Please try again.");
-  }
-}

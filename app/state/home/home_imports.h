@@ -39,12 +39,8 @@ class HomeImports : public QObject {
   /// its folder.
   Q_INVOKABLE void retry(const Recording& failed) { launch(chooseInPlaceOf(failed), "Import"); }
 
-  /// Asks, then breaks the import off and removes the recording for good.
-  Q_INVOKABLE void cancel(const Recording& recording) { launch(cancelAfterQuestion(recording), "Import"); }
-
   Task<> choose();
   Task<> chooseInPlaceOf(Recording failed);
-  Task<> cancelAfterQuestion(Recording recording);
 
  Q_SIGNALS:
   void changed();

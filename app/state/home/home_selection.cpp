@@ -84,3 +84,11 @@ void HomeSelection::openRecording(const Recording& recording) {
   select(recording, true);
   holders_.navigation->showSelectedPodcast();
 }
+
+void HomeSelection::replaceSelected(const Recording* next) {
+  const auto recording = next ? std::optional(*next) : std::nullopt;
+  holders_.detailPane->clear();
+  if (!recording) return holders_.recordings->resetSelectedPodcast();
+  call(others_.clearContact);
+  select(*recording);
+}

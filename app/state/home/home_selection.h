@@ -27,6 +27,8 @@ class HomeSelection : public QObject {
   Q_INVOKABLE void clickRecording(const Recording& recording, PodcastRows* list);
   /// Shows a recording wherever it was chosen, in the section of recordings.
   Q_INVOKABLE void openRecording(const Recording& recording);
+  /// The selected recording is gone: selects another in its place, or nothing for null.
+  void replaceSelected(const Recording* next);
 
   const DetailPage& page() const { return page_; }
 

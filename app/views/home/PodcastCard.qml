@@ -26,7 +26,7 @@ BaseCard {
         folderTitle: root.showFolder ? root.account.folders.byId[root.row.folderId]?.title ?? "" : ""
     }
     showActionsButton: true
-    actions: () => RecordingMenu.of(root.account, root.row.id, root)
+    actions: () => root.account.podcastActions.menuActions(root.row, root, root.list)
     onClicked: root.account.selection.clickRecording(root.row, root.list)
 
     DragHandler {

@@ -21,7 +21,7 @@ DetailPaneLayout {
         variant: root.hasError ? ButtonVariant.Outlined : ButtonVariant.Secondary
         destructive: root.hasError
         label: root.hasError ? "Remove" : "Cancel"
-        onClicked: root.account.imports.cancel(root.watched.recording)
+        onClicked: root.account.podcastActions.cancelImport(root.watched.recording)
     }
 
     Column {
@@ -37,7 +37,7 @@ DetailPaneLayout {
             width: parent.width
             watched: root.watched
             progress: root.progress
-            onDeleteRequested: root.account.imports.cancel(root.watched.recording)
+            onDeleteRequested: root.account.podcastActions.cancelImport(root.watched.recording)
             onRetryRequested: root.account.imports.retry(root.watched.recording)
         }
     }

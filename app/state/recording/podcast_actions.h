@@ -1,0 +1,75 @@
+#pragma once
+
+#include <QPointer>
+#include <QQuickItem>
+
+#include "app/state/home/podcast_rows.h"
+#include "app/state/storage/podcast_storage_cubit.h"
+#include "ui_kit/views/menus/action_item.h"
+
+class AccountHolders;
+
+/// How the deletion of a recording is asked about.
+struct RecordingDeletion {
+  QString title = QStringLiteral("Delete Recording");
+  QString description = QStringLiteral(
+      "Are you sure you want to delete this recording? It will be moved to Recently Deleted and can be "
+      "restored later.");
+  QString actionText = QStringLiteral("Delete");
+  bool cancelCreation = false;  ///< Stops its import and removes it for good.
+};
+
+/// The menus of recordings, and what their entries do: move, free up room, reset, delete. What can't be taken
+/// back is asked about first. Once a deletion has ended, the next recording takes the selection over.
+class PodcastActions : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made with the account's state holders")
+
+ public:
+  explicit PodcastActions(AccountHolders& account) : account_(account) {}
+
+  // ---- Menus
+
+  /// From a card's `list`, moving and deleting concern the whole selection if the recording belongs to it.
+  /// Pickers open at `anchor`.
+  Q_INVOKABLE QVariant menuActions(const Recording& recording, QQuickItem* anchor,
+                                   PodcastRows* list = nullptr);
+  /// Of a recording in the trash, with the selection to which it belongs.
+  Q_INVOKABLE QVariant deletedMenuActions(const Recording& recording);
+  /// Empty when there is nothing to remove.
+  std::vector<ActionItem> removeLocalCopyActions(const Recording& recording);
+  std::vector<ActionItem> removeLocalCopyActions(const MultitrackPreparation& preparation,
+                                                 bool enabled = true);
+
+  // ---- What the entries do. Each asks first, where it says so.
+
+  void showMoveTo(QStringList recordingIds, QQuickItem* anchor);
+
+  /// `visible` are the ids in the list from which it goes. Without them, those of the shown section.
+  Task<> confirmDelete(Recording recording, QStringList visible = {}, RecordingDeletion deletion = {});
+  Task<> confirmBulkDelete(QStringList recordingIds, QStringList visible = {});
+  Task<> confirmReset(Recording recording);
+  /// Stops an import that runs, or removes one that failed.
+  Q_INVOKABLE void cancelImport(const Recording& recording);
+
+  Task<> confirmRemoveCopy(Recording recording);
+  Task<> confirmRemoveMultitrackCopy(MultitrackPreparation preparation);
+  Task<> confirmRemoveAllCopies();
+
+  Task<> confirmPermanentDelete(Recording recording);
+  Task<> confirmBulkPermanentDelete(QStringList recordingIds);
+
+ private:
+  /// The recording to select once these are gone. Nothing when the selection is another one.
+  struct Successor {
+    bool affectsSelection = false;
+    QString id = {};
+  };
+  Successor successorOf(const QStringList& removed, const QStringList& visible) const;
+  void selectSuccessor(const Successor& successor);
+  /// Null while there is none or it is busy.
+  std::shared_ptr<PodcastStorageCubit> idleStorage() const;
+
+  AccountHolders& account_;
+};

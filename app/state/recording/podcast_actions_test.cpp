@@ -1,0 +1,129 @@
+#include "app/state/recording/podcast_actions.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "app/attachments/account_file_transfers.h"
+#include "app/state/holders/account_holders.h"
+#include "core/files.h"
+#include "testing/print_text.h"
+#include "testing/scripted_cloud.h"
+#include "testing/test_session.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+
+namespace {
+
+/// The library of an account with its files.
+struct RecordingMenus : testing::Test {
+  void SetUp() override {
+    session.server.on("PATCH /api/upload_data/", {.status = 503});
+    session.server.on("PUT /api/upload_data/", {.status = 503});
+    session.signIn("ann");
+    account = std::make_unique<AccountHolders>(
+        AccountHolders::Window{session.cubit, std::make_shared<NavigationCubit>(),
+                               std::make_shared<DetailPaneCubit>()},
+        session.auth, session.preferences,
+        RecordingCubit::Services{.auth = session.auth,
+                                 .analytics = session.analytics,
+                                 .maintenance = session.maintenance,
+                                 .preferences = session.preferences,
+                                 .clock = SystemClock::instance()});
+  }
+
+  /// Newest first: "1", "2", ...
+  void add(const QString& id, RecordingStatus status = RecordingStatus::Ready) {
+    session.run(
+        "INSERT INTO recordings(id, owner_id, title, status, created_at) VALUES (?1, 'ann', ?1, ?2, "
+        "'2026-01-0' || (10 - ?1) || 'T10:00:00Z')",
+        {id, QString::number(codeOf(status))});
+    ASSERT_TRUE(becomes([&] { return library().state().find(id) != nullptr; }));
+  }
+  RecordingCubit& library() { return *account->recordings(); }
+  Recording recording(const QString& id) { return *library().state().find(id); }
+  bool becomes(const std::function<bool()>& condition) { return QTest::qWaitFor(condition); }
+  /// Its labels; a submenu's stand in brackets.
+  QString menuOf(const QString& id) {
+    QStringList labels;
+    for (const ActionItem& entry : entries(id)) {
+      QStringList inner;
+      if (!entry.subItems.empty())
+        for (const ActionItem& item : entry.subItems[0]) inner << item.label;
+      labels << entry.label + (inner.isEmpty() ? "" : " (" + inner.join(", ") + ")");
+    }
+    return labels.join(", ");
+  }
+  std::vector<ActionItem> entries(const QString& id) {
+    return account->podcastActions()->menuActions(recording(id), nullptr).value<ActionGroups>()[0];
+  }
+
+  ScriptedCloud cloud;
+  TestSession session{AccountFileTransfers::maker(
+      {std::make_shared<OrvoApiService>(
+           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
+                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
+       std::make_shared<NoAudioNormalizer>()})};
+  std::unique_ptr<AccountHolders> account;
+  QStringList questions;
+  std::optional<QString> answer;
+  std::shared_ptr<void> answers = UIHelpers::answerWith([this](const QString& title) {
+    questions << title;
+    return answer;
+  });
+};
+
+}  // namespace
+
+TEST_F(RecordingMenus, TheNextRecordingTakesTheSelectionOver) {
+  for (const char* id : {"1", "2", "3", "4", "5", "6"}) add(id);
+  account->selection()->openRecording(recording("1"));
+  const auto remove = [&](const QStringList& ids) {
+    resultOf(ids.size() > 1 ? account->podcastActions()->confirmBulkDelete(ids)
+                            : account->podcastActions()->confirmDelete(recording(ids[0])));
+    becomes([&] { return !answer || !library().state().find(ids[0]); });
+    return library().selectedPodcast().id;
+  };
+  EXPECT_EQ(remove({"2"}), "1");  // not agreed
+  EXPECT_TRUE(library().state().find("2"));
+  answer = "Delete";
+  EXPECT_EQ(remove({"2"}), "1");
+  EXPECT_EQ(remove({"1"}), "3");
+  EXPECT_EQ(remove({"3", "5"}), "4");
+  EXPECT_EQ(questions.last(), "Delete 2 Recordings");
+  library().resetSelectedPodcast();
+  EXPECT_EQ(remove({"6"}), "4");
+  EXPECT_EQ(remove({"4"}), "");
+}
+
+TEST_F(RecordingMenus, OfferWhatARecordingAllows) {
+  add("1");
+  add("2", RecordingStatus::Transcribing);
+  EXPECT_EQ(menuOf("1"), "Move to..., Reset, Delete");
+  EXPECT_EQ(menuOf("2"), "Move to..., Delete");
+
+  // Its audio is here, and the tracks of which it was made.
+  const MultitrackPreparation preparation{.id = "p",
+                                          .title = "Talk",
+                                          .editedAt = "2026-01-05T10:00:00Z",
+                                          .revisionId = "r",
+                                          .project = {"project", 1},
+                                          .sources = {{"a", "Ann", "wav", {}}, {"b", "Bob", "wav", {}}}};
+  session.run(
+      "INSERT INTO local_multitrack_preparations(id, owner_id, document, recording_id) VALUES ('p', 'ann', "
+      "?, '1')",
+      {preparation.document()});
+  writeFileAtomically(AppPaths::storageRoot() + "/multitrack/project.bin", "P");
+  session.run(
+      "INSERT INTO podcast_sync_intent(id, owner_id, enabled, cleanup_pending) VALUES ('1', 'ann', 1, 0)");
+  PodcastStorageCubit& storage = *session.cubit->state().storage;
+  resultOf(storage.refresh());
+  EXPECT_EQ(menuOf("1"), "Move to..., Remove local copy (Everything, Multitrack only), Reset, Delete");
+
+  answer = "Remove local copy";
+  entries("1")[1].subItems[0][0].onTap();
+  EXPECT_TRUE(storage.isBusy());
+  EXPECT_FALSE(entries("1")[1].enabled);
+  EXPECT_TRUE(becomes([&] { return !storage.isBusy(); }));
+  EXPECT_EQ(questions.last(), "Remove local copy?");
+  EXPECT_EQ(storage.notice(), PodcastStorageNotice::RemovalBlocked);  // The new row waits for its upload.
+}
