@@ -161,13 +161,10 @@ Task<> PodcastAttachmentQueue::throwIfUploadIsMissing() {
 
 void PodcastAttachmentQueue::watch() {
   const std::weak_ptr<PodcastAttachmentQueue> weak = weak_from_this();
-  required_ = setup_.repository.watchRequired(
-      [weak, known = QList<PodcastAsset>()](const QList<PodcastAsset>& assets) mutable {
-        const auto self = weak.lock();
-        if (!self || assets == known) return;
-        known = assets;
-        self->queue_->wantedChanged();
-      });
+  required_ = setup_.repository.watchRequired([weak](const QList<PodcastAsset>& assets) {
+    const auto self = weak.lock();
+    if (self && self->evaluated_ != assets) self->queue_->wantedChanged();
+  });
   arrivals_ = setup_.repository.watchArrivals([weak] {
     if (const auto self = weak.lock()) launch(self->adoptArrivals(), "Podcast files");
   });
@@ -210,7 +207,9 @@ Task<> PodcastAttachmentQueue::close() {
 Task<QList<WantedAttachment>> PodcastAttachmentQueue::wantedFiles() {
   const auto self = shared_from_this();
   const PodcastFilesRepository files = setup_.repository;
+  evaluated_.reset();
   const QList<PodcastAsset> required = co_await files.getRequired();
+  evaluated_ = required;
   const QSet<QString> held = co_await files.heldDownloads(setup_.clock.now());
   const QHash<QString, qint64> staged = co_await files.stagedImports();
   const QSet<QString> existing =

@@ -137,6 +137,8 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
   WatchQuery arrivals_;
   std::shared_ptr<void> reconnected_;
   Clock::Timer missedRetry_;
+  /// What the queue was last told to hold. None while it finds out.
+  std::optional<QList<PodcastAsset>> evaluated_;
   QSet<QString> runningImports_;
   bool diskFullPending_ = false;
   bool closed_ = false;

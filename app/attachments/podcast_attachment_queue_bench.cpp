@@ -136,6 +136,14 @@ void removalOfOneCopy(benchmark::State& state) {
   resultOf(queue->close());
 }
 
+void checkBeforeSigningOut(benchmark::State& state) {
+  const auto queue = makeQueue();
+  const LongestBlock block;
+  for (auto _ : state) resultOf(queue->ensureSafeToWipe());
+  state.counters["longest block (ms)"] = block.milliseconds();
+  resultOf(queue->close());
+}
+
 /// Pieces as they come from the network.
 struct Pieces : ByteStream {
   explicit Pieces(qint64 bytes) : left(bytes) {}
@@ -169,6 +177,7 @@ BENCHMARK(requiredFiles)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(stateOfOneRecording)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(startOfTheQueue)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(removalOfOneCopy)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20);
+BENCHMARK(checkBeforeSigningOut)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(savingOfALargeFile)
     ->Arg(64)
     ->Arg(1024)

@@ -4,12 +4,39 @@
 #include "app/services/editor_handle_invalidator.h"
 #include "core/files.h"
 #include "core/logger.h"
+#include "core/worker.h"
 
 namespace {
 
 constexpr int kComparedAtOnce = 4;
 
 QString inAttachments(const QString& name) { return "attachments/" + name; }
+
+/// Recordings whose files can't go.
+struct Unsafe {
+  QSet<QString> recordings;
+  QHash<QString, QString> ifTheseExist;  ///< By file name: recordings that can't go if it is here.
+};
+
+Unsafe weigh(const QStringList& recordingIds, const QList<LocalPodcastFile>& inventory,
+             const QList<Attachment>& uploads, const QList<PodcastAsset>& named) {
+  Unsafe result;
+  QSet<QString> safeFiles, queuedFiles;
+  for (const LocalPodcastFile& file : inventory) {
+    if (file.remoteSafe) safeFiles.insert(file.asset.id);
+    if (file.isUnsafe() && file.asset.recordingId) result.recordings.insert(*file.asset.recordingId);
+  }
+  for (const Attachment& upload : uploads) queuedFiles.insert(upload.id);
+  const QSet<QString> asked(recordingIds.begin(), recordingIds.end());
+  for (const PodcastAsset& asset : named) {
+    if (!asset.recordingId || !asked.contains(*asset.recordingId)) continue;
+    if (queuedFiles.contains(asset.id)) result.recordings.insert(*asset.recordingId);
+    if (!safeFiles.contains(asset.id)) result.ifTheseExist.insert(asset.filename(), *asset.recordingId);
+  }
+  for (const QString& id : recordingIds)
+    result.ifTheseExist.insert(inAttachments(pendingSavesJournalName(id)), id);
+  return result;
+}
 
 Task<> verifyInTurn(std::shared_ptr<PodcastRemoteStorage> remote,
                     std::shared_ptr<QList<PodcastAsset>> assets) {
@@ -34,27 +61,14 @@ Task<QStringList> PodcastLocalCopies::unsafe(QStringList recordingIds, bool veri
 
   // One recording's rows are found much faster than those of all.
   const auto only = recordingIds.size() == 1 ? std::optional(recordingIds.first()) : std::nullopt;
-  QSet<QString> found = co_await files.pendingRecordingChanges();
-  QSet<QString> safeFiles, queuedFiles;
-  for (const LocalPodcastFile& file : co_await files.getInventory(only)) {
-    if (file.remoteSafe) safeFiles.insert(file.asset.id);
-    if (file.isUnsafe() && file.asset.recordingId) found.insert(*file.asset.recordingId);
-  }
-  for (const Attachment& upload : co_await files.pendingUploads()) queuedFiles.insert(upload.id);
-
-  const QSet<QString> asked(recordingIds.begin(), recordingIds.end());
-  QHash<QString, QString> recordingByFile;  // Files that make a recording unsafe if they are here.
-  for (const PodcastAsset& asset : co_await files.getAssets({.recordingId = only, .allReferences = true})) {
-    if (!asset.recordingId || !asked.contains(*asset.recordingId)) continue;
-    if (queuedFiles.contains(asset.id)) found.insert(*asset.recordingId);
-    if (!safeFiles.contains(asset.id)) recordingByFile.insert(asset.filename(), *asset.recordingId);
-  }
-  for (const QString& id : recordingIds)
-    recordingByFile.insert(inAttachments(pendingSavesJournalName(id)), id);
-  for (const QString& name : co_await setup_.storage->existingFiles(recordingByFile.keys()))
-    found.insert(recordingByFile[name]);
-
-  recordingIds.removeIf([&](const QString& id) { return !found.contains(id); });
+  const QList<LocalPodcastFile> inventory = co_await files.getInventory(only);
+  const QList<Attachment> uploads = co_await files.pendingUploads();
+  const QList<PodcastAsset> named = co_await files.getAssets({.recordingId = only, .allReferences = true});
+  Unsafe found = co_await onWorker([=] { return weigh(recordingIds, inventory, uploads, named); });
+  found.recordings += co_await files.pendingRecordingChanges();
+  for (const QString& name : co_await setup_.storage->existingFiles(found.ifTheseExist.keys()))
+    found.recordings.insert(found.ifTheseExist[name]);
+  recordingIds.removeIf([&](const QString& id) { return !found.recordings.contains(id); });
   co_return recordingIds;
 }
 

@@ -210,8 +210,9 @@ Task<QList<PodcastAsset>> PodcastFilesRepository::getRequired() const {
 
 WatchQuery PodcastFilesRepository::watchRequired(std::function<void(QList<PodcastAsset>)> changed,
                                                  WatchFailed failed) const {
+  // While thousands of files come down, each changes what this reads.
   return database_->watch([owner = ownerId_](Reader& reader) { return assetsToHold(reader, owner); },
-                          std::move(changed), {.failed = std::move(failed)});
+                          std::move(changed), {.throttle = 300, .failed = std::move(failed)});
 }
 
 WatchQuery PodcastFilesRepository::watchAvatars(std::function<void(QList<PodcastAsset>)> changed,
