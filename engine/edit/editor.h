@@ -149,8 +149,10 @@ class Editor {
   }
   void setGain(Range range, float gainDb);
 
-  /// Corrects the borders of a word, in seconds of its source, in every composition and every step of the
-  /// history. That is no step of its own.
+  /// How far the borders of a word may move.
+  WordTiming::Bounds timingBounds(uint64_t index) const;
+  /// Corrects them, in seconds of its source, in every composition and every step of the history. That is no
+  /// step of its own.
   WordTiming retime(uint64_t index, double startSeconds, double endSeconds);
 
   /// A unit for a sound that was added; it is part of no composition yet.
@@ -167,6 +169,7 @@ class Editor {
   void separateFromRaw();
   uint64_t add(Composition composition, bool activate);
 
+  std::pair<const EditList&, uint32_t> recordedPlace(uint64_t index) const;
   uint32_t checked(uint64_t index) const;
   Range checked(Range range) const;
   uint32_t newGroup(const QString& tool);

@@ -343,6 +343,24 @@ TEST(Editor, ACorrectedWordTimingHoldsInEveryCompositionAndAfterUndo) {
   EXPECT_THROW(editor.retime(3, 1.0, 1.0), EngineError);
 }
 
+TEST(Editor, ACorrectedWordTimingTakesNothingFromTheRecording) {
+  Editor editor = makeEditor(6);
+  const uint64_t frames = editor.list().frames();
+  const auto groups = editor.proposeGains({{2, 3.0f}});  // w1 gets another id.
+  editor.settleGroup(Editor::kRaw, groups[0], true);
+  editor.erase(1, {2, 2});
+  EXPECT_EQ(editor.timingBounds(1).latestEnd, 3 * kWordFrames) << "w2 is still there in the recording";
+  EXPECT_EQ(editor.retime(1, 0.25, 0.6).right(), WordTiming::Side::WordResized);
+  EXPECT_EQ(editor.list()[1].frames, 16800u);
+  EXPECT_EQ(editor.state().original.frames(), frames);
+  EXPECT_EQ(editor.state().original[1].frames, 16800u);
+
+  const uint64_t last = editor.list().size() - 1;
+  const uint64_t soundEnd = editor.state().material->source(1).frames;
+  editor.retime(last, 1.4, 1000);
+  EXPECT_EQ(uint64_t(editor.list()[last].start) + editor.list()[last].frames, soundEnd);
+}
+
 TEST(Editor, ALengthenedSilenceDoesNotReachIntoTheNextWord) {
   Editor editor = makeEditor(6);
   editor.resizeSilence(Editor::kRaw, 5, 500);

@@ -59,14 +59,9 @@ bool WordTiming::apply(Unit& unit) const {
     return true;
   };
   if (unit.source != word_.source || !isFullyRecorded(unit)) return false;
-  if (unit.id == word_.id && unit.start == word_.start && unit.frames == word_.frames)
-    return place(start_, end_);
-  if (before_ && unit.id == before_->id && endOf(unit) == word_.start) {
-    return place(std::min<int64_t>(unit.start, start_), start_);
-  }
-  if (after_ && unit.id == after_->id && unit.start == endOf(word_)) {
-    return place(end_, std::max(int64_t(endOf(unit)), end_));
-  }
+  if (unit.hasSoundOf(word_)) return place(start_, end_);
+  if (before_ && unit.hasSoundOf(*before_)) return place(unit.start, start_);
+  if (after_ && unit.hasSoundOf(*after_)) return place(end_, int64_t(endOf(unit)));
   return false;
 }
 

@@ -8,8 +8,8 @@
 namespace engine {
 
 /// Moves the borders of a word in the recording. The neighbour that its sound runs into gives way, or takes
-/// what the word leaves. It is the recording that is corrected, not the edit: the change holds in every list
-/// that has these units.
+/// what the word leaves. It is the recording that is corrected, not the edit: the change holds for every unit
+/// with this sound, in every list.
 class WordTiming {
  public:
   enum class Side { Unchanged, SilenceResized, SilenceEmptied, WordResized, WordEmptied };

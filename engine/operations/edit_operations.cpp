@@ -205,8 +205,7 @@ ENGINE_OPERATIONS(fillInProposedEdits)
 void fillInWordTiming(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<getRecalibrationBounds>(Lane::Ordered, [](Project& project, quint64 index) {
-    project.unitAt(index);
-    const WordTiming::Bounds bounds = WordTiming::boundsOf(project.editor().list(), uint32_t(index));
+    const WordTiming::Bounds bounds = project.editor().timingBounds(index);
     RecalibrationBounds result;
     if (bounds.earliestStart) result.minStartSeconds = secondsOf(*bounds.earliestStart);
     if (bounds.latestEnd) result.maxEndSeconds = secondsOf(*bounds.latestEnd);
