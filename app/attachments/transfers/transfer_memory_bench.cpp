@@ -1,0 +1,91 @@
+// What transfers of large files cost in memory: the same, whatever the file's size.
+#include <benchmark/benchmark.h>
+
+#include <QFile>
+
+#include "app/attachments/transfers/orvo_api_service.h"
+#include "backend/uploads/uploads_service.h"
+#include "core/http_client.h"
+#include "testing/any_user.h"
+#include "testing/result_of.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+constexpr int kLimit = 600'000;
+
+qint64 megabytesOf(const char* entry) {
+  QFile file(QStringLiteral("/proc/self/status"));
+  if (!file.open(QIODevice::ReadOnly)) return 0;
+  for (const QByteArray& line : file.readAll().split('\n'))
+    if (line.startsWith(entry))
+      return line.mid(line.indexOf(':') + 1).chopped(3).trimmed().toLongLong() >> 10;
+  return 0;
+}
+
+/// How much the program grew at most, with the back end in it.
+class PeakMemory {
+ public:
+  explicit PeakMemory(benchmark::State& state) : state_(state) {
+    QFile reset(QStringLiteral("/proc/self/clear_refs"));
+    if (reset.open(QIODevice::WriteOnly)) reset.write("5");
+    before_ = megabytesOf("VmRSS");
+  }
+  ~PeakMemory() { state_.counters["peak_MB"] = double(megabytesOf("VmHWM") - before_); }
+
+ private:
+  benchmark::State& state_;
+  qint64 before_ = 0;
+};
+
+struct Cloud {
+  TemporaryFolder folder;
+  BackendServer server{
+      folder.path(), 0, [](BackendContext& context) {
+        context.tokens = std::make_shared<AnyUser>();
+        const auto rows = std::make_shared<AccountRows>(context.dataFolder.filePath("rows.db"));
+        const auto objects = std::make_shared<ObjectStore>(context.dataFolder.filePath("objects"));
+        std::vector<std::unique_ptr<BackendService>> services;
+        services.push_back(std::make_unique<UploadsService>(
+            context, objects,
+            std::make_shared<IncomingRecordings>(context.dataFolder.filePath("uploads.db"), rows, objects)));
+        return services;
+      }};
+  OrvoApiService client{{.address = [this] { return QUrl(server.context().address); },
+                         .token = []() -> Task<QString> { co_return QStringLiteral("ada"); }}};
+
+  QString upload(qint64 megabytes) {
+    QFile file(folder.path("talk.wav"));
+    if (!file.open(QIODevice::WriteOnly) || !file.resize(megabytes << 20))
+      throw std::runtime_error("no room");
+    return resultOf(
+        client.uploadRecording({}, "wav", file.fileName(), {}, [](QString) -> Task<> { co_return; }), kLimit);
+  }
+};
+
+void upload(benchmark::State& state) {
+  Cloud cloud;
+  cloud.upload(1);
+  const PeakMemory memory(state);
+  for (auto _ : state) cloud.upload(state.range(0));
+}
+
+Task<> receive(QString address) {
+  const auto body = co_await HttpClient().open({.address = address, .bulk = true});
+  while (!(co_await body->next()).isEmpty()) {
+  }
+}
+
+void download(benchmark::State& state) {
+  Cloud cloud;
+  const QString id = cloud.upload(state.range(0));
+  const auto file =
+      resultOf(cloud.client.getPresignDownload("wav", id, PresignType::orvo_audio, std::nullopt));
+  const PeakMemory memory(state);
+  for (auto _ : state) resultOf(receive(file.download), kLimit);
+}
+
+BENCHMARK(upload)->Arg(15)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);
+BENCHMARK(download)->Arg(15)->Arg(1000)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);
+
+}  // namespace
