@@ -15,7 +15,11 @@ std::optional<Caller> BackendContext::authorize(const httplib::Request& request,
 
 void answerJson(httplib::Response& response, const QByteArray& json, int status) {
   response.status = status;
-  response.set_content(json.constData(), size_t(json.size()), "application/json");
+  // In this form the library sends it as it is. Compressing megabytes takes longer than anything else here.
+  response.set_content_provider(size_t(json.size()), "application/json",
+                                [json](size_t offset, size_t length, httplib::DataSink& sink) {
+                                  return sink.write(json.constData() + offset, length);
+                                });
 }
 
 void answerError(httplib::Response& response, int status, const QString& code, const QString& description) {
