@@ -39,6 +39,8 @@ struct Folder {
     return {newRowId(), ownerId, title, std::nullopt, QStringLiteral("folder"), color, now, now};
   }
 
+  QString key() const { return id; }  ///< For list models.
+
   /// For logs.
   QString toString() const {
     return QStringLiteral("Folder(id: %1, title: %2, icon: %3, color: %4)").arg(id, title, icon, color);

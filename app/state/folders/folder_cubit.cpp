@@ -22,7 +22,10 @@ void FolderCubit::followSession() {
   if (database == database_) return;
   database_ = database;
   watch_.cancel();
-  if (!database) return publish({});
+  if (!database) {
+    rows_.assign({});
+    return publish({});
+  }
   update([](FolderState& state) { state.status = FolderStatus::Loading; });
   watch_ = FolderRepository(database).watchAll(
       *userId, [this](QList<Folder> folders) { showFolders(std::move(folders)); },
@@ -39,6 +42,7 @@ void FolderCubit::followSession() {
 void FolderCubit::showFolders(QList<Folder> folders) {
   QStringList ids;
   for (const Folder& folder : folders) ids << folder.id;
+  rows_.assign({folders.begin(), folders.end()});
   update([&](FolderState& state) {
     state.status = FolderStatus::Success;
     state.folders = std::move(folders);

@@ -3,6 +3,7 @@
 #include "app/repositories/folder_repository.h"
 #include "app/state/folders/folder_state.h"
 #include "app/state/powersync/power_sync_cubit.h"
+#include "ui_kit/data/keyed_list_model.h"
 
 /// The open account's folders, kept current. Follows the session: signed out, it is as at the beginning.
 /// Whatever fails is told in the state.
@@ -12,6 +13,8 @@ class FolderCubit : public Cubit<FolderState> {
   QML_UNCREATABLE("owned by the application")
   Q_PROPERTY(FolderStatuses::Value status READ status NOTIFY stateChanged)
   Q_PROPERTY(QList<Folder> folders READ folders NOTIFY stateChanged)
+  /// The same for lists, each row a `folder`: a row stays as it is while others change.
+  Q_PROPERTY(QAbstractItemModel* rows READ rows CONSTANT)
   /// Each `folder` by its id.
   Q_PROPERTY(QVariantMap byId READ byId NOTIFY stateChanged)
   Q_PROPERTY(QStringList additionalSelectedFolderIds READ additionalSelectedFolderIds NOTIFY stateChanged)
@@ -38,6 +41,7 @@ class FolderCubit : public Cubit<FolderState> {
 
   FolderStatus status() const { return state().status; }
   QList<Folder> folders() const { return state().folders; }
+  QAbstractItemModel* rows() { return &rows_; }
   QVariantMap byId() const;
   QStringList additionalSelectedFolderIds() const { return state().additionalSelectedFolderIds; }
   QString errorMessage() const { return state().errorMessage.value_or(QString()); }
@@ -53,4 +57,5 @@ class FolderCubit : public Cubit<FolderState> {
   QMetaObject::Connection sessionChanges_;
   std::shared_ptr<Database> database_;  ///< Whose folders are shown.
   WatchQuery watch_;
+  KeyedListModel<Folder> rows_;
 };

@@ -10,25 +10,25 @@ import Orvo.Kit
 Item {
     id: root
 
-    required property folder folder
+    required property folder row
     required property AccountHolders account
     property bool renaming: false
 
-    readonly property bool isShown: root.account.navigation.folderId === root.folder.id
-    readonly property bool isSelected: root.isShown || Array.from(root.account.folders.additionalSelectedFolderIds).includes(root.folder.id)
+    readonly property bool isShown: root.account.navigation.folderId === root.row.id
+    readonly property bool isSelected: root.isShown || Array.from(root.account.folders.additionalSelectedFolderIds).includes(root.row.id)
 
-    objectName: "folder " + root.folder.title
+    objectName: "folder " + root.row.title
     implicitHeight: 36
 
     SidebarRow {
         anchors.fill: parent
         visible: !root.renaming
         icon: "folder"
-        title: root.folder.title
-        count: root.account.folderActions.counts[root.folder.id] ?? 0
+        title: root.row.title
+        count: root.account.folderActions.counts[root.row.id] ?? 0
         isSelected: root.isSelected || drop.containsDrag
-        actions: () => root.account.folderActions.listItemActions(root.folder, () => root.renaming = true)
-        onClicked: root.account.folderActions.click(root.folder.id)
+        actions: () => root.account.folderActions.listItemActions(root.row, () => root.renaming = true)
+        onClicked: root.account.folderActions.click(root.row.id)
 
         TapHandler {
             gesturePolicy: TapHandler.DragThreshold
@@ -40,18 +40,18 @@ Item {
 
         anchors.fill: parent
         keys: ["recording"]
-        onEntered: drag => drag.accepted = drag.source.row.folderId !== root.folder.id
-        onDropped: drop => root.account.folderActions.moveHere(drop.source.row.id, root.folder.id)
+        onEntered: drag => drag.accepted = drag.source.row.folderId !== root.row.id
+        onDropped: drop => root.account.folderActions.moveHere(drop.source.row.id, root.row.id)
     }
     Lazy {
         anchors.fill: parent
         active: root.renaming
 
         FolderNameField {
-            initialName: root.folder.title
+            initialName: root.row.title
             onNamed: name => {
                 root.renaming = false;
-                root.account.folderActions.rename(root.folder.id, name);
+                root.account.folderActions.rename(root.row.id, name);
             }
             onDropped: root.renaming = false
         }

@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Orvo.AppModels
 import Orvo.AppState
 import Orvo.HomeViews
 import Orvo.Kit
@@ -87,12 +86,9 @@ Item {
         spacing: 4
         clip: true
         boundsBehavior: Flickable.StopAtBounds
-        model: root.account.folders.folders
+        model: root.account.folders.rows
         delegate: FolderRow {
-            required property folder modelData
-
             width: rows.width - 16
-            folder: modelData
             account: root.account
         }
 

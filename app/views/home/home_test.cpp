@@ -60,6 +60,9 @@ struct Home : testing::Test {
       return shown && shown->property("text") == title;
     });
   }
+  bool lists(const QString& id) {
+    return view->waitFor([&] { return view->find("card " + id); });
+  }
   /// Saves the window once dark and once light, for people to look at.
   void shootBoth(const QString& name) {
     QTest::qWait(400);
@@ -114,9 +117,8 @@ TEST_F(Home, EachSectionBeginsWithItsFirstRecording) {
 TEST_F(Home, ANewFolderTakesTheRecordingThatWasDroppedOnItsPlace) {
   add("1", "Pilot");
   add("2", "Trailer");
+  ASSERT_TRUE(lists("2"));
   ASSERT_TRUE(shows("Pilot"));
-  ASSERT_TRUE(view->waitFor([&] { return view->find("card 1") && view->find("card 2"); }));
-  QTest::qWait(50);
   view->click("card 2", Qt::ControlModifier);
   view->drag(view->middle("card 1"), view->middle("createFirstFolder"), 8);
   ASSERT_TRUE(view->waitFor([&] { return view->find("folderName"); }));
@@ -164,9 +166,8 @@ TEST(Settings, SomePagesAreStillToCome) {
 TEST_F(Home, TheMenuOfACardMovesRecordingsAndTakesThemOutAgain) {
   addFolder("f", "Season 2");
   add("1", "Pilot");
-  ASSERT_TRUE(shows("Pilot"));
+  ASSERT_TRUE(lists("1"));
   const auto choose = [&] {
-    ASSERT_TRUE(view->waitFor([&] { return view->find("card 1"); }));
     view->rightClick("card 1");
     ASSERT_TRUE(view->waitFor([&] { return view->find("actionMove to..."); }));
     view->click("actionMove to...");
