@@ -8,7 +8,8 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
       recordings_(std::make_shared<RecordingCubit>(window_.session, std::move(recordings))),
       folderActions_(folders_, window_.navigation, recordings_),
       selection_({window_.navigation, window_.detailPane, recordings_}),
-      imports_(window_.navigation, recordings_, preferences) {
+      imports_(window_.navigation, recordings_, preferences),
+      notifications_(window_.session) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
 }
 

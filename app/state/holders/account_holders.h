@@ -4,6 +4,7 @@
 #include "app/state/folders/folder_actions.h"
 #include "app/state/home/home_imports.h"
 #include "app/state/home/home_selection.h"
+#include "app/state/home/podcast_sync_notifications.h"
 #include "app/state/recording/podcast_actions.h"
 
 /// The state holders that belong to one open account. They end with it, and the views that show them before
@@ -12,6 +13,7 @@ class AccountHolders : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made when an account is opened")
+  Q_PROPERTY(PowerSyncCubit* session READ session CONSTANT)
   Q_PROPERTY(NavigationCubit* navigation READ navigation CONSTANT)
   Q_PROPERTY(DetailPaneCubit* detailPane READ detailPane CONSTANT)
   Q_PROPERTY(AccountCubit* account READ account CONSTANT)
@@ -54,4 +56,5 @@ class AccountHolders : public QObject {
   PodcastActions podcastActions_{*this};
   HomeSelection selection_;
   HomeImports imports_;
+  PodcastSyncNotifications notifications_;
 };

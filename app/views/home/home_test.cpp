@@ -2,10 +2,12 @@
 
 #include <QMimeData>
 
+#include "app/attachments/account_file_transfers.h"
 #include "app/state/holders/account_holders.h"
 #include "core/files.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/print_text.h"
+#include "testing/scripted_cloud.h"
 #include "testing/test_session.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
@@ -13,7 +15,12 @@
 namespace {
 
 struct Home : testing::Test {
-  TestSession session;
+  ScriptedCloud cloud;
+  TestSession session{AccountFileTransfers::maker(
+      {std::make_shared<OrvoApiService>(
+           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
+                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
+       std::make_shared<NoAudioNormalizer>()})};
   std::shared_ptr<NavigationCubit> navigation = std::make_shared<NavigationCubit>();
   std::shared_ptr<DetailPaneCubit> detailPane = std::make_shared<DetailPaneCubit>();
   std::unique_ptr<AccountHolders> account;
@@ -125,6 +132,33 @@ TEST_F(Home, ANewFolderTakesTheRecordingThatWasDroppedOnItsPlace) {
   view->type("Season 1");
   view->click("podcasts");  // Leaving the field keeps the name.
   EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:Season 1 2:Season 1"; }));
+}
+
+TEST_F(Home, ACardShowsWhatThisComputerHasOfItsRecording) {
+  cloud.files["1"] = "talk";
+  cloud.next("2", {.delay = -1});
+  cloud.next("3", {.status = 404});
+  const char* titles[] = {"Here", "On its way", "Missing", "In the cloud"};
+  for (int i = 1; i <= 4; i++) {
+    const QString id = QString::number(i);
+    add(id, titles[i - 1]);
+    session.run(
+        "INSERT INTO orvos(id, owner_id, recording_id, audio_key, audio_ext) VALUES (?, 'ann', ?, ?, 'wav')",
+        {"v" + id, id, id});
+    session.run(
+        "INSERT OR REPLACE INTO podcast_sync_intent(id, owner_id, enabled, download_error) "
+        "VALUES (?, 'ann', ?, ?)",
+        {id, i < 4, i == 3 ? SqlValue("unreachable") : SqlValue()});
+  }
+  ASSERT_TRUE(lists("4"));
+  resultOf(session.cubit->state().storage->refresh());
+  QStringList icons;
+  for (const char* card : {"card 1", "card 2", "card 3", "card 4"}) {
+    const auto* icon = view->item(card)->findChild<QQuickItem*>("copyIcon");
+    icons << (icon->isVisible() ? icon->property("name").toString() : "none");
+  }
+  EXPECT_EQ(icons, QStringList({"none", "none", "cloud_off", "cloud_download"}));
+  shootBoth("home-copies");
 }
 
 TEST_F(Home, ADoubleClickRenamesAFolderAndAnotherFolderEndsTheNaming) {
