@@ -90,8 +90,8 @@ void ButtonArea::updateParts() {
     iconItem_->setColor(look_.foreground);
   }
   if (!extras_ && (hasGradient() || loading() || animateIconChanges_)) {
-    QQmlComponent view(qmlEngine(this), viewFile(QStringLiteral("Kit"), QStringLiteral("ButtonExtras")));
-    extras_ = createView(view, this, {{QStringLiteral("button"), QVariant::fromValue(this)}});
+    extras_ = createPart(this, QStringLiteral("ButtonExtras"),
+                         {{QStringLiteral("button"), QVariant::fromValue(this)}});
     if (extras_ && labelItem_) extras_->stackBefore(labelItem_);
   }
   layOut();

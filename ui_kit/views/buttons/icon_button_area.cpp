@@ -38,10 +38,9 @@ void IconButtonArea::updateLook() {
   iconItem_->setName(icon_);
   iconItem_->setColor(look_.foreground);
   iconItem_->setSize(QSizeF(OrvoIcon::pixels(iconSize_), OrvoIcon::pixels(iconSize_)));
-  if (loading() && !spinner_) {
-    QQmlComponent view(qmlEngine(this), viewFile(QStringLiteral("Kit"), QStringLiteral("ProgressSpinner")));
-    spinner_ = createView(view, this, {{QStringLiteral("size"), int(spinnerSize_)}});
-  }
+  if (loading() && !spinner_)
+    spinner_ =
+        createPart(this, QStringLiteral("ProgressSpinner"), {{QStringLiteral("size"), int(spinnerSize_)}});
   if (spinner_) {
     spinner_->setVisible(loading());
     spinner_->setProperty("color", Theme::instance().iconSecondary());

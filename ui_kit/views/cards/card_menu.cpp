@@ -2,11 +2,6 @@
 
 #include "ui_kit/views/menus/action_popover.h"
 
-void CardMenu::setActions(const QJSValue& actions) {
-  actions_ = actions;
-  Q_EMIT actionsChanged();
-}
-
 bool CardMenu::isOffered() const {
   if (actions_.isVariant()) return !actions_.toVariant().value<ActionGroups>().empty();
   return actions_.isCallable() || actions_.property(QStringLiteral("length")).toInt() > 0;

@@ -24,6 +24,13 @@ QQuickItem* createView(QQmlComponent& component, QQuickItem* parent, const QVari
   return item;
 }
 
+QQuickItem* createPart(QQuickItem* control, const QString& type, const QVariantMap& properties) {
+  QQmlEngine* engine = qmlEngine(control);
+  if (!engine) return nullptr;
+  QQmlComponent component(engine, viewFile(QStringLiteral("Kit"), type));
+  return createView(component, control, properties);
+}
+
 QQmlEngine* engineOf(const QQuickWindow* window) {
   if (QQmlEngine* engine = qmlEngine(window)) return engine;
   for (QQuickItem* item : window->contentItem()->childItems())
