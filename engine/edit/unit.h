@@ -41,16 +41,13 @@ struct Unit {
   /// Pending edits are heard as if they were accepted.
   uint32_t heardFrames() const { return is(kPendingDelete) ? 0 : frames; }
 
-  /// Whether both are the same stretch of the same source.
-  bool hasSoundOf(const Unit& other) const {
-    return source == other.source && start == other.start && frames == other.frames;
-  }
   /// How many frames its source has for it. A silence that was made longer than it was recorded ends in none.
   uint32_t recordedFrames() const { return source == 0 ? 0 : is(kSilence) ? std::min(text, frames) : frames; }
   /// Keeps `count` frames from `from` on.
   void crop(uint32_t from, uint32_t count) {
+    const uint32_t recorded = std::min(from, recordedFrames());
     if (is(kSilence)) text -= std::min(text, from);
-    start += from;
+    start += recorded;
     frames = count;
   }
 

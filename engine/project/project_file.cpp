@@ -159,7 +159,8 @@ Mix readMix(QDataStream& stream, const Material& material) {
 bool isSound(const Unit& unit, const Material& material) {
   return unit.source < material.sourceCount() && unit.speaker < material.speakerCount() &&
          (unit.is(kSilence) || unit.text < material.textCount()) &&
-         uint64_t(unit.start) + unit.recordedFrames() <= material.source(unit.source).frames;
+         (unit.recordedFrames() == 0 ||
+          uint64_t(unit.start) + unit.recordedFrames() <= material.source(unit.source).frames);
 }
 
 }  // namespace

@@ -27,5 +27,17 @@ TEST(ProjectFile, IsWholeAlthoughTheEditGoesOnWhileItIsWritten) {
   }
 }
 
+TEST(ProjectFile, CanBeReadAfterACutInsideAnInsertedSilence) {
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
+  const Unit unit = material->addUnit({.source = source, .frames = 48000});
+  Editor editor(material, EditList::of({&unit, 1}));
+  editor.addSilence(Editor::kRaw, 0, 1000);
+  editor.cutTime(1, 0.5, 1.5);
+  const EditorState state = decodeProject(encodeProject(editor.state()));
+  EXPECT_EQ(state.compositions[1].list.frames(), 48000u);
+  EXPECT_EQ(state.compositions[1].list[1], editor.list()[1]);
+}
+
 }  // namespace
 }  // namespace engine
