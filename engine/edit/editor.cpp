@@ -556,26 +556,16 @@ void Editor::setGain(Range range, float gainDb) {
   if (!next.isSame(list())) record(StepKind::Other, next, last - first + 1);
 }
 
-/// Where the sound of a unit has its neighbours: in the recording, also when the edit took them out.
-std::pair<const EditList&, uint32_t> Editor::recordedPlace(uint64_t index) const {
-  const Unit& unit = list()[checked(index)];
-  const EditList& original = state_.original;
-  const auto recorded = original.indexAt(unit.start);
-  if (recorded && original[*recorded].hasSoundOf(unit)) return {original, *recorded};
-  return {list(), uint32_t(index)};
-}
-
 WordTiming::Bounds Editor::timingBounds(uint64_t index) const {
-  const auto [list, place] = recordedPlace(index);
-  WordTiming::Bounds bounds = WordTiming::boundsOf(list, place);
-  if (!bounds.latestEnd) bounds.latestEnd = state_.material->source(list[place].source).frames;
+  WordTiming::Bounds bounds = WordTiming::boundsOf(list(), state_.original, checked(index));
+  if (!bounds.latestEnd) bounds.latestEnd = state_.material->source(list()[uint32_t(index)].source).frames;
   return bounds;
 }
 
 WordTiming Editor::retime(uint64_t index, double startSeconds, double endSeconds) {
-  const auto [list, place] = recordedPlace(index);
-  const uint64_t end = std::min(frameAt(endSeconds), state_.material->source(list[place].source).frames);
-  WordTiming timing(list, place, frameAt(startSeconds), end);
+  const uint64_t soundEnd = state_.material->source(list()[checked(index)].source).frames;
+  WordTiming timing(list(), state_.original, uint32_t(index), frameAt(startSeconds),
+                    std::min(frameAt(endSeconds), soundEnd));
   for (Composition& composition : state_.compositions) composition.list = timing.apply(composition.list);
   state_.original = timing.apply(state_.original);
   for (auto& [id, history] : histories_) history.rewrite([&](EditList& list) { list = timing.apply(list); });

@@ -169,7 +169,6 @@ class Editor {
   void separateFromRaw();
   uint64_t add(Composition composition, bool activate);
 
-  std::pair<const EditList&, uint32_t> recordedPlace(uint64_t index) const;
   uint32_t checked(uint64_t index) const;
   Range checked(Range range) const;
   uint32_t newGroup(const QString& tool);

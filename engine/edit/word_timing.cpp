@@ -14,34 +14,46 @@ bool isFullyRecorded(const Unit& unit) { return unit.source != 0 && unit.recorde
 
 }  // namespace
 
-/// The next unit on one side, if the sound goes on there without a seam.
-const Unit* WordTiming::neighbour(const EditList& list, uint32_t index, int step) {
-  const int64_t other = int64_t(index) + step;
-  if (other < 0 || other >= list.size()) return nullptr;
+/// The unit whose sound goes on without a seam on one side of a word. Where the recording has a border there,
+/// its unit counts as well as that of the edit: the one that leaves less room.
+std::optional<Unit> WordTiming::neighbour(const EditList& list, const EditList& recording, uint32_t index,
+                                          bool isAfter) {
   const Unit& word = list[index];
-  const Unit& unit = list[uint32_t(other)];
-  if (unit.source != word.source || !isFullyRecorded(unit)) return nullptr;
-  return (step < 0 ? endOf(unit) == word.start : endOf(word) == unit.start) ? &unit : nullptr;
+  std::optional<Unit> nearest;
+  const auto consider = [&](const Unit& unit) {
+    if (unit.source != word.source || !isFullyRecorded(unit)) return;
+    const bool continues = isAfter ? unit.start == endOf(word) : endOf(unit) == word.start;
+    if (continues && (!nearest || unit.frames < nearest->frames)) nearest = unit;
+  };
+  if (isAfter ? index + 1 < list.size() : index > 0) consider(list[isAfter ? index + 1 : index - 1]);
+  if (recording.isEmpty()) return nearest;
+  const int64_t frame = (isAfter ? int64_t(endOf(word)) : int64_t(word.start) - 1) - recording[0].start;
+  if (const auto recorded = frame < 0 ? std::nullopt : recording.indexAt(uint64_t(frame)))
+    consider(recording[*recorded]);
+  return nearest;
 }
 
-WordTiming::Bounds WordTiming::boundsOf(const EditList& list, uint32_t index) {
+WordTiming::Bounds WordTiming::boundsOf(const EditList& list, const EditList& recording, uint32_t index) {
   Bounds bounds;
-  if (const Unit* before = neighbour(list, index, -1)) bounds.earliestStart = before->start;
-  if (const Unit* after = neighbour(list, index, 1)) bounds.latestEnd = endOf(*after);
+  if (const auto before = neighbour(list, recording, index, false)) bounds.earliestStart = before->start;
+  if (const auto after = neighbour(list, recording, index, true)) bounds.latestEnd = endOf(*after);
   return bounds;
 }
 
-WordTiming::WordTiming(const EditList& list, uint32_t index, uint64_t start, uint64_t end)
-    : word_(list[index]), start_(int64_t(start)), end_(int64_t(end)) {
-  if (word_.is(kSilence) || word_.source == 0)
+WordTiming::WordTiming(const EditList& list, const EditList& recording, uint32_t index, uint64_t start,
+                       uint64_t end)
+    : source_(list[index].source),
+      start_{list[index].start, int64_t(start)},
+      end_{int64_t(endOf(list[index])), int64_t(end)},
+      before_(neighbour(list, recording, index, false)),
+      after_(neighbour(list, recording, index, true)) {
+  if (list[index].is(kSilence) || source_ == 0)
     throw EngineError("Only a recorded word has a timing of its own");
-  if (end_ - start_ < kShortestWord) throw EngineError("The word would be too short");
-  const Bounds bounds = boundsOf(list, index);
+  if (end_.to - start_.to < kShortestWord) throw EngineError("The word would be too short");
+  const Bounds bounds = boundsOf(list, recording, index);
   if (start < bounds.earliestStart.value_or(0) || end > bounds.latestEnd.value_or(end)) {
     throw EngineError("The word would reach past its neighbour");
   }
-  if (const Unit* before = neighbour(list, index, -1)) before_ = *before;
-  if (const Unit* after = neighbour(list, index, 1)) after_ = *after;
 }
 
 WordTiming::Side WordTiming::sideOf(const std::optional<Unit>& neighbour, int64_t grown) {
@@ -52,17 +64,17 @@ WordTiming::Side WordTiming::sideOf(const std::optional<Unit>& neighbour, int64_
 }
 
 bool WordTiming::apply(Unit& unit) const {
-  const auto place = [&](int64_t start, int64_t end) {
-    unit.start = uint32_t(start);
-    unit.frames = uint32_t(end - start);
-    if (unit.is(kSilence)) unit.text = unit.frames;
-    return true;
+  if (unit.source != source_ || !isFullyRecorded(unit)) return false;
+  const auto moved = [this](int64_t frame) {
+    return frame == start_.from ? start_.to : frame == end_.from ? end_.to : frame;
   };
-  if (unit.source != word_.source || !isFullyRecorded(unit)) return false;
-  if (unit.hasSoundOf(word_)) return place(start_, end_);
-  if (before_ && unit.hasSoundOf(*before_)) return place(unit.start, start_);
-  if (after_ && unit.hasSoundOf(*after_)) return place(end_, int64_t(endOf(unit)));
-  return false;
+  const int64_t end = moved(int64_t(endOf(unit)));
+  const int64_t start = std::min(moved(unit.start), end);
+  if (start == unit.start && end == int64_t(endOf(unit))) return false;
+  unit.start = uint32_t(start);
+  unit.frames = uint32_t(end - start);
+  if (unit.is(kSilence)) unit.text = unit.frames;
+  return true;
 }
 
 EditList WordTiming::apply(const EditList& list) {

@@ -9,7 +9,7 @@ namespace engine {
 
 /// Moves the borders of a word in the recording. The neighbour that its sound runs into gives way, or takes
 /// what the word leaves. It is the recording that is corrected, not the edit: the change holds for every unit
-/// with this sound, in every list.
+/// that begins or ends at these borders, in every list.
 class WordTiming {
  public:
   enum class Side { Unchanged, SilenceResized, SilenceEmptied, WordResized, WordEmptied };
@@ -19,13 +19,14 @@ class WordTiming {
     std::optional<uint64_t> latestEnd;
   };
 
-  static Bounds boundsOf(const EditList& list, uint32_t index);
+  /// How far the borders of a word of `list` may move. `recording` are the units before any edit.
+  static Bounds boundsOf(const EditList& list, const EditList& recording, uint32_t index);
 
   /// Throws EngineError when the word would be too short, or reach past its bounds.
-  WordTiming(const EditList& list, uint32_t index, uint64_t start, uint64_t end);
+  WordTiming(const EditList& list, const EditList& recording, uint32_t index, uint64_t start, uint64_t end);
 
-  Side left() const { return sideOf(before_, start_ - word_.start); }
-  Side right() const { return sideOf(after_, int64_t(word_.start) + word_.frames - end_); }
+  Side left() const { return sideOf(before_, start_.to - start_.from); }
+  Side right() const { return sideOf(after_, end_.from - end_.to); }
 
   /// Lists that shared a leaf share its corrected form.
   EditList apply(const EditList& list);
@@ -33,14 +34,20 @@ class WordTiming {
   bool apply(Unit& unit) const;
 
  private:
-  static const Unit* neighbour(const EditList& list, uint32_t index, int step);
+  struct Border {
+    int64_t from = 0;
+    int64_t to = 0;
+  };
+
+  static std::optional<Unit> neighbour(const EditList& list, const EditList& recording, uint32_t index,
+                                       bool isAfter);
   static Side sideOf(const std::optional<Unit>& neighbour, int64_t grown);
 
-  Unit word_;
+  uint32_t source_;
+  Border start_;
+  Border end_;
   std::optional<Unit> before_;
   std::optional<Unit> after_;
-  int64_t start_;
-  int64_t end_;
   std::unordered_map<const EditList::Leaf*, std::shared_ptr<const EditList::Leaf>> leaves_;
 };
 
