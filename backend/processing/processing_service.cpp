@@ -61,13 +61,15 @@ ProcessingService::ProcessingService(BackendContext& context, std::shared_ptr<Ac
     : context_(context),
       rows_(std::move(rows)),
       objects_(std::move(objects)),
-      recordings_(std::move(recordings)),
-      thread_([this] { run(); }) {}
+      recordings_(std::move(recordings)) {
+  for (int i = 0; i < 2; i++) threads_.emplace_back([this] { run(); });
+}
 
 void ProcessingService::stop() {
   stopping_ = true;
   recordings_->stop();
-  if (thread_.joinable()) thread_.join();
+  for (std::thread& thread : threads_)
+    if (thread.joinable()) thread.join();
 }
 
 // ---- Seeds
@@ -105,9 +107,17 @@ ProcessingService::Outcome ProcessingService::takeOutcome(const QString& owner) 
 // ---- Recordings
 
 void ProcessingService::run() {
-  while (const auto recording = recordings_->nextToProcess()) {
+  for (;;) {
+    std::optional<IncomingRecording> recording;
+    Outcome outcome;
+    {
+      const std::lock_guard lock(start_);
+      recording = recordings_->nextToProcess();
+      if (!recording) return;
+      outcome = takeOutcome(recording->owner);
+    }
     try {
-      process(*recording);
+      process(*recording, outcome);
     } catch (const ProcessingFailed& failure) {
       show(*recording, {{"status", failure.status}, {"processing_error", failure.what()}});
     } catch (const std::exception& error) {
@@ -118,11 +128,10 @@ void ProcessingService::run() {
   }
 }
 
-void ProcessingService::process(const IncomingRecording& recording) {
-  const Outcome outcome = takeOutcome(recording.owner);
+void ProcessingService::process(const IncomingRecording& recording, const Outcome& outcome) {
   if (outcome.status == QLatin1String("201")) throw ProcessingFailed(outcome.status, outcome.error);
   const Transcript transcript = transcribe(recording, outcome);
-  if (stopping_) return;
+  if (isUnwanted(recording)) return;
   show(recording, {{"status", "500"}});
   if (!outcome.status.isEmpty()) throw ProcessingFailed(outcome.status, outcome.error);
   publish(recording, transcript);
@@ -146,7 +155,7 @@ Transcript ProcessingService::transcribe(const IncomingRecording& recording, con
   return {QStringLiteral("en"),
           audio->milliseconds(),
           {idFor(recording, "speaker")},
-          recognizeSpeech(*audio, isCancelled)};
+          recognizeSpeech(*audio, [&] { return isUnwanted(recording); })};
 }
 
 void ProcessingService::publish(const IncomingRecording& recording, const Transcript& transcript) {
@@ -178,6 +187,10 @@ void ProcessingService::publish(const IncomingRecording& recording, const Transc
                  {"created_at", now},
                  {"last_modified", now}});
   show(recording, {{"status", "600"}, {"processing_error", nullptr}, {"last_modified", now}});
+}
+
+bool ProcessingService::isUnwanted(const IncomingRecording& recording) {
+  return stopping_ || rows_->read(recording.owner, {QStringLiteral("recordings"), recording.id}).is_null();
 }
 
 void ProcessingService::show(const IncomingRecording& recording, const Json& columns) {

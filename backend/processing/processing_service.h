@@ -12,7 +12,8 @@
 #include "core/wire/transcript.h"
 
 /// Makes an uploaded file a recording: finds its words, and adds its transcript and its first audio version.
-/// One at a time, in the order of their arrival; what was under way when the program ended begins anew.
+/// Two at a time, so that a short one needn't wait for a long one; what was under way when the program ended
+/// begins anew.
 ///
 /// For tests and trials, POST /seed/outcomes says what becomes of the caller's next recordings, in their
 /// order:
@@ -37,10 +38,12 @@ class ProcessingService : public BackendService {
   static Outcome outcomeFrom(const Json& json);
 
   void run();
-  void process(const IncomingRecording& recording);
+  void process(const IncomingRecording& recording, const Outcome& outcome);
   Transcript transcribe(const IncomingRecording& recording, const Outcome& outcome);
   void publish(const IncomingRecording& recording, const Transcript& transcript);
   void show(const IncomingRecording& recording, const Json& columns);
+  /// The program ends, or the user has deleted the recording.
+  bool isUnwanted(const IncomingRecording& recording);
   Outcome takeOutcome(const QString& owner);
 
   BackendContext& context_;
@@ -50,5 +53,6 @@ class ProcessingService : public BackendService {
   std::mutex mutex_;
   std::map<QString, std::deque<Outcome>> outcomes_;
   std::atomic<bool> stopping_ = false;
-  std::thread thread_;
+  std::mutex start_;  ///< Held while the next recording is waited for, so that outcomes keep their order.
+  std::vector<std::thread> threads_;
 };

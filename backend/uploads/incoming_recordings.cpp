@@ -7,6 +7,9 @@ namespace {
 QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 int code(UploadSessionStatus status) { return int(status); }
 
+// What "processed" says. Taken ones begin anew with the next start.
+constexpr int kWaiting = 0, kDone = 1, kTaken = 2;
+
 }  // namespace
 
 IncomingRecordings::IncomingRecordings(const QString& file, std::shared_ptr<AccountRows> rows,
@@ -17,6 +20,7 @@ IncomingRecordings::IncomingRecordings(const QString& file, std::shared_ptr<Acco
       "NOT "
       "NULL UNIQUE, upload_id TEXT, part_size INTEGER, total_bytes INTEGER, status INTEGER NOT NULL, "
       "created_at INTEGER, processed INTEGER NOT NULL DEFAULT 0)");
+  connection_.run("UPDATE incoming SET processed = ? WHERE processed = ?", {kWaiting, kTaken});
   connection_.run(
       "CREATE TABLE IF NOT EXISTS parts(upload TEXT, number INTEGER, etag TEXT, PRIMARY KEY (upload, "
       "number)) "
@@ -141,8 +145,9 @@ std::optional<IncomingRecording> IncomingRecordings::nextToProcess() {
   std::optional<IncomingRecording> next;
   completed_.wait(lock, [&] {
     if (stopped_) return true;
-    next = first("status = ? AND processed = 0 ORDER BY created_at LIMIT 1",
-                 {code(UploadSessionStatus::completed)});
+    next = first("status = ? AND processed = ? ORDER BY created_at LIMIT 1",
+                 {code(UploadSessionStatus::completed), kWaiting});
+    if (next) connection_.run("UPDATE incoming SET processed = ? WHERE id = ?", {kTaken, next->id});
     return next.has_value();
   });
   return stopped_ ? std::nullopt : next;
@@ -150,7 +155,7 @@ std::optional<IncomingRecording> IncomingRecordings::nextToProcess() {
 
 void IncomingRecordings::processed(const IncomingRecording& upload) {
   const std::lock_guard lock(mutex_);
-  connection_.run("UPDATE incoming SET processed = 1 WHERE id = ?", {upload.id});
+  connection_.run("UPDATE incoming SET processed = ? WHERE id = ?", {kDone, upload.id});
 }
 
 void IncomingRecordings::stop() {

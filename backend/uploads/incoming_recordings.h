@@ -45,7 +45,7 @@ class IncomingRecordings {
   /// Its file will never be complete.
   void aborted(const IncomingRecording& upload);
 
-  /// Waits for the next recording to process. Nothing once stopped.
+  /// Waits for the next recording to process, and gives each out once. Nothing once stopped.
   std::optional<IncomingRecording> nextToProcess();
   void processed(const IncomingRecording& upload);
   void stop();
