@@ -7,6 +7,7 @@
 
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
 #include "app/attachments/podcast_attachment_queue.h"
+#include "app/attachments/podcast_storage_service.h"
 #include "core/files.h"
 #include "testing/account_database.h"
 
@@ -144,6 +145,18 @@ void checkBeforeSigningOut(benchmark::State& state) {
   resultOf(queue->close());
 }
 
+/// What the storage page and Home's cards show.
+void storageSnapshot(benchmark::State& state) {
+  Library& library = Library::instance();
+  const PodcastStorageService storage({.files = library.files(),
+                                       .multitrack = MultitrackRepository(library.database(), "me"),
+                                       .storageRoot = library.root(),
+                                       .volumeUsage = [](QString) -> Task<VolumeUsage> { co_return {}; }});
+  const LongestBlock block;
+  for (auto _ : state) benchmark::DoNotOptimize(resultOf(storage.read()));
+  state.counters["longest block (ms)"] = block.milliseconds();
+}
+
 /// Pieces as they come from the network.
 struct Pieces : ByteStream {
   explicit Pieces(qint64 bytes) : left(bytes) {}
@@ -174,6 +187,7 @@ void savingOfALargeFile(benchmark::State& state) {
 
 BENCHMARK(copyStates)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(requiredFiles)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(storageSnapshot)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(stateOfOneRecording)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(startOfTheQueue)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(removalOfOneCopy)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20);
