@@ -1,6 +1,7 @@
 #include "app/state/home/home_imports.h"
 
 #include <QFileInfo>
+#include <QPointer>
 
 #include "app/l10n/app_localizations.h"
 #include "app/l10n/import_formats.h"
@@ -57,16 +58,19 @@ void HomeImports::dropFiles(const QList<QUrl>& files) {
 }
 
 Task<QStringList> HomeImports::ask(bool several) {
+  const QPointer<HomeImports> self(this);  // The account may close while the user chooses.
   const auto folder = co_await folders_.resolve(PickerScope::MediaImport);
   const QStringList paths = co_await FilePicker::open(
       {.title = "Import recording", .folder = folder.value_or(QString()), .several = several});
+  if (!self) co_return {};
   if (!paths.isEmpty()) folders_.rememberFile(PickerScope::MediaImport, paths.first());
   co_return paths;
 }
 
 Task<> HomeImports::choose() {
   if (!isAvailable() || isBusyElsewhere()) co_return;
-  co_await import(ImportDropOutcome::of(co_await ask(true)), "picker");
+  const auto chosen = ImportDropOutcome::of(co_await ask(true));
+  if (chosen.kind != ImportDropOutcome::Nothing) co_await import(chosen, "picker");
 }
 
 Task<> HomeImports::import(ImportDropOutcome chosen, QString source) {
@@ -106,13 +110,14 @@ Task<> HomeImports::importOne(QString path, QString source) {
 }
 
 Task<> HomeImports::chooseInPlaceOf(Recording failed) {
+  const auto recordings = recordings_;
   const auto chosen = ImportDropOutcome::of(co_await ask(false));
   if (chosen.kind == ImportDropOutcome::Unsupported) refuseFormat();
   if (chosen.kind != ImportDropOutcome::Accepted) co_return;
   try {
-    const auto id = co_await recordings_->createFromAudioFile(
+    const auto id = co_await recordings->createFromAudioFile(
         chosen.paths.first(), {.folderId = failed.folderId.value_or(QString())});
-    if (id) co_await recordings_->deleteRecording(failed.id);
+    if (id) co_await recordings->deleteRecording(failed.id);
   } catch (const std::exception& error) {
     tellError("Failed to retry import: " + QString::fromUtf8(error.what()));
   }

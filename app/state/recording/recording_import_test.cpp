@@ -2,8 +2,10 @@
 
 #include <QDir>
 
+#include "app/state/home/home_imports.h"
 #include "app/state/recording/recordings_fixture.h"
 #include "core/files.h"
+#include "packages/file_picker/file_picker.h"
 #include "testing/fake_engine.h"
 
 using namespace editor_operation;
@@ -194,4 +196,27 @@ TEST_F(Imports, ALateRecordingIsStillSelectedUnlessTheUserChoseAnother) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return library->state().watchedPodcasts.size() == 2; }));
   EXPECT_EQ(library->selectedPodcast().id, "d");
   EXPECT_EQ(visible.size(), 1u);
+}
+
+TEST_F(Imports, AnotherFileTakesTheFailedRecordingsPlaceOnlyOnceItIsThere) {
+  add("d", RecordingStatus::UploadFailed);
+  session.run("UPDATE recordings SET folder_id = 'talks'");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return shows({"d"}) && at(0).folderId == "talks"; }));
+  HomeImports imports(std::make_shared<NavigationCubit>(), library, session.preferences);
+  const auto answers =
+      FilePicker::answerWith([&](const FileQuestion&) { return QStringList(file("talk.wav")); });
+  const auto recordings = [&] {
+    return session.text(
+        "SELECT group_concat(id || ifnull(folder_id, '-') || ifnull(substr(deleted_at, 1, 0), '+')) FROM "
+        "(SELECT * "
+        "FROM recordings ORDER BY id)");
+  };
+  session.server.on("POST /form", {.status = 400});
+  resultOf(imports.chooseInPlaceOf(at(0)));
+  EXPECT_EQ(recordings(), "dtalks+");
+  session.server.on("POST /form", {.status = 204});
+  resultOf(imports.chooseInPlaceOf(at(0)));
+  add("r", RecordingStatus::Transcoding);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return recordings() == "dtalks,rtalks+"; }))
+      << recordings().toStdString();
 }

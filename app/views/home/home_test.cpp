@@ -11,6 +11,7 @@
 #include "testing/test_session.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
 
@@ -28,13 +29,15 @@ struct Home : testing::Test {
 
   Home() {
     session.signIn("ann");
-    account = std::make_unique<AccountHolders>(AccountHolders::Window{session.cubit, navigation, detailPane},
-                                               session.auth, session.preferences,
-                                               RecordingCubit::Services{.auth = session.auth,
-                                                                        .analytics = session.analytics,
-                                                                        .maintenance = session.maintenance,
-                                                                        .preferences = session.preferences,
-                                                                        .clock = SystemClock::instance()});
+    account = std::make_unique<AccountHolders>(
+        AccountHolders::Window{session.cubit, navigation, detailPane}, session.auth, session.preferences,
+        RecordingCubit::Services{
+            .auth = session.auth,
+            .analytics = session.analytics,
+            .maintenance = session.maintenance,
+            .preferences = session.preferences,
+            .clock = SystemClock::instance(),
+            .files = RecordingCubit::defaultServices(session.auth, session.preferences).files});
     view = std::make_unique<ViewDriver>("HomeViews", "HomePage",
                                         QVariantMap{{"account", QVariant::fromValue(account.get())}},
                                         QSize(1300, 768));
@@ -159,6 +162,19 @@ TEST_F(Home, ACardShowsWhatThisComputerHasOfItsRecording) {
   }
   EXPECT_EQ(icons, QStringList({"none", "none", "cloud_off", "cloud_download"}));
   shootBoth("home-copies");
+}
+
+TEST_F(Home, APageThatLiesOverAnotherActsOnItsOwnRecording) {
+  add("1", "Selected", RecordingStatus::Transcoding);
+  add("2", "On top", RecordingStatus::Transcoding);
+  ASSERT_TRUE(lists("2"));
+  ASSERT_TRUE(shows("Selected"));
+  detailPane->pushRecording(*account->recordings()->state().find("2"));
+  ASSERT_TRUE(shows("On top"));
+  const auto answers =
+      UIHelpers::answerWith([](const QString&) { return QStringLiteral("Stop Processing"); });
+  view->click("cancelImport");
+  EXPECT_TRUE(view->waitFor([&] { return session.text("SELECT group_concat(id) FROM recordings") == "1"; }));
 }
 
 TEST_F(Home, ADoubleClickRenamesAFolderAndAnotherFolderEndsTheNaming) {
