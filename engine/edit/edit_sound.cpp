@@ -77,18 +77,25 @@ void EditSound::readRun(const Run& run, const Part& part) const {
   if (part.from == part.to || !sound) return;
   sound->readSamples(part.samples, run.start + uint64_t(part.from - run.at), size_t(part.to - part.from));
 
-  // The very first and the very last sound keep their edges.
+  // Where the recording itself begins or ends at the edit's edge, it stays as it is.
   const int64_t fade = std::min(kFadeFrames, run.recorded / 2);
-  if (run.at > 0) {
-    const Part start = part.between(run.at, run.at + fade);
-    for (int64_t i = start.from; i < start.to; ++i)
-      scale(start.at(i), (float(i - run.at) + 0.5f) / float(fade));
+  if (run.at > 0 || run.start > 0) {
+    fadeIn(part, run.at, fade);
   }
-  if (run.soundEnd() < int64_t(frames())) {
-    const Part end = part.between(run.soundEnd() - fade, run.soundEnd());
-    for (int64_t i = end.from; i < end.to; ++i)
-      scale(end.at(i), (float(run.soundEnd() - i) - 0.5f) / float(fade));
+  if (run.soundEnd() < int64_t(frames()) || run.start + uint64_t(run.recorded) < sound->frames()) {
+    fadeOut(part, run.soundEnd(), fade);
   }
+}
+
+void EditSound::fadeIn(const Part& part, int64_t start, int64_t frames) {
+  const Part faded = part.between(start, start + frames);
+  for (int64_t i = faded.from; i < faded.to; ++i)
+    scale(faded.at(i), (float(i - start) + 0.5f) / float(frames));
+}
+
+void EditSound::fadeOut(const Part& part, int64_t end, int64_t frames) {
+  const Part faded = part.between(end - frames, end);
+  for (int64_t i = faded.from; i < faded.to; ++i) scale(faded.at(i), (float(end - i) - 0.5f) / float(frames));
 }
 
 void EditSound::applyLevels(const std::vector<Level>& levels, const Part& part) {
@@ -112,12 +119,18 @@ void EditSound::addMusic(int64_t from, size_t frames, float* target) const {
   std::vector<float> samples;
   for (const MusicClip& clip : snapshot_.mix->music) {
     const int64_t start = frameAt(clip.timelineStart);
-    const Part part = heard.between(start, start + frameAt(clip.sourceOut - clip.sourceIn));
+    const int64_t end = std::min(start + frameAt(clip.sourceOut - clip.sourceIn), int64_t(this->frames()));
+    const Part part = heard.between(start, end);
     const auto& sound = snapshot_.material->source(clip.source).sound;
     if (part.from == part.to || !sound) continue;
     samples.resize(size_t(part.to - part.from) * kWorkingChannels);
     sound->readSamples(samples.data(), uint64_t(frameAt(clip.sourceIn) + part.from - start),
                        size_t(part.to - part.from));
+    const Part music = {part.from, part.to, samples.data()};
+    const int64_t sourceStart = frameAt(clip.sourceIn);
+    const int64_t fade = std::min(kFadeFrames, (end - start) / 2);
+    if (sourceStart > 0) fadeIn(music, start, fade);
+    if (uint64_t(sourceStart + end - start) < sound->frames()) fadeOut(music, end, fade);
     const float gain = factorOf(snapshot_.mix->masterDb + clip.gainDb);
     for (size_t i = 0; i < samples.size(); ++i) part.samples[i] += samples[i] * gain;
   }

@@ -60,6 +60,8 @@ class EditSound {
   Stretch stretch(int64_t from, int64_t to) const;
   Part heardPart(int64_t from, size_t frames, float* target) const;
   void readRun(const Run& run, const Part& part) const;
+  static void fadeIn(const Part& part, int64_t start, int64_t frames);
+  static void fadeOut(const Part& part, int64_t end, int64_t frames);
   static void applyLevels(const std::vector<Level>& levels, const Part& part);
 
   Snapshot snapshot_;

@@ -65,6 +65,7 @@ TEST(EditSound, PlaysTheUnitsInTheirOrderWithGainsFadesAndMusic) {
   });
   EXPECT_NEAR(at(editor, 13000), 2500, 0.01);
   EXPECT_NEAR(at(editor, 40000), 1600, 0.01);
+  EXPECT_NEAR(at(editor, 36120), 1212 * 120.5 / 240, 1) << "music that was trimmed begins without a click";
 
   // Read in parts it is the same.
   const EditSound sound(editor.snapshot());
