@@ -10,7 +10,7 @@ SearchPickerBody {
 
     required property var items
     required property Component delegate
-    /// Takes an item and what was typed.
+    /// Takes an item and what was typed. What matches a text also matches the text's beginning.
     required property var matches
     property bool loading: false
     property string errorMessage
@@ -42,9 +42,15 @@ SearchPickerBody {
 
             readonly property var all: Array.from(root.items)
             readonly property var found: {
-                const matches = root.matches, query = root.query;
-                return query === "" ? values.all : values.all.filter(item => matches(item, query));
+                const matches = root.matches, query = root.query, last = values.last;
+                const among = last.all === values.all && last.query !== query && query.startsWith(last.query) ? last.found : values.all;
+                last.all = values.all;
+                last.query = query;
+                last.found = query === "" ? values.all : among.filter(item => matches(item, query));
+                return last.found;
             }
+            /// The last filtering: another letter goes through its matches only.
+            readonly property var last: ({})
             readonly property bool hasCreate: root.createDelegate !== null && (root.pinCreate || root.showSearchField && root.newText !== "" && values.found.length === 0)
             readonly property int first: values.hasCreate ? 1 : 0
             readonly property bool blocked: root.loading || root.errorMessage !== ""
