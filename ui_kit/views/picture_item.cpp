@@ -36,11 +36,11 @@ QSGNode* PictureItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
     if (!node) {
       node = window()->createImageNode();
       node->setOwnsTexture(true);
-      node->setFiltering(QSGTexture::Nearest);  // Sharp also where the item stands between two pixels.
     }
-    node->setTexture(window()->createTextureFromImage(image));
+    node->setFiltering(smooth() ? QSGTexture::Linear : QSGTexture::Nearest);
+    node->setTexture(window()->createTextureFromImage(image, QQuickWindow::TextureCanUseAtlas));
     node->setSourceRect(QRectF(QPointF(), QSizeF(image.size())));
-    node->setRect({bounds.topLeft(), QSizeF(image.size()) / scale});
+    node->setRect({bounds.topLeft() + pixelNudge, QSizeF(image.size()) / scale});
   }
   return node;
 }

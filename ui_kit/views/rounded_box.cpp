@@ -7,6 +7,8 @@
 #include <cmath>
 #include <vector>
 
+#include "ui_kit/views/picture_item.h"
+
 namespace {
 
 void blurRows(std::vector<float>& pixels, int width, int height, const std::vector<float>& kernel) {
@@ -124,7 +126,7 @@ QSGNode* RoundedBox::node(QQuickWindow* window, QSGNode* before, QRectF place) c
   const QSize box(std::min(qRound(place.width()), longest), std::min(qRound(place.height()), longest));
   // The node deletes its texture: one per item, never a shared one.
   node->setTexture(window->createTextureFromImage(picture(box, scale)));
-  node->setBounds(place.adjusted(-around, -around, around, around));
+  node->setBounds(place.adjusted(-around, -around, around, around).translated(pixelNudge));
   node->setDevicePixelRatio(scale);
   // Whole pixels with one between them: the software renderer leaves gaps at anything else.
   const int left = around + (box.width() - 1) / 2, top = around + (box.height() - 1) / 2;

@@ -5,9 +5,7 @@
 #include <QFile>
 #include <QPainter>
 #include <QQmlInfo>
-#include <QQuickWindow>
 #include <QRegularExpression>
-#include <QSGImageNode>
 #include <QSvgRenderer>
 #include <cmath>
 
@@ -27,13 +25,11 @@ QString strokeWidth(double width) { return QString::number(std::round(width * 1e
 
 }  // namespace
 
-OrvoIcon::OrvoIcon(QQuickItem* parent) : QQuickItem(parent) {
-  setFlag(ItemHasContents);
-  setSmooth(false);  // Sharp also where the icon stands between two pixels.
+OrvoIcon::OrvoIcon(QQuickItem* parent) : PictureItem(parent) {
   setImplicitSize(pixels(size_), pixels(size_));
   connect(this, &OrvoIcon::changed, this, [this] {
     setImplicitSize(pixels(size_), pixels(size_));
-    update();
+    repaint();
   });
 }
 
@@ -119,37 +115,15 @@ QImage OrvoIcon::picture(const QString& name, double strokeScale, int side, cons
   return image;
 }
 
-void OrvoIcon::geometryChange(const QRectF& now, const QRectF& before) {
-  QQuickItem::geometryChange(now, before);
-  if (now.size() != before.size()) update();
+QRectF OrvoIcon::pictureBounds() const {
+  const double side = std::min(width(), height());
+  return {(width() - side) / 2, (height() - side) / 2, side, side};
 }
 
-void OrvoIcon::itemChange(ItemChange change, const ItemChangeData& value) {
-  QQuickItem::itemChange(change, value);
-  if (change == ItemDevicePixelRatioHasChanged) update();
-}
-
-QSGNode* OrvoIcon::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
-  auto* node = static_cast<QSGImageNode*>(old);
-  const double scale = window()->effectiveDevicePixelRatio();
-  const int devicePixels = int(std::lround(std::min(width(), height()) * scale));
-  if (name_.isEmpty() || devicePixels <= 0) {
-    delete node;
-    return nullptr;
-  }
-  const QImage image = picture(name_, strokeScale_, devicePixels, color_);
-  if (image.isNull()) {
-    qmlWarning(this) << "There is no icon named " << name_;
-    delete node;
-    return nullptr;
-  }
-  if (!node) {
-    node = window()->createImageNode();
-    node->setOwnsTexture(true);
-  }
-  node->setFiltering(smooth() ? QSGTexture::Linear : QSGTexture::Nearest);
-  node->setTexture(window()->createTextureFromImage(image, QQuickWindow::TextureCanUseAtlas));
-  const double side = devicePixels / scale;
-  node->setRect(QRectF((width() - side) / 2, (height() - side) / 2, side, side));
-  return node;
+QImage OrvoIcon::picture(double scale) const {
+  const int side = int(std::lround(pictureBounds().width() * scale));
+  if (name_.isEmpty() || side <= 0) return {};
+  const QImage image = picture(name_, strokeScale_, side, color_);
+  if (image.isNull()) qmlWarning(this) << "There is no icon named " << name_;
+  return image;
 }

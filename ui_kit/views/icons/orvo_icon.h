@@ -3,8 +3,8 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QColor>
-#include <QImage>
-#include <QQuickItem>
+
+#include "ui_kit/views/picture_item.h"
 
 namespace OrvoIconSizes {
 Q_NAMESPACE
@@ -18,8 +18,8 @@ using OrvoIconSize = OrvoIconSizes::Value;
 /// One icon of the set, by its name: `OrvoIcon { name: "copy"; color: Theme.iconPrimary }`. Tables that hold
 /// the asset's path ("assets/icons/icon_copy.svg") may give that.
 /// It is drawn in one colour, or in its own colours while `color` is transparent. A width and height of the
-/// caller's fit the drawing into that box. One that is turned or scaled sets `smooth: true`.
-class OrvoIcon : public QQuickItem {
+/// caller's fit the drawing into that box.
+class OrvoIcon : public PictureItem {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed)
@@ -49,9 +49,8 @@ class OrvoIcon : public QQuickItem {
   void changed();
 
  protected:
-  QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
-  void geometryChange(const QRectF& now, const QRectF& before) override;
-  void itemChange(ItemChange change, const ItemChangeData& value) override;
+  QImage picture(double scale) const override;
+  QRectF pictureBounds() const override;
 
  private:
   QString name_;

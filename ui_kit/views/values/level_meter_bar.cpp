@@ -6,10 +6,14 @@
 #include <memory>
 
 #include "ui_kit/theme/theme.h"
+#include "ui_kit/views/picture_item.h"
 
 namespace {
 
-constexpr int barHeight = 4, markCell = 6, marks = 64;
+constexpr int barHeight = 4, marks = 64;
+
+/// The side of a cell that holds one mark, in whole pixels of the screen.
+double cellOf(double scale) { return std::ceil(6 * scale) / scale; }
 
 struct Stop {
   double at;
@@ -28,7 +32,7 @@ struct MeterNode : QSGNode {
     }
   }
   void cut(QSGImageNode* node, QRectF shown, QPointF from) const {
-    node->setRect(shown);
+    node->setRect(shown.translated(pixelNudge));
     node->setSourceRect(QRectF(from * scale, shown.size() * scale));
   }
 
@@ -38,7 +42,8 @@ struct MeterNode : QSGNode {
 };
 
 QImage parts(double width, double scale, const QColor& rail) {
-  const QSizeF size(std::max<double>(width, marks * markCell), 3 * markCell);
+  const double cell = cellOf(scale);
+  const QSizeF size(std::max(width, marks * cell), 3 * cell);
   QImage image((size * scale).toSize(), QImage::Format_ARGB32_Premultiplied);
   image.fill(Qt::transparent);
   QPainter painter(&image);
@@ -50,10 +55,10 @@ QImage parts(double width, double scale, const QColor& rail) {
   QLinearGradient gradient(0, 0, width, 0);
   for (const Stop& stop : stops) gradient.setColorAt(stop.at, stop.color);
   painter.setBrush(gradient);
-  painter.drawRoundedRect(QRectF(0, markCell, width, barHeight), 2, 2);
+  painter.drawRoundedRect(QRectF(0, cell, width, barHeight), 2, 2);
   for (int i = 0; i < marks; i++) {
     painter.setBrush(LevelMeterBar::colorAt(double(i) / (marks - 1)));
-    painter.drawRoundedRect(QRectF(i * markCell, 2 * markCell, barHeight, barHeight), 1, 1);
+    painter.drawRoundedRect(QRectF(i * cell, 2 * cell, barHeight, barHeight), 1, 1);
   }
   return image;
 }
@@ -116,11 +121,11 @@ QSGNode* LevelMeterBar::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
     node->cut(node->rail, QRectF(0, 0, width(), barHeight), {0, 0});
   }
   drawnPeak_ = hold_.peak();
-  node->cut(node->fill, QRectF(0, 0, hold_.level().value_or(0) * width(), barHeight), {0, markCell});
+  const double cell = cellOf(node->scale);
+  node->cut(node->fill, QRectF(0, 0, hold_.level().value_or(0) * width(), barHeight), {0, cell});
   const double left = std::clamp(drawnPeak_ * width(), 0.0, std::max(0.0, width() - barHeight));
   const QSizeF mark = drawnPeak_ > 0 ? QSizeF(barHeight, barHeight) : QSizeF();
-  node->cut(node->mark, QRectF({left, 0}, mark),
-            {double(qRound(drawnPeak_ * (marks - 1)) * markCell), 2 * markCell});
+  node->cut(node->mark, QRectF({left, 0}, mark), {qRound(drawnPeak_ * (marks - 1)) * cell, 2 * cell});
   return node;
 }
 
