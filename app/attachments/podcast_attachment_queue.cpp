@@ -140,7 +140,6 @@ Task<> PodcastAttachmentQueue::start() {
   if (closed_) co_return;
   remote_->allowAll();
   co_await AttachmentMigration(setup_.repository, setup_.storageRoot).run();
-  co_await dropFailedImports();
   co_await copies_->finishPending();
   co_await throwIfUploadIsMissing();
   co_await setup_.repository.adoptNewArrivals(setup_.arrivalsSince);
@@ -360,7 +359,6 @@ PodcastAsset PodcastAttachmentQueue::importAsset(const QString& audioId, const Q
 
 Task<> PodcastAttachmentQueue::stageImport(QString audioId, QString source, QString extension) {
   const auto self = shared_from_this();
-  runningImports_.insert(audioId);
   co_await exclusive_->run([=] { return self->stage(self->importAsset(audioId, extension), source); });
 }
 
@@ -385,18 +383,27 @@ QString PodcastAttachmentQueue::stagedImportFile(const QString& audioId, const Q
 Task<> PodcastAttachmentQueue::importUploaded(QString audioId) {
   const auto self = shared_from_this();
   co_await exclusive_->run([self, audioId] { return self->setup_.repository.markUploaded(audioId); });
-  runningImports_.remove(audioId);
 }
 
 Task<> PodcastAttachmentQueue::importFailed(QString audioId) {
   const auto self = shared_from_this();
-  runningImports_.remove(audioId);
-  co_await exclusive_->run([self] { return self->dropFailedImports(); });
+  co_await exclusive_->run([self, audioId] { return self->dropImport(audioId); });
 }
 
-Task<> PodcastAttachmentQueue::dropFailedImports() {
-  for (const PodcastAsset& asset : co_await setup_.repository.forgetFailedImports(runningImports_))
+Task<> PodcastAttachmentQueue::dropImport(QString audioId) {
+  for (const PodcastAsset& asset : co_await setup_.repository.unfinishedImports()) {
+    if (asset.id != audioId) continue;
+    co_await setup_.repository.forgetImport(asset);
     if (asset.hasSafeName()) co_await storage_->deleteFile(asset.filename());
+  }
+}
+
+Task<QHash<QString, QString>> PodcastAttachmentQueue::unfinishedImports() {
+  const auto self = shared_from_this();
+  QHash<QString, QString> files;
+  for (const PodcastAsset& asset : co_await setup_.repository.unfinishedImports())
+    if (asset.hasSafeName()) files.insert(asset.id, storage_->path(asset.filename()));
+  co_return files;
 }
 
 // ---- Trying again

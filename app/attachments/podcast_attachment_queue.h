@@ -64,6 +64,9 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
   Task<> importUploaded(QString audioId);
   /// The upload won't succeed any more: drops the staged file and all that is known of it.
   Task<> importFailed(QString audioId);
+  /// Staged files whose upload hasn't ended, also from earlier runs of the program, by their ids. Whoever
+  /// uploads them says what becomes of each.
+  Task<QHash<QString, QString>> unfinishedImports();
 
   // ---- Trying again. Every other file's waits end, too.
 
@@ -103,7 +106,6 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
   Task<> start();
   Task<> stop();
   Task<> throwIfUploadIsMissing();
-  Task<> dropFailedImports();
   void watch();
   Task<> adoptArrivals();
 
@@ -119,6 +121,7 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
   Task<Attachment> save(QString fileId, qint64 bytes, std::optional<PodcastAsset> asset, Hook hook);
   Task<> replaceAudio(PodcastAsset asset, QString source, Hook hook);
   Task<> stage(PodcastAsset asset, QString source);
+  Task<> dropImport(QString audioId);
   Task<> retry(Task<> clearErrors);
   PodcastAsset importAsset(const QString& audioId, const QString& extension) const;
 
@@ -139,7 +142,6 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
   Clock::Timer missedRetry_;
   /// What the queue was last told to hold. None while it finds out.
   std::optional<QList<PodcastAsset>> evaluated_;
-  QSet<QString> runningImports_;
   bool diskFullPending_ = false;
   bool closed_ = false;
   EventStream<PodcastSyncNotice> notices_;

@@ -229,7 +229,7 @@ TEST_F(PodcastQueue, AnImportedFileIsNeverDownloaded) {
   EXPECT_FALSE(cloud.transfers.contains("down new"));
 }
 
-TEST_F(PodcastQueue, AFailedImportIsUndone) {
+TEST_F(PodcastQueue, AnUnfinishedImportIsKeptUntilItHasFailed) {
   resultOf(queue->init());
   put("../talk.wav", "my talk");
   EXPECT_ANY_THROW(resultOf(queue->stageImport("gone", account.path("nowhere.wav"), "wav")));
@@ -238,6 +238,9 @@ TEST_F(PodcastQueue, AFailedImportIsUndone) {
   resultOf(queue->importFailed("failed"));
   EXPECT_EQ(present(), QStringList("crashed.wav"));
   restart();
+  EXPECT_EQ(resultOf(queue->unfinishedImports()),
+            (QHash<QString, QString>{{"crashed", queue->stagedImportFile("crashed", "wav")}}));
+  resultOf(queue->importFailed("crashed"));
   EXPECT_TRUE(present().isEmpty());
   EXPECT_EQ(account.rows("SELECT id FROM podcast_sync_intent"), QStringList("r"));
   resultOf(queue->ensureSafeToWipe());

@@ -319,30 +319,31 @@ Task<bool> PodcastFilesRepository::recordStagedImport(PodcastAsset asset, qint64
   });
 }
 
-Task<QList<PodcastAsset>> PodcastFilesRepository::forgetFailedImports(QSet<QString> stillRunning) const {
-  return database_->write([stillRunning, owner = ownerId_](Transaction& transaction) {
+Task<QList<PodcastAsset>> PodcastFilesRepository::unfinishedImports() const {
+  return database_->write([owner = ownerId_](Transaction& transaction) {
     transaction.run(
         "UPDATE local_podcast_files SET remote_safe = 1 WHERE owner_id = ?1 AND awaiting_reference = 1 AND "
         "remote_safe IS NOT 1 AND recording_id IN (SELECT id FROM recordings WHERE owner_id = ?1 AND "
         "CAST(status AS INTEGER) >= ?2)",
         {owner, codeOf(RecordingStatus::Transcoding)});
-    QList<PodcastAsset> failed;
+    QList<PodcastAsset> unfinished;
     transaction.each(
         "SELECT * FROM local_podcast_files WHERE owner_id = ? AND awaiting_reference = 1 AND remote_safe IS "
         "NOT 1",
         {owner}, [&](const Row& row) {
-          const auto asset = assetFromInventory(row, owner);
-          if (asset && !stillRunning.contains(asset->id)) failed.append(*asset);
+          if (const auto asset = assetFromInventory(row, owner)) unfinished.append(*asset);
         });
-    for (const PodcastAsset& asset : failed) {
-      transaction.run("DELETE FROM local_podcast_files WHERE id = ? AND owner_id = ?", {asset.id, owner});
-      transaction.run(
-          "DELETE FROM podcast_sync_intent WHERE id = ?1 AND owner_id = ?2 AND delete_pending IS NOT 1 AND "
-          "NOT "
-          "EXISTS (SELECT 1 FROM recordings WHERE id = ?1)",
-          {asset.recordingId, owner});
-    }
-    return failed;
+    return unfinished;
+  });
+}
+
+Task<> PodcastFilesRepository::forgetImport(PodcastAsset asset) const {
+  return database_->write([asset, owner = ownerId_](Transaction& transaction) {
+    transaction.run("DELETE FROM local_podcast_files WHERE id = ? AND owner_id = ?", {asset.id, owner});
+    transaction.run(
+        "DELETE FROM podcast_sync_intent WHERE id = ?1 AND owner_id = ?2 AND delete_pending IS NOT 1 AND NOT "
+        "EXISTS (SELECT 1 FROM recordings WHERE id = ?1)",
+        {asset.recordingId, owner});
   });
 }
 

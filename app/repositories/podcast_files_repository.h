@@ -102,9 +102,10 @@ class PodcastFilesRepository {
   /// A file that was imported and lies in place before any synced row refers to it. Its recording is wanted
   /// here from now on. False, and nothing changed, when that waits for its permanent deletion.
   Task<bool> recordStagedImport(PodcastAsset asset, qint64 bytes) const;
-  /// Forgets imports that never reached the cloud whole, and gives the files that they leave behind. Those
-  /// that the back end works on count as uploaded.
-  Task<QList<PodcastAsset>> forgetFailedImports(QSet<QString> stillRunning) const;
+  /// Imports that haven't reached the cloud whole. Those that the back end works on count as uploaded.
+  Task<QList<PodcastAsset>> unfinishedImports() const;
+  /// Forgets a staged file, and that its recording is wanted here if there is none.
+  Task<> forgetImport(PodcastAsset asset) const;
   /// File name below the storage root, and size.
   Task<QHash<QString, qint64>> stagedImports() const;
   /// A synced row refers to it now: the cloud has it, and it is never downloaded.

@@ -129,14 +129,14 @@ TEST_F(PodcastFiles, AnImportThatNeverReachedTheCloudHoldsNothingUp) {
   addRecording("received", 0);
   account.run("UPDATE recordings SET status = CASE id WHEN 'failed' THEN '201' ELSE '300' END WHERE true");
   account.run("DELETE FROM ps_crud WHERE id > 0");
-  for (const char* id : {"unknown", "running", "failed", "received"})
+  for (const char* id : {"unknown", "failed", "received"})
     EXPECT_TRUE(resultOf(files.recordStagedImport(audio(id, id), 9)));
-  EXPECT_EQ(names(resultOf(files.forgetFailedImports({"running"}))),
-            QStringList({"attachments/unknown.wav", "attachments/failed.wav"}));
-  EXPECT_EQ(account.rows("SELECT id, remote_safe FROM local_podcast_files ORDER BY id"),
-            QStringList({"received 1", "running 0"}));
+  const QList<PodcastAsset> unfinished = resultOf(files.unfinishedImports());
+  EXPECT_EQ(names(unfinished), QStringList({"attachments/unknown.wav", "attachments/failed.wav"}));
+  for (const PodcastAsset& asset : unfinished) resultOf(files.forgetImport(asset));
+  EXPECT_EQ(account.rows("SELECT id, remote_safe FROM local_podcast_files"), QStringList("received 1"));
   EXPECT_EQ(account.rows("SELECT id FROM podcast_sync_intent ORDER BY id"),
-            QStringList({"failed", "received", "running"}));
+            QStringList({"failed", "received"}));
 }
 
 TEST_F(PodcastFiles, AFileSavedDuringItsUploadIsNotYetSafe) {

@@ -75,7 +75,12 @@ void UploadsService::presignForm(const QString& owner, const PresignRequest& req
   PresignUploadResponse answer{
       .url = store_.formAddress(), .maxBytes = limits_.maxBytes, .expiresIn = ObjectService::lifetime};
   if (request.type == PresignType::recording) {
-    const IncomingRecording upload = uploads_->begin(owner, extension, request.title.value_or(QString()));
+    // With an id, the file of a recording that is there comes anew.
+    const auto known = request.recordingId ? uploads_->find(owner, *request.recordingId) : std::nullopt;
+    if (request.recordingId && (!known || known->status != UploadSessionStatus::inProgress))
+      return answerError(response, 404, QStringLiteral("NoSuchUpload"));
+    const IncomingRecording upload =
+        known ? *known : uploads_->begin(owner, extension, request.title.value_or(QString()));
     answer.fileId = upload.id;
     answer.recordingId = upload.id;
     answer.key = upload.key;

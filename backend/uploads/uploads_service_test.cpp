@@ -113,6 +113,27 @@ TEST_F(UploadsTest, FilesAreReplacedWholeAndInReachOfTheirOwnerOnly) {
   }
 }
 
+TEST_F(UploadsTest, AnUploadThatIsLeftForLaterGoesOn) {
+  OrvoApiService ada = clientOf("ada");
+  for (const qint64 size : {qint64(100), 17 * kMiB}) {
+    const QString path = file("talk.wav", size);
+    QString id;
+    CancellationSource end;
+    const auto leave = [&](QString created) -> Task<> {
+      id = created;
+      end.cancel(OrvoApiService::leftForLater());
+      co_return;
+    };
+    EXPECT_THROW(resultOf(ada.uploadRecording(end.token(), "wav", path, {}, leave)), Cancelled);
+    EXPECT_THROW(resultOf(clientOf("ben").resumeRecording({}, id, "wav", path, {})), JobNotFoundException);
+    // Once more, as if the answer to the first had been lost.
+    for (int i = 0; i < 2; i++) resultOf(ada.resumeRecording({}, id, "wav", path, {}));
+    const auto upload = uploads_->find("ada", id);
+    EXPECT_EQ(upload->status, UploadSessionStatus::completed);
+    EXPECT_EQ(readFile(objects_->find(upload->key)->path), readFile(path));
+  }
+}
+
 TEST_F(UploadsTest, AnUploadThatIsBrokenOffEndsAsAFailedRecording) {
   OrvoApiService client = clientOf("ada");
   CancellationSource user;

@@ -118,6 +118,12 @@ Task<QString> OrvoApiService::uploadRecording(Cancellation cancellation, QString
                               {cancellation, extension, path, onProgress, onRecordingCreated});
 }
 
+Task<> OrvoApiService::resumeRecording(Cancellation cancellation, QString recordingId, QString extension,
+                                       QString path, HttpRequest::Progress onProgress) {
+  return RecordingUpload::resume(*this, connection_, {cancellation, extension, path, onProgress, {}},
+                                 recordingId);
+}
+
 Task<QString> OrvoApiService::completeUpload(Cancellation cancellation, QString recordingId, QString key) {
   return connection_->retryTransient<QString>(
       QStringLiteral("Job complete"),

@@ -60,6 +60,12 @@ class OrvoApiService {
   Task<QString> uploadRecording(Cancellation cancellation, QString extension, QString path,
                                 HttpRequest::Progress onProgress,
                                 std::function<Task<>(QString recordingId)> onRecordingCreated);
+  /// Sends the file of a recording whose upload was broken off, perhaps by the program's end. Throws when the
+  /// upload can't go on.
+  Task<> resumeRecording(Cancellation cancellation, QString recordingId, QString extension, QString path,
+                         HttpRequest::Progress onProgress);
+  /// A cancellation for this reason leaves the upload as it is, so that it can go on.
+  static QString leftForLater() { return QStringLiteral("left for later"); }
   /// Starts the processing of what was uploaded. Returns the id of its run, or nothing when it has none.
   Task<QString> completeUpload(Cancellation cancellation, QString recordingId, QString key);
   /// Throws JobNotFoundException.

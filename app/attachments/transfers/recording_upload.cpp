@@ -55,12 +55,43 @@ Task<QString> RecordingUpload::run(OrvoApiService service, std::shared_ptr<Uploa
   co_return co_await upload->inParts();
 }
 
-Task<QString> RecordingUpload::inOnePiece() {
+Task<> RecordingUpload::resume(OrvoApiService service, std::shared_ptr<UploadConnection> connection,
+                               Order order, QString recordingId) {
+  const JobStatusResponse job = co_await service.getJobStatus(recordingId);
+  const UploadSessionInfo left = job.upload.value_or(UploadSessionInfo());
+  const QString key = left.s3Key.value_or(QString());
+  if (left.status == UploadSessionStatus::completed) {
+    co_await service.completeUpload(order.cancellation, recordingId, key);
+    co_return;
+  }
+  if (left.status == UploadSessionStatus::aborted) throw std::runtime_error("The upload was given up");
+  const qint64 size = lengthOf(order.path);
+  const std::shared_ptr<RecordingUpload> upload(
+      new RecordingUpload(std::move(service), std::move(connection), std::move(order), size));
+  if (!left.uploadId) {
+    co_await upload->inOnePiece(recordingId);
+    co_return;
+  }
+  if (left.totalParts != upload->plan_.count()) throw std::runtime_error("The upload has other parts");
+  upload->session_ = {*left.uploadId, recordingId, key, {}};
+  co_await upload->inParts();
+}
+
+/// Nobody waits for a recording that was there before.
+Task<> RecordingUpload::created(QString recordingId) {
+  const auto self = shared_from_this();
+  if (order_.onRecordingCreated) co_await order_.onRecordingCreated(recordingId);
+}
+
+Task<QString> RecordingUpload::inOnePiece(std::optional<QString> recordingId) {
   const auto self = shared_from_this();
   const PresignUploadResponse target = co_await service_.getPresignUpload(
-      contentTypeOf(order_.extension), order_.extension, PresignType::recording, {.title = kTitle});
+      contentTypeOf(order_.extension), order_.extension, PresignType::recording,
+      {.recordingId = recordingId, .title = kTitle});
   if (!target.recordingId) throw std::runtime_error("Presign upload failed: no recording was created");
-  co_await order_.onRecordingCreated(*target.recordingId);
+  if (recordingId && target.recordingId != recordingId)
+    throw std::runtime_error("Presign upload failed: another recording was created");
+  co_await created(*target.recordingId);
   co_await connection_->retryTransient<void>(
       QStringLiteral("Single-part upload"),
       [self, target] {
@@ -75,15 +106,16 @@ Task<QString> RecordingUpload::inOnePiece() {
 
 Task<QString> RecordingUpload::inParts() {
   const auto self = shared_from_this();
-  co_await begin();
+  if (session_.uploadId.isEmpty()) co_await begin();
   std::exception_ptr failure;
   try {
-    co_await order_.onRecordingCreated(session_.recordingId);
+    co_await created(session_.recordingId);
     co_await sendParts();
     order_.cancellation.throwIfCancelled();
     co_await complete();
   } catch (const std::exception& error) {
     failure = std::current_exception();
+    if (order_.cancellation.reason() == OrvoApiService::leftForLater()) throw;
     AppLogger::error(QStringLiteral("OrvoApiService: Multipart upload failed, attempting abort"), error);
   }
   if (failure) {

@@ -15,13 +15,17 @@ class RecordingUpload : public std::enable_shared_from_this<RecordingUpload> {
   };
   /// See OrvoApiService::uploadRecording.
   static Task<QString> run(OrvoApiService service, std::shared_ptr<UploadConnection> connection, Order order);
+  /// See OrvoApiService::resumeRecording.
+  static Task<> resume(OrvoApiService service, std::shared_ptr<UploadConnection> connection, Order order,
+                       QString recordingId);
 
  private:
   RecordingUpload(OrvoApiService service, std::shared_ptr<UploadConnection> connection, Order order,
                   qint64 size);
 
-  Task<QString> inOnePiece();
+  Task<QString> inOnePiece(std::optional<QString> recordingId = {});
   Task<QString> inParts();
+  Task<> created(QString recordingId);
 
   Task<> begin();
   Task<> sendParts();

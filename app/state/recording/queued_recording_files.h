@@ -19,6 +19,7 @@ class QueuedRecordingFiles : public RecordingFiles {
   }
   Task<> importUploaded(QString recordingId) override { return queue_->importUploaded(recordingId); }
   Task<> importFailed(QString recordingId) override { return queue_->importFailed(recordingId); }
+  Task<QHash<QString, QString>> unfinishedImports() override { return queue_->unfinishedImports(); }
   Task<> permanentlyDeleteRecording(QString recordingId) override {
     return queue_->permanentlyDeleteRecording(recordingId);
   }

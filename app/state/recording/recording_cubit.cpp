@@ -53,20 +53,23 @@ RecordingCubit::RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services
                                      "Failed to restart the sync stream");
                             }}),
       uploadProgress_(std::make_shared<UploadProgressTracker>(services_.clock)),
-      uploadStatus_(services_.uploads, services_.maintenance, services_.clock,
-                    [this](const QString& id) { return isUploadingHere(id); },
-                    {.heard =
-                         [this](FollowedUpload upload) {
-                           update([&](RecordingState& state) { state.uploadSession = std::move(upload); });
-                         },
-                     .failed = [this](const QString& id) { uploadFailed(id); }}) {
+      uploadStatus_(
+          services_.uploads, services_.maintenance, services_.clock,
+          [this](const QString& id) { return isUploadingHere(id); },
+          {.heard =
+               [this](FollowedUpload upload) {
+                 update([&](RecordingState& state) { state.uploadSession = std::move(upload); });
+               },
+           .failed =
+               [this](const QString& id) { launch(uploadFailed(id), "Failed to give an upload up"); }}) {
   sessionChanges_ = connect(session_.get(), &CubitBase::stateChanged, this, &RecordingCubit::followSession);
   followSession();
 }
 
 void RecordingCubit::close() {
   disconnect(sessionChanges_);
-  cancelImports();
+  disconnect(syncChanges_);
+  cancelImports(OrvoApiService::leftForLater());
   list_.cancel();
   row_.cancel();
   hosts_.cancel();
@@ -78,15 +81,19 @@ void RecordingCubit::close() {
 void RecordingCubit::followSession() {
   const auto userId = session_->getUserId();
   const auto database = session_->isLoggedIn() && userId ? session_->state().db : nullptr;
-  if (database == database_) return;
+  if (database == database_) return resumeImports();
   database_ = database;
-  cancelImports();
+  cancelImports(QStringLiteral("The account was closed"));
+  disconnect(syncChanges_);
   list_.cancel();
   row_.cancel();
   hosts_.cancel();
   publish({});
   if (!database) return;
-  findBrokenUploads(*userId);
+  importsAreResumed_ = false;
+  syncChanges_ = connect(&database->status(), &CubitBase::stateChanged, this, &RecordingCubit::resumeImports);
+  // Not at once: it may still be under construction.
+  QMetaObject::invokeMethod(this, &RecordingCubit::resumeImports, Qt::QueuedConnection);
   list_ = RecordingRepository(database).watchAll(
       *userId, [this](auto recordings) { recordingsChanged(std::move(recordings)); },
       [this](auto failure) { watchFailed(QStringLiteral("Failed to watch recordings"), failure); });

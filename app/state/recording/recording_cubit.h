@@ -158,13 +158,15 @@ class RecordingCubit : public Cubit<RecordingState> {
   Task<> importFailed(std::shared_ptr<RecordingImport> import, QString path, std::exception_ptr failure);
   void refuse(const QString& path, const ImportRefused& refusal);
   std::shared_ptr<RecordingImport> importOf(const QString& recordingId) const;
-  void cancelImports();
+  void cancelImports(const QString& reason);
   void writeWhatWaited();
   Task<> removeImport(QString recordingId);
   void forgetImport(const QString& recordingId);
-  void findBrokenUploads(const QString& userId);
+  void resumeImports();
+  Task<> resumeImportsOf(QString userId, std::shared_ptr<RecordingFiles> files);
+  Task<> resumeImport(QString recordingId, QString copy);
   void followUploadOf(const Recording& recording);
-  void uploadFailed(const QString& recordingId);
+  Task<> uploadFailed(QString recordingId);
 
   std::shared_ptr<Database> requireDatabase() const;
   std::shared_ptr<RecordingFiles> files() const;
@@ -176,10 +178,12 @@ class RecordingCubit : public Cubit<RecordingState> {
   std::shared_ptr<PowerSyncCubit> session_;
   Services services_;
   QMetaObject::Connection sessionChanges_;
+  QMetaObject::Connection syncChanges_;
   std::shared_ptr<Database> database_;  ///< Whose recordings are shown.
   ImportStepClock steps_;
 
   QList<std::shared_ptr<RecordingImport>> imports_;  ///< Those that run.
+  bool importsAreResumed_ = false;
   ImportSelection importSelection_;
   std::shared_ptr<UploadProgressTracker> uploadProgress_;
   UploadStatusPoller uploadStatus_;

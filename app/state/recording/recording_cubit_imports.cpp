@@ -122,8 +122,7 @@ Task<> RecordingCubit::importFailed(std::shared_ptr<RecordingImport> import, QSt
     launch(tellUploadFailed(), "Failed to tell of a failed upload");
   }
   if (id.isEmpty()) co_return;
-  uploadFailed(id);  // The back end would notice only hours later.
-  if (const auto files = this->files()) co_await launch(files->importFailed(id), "Failed to drop an import");
+  co_await uploadFailed(id);
 }
 
 void RecordingCubit::refuse(const QString& path, const ImportRefused& refusal) {
@@ -178,11 +177,45 @@ void RecordingCubit::forgetImport(const QString& recordingId) {
   VideoSourceStore(services_.preferences).clear(recordingId);
 }
 
-/// Uploads that the program's end broke off.
-void RecordingCubit::findBrokenUploads(const QString& userId) {
+/// What the program's end broke off goes on once the back end can be asked what it has.
+void RecordingCubit::resumeImports() {
+  if (importsAreResumed_ || !database_ || !database_->status().state().connected) return;
+  const auto userId = session_->getUserId();
+  const auto files = this->files();
+  if (!userId || !files) return;
+  importsAreResumed_ = true;
+  launch(resumeImportsOf(*userId, files), "Failed to go on with imports");
+}
+
+Task<> RecordingCubit::resumeImportsOf(QString userId, std::shared_ptr<RecordingFiles> files) {
+  auto self = alive(this);
+  const auto database = database_;
+  QHash<QString, QString> copies = co_await files->unfinishedImports();
+  if (database != database_ || isClosed()) co_return;
   for (const QString& key : services_.preferences.keys(kRunningUpload))
-    if (services_.preferences.text(key) == userId)
-      waitingChanges_[key.mid(kRunningUpload.size())].status = RecordingStatus::UploadFailed;
+    if (services_.preferences.text(key) == userId) copies[key.mid(kRunningUpload.size())];
+  for (auto copy = copies.cbegin(); copy != copies.cend(); ++copy)
+    if (!importOf(copy.key()))
+      launch(resumeImport(copy.key(), copy.value()), "Failed to go on with an import");
+}
+
+Task<> RecordingCubit::resumeImport(QString recordingId, QString copy) {
+  auto self = alive(this);
+  const auto import = newImport();
+  imports_ << import;
+  bool hasFailed = false;
+  try {
+    co_await import->resume(recordingId, copy);
+  } catch (const std::exception& error) {
+    hasFailed = true;
+    AppLogger::warning("The import of " + recordingId + " doesn't go on", error);
+  }
+  if (!import->isCancelled()) {
+    if (hasFailed) co_await uploadFailed(recordingId);
+    services_.preferences.remove(kRunningUpload + recordingId);
+  }
+  imports_.removeOne(import);
+  import->ended().set();
 }
 
 std::shared_ptr<RecordingImport> RecordingCubit::importOf(const QString& recordingId) const {
@@ -192,9 +225,9 @@ std::shared_ptr<RecordingImport> RecordingCubit::importOf(const QString& recordi
 }
 
 /// What still runs belongs to an account that is closed.
-void RecordingCubit::cancelImports() {
+void RecordingCubit::cancelImports(const QString& reason) {
   importSelection_.end();
-  for (const auto& import : imports_) import->cancel(QStringLiteral("The account was closed"));
+  for (const auto& import : imports_) import->cancel(reason);
   waitingChanges_.clear();
   uploadStatus_.stop();
 }
@@ -205,9 +238,13 @@ bool RecordingCubit::isUploadingHere(const QString& recordingId) const {
   return importOf(recordingId) != nullptr;
 }
 
-void RecordingCubit::uploadFailed(const QString& recordingId) {
+/// The back end would notice only hours later.
+Task<> RecordingCubit::uploadFailed(QString recordingId) {
+  auto self = alive(this);
   waitingChanges_[recordingId].status = RecordingStatus::UploadFailed;
   writeWhatWaited();
+  if (const auto files = this->files())
+    co_await launch(files->importFailed(recordingId), "Failed to drop an import");
 }
 
 /// Follows the shown recording's upload, also one from another device.

@@ -99,10 +99,11 @@ TEST_F(Recordings, EachStepOfAnImportHasItsOwnStart) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return startOf() == session.clock.now(); }));
 }
 
-TEST_F(Recordings, AnUploadThatTheProgramsEndBrokeOffHasFailed) {
+TEST_F(Recordings, AnUploadThatTheProgramsEndBrokeOffBeforeItsFileWasKeptHasFailed) {
   session.preferences.setText("running_upload_d", "ann");
   session.signIn("ann");
   add("d", RecordingStatus::Uploading);
+  session.cubit->db()->status().update([](SyncStatus& status) { status.connected = true; });
   EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
   EXPECT_FALSE(session.preferences.contains("running_upload_d"));
 }

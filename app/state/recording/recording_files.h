@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QHash>
 #include <QString>
 
 #include "core/task.h"
@@ -21,6 +22,9 @@ class RecordingFiles {
   virtual Task<> importUploaded(QString recordingId) = 0;
   /// The back end will never have it: drops the copy.
   virtual Task<> importFailed(QString recordingId) = 0;
+  /// The copies whose recordings the back end doesn't have yet, by recording, also from earlier runs of the
+  /// program.
+  virtual Task<QHash<QString, QString>> unfinishedImports() = 0;
 
   // ---- The whole recording
 

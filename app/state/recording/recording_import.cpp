@@ -28,6 +28,24 @@ Task<> RecordingImport::run(QString path, Created created) {
   }
   // Also after a failure: the copy reads a temporary file that is deleted with this.
   if (staged_) co_await *staged_;
+  co_await finish(failure);
+}
+
+Task<> RecordingImport::resume(QString recordingId, QString copy) {
+  const auto self = shared_from_this();
+  recordingId_ = recordingId;
+  std::exception_ptr failure;
+  try {
+    co_await setup_.uploads.resumeRecording(cancellation_.token(), recordingId, importExtensionOf(copy), copy,
+                                            [self](qint64 sent, qint64 total) { self->report(sent, total); });
+  } catch (const std::exception&) {
+    failure = std::current_exception();
+  }
+  co_await finish(failure);
+}
+
+Task<> RecordingImport::finish(std::exception_ptr failure) {
+  const auto self = shared_from_this();
   if (!recordingId_.isEmpty()) setup_.progress->finish(recordingId_);
   if (failure) std::rethrow_exception(failure);
   cancellation_.token().throwIfCancelled();

@@ -29,6 +29,9 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
 
   /// Throws ImportRefused, or what the upload failed with.
   Task<> run(QString path, Created created);
+  /// Goes on with an import that the program's end broke off, from the copy that was kept. Throws when it
+  /// can't.
+  Task<> resume(QString recordingId, QString copy);
   void cancel(const QString& reason) { cancellation_.cancel(reason); }
   bool isCancelled() const { return cancellation_.token().isCancelled(); }
 
@@ -43,6 +46,7 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
  private:
   Task<> created(QString recordingId, Created created);
   Task<> stageCopy();
+  Task<> finish(std::exception_ptr failure);
   void report(qint64 sent, qint64 total);
 
   Setup setup_;

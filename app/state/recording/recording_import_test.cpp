@@ -147,6 +147,16 @@ TEST_F(Imports, AnEngineThatFailsOnAVideoIsAFailedImport) {
   EXPECT_EQ(sent(), 0);
 }
 
+TEST_F(Imports, WhatTheProgramsEndBrokeOffGoesOnFromItsCopy) {
+  files->unfinished["r"] = file("r.wav");
+  session.preferences.setText("running_upload_r", "ann");
+  session.server.on("GET /jobs/r", {.body = R"({"jobId": "r", "upload": {"status": "IN_PROGRESS"}})"});
+  session.cubit->db()->status().update([](SyncStatus& status) { status.connected = true; });
+  EXPECT_TRUE(QTest::qWaitFor([&] { return calls == QStringList("uploaded r"); }));
+  EXPECT_TRUE(session.server.requests("POST /form").last().body.contains("sound"));
+  EXPECT_TRUE(session.preferences.keys("running_upload").isEmpty());
+}
+
 TEST_F(Imports, AnUploadFromElsewhereIsFollowedAndFailsWhenItIsBrokenOff) {
   session.server.once("GET /jobs/r", {.body = R"({"jobId": "r", "upload": {"progress": 0.5}})"});
   session.server.on("GET /jobs/r", {.body = R"({"jobId": "r", "upload": {"status": "ABORTED"}})"});

@@ -14,6 +14,7 @@ using namespace std::chrono_literals;
 struct NotedFiles : RecordingFiles {
   QStringList calls;
   QString refused;
+  QHash<QString, QString> unfinished;
 
   Task<> note(QString call) {
     if (call == refused) throw std::runtime_error("in use");
@@ -27,6 +28,7 @@ struct NotedFiles : RecordingFiles {
   QString stagedImportFile(const QString& id, const QString&) const override { return id; }
   Task<> importUploaded(QString id) override { return note("uploaded " + id); }
   Task<> importFailed(QString id) override { return note("failed " + id); }
+  Task<QHash<QString, QString>> unfinishedImports() override { co_return QHash(unfinished); }
   Task<> permanentlyDeleteRecording(QString id) override { return note("delete " + id); }
   Task<> resetWorkingCopies(QString id) override { return note("reset copies " + id); }
 };

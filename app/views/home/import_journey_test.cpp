@@ -107,14 +107,26 @@ TEST_F(Journey, ImportCanBeCancelledAtEveryStage) {
 }
 
 TEST_F(Journey, ImportGoesOnAfterARestart) {
-  speakToFile(kTalk, folder.path("talk.wav"));
-  const QString id = resultOf(library().createFromAudioFile(folder.path("talk.wav")), 30'000).value();
-  endProgram();
+  const QString wav = folder.path("talk.wav");
+  speakToFile(kTalk, wav);
   const int port = backend->port();
-  backend.reset();
+  const QString sent = resultOf(library().createFromAudioFile(wav), 30'000).value();
+  // The back end goes before it has the second file, and then the program, too.
+  QString unsent;
+  const auto end = [&](QString created) -> Task<> {
+    unsent = created;
+    backend.reset();
+    co_return;
+  };
+  const auto importing = library().createFromAudioFile(wav, {.onCreated = end});
+  EXPECT_TRUE(QTest::qWaitFor([&] { return files().contains(unsent + ".wav"); }, 30'000));
+  endProgram();
+  QFile::remove(wav);
   backend = std::make_unique<BackendServer>(folder.path("backend"), port, &makeBackendServices);
   startProgram();
-  ASSERT_TRUE(becomes(id, RecordingStatus::Ready));
-  const auto& sync = session->state().recordingAttachmentSyncService;
-  EXPECT_TRUE(QTest::qWaitFor([&] { return resultOf(sync->getSnapshot(id)).filesReady; }, 30'000));
+  for (const QString& id : {sent, unsent}) {
+    ASSERT_TRUE(becomes(id, RecordingStatus::Ready));
+    const auto& sync = session->state().recordingAttachmentSyncService;
+    EXPECT_TRUE(QTest::qWaitFor([&] { return resultOf(sync->getSnapshot(id)).filesReady; }, 30'000));
+  }
 }
