@@ -90,10 +90,15 @@ void IncomingRecordings::show(const IncomingRecording& upload, const Json& colum
   rows_->update(upload.owner, {QStringLiteral("recordings"), upload.id}, columns);
 }
 
-void IncomingRecordings::started(const IncomingRecording& upload) {
+bool IncomingRecordings::started(const IncomingRecording& upload) {
+  const std::lock_guard lock(mutex_);  // Held for the row, too: else it could undo what aborted() shows.
+  const auto now = first("id = ?", {upload.id});
+  if (!now || now->status == UploadSessionStatus::aborted) return false;
+  if (now->status == UploadSessionStatus::completed) return true;
   rows_->update(upload.owner, {QStringLiteral("recordings"), upload.id}, [](const Json& now) {
     return now.value("status", "") == "200" ? Json::object() : Json({{"status", "200"}});
   });
+  return true;
 }
 
 void IncomingRecordings::partArrived(const IncomingRecording& upload, qint64 number, const QByteArray& eTag) {
@@ -135,9 +140,9 @@ void IncomingRecordings::aborted(const IncomingRecording& upload) {
     connection_.run("UPDATE incoming SET status = ? WHERE id = ?",
                     {code(UploadSessionStatus::aborted), upload.id});
     connection_.run("DELETE FROM parts WHERE upload = ?", {upload.id});
+    show(upload, {{"status", "201"}});
   }
   if (!upload.uploadId.isEmpty()) objects_->drop(upload.uploadId);
-  show(upload, {{"status", "201"}});
 }
 
 std::optional<IncomingRecording> IncomingRecordings::nextToProcess() {

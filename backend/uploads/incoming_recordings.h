@@ -37,7 +37,8 @@ class IncomingRecordings {
   /// By its key, as requests about parts name it.
   std::optional<IncomingRecording> findByKey(const QString& owner, const QString& key);
 
-  void started(const IncomingRecording& upload);
+  /// Bytes of its file come. False when it was given up meanwhile.
+  bool started(const IncomingRecording& upload);
   void partArrived(const IncomingRecording& upload, qint64 number, const QByteArray& eTag);
   QMap<qint64, QByteArray> parts(const IncomingRecording& upload);
   /// Its file is complete in the object store, and waits to be processed.

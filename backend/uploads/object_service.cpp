@@ -114,12 +114,10 @@ void ObjectService::receivePart(const httplib::Request& request, httplib::Respon
   const auto claims = check("part", QString::fromStdString(request.get_param_value("ticket")), response);
   if (!claims) return readToEnd();
   const auto upload = uploads_->find(requiredString(*claims, "owner"), requiredString(*claims, "recording"));
-  if (!upload || upload->status == UploadSessionStatus::completed ||
-      upload->status == UploadSessionStatus::aborted) {
+  if (!upload || upload->status == UploadSessionStatus::completed || !uploads_->started(*upload)) {
     readToEnd();
     return answerError(response, 404, QStringLiteral("NoSuchUpload"));
   }
-  uploads_->started(*upload);
   const qint64 number = requiredInt(*claims, "part"), offset = (number - 1) * upload->partSize;
   const qint64 length = std::min(upload->partSize, upload->totalBytes - offset);
   IncomingBytes bytes(objects_->incomingPath(upload->uploadId), offset, length);
@@ -128,8 +126,11 @@ void ObjectService::receivePart(const httplib::Request& request, httplib::Respon
     fits = fits && bytes.write(data, size);
     return true;
   });
-  if (!isWhole || !fits || bytes.size() != length)
+  if (!isWhole || !fits || bytes.size() != length) {
+    // Given up while this part was on its way, its file is here again.
+    if (!uploads_->started(*upload)) objects_->drop(upload->uploadId);
     return answerError(response, 400, QStringLiteral("IncompleteBody"));
+  }
   const QByteArray eTag = bytes.md5();
   uploads_->partArrived(*upload, number, eTag);
   response.set_header("ETag", quoted(eTag));

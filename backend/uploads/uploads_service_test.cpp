@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QTest>
+
 #include "app/attachments/transfers/orvo_api_service.h"
 #include "core/files.h"
 #include "core/http_client.h"
@@ -150,6 +152,6 @@ TEST_F(UploadsTest, AnUploadThatIsBrokenOffEndsAsAFailedRecording) {
       Cancelled);
   EXPECT_EQ(rows_->read("ada", {"recordings", id})["status"], "201");
   EXPECT_EQ(resultOf(client.getJobStatus(id)).upload->status, UploadSessionStatus::aborted);
-  EXPECT_TRUE(QDir(folder_.path("server/objects/incoming")).isEmpty());
+  EXPECT_TRUE(QTest::qWaitFor([&] { return QDir(folder_.path("server/objects/incoming")).isEmpty(); }));
   EXPECT_THROW(resultOf(clientOf("eve").getJobStatus(id)), JobNotFoundException);
 }
