@@ -40,7 +40,8 @@ Task<> Database::Session::run(std::shared_ptr<Session> before) {
   if (before) co_await before->end();
   if (const auto database = database_.lock())
     queue_ = database->watch([](Reader& reader) { return reader.number(kOldestWrite); },
-                             [this](qint64) { queueChanged_.set(); });
+                             [this](qint64) { queueChanged_.set(); },
+                             {.failed = [this](std::exception_ptr) { queueChanged_.set(); }});
   const Task<> receiving = receive(), sending = send();
   co_await receiving;
   co_await sending;
@@ -140,27 +141,34 @@ Task<> Database::Session::send() {
   const Cancellation stop = stop_.token();
   bool failing = false;
   while (!stop.isCancelled()) {
-    queueChanged_ = {};
-    const qint64 oldest = co_await oldestWrite();
-    tell([oldest](SyncStatus& next) { next.uploading = oldest > 0; });
-    if (!oldest) {
-      if (!stop.isCancelled()) co_await queueChanged_;
-      continue;
-    }
     try {
-      if (const auto database = database_.lock()) co_await connector_->uploadData(*database, stop);
+      if (co_await sendOldest()) {
+        failing = false;
+        continue;
+      }
     } catch (const std::exception& error) {
       if (!stop.isCancelled() && !std::exchange(failing, true))
         AppLogger::warning("Sync: local changes wait for their upload", error);
     }
-    if (co_await oldestWrite() != oldest) {
-      failing = false;
-      waiting_.cancel();  // The next question settles what was uploaded.
-      continue;
-    }
     tell([](SyncStatus& next) { next.uploading = false; });
     co_await pause(kUploadPause, stop);
   }
+}
+
+Task<bool> Database::Session::sendOldest() {
+  const auto self = shared_from_this();
+  const Cancellation stop = stop_.token();
+  queueChanged_ = {};
+  const qint64 oldest = co_await oldestWrite();
+  tell([oldest](SyncStatus& next) { next.uploading = oldest > 0; });
+  if (!oldest) {
+    if (!stop.isCancelled()) co_await queueChanged_;
+    co_return true;
+  }
+  if (const auto database = database_.lock()) co_await connector_->uploadData(*database, stop);
+  if (co_await oldestWrite() == oldest) co_return false;
+  waiting_.cancel();  // The next question settles what was uploaded.
+  co_return true;
 }
 
 Task<qint64> Database::Session::oldestWrite() {

@@ -20,6 +20,8 @@ struct Database::Session : std::enable_shared_from_this<Database::Session> {
   Task<bool> receiveOnce(bool mayWait);
   Task<SyncCredentials> currentCredentials();
   Task<> send();
+  /// Waits for a local write, then lets the connector send. False when nothing went up.
+  Task<bool> sendOldest();
   Task<qint64> oldestWrite();
   template <class Change>
   void tell(Change change) {

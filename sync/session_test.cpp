@@ -109,3 +109,15 @@ TEST_F(SyncTest, ARefusedTokenIsAskedForAnewAndAConnectionReplacesTheOneBefore) 
   resultOf(database->close());
   EXPECT_FALSE(database->status().state().connected);
 }
+
+TEST_F(SyncTest, AQueueThatCantBeReadHoldsTheUploadUpOnlyForAMoment) {
+  const auto there = client("there.db");
+  const auto here = resultOf(Database::open(folder_.path("here.db"), kSchema));
+  run(here, "ALTER TABLE ps_crud RENAME TO away");
+  here->connect(std::make_shared<Connector>(server_->context().address));
+  QTest::qWait(100);
+  run(here, "ALTER TABLE away RENAME TO ps_crud");
+  run(here, "INSERT INTO folders(id, owner_id, title) VALUES ('f', 'ada', 'One')");
+  EXPECT_TRUE(shows(there, "One"));
+  resultOf(here->disconnect());
+}

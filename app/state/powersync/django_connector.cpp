@@ -47,12 +47,16 @@ Task<QList<DroppedWrite>> uploadCrudOps(std::shared_ptr<ApiClient> api, QList<Qu
   co_return dropped;
 }
 
-Task<SyncCredentials> DjangoConnector::fetchCredentials() {
+Task<SyncCredentials> DjangoConnector::ownersCredentials() {
   const QString owner = ownerId_;
+  SyncCredentials credentials = co_await credentials_();
+  if (credentials.userId != owner) throw std::runtime_error("The session belongs to another user");
+  co_return credentials;
+}
+
+Task<SyncCredentials> DjangoConnector::fetchCredentials() {
   try {
-    SyncCredentials credentials = co_await credentials_();
-    if (credentials.userId != owner) throw std::runtime_error("The session belongs to another user");
-    co_return credentials;
+    co_return co_await ownersCredentials();
   } catch (const std::exception& error) {
     AppLogger::error("Error getting credentials", error);
   }
@@ -64,7 +68,9 @@ Task<> DjangoConnector::uploadData(Database& database, Cancellation cancellation
   try {
     auto transaction = co_await database.nextTransaction();
     if (!transaction) co_return;
+    co_await ownersCredentials();
     co_await uploadCrudOps(api_, transaction->writes, cancellation);
+    co_await ownersCredentials();  // What another user's session was refused must be sent again.
     co_await database.complete(std::move(*transaction));
     hasFailed_ = false;
     backOff_.reset();

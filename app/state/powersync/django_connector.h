@@ -22,7 +22,7 @@ class DjangoConnector : public SyncConnector {
  public:
   using Credentials = std::function<Task<SyncCredentials>()>;
 
-  /// Syncs the database of `ownerId` only: credentials of anybody else are refused.
+  /// Syncs the database of `ownerId` only: while anybody else is signed in, nothing goes down or up.
   DjangoConnector(std::shared_ptr<ApiClient> api, Credentials credentials, QString ownerId,
                   Clock& clock = SystemClock::instance())
       : api_(std::move(api)),
@@ -35,6 +35,9 @@ class DjangoConnector : public SyncConnector {
   Task<> uploadData(Database& database, Cancellation cancellation) override;
 
  private:
+  /// Throws when somebody else is signed in.
+  Task<SyncCredentials> ownersCredentials();
+
   std::shared_ptr<ApiClient> api_;
   Credentials credentials_;
   QString ownerId_;

@@ -25,9 +25,15 @@ struct Connector : testing::Test {
   TestClock clock;
   AccountDatabase account;
   std::shared_ptr<KeptReports> reports = std::make_shared<KeptReports>();
-  std::shared_ptr<ApiClient> api =
-      std::make_shared<ApiClient>(server.url(), []() -> Task<QString> { co_return "token"; }, clock);
   QString subject = "me";
+  QString subjectAfterRequest = "me";
+  std::shared_ptr<ApiClient> api = std::make_shared<ApiClient>(
+      server.url(),
+      [this]() -> Task<QString> {
+        subject = subjectAfterRequest;
+        co_return "token";
+      },
+      clock);
   DjangoConnector connector{api, [this]() -> Task<SyncCredentials> { co_return {"", "token", subject, {}}; },
                             "me", clock};
 
@@ -95,4 +101,16 @@ TEST_F(Connector, AnotherUsersSessionNeverSyncsThisDatabase) {
   EXPECT_EQ(resultOf(connector.fetchCredentials()).token, "token");
   subject = "you";
   EXPECT_THROW(resultOf(connector.fetchCredentials()), std::runtime_error);
+}
+
+TEST_F(Connector, AWriteOutlivesThatSomebodyElseSignsIn) {
+  account.run("INSERT INTO folders(id, owner_id) VALUES ('f', 'me')");
+  server.on("PUT /api/upload_data/", {.status = 403});
+  DjangoConnector afterwards = connector;
+  subjectAfterRequest = "you";
+  EXPECT_THROW(upload(), std::runtime_error);
+  EXPECT_EQ(server.requests().size(), 1);
+  EXPECT_THROW(resultOf(afterwards.uploadData(*account.database(), {})), std::runtime_error);
+  EXPECT_EQ(server.requests().size(), 1);
+  EXPECT_EQ(waiting(), "1");
 }
