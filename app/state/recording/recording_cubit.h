@@ -155,7 +155,8 @@ class RecordingCubit : public Cubit<RecordingState> {
   std::shared_ptr<RecordingImport> newImport();
   Task<> importCreated(std::shared_ptr<RecordingImport> import, ImportSelection::Token token,
                        RecordingImportOptions options);
-  Task<> importFailed(std::shared_ptr<RecordingImport> import, QString path, std::exception_ptr failure);
+  Task<> importFailed(std::shared_ptr<RecordingImport> import, ImportSelection::Token token, QString path,
+                      std::exception_ptr failure);
   void refuse(const QString& path, const ImportRefused& refusal);
   std::shared_ptr<RecordingImport> importOf(const QString& recordingId) const;
   void cancelImports(const QString& reason);

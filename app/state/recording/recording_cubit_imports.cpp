@@ -50,7 +50,7 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
     importSelection_.end(token);
   else if (failure)
     importSelection_.stopNotice(token);
-  if (failure && !import->isCancelled()) co_await importFailed(import, path, failure);
+  if (failure && !import->isCancelled()) co_await importFailed(import, token, path, failure);
   if (!failure && !options.analyticsSource.isEmpty())
     services_.analytics.fileImported(import->source()->chosenExtension, options.analyticsSource);
   if (!failure) services_.preferences.remove(kRunningUpload + import->recordingId());
@@ -86,8 +86,8 @@ Task<> RecordingCubit::importCreated(std::shared_ptr<RecordingImport> import, Im
   if (options.onCreated) co_await options.onCreated(id);
 }
 
-Task<> RecordingCubit::importFailed(std::shared_ptr<RecordingImport> import, QString path,
-                                    std::exception_ptr failure) {
+Task<> RecordingCubit::importFailed(std::shared_ptr<RecordingImport> import, ImportSelection::Token token,
+                                    QString path, std::exception_ptr failure) {
   auto self = alive(this);
   const QString id = import->recordingId();
   if (uploadStatus_.followed() == id) uploadStatus_.stop();
@@ -104,6 +104,7 @@ Task<> RecordingCubit::importFailed(std::shared_ptr<RecordingImport> import, QSt
     AppLogger::error("Upload failed", error);
   }
   if (refusal) {
+    importSelection_.end(token);  // Its recording only comes to be removed.
     refuse(path, *refusal);
     if (!id.isEmpty()) launch(removeImport(id), "Failed to remove a refused import");
     co_return;
@@ -170,6 +171,7 @@ Task<> RecordingCubit::removeImport(QString recordingId) {
     AppLogger::warning("The row of a removed import hasn't come", error);
   }
   co_await deletePermanently(recordingId);
+  if (selectedPodcast().id == recordingId) resetSelectedPodcast();
 }
 
 void RecordingCubit::forgetImport(const QString& recordingId) {

@@ -130,6 +130,7 @@ TEST_F(Imports, AFileThatVanishesWhileItIsSentLeavesNoRecording) {
   EXPECT_FALSE(calls.contains("delete r"));  // Deleted before its row is here, it would come back.
   add("r");
   EXPECT_TRUE(QTest::qWaitFor([&] { return calls.contains("delete r"); }));
+  EXPECT_FALSE(library->hasSelectedPodcast());
   EXPECT_TRUE(session.preferences.keys("running_upload").isEmpty());
 }
 
@@ -178,6 +179,7 @@ TEST_F(Imports, ACancelledOneLeavesNothingAndSaysNothing) {
   session.server.on("POST /form", {.delay = -1});
   add("r", RecordingStatus::Uploading);
   ASSERT_TRUE(shows({"r"}));
+  library->selectPodcastForDetails(at(0));
   auto running = import(file("talk.wav"));
   EXPECT_TRUE(QTest::qWaitFor([&] { return !session.server.requests("POST /form").isEmpty(); }));
   EXPECT_TRUE(library->isUploadingHere("r"));
@@ -186,6 +188,7 @@ TEST_F(Imports, ACancelledOneLeavesNothingAndSaysNothing) {
   EXPECT_EQ(calls, QStringList({"stage r talk.w wav", "delete r"}));
   EXPECT_TRUE(notices().isEmpty());
   EXPECT_TRUE(library->errorMessage().isEmpty());
+  EXPECT_FALSE(library->hasSelectedPodcast());
 }
 
 TEST_F(Imports, ALateRecordingIsStillSelectedUnlessTheUserChoseAnother) {
