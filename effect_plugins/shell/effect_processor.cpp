@@ -2,7 +2,7 @@
 
 EffectProcessor::EffectProcessor(juce::String name,
                                  juce::AudioProcessorValueTreeState::ParameterLayout layout)
-    : AudioProcessor(BusesProperties()
+    : PlainProcessor(BusesProperties()
                          .withInput("Input", juce::AudioChannelSet::stereo(), true)
                          .withOutput("Output", juce::AudioChannelSet::stereo(), true)),
       parameters(*this, nullptr, "Parameters", std::move(layout)),

@@ -1,25 +1,16 @@
 #pragma once
 
-#include "effect_plugins/juce_headers.h"
+#include "effect_plugins/fx/plain_processor.h"
 
 /// What both effects answer to a host: stereo in and out, one program, no latency, and a state that is their
 /// parameters' plain values as XML.
-class EffectProcessor : public juce::AudioProcessor {
+class EffectProcessor : public PlainProcessor {
  public:
   EffectProcessor(juce::String name, juce::AudioProcessorValueTreeState::ParameterLayout layout);
 
   const juce::String getName() const override { return name_; }
   bool isBusesLayoutSupported(const BusesLayout& layout) const override;
-  void releaseResources() override {}
   bool hasEditor() const override { return true; }
-  double getTailLengthSeconds() const override { return 0; }
-  bool acceptsMidi() const override { return false; }
-  bool producesMidi() const override { return false; }
-  int getNumPrograms() override { return 1; }
-  int getCurrentProgram() override { return 0; }
-  void setCurrentProgram(int) override {}
-  const juce::String getProgramName(int) override { return {}; }
-  void changeProgramName(int, const juce::String&) override {}
   void getStateInformation(juce::MemoryBlock& state) override;
   /// Data that isn't a state of such an effect changes nothing.
   void setStateInformation(const void* data, int size) override;
