@@ -37,7 +37,11 @@ int main(int argc, char** argv) {
   const auto activated = start.activated().listen([&window] { window.raise(); });
   holders.versionCheck()->startPeriodicCheck();
   // The window is there already, and waits for the account.
-  launch(start.run([&holders] { launch(holders.session()->init(), "Opening the account"); }), "Start");
+  launch(start.run([&holders] {
+    launch(holders.session()->init(), "Opening the account");
+    launch(holders.audioSettings()->load(), "Choosing the audio output");
+  }),
+         "Start");
   const int result = QGuiApplication::exec();
   endSession(holders.sharedSession());
   return result;

@@ -24,6 +24,7 @@ std::shared_ptr<CredentialsManager> systemStore() {
   auto storage = std::make_unique<SystemStorage>(AppConfig::auth0Scheme(), [] {
     AppLogger::warning(QStringLiteral(
         "AuthSession: this computer has no secret store; the sign-in is forgotten when the program ends"));
+    AuthSession::secretStoreMissing().emit();
   });
   return std::make_shared<Auth0CredentialsManagerPlatformGeneric>(
       std::make_unique<SplittingStorage>(std::move(storage), longestSecret));
@@ -48,6 +49,11 @@ AuthSession& AuthSession::instance() {
           openedLinks(), [](const QUrl& address) { return QDesktopServices::openUrl(address); }),
       systemStore(), BackendMaintenance::instance(), AnalyticsService::instance());
   return session;
+}
+
+EventStream<>& AuthSession::secretStoreMissing() {
+  static EventStream<> events;
+  return events;
 }
 
 void AuthSession::initialize(const std::function<bool(const UriSchemeOptions&)>& registerScheme) {

@@ -36,6 +36,9 @@ class AuthSession {
   /// Signs somebody in through the browser and stores the credentials. Throws what failed: see
   /// isAuthCancellation.
   Task<Credentials> login(Parameters parameters);
+  /// This computer has no secret store: sign-ins are forgotten when the program ends. Comes at most once.
+  static EventStream<>& secretStoreMissing();
+
   /// Ends the wait for the browser.
   void cancelLogin() { browser_->cancel(); }
   /// The sign-in that waits for the browser now, with its address.

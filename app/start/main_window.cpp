@@ -8,6 +8,7 @@
 #include "packages/universal_toolbar/universal_toolbar.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 #include "ui_kit/window/window_chrome.h"
 
 namespace {
@@ -23,13 +24,18 @@ MainWindow::MainWindow(WindowHolders& holders, AuthSession& auth)
       quitOverlay_(&view_, AppQuitSequence::instance()),
       versionCheck_(holders.versionCheck()),
       connectivity_(ConnectivityService::instance(), holders.sharedSession()),
-      sessionExpiry_(auth, ConnectivityService::instance(), holders.sharedSession(),
+      sessionExpiry_(auth, ConnectivityService::instance(), holders.sharedSession(), holders.login(),
                      [&holders] { return logOut(holders); }),
       rageClicks_(view_, [&holders](int clicks) {
         if (holders.route() == RootRoute::Home)
           AnalyticsService::instance().rageClick(clicks,
                                                  navigationSectionName(holders.navigation()->section()));
       }) {
+  forgetfulness_ = AuthSession::secretStoreMissing().listen([] {
+    OrvoToast::show(QStringLiteral("Unlock or install a keyring to stay signed in after you quit."),
+                    {.title = QStringLiteral("This computer can't keep your sign-in"),
+                     .autoCloseDuration = std::chrono::seconds(10)});
+  });
   frame();
   view_.engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
   view_.setResizeMode(QQuickView::SizeRootObjectToView);
@@ -61,6 +67,7 @@ void MainWindow::frame() {
 }
 
 void MainWindow::raise() {
+  view_.setWindowStates(view_.windowStates() & ~Qt::WindowMinimized);
   view_.raise();
   view_.requestActivate();
 }

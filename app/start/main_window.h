@@ -29,4 +29,5 @@ class MainWindow {
   ConnectivityToastListener connectivity_;
   SessionExpiredListener sessionExpiry_;
   RageClickListener rageClicks_;
+  Subscription forgetfulness_;
 };

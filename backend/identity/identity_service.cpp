@@ -175,7 +175,7 @@ void IdentityService::giveTokens(const httplib::Request& request, httplib::Respo
   const auto grant = kind == QLatin1String("refresh_token") ? renew(request) : redeem(request);
   const auto account = grant ? accounts_->find(grant->sub) : std::nullopt;
   if (!account)
-    return answerError(response, 403, QStringLiteral("invalid_grant"),
+    return answerError(response, 400, QStringLiteral("invalid_grant"),
                        QStringLiteral("Unknown or invalid refresh token or code."));
 
   const qint64 now = QDateTime::currentSecsSinceEpoch();

@@ -19,7 +19,7 @@ Auth0CredentialsManagerPlatformGeneric::Auth0CredentialsManagerPlatformGeneric(
     : clock_(clock), storage_(std::move(storage)), endpoint_(clock) {}
 
 Task<Credentials> Auth0CredentialsManagerPlatformGeneric::getCredentials(Tenant tenant) {
-  return lock_.run([this, tenant] { return read(tenant); });
+  return reading_.run([this, tenant] { return lock_.run([this, tenant] { return read(tenant); }); });
 }
 Task<bool> Auth0CredentialsManagerPlatformGeneric::saveCredentials(Credentials credentials) {
   return lock_.run([this, credentials] { return write(credentials); });

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "core/async_mutex.h"
+#include "core/single_flight.h"
 #include "packages/desktop_sign_in/secure_storage.h"
 #include "packages/desktop_sign_in/token_endpoint.h"
 
@@ -17,7 +18,9 @@ class CredentialsManager {
   virtual Task<bool> clearCredentials() = 0;
 };
 
-/// Keeps them in the secure storage. One call at a time, in their order: two callers never renew twice.
+/// Keeps them in the secure storage. One call at a time, in their order, and who asks for the credentials
+/// while they are read joins: two callers never renew twice, nor is the user asked twice to unlock the
+/// storage.
 class Auth0CredentialsManagerPlatformGeneric : public CredentialsManager {
  public:
   explicit Auth0CredentialsManagerPlatformGeneric(std::unique_ptr<SecureStorage> storage,
@@ -34,6 +37,7 @@ class Auth0CredentialsManagerPlatformGeneric : public CredentialsManager {
   Task<bool> clear();
 
   Clock& clock_;
+  SingleFlight<Credentials> reading_;
   AsyncMutex lock_{QStringLiteral("credentials")};
   std::unique_ptr<SecureStorage> storage_;
   TokenEndpoint endpoint_;

@@ -33,7 +33,8 @@ Task<KeychainOutcome> run(QKeychain::Job* job) {
       case QKeychain::NoBackendAvailable:
       case QKeychain::NotImplemented:
 #ifndef Q_OS_WIN
-      case QKeychain::OtherError:  // What a missing secret service gives.
+      case QKeychain::OtherError:    // What a missing secret service gives.
+      case QKeychain::AccessDenied:  // The user didn't unlock theirs, and must be able to go on.
 #endif
         return over.set(KeychainOutcome::NoKeychain);
       default:

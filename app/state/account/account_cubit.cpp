@@ -49,6 +49,12 @@ Task<> AccountCubit::loadAccountData() {
   update([](AccountState& state) { state.status = AccountStatus::Loading; });
   const auto userId = session_->getUserId();
   if (!userId) co_return showError(QStringLiteral("User ID not found"));
+  // The session may take its time: to renew itself, or until the user has unlocked the secret store.
+  if (const auto known = storedProfile(*userId); known && !state().displayName)
+    update([&known](AccountState& state) {
+      state.displayName = known->name ? known->name : known->email;
+      state.email = known->email;
+    });
   std::exception_ptr failure;
   try {
     const Profile known = co_await profile(*userId);
@@ -92,14 +98,19 @@ Task<AccountCubit::Profile> AccountCubit::profile(QString userId) {
   } catch (...) {
     failure = std::current_exception();
   }
+  if (const auto stored = storedProfile(userId)) co_return *stored;
+  std::rethrow_exception(failure);
+}
+
+std::optional<AccountCubit::Profile> AccountCubit::storedProfile(const QString& userId) const {
   try {
     const Json stored = parseJson(preferences_.text(profileKey).value_or(QString()).toUtf8());
     if (optionalString(stored, "sub") == userId)
-      co_return Profile{userId, optionalString(stored, "name"), optionalString(stored, "email")};
+      return Profile{userId, optionalString(stored, "name"), optionalString(stored, "email")};
   } catch (const std::exception&) {
-    // Nothing usable is stored: what failed above counts.
+    // Nothing usable is stored.
   }
-  std::rethrow_exception(failure);
+  return std::nullopt;
 }
 
 void AccountCubit::watchContact(const QString& email, const QString& userId) {

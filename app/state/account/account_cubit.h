@@ -90,6 +90,8 @@ class AccountCubit : public Cubit<AccountState> {
 
   void followSession();
   Task<Profile> profile(QString userId);
+  /// As it was the last time that the session could tell.
+  std::optional<Profile> storedProfile(const QString& userId) const;
   void watchContact(const QString& email, const QString& userId);
   void show(const std::optional<Contact>& contact);
   std::optional<QString> avatarOf(const std::optional<Contact>& contact) const;

@@ -12,7 +12,7 @@ LoginCubit::LoginCubit(AuthSession& auth, Preferences& preferences, std::shared_
   waiting_ = auth_.waitingLogin().listen([this](const std::optional<WaitingSignIn>& login) {
     update([&](LoginState& next) {
       next.isWaitingForBrowser = login.has_value();
-      next.addressToOpen = login && !login->browserOpened ? login->address.toString(QUrl::FullyEncoded) : "";
+      next.browserOpened = !login || login->browserOpened;
     });
   });
 }
@@ -49,7 +49,11 @@ Task<> LoginCubit::tryToLogin(bool signUp) {
   const QString user = credentials.userProfile.sub();
   preferences_.setText(QStringLiteral("id"), user);
   CrashReporter::instance().setUser(user);
-  if (!isClosed()) co_await session_->connect();
+  if (isClosed()) co_return;
+  co_await session_->connect();
+  // An account that was never set up here isn't tried again by itself: the user has to hear of it.
+  if (!session_->isLoggedIn() && session_->status() == PowerSyncStatus::Offline)
+    throw HttpFailure(HttpFailure::Unreachable, session_->errorMessage());
 }
 
 LoginError LoginCubit::report(const std::exception& failure, bool signUp) {
@@ -62,7 +66,17 @@ LoginError LoginCubit::report(const std::exception& failure, bool signUp) {
   return error;
 }
 
-void LoginCubit::copyAddress() const { QGuiApplication::clipboard()->setText(addressToOpen()); }
+QString LoginCubit::browserAdvice() const {
+  return state().browserOpened
+             ? QStringLiteral("Continue in your browser. If no page opened there, copy its address.")
+             : QStringLiteral(
+                   "Your browser didn't open. Copy the address of the sign-in page and open it there.");
+}
+
+void LoginCubit::copyAddress() const {
+  if (const auto& login = auth_.waitingLogin().value())
+    QGuiApplication::clipboard()->setText(login->address.toString(QUrl::FullyEncoded));
+}
 
 void LoginCubit::discardMissingUploads() { launch(discard(), "Discarding a lost upload"); }
 

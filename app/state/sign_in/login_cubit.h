@@ -14,8 +14,8 @@ struct LoginState {
   bool isSigningUp = false;
   bool isDiscarding = false;
   bool isWaitingForBrowser = false;
-  /// The browser didn't open: the user has to open this page. Empty otherwise.
-  QString addressToOpen;
+  /// As far as the system tells: not every one notices when no page appeared.
+  bool browserOpened = true;
 
   bool operator==(const LoginState&) const = default;
 };
@@ -33,7 +33,8 @@ class LoginCubit : public Cubit<LoginState> {
   Q_PROPERTY(bool isSigningUp READ isSigningUp NOTIFY stateChanged)
   Q_PROPERTY(bool isDiscarding READ isDiscarding NOTIFY stateChanged)
   Q_PROPERTY(bool isWaitingForBrowser READ isWaitingForBrowser NOTIFY stateChanged)
-  Q_PROPERTY(QString addressToOpen READ addressToOpen NOTIFY stateChanged)
+  /// What to do in the browser.
+  Q_PROPERTY(QString browserAdvice READ browserAdvice NOTIFY stateChanged)
 
  public:
   LoginCubit(AuthSession& auth, Preferences& preferences, std::shared_ptr<PowerSyncCubit> session);
@@ -46,6 +47,7 @@ class LoginCubit : public Cubit<LoginState> {
   Q_INVOKABLE void signUp() { launch(login(true), "Creating an account"); }
   /// Ends the wait for the browser.
   Q_INVOKABLE void cancel() { auth_.cancelLogin(); }
+  /// The address of the page that the browser should show, for the user to open it by hand.
   Q_INVOKABLE void copyAddress() const;
   Q_INVOKABLE void discardMissingUploads();
   Q_INVOKABLE void openAccountAgain() { launch(session_->init(), "Opening the account again"); }
@@ -58,7 +60,7 @@ class LoginCubit : public Cubit<LoginState> {
   bool isSigningUp() const { return state().isSigningUp; }
   bool isDiscarding() const { return state().isDiscarding; }
   bool isWaitingForBrowser() const { return state().isWaitingForBrowser; }
-  QString addressToOpen() const { return state().addressToOpen; }
+  QString browserAdvice() const;
 
  private:
   Task<> tryToLogin(bool signUp);

@@ -36,13 +36,23 @@ TEST_F(Login, OpensTheAccountOfWhoeverSignedInAtTheBrowser) {
   auto login = cubit->login(true);
   EXPECT_TRUE(cubit->isSigningUp());
   EXPECT_TRUE(browser->request.parameters.contains({"screen_hint", "signup"}));
-  EXPECT_EQ(cubit->addressToOpen(), "https://signin.example/authorize?state=1");
+  EXPECT_TRUE(cubit->browserAdvice().startsWith("Your browser didn't open"));
   session.credentials->subject = "ann";
   browser->signIn("ann");
   resultOf(std::move(login));
-  EXPECT_EQ(cubit->addressToOpen(), "");
+  EXPECT_FALSE(cubit->isWaitingForBrowser());
   EXPECT_TRUE(session.cubit->isLoggedIn());
   EXPECT_EQ(session.cubit->getUserId(), "ann");
+}
+
+TEST_F(Login, TellsWhenTheNewAccountCouldNotBeSetUp) {
+  session.server.on("POST /api/provision-account/", {.status = 503});
+  auto login = cubit->login(true);
+  session.credentials->subject = "ann";
+  browser->signIn("ann");
+  resultOf(std::move(login));
+  EXPECT_FALSE(session.cubit->isLoggedIn());
+  EXPECT_TRUE(cubit->message().startsWith("We couldn't connect")) << cubit->message().toStdString();
 }
 
 TEST_F(Login, TellsWhatWentWrongUntilTheNextAttempt) {

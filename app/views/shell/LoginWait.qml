@@ -2,12 +2,11 @@ import QtQuick
 import Orvo.AppState
 import Orvo.Kit
 
-/// Stands on the sign-in page while the browser has the word. When the browser didn't open, it gives the address.
+/// Stands on the sign-in page while the browser has the word.
 Item {
     id: root
 
     required property LoginCubit login
-    readonly property bool needsHelp: root.login.addressToOpen !== ""
 
     implicitHeight: lines.height + 16
 
@@ -24,7 +23,7 @@ Item {
             wrapMode: Text.Wrap
             look: TextStyles.bodyRegularS
             color: Theme.textSecondary
-            text: root.needsHelp ? "Your browser didn't open. Copy the address of the sign-in page and open it there." : "Continue in your browser."
+            text: root.login.browserAdvice
         }
         Row {
             anchors.horizontalCenter: parent.horizontalCenter
@@ -32,7 +31,6 @@ Item {
 
             OrvoButton {
                 objectName: "copyAddress"
-                visible: root.needsHelp
                 size: ButtonSize.Small
                 variant: ButtonVariant.Outlined
                 icon: "copy"

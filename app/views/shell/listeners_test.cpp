@@ -69,7 +69,8 @@ TEST_F(Listeners, AnExpiredSessionIsAskedAboutUntilItIsSettled) {
     return choice;
   });
   int logOuts = 0;
-  const SessionExpiredListener listener(auth, network.service, session.cubit, [&]() -> Task<> {
+  const auto login = std::make_shared<LoginCubit>(auth, session.preferences, session.cubit);
+  const SessionExpiredListener listener(auth, network.service, session.cubit, login.get(), [&]() -> Task<> {
     logOuts++;
     choice = "Sign in";  // The user thought better of it.
     co_return;

@@ -1,12 +1,16 @@
 #include "app/views/shell/session_expired_listener.h"
 
-#include "app/state/sign_in/login_cubit.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/overlay/create_view.h"
 
 SessionExpiredListener::SessionExpiredListener(AuthSession& auth, ConnectivityService& connectivity,
-                                               std::shared_ptr<PowerSyncCubit> session,
+                                               std::shared_ptr<PowerSyncCubit> session, LoginCubit* login,
                                                std::function<Task<>()> logOut)
-    : auth_(auth), connectivity_(connectivity), session_(std::move(session)), logOut_(std::move(logOut)) {
+    : auth_(auth),
+      connectivity_(connectivity),
+      session_(std::move(session)),
+      login_(login),
+      logOut_(std::move(logOut)) {
   expiry_ = auth_.onExpiredChange([this](bool) { present(); });
   connection_ = connectivity_.onConnectivityChange([this](bool online) {
     if (online) worksOffline_ = false;
@@ -35,7 +39,13 @@ Task<> SessionExpiredListener::askUntilSettled(QPointer<SessionExpiredListener> 
     if (!choice && !question.isCancelled()) break;  // There is no window to ask in.
     if (choice == Choice::WorkOffline) self->worksOffline_ = !self->connectivity_.isConnected();
     if (choice == Choice::LogOut) co_await self->logOut_();
-    if (choice == Choice::SignIn) error = co_await signIn(self->auth_, self->session_->getUserId());
+    if (choice == Choice::SignIn) {
+      CancellationSource wait;
+      auto signingIn = signIn(self->auth_, self->session_->getUserId());
+      launch(showWait(self->login_, wait.token()), "The wait for the browser");
+      error = co_await signingIn;
+      wait.cancel();
+    }
     if (!self) co_return;
   }
   self->isAsking_ = false;
@@ -58,6 +68,12 @@ Task<std::optional<SessionExpiredListener::Choice>> SessionExpiredListener::ask(
         .value = online ? Choice::SignIn : Choice::WorkOffline,
         .isPrimary = true}},
       false, question_.token());
+}
+
+Task<> SessionExpiredListener::showWait(LoginCubit* login, Cancellation over) {
+  if (login->isWaitingForBrowser())
+    co_await UIHelpers::showAdaptiveModal(viewFile("ShellViews", "BrowserWaitModal"),
+                                          {{"login", QVariant::fromValue(login)}}, 420, false, over);
 }
 
 Task<QString> SessionExpiredListener::signIn(AuthSession& auth, std::optional<QString> userId) {

@@ -2,7 +2,7 @@
 
 #include "app/services/auth_session.h"
 #include "app/services/connectivity_service.h"
-#include "app/state/powersync/power_sync_cubit.h"
+#include "app/state/sign_in/login_cubit.h"
 
 /// Asks the user what to do when the identity provider no longer accepts the session: sign in again, log out,
 /// or go on offline. The question follows the connection.
@@ -10,9 +10,10 @@ class SessionExpiredListener : public QObject {
   Q_OBJECT
 
  public:
-  /// `logOut` asks on its own what to keep.
+  /// `login` knows how the wait for the browser goes. `logOut` asks on its own what to keep.
   SessionExpiredListener(AuthSession& auth, ConnectivityService& connectivity,
-                         std::shared_ptr<PowerSyncCubit> session, std::function<Task<>()> logOut);
+                         std::shared_ptr<PowerSyncCubit> session, LoginCubit* login,
+                         std::function<Task<>()> logOut);
 
  private:
   enum class Choice { SignIn, LogOut, WorkOffline };
@@ -23,10 +24,13 @@ class SessionExpiredListener : public QObject {
   Task<std::optional<Choice>> ask(QString error);
   /// What went wrong, in the user's words. Empty when nothing did.
   static Task<QString> signIn(AuthSession& auth, std::optional<QString> userId);
+  /// Lets the user leave the browser's page, or open it by hand, until `over`.
+  static Task<> showWait(LoginCubit* login, Cancellation over);
 
   AuthSession& auth_;
   ConnectivityService& connectivity_;
   std::shared_ptr<PowerSyncCubit> session_;
+  LoginCubit* login_;
   std::function<Task<>()> logOut_;
   bool isAsking_ = false;
   bool worksOffline_ = false;

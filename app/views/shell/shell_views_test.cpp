@@ -7,6 +7,7 @@
 #include "app/views/shell/app_navigator.h"
 #include "app/views/shell/external_links.h"
 #include "app/views/shell/quit_overlay_host.h"
+#include "app/views/shell/session_expired_listener.h"
 #include "app/views/shell/version_check_listener.h"
 #include "core/files.h"
 #include "testing/noted_transfers.h"
@@ -99,6 +100,28 @@ TEST(LostUpload, IsGivenUpOnlyWhenTheUserSaysSo) {
   }
   EXPECT_TRUE(view.waitFor([&] { return session.cubit->isLoggedIn(); }));
   EXPECT_FALSE(login->hasMissingUpload());
+}
+
+TEST_F(Window, SigningInAgainCanBeLeftWhileTheBrowserHasTheWord) {
+  TestSession session;
+  session.signIn("ann");
+  session.credentials->failure = std::make_exception_ptr(NoCredentials());
+  const auto browser = std::make_shared<TestBrowser>();
+  AuthSession auth(browser, session.credentials, session.maintenance, session.analytics);
+  const auto login = std::make_shared<LoginCubit>(auth, session.preferences, session.cubit);
+  const SessionExpiredListener listener(auth, session.connectivity, session.cubit, login.get(), {});
+  EXPECT_THROW(resultOf(auth.credentials()), SessionExpired);
+  for (int i = 0; i < 2; i++) {
+    ASSERT_TRUE(shows("answerSign in"));
+    view.click("answerSign in");
+    ASSERT_TRUE(shows("cancelSignIn"));
+    shootBoth(view, "sign-in-again");
+    view.click("cancelSignIn");
+  }
+  ASSERT_TRUE(shows("answerSign in"));
+  view.click("answerSign in");
+  browser->signIn("ann");
+  EXPECT_TRUE(view.waitFor([&] { return !view.find("cancelSignIn") && !view.find("answerSign in"); }));
 }
 
 TEST_F(Window, TakesNoInputOnTheWayToTheEndAndSaysWhyItTakesLong) {

@@ -1,0 +1,30 @@
+import QtQuick
+import Orvo.AppState
+import Orvo.Kit
+import Orvo.ShellViews
+
+/// Stands over the window while its user signs in again in the browser.
+ShellDialog {
+    id: root
+
+    required property LoginCubit login
+
+    title: "Sign in again"
+    text: root.login.browserAdvice
+    escapable: false
+
+    OrvoButton {
+        objectName: "cancelSignIn"
+        size: ButtonSize.Small
+        variant: ButtonVariant.Outlined
+        label: "Cancel"
+        onClicked: root.login.cancel()
+    }
+    OrvoButton {
+        objectName: "copyAddress"
+        size: ButtonSize.Small
+        icon: "copy"
+        label: "Copy address"
+        onClicked: root.login.copyAddress()
+    }
+}
