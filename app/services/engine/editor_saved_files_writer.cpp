@@ -200,6 +200,16 @@ Task<> EditorSavedFilesWriter::processSavedFiles(QList<SavedFile> files, SavedFi
   return locks.run(generation.recordingId, [=] { return process(fresh, {generation, account}, seen); });
 }
 
+Task<> EditorSavedFilesWriter::keepWhatWaits(SavedFilesAccount account) {
+  for (const QString& id : co_await SavedFilesJournal::recordingsIn(AppPaths::attachments())) {
+    try {
+      co_await processSavedFiles({}, SavedFilesGeneration::capture(id), account);
+    } catch (const std::exception& error) {
+      AppLogger::warning("EditorSavedFilesWriter: Saved files of an earlier run wait on", error);
+    }
+  }
+}
+
 Task<> EditorSavedFilesWriter::process(PendingSavedFiles fresh, Save save, ProjectFileSeen seen) {
   if (save.isStale()) co_return;
   const QString folder = AppPaths::attachments();

@@ -44,6 +44,9 @@ class EditorSavedFilesWriter {
   /// Throws SavedFileProcessingException when something is left, and FileError before anything has happened.
   static Task<> processSavedFiles(QList<SavedFile> files, SavedFilesGeneration generation,
                                   SavedFilesAccount account, ProjectFileSeen seen = {});
+  /// Keeps what waits since an earlier run, of every recording. Until then none may be opened: its row names
+  /// an earlier project, and saving that one anew would replace what waits.
+  static Task<> keepWhatWaits(SavedFilesAccount account);
   static std::optional<QString> orvoprojUuidOf(const QList<SavedFile>& files);
 
   static Task<bool> hasPending(QString recordingId);

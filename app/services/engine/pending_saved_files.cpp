@@ -1,6 +1,6 @@
 #include "app/services/engine/pending_saved_files.h"
 
-#include <QFile>
+#include <QDir>
 
 #include "core/files.h"
 #include "core/json.h"
@@ -64,6 +64,16 @@ PendingSavedFiles readJournal(const QString& path) {
 
 QString SavedFilesJournal::pathIn(const QString& folder, const QString& recordingId) {
   return folder + "/pending_saved_files_" + recordingId + ".json";
+}
+
+Task<QStringList> SavedFilesJournal::recordingsIn(QString folder) {
+  return onWorker([folder] {
+    const QStringList around = QFileInfo(pathIn(folder, "*")).fileName().split(u'*');
+    QStringList recordings;
+    for (const QString& name : QDir(folder).entryList({around.join(u'*')}, QDir::Files))
+      recordings << name.mid(around[0].size()).chopped(around[1].size());
+    return recordings;
+  });
 }
 
 Task<PendingSavedFiles> SavedFilesJournal::read(QString folder, QString recordingId,

@@ -19,6 +19,8 @@ class SavedFilesJournal {
  public:
   /// "pending_saved_files_<recording>.json".
   static QString pathIn(const QString& folder, const QString& recordingId);
+  /// The recordings that have a journal.
+  static Task<QStringList> recordingsIn(QString folder);
 
   /// Throws FileError when the journal can't be read now; then `fresh` waits for the next time. A damaged one
   /// is set aside.

@@ -5,6 +5,7 @@
 
 #include "app/attachments/account_file_transfers.h"
 #include "app/models/record_stamps.h"
+#include "app/services/engine/pending_saved_files.h"
 #include "core/files.h"
 #include "testing/scripted_cloud.h"
 #include "testing/test_session.h"
@@ -70,6 +71,20 @@ TEST_F(AccountFiles, SigningOutKeepsWhatIsNotUploadedYet) {
   const QString folder = AppPaths::storageRoot();
   resultOf(test.cubit->signOut({}));
   EXPECT_FALSE(QFile::exists(folder + "/attachments/talk.wav"));
+}
+
+TEST_F(AccountFiles, AProjectSavedRightBeforeACrashIsTheRecordingsProjectFromTheNextStartOn) {
+  test.signIn("ann");
+  addRecording("ann", "talk");
+  test.run("UPDATE recordings SET orvoproj_file_id = 'old' WHERE id = 'talk'");
+  const QString folder = AppPaths::attachments(true), project = folder + "/new.bin";
+  writeFileAtomically(project, "the last edit");
+  resultOf(SavedFilesJournal().write(folder, "talk", {{{"new", SavedFileType::orvoProject, project, {}}}}));
+
+  test.restart();
+  resultOf(test.cubit->init());
+  EXPECT_EQ(test.text("SELECT orvoproj_file_id FROM recordings"), "new");
+  EXPECT_FALSE(QFile::exists(SavedFilesJournal::pathIn(folder, "talk")));
 }
 
 }  // namespace

@@ -69,6 +69,19 @@ bool isMissingUpload(std::exception_ptr failure) {
   }
 }
 
+Task<> queueSavedFile(std::shared_ptr<PodcastAttachmentQueue> queue, PodcastAsset asset, qint64 bytes,
+                      std::function<void(Transaction&)> record) {
+  co_await queue->saveFile(asset.id, bytes, asset,
+                           [record](Transaction& transaction, const Attachment&) { record(transaction); });
+}
+
+/// The editor's saved files go through the account's queue.
+SavedFilesAccount savedFilesAccount(std::shared_ptr<PodcastAttachmentQueue> queue, const QString& ownerId) {
+  return {ownerId, [queue](PodcastAsset asset, qint64 bytes, auto record) -> Task<> {
+            return queueSavedFile(queue, std::move(asset), bytes, std::move(record));
+          }};
+}
+
 /// Files are named relative to the account's folder, older ones relative to its attachments.
 bool isInStorage(const QString& root, const QString& name) {
   const QString path = root + u'/' + (name.contains(u'/') ? name : "attachments/" + name);
@@ -272,6 +285,10 @@ Task<> PowerSyncCubit::createTransfers() {
   } catch (...) {
     failure = std::current_exception();
   }
+  if (const auto queue = transfers->podcastQueue(); queue && !failure)
+    co_await bestEffort(waitAtMost(EditorSavedFilesWriter::keepWhatWaits(savedFilesAccount(queue, *userId)),
+                                   15s, services_.clock),
+                        "Saved files of an earlier run could not be looked through");
   if (failure || isClosed()) co_await transfers->close();
   if (failure) std::rethrow_exception(failure);
   if (isClosed()) co_return;
@@ -508,10 +525,12 @@ Task<> PowerSyncCubit::signOutNow(SignOut options) {
   auto self = alive(this);
   std::exception_ptr refusal;
   try {
-    if (options.keepLocalData)
-      co_await services_.saves.flushAll();
-    else if (!options.discardUnsynced && transfers_)
+    if (options.keepLocalData) {
+      const auto unsaved = co_await services_.saves.flushAll();
+      if (!unsaved.empty() && !options.discardUnsynced) throw std::runtime_error("Edits could not be saved");
+    } else if (!options.discardUnsynced && transfers_) {
       co_await transfers_->ensureSafeToWipe();
+    }
     if (options.beforeWipe) co_await options.beforeWipe();
   } catch (...) {
     refusal = std::current_exception();

@@ -69,7 +69,7 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
     std::function<Task<>()> beforeWipe = {};
     /// Without it, unsynced work refuses the sign-out.
     bool discardUnsynced = false;
-    /// Leaves the database and all files for the next sign-in.
+    /// Leaves the database and all files for the next sign-in. Edits that can't be saved refuse it.
     bool keepLocalData = false;
   };
   /// Who calls while it runs joins.

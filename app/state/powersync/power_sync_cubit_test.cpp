@@ -65,6 +65,9 @@ TEST_F(Session, SigningOutRefusesToLoseWorkAndOtherwiseLeavesNothing) {
   writeFileAtomically(recording, "sound");
   NotedTransfers::wipeRefusal = std::make_exception_ptr(std::runtime_error("unsynced"));
   EXPECT_THROW(resultOf(test.cubit->signOut({})), std::runtime_error);
+  test.saves.registerFlush(this, []() -> Task<> { throw std::runtime_error("disk full"); });
+  EXPECT_THROW(resultOf(test.cubit->signOut({.keepLocalData = true})), std::runtime_error);
+  test.saves.unregisterFlush(this);
   EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Connected);
   EXPECT_EQ(folders(), "1");
   EXPECT_TRUE(test.preferences.contains("id"));
