@@ -6,5 +6,12 @@
 /// texts of UTC unless they say otherwise, and files are named by the id that their queue knows them by.
 const Schema& accountSchema();
 
+/// Of a row of "recordings": what `ai_metadata` tells of the languages. The index "list" holds both, so that
+/// lists parse nothing.
+inline const QString kLanguageCodeSql =
+    QStringLiteral("CASE WHEN json_valid(ai_metadata) THEN json_extract(ai_metadata, '$.language') END");
+inline const QString kOtherLanguageCodesSql = QStringLiteral(
+    "CASE WHEN json_valid(ai_metadata) THEN json_extract(ai_metadata, '$.other_languages') END");
+
 /// The states in the attachment tables of earlier versions, which are only read to take over what they hold.
 enum class LegacyAttachmentState { WaitingForUpload = 0, WaitingForDelete = 2 };

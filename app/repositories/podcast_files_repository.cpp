@@ -374,9 +374,9 @@ Task<> PodcastFilesRepository::adoptStagedImport(PodcastAsset asset, qint64 byte
 
 Task<QList<Recording>> PodcastFilesRepository::getRecordings() const {
   return database_->read([owner = ownerId_](Reader& reader) {
-    return reader.all(QLatin1String("SELECT ") + kRecordingListColumns +
-                          " FROM recordings WHERE owner_id = ? ORDER BY created_at DESC",
-                      {owner}, RecordingReader());
+    return reader.all(
+        "SELECT " + kRecordingListColumns + " FROM recordings WHERE owner_id = ? ORDER BY created_at DESC",
+        {owner}, RecordingReader());
   });
 }
 

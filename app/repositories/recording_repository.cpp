@@ -29,10 +29,10 @@ WatchQuery RecordingRepository::watchList(const QString& condition, QString owne
                                           std::function<void(Recordings)> changed, WatchFailed failed) const {
   return database_->watch(
       [condition, ownerId, rows = RowCache<Recording>()](Reader& reader) {
-        return rows.read(reader,
-                         QLatin1String("SELECT ") + kRecordingListColumns +
-                             " FROM recordings WHERE owner_id = ? AND " + condition,
-                         {ownerId}, RecordingReader());
+        return rows.read(
+            reader,
+            "SELECT " + kRecordingListColumns + " FROM recordings WHERE owner_id = ? AND " + condition,
+            {ownerId}, RecordingReader());
       },
       std::move(changed), {.throttle = kListThrottle, .failed = std::move(failed)});
 }

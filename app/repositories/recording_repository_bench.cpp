@@ -139,7 +139,7 @@ void firstRecordingsAfterOpening(benchmark::State& state) {
     watch.start();
     const auto database = resultOf(openAccountDatabase(file));
     benchmark::DoNotOptimize(resultOf(database->read([](Reader& reader) {
-      return reader.all(QLatin1String("SELECT ") + kRecordingListColumns +
+      return reader.all("SELECT " + kRecordingListColumns +
                             " FROM recordings WHERE owner_id = 'me' AND deleted_at IS NULL ORDER BY "
                             "created_at DESC LIMIT 100",
                         {}, RecordingReader());
