@@ -19,9 +19,14 @@ void requireKnown(const RowKey& key) {
     throw RowRefused(422, "no such table");
 }
 
-void requireOwner(const Json& columns, const QString& owner) {
-  if (columns.contains("owner_id") && optionalString(columns, "owner_id") != owner)
+/// The row's columns. Where the client leaves the owner open, it is the account that writes.
+Json withOwner(Json columns, const QString& owner) {
+  const auto named = columns.find("owner_id");
+  if (named == columns.end()) return columns;
+  if (named->is_null()) *named = owner;
+  if (optionalString(columns, "owner_id") != owner)
     throw RowRefused(403, "the row names another account as its owner");
+  return columns;
 }
 
 }  // namespace
@@ -43,8 +48,7 @@ void AccountRows::put(const QString& owner, const RowKey& key, const Json& colum
   inTransaction([&] {
     const Stored before = stored(key);
     if (before.exists && before.owner != owner) throw RowRefused(403, "the row belongs to another account");
-    requireOwner(columns, owner);
-    store(owner, key, columns);
+    store(owner, key, withOwner(columns, owner));
   });
 }
 
@@ -53,9 +57,8 @@ void AccountRows::patch(const QString& owner, const RowKey& key, const Json& col
   inTransaction([&] {
     const Stored before = stored(key);
     if (before.owner != owner || before.data.is_null()) throw RowRefused(404, "no such row");
-    requireOwner(columns, owner);
     Json data = before.data;
-    data.update(columns);
+    data.update(withOwner(columns, owner));
     store(owner, key, data);
   });
 }
@@ -163,7 +166,8 @@ void AccountRows::inTransaction(const std::function<void()>& change) {
 
 SyncAnswer AccountRows::present(const QString& owner, const SyncRequest& request) {
   // A client of another history, or one from a time that this one hasn't reached, begins anew.
-  const bool known = request.epoch == history_;
+  const bool known =
+      request.epoch == history_ && request.after <= connection_.number("SELECT last FROM history");
   SyncAnswer answer{history_, {}, known ? request.after : 0, false};
   qsizetype bytes = 0;
   Reader(connection_)

@@ -57,6 +57,15 @@ TEST_F(RowsServiceTest, EveryAccountReachesItsOwnRowsOnly) {
             Json::parse(R"([["folders", "f", {"owner_id": "ada", "title": "Changed"}]])"));
 }
 
+TEST_F(RowsServiceTest, ARowWithoutAnOwnerBelongsToWhoWritesIt) {
+  EXPECT_EQ(send("ada", "PUT", "f", {{"owner_id", nullptr}, {"title", "Mine"}}), 200);
+  const Json rows = Json::parse(R"([["folders", "f", {"owner_id": "ada", "title": "Mine"}]])");
+  Json later = post("ada", "/sync", kStart);
+  EXPECT_EQ(later["rows"], rows);
+  later = {{"epoch", later["epoch"]}, {"after", 1000}, {"settle", Json::array()}, {"wait", 0}};
+  EXPECT_EQ(post("ada", "/sync", later)["rows"], rows) << "to a client that is ahead of a restored back end";
+}
+
 TEST_F(RowsServiceTest, AClientThatWaitsHearsOfAChangeAndOfTheEnd) {
   Json request = post("ada", "/sync", kStart);
   request = {
