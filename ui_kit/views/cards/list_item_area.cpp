@@ -21,8 +21,8 @@ void ListItemArea::updateParts() {
   const TextStyle& small = TextStyles::instance().bodyRegularXS;
   const QColor quiet = Theme::instance().textSecondary();
   write(titleItem_, title_, titleStyle_, titleColor());
-  write(subtitleItem_, subtitle_, small, quiet);
-  write(countItem_, QString::number(count_), small, quiet);
+  if (!subtitle_.isEmpty()) write(subtitleItem_, subtitle_, small, quiet);
+  if (count_ > 0) write(countItem_, QString::number(count_), small, quiet);
   if (showsButton() && !button_)
     button_ = createPart(this, QStringLiteral("ListItemButton"),
                          {{QStringLiteral("row"), QVariant::fromValue(this)}});
