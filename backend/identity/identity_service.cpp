@@ -85,9 +85,12 @@ void IdentityService::showPage(const httplib::Request& request, httplib::Respons
                                const QString& problem) const {
   const bool isNew = parameter(request, "screen_hint") == QLatin1String("signup");
   QString fields;
-  for (const char* name : passedOn)
+  QByteArray other = isNew ? "screen_hint=" : "screen_hint=signup";  // For who chose the wrong button.
+  for (const char* name : passedOn) {
     fields += QStringLiteral("<input type=\"hidden\" name=\"%1\" value=\"%2\">")
                   .arg(QLatin1String(name), parameter(request, name).toHtmlEscaped());
+    other += QByteArray("&") + name + '=' + QUrl::toPercentEncoding(parameter(request, name));
+  }
   const QString name =
       isNew ? QStringLiteral("<label>Name <input name=\"name\" autocomplete=\"name\"></label>") : QString();
   const QString page = QStringLiteral(R"(<!doctype html><html lang="en"><meta charset="utf-8">
@@ -98,10 +101,13 @@ button{padding:.6em 1.4em;font:inherit}.problem{color:#b7353a}</style>
 <h1>%1</h1><p class="problem" role="alert">%2</p><form method="post" action="/authorize">%3%4
 <input type="hidden" name="screen_hint" value="%5">
 <label>E-mail <input name="email" type="email" required autofocus autocomplete="email"></label>
-<label>Password <input name="password" type="password" required></label><button>%1</button></form></html>)");
+<label>Password <input name="password" type="password" required></label><button>%1</button></form>
+<p><a href="/authorize?%6">%7</a></p></html>)");
   response.set_content(
       page.arg(isNew ? QStringLiteral("Create account") : QStringLiteral("Sign in"), problem.toHtmlEscaped(),
-               fields, name, isNew ? QStringLiteral("signup") : QString())
+               fields, name, isNew ? QStringLiteral("signup") : QString(),
+               QString::fromLatin1(other).toHtmlEscaped(),
+               isNew ? QStringLiteral("I have an account") : QStringLiteral("Create an account"))
           .toStdString(),
       "text/html; charset=utf-8");
 }

@@ -8,10 +8,13 @@ ShellDialog {
     id: root
 
     required property LoginCubit login
+    readonly property bool isWaiting: root.login.isWaitingForBrowser
 
     title: "Sign in again"
     text: root.login.browserAdvice
     escapable: false
+    onIsWaitingChanged: if (!root.isWaiting)
+        UIHelpers.close(root)
 
     OrvoButton {
         objectName: "cancelSignIn"

@@ -40,11 +40,9 @@ Task<> SessionExpiredListener::askUntilSettled(QPointer<SessionExpiredListener> 
     if (choice == Choice::WorkOffline) self->worksOffline_ = !self->connectivity_.isConnected();
     if (choice == Choice::LogOut) co_await self->logOut_();
     if (choice == Choice::SignIn) {
-      CancellationSource wait;
       auto signingIn = signIn(self->auth_, self->session_->getUserId());
-      launch(showWait(self->login_, wait.token()), "The wait for the browser");
+      launch(showWait(self->login_), "The wait for the browser");
       error = co_await signingIn;
-      wait.cancel();
     }
     if (!self) co_return;
   }
@@ -70,10 +68,10 @@ Task<std::optional<SessionExpiredListener::Choice>> SessionExpiredListener::ask(
       false, question_.token());
 }
 
-Task<> SessionExpiredListener::showWait(LoginCubit* login, Cancellation over) {
+Task<> SessionExpiredListener::showWait(LoginCubit* login) {
   if (login->isWaitingForBrowser())
     co_await UIHelpers::showAdaptiveModal(viewFile("ShellViews", "BrowserWaitModal"),
-                                          {{"login", QVariant::fromValue(login)}}, 420, false, over);
+                                          {{"login", QVariant::fromValue(login)}}, 420, false);
 }
 
 Task<QString> SessionExpiredListener::signIn(AuthSession& auth, std::optional<QString> userId) {

@@ -24,8 +24,8 @@ class SessionExpiredListener : public QObject {
   Task<std::optional<Choice>> ask(QString error);
   /// What went wrong, in the user's words. Empty when nothing did.
   static Task<QString> signIn(AuthSession& auth, std::optional<QString> userId);
-  /// Lets the user leave the browser's page, or open it by hand, until `over`.
-  static Task<> showWait(LoginCubit* login, Cancellation over);
+  /// Lets the user leave the browser's page, or open it by hand.
+  static Task<> showWait(LoginCubit* login);
 
   AuthSession& auth_;
   ConnectivityService& connectivity_;
