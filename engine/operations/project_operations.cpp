@@ -26,11 +26,11 @@ WireList<SavedFile> saveNow(Project& project) {
 void fillInProjects(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<editor_operation::importRecording>(
-      Lane::Pool, [](const QString& audio, const QString& transcript, const QString& folder,
-                     const OptionalText&, const OptionalText& audioFileId, const OptionalText& recordingId,
-                     const std::optional<PrecomputedMusic>&) {
-        auto project = std::make_shared<Project>(engine::importRecording(
-            pathOf(audio), pathOf(transcript), {pathOf(folder), recordingId, audioFileId}));
+      Lane::Pool,
+      [](const QString& audio, const QString& transcript, const QString& folder, const OptionalText&,
+         const OptionalText& audioFileId, const OptionalText&, const std::optional<PrecomputedMusic>&) {
+        auto project = std::make_shared<Project>(
+            engine::importRecording(pathOf(audio), pathOf(transcript), {pathOf(folder), audioFileId}));
         const WireList<SavedFile> files = saveNow(*project);
         return ImportedRecording{newEngineHandle<OrvoEditorHandle>(project), files};
       });
@@ -38,20 +38,19 @@ void fillInProjects(EngineDispatch& engine) {
       Lane::Pool, [](const QString& file, const QString& audio, const QString& folder,
                      const WireList<QString>& audioPaths, const WireList<QString>& unitsPaths,
                      const OptionalText&, const OptionalText&, const OptionalText&, const OptionalText&,
-                     const OptionalText& audioFileId, const OptionalText& recordingId) {
-        return newEngineHandle<OrvoEditorHandle>(std::make_shared<Project>(
-            engine::loadProject(pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths),
-                                {pathOf(folder), recordingId, audioFileId})));
+                     const OptionalText& audioFileId, const OptionalText&) {
+        return newEngineHandle<OrvoEditorHandle>(std::make_shared<Project>(engine::loadProject(
+            pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths), {pathOf(folder), audioFileId})));
       });
 
   // The new project is made beside the open one, which answers until they are swapped.
   engine.on<reloadFromImport>(
-      Lane::Pool, [](const std::shared_ptr<Project>& project, const QString& audio, const QString& transcript,
-                     const QString& folder, const OptionalText&, const OptionalText& audioFileId,
-                     const OptionalText& recordingId, const std::optional<PrecomputedMusic>&,
-                     Reply<ReloadedRecording> reply) {
-        auto content = std::make_shared<ProjectContent>(engine::importRecording(
-            pathOf(audio), pathOf(transcript), {pathOf(folder), recordingId, audioFileId}));
+      Lane::Pool,
+      [](const std::shared_ptr<Project>& project, const QString& audio, const QString& transcript,
+         const QString& folder, const OptionalText&, const OptionalText& audioFileId, const OptionalText&,
+         const std::optional<PrecomputedMusic>&, Reply<ReloadedRecording> reply) {
+        auto content = std::make_shared<ProjectContent>(
+            engine::importRecording(pathOf(audio), pathOf(transcript), {pathOf(folder), audioFileId}));
         const WireList<SavedFile> files = ProjectSave(*content).write();
         inTurn(project, reply, [=] {
           project->replace(std::move(*content));
@@ -63,10 +62,9 @@ void fillInProjects(EngineDispatch& engine) {
       [](const std::shared_ptr<Project>& project, const QString& file, const QString& audio,
          const QString& folder, const WireList<QString>& audioPaths, const WireList<QString>& unitsPaths,
          const OptionalText&, const OptionalText&, const OptionalText&, const OptionalText& audioFileId,
-         const OptionalText& recordingId, Reply<std::optional<DetectorRunResult>> reply) {
-        auto content = std::make_shared<ProjectContent>(
-            engine::loadProject(pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths),
-                                {pathOf(folder), recordingId, audioFileId}));
+         const OptionalText&, Reply<std::optional<DetectorRunResult>> reply) {
+        auto content = std::make_shared<ProjectContent>(engine::loadProject(
+            pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths), {pathOf(folder), audioFileId}));
         inTurn(project, reply, [=] {
           project->replace(std::move(*content));
           reply(std::nullopt);

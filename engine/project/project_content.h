@@ -12,8 +12,7 @@ namespace engine {
 
 /// Where a project belongs.
 struct ProjectPlace {
-  std::filesystem::path folder;  ///< takes all files that the engine writes for it
-  std::optional<QString> recordingId;
+  std::filesystem::path folder;        ///< takes all files that the engine writes for it
   std::optional<QString> audioFileId;  ///< of the recording's own sound
 };
 
