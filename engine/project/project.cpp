@@ -12,13 +12,15 @@ const ProjectContent& Project::content() const {
 void Project::replace(ProjectContent content) {
   content_ = std::move(content);
   savedVersion_ = content_->editor.version();
-  preview_.reset();  // It belongs to the other project.
+  preview_.reset();  // This and the waveforms belong to the other project.
+  painter()->forget();
   player_.stop();
   publish();
 }
 
 void Project::close() {
   player_.close();
+  painter()->forget();
   content_.reset();
   publish();
 }
