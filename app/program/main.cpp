@@ -43,6 +43,7 @@ int main(int argc, char** argv) {
   }),
          "Start");
   const int result = QGuiApplication::exec();
+  start.leave();
   endSession(holders.sharedSession());
   return result;
 }

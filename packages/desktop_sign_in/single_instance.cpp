@@ -1,6 +1,7 @@
 #include "packages/desktop_sign_in/single_instance.h"
 
 #include <QDataStream>
+#include <QElapsedTimer>
 #include <QLocalSocket>
 #include <QStandardPaths>
 
@@ -9,6 +10,7 @@
 namespace {
 
 constexpr qint64 longestMessage = 1 << 20;
+constexpr qint64 longestEnd = 15'000;
 
 QString socketName(const QString& name) {
 #ifdef Q_OS_WIN
@@ -18,27 +20,45 @@ QString socketName(const QString& name) {
 #endif
 }
 
+QString lockName(const QString& name) {
+#ifdef Q_OS_WIN
+  const auto folder = QStandardPaths::TempLocation;
+#else
+  const auto folder = QStandardPaths::RuntimeLocation;
+#endif
+  return QStandardPaths::writableLocation(folder) + QLatin1Char('/') + name + QStringLiteral(".lock");
+}
+
 }  // namespace
 
-SingleInstance::SingleInstance(QString name) : name_(socketName(name)) {
+SingleInstance::SingleInstance(QString name) : name_(socketName(name)), lock_(lockName(name)) {
+  lock_.setStaleLockTime(0);  // However long it runs. The lock of a process that is gone doesn't count.
   server_.setSocketOptions(QLocalServer::UserAccessOption);
   QObject::connect(&server_, &QLocalServer::newConnection, &server_, [this] { receive(); });
 }
 
 bool SingleInstance::claim(const QStringList& arguments) {
-  QLocalSocket first;
-  first.connectToServer(name_);
-  if (first.waitForConnected(1000)) {
-    QDataStream stream(&first);
-    stream << arguments;
-    first.waitForBytesWritten(3000);
-    first.disconnectFromServer();
-    if (first.state() != QLocalSocket::UnconnectedState) first.waitForDisconnected(1000);
-    return false;
+  QElapsedTimer waited;
+  waited.start();
+  while (!lock_.tryLock(100) && lock_.error() == QLockFile::LockFailedError) {
+    if (handOver(arguments)) return false;
+    if (waited.elapsed() > longestEnd) break;
   }
   QLocalServer::removeServer(name_);  // Left behind by a crash.
   if (!server_.listen(name_))
     AppLogger::warning(QStringLiteral("SingleInstance: later starts can't be heard"), server_.errorString());
+  return true;
+}
+
+bool SingleInstance::handOver(const QStringList& arguments) const {
+  QLocalSocket first;
+  first.connectToServer(name_);
+  if (!first.waitForConnected(1000)) return false;
+  QDataStream stream(&first);
+  stream << arguments;
+  first.waitForBytesWritten(3000);
+  first.disconnectFromServer();
+  if (first.state() != QLocalSocket::UnconnectedState) first.waitForDisconnected(1000);
   return true;
 }
 

@@ -28,7 +28,8 @@ struct EngineStart {
 ///   Bootstrap start;
 ///   if (!start.isOnlyInstance(application.arguments().mid(1))) return 0;
 ///   launch(start.run([&window] { window.show(); }), "Start");
-///   return application.exec();
+///   const int result = application.exec();
+///   start.leave();
 class Bootstrap {
  public:
   /// From here on failures are reported, and every service finds the program's own folders.
@@ -36,6 +37,8 @@ class Bootstrap {
 
   /// False when the program runs already. It has got the arguments, such as the link that ends a sign-in.
   bool isOnlyInstance(const QStringList& arguments);
+  /// The program is about to end: a later start takes its place instead of calling it.
+  void leave() { instance_.leave(); }
   /// Later starts of the program: the user wants to see its window.
   EventStream<>& activated() { return activated_; }
 
