@@ -185,6 +185,7 @@ class RecordingCubit : public Cubit<RecordingState> {
 
   QList<std::shared_ptr<RecordingImport>> imports_;  ///< Those that run.
   bool importsAreResumed_ = false;
+  Clock::Timer importsRetry_;
   ImportSelection importSelection_;
   std::shared_ptr<UploadProgressTracker> uploadProgress_;
   UploadStatusPoller uploadStatus_;

@@ -16,6 +16,23 @@ QString nameOf(RecordingImport::Stage stage) {
   return QLatin1String(names[int(stage)]);
 }
 
+constexpr std::chrono::seconds kBetweenResumptions{30};
+
+/// The service can't be reached now, or is in trouble itself.
+bool mayGoOnLater(std::exception_ptr failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const HttpFailure& error) {
+    return error.isTemporary();
+  } catch (const AuthHeadersUnavailable&) {
+    return true;
+  } catch (const TransferStalledException&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
 Task<> tellUploadFailed() {
   co_await UIHelpers::showConfirmActions<bool>(
       QStringLiteral("Upload failed"),
@@ -205,15 +222,21 @@ Task<> RecordingCubit::resumeImport(QString recordingId, QString copy) {
   auto self = alive(this);
   const auto import = newImport();
   imports_ << import;
-  bool hasFailed = false;
+  std::exception_ptr failure;
   try {
     co_await import->resume(recordingId, copy);
   } catch (const std::exception& error) {
-    hasFailed = true;
+    failure = std::current_exception();
     AppLogger::warning("The import of " + recordingId + " doesn't go on", error);
   }
-  if (!import->isCancelled()) {
-    if (hasFailed) co_await uploadFailed(recordingId);
+  if (failure && mayGoOnLater(failure)) {
+    // The copy may be all that is left of the file.
+    importsRetry_ = services_.clock.startTimer(kBetweenResumptions, [this] {
+      importsAreResumed_ = false;
+      resumeImports();
+    });
+  } else if (!import->isCancelled()) {
+    if (failure) co_await uploadFailed(recordingId);
     services_.preferences.remove(kRunningUpload + recordingId);
   }
   imports_.removeOne(import);

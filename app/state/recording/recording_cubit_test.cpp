@@ -107,3 +107,18 @@ TEST_F(Recordings, AnUploadThatTheProgramsEndBrokeOffBeforeItsFileWasKeptHasFail
   EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
   EXPECT_FALSE(session.preferences.contains("running_upload_d"));
 }
+
+TEST_F(Recordings, AnImportOfAnEarlierRunWaitsForTheServiceAndKeepsItsFile) {
+  files->unfinished = {{"d", "d.wav"}};
+  session.server.on("GET /jobs/d", {.status = 503});
+  session.signIn("ann");
+  add("d", RecordingStatus::Uploading);
+  session.cubit->db()->status().update([](SyncStatus& status) { status.connected = true; });
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !session.server.requests("GET /jobs/d").isEmpty(); }));
+  QTest::qWait(50);
+  session.server.on("GET /jobs/d", {.body = R"({"jobId":"d","upload":{"status":"COMPLETED","s3Key":"k"}})"});
+  session.server.on("POST /jobs/d/complete", {.body = "{}"});
+  session.clock.advance(30s);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return calls.contains("uploaded d"); }));
+  EXPECT_FALSE(calls.contains("failed d"));
+}
