@@ -144,6 +144,7 @@ Task<> PodcastAttachmentQueue::start() {
   co_await throwIfUploadIsMissing();
   co_await setup_.repository.adoptNewArrivals(setup_.arrivalsSince);
   co_await storage_->removeStaleTemporaries();
+  co_await setup_.repository.releaseDueDownloadRetries(setup_.clock.now());
   watch();
   co_await syncing_->start();
   co_await scheduleMissedRetry();
@@ -359,21 +360,27 @@ PodcastAsset PodcastAttachmentQueue::importAsset(const QString& audioId, const Q
 
 Task<> PodcastAttachmentQueue::stageImport(QString audioId, QString source, QString extension) {
   const auto self = shared_from_this();
-  co_await exclusive_->run([=] { return self->stage(self->importAsset(audioId, extension), source); });
-}
-
-Task<> PodcastAttachmentQueue::stage(PodcastAsset asset, QString source) {
-  const qint64 bytes = co_await storage_->saveFile(asset.filename(), *readFilePieces(source));
+  const PodcastFilesRepository files = setup_.repository;
+  const PodcastAsset asset = importAsset(audioId, extension);
+  // Its rows come first: signing out is refused from now on, and nothing else waits while it is copied.
+  if (!co_await exclusive_->run([=] { return files.recordStagedImport(asset, 0); }))
+    throw LocalCopyRemovalBlocked(false);
   std::exception_ptr failure;
   try {
-    // Both rows or none: half of them would hold up every sign-out.
-    if (co_await setup_.repository.recordStagedImport(asset, bytes)) co_return;
-    throw LocalCopyRemovalBlocked(false);
+    const qint64 bytes = co_await storage_->saveFile(asset.filename(), *readFilePieces(source));
+    if (co_await exclusive_->run([=] { return files.recordStagedSize(asset.id, bytes); })) co_return;
+    throw LocalCopyRemovalBlocked(false);  // It was deleted meanwhile.
   } catch (...) {
     failure = std::current_exception();
   }
-  co_await storage_->deleteFile(asset.filename());
+  // None of them may stay: they would hold up every sign-out.
+  co_await exclusive_->run([self, asset] { return self->dropStaged(asset); });
   std::rethrow_exception(failure);
+}
+
+Task<> PodcastAttachmentQueue::dropStaged(PodcastAsset asset) {
+  co_await setup_.repository.forgetImport(asset);
+  if (asset.hasSafeName()) co_await storage_->deleteFile(asset.filename());
 }
 
 QString PodcastAttachmentQueue::stagedImportFile(const QString& audioId, const QString& extension) const {
@@ -391,11 +398,8 @@ Task<> PodcastAttachmentQueue::importFailed(QString audioId) {
 }
 
 Task<> PodcastAttachmentQueue::dropImport(QString audioId) {
-  for (const PodcastAsset& asset : co_await setup_.repository.unfinishedImports()) {
-    if (asset.id != audioId) continue;
-    co_await setup_.repository.forgetImport(asset);
-    if (asset.hasSafeName()) co_await storage_->deleteFile(asset.filename());
-  }
+  for (const PodcastAsset& asset : co_await setup_.repository.unfinishedImports())
+    if (asset.id == audioId) co_await dropStaged(asset);
 }
 
 Task<QHash<QString, QString>> PodcastAttachmentQueue::unfinishedImports() {

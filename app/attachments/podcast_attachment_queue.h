@@ -120,7 +120,7 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
 
   Task<Attachment> save(QString fileId, qint64 bytes, std::optional<PodcastAsset> asset, Hook hook);
   Task<> replaceAudio(PodcastAsset asset, QString source, Hook hook);
-  Task<> stage(PodcastAsset asset, QString source);
+  Task<> dropStaged(PodcastAsset asset);
   Task<> dropImport(QString audioId);
   Task<> retry(Task<> clearErrors);
   PodcastAsset importAsset(const QString& audioId, const QString& extension) const;

@@ -1,6 +1,9 @@
 #include "app/attachments/podcast_attachment_queue.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <QCoreApplication>
 #include <QDir>
@@ -9,6 +12,7 @@
 #include "app/models/record_stamps.h"
 #include "app/services/editor_handle_invalidator.h"
 #include "core/files.h"
+#include "core/wait.h"
 #include "testing/account_database.h"
 #include "testing/scripted_cloud.h"
 #include "testing/test_clock.h"
@@ -244,6 +248,24 @@ TEST_F(PodcastQueue, AnUnfinishedImportIsKeptUntilItHasFailed) {
   EXPECT_TRUE(present().isEmpty());
   EXPECT_EQ(account.rows("SELECT id FROM podcast_sync_intent"), QStringList("r"));
   resultOf(queue->ensureSafeToWipe());
+}
+
+TEST_F(PodcastQueue, EditsAreSavedWhileALongImportIsCopied) {
+  startWithAudio();
+  const QByteArray pipe = QFile::encodeName(account.path("talk.wav"));
+  ASSERT_EQ(mkfifo(pipe.constData(), 0600), 0);
+  SharedResult<> staged;
+  passOn(queue->stageImport("new", account.path("talk.wav"), "wav"), staged);
+  save("p", "cuts");
+  EXPECT_THROW(resultOf(queue->ensureSafeToWipe()), LocalCopyRemovalBlocked);
+
+  int end = -1;
+  ASSERT_TRUE(eventually([&] { return (end = open(pipe.constData(), O_WRONLY | O_NONBLOCK)) >= 0; }));
+  EXPECT_EQ(write(end, "my talk", 7), 7);
+  close(end);
+  EXPECT_TRUE(eventually([&] { return staged.isReady(); }));
+  EXPECT_EQ(stored("attachments/new.wav"), "my talk");
+  EXPECT_EQ(account.row("SELECT bytes FROM local_podcast_files WHERE id = 'new'"), "7");
 }
 
 // ---- Local copies

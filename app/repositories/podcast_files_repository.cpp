@@ -347,6 +347,16 @@ Task<> PodcastFilesRepository::forgetImport(PodcastAsset asset) const {
   });
 }
 
+Task<bool> PodcastFilesRepository::recordStagedSize(QString fileId, qint64 bytes) const {
+  return database_->write([=, owner = ownerId_](Transaction& transaction) {
+    const SqlValues file = {fileId, owner};
+    transaction.run("UPDATE local_podcast_files SET bytes = ?3 WHERE id = ?1 AND owner_id = ?2",
+                    SqlValues(file) << bytes);
+    return transaction.number("SELECT count(*) FROM local_podcast_files WHERE id = ? AND owner_id = ?",
+                              file) > 0;
+  });
+}
+
 Task<QHash<QString, qint64>> PodcastFilesRepository::stagedImports() const {
   return database_->read([owner = ownerId_](Reader& reader) {
     QHash<QString, qint64> staged;
@@ -685,8 +695,9 @@ Task<std::optional<QDateTime>> PodcastFilesRepository::nextDownloadRetry() const
 
 Task<> PodcastFilesRepository::releaseDueDownloadRetries(QDateTime now) const {
   return execute(
-      "UPDATE podcast_sync_intent SET download_retry_at = NULL WHERE download_retry_at <= ? AND owner_id = ?",
-      {now.toMSecsSinceEpoch()});
+      "UPDATE podcast_sync_intent SET download_retry_at = NULL WHERE download_retry_at NOT BETWEEN ? AND ? "
+      "AND owner_id = ?",
+      {now.toMSecsSinceEpoch() + 1, now.toMSecsSinceEpoch() + kRetryDelayWhenGone});
 }
 
 Task<> PodcastFilesRepository::setUploadError(QString fileId, QString error) const {

@@ -99,9 +99,11 @@ class PodcastFilesRepository {
   Task<> forgetFile(QString fileId) const;
   Task<QList<LocalPodcastFile>> getInventory(std::optional<QString> recordingId = {}) const;
 
-  /// A file that was imported and lies in place before any synced row refers to it. Its recording is wanted
-  /// here from now on. False, and nothing changed, when that waits for its permanent deletion.
+  /// A file that is imported, before any synced row refers to it. Its recording is wanted here from now on.
+  /// False, and nothing changed, when that waits for its permanent deletion.
   Task<bool> recordStagedImport(PodcastAsset asset, qint64 bytes) const;
+  /// It lies in place now. False when it was forgotten meanwhile.
+  Task<bool> recordStagedSize(QString fileId, qint64 bytes) const;
   /// Imports that haven't reached the cloud whole. Those that the back end works on count as uploaded.
   Task<QList<PodcastAsset>> unfinishedImports() const;
   /// Forgets a staged file, and that its recording is wanted here if there is none.
@@ -175,6 +177,7 @@ class PodcastFilesRepository {
   /// Recordings whose next download has to wait.
   Task<QSet<QString>> heldDownloads(QDateTime now) const;
   Task<std::optional<QDateTime>> nextDownloadRetry() const;
+  /// Also those that are further ahead than any wait is: the computer's clock was set back since then.
   Task<> releaseDueDownloadRetries(QDateTime now) const;
 
   Task<> setUploadError(QString fileId, QString error) const;

@@ -202,6 +202,11 @@ TEST_F(PodcastFiles, AMissingFileIsAskedForAgainAndShownAfterFiveMinutes) {
   EXPECT_EQ(resultOf(files.downloadError("r")), "missing_remote");
   resultOf(files.releaseDueDownloadRetries(start.addSecs(420)));
   EXPECT_EQ(resultOf(files.nextDownloadRetry()), std::nullopt);
+  note(86'400'000);
+  resultOf(files.releaseDueDownloadRetries(start.addDays(1)));
+  EXPECT_EQ(resultOf(files.nextDownloadRetry()), start.addDays(1).addSecs(120));
+  resultOf(files.releaseDueDownloadRetries(start));
+  EXPECT_EQ(resultOf(files.nextDownloadRetry()), std::nullopt) << "the clock was a day ahead";
   resultOf(files.clearDownloadErrors("r"));
   EXPECT_FALSE(resultOf(files.hasDownloadFailure("r")));
   resultOf(files.setEnabled("r", false));
