@@ -14,6 +14,7 @@ constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
 constexpr quint32 kVersion = 1;
 constexpr size_t kMagicBytes = 8;
+constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
 using Leaf = EditList::Leaf;
 using Leaves = std::vector<std::shared_ptr<const Leaf>>;
@@ -237,6 +238,7 @@ EditorState decodeProject(const QByteArray& file) {
   }
   quint32 unitCount = 0;
   stream >> unitCount;
+  if (unitCount > kMostUnits) failDamaged();
   const Leaves leaves = readLeaves(stream);
   for (const auto& leaf : leaves) {
     for (const Unit& unit : leaf->units) {
