@@ -1,7 +1,5 @@
 #include "bridge/operations/operation_table.h"
 
-#include <algorithm>
-
 #include "bridge/operations/operation.h"
 
 std::span<const OperationInfo* const> allOperations() {
@@ -22,11 +20,4 @@ std::span<const OperationInfo* const> allOperations() {
 #undef STATIC_OPERATION
   };
   return all;
-}
-
-const OperationInfo* findOperation(int id) {
-  auto all = allOperations();
-  auto found =
-      std::find_if(all.begin(), all.end(), [id](const OperationInfo* info) { return info->id == id; });
-  return found == all.end() ? nullptr : *found;
 }

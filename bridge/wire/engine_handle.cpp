@@ -36,7 +36,3 @@ quint64 EngineHandle::share() const {
   reference_->counts.increment(reinterpret_cast<void*>(reference_->address));
   return reference_->address;
 }
-
-void EngineHandle::unshare(quint64 address) const {
-  reference_->counts.decrement(reinterpret_cast<void*>(address));
-}

@@ -30,8 +30,6 @@ class EngineHandle {
   qint32 sizeHint() const;
   /// Adds a count for someone else and returns the address. Throws `DisposedHandleError`.
   quint64 share() const;
-  /// Gives back what `share` added.
-  void unshare(quint64 address) const;
 
   friend bool operator==(const EngineHandle& a, const EngineHandle& b) {
     return a.reference_ == b.reference_;
