@@ -27,6 +27,7 @@ TEST(LoginError, IsKnownByTheFailuresText) {
                                                       {"backend is down for maintenance", Generic}};
   for (const auto& [text, error] : cases)
     EXPECT_EQ(classifyLoginError(std::runtime_error(text)), error) << text;
+  EXPECT_EQ(classifyLoginError(SchemeNotRegistered()), NoWayBack);
   EXPECT_EQ(classifyLoginError(HttpFailure(HttpFailure::Unreachable, "POST a.example/oauth/token: refused")),
             Network);
 }

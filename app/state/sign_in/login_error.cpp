@@ -48,6 +48,11 @@ const std::vector<Kind>& kinds() {
        {"failed to connect", "connection refused", "connection closed", "connection error", "socketexception",
         "network", "no internet", "offline", "host lookup"},
        "We couldn't connect. Check your internet connection and try again."},
+      {LoginError::NoWayBack,
+       "noWayBack",
+       {"does not open the program's links"},
+       "This computer doesn't open the links of Tambrel Studio, so your browser couldn't lead back here. "
+       "Restart the app to try again."},
       {LoginError::Generic, "generic", {}, "Something went wrong while signing you in. Please try again."}};
   return all;
 }

@@ -11,6 +11,7 @@ enum class LoginError {
   NotAuthorized,
   Network,
   TimedOut,
+  NoWayBack,  ///< This computer doesn't open the program's links.
   Generic
 };
 

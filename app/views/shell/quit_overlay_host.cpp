@@ -16,7 +16,9 @@ QuitOverlayHost::QuitOverlayHost(QQuickWindow* window, AppQuitSequence& sequence
 
 Task<UnsavedChoice> askAboutUnsavedWork(std::vector<FailedSave> failed) {
   QStringList titles;
-  for (const FailedSave& save : failed) titles << QStringLiteral("“%1”").arg(save.title);
+  for (const FailedSave& save : failed)
+    titles << (save.title.isEmpty() ? QStringLiteral("A recording without a title")
+                                    : QStringLiteral("“%1”").arg(save.title));
   const QString which = titles.join(QStringLiteral(", "));
   const auto choice = co_await UIHelpers::showConfirmActions<UnsavedChoice>(
       QStringLiteral("Your latest changes aren't saved"),
