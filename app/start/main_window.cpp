@@ -59,6 +59,10 @@ void MainWindow::frame() {
     WindowChrome::instance().setFullscreen(is);
     UniversalToolbar::instance().setFullscreen(is);
   });
+  QObject::connect(&WindowChrome::instance(), &WindowChrome::dragStarted, &view_,
+                   [this] { OrvoDesktopWindowing::startWindowDrag(view_); });
+  QObject::connect(&WindowChrome::instance(), &WindowChrome::zoomRequested, &view_,
+                   [this] { OrvoDesktopWindowing::toggleMaximize(view_); });
   const auto syncTitleBar = [this] {
     OrvoDesktopWindowing::setTitleBarBrightness(view_, Theme::instance().dark());
   };

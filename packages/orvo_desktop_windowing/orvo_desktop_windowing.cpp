@@ -12,6 +12,8 @@ namespace {
 
 constexpr QSize preferredSize(1300, 768);
 
+bool isFullScreen(const QWindow& window) { return window.windowStates().testFlag(Qt::WindowFullScreen); }
+
 class CloseFlushListener : public QObject {
  public:
   CloseFlushListener(QWindow& window, OrvoDesktopWindowing::MayClose mayClose)
@@ -34,6 +36,7 @@ class CloseFlushListener : public QObject {
     } catch (const std::exception& error) {
       AppLogger::error(QStringLiteral("Window: the way to its end failed"), error);
     }
+    co_await nextTurn();  // A window can't be closed from within the request that it has refused.
     if (!self) co_return;
     self->isAsking_ = false;
     self->mayEnd_ = mayEnd;
@@ -64,9 +67,17 @@ void OrvoDesktopWindowing::toggleFullScreen(QWindow& window) {
 }
 
 void OrvoDesktopWindowing::watchFullScreen(QWindow& window, std::function<void(bool)> listener) {
-  const auto tell = [&window, listener] { listener(bool(window.windowStates() & Qt::WindowFullScreen)); };
+  const auto tell = [&window, listener] { listener(isFullScreen(window)); };
   QObject::connect(&window, &QWindow::windowStateChanged, &window, tell);
   tell();
+}
+
+void OrvoDesktopWindowing::toggleMaximize(QWindow& window) {
+  if (!isFullScreen(window)) window.setWindowStates(window.windowStates() ^ Qt::WindowMaximized);
+}
+
+void OrvoDesktopWindowing::startWindowDrag(QWindow& window) {
+  if (!isFullScreen(window)) window.startSystemMove();
 }
 
 void OrvoDesktopWindowing::setTitleBarBrightness([[maybe_unused]] QWindow& window,

@@ -19,10 +19,16 @@ class OrvoDesktopWindowing {
   static void toggleFullScreen(QWindow& window);
   /// Hears at once whether the window is in full screen, and then every change.
   static void watchFullScreen(QWindow& window, std::function<void(bool)> listener);
+  /// As large as the work area, or as it was before. Nothing happens in full screen.
+  static void toggleMaximize(QWindow& window);
+  /// The system moves the window with the pointer that is down. Nothing happens in full screen.
+  static void startWindowDrag(QWindow& window);
   /// Draws the system's title bar dark or light, where the system lets a program choose.
   static void setTitleBarBrightness(QWindow& window, bool dark);
 
   /// From now on a request to close the window asks first; requests meanwhile change nothing. A question that
   /// fails closes the window.
   static void interceptWindowClose(QWindow& window, MayClose mayClose);
+  /// The same as the window's own close button.
+  static void closeWindow(QWindow& window) { window.close(); }
 };

@@ -32,3 +32,26 @@ TEST(OrvoDesktopWindowing, ClosingAsksOnceAndOnlyAYesClosesTheWindow) {
   answers[1].fail(std::make_exception_ptr(std::runtime_error("no way to ask")));
   EXPECT_TRUE(QTest::qWaitFor([&] { return !window.isVisible(); }));
 }
+
+TEST(OrvoDesktopWindowing, AnAnswerThatIsKnownAtOnceClosesTheWindowToo) {
+  QWindow window;
+  OrvoDesktopWindowing::interceptWindowClose(window, []() -> Task<bool> { co_return true; });
+  window.show();
+  OrvoDesktopWindowing::closeWindow(window);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !window.isVisible(); }));
+}
+
+TEST(OrvoDesktopWindowing, FullScreenIsToldAndLeadsBackToTheSizeBefore) {
+  QWindow window;
+  window.show();
+  OrvoDesktopWindowing::toggleMaximize(window);
+  std::optional<bool> isFullScreen;
+  OrvoDesktopWindowing::watchFullScreen(window, [&isFullScreen](bool is) { isFullScreen = is; });
+  EXPECT_EQ(isFullScreen, false);
+  OrvoDesktopWindowing::toggleFullScreen(window);
+  EXPECT_EQ(isFullScreen, true);
+  OrvoDesktopWindowing::toggleMaximize(window);
+  OrvoDesktopWindowing::toggleFullScreen(window);
+  EXPECT_EQ(isFullScreen, false);
+  EXPECT_EQ(window.windowStates(), Qt::WindowMaximized);
+}

@@ -1,4 +1,5 @@
 import QtQuick
+import Orvo.Kit
 
 /// A part of the window by which it is moved. A double click makes the window as large as the screen, or as it
 /// was before.
@@ -7,18 +8,17 @@ Item {
 
     DragHandler {
         target: null
-        onActiveChanged: {
-            if (active && root.Window.window.visibility !== Window.FullScreen)
-                root.Window.window.startSystemMove();
-        }
+        onActiveChanged: if (active)
+            WindowChrome.dragStarted()
     }
     TapHandler {
-        onDoubleTapped: {
-            const window = root.Window.window;
-            if (window.visibility === Window.Maximized)
-                window.showNormal();
-            else if (window.visibility !== Window.FullScreen)
-                window.showMaximized();
-        }
+        id: taps
+
+        onTapped: doubleClick.tapUp(root.mapToGlobal(taps.point.position))
+    }
+    WindowZoomTapRecognizer {
+        id: doubleClick
+
+        onZoom: WindowChrome.zoomRequested()
     }
 }

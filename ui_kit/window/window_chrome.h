@@ -5,8 +5,8 @@
 #include <QObject>
 #include <QQmlEngine>
 
-/// What the strips along the window's upper edge have to know about it. The program's start follows the
-/// window.
+/// What the strips along the window's upper edge have to know about it, and what they ask of it. The
+/// program's start connects both with the window.
 class WindowChrome : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -34,6 +34,9 @@ class WindowChrome : public QObject {
 
  Q_SIGNALS:
   void changed();
+  /// A WindowDragArea was dragged, or clicked twice.
+  void dragStarted();
+  void zoomRequested();
 
  private:
   WindowChrome() = default;

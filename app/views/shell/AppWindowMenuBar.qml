@@ -1,8 +1,8 @@
 import QtQuick
-import Orvo.Kit
+import Orvo.ShellViews
 import Orvo.Toolbar
 
 /// The program's menus at the top of the window.
 UniversalToolbarBar {
-    dividerColor: Theme.dark ? Theme.bg4 : "#E2E2E5"
+    dividerColor: ShellDivider.shellDividerColor
 }

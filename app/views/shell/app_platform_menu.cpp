@@ -79,9 +79,10 @@ ToolbarMenu AppPlatformMenu::fileMenu() const {
       menu.groups.push_back({{ToolbarSubmenu{QStringLiteral("Open &Recent"), {recordings, {{clear}}}}}});
     }
   }
-  menu.groups.push_back({{ToolbarAction{.label = QStringLiteral("E&xit"),
-                                        .accelerator = ToolbarAccelerator{Qt::Key_F4, false, false, true},
-                                        .onSelected = [&window = window_] { window.close(); }}}});
+  menu.groups.push_back(
+      {{ToolbarAction{.label = QStringLiteral("E&xit"),
+                      .accelerator = ToolbarAccelerator{Qt::Key_F4, false, false, true},
+                      .onSelected = [&window = window_] { OrvoDesktopWindowing::closeWindow(window); }}}});
   return menu;
 }
 

@@ -98,7 +98,7 @@ TEST(LostUpload, IsGivenUpOnlyWhenTheUserSaysSo) {
     view.click(answer);
     EXPECT_TRUE(view.waitFor([&] { return !view.find(answer); }));
   }
-  EXPECT_TRUE(view.waitFor([&] { return session.cubit->isLoggedIn(); }));
+  EXPECT_TRUE(view.waitFor([&] { return session.cubit->status() == PowerSyncStatus::Connected; }));
   EXPECT_FALSE(login->hasMissingUpload());
 }
 
