@@ -8,6 +8,12 @@
 
 namespace {
 
+#ifdef Q_OS_WIN
+constexpr int kDiskFull[] = {112, 39};  // ERROR_DISK_FULL, ERROR_HANDLE_DISK_FULL
+#else
+constexpr int kDiskFull[] = {ENOSPC};
+#endif
+
 bool isPlain(QChar letter) {
   return (letter >= u'a' && letter <= u'z') || (letter >= u'0' && letter <= u'9');
 }
@@ -27,19 +33,14 @@ QString resolved(const QString& path) {
 
 }  // namespace
 
-bool FileError::isDiskFull() const {
-#ifdef Q_OS_WIN
-  return code == 39 || code == 112;  // ERROR_HANDLE_DISK_FULL, ERROR_DISK_FULL
-#else
-  return code == ENOSPC;
-#endif
-}
+bool FileError::isDiskFull() const { return std::ranges::count(kDiskFull, code) > 0; }
 
 void writeFileAtomically(const QString& path, const QByteArray& content) {
   QDir().mkpath(QFileInfo(path).absolutePath());
   QSaveFile file(path);
   if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.commit())
-    throw FileError("a file couldn't be written: " + file.errorString().remove(path).toStdString());
+    throw FileError("a file couldn't be written: " + file.errorString().remove(path).toStdString(),
+                    file.error() == QFileDevice::ResourceError ? kDiskFull[0] : 0);
 }
 
 QByteArray readFile(const QString& path) {
@@ -51,7 +52,7 @@ QByteArray readFile(const QString& path) {
 
 bool isSafeId(const QString& id) {
   return !id.isEmpty() && std::all_of(id.begin(), id.end(), [](QChar letter) {
-    return isPlain(letter.toLower()) || letter == u'_' || letter == u'-';
+    return isPlain(letter) || (letter >= u'A' && letter <= u'Z') || letter == u'_' || letter == u'-';
   });
 }
 

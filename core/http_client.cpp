@@ -7,9 +7,10 @@
 #include <QNetworkReply>
 #include <QNetworkRequest>
 #include <QPointer>
-#include <QSaveFile>
 #include <optional>
 #include <utility>
+
+#include "core/wait.h"
 
 namespace {
 
@@ -120,8 +121,30 @@ QString nameOf(const QByteArray& method, const QUrl& url) {
          url.toString(QUrl::RemoveQuery | QUrl::RemoveFragment | QUrl::RemoveUserInfo);
 }
 
+HttpFailure timedOut(const QString& what) {
+  return {HttpFailure::TimedOut, what + QStringLiteral(": no answer in time")};
+}
+
+/// The source lives until it has answered, also when nobody waits any more.
+Task<QString> keeping(HttpClient::TokenSource token) { co_return co_await token(); }
+
+/// A token may have to be renewed first: the request's limit and its cancellation hold for that wait too.
+Task<QString> tokenFor(HttpRequest request, HttpClient::TokenSource token, Clock* clock, QString what) {
+  SharedResult<QString> outcome;
+  passOn(keeping(std::move(token)), outcome);
+  const auto cancelled = request.cancellation.onCancel([outcome, cancellation = request.cancellation] {
+    outcome.fail(std::make_exception_ptr(Cancelled(cancellation.reason())));
+  });
+  Clock::Timer limit;
+  if (request.limit > 0)
+    limit = clock->startTimer(std::chrono::milliseconds(request.limit),
+                              [outcome, what] { outcome.fail(std::make_exception_ptr(timedOut(what))); });
+  co_return co_await outcome;
+}
+
 /// The request's head, with the bearer token where it belongs.
-Task<QNetworkRequest> makeHead(QUrl url, QUrl base, HttpClient::TokenSource token, HttpRequest request) {
+Task<QNetworkRequest> makeHead(QUrl url, QUrl base, HttpClient::TokenSource token, Clock* clock,
+                               HttpRequest request) {
   request.cancellation.throwIfCancelled();
   QNetworkRequest head(url);
   head.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
@@ -129,7 +152,7 @@ Task<QNetworkRequest> makeHead(QUrl url, QUrl base, HttpClient::TokenSource toke
   head.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
   for (const auto& [name, value] : request.headers) head.setRawHeader(name, value);
   if (request.signedIn && token && sameOrigin(url, base)) {
-    const QString bearer = co_await token();
+    const QString bearer = co_await tokenFor(request, token, clock, nameOf(request.method, url));
     head.setRawHeader("Authorization", "Bearer " + bearer.toUtf8());
     request.cancellation.throwIfCancelled();
   }
@@ -175,25 +198,18 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
   const qint64 begin = clock->elapsed();
   const QUrl url = resolve(base, request);
   const QString what = nameOf(request.method, url);
-  QNetworkRequest head = co_await makeHead(url, base, token, request);
-
-  std::optional<QSaveFile> file;
-  if (!request.saveTo.isEmpty()) {
-    file.emplace(request.saveTo);
-    if (!file->open(QIODevice::WriteOnly))
-      throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be written"));
-  }
+  QNetworkRequest head = co_await makeHead(url, base, token, clock, request);
 
   const Reply reply(start(*manager, head, request));
   if (!reply) throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be read"));
 
-  bool timedOut = false, unwritable = false;
+  bool late = false;
   Clock::Timer limit;
   if (request.limit > 0)
     limit = clock->startTimer(
         std::chrono::milliseconds(std::max<qint64>(0, begin + request.limit - clock->elapsed())),
-        [&timedOut, reply = reply.get()] {
-          timedOut = true;
+        [&late, reply = reply.get()] {
+          late = true;
           reply->abort();
         });
   const auto registration = request.cancellation.onCancel([reply = QPointer(reply.get())] {
@@ -204,18 +220,6 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
   if (request.downloadProgress)
     QObject::connect(reply.get(), &QNetworkReply::downloadProgress, reply.get(), request.downloadProgress);
 
-  const auto status = [&reply] { return statusOf(*reply); };
-  const auto save = [&] {
-    if (status() < 200 || status() >= 300 || unwritable) return;
-    const QByteArray bytes = reply->readAll();
-    if (file->write(bytes) == bytes.size()) return;
-    unwritable = true;
-    reply->abort();
-  };
-  if (file) {
-    reply->setReadBufferSize(4 << 20);
-    QObject::connect(reply.get(), &QNetworkReply::readyRead, reply.get(), save);
-  }
   // From the event loop: whoever aborts must have left its function before this frame goes.
   SharedResult<> finished;
   QObject::connect(
@@ -225,23 +229,14 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
   limit.reset();
 
   request.cancellation.throwIfCancelled();
-  if (timedOut) throw HttpFailure(HttpFailure::TimedOut, what + QStringLiteral(": no answer in time"));
-  if (file && !unwritable) save();
-  if (unwritable)
-    throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be written"));
+  if (late) throw timedOut(what);
   throwIfBroken(*reply, what);
   throwIfRedirected(*reply, what);
 
-  HttpResponse response{.status = status(),
-                        .headers = headersOf(*reply),
-                        .reason = reply->attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString()};
-  if (file && response.isSuccess()) {
-    if (!file->commit())
-      throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be written"));
-  } else {
-    response.body = reply->readAll();
-  }
-  co_return response;
+  co_return HttpResponse{.status = statusOf(*reply),
+                         .headers = headersOf(*reply),
+                         .body = reply->readAll(),
+                         .reason = reply->attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString()};
 }
 
 }  // namespace
@@ -260,18 +255,17 @@ struct HttpStream::State {
 
   /// Throws when nothing is heard for too long. The caller looks what it was.
   static Task<> waitForNews(std::shared_ptr<State> state) {
-    bool timedOut = false;
+    bool late = false;
     Clock::Timer timer;
     if (state->limit > 0)
-      timer = state->clock->startTimer(std::chrono::milliseconds(state->limit), [&timedOut, state] {
-        timedOut = true;
+      timer = state->clock->startTimer(std::chrono::milliseconds(state->limit), [&late, state] {
+        late = true;
         state->news.set();
       });
     co_await state->news;
     state->news = {};
     state->cancellation.throwIfCancelled();
-    if (timedOut)
-      throw HttpFailure(HttpFailure::TimedOut, state->what + QStringLiteral(": no answer in time"));
+    if (late) throw timedOut(state->what);
   }
 };
 
@@ -315,7 +309,7 @@ Task<std::unique_ptr<HttpStream>> HttpClient::open(HttpRequest request) const {
   state->cancellation = request.cancellation;
   const QUrl url = resolve(base_, request);
   state->what = nameOf(request.method, url);
-  QNetworkRequest head = co_await makeHead(url, base_, token_, request);
+  QNetworkRequest head = co_await makeHead(url, base_, token_, clock_, request);
   head.setRawHeader("Accept-Encoding", "identity");  // the length told is that of the bytes handed out
   state->reply.reset(start(*state->manager, head, request));
   if (!state->reply)

@@ -50,8 +50,6 @@ struct HttpRequest {
   Cancellation cancellation = {};
   Progress uploadProgress = {};
   Progress downloadProgress = {};
-  /// A good answer's body is streamed into this file, which appears only once it is complete.
-  QString saveTo = {};
 };
 
 struct HttpResponse {
@@ -92,7 +90,7 @@ class HttpFailure : public std::runtime_error {
     TimedOut,
     Redirected,  ///< The server pointed elsewhere. Redirects are never followed.
     Status,      ///< HttpClient::fetch only: the answer's status is not a success.
-    LocalFile    ///< The file to send or to save can't be read or written.
+    LocalFile    ///< The file to send can't be read.
   };
 
   HttpFailure(Kind kind, const QString& text, int status = 0)
@@ -125,7 +123,7 @@ class HttpClient {
   /// The same, but an answer other than a success throws HttpFailure::Status.
   Task<HttpResponse> fetch(HttpRequest request) const;
   /// The answer as soon as its head is there, whatever its status. `limit` is the longest silence, before the
-  /// head and before each piece. `saveTo` and the progress functions aren't used.
+  /// head and before each piece. The progress functions aren't used.
   Task<std::unique_ptr<HttpStream>> open(HttpRequest request) const;
 
  private:

@@ -24,6 +24,8 @@ HttpFailure::Kind failureOf(const HttpClient& client, HttpRequest request, QStri
   throw std::runtime_error("the request succeeded");
 }
 
+Task<QString> awaited(SharedResult<QString> result) { co_return co_await result; }
+
 QString fileWith(const TemporaryFolder& folder, const QByteArray& bytes) {
   QFile file(folder.path("sent.bin"));
   EXPECT_TRUE(file.open(QIODevice::WriteOnly));
@@ -76,16 +78,31 @@ TEST(HttpClient, StreamsAStretchOfAFileAndFormsWithFiles) {
   EXPECT_TRUE(form.contains("filename=\"a%22b.wav\"\r\n\r\n" + bytes.mid(5, 10) + "\r\n"));
 }
 
-TEST(HttpClient, SavesAGoodAnswerOnlyWhenItIsWhole) {
-  TemporaryFolder folder;
+TEST(HttpClient, ATokenThatNeverComesEndsWithTheLimitOrTheCancellation) {
   HttpScript server;
-  server.on("GET /good", {.body = QByteArray(9'000'000, 'g')});
-  server.on("GET /bad", {.status = 500, .body = "why"});
+  const SharedResult<QString> token;
+  HttpClient client(server.url(), [token] { return awaited(token); });
+  EXPECT_EQ(failureOf(client, {.address = "/a", .limit = 20}), HttpFailure::TimedOut);
+  CancellationSource source;
+  auto asked = client.send({.address = "/a", .cancellation = source.token()});
+  source.cancel();
+  EXPECT_THROW(resultOf(std::move(asked)), Cancelled);
+  token.set("late");
+  EXPECT_TRUE(server.requests().isEmpty());
+}
+
+TEST(HttpClient, BulkTransfersThatHangHoldUpNoCall) {
+  HttpScript server;
+  server.on("GET /large", {.delay = -1});
+  server.on("GET /small", {.body = "x"});
   HttpClient client(server.url());
-  EXPECT_EQ(ask(client, {.address = "/bad", .saveTo = folder.path("file")}).body, "why");
-  EXPECT_FALSE(QFile::exists(folder.path("file")));
-  EXPECT_EQ(ask(client, {.address = "/good", .saveTo = folder.path("file")}).status, 200);
-  EXPECT_EQ(QFile(folder.path("file")).size(), 9'000'000);
+  CancellationSource source;
+  std::vector<Task<HttpResponse>> transfers;
+  for (int i = 0; i < 12; i++)
+    transfers.push_back(client.send({.address = "/large", .bulk = true, .cancellation = source.token()}));
+  EXPECT_EQ(ask(client, {.address = "/small"}).body, "x");
+  source.cancel();
+  for (auto& transfer : transfers) EXPECT_THROW(resultOf(std::move(transfer)), Cancelled);
 }
 
 TEST(HttpClient, HandsOutABodyPieceByPiece) {

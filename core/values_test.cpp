@@ -122,7 +122,7 @@ TEST(Files, NamesFromOutsideStayInTheirFolder) {
   EXPECT_EQ(safeFileName("ab_C-1", "m4a"), "ab_C-1.m4a");
   const std::pair<const char*, const char*> unsafe[] = {{"../x", "wav"}, {"a/b", "wav"},     {"", "wav"},
                                                         {"a", "WAV"},    {"a", "123456789"}, {"a", "w/"},
-                                                        {"ä", "wav"}};
+                                                        {"ä", "wav"},    {"\u212A", "wav"}};
   for (const auto& [id, extension] : unsafe) EXPECT_THROW(safeFileName(id, extension), FileError) << id;
 
   TemporaryFolder folder;
