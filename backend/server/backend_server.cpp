@@ -2,6 +2,7 @@
 
 #include <sys/socket.h>
 
+#include "backend/server/web_sockets.h"
 #include "core/json.h"
 #include "core/logger.h"
 
@@ -17,8 +18,6 @@ BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServ
   });
   http_.set_payload_max_length(
       std::numeric_limits<size_t>::max());  // Recordings of gigabytes stream to disk.
-  // A connection serves one request: an idle one would hold up stop() for seconds.
-  http_.set_keep_alive_max_count(1);
   // A client that waits for changes holds a thread, and so does each part of an upload.
   http_.new_task_queue = [] { return new httplib::ThreadPool(64); };
   http_.set_exception_handler([](const httplib::Request& request, httplib::Response& response,
@@ -45,9 +44,16 @@ BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServ
   context_.forgetUser = [this](const QString& userId) {
     for (const auto& service : services_) service->forgetUser(userId);
   };
-  for (const auto& service : services_) service->addRoutes(http_);
+  WebSocketRoutes routes;
+  for (const auto& service : services_) {
+    service->addRoutes(http_);
+    service->addWebSockets(routes);
+  }
+  webSockets_ = std::make_unique<WebSockets>(context_, std::move(routes), http_);
   thread_ = std::thread([this] { http_.listen_after_bind(); });
 }
+
+BackendServer::~BackendServer() { stop(); }
 
 void BackendServer::stop() {
   if (!thread_.joinable()) return;
@@ -56,5 +62,6 @@ void BackendServer::stop() {
   for (const auto& service : services_) service->prepareStop();
   http_.stop();
   thread_.join();
+  webSockets_.reset();
   for (const auto& service : services_) service->stop();
 }

@@ -4,20 +4,24 @@
 #include <stdexcept>
 #include <thread>
 
+#include "backend/server/http_server.h"
 #include "backend/server/service.h"
+
+class WebSockets;
 
 struct BackendStartError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-/// Serves the back end's services over HTTP on the loopback address, from the constructor's end until stop().
+/// Serves the back end's services over HTTP and web sockets on one port of the loopback address, from the
+/// constructor's end until stop().
 class BackendServer {
  public:
   using MakeServices = std::function<std::vector<std::unique_ptr<BackendService>>(BackendContext&)>;
 
   /// Port 0 takes a free one. Throws BackendStartError when the port is taken or the folder can't be used.
   BackendServer(const QString& dataFolder, int port, const MakeServices& makeServices);
-  ~BackendServer() { stop(); }
+  ~BackendServer();
 
   int port() const { return port_; }
   const BackendContext& context() const { return context_; }
@@ -25,9 +29,10 @@ class BackendServer {
   void stop();
 
  private:
-  httplib::Server http_;
+  HttpServer http_;
   BackendContext context_;
   std::vector<std::unique_ptr<BackendService>> services_;
+  std::unique_ptr<WebSockets> webSockets_;
   std::thread thread_;
   int port_ = 0;
 };

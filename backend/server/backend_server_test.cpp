@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <QSignalSpy>
+#include <QTest>
+#include <QWebSocket>
+
 #include "testing/temporary_folder.h"
 
 namespace {
@@ -20,19 +24,29 @@ struct WhoAmI : BackendService {
         response.set_content(caller->userId.toStdString(), "text/plain");
     });
   }
+  void addWebSockets(WebSocketRoutes& routes) override {
+    routes["/greet"] = [](QWebSocket& socket, const Caller& caller) {
+      QObject::connect(
+          &socket, &QWebSocket::textMessageReceived, &socket, [&socket, caller](const QString& text) {
+            socket.sendTextMessage(text + ", " + caller.userId + " " + socket.requestUrl().query());
+          });
+    };
+  }
   BackendContext& context;
 };
+
+std::vector<std::unique_ptr<BackendService>> whoAmI(BackendContext& context) {
+  context.tokens = std::make_shared<OneUser>();
+  std::vector<std::unique_ptr<BackendService>> services;
+  services.push_back(std::make_unique<WhoAmI>(context));
+  return services;
+}
 
 }  // namespace
 
 TEST(BackendServer, AnswersOnlyWhoHasAValidTokenAndEndsInOrder) {
   TemporaryFolder folder;
-  BackendServer server(folder.path("data"), 0, [](BackendContext& context) {
-    context.tokens = std::make_shared<OneUser>();
-    std::vector<std::unique_ptr<BackendService>> services;
-    services.push_back(std::make_unique<WhoAmI>(context));
-    return services;
-  });
+  BackendServer server(folder.path("data"), 0, whoAmI);
   httplib::Client client("127.0.0.1", server.port());
   EXPECT_EQ(client.Get("/health")->status, 200);
   for (const auto& [header, status] : {std::pair{"Bearer good", 200}, {"Bearer bad", 401}, {"good", 401}})
@@ -42,4 +56,31 @@ TEST(BackendServer, AnswersOnlyWhoHasAValidTokenAndEndsInOrder) {
                BackendStartError);
   server.stop();
   EXPECT_FALSE(client.Get("/health"));
+}
+
+TEST(BackendServer, AWebSocketOnTheSamePortKnowsItsCallerAndIsClosedAtTheEnd) {
+  TemporaryFolder folder;
+  BackendServer server(folder.path("data"), 0, whoAmI);
+  const auto opens = [&](QWebSocket& socket, const char* path, const char* authorization) {
+    QNetworkRequest request(QUrl(QString("ws://127.0.0.1:%1%2").arg(server.port()).arg(path)));
+    request.setRawHeader("Authorization", authorization);
+    socket.open(request);
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      return socket.state() == QAbstractSocket::ConnectedState ||
+             socket.state() == QAbstractSocket::UnconnectedState;
+    }));
+    return socket.isValid();
+  };
+  QWebSocket stranger, lost, socket;
+  EXPECT_FALSE(opens(stranger, "/greet", "Bearer bad"));
+  EXPECT_FALSE(opens(lost, "/nowhere", "Bearer good"));
+  ASSERT_TRUE(opens(socket, "/greet?from=test", "Bearer good"));
+
+  QSignalSpy heard(&socket, &QWebSocket::textMessageReceived), closed(&socket, &QWebSocket::disconnected);
+  socket.sendTextMessage("Hello");
+  ASSERT_TRUE(heard.wait());
+  EXPECT_EQ(heard[0][0].toString(), "Hello, ada from=test");
+  server.stop();
+  ASSERT_TRUE(closed.wait());
+  EXPECT_EQ(socket.closeCode(), QWebSocketProtocol::CloseCodeGoingAway);
 }

@@ -2,13 +2,15 @@
 
 #include "core/json.h"
 
+std::optional<Caller> BackendContext::callerOf(const std::string& authorization) const {
+  static const std::string scheme = "Bearer ";
+  if (!tokens || !authorization.starts_with(scheme)) return {};
+  return tokens->verify(QString::fromStdString(authorization.substr(scheme.size())));
+}
+
 std::optional<Caller> BackendContext::authorize(const httplib::Request& request,
                                                 httplib::Response& response) const {
-  static const std::string scheme = "Bearer ";
-  const std::string header = request.get_header_value("Authorization");
-  std::optional<Caller> caller;
-  if (tokens && header.starts_with(scheme))
-    caller = tokens->verify(QString::fromStdString(header.substr(scheme.size())));
+  const auto caller = callerOf(request.get_header_value("Authorization"));
   if (!caller) answerError(response, 401, QStringLiteral("unauthorized"));
   return caller;
 }

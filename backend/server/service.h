@@ -5,9 +5,12 @@
 #include <QDir>
 #include <QString>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
+
+class QWebSocket;
 
 /// Who a request comes from.
 struct Caller {
@@ -32,15 +35,24 @@ struct BackendContext {
   /// Makes every service forget a user.
   std::function<void(const QString& userId)> forgetUser;
 
+  /// Whose an "Authorization" header is. Nothing without a valid bearer token.
+  std::optional<Caller> callerOf(const std::string& authorization) const;
   /// The caller of a request with a valid bearer token. Otherwise nothing, and the answer is 401.
   std::optional<Caller> authorize(const httplib::Request& request, httplib::Response& response) const;
 };
+
+/// Takes a web socket that a signed-in caller opened. All sockets live on one thread with an event loop,
+/// where this is called. A socket is deleted once it is closed: make it the parent of what serves it.
+using WebSocketHandler = std::function<void(QWebSocket& socket, const Caller& caller)>;
+/// By path.
+using WebSocketRoutes = std::map<std::string, WebSocketHandler>;
 
 /// One service: some routes and the data behind them. Routes are called on the server's threads.
 class BackendService {
  public:
   virtual ~BackendService() = default;
   virtual void addRoutes(httplib::Server& server) = 0;
+  virtual void addWebSockets(WebSocketRoutes&) {}
   /// Lets requests that wait for something answer now. The server ends after them.
   virtual void prepareStop() {}
   /// The user deleted the account: drops all that belongs to it.

@@ -1,0 +1,40 @@
+#include "backend/server/http_server.h"
+
+#include <poll.h>
+#include <sys/socket.h>
+
+#include <QDeadlineTimer>
+#include <thread>
+
+using namespace std::chrono_literals;
+
+QByteArray HttpServer::peekHead(socket_t socket) const {
+  QByteArray head(16 << 10, Qt::Uninitialized);
+  const QDeadlineTimer limit(std::chrono::seconds{read_timeout_sec_});
+  // A browser opens connections ahead of need and may never use them.
+  while (svr_sock_ != INVALID_SOCKET && !limit.hasExpired()) {
+    pollfd readable{socket, POLLIN, 0};
+    if (poll(&readable, 1, 50) <= 0) continue;
+    const ssize_t size = recv(socket, head.data(), size_t(head.size()), MSG_PEEK);
+    if (size <= 0) break;
+    if (const qsizetype end = head.first(size).indexOf("\r\n\r\n"); end >= 0) return head.first(end);
+    if (size == head.size()) return head;
+    std::this_thread::sleep_for(1ms);  // What was only peeked at keeps the connection readable.
+  }
+  return {};
+}
+
+bool HttpServer::process_and_close_socket(socket_t socket) {
+  const QByteArray head = peekHead(socket);
+  if (takeOver && takeOver(socket, head)) return true;
+  const auto answer = [this](httplib::Stream& stream) {
+    bool closed = false;
+    return process_request(stream, true, closed, nullptr);
+  };
+  const bool answered = !head.isEmpty() && httplib::detail::process_client_socket(
+                                               socket, read_timeout_sec_, read_timeout_usec_,
+                                               write_timeout_sec_, write_timeout_usec_, answer);
+  shutdown(socket, SHUT_RDWR);
+  httplib::detail::close_socket(socket);
+  return answered;
+}
