@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <pluginterfaces/vst/ivstaudioprocessor.h>
 
 #include <QDir>
 #include <QThread>
@@ -61,6 +62,20 @@ TEST_P(Bundle, PublishesItsProcessorAndItsController) {
   }
 }
 
+TEST_P(Bundle, MakesNothingOfAnotherClassAndTakesNoMono) {
+  using namespace Steinberg;
+  const auto make = [this](const TUID id) {
+    Vst::IAudioProcessor* made = nullptr;
+    module_->factory().createInstance(id, Vst::IAudioProcessor::iid, reinterpret_cast<void**>(&made));
+    return owned(made);
+  };
+  EXPECT_FALSE(make(TUID{1, 2, 3}));
+  const auto processor = make(module_->classes()[0].cid);
+  ASSERT_TRUE(processor);
+  auto mono = Vst::SpeakerArr::kMono;
+  EXPECT_NE(processor->setBusArrangements(&mono, 1, &mono, 1), kResultTrue);
+}
+
 TEST_P(Bundle, HasStereoBusesAndItsParameters) {
   Effect effect(module_);
   EXPECT_EQ(effect.inputs(), (std::vector<vst_host::EffectBus>{{"Input", 2}}));
@@ -104,6 +119,7 @@ TEST_P(Bundle, RestoresWhatItSaved) {
   EXPECT_NE(play(other, 512), sound);
 
   Effect restored(module_);
+  restored.setParameter(0, 0.9);  // Not heard yet, and older than the state.
   ASSERT_TRUE(restored.restoreState(state));
   EXPECT_NEAR(restored.parameter(0), 0.25, 0.01);
   restored.prepare(48000, 4096);

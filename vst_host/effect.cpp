@@ -167,6 +167,7 @@ std::vector<uint8_t> Effect::state() const {
 bool Effect::restoreState(std::span<const uint8_t> state) {
   MemoryStream stream(const_cast<uint8_t*>(state.data()), TSize(state.size()));
   if (parts_->component->setState(&stream) != kResultOk) return false;
+  parts_->changes.discard();
   stream.seek(0, IBStream::kIBSeekSet, nullptr);
   parts_->controller->setComponentState(&stream);
   return true;

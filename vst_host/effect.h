@@ -47,8 +47,9 @@ class Effect {
   void setParameter(int index, double value);
   double parameter(int index) const;
 
-  /// What restoreState() takes. False when the effect refuses it.
+  /// What restoreState() takes.
   std::vector<uint8_t> state() const;
+  /// Takes the place of every value set before. False when the effect refuses it.
   bool restoreState(std::span<const uint8_t> state);
 
  private:

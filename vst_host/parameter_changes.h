@@ -19,6 +19,7 @@ class ParameterValue : public ComObject<Steinberg::Vst::IParamValueQueue> {
     next_.store(value);
     changed_.store(true);
   }
+  void discard() { changed_.store(false); }
   /// Whether there is a new value for this block.
   bool take() {
     if (!changed_.exchange(false)) return false;
@@ -59,6 +60,11 @@ class ParameterChanges : public ComObject<Steinberg::Vst::IParameterChanges> {
     for (const auto& value : all_)
       if (value->getParameterId() == id) return value.get();
     return nullptr;
+  }
+
+  /// Forgets what no block has taken yet.
+  void discard() {
+    for (const auto& value : all_) value->discard();
   }
 
   /// For the audio thread, at the start of a block.

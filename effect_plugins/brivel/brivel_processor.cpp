@@ -7,13 +7,6 @@
 
 namespace {
 
-/// A range whose lower part gets more of the knob's way.
-juce::NormalisableRange<float> squareRange(float least, float most) {
-  return {least, most,
-          [](float from, float to, float position) { return from + (to - from) * position * position; },
-          [](float from, float to, float value) { return std::sqrt((value - from) / (to - from)); }};
-}
-
 juce::AudioProcessorValueTreeState::ParameterLayout createParameterLayout() {
   return {floatParameter("param1", squareRange(600, 5000), 3500, "Hz"),
           floatParameter("param2", {0, 100, 1}, 55, "%"), floatParameter("param3", {0, 100, 1}, 55, "%"),

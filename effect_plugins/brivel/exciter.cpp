@@ -1,40 +1,20 @@
 #include "effect_plugins/brivel/exciter.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "effect_plugins/brivel/exciter_tables.h"
+#include "effect_plugins/brivel/q31.h"
+
+using namespace q31;
 
 namespace {
 
-constexpr int32_t one = std::numeric_limits<int32_t>::max();
 constexpr int32_t lowBase1 = 23858543;
 constexpr int32_t lowBase2 = 108185931;
 
-constexpr int32_t minusOne = std::numeric_limits<int32_t>::min();
+}  // namespace
 
-// Sums are held at the ends of the range. They hardly ever reach them, so that a branch is the fastest test.
-int32_t add(int32_t a, int32_t b) {
-  int32_t sum;
-  if (__builtin_add_overflow(a, b, &sum)) [[unlikely]]
-    return a < 0 ? minusOne : one;
-  return sum;
-}
-int32_t subtract(int32_t a, int32_t b) {
-  int32_t difference;
-  if (__builtin_sub_overflow(a, b, &difference)) [[unlikely]]
-    return a < 0 ? minusOne : one;
-  return difference;
-}
-int32_t twice(int32_t value) { return add(value, value); }
-/// The lowest bit is always 0, and -1 times -1 is -1.
-int32_t multiply(int32_t a, int32_t b) { return int32_t(uint32_t((int64_t{a} * b) >> 32) << 1); }
-int32_t half(int64_t value) { return int32_t((value >> 2) * 2); }
-int32_t magnitude(int32_t value) { return value >= 0 ? value : ~value; }
-/// One step of a one-pole filter.
-int32_t step(int32_t state, int32_t coefficient, int32_t in) {
-  return add(state, multiply(coefficient, subtract(in, state)));
-}
+namespace exciter_stage {
 
 void filterBand(ExciterState& s, int32_t x) {
   s.bandLow1 = step(s.bandLow1, s.bandCoeff, subtract(x, s.bandHigh));
@@ -70,7 +50,6 @@ void resonate(ExciterState& s, int32_t x) {
   s.lowState1 = add(s.lowState1, multiply(subtract(damped, s.lowState1), s.lowCoeff2));
 }
 
-/// The low end with its phase turned and its offset removed.
 int32_t shiftLowEnd(ExciterState& s) {
   s.lowTrack = step(s.lowTrack, 115362821, s.lowState1);
   const int32_t turned = twice(add(subtract(s.lowState1, s.lowTrack), half(-int64_t{s.lowState1})));
@@ -86,7 +65,7 @@ void limitLowEnd(ExciterState& s, int32_t low) {
   s.limitLevel = twice(twice(twice(multiply(s.limitGain, low))));
 }
 
-}  // namespace
+}  // namespace exciter_stage
 
 void exciterInit(ExciterState& state) {
   state = {};
@@ -115,7 +94,8 @@ void exciterSetParam4(ExciterState& state, uint8_t control) {
   state.lowCoeff2 = int32_t(2 * (scale * lowBase2 / 256));
 }
 
-int32_t exciterProcessSample(ExciterState& s, int32_t x) {
+[[gnu::flatten]] int32_t exciterProcessSample(ExciterState& s, int32_t x) {
+  using namespace exciter_stage;
   filterBand(s, x);
   generateHarmonics(s, x);
   followTransients(s);

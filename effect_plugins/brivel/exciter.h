@@ -41,3 +41,14 @@ void exciterSetParam4(ExciterState& state, uint8_t control);
 
 int32_t exciterProcessSample(ExciterState& state, int32_t sample);
 void exciterProcessBlock(ExciterState& state, std::span<int32_t> samples);
+
+/// The stages of one sample, in their order. Each reads what those before it have left in the state.
+namespace exciter_stage {
+void filterBand(ExciterState& state, int32_t sample);
+void generateHarmonics(ExciterState& state, int32_t sample);
+void followTransients(ExciterState& state);
+void resonate(ExciterState& state, int32_t sample);
+/// The low end with its phase turned and its offset removed.
+int32_t shiftLowEnd(ExciterState& state);
+void limitLowEnd(ExciterState& state, int32_t low);
+}  // namespace exciter_stage

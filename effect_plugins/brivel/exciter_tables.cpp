@@ -1,13 +1,13 @@
 #include "effect_plugins/brivel/exciter_tables.h"
 
 #include <cmath>
-#include <limits>
 
+#include "effect_plugins/brivel/q31.h"
 #include "effect_plugins/tables/monotone_curve.h"
 
 namespace {
 
-constexpr int32_t one = std::numeric_limits<int32_t>::max();
+using q31::one;
 
 /// Both band tables rise in straight lines between these corners, in steps of 2^24.
 constexpr struct {

@@ -27,7 +27,7 @@ class Bypassable {
 
   ObservableValue<bool> bypassRequested{true};
   /// Its gain is the share of the untouched sound.
-  FxDezipperControl dezipper{0.02};
+  FxDezipperControl dezipper;
   ObservableValue<BypassMode> mode{BypassMode::Bypassed};
 
  protected:

@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
-FxDezipperControl::FxDezipperControl(double timeConstant) : timeConstant_(timeConstant) {
+DezipperControlBase::DezipperControlBase(double timeConstant) : timeConstant_(timeConstant) {
   computeCoefficients(sampleRate.get());
 }
 
-void FxDezipperControl::setSampleRate(double rate) {
+void DezipperControlBase::setSampleRate(double rate) {
   sampleRate.set(rate);
   computeCoefficients(rate);
 }
 
-void FxDezipperControl::computeCoefficients(double rate) {
+void DezipperControlBase::computeCoefficients(double rate) {
   double towards = 0;  // Without a rate the gain stays where it is.
   if (timeConstant_ == 0) {
     towards = 1;
@@ -23,18 +23,18 @@ void FxDezipperControl::computeCoefficients(double rate) {
   coefficients_.store({float(towards), float(1 - towards)});
 }
 
-void FxDezipperControl::processMono(const float* in, float* out, int samples) {
+void DezipperControlBase::processMono(const float* in, float* out, int samples) {
   process(&in, &out, 1, samples);
 }
 
-void FxDezipperControl::processStereo(const float* inLeft, const float* inRight, float* outLeft,
-                                      float* outRight, int samples) {
+void DezipperControlBase::processStereo(const float* inLeft, const float* inRight, float* outLeft,
+                                        float* outRight, int samples) {
   const float* in[] = {inLeft, inRight};
   float* out[] = {outLeft, outRight};
   process(in, out, 2, samples);
 }
 
-void FxDezipperControl::process(const float* const* in, float* const* out, int channels, int samples) {
+void DezipperControlBase::process(const float* const* in, float* const* out, int channels, int samples) {
   const bool ramps = gain != target.get();
   const auto by = coefficients();
   if (!ramps && (gain == 0 || gain == 1)) {

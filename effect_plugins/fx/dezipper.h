@@ -5,7 +5,7 @@
 #include "effect_plugins/fx/observable_value.h"
 
 /// A gain that approaches its target without a click: a one-pole ramp.
-class FxDezipperControl {
+class DezipperControlBase {
  public:
   /// Both steps of the ramp in one atomic word, read once per block.
   struct Coefficients {
@@ -13,7 +13,7 @@ class FxDezipperControl {
     float stay;
   };
 
-  explicit FxDezipperControl(double timeConstant);
+  explicit DezipperControlBase(double timeConstant);
 
   void setSampleRate(double rate);
   void computeCoefficients(double rate);
@@ -36,4 +36,10 @@ class FxDezipperControl {
   double timeConstant_;
   std::atomic<Coefficients> coefficients_;
   static_assert(std::atomic<Coefficients>::is_always_lock_free);
+};
+
+/// The ramp with which effects fade in and out: a time constant of 20 ms.
+class FxDezipperControl : public DezipperControlBase {
+ public:
+  FxDezipperControl() : DezipperControlBase(0.02) {}
 };

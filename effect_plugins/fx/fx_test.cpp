@@ -25,7 +25,7 @@ TEST(ParameterBinding, DeliversTheLatestValueOnce) {
 
 TEST(Dezipper, ReachesItsTargetAtTheSpeedOfItsOwnRate) {
   for (const double rate : {44100.0, 96000.0}) {
-    FxDezipperControl ramp(0.02);
+    FxDezipperControl ramp;
     ramp.setSampleRate(rate);
     ramp.target.set(0);
     std::vector<float> sound(size_t(rate * 0.02), 1.0f);

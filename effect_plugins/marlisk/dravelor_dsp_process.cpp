@@ -191,6 +191,7 @@ void DravelorStereoDspProcess::processTransition(const Buffer& input, Buffer& ou
 }
 
 void DravelorStereoDspProcess::processBypassed(const Buffer& input, Buffer& output) {
+  if (&input == &output) return;
   for (int channel = 0; channel < 2; ++channel)
     output.copyFrom(channel, 0, input, channel, 0, input.getNumSamples());
 }

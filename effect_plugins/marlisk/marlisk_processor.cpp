@@ -1,24 +1,12 @@
 #include "effect_plugins/marlisk/marlisk_processor.h"
 
-#include <cmath>
-
 #include "effect_plugins/marlisk/marlisk_editor.h"
 
 namespace {
 
-/// Equal turns of the knob multiply the value by equal factors.
-juce::NormalisableRange<float> exponentialRange(float least, float most) {
-  return {least, most,
-          [](float from, float to, float position) { return from * std::pow(to / from, position); },
-          [](float from, float to, float value) { return std::log(value / from) / std::log(to / from); }};
-}
-
 juce::AudioProcessorValueTreeState::ParameterLayout createParameterLayout() {
-  const juce::NormalisableRange<float> ratio(
-      1.5f, 4.5f, [](float, float, float position) { return 1.5f + 3 * position * position; },
-      [](float, float, float value) { return std::sqrt((value - 1.5f) / 3); });
   return {floatParameter("param1", {-60, 0, 0.5f}, -20, "dB"),
-          floatParameter("param2", ratio, 2, ":1"),
+          floatParameter("param2", squareRange(1.5f, 4.5f), 2, ":1"),
           floatParameter("param3", exponentialRange(0.1f, 10), 1, "ms"),
           floatParameter("param4", exponentialRange(5, 200), 20, "ms"),
           floatParameter("param5", {0, 9, 0.1f}, 2, "dB"),

@@ -1,5 +1,8 @@
 #include "effect_plugins/shell/effect_processor.h"
 
+#include <algorithm>
+#include <cmath>
+
 EffectProcessor::EffectProcessor(juce::String name,
                                  juce::AudioProcessorValueTreeState::ParameterLayout layout)
     : PlainProcessor(BusesProperties()
@@ -21,6 +24,23 @@ void EffectProcessor::setStateInformation(const void* data, int size) {
   const auto xml = getXmlFromBinary(data, size);
   if (xml && xml->hasTagName(parameters.state.getType()))
     parameters.replaceState(juce::ValueTree::fromXml(*xml));
+}
+
+// A restored state may name any value: outside the range its position would be no number.
+juce::NormalisableRange<float> squareRange(float least, float most) {
+  return {least, most,
+          [](float from, float to, float position) { return from + (to - from) * position * position; },
+          [](float from, float to, float value) {
+            return std::sqrt((std::clamp(value, from, to) - from) / (to - from));
+          }};
+}
+
+juce::NormalisableRange<float> exponentialRange(float least, float most) {
+  return {least, most,
+          [](float from, float to, float position) { return from * std::pow(to / from, position); },
+          [](float from, float to, float value) {
+            return std::log(std::clamp(value, from, to) / from) / std::log(to / from);
+          }};
 }
 
 std::unique_ptr<juce::AudioParameterFloat> floatParameter(const char* id,

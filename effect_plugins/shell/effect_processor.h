@@ -21,6 +21,11 @@ class EffectProcessor : public PlainProcessor {
   juce::String name_;
 };
 
+/// A range whose lower part gets more of the knob's way.
+juce::NormalisableRange<float> squareRange(float least, float most);
+/// Equal turns of the knob multiply the value by equal factors.
+juce::NormalisableRange<float> exponentialRange(float least, float most);
+
 /// A parameter whose id is its name. With a skew the steps are free.
 std::unique_ptr<juce::AudioParameterFloat> floatParameter(const char* id,
                                                           juce::NormalisableRange<float> range,
