@@ -2,50 +2,53 @@
 
 #include <QCursor>
 #include <QGuiApplication>
-#include <QPainterPath>
 #include <QQuickWindow>
 #include <QStyleHints>
 #include <cmath>
 
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/menus/action_popover.h"
+#include "ui_kit/views/picture_item.h"
 #include "ui_kit/views/waveform/timeline_timestamp.h"
 
-/// The bars and the line are pictures of their own, so that what moves over the line repaints no bar.
+/// Each layer is a picture of its own: what moves over the line repaints neither the line nor a bar.
 struct PreparationWaveformArea::Layer : PictureItem {
-  Layer(PreparationWaveformArea* area, void (PreparationWaveformArea::*paintIt)(QPainter&) const)
-      : PictureItem(area), area(area), paintIt(paintIt) {}
-  void paint(QPainter& painter) const override { (area->*paintIt)(painter); }
+  Layer(PreparationWaveformArea* area, std::function<void(QPainter&)> paintIt)
+      : PictureItem(area), area(area), paintIt(std::move(paintIt)) {}
+  void paint(QPainter& painter) const override {
+    if (!area->lane().isEmpty()) paintIt(painter);
+  }
   using PictureItem::repaint;
 
   PreparationWaveformArea* area;
-  void (PreparationWaveformArea::*paintIt)(QPainter&) const;
+  std::function<void(QPainter&)> paintIt;
 };
 
-PreparationWaveformArea::PreparationWaveformArea(QQuickItem* parent)
-    : QQuickItem(parent),
-      bars_(new Layer(this, &PreparationWaveformArea::paintBars)),
-      line_(new Layer(this, &PreparationWaveformArea::paintLine)) {
-  setImplicitHeight(laneHeight);
-  setHeight(laneHeight);
+PreparationWaveformArea::PreparationWaveformArea(QQuickItem* parent) : QQuickItem(parent) {
+  ground_ = new Layer(this, [this](QPainter& on) { paintLaneGround(on, lane(), speech_, color_, muted_); });
+  bars_ = new Layer(this, [this](QPainter& on) { paintBars(on); });
+  line_ = new Layer(this, [this](QPainter& on) { paintVolumeLine(on, lane(), shown(), inside_); });
+  marks_ = new Layer(this, [this](QPainter& on) { paintVolumeMarks(on, lane(), shown(), marks()); });
+  marks_->setVisible(false);
+  setImplicitHeight(LaneGeometry::height);
+  setHeight(LaneGeometry::height);
   setAcceptedMouseButtons(Qt::LeftButton | Qt::RightButton);
   setAcceptHoverEvents(true);
   justAddedTimer_.setSingleShot(true);
   justAddedTimer_.setInterval(std::max(300, QGuiApplication::styleHints()->mouseDoubleClickInterval()));
   connect(&justAddedTimer_, &QTimer::timeout, this, [this] { justAdded_.reset(); });
 
-  const auto findSpeech = [this] { speech_ = preparationActivityBlocks(activity_, peakSpan()); };
-  connect(this, &PreparationWaveformArea::activityInputChanged, this, [=, this] {
-    findSpeech();
-    bars_->repaint();
+  connect(this, &PreparationWaveformArea::activityInputChanged, this, &PreparationWaveformArea::findSpeech);
+  connect(this, &PreparationWaveformArea::placeChanged, this, [this] {
+    if (peakSpan() != speechSpan_) findSpeech();
+    repaintAll();
   });
-  connect(this, &PreparationWaveformArea::placeChanged, this, [=, this] {
-    findSpeech();
-    refresh(true);
-  });
+  connect(this, &PreparationWaveformArea::colorsChanged, ground_, &Layer::repaint);
+  connect(this, &PreparationWaveformArea::colorsChanged, bars_, &Layer::repaint);
   connect(this, &PreparationWaveformArea::barsInputChanged, bars_, &Layer::repaint);
+  connect(this, &PreparationWaveformArea::canSlideChanged, this, &PreparationWaveformArea::updateCursor);
   connect(&reveal_, &WaveformReveal::changed, bars_, &Layer::repaint);
-  connect(&Theme::instance(), &Theme::changed, this, [this] { refresh(true); });
+  connect(&Theme::instance(), &Theme::changed, this, &PreparationWaveformArea::repaintAll);
 }
 
 PreparationWaveformArea::~PreparationWaveformArea() = default;
@@ -63,7 +66,7 @@ void PreparationWaveformArea::setPoints(const OrvoVolumePoints& points) {
   if (points == points_) return;
   points_ = points;
   pending_.reset();
-  refresh(true);
+  showPoints();
   Q_EMIT pointsChanged();
 }
 
@@ -72,15 +75,14 @@ void PreparationWaveformArea::setSaving(bool saving) {
   saving_ = saving;
   if (!saving && pending_) {
     pending_.reset();
-    refresh(true);
+    showPoints();
   }
   Q_EMIT savingChanged();
 }
 
 void PreparationWaveformArea::geometryChange(const QRectF& now, const QRectF& before) {
   QQuickItem::geometryChange(now, before);
-  bars_->setSize(now.size());
-  line_->setSize(now.size());
+  for (Layer* layer : {ground_, bars_, line_, marks_}) layer->setSize(now.size());
   Q_EMIT readoutChanged();
 }
 
@@ -89,53 +91,27 @@ void PreparationWaveformArea::itemChange(ItemChange change, const ItemChangeData
   if (change == ItemVisibleHasChanged) reveal_.setVisible(value.boolValue);
 }
 
-// Geometry
-
-double PreparationWaveformArea::xOf(double trackTime) const {
-  return end_ > start_ ? (offset_ + trackTime - start_) / (end_ - start_) * width() : 0;
-}
-
-double PreparationWaveformArea::gainAt(double y) const {
-  return std::clamp((laneHeight - 8 - y) / (laneHeight - 16) * 2, 0.0, 2.0);
-}
-
-OrvoVolumePoint PreparationWaveformArea::pointAt(QPointF place) const {
-  return {OrvoVolumeCurves::Linear, std::clamp(trackTimeAt(place.x()), 0.0, std::max(0.0, duration_)),
-          gainAt(place.y())};
-}
-
-OrvoVolumePoint PreparationWaveformArea::placeOnLine(double time) const {
-  return {OrvoVolumeCurves::Linear, time, envelopeGainAt(shown(), time)};
-}
-
-qsizetype PreparationWaveformArea::pointHit(QPointF place) const {
-  const auto& points = shown();
-  for (qsizetype i = 0; i < points.size(); i++)
-    if (std::hypot(xOf(points[i].time) - place.x(), yOf(points[i].gain) - place.y()) <= 12) return i;
-  return -1;
-}
-
-std::optional<double> PreparationWaveformArea::lineHit(QPointF place) const {
-  const double time = trackTimeAt(place.x());
-  if (!(time >= 0 && time <= duration_)) return std::nullopt;
-  if (std::abs(yOf(envelopeGainAt(shown(), time)) - place.y()) > 6) return std::nullopt;
-  return time;
-}
-
 TimeRange PreparationWaveformArea::peakSpan() const {
-  const auto visible = [this](double timeline) {
-    return std::clamp(timeline - offset_, 0.0, std::max(0.0, duration_));
-  };
-  return {Seconds(std::isnan(peakStart_) ? visible(start_) : peakStart_),
-          Seconds(std::isnan(peakEnd_) ? visible(end_) : peakEnd_)};
+  return {Seconds(std::isnan(peakStart_) ? lane().withinTrack(start_ - offset_) : peakStart_),
+          Seconds(std::isnan(peakEnd_) ? lane().withinTrack(end_ - offset_) : peakEnd_)};
+}
+
+void PreparationWaveformArea::findSpeech() {
+  speechSpan_ = peakSpan();
+  speech_ = preparationActivityBlocks(activity_, speechSpan_);
+  ground_->repaint();
 }
 
 // The pointer without a button
 
+std::optional<double> PreparationWaveformArea::lineHit(QPointF place) const {
+  return pointHit(place) ? std::nullopt : lane().lineHit(shown(), place);
+}
+
 void PreparationWaveformArea::hoverEnterEvent(QHoverEvent* event) {
   inside_ = true;
+  if (shown().isEmpty()) line_->repaint();
   hover(event->position(), event->modifiers());
-  refresh();
 }
 
 void PreparationWaveformArea::hoverMoveEvent(QHoverEvent* event) {
@@ -144,24 +120,25 @@ void PreparationWaveformArea::hoverMoveEvent(QHoverEvent* event) {
 
 void PreparationWaveformArea::hoverLeaveEvent(QHoverEvent*) {
   inside_ = false;
+  if (shown().isEmpty()) line_->repaint();
   clearHover();
-  refresh();
+  showHand();
 }
 
 void PreparationWaveformArea::hover(QPointF place, Qt::KeyboardModifiers modifiers) {
   if (drag_ != Drag::None) return;
-  const qsizetype point = pointHit(place);
-  const auto line = point < 0 ? lineHit(place) : std::nullopt;
+  const auto point = pointHit(place);
+  const auto line = lineHit(place);
   const bool alt = line && modifiers.testFlag(Qt::AltModifier);
   if (point == hoveredPoint_ && line == hoveredLineTime_ && alt == altHover_) return;
   hoveredPoint_ = point;
   hoveredLineTime_ = line;
   altHover_ = alt;
-  refresh();
+  showHand();
 }
 
 void PreparationWaveformArea::clearHover() {
-  hoveredPoint_ = -1;
+  hoveredPoint_.reset();
   hoveredLineTime_.reset();
   altHover_ = false;
 }
@@ -169,6 +146,7 @@ void PreparationWaveformArea::clearHover() {
 // Clicks
 
 void PreparationWaveformArea::mousePressEvent(QMouseEvent* event) {
+  if (lane().isEmpty()) return event->ignore();
   if (event->button() != Qt::LeftButton) return;
   setKeepMouseGrab(true);
   press_ = Press{event->position(), {}};
@@ -181,51 +159,57 @@ void PreparationWaveformArea::mouseMoveEvent(QMouseEvent* event) {
     if (QLineF(press_->place, event->position()).length() < 2) return;
     startDrag(press_->place, event->modifiers());
   }
-  moveDrag(event->position());
+  // Whoever heard of the start may have taken the pointer away.
+  if (press_) moveDrag(event->position());
 }
 
 void PreparationWaveformArea::mouseReleaseEvent(QMouseEvent* event) {
   if (event->button() == Qt::RightButton) {
-    const qsizetype point = pointHit(event->position());
-    if (point >= 0) openMenu(shown()[point], event->scenePosition());
+    const auto point = pointHit(event->position());
+    if (point && !press_) openMenu(shown()[*point], event->scenePosition());
     return;
   }
   if (!press_) return;
-  if (drag_ != Drag::None)
-    endDrag(event->position());
-  else if (!addPointOnLine(press_->place))
-    Q_EMIT seek(timelineTimeAt(event->position().x()));
-  press_.reset();
+  const QPointF pressed = std::exchange(press_, std::nullopt)->place;
+  if (drag_ != Drag::None) {
+    endDrag(pressed);
+    if (inside_) hover(event->position(), event->modifiers());
+  } else if (!addPointOnLine(pressed)) {
+    Q_EMIT seek(lane().timelineTimeAt(event->position().x()));
+  }
 }
 
 void PreparationWaveformArea::mouseDoubleClickEvent(QMouseEvent* event) {
-  if (event->button() != Qt::LeftButton) return;
+  if (event->button() != Qt::LeftButton || lane().isEmpty()) return;
   press_.reset();
-  const qsizetype hit = pointHit(event->position());
-  if (hit < 0) {
-    const auto line = lineHit(event->position());
-    const OrvoVolumePoint point = line ? placeOnLine(*line) : pointAt(event->position());
-    clearHover();
-    keepAsJustAdded(point);
-    return commit(withPoint(shown(), point));
+  const auto hit = pointHit(event->position());
+  if (!hit) {
+    if (!addPointOnLine(event->position())) addPoint(lane().pointAt(event->position()));
+    return;
   }
   // The first click of this double click may just have added it.
-  if (shown()[hit] == justAdded_) return;
+  if (shown()[*hit] == justAdded_) return;
   menu_.reset();
   clearHover();
   OrvoVolumePoints points = shown();
-  points.removeAt(hit);
+  points.removeAt(*hit);
   commit(points);
 }
 
+OrvoVolumePoint PreparationWaveformArea::placeOnLine(double time) const {
+  return {OrvoVolumeCurves::Linear, time, envelopeGainAt(shown(), time)};
+}
+
 bool PreparationWaveformArea::addPointOnLine(QPointF place) {
-  const auto line = pointHit(place) < 0 ? lineHit(place) : std::nullopt;
-  if (!line) return false;
-  const OrvoVolumePoint point = placeOnLine(*line);
-  hoveredLineTime_.reset();
+  const auto line = lineHit(place);
+  if (line) addPoint(placeOnLine(*line));
+  return line.has_value();
+}
+
+void PreparationWaveformArea::addPoint(const OrvoVolumePoint& point) {
+  clearHover();
   keepAsJustAdded(point);
   commit(withPoint(shown(), point));
-  return true;
 }
 
 void PreparationWaveformArea::keepAsJustAdded(const OrvoVolumePoint& point) {
@@ -235,11 +219,9 @@ void PreparationWaveformArea::keepAsJustAdded(const OrvoVolumePoint& point) {
 
 void PreparationWaveformArea::commit(const OrvoVolumePoints& points) {
   pending_ = points;
-  refresh(true);
   Q_EMIT changed(points);
-  if (saving_ || !pending_) return;
-  pending_.reset();
-  refresh(true);
+  if (!saving_) pending_.reset();
+  showPoints();
 }
 
 // Drags
@@ -249,11 +231,11 @@ bool PreparationWaveformArea::passesThreshold(double distance) const {
 }
 
 void PreparationWaveformArea::startDrag(QPointF place, Qt::KeyboardModifiers modifiers) {
-  dragBegun_ = false;
-  const qsizetype point = pointHit(place);
-  const auto line = point < 0 ? lineHit(place) : std::nullopt;
+  const auto point = pointHit(place);
+  const auto line = lineHit(place);
+  dragBegun_ = dragAddedPoint_ = false;
   clearHover();
-  if (point >= 0) {
+  if (point) {
     drag_ = Drag::Point;
     draggedPoint_ = point;
     working_ = shown();
@@ -263,6 +245,7 @@ void PreparationWaveformArea::startDrag(QPointF place, Qt::KeyboardModifiers mod
     stretchFrom_ = shown();
   } else if (line) {
     drag_ = Drag::Point;
+    dragAddedPoint_ = true;
     const OrvoVolumePoint added = placeOnLine(*line);
     keepAsJustAdded(added);
     working_ = withPoint(shown(), added);
@@ -273,58 +256,57 @@ void PreparationWaveformArea::startDrag(QPointF place, Qt::KeyboardModifiers mod
   } else {
     drag_ = Drag::Scrub;
     Q_EMIT seekStart();
-    Q_EMIT seek(timelineTimeAt(place.x()));
+    Q_EMIT seek(lane().timelineTimeAt(place.x()));
   }
-  refresh(true);
+  dragAddedPoint_ ? showPoints() : showHand();
 }
 
 void PreparationWaveformArea::moveDrag(QPointF place) {
   const QPointF moved = place - press_->place;
   if (drag_ == Drag::Scrub) {
-    Q_EMIT seek(timelineTimeAt(place.x()));
+    Q_EMIT seek(lane().timelineTimeAt(place.x()));
     return;
   }
   if (!dragBegun_) {
     if (!passesThreshold(drag_ == Drag::Slide ? std::abs(moved.x()) : std::hypot(moved.x(), moved.y())))
       return;
     dragBegun_ = true;
+    updateCursor();
     if (drag_ == Drag::Slide) Q_EMIT slideStart();
   }
   if (drag_ == Drag::Slide) {
-    const double seconds = (moved.x() - slidBy_) / width() * (end_ - start_);
-    slidBy_ = moved.x();
-    updateCursor();
-    Q_EMIT slide(seconds);
-    return;
-  }
-  if (drag_ == Drag::Stretch) {
+    const double pixels = moved.x() - std::exchange(slidBy_, moved.x());
+    Q_EMIT slide(pixels / width() * (end_ - start_));
+  } else if (drag_ == Drag::Stretch) {
     // Always from the points at the start: a stretch that was stopped at an end comes back from there.
-    const double level = gainAt(yOf(envelopeGainAt(stretchFrom_, stretchTime_)) + moved.y());
-    working_ = withStretchAt(stretchFrom_, stretchTime_, level);
-  } else {
-    const auto next = withPointMoved(*working_, draggedPoint_, pointAt(place), duration_);
-    if (!next) return;
-    working_ = next;
+    const double y = LaneGeometry::yOf(envelopeGainAt(stretchFrom_, stretchTime_)) + moved.y();
+    showWorking(withStretchAt(stretchFrom_, stretchTime_, LaneGeometry::gainAt(y)));
+  } else if (drag_ == Drag::Point) {
+    if (const auto next = withPointMoved(*working_, *draggedPoint_, lane().pointAt(place), duration_))
+      showWorking(*next);
   }
-  refresh(true);
-  Q_EMIT preview(*working_);
 }
 
-void PreparationWaveformArea::endDrag(QPointF place) {
+void PreparationWaveformArea::showWorking(const OrvoVolumePoints& points) {
+  working_ = points;
+  showPoints();
+  Q_EMIT preview(points);
+}
+
+void PreparationWaveformArea::endDrag(QPointF pressed) {
   const Drag ended = std::exchange(drag_, Drag::None);
   const bool begun = std::exchange(dragBegun_, false);
   const auto edited = std::exchange(working_, std::nullopt);
-  draggedPoint_ = -1;
+  draggedPoint_.reset();
   if (ended == Drag::Scrub) Q_EMIT seekEnd();
   if (ended == Drag::Slide && begun) Q_EMIT slideEnd();
-  if (edited && *edited != shown())
-    commit(*edited);
-  else if (ended == Drag::Stretch)
-    addPointOnLine(press_->place);
-  else if (ended == Drag::Slide && !begun && !addPointOnLine(press_->place))
-    Q_EMIT seek(timelineTimeAt(press_->place.x()));
-  hover(place, {});
-  refresh(true);
+  // Also what equals `points`: the caller may show its preview there, and has not stored it yet.
+  if (edited && (begun || dragAddedPoint_)) commit(*edited);
+  // A press that hardly moved was a click.
+  if (ended == Drag::Stretch && !begun) addPointOnLine(pressed);
+  if (ended == Drag::Slide && !begun && !addPointOnLine(pressed))
+    Q_EMIT seek(lane().timelineTimeAt(pressed.x()));
+  edited ? showPoints() : showHand();
 }
 
 void PreparationWaveformArea::cancelDrag() {
@@ -332,13 +314,12 @@ void PreparationWaveformArea::cancelDrag() {
   const Drag cancelled = std::exchange(drag_, Drag::None);
   if (cancelled == Drag::None) return;
   const bool begun = std::exchange(dragBegun_, false);
-  const bool edited = working_.has_value();
-  working_.reset();
-  draggedPoint_ = -1;
+  const bool edited = std::exchange(working_, std::nullopt).has_value();
+  draggedPoint_.reset();
   if (cancelled == Drag::Scrub) Q_EMIT seekCancel();
   if (cancelled == Drag::Slide && begun) Q_EMIT slideCancel();
   if (edited) Q_EMIT preview(points_);
-  refresh(true);
+  showPoints();
 }
 
 // The menu of a point
@@ -376,15 +357,33 @@ void PreparationWaveformArea::openMenu(const OrvoVolumePoint& point, QPointF pla
 
 // What shows
 
-void PreparationWaveformArea::refresh(bool barsToo) {
-  if (barsToo) bars_->repaint();
+VolumeMarks PreparationWaveformArea::marks() const {
+  VolumeMarks marks{.stretch = isStretching() ? stretchTime_ : hoveredLineTime_,
+                    .adding = altHover_ ? std::nullopt : hoveredLineTime_,
+                    .point = draggedPoint_ ? draggedPoint_ : hoveredPoint_,
+                    .dragged = draggedPoint_.has_value()};
+  if (marks.point >= shown().size()) marks.point.reset();  // Fewer points came while the hand rested.
+  return marks;
+}
+
+void PreparationWaveformArea::repaintAll() {
+  ground_->repaint();
+  showPoints();
+}
+
+void PreparationWaveformArea::showPoints() {
+  bars_->repaint();
   line_->repaint();
+  showHand();
+}
+
+void PreparationWaveformArea::showHand() {
+  const VolumeMarks now = marks();
+  marks_->setVisible(now.stretch || now.point);
+  if (marks_->isVisible()) marks_->repaint();
   updateCursor();
-  const bool active = draggedPoint_ >= 0 || hoveredPoint_ >= 0 || (drag_ == Drag::Stretch && dragBegun_);
-  if (active != reportedActive_) {
-    reportedActive_ = active;
-    Q_EMIT activeChanged(active);
-  }
+  const bool active = now.point || isStretching();
+  if (active != std::exchange(reportedActive_, active)) Q_EMIT activeChanged(active);
   Q_EMIT readoutChanged();
 }
 
@@ -393,7 +392,7 @@ void PreparationWaveformArea::updateCursor() {
     setCursor(Qt::ClosedHandCursor);
   else if (drag_ == Drag::Stretch || altHover_)
     setCursor(Qt::SizeVerCursor);
-  else if (draggedPoint_ >= 0 || hoveredPoint_ >= 0 || hoveredLineTime_)
+  else if (draggedPoint_ || hoveredPoint_ || hoveredLineTime_)
     setCursor(Qt::ArrowCursor);
   else if (canSlide_)
     setCursor(Qt::OpenHandCursor);
@@ -402,122 +401,24 @@ void PreparationWaveformArea::updateCursor() {
 }
 
 QString PreparationWaveformArea::readout() const {
-  if (drag_ == Drag::Stretch && dragBegun_) return gainText(envelopeGainAt(shown(), stretchTime_));
-  const qsizetype index = draggedPoint_ >= 0 ? draggedPoint_ : hoveredPoint_;
-  if (index < 0 || index >= shown().size()) return {};
-  const OrvoVolumePoint& point = shown()[index];
+  if (isStretching()) return gainText(placeOnLine(stretchTime_).gain);
+  const auto index = marks().point;
+  if (!index) return {};
+  const OrvoVolumePoint& point = shown()[*index];
   return gainText(point.gain) + QStringLiteral(" · ") + timelineTimestamp(offset_ + point.time);
 }
 
 QPointF PreparationWaveformArea::readoutPlace() const {
-  if (drag_ == Drag::Stretch) return {xOf(stretchTime_), yOf(envelopeGainAt(shown(), stretchTime_))};
-  const qsizetype index = draggedPoint_ >= 0 ? draggedPoint_ : hoveredPoint_;
-  if (index < 0 || index >= shown().size()) return {};
-  return {xOf(shown()[index].time), yOf(shown()[index].gain)};
+  if (isStretching()) return lane().placeOf(placeOnLine(stretchTime_));
+  const auto index = marks().point;
+  return index ? lane().placeOf(shown()[*index]) : QPointF();
 }
 
 void PreparationWaveformArea::paintBars(QPainter& painter) const {
-  if (end_ <= start_ || width() <= 0) return;
-  painter.setClipRect(boundingRect());
-  painter.setRenderHint(QPainter::Antialiasing, false);
-  painter.fillRect(QRectF(QPointF(xOf(0), 0), QPointF(xOf(duration_), laneHeight)), Theme::instance().bg2());
-  for (const TimeRange& block : speech_) {
-    const double left = xOf(block.start.count()), right = xOf(std::min(block.end.count(), duration_));
-    if (right > 0 && left < width())
-      paintWaveformHighlight(painter, QRectF(QPointF(left, 0), QPointF(right, laneHeight)), color_, muted_);
-  }
-
-  std::vector<TimelineWaveformSlot> slots;
-  if (!waveform_.isEmpty()) {
-    // What is shown, with one slot more on each side.
-    const auto earlier = [](const TimelineWaveformSlot& slot, double time) {
-      return slot.timelineSeconds < time;
-    };
-    const auto& all = waveform_.items();
-    auto first = std::lower_bound(all.begin(), all.end(), start_ - offset_, earlier);
-    auto last = std::lower_bound(first, all.end(), end_ - offset_, earlier);
-    slots.assign(first == all.begin() ? first : first - 1, last == all.end() ? last : last + 1);
-  } else {
-    const TimeRange span = peakSpan();
-    const double step = span.length().count() / double(std::max<qsizetype>(1, peaks_.size()));
-    slots.reserve(peaks_.size());
-    for (qsizetype i = 0; i < peaks_.size(); i++)
-      slots.push_back({span.start.count() + (double(i) + 0.5) * step, -peaks_[i], peaks_[i]});
-  }
-  if (!shown().isEmpty()) {
-    EnvelopeWalk envelope(shown());
-    for (TimelineWaveformSlot& slot : slots) {
-      const double factor = envelope.gainAt(slot.timelineSeconds);
-      slot.minAmplitude = std::clamp(slot.minAmplitude * factor, -1.0, 1.0);
-      slot.maxAmplitude = std::clamp(slot.maxAmplitude * factor, -1.0, 1.0);
-    }
-  }
   QColor color = color_;
   color.setAlphaF(muted_ ? 0.25f : 1.f);
-  paintWaveformEnvelope(
-      painter, size(), [color](double) { return color; },
-      reveal_.presentation(window() ? window()->effectiveDevicePixelRatio() : 1), slots,
-      [this](double time) { return xOf(time); }, (waveform_.isEmpty() ? 1 : gain_) * 0.84);
-}
-
-void PreparationWaveformArea::paintLine(QPainter& painter) const {
-  if (end_ <= start_ || width() <= 0) return;
-  const QColor color = QColor::fromRgb(Theme::instance().dark() ? 0xFFFCFCFC : 0xFF303030);
-  const auto faint = [color](double alpha) {
-    QColor result = color;
-    result.setAlphaF(float(alpha));
-    return result;
-  };
-  painter.setClipRect(boundingRect());
-
-  const OrvoVolumePoints& points = shown();
-  OrvoVolumePoints stops = points;
-  stops.prepend({OrvoVolumeCurves::Linear, 0, points.isEmpty() ? 1 : points.first().gain});
-  stops.append({OrvoVolumeCurves::Linear, duration_, points.isEmpty() ? 1 : points.last().gain});
-  const auto addSegment = [this, &stops](QPainterPath& path, qsizetype to) {
-    const QPointF a(xOf(stops[to - 1].time), yOf(stops[to - 1].gain)),
-        b(xOf(stops[to].time), yOf(stops[to].gain));
-    const double third = (b.x() - a.x()) / 3;
-    if (stops[to - 1].curve == OrvoVolumeCurves::Smooth)
-      path.cubicTo(a + QPointF(third, 0), b - QPointF(third, 0), b);
-    else
-      path.lineTo(b);
-  };
-  const auto startOf = [&](qsizetype to) {
-    return QPointF(xOf(stops[to - 1].time), yOf(stops[to - 1].gain));
-  };
-
-  QPainterPath line(startOf(1));
-  for (qsizetype i = 1; i < stops.size(); i++) addSegment(line, i);
-  const bool clear = !points.isEmpty() || inside_;
-  painter.setBrush(Qt::NoBrush);
-  painter.setPen(QPen(faint(clear ? 0.85 : 0.45), clear ? 1.25 : 0.5));
-  painter.drawPath(line);
-
-  const auto emphasised = drag_ == Drag::Stretch ? std::optional(stretchTime_) : hoveredLineTime_;
-  if (emphasised) {
-    qsizetype to = 1;
-    while (to < stops.size() - 1 && stops[to].time < *emphasised) to++;
-    QPainterPath segment(startOf(to));
-    addSegment(segment, to);
-    painter.setPen(QPen(color, 2));
-    painter.drawPath(segment);
-  }
-  if (hoveredLineTime_ && !altHover_ && drag_ == Drag::None) {
-    painter.setPen(QPen(color, 1.25));
-    painter.setBrush(Theme::instance().bg2());
-    painter.drawEllipse(QPointF(xOf(*hoveredLineTime_), yOf(envelopeGainAt(points, *hoveredLineTime_))), 4,
-                        4);
-  }
-  painter.setPen(Qt::NoPen);
-  for (qsizetype i = 0; i < points.size(); i++) {
-    const QPointF place(xOf(points[i].time), yOf(points[i].gain));
-    const bool dragged = i == draggedPoint_, hovered = i == hoveredPoint_;
-    if (dragged || hovered) {
-      painter.setBrush(faint(dragged ? 0.28 : 0.18));
-      painter.drawEllipse(place, dragged ? 9 : 8, dragged ? 9 : 8);
-    }
-    painter.setBrush(color);
-    painter.drawEllipse(place, dragged || hovered ? 5 : 4, dragged || hovered ? 5 : 4);
-  }
+  const bool fromPeaks = waveform_.isEmpty();
+  paintLaneBars(painter, lane(),
+                fromPeaks ? slotsInLane(lane(), peaks_, peakSpan()) : slotsInLane(lane(), waveform_), shown(),
+                fromPeaks ? 1 : gain_, color, reveal_.presentation(window()->effectiveDevicePixelRatio()));
 }

@@ -10,8 +10,7 @@
 #include <memory>
 #include <optional>
 
-#include "ui_kit/views/picture_item.h"
-#include "ui_kit/views/waveform/volume_envelope.h"
+#include "ui_kit/views/waveform/lane_painting.h"
 #include "ui_kit/views/waveform/waveform_reveal.h"
 
 class ActionPopover;
@@ -22,7 +21,7 @@ class ActionPopover;
 class PreparationWaveformArea : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QColor color MEMBER color_ NOTIFY barsInputChanged)
+  Q_PROPERTY(QColor color MEMBER color_ NOTIFY colorsChanged)
   /// What the sound reaches, evenly spread over the peak span. Used where there is no `waveform`.
   Q_PROPERTY(QList<double> peaks MEMBER peaks_ NOTIFY barsInputChanged)
   /// Slots whose times count from the track's start.
@@ -40,10 +39,11 @@ class PreparationWaveformArea : public QQuickItem {
   /// What `peaks` and `activity` cover. Without them: the part of the track that is shown.
   Q_PROPERTY(double peakStart MEMBER peakStart_ NOTIFY placeChanged)
   Q_PROPERTY(double peakEnd MEMBER peakEnd_ NOTIFY placeChanged)
-  Q_PROPERTY(bool muted MEMBER muted_ NOTIFY barsInputChanged)
+  Q_PROPERTY(bool muted MEMBER muted_ NOTIFY colorsChanged)
   /// A drag on empty space moves the track; otherwise it moves the playhead.
-  Q_PROPERTY(bool canSlide MEMBER canSlide_ NOTIFY placeChanged)
-  /// The caller still stores what `changed` told: the new points stay on screen until it has.
+  Q_PROPERTY(bool canSlide MEMBER canSlide_ NOTIFY canSlideChanged)
+  /// A caller that takes a while to store what `changed` told sets this in its handler: the new points stay
+  /// on screen until it has.
   Q_PROPERTY(bool saving READ saving WRITE setSaving NOTIFY savingChanged)
 
   /// Empty while no point is under the hand.
@@ -51,8 +51,6 @@ class PreparationWaveformArea : public QQuickItem {
   Q_PROPERTY(QPointF readoutPlace READ readoutPlace NOTIFY readoutChanged)
 
  public:
-  static constexpr double laneHeight = 104;
-
   explicit PreparationWaveformArea(QQuickItem* parent = nullptr);
   ~PreparationWaveformArea() override;
 
@@ -64,10 +62,6 @@ class PreparationWaveformArea : public QQuickItem {
   void setSaving(bool saving);
   QString readout() const;
   QPointF readoutPlace() const;
-
-  /// Between places in the view and values of the track.
-  double xOf(double trackTime) const;
-  double yOf(double gain) const { return laneHeight - 8 - gain / 2 * (laneHeight - 16); }
 
  Q_SIGNALS:
   void seekStart();
@@ -86,10 +80,12 @@ class PreparationWaveformArea : public QQuickItem {
   void slideEnd();
   void slideCancel();
 
+  void colorsChanged();
   void barsInputChanged();
   void activityInputChanged();
   void placeChanged();
   void pointsChanged();
+  void canSlideChanged();
   void savingChanged();
   void readoutChanged();
 
@@ -114,20 +110,21 @@ class PreparationWaveformArea : public QQuickItem {
   };
 
   const OrvoVolumePoints& shown() const { return working_ ? *working_ : pending_ ? *pending_ : points_; }
-  double timelineTimeAt(double x) const { return start_ + x / width() * (end_ - start_); }
-  double trackTimeAt(double x) const { return timelineTimeAt(x) - offset_; }
-  double gainAt(double y) const;
-  OrvoVolumePoint pointAt(QPointF place) const;
-  qsizetype pointHit(QPointF place) const;
+  LaneGeometry lane() const { return {width(), offset_, duration_, start_, end_}; }
+  std::optional<qsizetype> pointHit(QPointF place) const { return lane().pointHit(shown(), place); }
+  /// Where the line is touched, unless a point is.
   std::optional<double> lineHit(QPointF place) const;
   TimeRange peakSpan() const;
+  void findSpeech();
 
   void startDrag(QPointF place, Qt::KeyboardModifiers modifiers);
   void moveDrag(QPointF place);
-  void endDrag(QPointF place);
+  void showWorking(const OrvoVolumePoints& points);
+  void endDrag(QPointF pressed);
   void cancelDrag();
   bool passesThreshold(double distance) const;
   bool addPointOnLine(QPointF place);
+  void addPoint(const OrvoVolumePoint& point);
   OrvoVolumePoint placeOnLine(double time) const;
   void keepAsJustAdded(const OrvoVolumePoint& point);
   void commit(const OrvoVolumePoints& points);
@@ -135,11 +132,15 @@ class PreparationWaveformArea : public QQuickItem {
   void clearHover();
   void openMenu(const OrvoVolumePoint& point, QPointF place);
 
-  /// After every change of what is shown.
-  void refresh(bool barsToo = false);
+  bool isStretching() const { return drag_ == Drag::Stretch && dragBegun_; }
+  VolumeMarks marks() const;
+  /// After the points that are shown have changed.
+  void showPoints();
+  /// After the hand has moved to something else, or does something else.
+  void showHand();
+  void repaintAll();
   void updateCursor();
   void paintBars(QPainter& painter) const;
-  void paintLine(QPainter& painter) const;
 
   QColor color_;
   QList<double> peaks_, activity_;
@@ -155,13 +156,14 @@ class PreparationWaveformArea : public QQuickItem {
   std::optional<Press> press_;
   Drag drag_ = Drag::None;
   bool dragBegun_ = false;  // It has passed the threshold.
-  qsizetype draggedPoint_ = -1;
+  std::optional<qsizetype> draggedPoint_;
+  bool dragAddedPoint_ = false;
   double stretchTime_ = 0;
   OrvoVolumePoints stretchFrom_;
   double slidBy_ = 0;  // Pixels already told.
 
   bool inside_ = false;
-  qsizetype hoveredPoint_ = -1;
+  std::optional<qsizetype> hoveredPoint_;
   std::optional<double> hoveredLineTime_;
   bool altHover_ = false;
   bool reportedActive_ = false;
@@ -170,8 +172,8 @@ class PreparationWaveformArea : public QQuickItem {
   QTimer justAddedTimer_;
 
   std::vector<TimeRange> speech_;
+  TimeRange speechSpan_;
   WaveformReveal reveal_;
-  Layer* bars_;
-  Layer* line_;
+  Layer *ground_, *bars_, *line_, *marks_;
   std::unique_ptr<ActionPopover> menu_;
 };

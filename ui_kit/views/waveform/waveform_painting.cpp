@@ -16,6 +16,49 @@ QColor withOpacity(QColor color, double opacity) {
   return color;
 }
 
+/// Paints slots that have no bar yet. Neighbours that look alike are filled as one: a shimmering waveform
+/// does this for all of its slots in every frame.
+class Placeholders {
+ public:
+  /// The shimmer, if there is one, sweeps over `span` pixels from `begin`.
+  Placeholders(QPainter& painter, double height, std::optional<double> phase, double begin, double span)
+      : painter_(painter), height_(height), phase_(phase), begin_(begin), span_(span) {}
+
+  void add(double left, double right, QColor color, TimelineWaveformStatus status) {
+    if (color != color_ || status != status_ || std::abs(left - right_) > 1e-3) {
+      flush();
+      left_ = left;
+      color_ = color;
+      status_ = status;
+    }
+    right_ = right;
+  }
+  void flush() {
+    if (right_ > left_) painter_.fillRect(QRectF(left_, 0, right_ - left_, height_), brush());
+    left_ = right_;
+  }
+
+ private:
+  QBrush brush() const {
+    if (status_ == TimelineWaveformStatus::Failed) return withOpacity(color_, 0.04);
+    if (!phase_) return withOpacity(color_, 0.07);
+    const double from = begin_ + (1.5 * *phase_ - 0.5) * span_;
+    QLinearGradient shimmer(from, 0, from + 0.5 * span_, 0);
+    shimmer.setColorAt(0, withOpacity(color_, 0.07));
+    shimmer.setColorAt(0.5, withOpacity(color_, 0.16));
+    shimmer.setColorAt(1, withOpacity(color_, 0.07));
+    return shimmer;
+  }
+
+  QPainter& painter_;
+  double height_;
+  std::optional<double> phase_;
+  double begin_, span_;
+  double left_ = 0, right_ = 0;
+  QColor color_;
+  TimelineWaveformStatus status_ = TimelineWaveformStatus::Ready;
+};
+
 }  // namespace
 
 void paintWaveformEnvelope(QPainter& painter, QSizeF size, const std::function<QColor(double)>& colorOf,
@@ -41,22 +84,13 @@ void paintWaveformEnvelope(QPainter& painter, QSizeF size, const std::function<Q
   painter.setRenderHint(QPainter::Antialiasing, false);
   painter.setPen(Qt::NoPen);
   painter.setClipRect(QRectF(QPointF(), size), Qt::IntersectClip);
+  Placeholders placeholders(painter, size.height(), presentation.phase, begin, span);
   for (const TimelineWaveformSlot& slot : slots) {
     const double x = xOf(slot.timelineSeconds), left = x - half, right = x + half;
     if (right < 0 || left > size.width()) continue;
     QColor color = colorOf(slot.timelineSeconds);
     if (slot.status != TimelineWaveformStatus::Ready) {
-      const bool pending = slot.status == TimelineWaveformStatus::Pending;
-      QBrush brush(withOpacity(color, pending ? 0.07 : 0.04));
-      if (pending && presentation.phase) {
-        const double from = begin + (1.5 * *presentation.phase - 0.5) * span;
-        QLinearGradient shimmer(from, 0, from + 0.5 * span, 0);
-        shimmer.setColorAt(0, withOpacity(color, 0.07));
-        shimmer.setColorAt(0.5, withOpacity(color, 0.16));
-        shimmer.setColorAt(1, withOpacity(color, 0.07));
-        brush = shimmer;
-      }
-      painter.fillRect(QRectF(left, 0, right - left, size.height()), brush);
+      placeholders.add(left, right, color, slot.status);
       continue;
     }
     if (const auto shown = presentation.revealOpacity.find(slot.timelineSeconds);
@@ -76,6 +110,7 @@ void paintWaveformEnvelope(QPainter& painter, QSizeF size, const std::function<Q
              color.rgba(), true};
     }
   }
+  placeholders.flush();
 
   std::vector<QRectF> bars;
   bars.reserve(columns.size());

@@ -175,3 +175,86 @@ TEST_F(PreparationWaveform, ADragOnEmptySpaceMovesThePlayheadOrTheTrack) {
   view.drag({300, 20}, {304, 20}, 1);
   EXPECT_EQ(told(), "seek 30");
 }
+
+TEST_F(PreparationWaveform, WithAltADragMovesAStretchAndAddsNoPoint) {
+  const auto dragWithAlt = [&](QPoint from, QPoint to) {
+    QTest::mousePress(&view.window(), Qt::LeftButton, Qt::AltModifier, from);
+    QMouseEvent move(QEvent::MouseMove, to, view.window().mapToGlobal(to), Qt::NoButton, Qt::LeftButton,
+                     Qt::AltModifier);
+    QCoreApplication::sendEvent(&view.window(), &move);
+    QTest::mouseRelease(&view.window(), Qt::LeftButton, Qt::AltModifier, to);
+  };
+  lane->setPoints({{Linear, 20, 1}, {Linear, 50, 1}, {Linear, 80, 1}});
+  const OrvoVolumePoints raised = {{Linear, 20, 2}, {Linear, 50, 2}, {Linear, 80, 1}};
+  dragWithAlt({350, 52}, {350, 2});
+  EXPECT_EQ(lane->points(), raised);
+  dragWithAlt({350, 8}, {400, 8});  // It ends at the level at which it began.
+  EXPECT_EQ(lane->points(), raised);
+  dragWithAlt({350, 8}, {353, 8});  // No more than a click.
+  EXPECT_EQ(lane->points().size(), 4);
+}
+
+TEST_F(PreparationWaveform, ADragIsStoredAlsoWhereThePreviewComesBackAsThePoints) {
+  QObject::connect(lane, &PreparationWaveformArea::preview, lane, &PreparationWaveformArea::setPoints);
+  view.drag({500, 52}, {500, 8}, 1);
+  EXPECT_EQ(told(), "preview changed");
+  EXPECT_EQ(lane->points(), (OrvoVolumePoints{{Linear, 50, 2}}));
+}
+
+TEST_F(PreparationWaveform, ADragThatIsTakenAwayPreviewsTheStoredPointsAgain) {
+  const OrvoVolumePoints stored = {{Linear, 50, 1}};
+  lane->setPoints(stored);
+  OrvoVolumePoints previewed;
+  QObject::connect(lane, &PreparationWaveformArea::preview, [&](const auto& points) { previewed = points; });
+  QTest::mousePress(&view.window(), Qt::LeftButton, {}, {500, 52});
+  QTest::mouseMove(&view.window(), {600, 8});
+  EXPECT_EQ(lane->readout(), "+6.0 dB · 01:00.000");
+  EXPECT_EQ(view.item("readout")->y(), 0);
+  lane->setEnabled(false);
+  QTest::mouseRelease(&view.window(), Qt::LeftButton, {}, {600, 8});
+  EXPECT_EQ(previewed, stored);
+  EXPECT_EQ(told(), "preview preview");
+}
+
+TEST(PreparationWaveformWhileSaving, BuildsOnThePointsThatAreStillOnTheirWay) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    OrvoPreparationWaveform {
+      property int count
+      width: 1000; duration: 100; end: 100
+      onChanged: points => { count = points.length; saving = true }
+    })");
+  view.click(QPoint(200, 52));
+  view.click(QPoint(500, 52));
+  EXPECT_EQ(view.root()->property("count"), 2);
+  view.root()->setProperty("saving", false);  // Storing them failed.
+  view.click(QPoint(800, 52));
+  EXPECT_EQ(view.root()->property("count"), 1);
+}
+
+TEST(LanePainting, ASecondOfThreeHoursShowsWhatLiesInIt) {
+  const LaneGeometry lane{.width = 1000, .duration = 10800, .start = 5400, .end = 5401};
+  const auto drawn = [](const auto& paint) {
+    QImage image(1000, 104, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    paint(painter);
+    return image;
+  };
+  const QImage line = drawn([&](QPainter& painter) {
+    paintVolumeLine(painter, lane, {{Linear, 1, 1}, {Smooth, 5000, 0}, {Linear, 5800, 2}}, false);
+  });
+  for (const int x : {0, 999}) EXPECT_GT(qAlpha(line.pixel(x, 51)), 0) << x;
+
+  const TimeRange speech[] = {{Seconds(1), Seconds(2)}, {Seconds(100), Seconds(5400.5)}};
+  const QImage ground = drawn([&](QPainter& on) { paintLaneGround(on, lane, speech, Qt::green, false); });
+  EXPECT_EQ(ground.pixel(0, 7), ground.pixel(400, 50));
+  EXPECT_NE(ground.pixel(400, 50), ground.pixel(600, 50));
+
+  const auto slots = slotsInLane(lane, QList<double>(108000, 1), {Seconds(0), Seconds(10800)});
+  EXPECT_LT(slots.size(), 20);
+  EXPECT_LT(slots.front().timelineSeconds, 5400);
+  EXPECT_GT(slots.back().timelineSeconds, 5401);
+}
