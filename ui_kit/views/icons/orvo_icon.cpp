@@ -23,6 +23,21 @@ QString fileOf(QString name) {
 /// At most 4 decimals, none of them a trailing zero.
 QString strokeWidth(double width) { return QString::number(std::round(width * 1e4) / 1e4, 'g', 12); }
 
+QImage drawn(const QByteArray& svg, int side) {
+  // A painter draws lines of one pixel or less in a rough way, the slanted ones too faint: small icons are
+  // drawn large and shrunk.
+  const int large = side < 32 ? 4 * side : side;
+  QImage image(large, large, QImage::Format_ARGB32_Premultiplied);
+  image.fill(Qt::transparent);
+  QSvgRenderer drawing(svg);
+  drawing.setAspectRatioMode(Qt::KeepAspectRatio);
+  QPainter painter(&image);
+  painter.setRenderHint(QPainter::Antialiasing);
+  drawing.render(&painter, image.rect());
+  painter.end();
+  return image.scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
 }  // namespace
 
 OrvoIcon::OrvoIcon(QQuickItem* parent) : PictureItem(parent) {
@@ -103,13 +118,7 @@ QImage OrvoIcon::picture(const QString& name, double strokeScale, int side, cons
   } else {
     QFile file(fileOf(name));
     if (!file.open(QFile::ReadOnly)) return {};
-    QSvgRenderer drawing(withScaledStrokes(file.readAll(), strokeScale));
-    drawing.setAspectRatioMode(Qt::KeepAspectRatio);
-    image = QImage(side, side, QImage::Format_ARGB32_Premultiplied);
-    image.fill(Qt::transparent);
-    QPainter painter(&image);
-    painter.setRenderHint(QPainter::Antialiasing);
-    drawing.render(&painter, QRectF(0, 0, side, side));
+    image = drawn(withScaledStrokes(file.readAll(), strokeScale), side);
   }
   cache.insert(key, new QImage(image), int(image.sizeInBytes()));
   return image;

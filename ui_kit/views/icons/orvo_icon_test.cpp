@@ -13,6 +13,19 @@ TEST(OrvoIcon, ScalesTheLinesOfADrawing) {
   for (const auto& [drawing, scaled] : cases) EXPECT_EQ(OrvoIcon::withScaledStrokes(drawing, 1.5), scaled);
 }
 
+TEST(OrvoIcon, EveryDrawingHasTheSameWeightSmallAsLarge) {
+  const auto ink = [](const QString& name, int side) {
+    const QImage image = OrvoIcon::picture(name, 1, side);
+    double sum = 0;
+    for (int y = 0; y < image.height(); y++)
+      for (int x = 0; x < image.width(); x++) sum += qAlpha(image.pixel(x, y)) / 255.;
+    return sum / (side * side);
+  };
+  ASSERT_GE(OrvoIcon::names().size(), 110);
+  for (const QString& name : OrvoIcon::names())
+    EXPECT_NEAR(ink(name, 16) / ink(name, 56), 1, 0.1) << name.toStdString();
+}
+
 TEST(OrvoIcon, IsFoundByNameAndByTheAssetsPath) {
   const QImage byName = OrvoIcon::picture("audio_wave", 1, 24);
   EXPECT_FALSE(byName.isNull());

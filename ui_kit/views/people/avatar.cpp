@@ -5,7 +5,6 @@
 #include <QFileInfo>
 #include <QImageReader>
 #include <QPainterPath>
-#include <QPointer>
 #include <QQuickWindow>
 #include <QTextBoundaryFinder>
 #include <numbers>
@@ -17,6 +16,8 @@
 #include "ui_kit/views/icons/orvo_icon.h"
 
 namespace {
+
+constexpr QRgb nobodysColor = 0xFF424246;
 
 /// Pictures that were shown before, so that a list that scrolls back doesn't flicker. At most 8 MB.
 QCache<QString, QImage>& shownBefore() {
@@ -49,20 +50,13 @@ void paintFigure(QPainter& painter, double side, const QColor& background, const
   fillCircle(painter, {side / 2, side * 0.425}, side * 0.156, figure);
 }
 
-/// The neutral figure: half as wide as its circle, standing free in it.
-void paintPerson(QPainter& painter, double side) {
-  fillCircle(painter, {side / 2, side / 2}, side / 2, QColor::fromRgb(0xFF424246));
-  const QColor figure = QColor::fromRgb(0xFFA3A4A8);
-  const double unit = side / 48;  // The figure is drawn on a grid of 24 in the middle.
-  fillCircle(painter, {side / 2, side / 2 - 4 * unit}, 4 * unit, figure);
-  QPainterPath shoulders;
-  shoulders.addEllipse(QPointF(side / 2, side / 2 + 7 * unit), 8 * unit, 5 * unit);
-  painter.setClipRect(QRectF(0, 0, side, side / 2 + 8 * unit));
-  painter.drawPath(shoulders);
-  painter.setClipping(false);
+void paintIcon(QPainter& painter, const QString& name, double side, double share, const QColor& color) {
+  const double icon = share * side, inset = (side - icon) / 2;
+  painter.drawImage(QRectF(inset, inset, icon, icon),
+                    OrvoIcon::picture(name, 1, qRound(icon * painter.transform().m11()), color));
 }
 
-void paintAddRing(QPainter& painter, double side, double scale) {
+void paintAddRing(QPainter& painter, double side) {
   const Theme& theme = Theme::instance();
   const double radius = (side - 1) / 2;
   const int arcs = std::max(4, qRound(2 * std::numbers::pi * radius / 4));
@@ -70,9 +64,7 @@ void paintAddRing(QPainter& painter, double side, double scale) {
   painter.setPen(QPen(theme.borderDefault(), 1, Qt::SolidLine, Qt::RoundCap));
   for (int i = 0; i < arcs; i++)
     painter.drawArc(QRectF(0.5, 0.5, side - 1, side - 1), -qRound(5760.0 * i / arcs), -qRound(2880.0 / arcs));
-  const double plus = 0.6 * side;
-  const QImage icon = OrvoIcon::picture(QStringLiteral("plus"), 1, qRound(plus * scale), theme.iconPrimary());
-  painter.drawImage(QRectF((side - plus) / 2, (side - plus) / 2, plus, plus), icon);
+  paintIcon(painter, QStringLiteral("plus"), side, 0.6, theme.iconPrimary());
 }
 
 }  // namespace
@@ -111,12 +103,13 @@ void Avatar::itemChange(ItemChange change, const ItemChangeData& value) {
 void Avatar::reload() {
   image_ = {};
   imageFailed_ = false;
+  loads_.invalidate();
   if (imagePath_.isEmpty() || !window() || !isComponentComplete()) return;
-  launch(load(this, imagePath_, qRound(int(size_) * window()->effectiveDevicePixelRatio())),
-         "load an avatar");
+  launch(load(imagePath_, qRound(int(size_) * window()->effectiveDevicePixelRatio())), "load an avatar");
 }
 
-Task<> Avatar::load(QPointer<Avatar> self, QString path, int side) {
+Task<> Avatar::load(QString path, int side) {
+  const auto ticket = loads_.next();
   const QString key =
       QStringLiteral("%1|%2|%3").arg(path).arg(side).arg(QFileInfo(path).lastModified().toMSecsSinceEpoch());
   QImage image;
@@ -126,10 +119,10 @@ Task<> Avatar::load(QPointer<Avatar> self, QString path, int side) {
     image = co_await onWorker([path, side] { return loadImage(path, side); });
     if (!image.isNull()) shownBefore().insert(key, new QImage(image), int(image.sizeInBytes()));
   }
-  if (!self || self->imagePath_ != path) co_return;
-  self->image_ = image;
-  self->imageFailed_ = image.isNull();
-  self->repaint();
+  if (!ticket.isCurrent()) co_return;  // Gone, or meanwhile given another image or size.
+  image_ = image;
+  imageFailed_ = image.isNull();
+  repaint();
 }
 
 QImage Avatar::loadImage(const QString& path, int side) {
@@ -160,7 +153,7 @@ int Avatar::initialsHeight(double diameter) {
 void Avatar::paintInitials(QPainter& painter) const {
   const double side = size_;
   const QColor known = color_.alpha() > 0 ? color_
-                       : name_.isEmpty()  ? QColor::fromRgb(0xFF424246)
+                       : name_.isEmpty()  ? QColor::fromRgb(nobodysColor)
                                           : QColor::fromRgb(0xFFB571D6);
   const QColor identity = SpeakerPalette::canonicalIdentityColor(known);
   fillCircle(painter, {side / 2, side / 2}, side / 2, identity);
@@ -185,7 +178,7 @@ void Avatar::paint(QPainter& painter) const {
     painter.setBrush(brush);
     painter.drawEllipse(QRectF(0, 0, side, side));
   } else if (add_) {
-    paintAddRing(painter, side, painter.transform().m11());
+    paintAddRing(painter, side);
   } else if (unassigned_) {
     if (color_.alpha() == 0)
       return paintFigure(painter, side, QColor::fromRgb(0xFFFC8732), QColor::fromRgb(0xFFFEFEFE));
@@ -194,6 +187,7 @@ void Avatar::paint(QPainter& painter) const {
   } else if (!name_.isEmpty()) {
     paintInitials(painter);
   } else {
-    paintPerson(painter, side);
+    fillCircle(painter, {side / 2, side / 2}, side / 2, QColor::fromRgb(nobodysColor));
+    paintIcon(painter, QStringLiteral("person"), side, 0.5, QColor::fromRgb(0xFFA3A4A8));
   }
 }

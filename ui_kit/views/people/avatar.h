@@ -4,6 +4,7 @@
 
 #include <QColor>
 
+#include "core/generation.h"
 #include "core/task.h"
 #include "ui_kit/views/picture_item.h"
 
@@ -54,7 +55,7 @@ class Avatar : public PictureItem {
 
  private:
   void reload();
-  static Task<> load(QPointer<Avatar> self, QString path, int side);
+  Task<> load(QString path, int side);
   void paintInitials(QPainter& painter) const;
 
   QString name_;
@@ -64,6 +65,7 @@ class Avatar : public PictureItem {
   bool unassigned_ = false;
   bool add_ = false;
 
+  Generation loads_;
   QImage image_;
   bool imageFailed_ = false;
 };
