@@ -12,41 +12,34 @@ Item {
     property textStyle look: TextStyles.bodyMediumM
     property color color: Theme.textPrimary
 
-    implicitWidth: row.implicitWidth
+    implicitWidth: SearchMatch.widthOf(root.text, root.query, root.look.font)
     implicitHeight: root.look.lineHeight
     Accessible.role: Accessible.StaticText
     Accessible.name: root.text
 
     Row {
-        id: row
-
         Repeater {
-            model: SearchMatch.pieces(root.text, root.query)
+            model: SearchMatch.pieces(root.text, root.query, root.look.font, root.width)
 
-            Rectangle {
+            OrvoText {
                 id: piece
 
                 required property string modelData
                 required property int index
                 readonly property bool match: piece.index % 2 === 1
-                readonly property real room: Math.max(0, root.width - piece.x)
 
-                implicitWidth: label.implicitWidth + 2 * label.x
-                width: Math.min(piece.implicitWidth, piece.room)
-                height: root.look.lineHeight
-                radius: 4
-                color: piece.match ? "#F0CE0E" : "transparent"
-                opacity: piece.room > 2 * label.x ? 1 : 0
+                leftPadding: piece.match ? SearchMatch.padding : 0
+                rightPadding: leftPadding
+                look: root.look
+                color: piece.match ? "#121212" : root.color
+                text: piece.modelData
 
-                OrvoText {
-                    id: label
-
-                    x: piece.match ? 2 : 0
-                    width: piece.width - 2 * x
-                    look: root.look
-                    color: piece.match ? "#121212" : root.color
-                    elide: Text.ElideRight
-                    text: piece.modelData
+                Rectangle {
+                    anchors.fill: parent
+                    z: -1
+                    visible: piece.match
+                    radius: 4
+                    color: "#F0CE0E"
                 }
             }
         }

@@ -12,7 +12,8 @@ CardArea {
     Accessible.role: Accessible.ListItem
     Accessible.name: root.title
     Accessible.selected: root.isSelected
-    Accessible.onPressAction: root.clicked()
+    Accessible.onPressAction: if (root.enabled)
+        root.clicked()
 
     HoverHandler {
         id: hover

@@ -13,7 +13,8 @@ ListItemArea {
     Accessible.role: Accessible.ListItem
     Accessible.name: root.title
     Accessible.selected: root.isSelected
-    Accessible.onPressAction: root.clicked()
+    Accessible.onPressAction: if (root.enabled)
+        root.clicked()
 
     component Line: Text {
         textFormat: Text.PlainText

@@ -9,10 +9,18 @@ Item {
     property bool shown: false
     property int gap: 12
 
-    width: root.shown ? lazy.width + root.gap : 0
+    QtObject {
+        id: values
+
+        property bool complete: false
+    }
+
+    width: root.shown && values.complete ? lazy.width + root.gap : 0
     height: lazy.height
     clip: width < lazy.width + root.gap
     onShownChanged: lazy.active = true
+    // Made under the pointer, it opens all the same.
+    Component.onCompleted: values.complete = true
 
     Behavior on width {
         NumberAnimation {

@@ -63,11 +63,10 @@ void CardArea::placeParts() {
   const double trailingX = buttonsX - behind.width();
   const double textWidth = std::max(0., trailingX - (behind.width() > 0 ? 12 : 0) - textX);
 
-  const double tagWidth = isDeleted_ && deletedTag_ ? deletedTag_->width() + 8 : 0,
-               titleWidth = textWidth - tagWidth;
-  titleItem_->setWidth(std::clamp(std::ceil(titleItem_->implicitWidth()), 0., std::max(0., titleWidth)));
-  const bool marksMatches = !searchQuery_.isEmpty();
-  const double titleHeight = marksMatches ? titleStyle_.lineHeight : titleItem_->implicitHeight();
+  QQuickItem* title = match_ && !searchQuery_.isEmpty() ? match_ : titleItem_;
+  const double tagWidth = isDeleted_ && deletedTag_ ? deletedTag_->width() + 8 : 0;
+  title->setWidth(std::clamp(std::ceil(title->implicitWidth()), 0., std::max(0., textWidth - tagWidth)));
+  const double titleHeight = title->implicitHeight();
   const double subtitleHeight = subtitle_.size().height();
   const double gap = subtitleHeight > 0 ? (before.width() > 0 ? 4 : 8) : 0;
   if (subtitle_.item()) subtitle_.item()->setWidth(textWidth);
@@ -75,14 +74,10 @@ void CardArea::placeParts() {
   fit(std::max({textHeight, before.height(), behind.height(), offersButton() ? 32. : 0.}));
 
   const double top = topOf(textHeight);
-  titleItem_->setPosition({textX, top + titleStyle_.glyphShift});
-  if (match_) {
-    match_->setSize({titleWidth, titleStyle_.lineHeight});
-    match_->setPosition({textX, top});
-  }
+  title->setPosition({textX, top + (title == titleItem_ ? titleStyle_.glyphShift : 0)});
   if (deletedTag_)
-    deletedTag_->setPosition({textX + (marksMatches ? titleWidth : titleItem_->width()) + 8,
-                              top + std::round((titleHeight - deletedTag_->height()) / 2)});
+    deletedTag_->setPosition(
+        {textX + title->width() + 8, top + std::round((titleHeight - deletedTag_->height()) / 2)});
   if (subtitle_.item()) subtitle_.item()->setPosition({textX, top + titleHeight + gap});
   place(check_, horizontalPadding(), {16, 16});
   place(leading_.item(), left, before);

@@ -25,7 +25,7 @@ class CardArea : public RowArea {
 
   // For the buttons that show under the pointer.
   Q_PROPERTY(bool offersButton READ offersButton NOTIFY rowChanged)
-  Q_PROPERTY(QColor fill READ fill NOTIFY activeChanged)
+  Q_PROPERTY(QColor fill READ fill NOTIFY lookChanged)
 
  public:
   explicit CardArea(QQuickItem* parent = nullptr);

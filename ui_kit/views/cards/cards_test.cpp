@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "testing/view_driver.h"
+#include "ui_kit/theme/theme.h"
 
 struct Cards : testing::Test {
   ViewDriver view{R"(
@@ -68,4 +69,42 @@ TEST_F(Cards, TheMenuButtonTakesThePlaceOfARowsCount) {
   EXPECT_FALSE(shows("empty"));
   view.hover("row");
   EXPECT_TRUE(view.waitFor([&] { return !shows("row"); }));
+}
+
+TEST(BaseCard, ItsFillSaysWhatItIs) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Item { BaseCard { objectName: "card"; x: 100; y: 100; width: 100; title: "One"; backgroundColor: Theme.bg1 } })",
+                  {}, QSize(300, 200));
+  const Theme& theme = Theme::instance();
+  const struct {
+    bool selected, highlighted, selectionMode, hovered;
+    QColor fill;
+  } cases[] = {{false, false, false, false, Qt::transparent}, {false, false, false, true, theme.bg2()},
+               {true, false, false, true, theme.brandTint()}, {false, true, false, false, theme.brandTint()},
+               {true, false, true, false, Qt::transparent},   {true, false, true, true, theme.bg2()}};
+  QQuickItem* card = view.item("card");
+  for (const auto& c : cases) {
+    card->setProperty("isSelected", c.selected);
+    card->setProperty("isHighlighted", c.highlighted);
+    card->setProperty("selectionMode", c.selectionMode);
+    QTest::mouseMove(&view.window(), c.hovered ? view.middle("card") : QPoint(5, 5));
+    EXPECT_EQ(card->property("fill"), c.fill) << &c - cases;
+  }
+}
+
+TEST(ContactCard, AClickOnTheRoleIsNoneOnTheCard) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    ContactCard {
+      property string told
+      fullName: "Ada Lovelace"; showRole: true
+      onClicked: told += "card "
+      onRoleToggled: told += "role "
+    })");
+  view.click("role");
+  view.click(QPoint(30, 30));
+  EXPECT_EQ(view.root()->property("told"), "role card ");
 }

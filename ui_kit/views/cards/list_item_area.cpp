@@ -40,7 +40,8 @@ void ListItemArea::placeParts() {
 
   const TextStyle& small = TextStyles::instance().bodyRegularXS;
   const double textHeight = titleStyle_.lineHeight + (subtitle_.isEmpty() ? 0 : 2 + small.lineHeight);
-  fit(std::max({before.height(), textHeight, 20.}));
+  // The button is left out: the row keeps its height under the pointer.
+  fit(std::max({before.height(), behind.height(), textHeight, 20.}));
   const double top = topOf(textHeight);
   titleItem_->setWidth(textWidth);
   titleItem_->setPosition({textX, top + titleStyle_.glyphShift});

@@ -18,8 +18,8 @@ class ListItemArea : public RowArea {
   // For the row's own view.
   Q_PROPERTY(QQuickItem* subtitleItem MEMBER subtitleItem_ NOTIFY rowChanged)
   Q_PROPERTY(QQuickItem* countItem MEMBER countItem_ NOTIFY rowChanged)
-  Q_PROPERTY(bool showsButton READ showsButton NOTIFY activeChanged)
-  Q_PROPERTY(QColor hoverFill READ hoverFill NOTIFY rowChanged)
+  Q_PROPERTY(bool showsButton READ showsButton NOTIFY lookChanged)
+  Q_PROPERTY(QColor hoverFill READ hoverFill NOTIFY lookChanged)
 
  public:
   explicit ListItemArea(QQuickItem* parent = nullptr);

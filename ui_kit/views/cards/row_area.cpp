@@ -40,6 +40,7 @@ void RowArea::refresh() {
   updateParts();
   layOut();
   update();
+  Q_EMIT lookChanged();
 }
 
 void RowArea::layOut() {
@@ -84,7 +85,7 @@ void RowArea::itemChange(ItemChange change, const ItemChangeData& value) {
 
 void RowArea::mousePressEvent(QMouseEvent* event) {
   if (event->button() == Qt::LeftButton) return PressArea::mousePressEvent(event);
-  event->setAccepted(offersMenu());
+  event->setAccepted(isUsable() && offersMenu());
 }
 
 void RowArea::mouseMoveEvent(QMouseEvent* event) {

@@ -56,6 +56,8 @@ class RowArea : public PressArea {
   void selectedChanged();
   void rowChanged();
   void activeChanged();
+  /// Anything that the row's looks depend on, the theme too.
+  void lookChanged();
   /// The pointer came or left.
   void hoverChanged(bool active);
 

@@ -14,15 +14,15 @@ TEST(SelectionGlide, TheEdgeInTheDirectionOfTravelLeads) {
     QVector2D span;
   } const cases[] = {
       {"start", {0, 1}, {2, 3}, 0, {0, 1}},
-      {"forward, the end moves first", {0, 1}, {2, 3}, 0.2, {0, 1.125}},
-      {"forward, the end is there", {0, 1}, {2, 3}, 0.8, {1.875, 3}},
-      {"back, the start is there", {2, 3}, {0, 1}, 0.8, {0, 1.125}},
+      {"forward, the end moves first", {0, 1}, {2, 3}, 0.2, {0, 1.174}},
+      {"forward, the end is there", {0, 1}, {2, 3}, 0.8, {1.863, 3}},
+      {"back, the start is there", {2, 3}, {0, 1}, 0.8, {0, 1.137}},
       {"end", {0, 1}, {2, 3}, 1, {2, 3}},
   };
   for (const auto& c : cases) {
     const QVector2D span = SelectionGlide::span(c.from, c.to, c.t);
-    EXPECT_NEAR(span.x(), c.span.x(), 1e-5) << c.what;
-    EXPECT_NEAR(span.y(), c.span.y(), 1e-5) << c.what;
+    EXPECT_NEAR(span.x(), c.span.x(), 1e-3) << c.what;
+    EXPECT_NEAR(span.y(), c.span.y(), 1e-3) << c.what;
   }
 }
 

@@ -4,9 +4,13 @@
 #include <algorithm>
 
 QVector2D SelectionGlide::span(QVector2D from, QVector2D to, double t) {
+  static const QEasingCurve easing = [] {
+    QEasingCurve bezier(QEasingCurve::BezierSpline);
+    bezier.addCubicBezierSegment({0.645, 0.045}, {0.355, 1}, {1, 1});
+    return bezier;
+  }();
   const auto curve = [t](double begin, double end) {
-    return QEasingCurve(QEasingCurve::InOutCubic)
-        .valueForProgress(std::clamp((t - begin) / (end - begin), 0., 1.));
+    return easing.valueForProgress(std::clamp((t - begin) / (end - begin), 0., 1.));
   };
   const double leading = curve(0, 0.8), trailing = curve(0.2, 1);
   const bool forward = to.x() + to.y() >= from.x() + from.y();
