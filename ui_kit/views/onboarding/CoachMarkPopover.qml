@@ -19,10 +19,11 @@ Item {
     signal skipped
 
     implicitWidth: 300
-    implicitHeight: content.height + 32
+    implicitHeight: Math.ceil(content.height) + 32
     Accessible.role: Accessible.Grouping
     Accessible.name: root.title
 
+    PointerShield {}
     BoxShadow {
         anchors.fill: parent
         radius: 12

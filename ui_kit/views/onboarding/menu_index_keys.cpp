@@ -1,7 +1,9 @@
 #include "ui_kit/views/onboarding/menu_index_keys.h"
 
 #include <QKeyEvent>
+#include <algorithm>
 
+#include "ui_kit/views/overlay/modal_host.h"
 #include "ui_kit/window/window_services.h"
 
 namespace {
@@ -12,6 +14,21 @@ constexpr int holdTime = 300, mostNumbers = 9;
 QList<MenuIndexKeys*>& mounted() {
   static QList<MenuIndexKeys*> list;
   return list;
+}
+
+bool isBehindDialog(const QQuickItem* item) {
+  const QList<QQuickItem*> surfaces = WindowServices::of(item->window()).overlay->childItems();
+  for (auto surface = surfaces.rbegin(); surface != surfaces.rend(); surface++) {
+    if ((*surface)->isAncestorOf(item)) return false;
+    if (qobject_cast<ModalHost*>(*surface) && (*surface)->isVisible()) return true;
+  }
+  return false;
+}
+
+/// The newest that no dialog covers. A toolbar may come up behind a dialog that is already open.
+const MenuIndexKeys* listener() {
+  const auto found = std::find_if_not(mounted().rbegin(), mounted().rend(), isBehindDialog);
+  return found == mounted().rend() ? nullptr : *found;
 }
 
 }  // namespace
@@ -44,18 +61,21 @@ void MenuIndexKeys::mountOrUnmount() {
     keys_.reset();
     disconnect(window_, nullptr, this, nullptr);
     mounted().removeOne(this);
-    hold_.stop();
-    return setShowing(false);
+    return hideNumbers();
   }
+  // They no longer hear that Ctrl is released.
+  for (MenuIndexKeys* older : QList(mounted())) older->hideNumbers();
   mounted().append(this);
   window_ = window();
   keys_ = WindowServices::of(window()).keys->addEarly(
       [this](const QKeyEvent& event, bool typing) { return handleKey(event, typing); });
   // The release of a key that was held while the person went to another window never arrives.
-  connect(window(), &QWindow::activeChanged, this, [this] {
-    hold_.stop();
-    setShowing(false);
-  });
+  connect(window(), &QWindow::activeChanged, this, &MenuIndexKeys::hideNumbers);
+}
+
+void MenuIndexKeys::hideNumbers() {
+  hold_.stop();
+  setShowing(false);
 }
 
 QList<int> MenuIndexKeys::numbered() const {
@@ -80,11 +100,9 @@ void MenuIndexKeys::setShowing(bool showing) {
 }
 
 bool MenuIndexKeys::handleKey(const QKeyEvent& event, bool typing) {
-  if (mounted().last() != this) return false;
+  if (event.isAutoRepeat() || listener() != this) return false;
   if (event.key() == Qt::Key_Control) {
-    if (event.isAutoRepeat()) return false;
-    hold_.stop();
-    event.type() == QEvent::KeyPress ? hold_.start() : setShowing(false);
+    event.type() == QEvent::KeyPress ? hold_.start() : hideNumbers();
     return false;
   }
   if (event.type() != QEvent::KeyPress) return false;

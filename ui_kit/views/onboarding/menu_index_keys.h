@@ -10,7 +10,7 @@
 #include "ui_kit/window/key_router.h"
 
 /// Ctrl and a digit run an item of the menu or toolbar that stands in it; Ctrl held for a while shows the
-/// numbers. Of several on the screen only the newest listens.
+/// numbers. Of several on the screen only the newest listens, and none that lies behind a dialog.
 class MenuIndexKeys : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
@@ -43,6 +43,7 @@ class MenuIndexKeys : public QQuickItem {
   void mountOrUnmount();
   bool handleKey(const QKeyEvent& event, bool typing);
   void setShowing(bool showing);
+  void hideNumbers();
   /// The indices of the items with the numbers 1 to 9.
   QList<int> numbered() const;
 

@@ -1,14 +1,12 @@
 #include "ui_kit/views/onboarding/onboarding_target.h"
 
 void OnboardingTargetScope::add(const QString& stepId, QQuickItem* target) {
-  targets_[stepId] = target;
+  targets_.insert(stepId, target);
   Q_EMIT targetChanged(stepId);
 }
 
 void OnboardingTargetScope::remove(const QString& stepId, QQuickItem* target) {
-  // The next screen's target may have come before this one left.
-  if (targets_.value(stepId) != target) return;
-  targets_.remove(stepId);
+  targets_.remove(stepId, target);
   Q_EMIT targetChanged(stepId);
 }
 

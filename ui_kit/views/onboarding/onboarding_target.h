@@ -12,7 +12,7 @@ class OnboardingTargetScope : public QQuickItem {
   QML_ELEMENT
 
  public:
-  /// The view that a step points at, or null while none is on the screen.
+  /// The view that a step points at, or null while none is on the screen. Of several, the newest.
   Q_INVOKABLE QQuickItem* target(const QString& stepId) const { return targets_.value(stepId); }
 
  Q_SIGNALS:
@@ -24,7 +24,7 @@ class OnboardingTargetScope : public QQuickItem {
   void add(const QString& stepId, QQuickItem* target);
   void remove(const QString& stepId, QQuickItem* target);
 
-  QHash<QString, QPointer<QQuickItem>> targets_;
+  QMultiHash<QString, QPointer<QQuickItem>> targets_;
 };
 
 /// Makes the view in which it stands the target of a tour's step:

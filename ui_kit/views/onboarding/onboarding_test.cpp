@@ -112,3 +112,30 @@ TEST(MenuIndexKeys, CtrlAndADigitRunTheItemOfTheNewestMenu) {
   view.key(Qt::Key_1, Qt::ControlModifier);
   EXPECT_EQ(value("below"), 0);
 }
+
+TEST(MenuIndexKeys, AHeldKeyRunsItsItemOnceAndNoneRunsBehindADialog) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Item {
+        id: root
+        property string run
+        property bool late: false
+        property bool asking: false
+        width: 300; height: 200
+        onAskingChanged: asking ? dialog.show() : dialog.close()
+        MenuIndexKeys { actions: [true]; onTriggered: root.run += "early " }
+        MenuIndexKeys { visible: root.late; actions: [true, true]; onTriggered: root.run += "late " }
+        AdaptiveModal { id: dialog; MenuIndexKeys { actions: [true]; onTriggered: root.run += "dialog " } }
+    })");
+  view.key(Qt::Key_1, Qt::ControlModifier);
+  QKeyEvent repeat(QEvent::KeyPress, Qt::Key_1, Qt::ControlModifier, {}, true);
+  QCoreApplication::sendEvent(&view.window(), &repeat);
+  view.root()->setProperty("asking", true);
+  view.root()->setProperty("late", true);
+  view.key(Qt::Key_1, Qt::ControlModifier);
+  view.key(Qt::Key_2, Qt::ControlModifier);
+  view.root()->setProperty("asking", false);
+  view.key(Qt::Key_1, Qt::ControlModifier);
+  EXPECT_EQ(view.root()->property("run"), "early dialog late ");
+}

@@ -14,6 +14,7 @@ ToolbarItems {
     implicitHeight: Math.max(pill.implicitHeight, card.implicitHeight)
     Accessible.role: Accessible.ToolBar
 
+    PointerShield {}
     Lazy {
         id: pill
 

@@ -30,7 +30,7 @@ Item {
 
         objectName: root.item.key
         anchors.verticalCenter: parent.verticalCenter
-        width: implicitWidth + (values.ghost ? 16 : 0)
+        width: implicitWidth + (values.ghost ? 18 : 0)
         height: values.ghost ? 32 : implicitHeight
         size: ButtonSize.Small
         icon: root.item.icon
@@ -55,17 +55,7 @@ Item {
         color: root.item.enabled ? Theme.textSecondary : Theme.textTertiary
         text: root.item.value
     }
-    // A press on the panel is none outside the popover to which the toolbar belongs.
-    PopoverRegion {
-        y: -height - 8
-        width: panel.width
-        height: panel.height
-
-        Lazy {
-            id: panel
-
-            active: root.item.attachmentShown && root.item.attachment !== null
-            view: root.item.attachment
-        }
+    ToolbarAttachment {
+        item: root.item
     }
 }

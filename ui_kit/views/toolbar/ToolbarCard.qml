@@ -9,7 +9,7 @@ PopoverBackground {
 
     required property ToolbarItems toolbar
 
-    padding: 8
+    padding: 9 // With the border.
 
     Column {
         id: column
@@ -37,7 +37,8 @@ PopoverBackground {
                 shortcut: row.modelData.keyBinding
                 Accessible.role: Accessible.Button
                 Accessible.name: row.modelData.label
-                Accessible.onPressAction: row.clicked()
+                Accessible.onPressAction: if (row.enabled)
+                    row.clicked()
                 onClicked: row.modelData.triggered()
 
                 Rectangle {
@@ -74,6 +75,9 @@ PopoverBackground {
                 MenuIndexBadge {
                     keys: root.toolbar
                     index: row.index
+                }
+                ToolbarAttachment {
+                    item: row.modelData
                 }
             }
         }

@@ -9,8 +9,8 @@ Item {
 
     required property ToolbarItems toolbar
 
-    implicitWidth: row.implicitWidth + 8
-    implicitHeight: row.implicitHeight + 8
+    implicitWidth: row.width + 2 * row.x
+    implicitHeight: row.height + 2 * row.y
 
     component Divider: Rectangle {
         anchors.verticalCenter: parent.verticalCenter
@@ -19,26 +19,28 @@ Item {
         color: Theme.bg4
     }
     component Gap: Item {
-        width: line.visible ? 9 : 4
+        anchors.verticalCenter: parent.verticalCenter
+        width: root.toolbar.showDividers ? 9 : 4
         height: 32
 
         Divider {
-            id: line
-
             x: 4
             visible: root.toolbar.showDividers
         }
     }
     component Outer: Item {
-        property Item view
+        property alias view: slot.view
 
         anchors.verticalCenter: parent.verticalCenter
-        visible: view !== null
-        width: childrenRect.width + 8
-        height: childrenRect.height
-        data: view ? [view] : []
-        onViewChanged: if (view)
-            view.x = 4
+        visible: slot.view !== null
+        width: slot.width + 8
+        height: slot.height
+
+        ViewSlot {
+            id: slot
+
+            x: 4
+        }
     }
 
     BoxShadow {
@@ -54,8 +56,9 @@ Item {
     Row {
         id: row
 
-        x: 4
-        y: 4
+        // Inside the border and the padding.
+        x: 5
+        y: 5
         height: Math.max(32, implicitHeight)
 
         Outer {
@@ -77,6 +80,8 @@ Item {
 
                 required property PopoverToolbarItem modelData
                 required property int index
+
+                anchors.verticalCenter: row.verticalCenter
 
                 Gap {
                     visible: cell.index > 0

@@ -38,3 +38,41 @@ TEST(PopoverToolbar, ItsItemsRunByClickAndByNumberUnlessTheyAreDisabled) {
     EXPECT_EQ(panel->mapToScene({0, 42}).y(), button->mapToScene({0, 0}).y() - 8);
   }
 }
+
+TEST(PopoverToolbar, NothingReachesTheViewsBehindIt) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    MouseArea {
+        property string told
+        width: 300; height: 200
+        onPressed: told += "pressed "
+        onWheel: told += "wheel "
+        PopoverToolbar { objectName: "bar"; y: 100; items: PopoverToolbarItem { label: "Cut"; icon: "cut" } }
+    })");
+  view.click(QPoint(view.middle("bar").x(), 102));
+  view.wheel("bar", {0, 120});
+  EXPECT_EQ(view.root()->property("told"), "");
+}
+
+TEST(PopoverToolbar, ACardKeepsItsWidthWhenItsItemsChange) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Item {
+        width: 300; height: 200
+        PopoverToolbar {
+            objectName: "bar"
+            layout: PopoverToolbarLayout.Vertical
+            minWidthLabels: ["Change speaker", "Adjust"]
+            property bool known: true
+            items: known ? [change, adjust] : [adjust]
+            PopoverToolbarItem { id: change; label: "Change speaker"; icon: "edit" }
+            PopoverToolbarItem { id: adjust; label: "Adjust"; icon: "edit" }
+        }
+    })");
+  const QSizeF before = view.item("bar")->size();
+  view.item("bar")->setProperty("known", false);
+  EXPECT_TRUE(view.waitFor([&] { return view.item("bar")->height() < before.height(); }));
+  EXPECT_EQ(view.item("bar")->width(), before.width());
+}

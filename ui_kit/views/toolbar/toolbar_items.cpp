@@ -15,6 +15,10 @@ void ToolbarItems::setItems(QList<PopoverToolbarItem*> items) {
   for (PopoverToolbarItem* item : std::as_const(items_)) {
     connect(item, &PopoverToolbarItem::changed, this, &ToolbarItems::updateActions);
     connect(item, &PopoverToolbarItem::changed, this, &ToolbarItems::labelsChanged);
+    connect(item, &QObject::destroyed, this, [this, item] {
+      items_.removeAll(item);
+      Q_EMIT itemsChanged();
+    });
   }
   Q_EMIT itemsChanged();
 }
