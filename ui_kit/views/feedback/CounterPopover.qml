@@ -18,9 +18,10 @@ ContentBox {
     signal increased
     signal reset
 
-    padding: 4
+    padding: 5 // With the border.
 
     data: [
+        PointerShield {},
         BoxShadow {
             anchors.fill: parent
             radius: root.height / 2

@@ -24,7 +24,8 @@ PressArea {
     Accessible.name: values.up ? "Good answer" : "Bad answer"
     Accessible.checkable: true
     Accessible.checked: root.selected
-    Accessible.onPressAction: root.clicked()
+    Accessible.onPressAction: if (root.enabled)
+        root.clicked()
 
     OrvoIcon {
         anchors.centerIn: parent

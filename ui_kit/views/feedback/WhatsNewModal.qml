@@ -29,23 +29,6 @@ FocusScope {
     Accessible.role: Accessible.Dialog
     Accessible.name: root.strings.title
 
-    component IconTile: Rectangle {
-        id: tile
-
-        property string icon
-
-        radius: 8
-        height: width
-        color: Qt.alpha(Theme.brandPrimary, 0.12)
-
-        OrvoIcon {
-            anchors.centerIn: parent
-            name: tile.icon
-            size: OrvoIconSize.Small
-            color: Theme.brandPrimary
-        }
-    }
-
     ModalSurface {
         anchors.fill: parent
 
@@ -60,6 +43,7 @@ FocusScope {
             OrvoText {
                 id: subtitle
 
+                objectName: "whats-new-subtitle"
                 anchors.top: title.bottom
                 anchors.topMargin: 4
                 width: parent.width - 40
@@ -79,8 +63,6 @@ FocusScope {
                 onClicked: UIHelpers.close(root)
             }
             Item {
-                id: body
-
                 anchors.top: subtitle.bottom
                 anchors.bottom: footer.top
                 anchors.topMargin: 16
@@ -89,8 +71,6 @@ FocusScope {
 
                 ListView {
                     id: list
-
-                    readonly property real rest: Math.max(0, contentHeight - height)
 
                     objectName: "whats-new-list"
                     anchors.fill: parent
@@ -104,113 +84,23 @@ FocusScope {
                         view: list
                     }
 
-                    delegate: Rectangle {
-                        id: card
-
+                    delegate: WhatsNewCard {
                         required property whatsNewItem modelData
 
-                        objectName: "whats-new-item-" + card.modelData.id
                         width: list.width
-                        height: text.height + 32
-                        radius: 12
-                        color: Theme.bg2
-
-                        IconTile {
-                            x: 16
-                            y: 16
-                            width: 32
-                            icon: card.modelData.icon
-                        }
-                        Column {
-                            id: text
-
-                            x: 60
-                            y: 16
-                            width: parent.width - 76
-                            spacing: 4
-
-                            OrvoText {
-                                width: parent.width
-                                look: TextStyles.bodyMediumM
-                                wrapMode: Text.Wrap
-                                text: card.modelData.title
-                            }
-                            OrvoText {
-                                width: parent.width
-                                look: TextStyles.bodyRegularS
-                                color: Theme.textSecondary
-                                wrapMode: Text.Wrap
-                                text: card.modelData.body
-                            }
-                            PressArea {
-                                id: link
-
-                                readonly property color shade: link.hovered ? Theme.textSecondary : Theme.textPrimary
-
-                                objectName: "learnMore" + card.modelData.id
-                                visible: card.modelData.learnMoreUrl !== ""
-                                width: linkText.implicitWidth + 20
-                                height: 20
-                                Accessible.role: Accessible.Link
-                                Accessible.name: root.strings.learnMore
-                                Accessible.onPressAction: link.clicked()
-                                onClicked: root.learnMore(card.modelData)
-
-                                HoverHandler {
-                                    cursorShape: Qt.PointingHandCursor
-                                }
-                                OrvoText {
-                                    id: linkText
-
-                                    anchors.verticalCenter: parent.verticalCenter
-                                    anchors.verticalCenterOffset: 2
-                                    look: TextStyles.bodyMediumXS
-                                    color: link.shade
-                                    text: root.strings.learnMore
-                                }
-                                OrvoIcon {
-                                    anchors.verticalCenter: linkText.verticalCenter
-                                    anchors.right: parent.right
-                                    name: "arrow_right"
-                                    size: OrvoIconSize.Small
-                                    color: link.shade
-                                }
-                            }
-                        }
+                        item: modelData
+                        linkLabel: root.strings.learnMore
+                        onLinkClicked: root.learnMore(modelData)
                     }
                 }
-                Rectangle {
-                    width: parent.width
-                    height: 32
-                    opacity: list.rest > 0 ? Math.min(1, (list.contentY - list.originY) / 32) : 0
-
-                    gradient: Gradient {
-                        GradientStop {
-                            position: 0
-                            color: Theme.bg1
-                        }
-                        GradientStop {
-                            position: 1
-                            color: Qt.alpha(Theme.bg1, 0)
-                        }
-                    }
+                ScrollEdgeFade {
+                    objectName: "topFade"
+                    view: list
                 }
-                Rectangle {
-                    anchors.bottom: parent.bottom
-                    width: parent.width
-                    height: 32
-                    opacity: Math.min(1, (list.rest - list.contentY + list.originY) / 32)
-
-                    gradient: Gradient {
-                        GradientStop {
-                            position: 0
-                            color: Qt.alpha(Theme.bg1, 0)
-                        }
-                        GradientStop {
-                            position: 1
-                            color: Theme.bg1
-                        }
-                    }
+                ScrollEdgeFade {
+                    objectName: "bottomFade"
+                    view: list
+                    trailing: true
                 }
                 Column {
                     anchors.centerIn: parent
@@ -218,7 +108,7 @@ FocusScope {
                     visible: values.caughtUp
                     spacing: 4
 
-                    IconTile {
+                    WhatsNewIconTile {
                         anchors.horizontalCenter: parent.horizontalCenter
                         width: 40
                         icon: "check"

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "testing/temporary_folder.h"
+#include "testing/view_driver.h"
 
 TEST(Avatar, TakesTheInitialsThatAPersonWould) {
   const std::pair<QString, QString> cases[] = {{"ada", "AD"},
@@ -27,4 +28,34 @@ TEST(Avatar, CutsTheMiddleOutOfAnImage) {
   EXPECT_EQ(cut.size(), QSize(50, 50));
   EXPECT_EQ(cut.pixelColor(3, 25), QColor(Qt::blue));
   EXPECT_TRUE(Avatar::loadImage(path + "x", 50).isNull());
+}
+
+TEST(Avatar, ShowsItsImageAndTheInitialsWhereThatCannotBeRead) {
+  TemporaryFolder folder;
+  QImage blue(80, 80, QImage::Format_RGB32);
+  blue.fill(Qt::blue);
+  const QString path = folder.path() + "/blue.png";
+  ASSERT_TRUE(blue.save(path));
+  ViewDriver view("import Orvo.Kit\nAvatar { size: AvatarSize.Xl; name: 'Ada'; color: '#59B982' }",
+                  {{"imagePath", path}});
+  auto* avatar = qobject_cast<Avatar*>(view.root());
+  const auto shows = [&](QColor color) {
+    return view.waitFor([&] { return avatar->picture(1).pixelColor(20, 5) == color; });
+  };
+  EXPECT_TRUE(shows(Qt::blue));
+  avatar->setImagePath(path + "x");
+  EXPECT_TRUE(shows(QColor("#59B982")));
+}
+
+TEST(OrvoRoleBadge, TurnsIntoASwitchUnderThePointer) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Item { OrvoRoleBadge { objectName: "role"; x: 50; y: 50; isHost: false; canToggle: true; onToggled: isHost = !isHost } })",
+                  {}, QSize(200, 100));
+  const QQuickItem *badge = view.item("role"), *knob = view.item("knob");
+  view.hover("role");
+  EXPECT_TRUE(view.waitFor([&] { return knob->isVisible() && knob->x() == 4; }));
+  view.click("role");
+  EXPECT_TRUE(view.waitFor([&] { return qFuzzyCompare(knob->x() + knob->width() + 4, badge->width()); }));
 }

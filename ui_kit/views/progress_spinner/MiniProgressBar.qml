@@ -35,7 +35,8 @@ Item {
         values.complete = true;
     }
     onValueChanged: {
-        if (!values.complete || !values.known)
+        // Not `values.known`: it may hear of the new value later than this does.
+        if (!values.complete || isNaN(root.value))
             return;
         change.from = values.shown;
         change.to = root.value;
@@ -47,8 +48,8 @@ Item {
 
         target: values
         property: "shown"
-        duration: root.animationDuration
-        easing.type: Easing.InOutCubic
+        duration: Motion.reduced ? 0 : root.animationDuration
+        easing.type: Easing.InOutQuad
     }
     OrvoText {
         id: text
@@ -63,23 +64,22 @@ Item {
         id: line
 
         width: parent.width
-        height: Math.max(text.implicitHeight, root.action ? action.height : 0)
+        height: Math.max(text.implicitHeight, action.height)
 
         OrvoText {
             id: percentage
 
+            objectName: "percentage"
             anchors.right: parent.right
             visible: !values.detailed
             text: values.percentage
         }
-        Item {
+        ViewSlot {
             id: action
 
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
-            width: childrenRect.width
-            height: childrenRect.height
-            data: root.action ? [root.action] : []
+            view: root.action
         }
     }
     ProgressRail {

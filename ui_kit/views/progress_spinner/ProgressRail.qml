@@ -12,23 +12,23 @@ Rectangle {
     implicitHeight: 4
     radius: 2
     color: Theme.bg4
-    clip: root.indeterminate
     Accessible.role: Accessible.ProgressBar
 
     Rectangle {
         id: fill
 
-        property real place
+        /// Where the front of the sweep is, in widths of the bar. It runs on until its tail has left.
+        property real front
 
-        x: root.indeterminate ? (fill.place * 1.4 - 0.4) * root.width : 0
-        width: root.width * (root.indeterminate ? 0.4 : Math.max(0, Math.min(1, root.value)))
+        x: root.indeterminate ? Math.max(0, fill.front - 0.4) * root.width : 0
+        width: root.width * Math.max(0, Math.min(1, root.indeterminate ? fill.front : root.value)) - x
         height: root.height
         radius: 2
         color: Theme.brandPrimary
 
-        NumberAnimation on place {
+        NumberAnimation on front {
             from: 0
-            to: 1
+            to: 1.4
             duration: 1400
             easing.type: Easing.InOutSine
             loops: Animation.Infinite

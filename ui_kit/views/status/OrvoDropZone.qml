@@ -20,6 +20,16 @@ Rectangle {
 
     signal clicked
 
+    QtObject {
+        id: values
+
+        /// The zone speaks for its action.
+        function silence(view: Item) {
+            view.Accessible.ignored = true;
+            Array.from(view.children).forEach(values.silence);
+        }
+    }
+
     implicitWidth: 480
     implicitHeight: Math.max(root.minHeight, column.height + 2 * root.verticalPadding)
     radius: 16
@@ -28,9 +38,13 @@ Rectangle {
     Accessible.name: root.label
     Accessible.onPressAction: if (root.canTap)
         root.clicked()
+    Component.onCompleted: root.actionChanged()
+    onActionChanged: if (root.action)
+        values.silence(root.action)
 
     TapHandler {
         enabled: root.canTap && root.action === null
+        gesturePolicy: TapHandler.ReleaseWithinBounds
         onTapped: root.clicked()
     }
     OrvoDashedBorder {
@@ -77,15 +91,12 @@ Rectangle {
         }
         Item {
             visible: root.action !== null
+            width: 1
+            height: 24
+        }
+        ViewSlot {
             anchors.horizontalCenter: parent.horizontalCenter
-            width: root.action ? root.action.width : 0
-            height: root.action ? root.action.height + 24 : 0
-
-            Item {
-                y: 24
-                children: root.action ? [root.action] : []
-                Accessible.ignored: true
-            }
+            view: root.action
         }
     }
 }

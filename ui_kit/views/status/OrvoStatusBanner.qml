@@ -30,25 +30,6 @@ Rectangle {
         readonly property real textWidth: root.width - 100 - (root.action !== null && !values.narrow ? wideSlot.width + 16 : 0)
     }
 
-    // Room for a view that the caller gave.
-    component Slot: Item {
-        id: slot
-
-        property Item content: null
-
-        visible: slot.content !== null
-        width: slot.content ? slot.content.width : 0
-        height: slot.content ? slot.content.height : 0
-
-        Binding {
-            when: slot.content !== null
-            target: slot.content
-            property: "parent"
-            value: slot
-            restoreMode: Binding.RestoreNone
-        }
-    }
-
     Rectangle {
         x: 24
         y: 24
@@ -84,11 +65,11 @@ Rectangle {
                 look: TextStyles.bodyMediumM
                 text: root.title
             }
-            Slot {
+            ViewSlot {
                 id: closeSlot
 
                 anchors.right: parent.right
-                content: root.closeButton
+                view: root.closeButton
             }
         }
         OrvoText {
@@ -104,11 +85,11 @@ Rectangle {
             width: parent.width
             height: progressSlot.height + 8
 
-            Slot {
+            ViewSlot {
                 id: progressSlot
 
                 y: 8
-                content: root.progress
+                view: root.progress
             }
         }
         Item {
@@ -116,21 +97,21 @@ Rectangle {
             width: parent.width
             height: narrowSlot.height + 12
 
-            Slot {
+            ViewSlot {
                 id: narrowSlot
 
                 y: 12
-                content: values.narrow ? root.action : null
+                view: values.narrow ? root.action : null
             }
         }
     }
-    Slot {
+    ViewSlot {
         id: wideSlot
 
         anchors.right: parent.right
         anchors.rightMargin: 24
         anchors.verticalCenter: parent.verticalCenter
-        content: values.narrow ? null : root.action
+        view: values.narrow ? null : root.action
     }
     Binding {
         target: root.progress

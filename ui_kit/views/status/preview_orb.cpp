@@ -52,7 +52,16 @@ void PreviewOrb::setActive(bool active) {
 }
 
 void PreviewOrb::restart() {
-  if (!window() || !isVisible() || Motion::instance().reduced()) return ticker_.stop();
+  ticker_.stop();
+  disconnect(nextFrame_);
+  if (!window() || !isVisible() || Motion::instance().reduced()) return;
+  if (!isOnScreen()) {
+    // Whatever brings it into sight makes the window draw.
+    nextFrame_ = connect(window(), &QQuickWindow::afterAnimating, this, [this] {
+      if (isOnScreen()) restart();
+    });
+    return;
+  }
   sinceTick_.start();
   ticker_.start(active_ ? 33 : 125, this);
 }
@@ -66,8 +75,8 @@ bool PreviewOrb::isOnScreen() const {
 }
 
 void PreviewOrb::timerEvent(QTimerEvent*) {
+  if (!isOnScreen()) return restart();
   const double seconds = double(sinceTick_.restart()) / 1000;
-  if (!isOnScreen()) return;
   phase_ = std::fmod(phase_ + seconds / (active_ ? 1.5 : 30), 1.0);
   repaint();
 }

@@ -25,6 +25,7 @@ class PreviewOrb : public PictureItem {
   void setSeed(const QString& seed);
   bool active() const { return active_; }
   void setActive(bool active);
+  bool isMoving() const { return ticker_.isActive(); }
 
   /// Three numbers from 0 to 1, the same in every run.
   static Shape shapeOf(const QString& seed);
@@ -49,6 +50,7 @@ class PreviewOrb : public PictureItem {
   double phase_ = 0;
   QBasicTimer ticker_;
   QElapsedTimer sinceTick_;
+  QMetaObject::Connection nextFrame_;  // While it waits out of sight.
 };
 
 /// How often each preview was made anew. The count is part of its orb's seed, so that it looks new too.

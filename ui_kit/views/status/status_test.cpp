@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "testing/view_driver.h"
+#include "ui_kit/theme/motion.h"
 #include "ui_kit/views/status/preview_orb.h"
 #include "ui_kit/views/status/storage_split.h"
 
@@ -30,4 +31,55 @@ TEST(OrvoStatusBanner, MovesItsButtonBelowTheTextWhereThereIsLittleRoom) {
   EXPECT_GT(view.middle("download").x(), 450);
   view.window().resize(380, 200);
   EXPECT_TRUE(view.waitFor([&] { return view.middle("download").x() < 200; }));
+}
+
+TEST(OrvoStatusBanner, ShowsOnlyItsNewestButton) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    OrvoStatusBanner {
+      property bool running: false
+      readonly property Item start: OrvoButton { objectName: "start"; label: "Download" }
+      readonly property Item stop: OrvoButton { objectName: "stop"; label: "Cancel" }
+      title: "Not here"; message: "Its sound is on another computer."
+      action: running ? stop : start
+    })");
+  view.root()->setProperty("running", true);
+  EXPECT_EQ(view.find("start"), nullptr);
+  EXPECT_TRUE(view.item("stop")->isVisible());
+}
+
+TEST(OrvoDropZone, IsAButtonUnlessItHoldsOne) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    OrvoDropZone {
+      property int clicks: 0
+      property bool withButton: false
+      readonly property Item button: OrvoButton { label: "Import" }
+      icon: "equalizer"; canTap: true
+      action: withButton ? button : null
+      onClicked: clicks++
+    })");
+  view.click(QPoint(30, 30));
+  view.root()->setProperty("withButton", true);
+  view.click(QPoint(60, 30));
+  EXPECT_EQ(view.root()->property("clicks"), 1);
+}
+
+TEST(PreviewOrb, RestsOutOfSightAndWhereMotionIsReduced) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Item { Item { width: 50; height: 50; clip: true; PreviewOrb { objectName: "orb"; active: true } } })",
+                  {}, QSize(200, 200));
+  auto* orb = qobject_cast<PreviewOrb*>(view.item("orb"));
+  ASSERT_TRUE(view.waitFor([&] { return orb->isMoving(); }));
+  orb->setY(100);
+  EXPECT_TRUE(view.waitFor([&] { return !orb->isMoving(); }));
+  orb->setY(0);
+  EXPECT_TRUE(view.waitFor([&] { return orb->isMoving(); }));
+  Motion::instance().setReduced(true);
+  EXPECT_FALSE(orb->isMoving());
+  Motion::instance().setReduced(false);
 }

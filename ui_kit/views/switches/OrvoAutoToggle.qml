@@ -22,7 +22,7 @@ PressArea {
             return off + (on - off) * values.on;
         }
         function blend(off: color, on: color): color {
-            return Qt.rgba(values.between(off.r, on.r), values.between(off.g, on.g), values.between(off.b, on.b), values.between(off.a, on.a));
+            return Qt.tint(off, Qt.alpha(on, values.on));
         }
 
         Behavior on on {
@@ -42,13 +42,13 @@ PressArea {
     Accessible.name: label.text
     Accessible.checkable: true
     Accessible.checked: root.value
-    Accessible.onToggleAction: if (!root.busy)
+    Accessible.onToggleAction: if (root.enabled)
         root.clicked()
 
     Rectangle {
         anchors.fill: parent
         radius: height / 2
-        color: values.blend(Theme.bg2, Qt.rgba(Theme.bg2.r, Theme.bg2.g, Theme.bg2.b, 0))
+        color: Qt.alpha(Theme.bg2, 1 - values.on)
         border.color: Theme.borderSubtle
     }
     Item {

@@ -15,7 +15,8 @@ PressArea {
     Accessible.role: Accessible.CheckBox
     Accessible.checkable: true
     Accessible.checked: root.value
-    Accessible.onToggleAction: root.changed(!root.value)
+    Accessible.onToggleAction: if (root.enabled)
+        root.clicked()
     onClicked: root.changed(!root.value)
 
     Rectangle {
@@ -32,11 +33,11 @@ PressArea {
             }
         }
     }
-    Item {
+    SwitchThumb {
+        // On whole pixels: at 1.5 one end would be rounded in and the other out.
         x: root.value ? root.width - width - 2 : 2
         y: 2
         width: 20
-        height: 20
 
         Behavior on x {
             enabled: !Motion.reduced
@@ -45,26 +46,6 @@ PressArea {
                 duration: 150
                 easing.type: Easing.InOutQuad
             }
-        }
-
-        BoxShadow {
-            anchors.fill: parent
-            radius: 10
-            blur: 2
-            offsetY: 1
-            color: "#0F0A0D12"
-        }
-        BoxShadow {
-            anchors.fill: parent
-            radius: 10
-            blur: 3
-            offsetY: 1
-            color: "#1A0A0D12"
-        }
-        Rectangle {
-            anchors.fill: parent
-            radius: 10
-            color: "#FEFEFE"
         }
     }
 }

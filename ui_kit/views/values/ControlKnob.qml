@@ -6,6 +6,10 @@ ControlKnobArea {
     id: root
 
     property string label: "Control knob"
+    /// What screen readers ask of a slider.
+    readonly property real minimumValue: 0
+    readonly property real maximumValue: 1
+    readonly property real stepSize: 0.01
 
     implicitWidth: 72
     implicitHeight: 72

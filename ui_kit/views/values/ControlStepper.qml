@@ -46,13 +46,14 @@ Rectangle {
         tooltipPosition: OrvoTooltipPosition.Top
         Accessible.role: Accessible.Button
         Accessible.name: button.tooltip !== "" ? button.tooltip : button.fallbackName
-        Accessible.onPressAction: button.clicked()
+        Accessible.onPressAction: if (button.enabled)
+            button.clicked()
 
         Rectangle {
             anchors.fill: parent
             radius: 12
             color: button.hoverColor
-            opacity: button.enabled && button.hovered ? 1 : 0
+            opacity: button.hovered ? 1 : 0
 
             Behavior on opacity {
                 NumberAnimation {

@@ -1,0 +1,21 @@
+#include <gtest/gtest.h>
+
+#include "testing/view_driver.h"
+
+TEST(MiniProgressBar, FollowsItsValueAlsoAroundTimesInWhichNobodyKnowsIt) {
+  ViewDriver view("Kit", "MiniProgressBar", {{"label", "Exporting"}, {"animationDuration", 20}});
+  const auto percentage = [&] { return view.item("percentage")->property("text").toString(); };
+  const std::pair<double, const char*> steps[] = {{0.3, "30%"}, {qQNaN(), ""}, {0.5, "50%"}, {7, "100%"}};
+  for (const auto& [value, text] : steps) {
+    view.root()->setProperty("value", value);
+    EXPECT_TRUE(view.waitFor([&] { return percentage() == text; })) << percentage().toStdString();
+  }
+}
+
+TEST(MiniProgressBar, BeginsAtItsFirstValueAndTakesItsTimeToTheNext) {
+  ViewDriver view("Kit", "MiniProgressBar",
+                  {{"label", "Exporting"}, {"value", 0.4}, {"animationDuration", 600000}});
+  EXPECT_EQ(view.item("percentage")->property("text"), "40%");
+  view.root()->setProperty("value", 0.9);
+  EXPECT_EQ(view.item("percentage")->property("text"), "40%");
+}
