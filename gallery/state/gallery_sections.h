@@ -5,6 +5,7 @@
 #include <QDir>
 #include <QObject>
 
+#include "ui_kit/tokens/brand_theme_palette.h"
 #include "ui_kit/views/icons/orvo_icon.h"
 
 /// The gallery's sections: every view of this module whose name ends in "Section".
@@ -14,6 +15,8 @@ class GallerySections : public QObject {
   QML_SINGLETON
   Q_PROPERTY(QStringList names READ names CONSTANT)
   Q_PROPERTY(QStringList icons READ icons CONSTANT)
+  /// The colour that stands for each palette.
+  Q_PROPERTY(QStringList swatches READ swatches CONSTANT)
 
  public:
   /// "Buttons" for ButtonsSection.qml, in alphabetical order.
@@ -25,4 +28,9 @@ class GallerySections : public QObject {
     return names;
   }
   static QStringList icons() { return OrvoIcon::names(); }
+  static QStringList swatches() {
+    QStringList colors;
+    for (const BrandThemePalette& palette : BrandThemePalette::all) colors << QColor(palette.swatch).name();
+    return colors;
+  }
 };

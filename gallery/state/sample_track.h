@@ -24,8 +24,8 @@ class SampleTrack : public QObject {
                    speech = std::max(0.0, std::sin(time / 7) + 0.2 * std::sin(time * 3));
       const double peak = 0.004 + 0.8 * speech * std::abs(std::sin(i * 12.9898) * std::cos(i * 4.1));
       peaks << peak;
-      bars.push_back(
-          {time, -peak, peak, i < 600 ? TimelineWaveformStatus::Ready : TimelineWaveformStatus::Pending});
+      using enum TimelineWaveformStatus;
+      bars.push_back({time, -peak, peak, i < 400 ? Ready : i < 500 ? Failed : Pending});
     }
     waveform = WaveformSlots(std::move(bars));
   }
@@ -34,8 +34,8 @@ class SampleTrack : public QObject {
   WaveformSlots waveform;
   OrvoVolumePoints points = {{OrvoVolumeCurves::Linear, 10, 1},
                              {OrvoVolumeCurves::Smooth, 30, 0.3},
-                             {OrvoVolumeCurves::Linear, 60, 1.6},
-                             {OrvoVolumeCurves::Linear, 90, 1.2}};
+                             {OrvoVolumeCurves::Linear, 65, 1.1},
+                             {OrvoVolumeCurves::Linear, 90, 1.7}};
 
  Q_SIGNALS:
   void pointsChanged();

@@ -77,6 +77,32 @@ GallerySection {
                 text: "Create"
             }
         }
+        BaseCard {
+            width: 460
+            title: "Found in the trash"
+            searchQuery: "trash"
+            isDeleted: true
+            isHighlighted: true
+        }
+        BaseCard {
+            objectName: "ownMenu"
+            width: 460
+            title: "With a menu button of the screen's own"
+            hoverMenu: BurgerMenu {
+                groups: root.menu
+            }
+        }
+        FolderCard {
+            width: 460
+            title: "The folder that holds it"
+            selectionMode: true
+            isSelected: true
+        }
+        FolderCard {
+            width: 460
+            title: "Another folder"
+            selectionMode: true
+        }
         ContactCard {
             objectName: "contact"
             width: 460

@@ -61,14 +61,14 @@ GallerySection {
         caption: "What's new"
 
         WhatsNewModal {
-            width: 400
+            width: 480
             height: 460
             items: GallerySamples.news
             strings: GallerySamples.newsTexts
         }
         WhatsNewModal {
-            width: 400
-            height: 460
+            width: 480
+            height: 300
             items: []
             strings: GallerySamples.newsTexts
         }

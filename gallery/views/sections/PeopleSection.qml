@@ -13,7 +13,7 @@ GallerySection {
         caption: "Avatar: initials in every size"
 
         Repeater {
-            model: [AvatarSize.Sm, AvatarSize.Md, AvatarSize.Xl, AvatarSize.Display]
+            model: [AvatarSize.Sm, AvatarSize.Md, AvatarSize.Xl, AvatarSize.Display, AvatarSize.Xxl]
 
             Avatar {
                 required property int modelData
@@ -39,7 +39,7 @@ GallerySection {
         }
     }
     GalleryRow {
-        caption: "Add, unassigned, unassigned with a colour, nobody, a missing image"
+        caption: "Add, unassigned, unassigned with a colour, nobody, a missing image, an image"
 
         Avatar {
             size: AvatarSize.Xl
@@ -61,6 +61,10 @@ GallerySection {
             size: AvatarSize.Xl
             name: "Alan Turing"
             imagePath: "missing.png"
+        }
+        Avatar {
+            size: AvatarSize.Xl
+            imagePath: ":/ui_kit/assets/icons/icon_studio_mark.svg"
         }
         Avatar {
             add: true

@@ -49,6 +49,21 @@ GallerySection {
             }
         }
     }
+    OrvoStatusBanner {
+        width: 520
+        icon: "cloud_download"
+        title: "Restoring the tracks"
+        message: "They are on their way to this computer."
+        closeButton: OrvoIconButton {
+            icon: "close"
+            tooltip: "Dismiss"
+        }
+        progress: OrvoTransferProgress {
+            label: "Downloading"
+            detail: "12 of 80 MB"
+            value: 0.15
+        }
+    }
     GalleryRow {
         caption: "OrvoStorageBar"
 
@@ -72,11 +87,17 @@ GallerySection {
             iconStrokeScale: 0.8
             title: "Drop your recording here"
             subtitle: "Audio or video, as long as you like"
-            canTap: true
+            action: OrvoButton {
+                size: ButtonSize.Small
+                variant: ButtonVariant.Outlined
+                icon: "plus"
+                label: "Import"
+            }
         }
         OrvoDropZone {
             width: 420
             highlighted: true
+            canTap: true
             icon: "video_camera"
             iconStrokeScale: 1.067
             subtitle: "Drop a video"

@@ -19,8 +19,10 @@ GallerySection {
     }
     GalleryRow {
         caption: "Automatic"
+        bottomPadding: 64 // For the tooltip.
 
         OrvoAutoToggle {
+            objectName: "auto"
             value: true
             tooltip: "Balances the speaker volumes so everyone is heard at the same level. Tap again to restore your previous mix."
             onClicked: value = !value

@@ -9,12 +9,14 @@ GallerySection {
         caption: "Pill"
 
         PopoverToolbar {
+            objectName: "numbered"
             enableIndexKeys: true
             items: [
                 PopoverToolbarItem {
+                    key: "delete"
                     icon: "trash"
                     label: "Delete"
-                    keyBinding: OrvoShortcuts.of("Delete")
+                    keyBinding: OrvoShortcuts.of("Backspace")
                 },
                 PopoverToolbarItem {
                     icon: "volume_full"
@@ -59,6 +61,31 @@ GallerySection {
         }
     }
     GalleryRow {
+        caption: "With a panel"
+        topPadding: 50
+
+        PopoverToolbar {
+            items: [
+                PopoverToolbarItem {
+                    icon: "play"
+                    label: "Play"
+                },
+                PopoverToolbarItem {
+                    id: length
+
+                    icon: "clock"
+                    label: "Length"
+                    value: "120 ms"
+                    attachmentShown: true
+                    attachment: CounterPopover {
+                        value: "120 ms"
+                    }
+                    onTriggered: length.attachmentShown = !length.attachmentShown
+                }
+            ]
+        }
+    }
+    GalleryRow {
         caption: "Card"
 
         PopoverToolbar {
@@ -69,6 +96,7 @@ GallerySection {
                     label: "Change speaker"
                 },
                 PopoverToolbarItem {
+                    key: "adjust"
                     icon: "filter_settings_sort"
                     label: "Adjust"
                 },

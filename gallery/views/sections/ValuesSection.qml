@@ -138,7 +138,7 @@ GallerySection {
         }
     }
     GalleryRow {
-        caption: "ControlStepper: filled, popover, subtle, at its end"
+        caption: "ControlStepper: filled, popover, subtle, at its end, disabled"
 
         Repeater {
             model: [ControlStepperVariant.Filled, ControlStepperVariant.Popover, ControlStepperVariant.Subtle]
@@ -154,6 +154,10 @@ GallerySection {
             valueText: "100 %"
             minValueWidth: 44
             canIncrease: false
+        }
+        ControlStepper {
+            valueText: "Off"
+            enabled: false
         }
     }
 }

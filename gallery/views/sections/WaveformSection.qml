@@ -33,6 +33,7 @@ GallerySection {
         text: "Without points, muted, later on the timeline"
     }
     Lane {
+        objectName: "flat"
         color: "#DD72BE"
         peaks: track.peaks
         activity: track.peaks
@@ -41,7 +42,7 @@ GallerySection {
         end: 150
     }
     OrvoText {
-        text: "Its last part is still computed"
+        text: "A part that could not be computed, and one that is still on its way"
     }
     Lane {
         color: "#59B982"

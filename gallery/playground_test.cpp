@@ -5,7 +5,8 @@
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/overlay/picker_popover.h"
 
-struct Gallery : testing::Test {
+// Controls side by side in one window, as a screen has them.
+struct Playground : testing::Test {
   RecordingList list;
   std::unique_ptr<ViewDriver> view;
 
@@ -20,18 +21,18 @@ struct Gallery : testing::Test {
   }
 };
 
-TEST_F(Gallery, Pictures) {
-  view->shoot("gallery-all-dark");
+TEST_F(Playground, Pictures) {
+  view->shoot("playground-dark");
   view->hover("button11");
   QTest::qWait(400);
-  view->shoot("gallery-tooltip-dark");
+  view->shoot("playground-tooltip-dark");
   Theme::instance().setDark(false);
   view->click("more");
-  view->shoot("gallery-popover-light");
+  view->shoot("playground-popover-light");
   Theme::instance().setDark(true);
 }
 
-TEST_F(Gallery, AClickOutsideClosesThePopoverAndASecondClickOnItsButtonToo) {
+TEST_F(Playground, AClickOutsideClosesThePopoverAndASecondClickOnItsButtonToo) {
   auto* menu = view->root()->findChild<PickerPopover*>("menu");
   view->click("more");
   ASSERT_TRUE(menu->isShown());
@@ -45,14 +46,14 @@ TEST_F(Gallery, AClickOutsideClosesThePopoverAndASecondClickOnItsButtonToo) {
   EXPECT_FALSE(menu->isShown());
 }
 
-TEST_F(Gallery, AClickOnThePopoverDoesNotReachTheTextBehindIt) {
+TEST_F(Playground, AClickOnThePopoverDoesNotReachTheTextBehindIt) {
   const QPoint behind = view->middle("track");
   view->click("more");
   QTest::mouseDClick(&view->window(), Qt::LeftButton, {}, QPoint(110, behind.y()));
   EXPECT_FALSE(view->item("track")->property("editing").toBool());
 }
 
-TEST_F(Gallery, TheListShowsANewOrderAndKeepsItsPlace) {
+TEST_F(Playground, TheListShowsANewOrderAndKeepsItsPlace) {
   auto* shown = view->item("list");
   shown->setProperty("contentY", 44 * 5000);
   std::vector<RecordingRow> rows = list.rows();
@@ -69,7 +70,7 @@ TEST_F(Gallery, TheListShowsANewOrderAndKeepsItsPlace) {
   EXPECT_EQ(cell->property("row").value<RecordingRow>().title, "Recording 4997");
 }
 
-TEST_F(Gallery, InlineTextCommitsWhenTheUserClicksElsewhere) {
+TEST_F(Playground, InlineTextCommitsWhenTheUserClicksElsewhere) {
   view->click("title");
   view->key(Qt::Key_End);
   view->type("!");
@@ -80,13 +81,13 @@ TEST_F(Gallery, InlineTextCommitsWhenTheUserClicksElsewhere) {
   view->doubleClick("track");
   ASSERT_TRUE(view->item("track")->property("editing").toBool());
   view->type("Host");
-  view->shoot("gallery-editing-dark");
+  view->shoot("playground-editing-dark");
   view->key(Qt::Key_Return);
   EXPECT_EQ(view->item("track")->property("stored"), "Host");
   EXPECT_FALSE(view->item("track")->property("editing").toBool());
 }
 
-TEST_F(Gallery, AMenuKeyIsHeardUnlessTheUserTypes) {
+TEST_F(Playground, AMenuKeyIsHeardUnlessTheUserTypes) {
   int heard = 0;
   auto registration =
       WindowServices::of(&view->window()).keys->addLate([&](const QKeyEvent& key, bool typing) {
