@@ -81,31 +81,41 @@ Task<> Database::complete(QueuedTransaction transaction) {
 }
 
 void Database::connect(std::shared_ptr<SyncConnector> connector) {
-  store_->refuseWhenClosed();
+  if (closing_.isRunning() || store_->closed) throw DatabaseError("the database is closed");
   const auto before = session_;
   session_ = std::make_shared<Session>(shared_from_this(), std::move(connector));
   launch(session_->run(before), "Sync");
 }
 
 Task<> Database::disconnect() {
-  if (const auto session = std::exchange(session_, nullptr)) co_await session->end();
+  const auto self = shared_from_this();
+  const auto session = session_;
+  if (!session) co_return;
+  // It stays known until it has ended: who connects, clears or closes meanwhile waits for it too.
+  co_await session->end();
+  if (session_ == session) session_.reset();
 }
 
 Task<> Database::disconnectAndClear() {
+  const auto self = shared_from_this();
   co_await disconnect();
   co_await runWrite(
       store_,
       [store = store_.get()](Transaction& transaction) {
         clearAccount(transaction, store->schema);
         for (const Table& table : store->schema) store->changes.insert(storageName(table).toStdString());
+        store->changes.insert("ps_crud");
       },
       Origin::BackEnd);
   status_->publish({});
 }
 
 Task<> Database::close() {
-  auto store = store_;
-  if (store->closed) co_return;
+  return closing_.run([self = shared_from_this()] { return self->closeNow(); });
+}
+
+Task<> Database::closeNow() {
+  const auto store = store_;
   co_await disconnect();
   store->closed = true;
   const auto watches = std::exchange(store->watches, {});  // They may hold this database.

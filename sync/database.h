@@ -3,6 +3,7 @@
 #include <memory>
 #include <type_traits>
 
+#include "core/single_flight.h"
 #include "core/sqlite/transaction.h"
 #include "core/task.h"
 #include "sync/schema.h"
@@ -100,8 +101,10 @@ class Database : public std::enable_shared_from_this<Database> {
   static Task<> runWrite(std::shared_ptr<Store> store, std::function<void(Transaction&)> change,
                          Origin origin = Origin::Here);
   WatchQuery startWatch(std::function<std::function<void()>(Reader&)> query, WatchOptions options);
+  Task<> closeNow();
 
   std::shared_ptr<Store> store_;
   std::shared_ptr<SyncStatusHolder> status_ = std::make_shared<SyncStatusHolder>();
   std::shared_ptr<Session> session_;
+  SingleFlight<> closing_{Afterwards::KeepForEver};
 };

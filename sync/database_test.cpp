@@ -143,14 +143,16 @@ TEST_F(DatabaseTest, AListKeepsTheValuesOfRowsThatDidNotChange) {
 TEST_F(DatabaseTest, AWatchTellsOfItsFailureAndGoesOn) {
   int failures = 0;
   QStringList delivered;
-  const auto query = [](Reader& reader) {
+  const auto query = [runs = std::make_shared<int>()](Reader& reader) {
+    if (++*runs == 1) throw std::runtime_error("before anything was read");
     if (reader.number("SELECT count(*) FROM local_files WHERE note = 'bad'")) throw std::runtime_error("bad");
     return reader.text("SELECT note FROM local_files");
   };
-  run("INSERT INTO local_files(id, note) VALUES ('a', 'bad')");
   const auto watch = database_->watch(query, [&](const QString& note) { delivered.append(note); },
                                       {.throttle = 0, .failed = [&](std::exception_ptr) { failures++; }});
-  ASSERT_TRUE(QTest::qWaitFor([&] { return failures == 1; }));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return failures >= 1; }));
+  run("INSERT INTO local_files(id, note) VALUES ('a', 'bad')");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return failures == 2; }));
   run("UPDATE local_files SET note = 'good'");
   ASSERT_TRUE(QTest::qWaitFor([&] { return delivered == QStringList("good"); }));
 }
@@ -177,6 +179,11 @@ TEST_F(DatabaseTest, LongTextsAreFoundOnceTheDatabaseWasIdle) {
       [&](const QStringList& ids) { found = ids; });
   ASSERT_TRUE(QTest::qWaitFor([&] { return found == QStringList({"long", "short"}); }));
   EXPECT_EQ(texts("SELECT id FROM fts_talks WHERE fts_talks MATCH 'Renamed'"), QStringList("long"));
+
+  QTest::qWait(500);  // Until it has found that nothing waits any more.
+  run("INSERT INTO talks(id, title, words) VALUES ('next', 'Next', ?)", {lions});
+  ASSERT_TRUE(QTest::qWaitFor([&] { return found.contains("next"); }));
+
   resultOf(database_->disconnectAndClear());
   run("INSERT INTO talks(id, words) VALUES ('new', 'lion')");
   EXPECT_EQ(texts("SELECT id FROM fts_talks WHERE fts_talks MATCH 'lion'"), QStringList("new"));

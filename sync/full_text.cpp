@@ -62,3 +62,19 @@ QStringList dropFullTextSql(const QString& table) {
     result.append("DROP TRIGGER IF EXISTS " + (trigger + table));
   return result << "DROP TABLE IF EXISTS fts_" + table;
 }
+
+bool indexOneLateText(Transaction& transaction) {
+  const auto waiting =
+      transaction.first("SELECT source, row FROM ps_late_text LIMIT 1", {},
+                        [](const Row& row) { return std::pair(row.text(0), row.integer(1)); });
+  if (!waiting) return false;
+  const auto& [source, row] = *waiting;
+  const QStringList columns = transaction.all("SELECT name FROM pragma_table_info(?)", {"fts_" + source},
+                                              [](const Row& column) { return column.text(0); });
+  transaction.run("DELETE FROM fts_" + source + " WHERE rowid = ?", {row});
+  transaction.run(QStringLiteral("INSERT INTO fts_%1(rowid, %2) SELECT rowid, %2 FROM %3 WHERE rowid = ?")
+                      .arg(source, columns.join(", "), storageName({.name = source})),
+                  {row});
+  transaction.run("DELETE FROM ps_late_text WHERE source = ? AND row = ?", {source, row});
+  return true;
+}

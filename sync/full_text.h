@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/sqlite/transaction.h"
 #include "sync/schema.h"
 
 /// A full-text table "fts_" + table over columns of a declared table, kept current by triggers on its
@@ -19,3 +20,6 @@ struct FullTextIndex {
 QStringList createFullTextSql(const FullTextIndex& index);
 /// Removes both, if they are there.
 QStringList dropFullTextSql(const QString& table);
+
+/// Indexes one of the rows that were left for later. False when none waits.
+bool indexOneLateText(Transaction& transaction);

@@ -1,5 +1,6 @@
 #include "sync/row_store.h"
 
+#include <QHash>
 #include <map>
 
 namespace {
@@ -7,6 +8,13 @@ namespace {
 constexpr int kSettlePerQuestion = 500;
 constexpr auto kType = "json_extract(data, '$.type')";
 constexpr auto kId = "json_extract(data, '$.id')";
+
+/// The condition that writes of a row wait for their upload. "+" takes a column's type away, with which the
+/// comparison couldn't use the queue's index.
+QString isQueued(const QString& type, const QString& id) {
+  return QStringLiteral("EXISTS (SELECT 1 FROM ps_crud WHERE %1 = +%2 AND %3 = +%4)")
+      .arg(kType, type, kId, id);
+}
 
 /// As the declared type: the back end may send a number where the column is a text.
 SqlValue columnValue(const Json& value, ColumnType type) {
@@ -59,37 +67,33 @@ class RowWriter {
   std::unique_ptr<Statement> remove_;
 };
 
+/// Drops what came from the back end before. Rows written here stay until the back end has told of them.
 void startNewHistory(Transaction& transaction, const Schema& schema) {
-  for (const Table& table : schema)
-    if (table.kind == TableKind::Synced)
-      transaction.run(
-          QStringLiteral("DELETE FROM %1 WHERE NOT EXISTS (SELECT 1 FROM ps_crud WHERE %2 = '%3' AND "
-                         "%4 = %1.id)")
-              .arg(storageName(table), kType, table.name, kId));
-  transaction.run("DELETE FROM ps_unsettled");
+  for (const Table& table : schema) {
+    if (table.kind != TableKind::Synced) continue;
+    const QString storage = storageName(table);
+    transaction.run(
+        QStringLiteral(
+            "DELETE FROM %1 WHERE NOT %2 AND id NOT IN (SELECT id FROM ps_unsettled WHERE type = ?1)")
+            .arg(storage, isQueued("?1", storage + ".id")),
+        {table.name});
+  }
 }
 
 }  // namespace
 
 SyncQuestion nextQuestion(Reader& reader) {
   SyncQuestion question;
-  reader.first("SELECT epoch, cursor FROM ps_sync", {}, [&](const Row& row) {
+  reader.each("SELECT epoch, cursor FROM ps_sync", {}, [&](const Row& row) {
     question.request.epoch = row.text(0);
     question.request.after = row.integer(1);
-    return 0;
   });
-  const QString unsettled =
-      QStringLiteral(
-          "SELECT type, id, upto FROM ps_unsettled AS u WHERE NOT EXISTS (SELECT 1 FROM ps_crud WHERE "
-          "%1 = u.type AND %2 = u.id) LIMIT %3")
-          .arg(kType, kId)
-          .arg(kSettlePerQuestion);
-  reader.all(unsettled, {}, [&](const Row& row) {
-    question.request.settle.append({row.text(0), row.text(1)});
-    question.settleUpTo.append(row.integer(2));
-    return 0;
-  });
-  question.settlesAll = question.request.settle.size() < kSettlePerQuestion;
+  reader.each(
+      "SELECT type, id, upto FROM ps_unsettled AS u WHERE NOT " + isQueued("u.type", "u.id") + " LIMIT ?",
+      {kSettlePerQuestion}, [&](const Row& row) {
+        question.request.settle.append({row.text(0), row.text(1)});
+        question.settleUpTo.append(row.integer(2));
+      });
   return question;
 }
 
@@ -99,15 +103,12 @@ void applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuest
   for (const Table& table : schema)
     if (table.kind == TableKind::Synced) tables[table.name] = &table;
 
+  if (answer.epoch != question.request.epoch) startNewHistory(transaction, schema);
   QHash<std::pair<QString, QString>, qint64> asked;
-  if (answer.epoch == question.request.epoch)
-    for (qsizetype i = 0; i < question.settleUpTo.size(); i++)
-      asked[{question.request.settle[i].table, question.request.settle[i].id}] = question.settleUpTo[i];
-  else
-    startNewHistory(transaction, schema);
+  for (qsizetype i = 0; i < question.settleUpTo.size(); i++)
+    asked[{question.request.settle[i].table, question.request.settle[i].id}] = question.settleUpTo[i];
 
-  const auto queued = transaction.prepare(
-      QStringLiteral("SELECT 1 FROM ps_crud WHERE %1 = ? AND %2 = ? LIMIT 1").arg(kType, kId));
+  const auto queued = transaction.prepare("SELECT " + isQueued("?", "?"));
   const auto uploaded = transaction.prepare("SELECT upto FROM ps_unsettled WHERE type = ? AND id = ?");
   const auto settle = transaction.prepare("DELETE FROM ps_unsettled WHERE type = ? AND id = ?");
   const auto number = [](Statement& statement, const SqlValues& values) {
@@ -139,7 +140,7 @@ void completeUpload(Transaction& transaction, const Schema& schema, qint64 numbe
     if (table.kind == TableKind::Synced) synced.append("'" + table.name + "'");
   transaction.run(
       QStringLiteral("INSERT OR REPLACE INTO ps_unsettled(type, id, upto) SELECT %1, %2, max(id) FROM "
-                     "ps_crud WHERE tx_id = ? AND %1 IN (%3) GROUP BY 1, 2")
+                     "ps_crud WHERE tx_id = ? AND +%1 IN (%3) GROUP BY 1, 2")
           .arg(kType, kId, synced.join(", ")),
       {number});
   transaction.run("DELETE FROM ps_crud WHERE tx_id = ?", {number});

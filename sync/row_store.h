@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QHash>
-
 #include "core/sqlite/transaction.h"
 #include "core/wire/row_sync.h"
 #include "sync/schema.h"
@@ -10,7 +8,6 @@
 struct SyncQuestion {
   SyncRequest request;
   QList<qint64> settleUpTo;
-  bool settlesAll = true;  ///< False: more rows wait to be settled than fit into one question.
 };
 
 /// Reads where the sync stands.

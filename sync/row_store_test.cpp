@@ -144,6 +144,10 @@ class Client {
       });
     return result;
   }
+  void run(const QString& sql) { connection_.run(sql); }
+  void completeUploads() {
+    inTransaction([&](Transaction& transaction) { completeUpload(transaction, kSchema, 0); });
+  }
   bool isSettled() {
     return !connection_.number("SELECT count(*) FROM ps_unsettled") &&
            connection_.number("SELECT last_synced IS NOT NULL FROM ps_sync");
@@ -206,4 +210,16 @@ TEST(RowStore, ClientsEndAlikeWhateverHappensInBetween) {
       ASSERT_TRUE(client.isSettled()) << "seed " << seed;
     }
   }
+}
+
+TEST(RowStore, ARowUploadedWhileTheFirstAnswerIsOnItsWayStays) {
+  std::mt19937 random;
+  Model model(random);
+  Client client(model, "a");
+  client.sync();
+  client.sync();
+  client.run("INSERT INTO folders(id, title) VALUES ('f', 'One')");
+  client.completeUploads();
+  client.sync();
+  EXPECT_EQ(client.rows().size(), 1);
 }

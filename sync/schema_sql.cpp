@@ -41,6 +41,7 @@ QStringList ownTablesSql() {
       "CREATE TABLE ps_crud(id INTEGER PRIMARY KEY AUTOINCREMENT, tx_id INTEGER NOT NULL, data TEXT NOT "
       "NULL)",
       "CREATE INDEX ps_crud__row ON ps_crud(json_extract(data, '$.type'), json_extract(data, '$.id'))",
+      "CREATE INDEX ps_crud__transaction ON ps_crud(tx_id)",
       "CREATE TABLE ps_tx(one INTEGER PRIMARY KEY CHECK (one = 1), number INTEGER NOT NULL)",
       "INSERT INTO ps_tx VALUES (1, 0)",
       // Uploaded rows of which the back end hasn't told yet what became of them.
@@ -48,8 +49,9 @@ QStringList ownTablesSql() {
       "CREATE TABLE ps_sync(one INTEGER PRIMARY KEY CHECK (one = 1), epoch TEXT, cursor INTEGER NOT NULL, "
       "last_synced TEXT)",
       "INSERT INTO ps_sync VALUES (1, NULL, 0, NULL)",
-      // Rows whose long text still waits for the full-text index.
-      "CREATE TABLE ps_late_text(source TEXT, row INTEGER, PRIMARY KEY (source, row)) WITHOUT ROWID",
+      // Rows whose long text still waits for the full-text index. WITHOUT ROWID would hide them from the
+      // update hook.
+      "CREATE TABLE ps_late_text(source TEXT, row INTEGER, PRIMARY KEY (source, row))",
   };
 }
 
@@ -58,6 +60,11 @@ QStringList storageSql(const Table& table) {
           joined(table.columns, ", ",
                  [](const Column& column) { return column.name + " " + typeName(column.type); }) +
           ")"};
+}
+
+QString addColumnSql(const Table& table, const Column& column) {
+  return QStringLiteral("ALTER TABLE %1 ADD COLUMN %2 %3")
+      .arg(storageName(table), column.name, typeName(column.type));
 }
 
 QStringList indexSql(const Table& table) {

@@ -8,3 +8,5 @@ QStringList ownTablesSql();
 QStringList storageSql(const Table& table);
 QStringList indexSql(const Table& table);
 QStringList viewSql(const Table& table);
+/// For a storage table that was made before the column was declared.
+QString addColumnSql(const Table& table, const Column& column);

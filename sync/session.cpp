@@ -3,7 +3,7 @@
 #include <QRandomGenerator>
 
 #include "core/back_off.h"
-#include "core/worker.h"
+#include "core/wait.h"
 #include "sync/row_store.h"
 
 using namespace std::chrono_literals;
@@ -24,6 +24,11 @@ Task<bool> pause(std::chrono::milliseconds time, Cancellation cancellation) {
     co_return false;
   }
   co_return true;
+}
+
+/// Holds the connector, since it may answer long after the session has ended.
+Task<SyncCredentials> credentialsOf(std::shared_ptr<SyncConnector> connector) {
+  co_return co_await connector->fetchCredentials();
 }
 
 }  // namespace
@@ -132,7 +137,7 @@ Task<SyncCredentials> Database::Session::currentCredentials() {
   const auto self = shared_from_this();
   const QDateTime soon = QDateTime::currentDateTimeUtc().addSecs(kRenewBefore);
   if (!credentials_ || (credentials_->expiresAt && *credentials_->expiresAt < soon))
-    credentials_ = co_await connector_->fetchCredentials();
+    credentials_ = co_await waitUnlessCancelled(credentialsOf(connector_), stop_.token());
   co_return SyncCredentials(*credentials_);
 }
 
@@ -159,22 +164,22 @@ Task<bool> Database::Session::sendOldest() {
   const auto self = shared_from_this();
   const Cancellation stop = stop_.token();
   queueChanged_ = {};
-  const qint64 oldest = co_await oldestWrite();
+  const qint64 oldest = co_await number(kOldestWrite);
   tell([oldest](SyncStatus& next) { next.uploading = oldest > 0; });
   if (!oldest) {
     if (!stop.isCancelled()) co_await queueChanged_;
     co_return true;
   }
   if (const auto database = database_.lock()) co_await connector_->uploadData(*database, stop);
-  if (co_await oldestWrite() == oldest) co_return false;
-  waiting_.cancel();  // The next question settles what was uploaded.
+  if (co_await number(kOldestWrite) == oldest) co_return false;
+  // The next question settles what was uploaded. One that is broken off for nothing would still hold its
+  // place at the back end.
+  if (co_await number("SELECT EXISTS (SELECT 1 FROM ps_unsettled)")) waiting_.cancel();
   co_return true;
 }
 
-Task<qint64> Database::Session::oldestWrite() {
-  const auto self = shared_from_this();
-  qint64 oldest = 0;
-  if (!store_->closed)
-    co_await runRead(store_, [&](Reader& reader) { oldest = reader.number(kOldestWrite); });
-  co_return oldest;
+Task<qint64> Database::Session::number(QString query) {
+  qint64 result = 0;
+  co_await runRead(store_, [&](Reader& reader) { result = reader.number(query); });
+  co_return result;
 }

@@ -11,7 +11,8 @@
 
 namespace {
 
-const Schema kSchema = {{"folders", TableKind::Synced, {{"owner_id"}, {"title"}}, {}}};
+const Schema kSchema = {{"folders", TableKind::Synced, {{"owner_id"}, {"title"}}, {}},
+                        {"analytics_events", TableKind::InsertOnly, {{"name"}}, {}}};
 
 /// Writes to the back end as the application does, row by row.
 struct Connector : SyncConnector {
@@ -120,4 +121,29 @@ TEST_F(SyncTest, AQueueThatCantBeReadHoldsTheUploadUpOnlyForAMoment) {
   run(here, "INSERT INTO folders(id, owner_id, title) VALUES ('f', 'ada', 'One')");
   EXPECT_TRUE(shows(there, "One"));
   resultOf(here->disconnect());
+}
+
+TEST_F(SyncTest, ManyUsageEventsLeaveTheBackEndFreeToAnswer) {
+  const auto database = client("here.db");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return database->status().state().hasSynced; }));
+  const auto isUploaded = [&] { return !resultOf(database->nextTransaction()); };
+  for (int i = 0; i < 80; i++) {  // more than it has threads
+    run(database, QString("INSERT INTO analytics_events(id, name) VALUES ('e%1', 'opened')").arg(i));
+    ASSERT_TRUE(QTest::qWaitFor(isUploaded, 8000)) << i;
+  }
+  resultOf(database->close());
+}
+
+TEST_F(SyncTest, CredentialsThatNeverComeHoldNoDisconnectUp) {
+  struct Locked : Connector {
+    using Connector::Connector;
+    Task<SyncCredentials> fetchCredentials() override { co_return co_await unlocked; }
+    SharedResult<SyncCredentials> unlocked;
+  };
+  const auto database = resultOf(Database::open(folder_.path("here.db"), kSchema));
+  const auto connector = std::make_shared<Locked>(server_->context().address);
+  database->connect(connector);
+  resultOf(database->close());
+  connector->unlocked.set();
+  EXPECT_FALSE(database->status().state().connected);
 }

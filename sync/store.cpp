@@ -3,16 +3,13 @@
 #include <algorithm>
 
 #include "core/worker.h"
+#include "sync/full_text.h"
 #include "sync/schema_sql.h"
 
 namespace {
 
 constexpr int kReaders = 3;
 constexpr int kIdleMilliseconds = 400;
-
-bool intersect(const TableNames& a, const TableNames& b) {
-  return std::any_of(a.begin(), a.end(), [&](const std::string& name) { return b.contains(name); });
-}
 
 /// Full text is read by its table's name, but written in tables that belong to it.
 TableNames withFullTextContent(TableNames names) {
@@ -39,11 +36,7 @@ void createSchema(Connection& connection, const Schema& schema) {
       for (const Column& column : table.columns)
         if (!connection.number("SELECT count(*) FROM pragma_table_info(?) WHERE name = ?",
                                {storage, column.name}))
-          connection.run(QStringLiteral("ALTER TABLE %1 ADD COLUMN %2 %3")
-                             .arg(storage, column.name,
-                                  column.type == ColumnType::Text      ? "TEXT"
-                                  : column.type == ColumnType::Integer ? "INTEGER"
-                                                                       : "REAL"));
+          connection.run(addColumnSql(table, column));
     }
     for (const QString& sql : indexSql(table)) {
       const QString name = sql.section(' ', 2, 2);
@@ -61,6 +54,12 @@ void createSchema(Connection& connection, const Schema& schema) {
 }
 
 }  // namespace
+
+bool Database::Store::Watch::reads(const TableNames& names) const {
+  if (failedEarly) return !names.empty();
+  return std::any_of(tables.begin(), tables.end(),
+                     [&](const std::string& name) { return names.contains(name); });
+}
 
 Database::Store::Store(QString path, Schema schema) : path(std::move(path)), schema(std::move(schema)) {
   writing.setMaxThreadCount(1);
@@ -146,7 +145,7 @@ void Database::Store::tablesChanged(const TableNames& names) {
   for (const auto& watch : watches) {
     if (watch->running)
       watch->changed.insert(names.begin(), names.end());
-    else if (intersect(watch->tables, names))
+    else if (watch->reads(names))
       watch->dirty = true;
   }
   schedule();
@@ -188,9 +187,10 @@ Task<> Database::Store::runWatch(std::shared_ptr<Store> store, std::shared_ptr<W
   }
   tables = withFullTextContent(std::move(tables));
   if (failure) tables.insert(watch->tables.begin(), watch->tables.end());
+  watch->failedEarly = failure && tables.empty();
   watch->tables = std::move(tables);
   watch->running = false;
-  watch->dirty = intersect(watch->tables, watch->changed);
+  watch->dirty = watch->reads(watch->changed);
   watch->due = store->clock.elapsed() + watch->options.throttle;
   if (watch->dirty) store->schedule();
   if (watch->ended || store->closed) co_return;
@@ -205,30 +205,8 @@ Task<> Database::Store::runWatch(std::shared_ptr<Store> store, std::shared_ptr<W
 Task<> Database::Store::indexLateText(std::shared_ptr<Store> store) {
   if (store->closed) co_return;
   bool more = false;
-  co_await onWorker(
-      [&] {
-        store->write(
-            [&](Transaction& transaction) {
-              const auto waiting =
-                  transaction.first("SELECT source, row FROM ps_late_text LIMIT 1", {},
-                                    [](const Row& row) { return std::pair(row.text(0), row.integer(1)); });
-              if (!waiting) return;
-              const auto& [source, row] = *waiting;
-              more = true;
-              const QStringList columns =
-                  transaction.all("SELECT name FROM pragma_table_info(?)", {"fts_" + source},
-                                  [](const Row& column) { return column.text(0); });
-              transaction.run("DELETE FROM fts_" + source + " WHERE rowid = ?", {row});
-              transaction.run(
-                  QStringLiteral("INSERT INTO fts_%1(rowid, %2) SELECT rowid, %2 FROM ps_data__%1 WHERE "
-                                 "rowid = ?")
-                      .arg(source, columns.join(", ")),
-                  {row});
-              transaction.run("DELETE FROM ps_late_text WHERE source = ? AND row = ?", {source, row});
-            },
-            Origin::BackEnd);
-      },
-      &store->writing);
+  co_await runWrite(
+      store, [&](Transaction& transaction) { more = indexOneLateText(transaction); }, Origin::BackEnd);
   store->lateTextWaits = more;
   if (more && !store->closed) store->idle.start(kIdleMilliseconds);
 }

@@ -15,10 +15,14 @@
 /// watches, which are scheduled on the thread that opened it.
 struct Database::Store : std::enable_shared_from_this<Database::Store> {
   struct Watch {
+    /// Whether a change of these tables may change its result.
+    bool reads(const TableNames& names) const;
+
     std::function<std::function<void()>(Reader&)> query;
     WatchOptions options;
-    TableNames tables;   ///< What the last run read.
-    TableNames changed;  ///< What changed while it ran.
+    TableNames tables;         ///< What the last run read.
+    TableNames changed;        ///< What changed while it ran.
+    bool failedEarly = false;  ///< Before it told what it reads: any change may mend it.
     bool dirty = true;
     bool running = false;
     bool ended = false;

@@ -68,12 +68,11 @@ Connection::Connection(const QString& path, Role role) {
   Q_UNUSED(configured);
   const bool writer = role == Role::Writer;
   const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | (writer ? SQLITE_OPEN_CREATE : 0);
-  if (sqlite3_open_v2(path.toUtf8().constData(), &database_, flags, nullptr)) {
-    const std::string message = sqlite3_errmsg(database_);
-    sqlite3_close_v2(database_);
-    throw DatabaseError(message);
-  }
-  sqlite3_busy_timeout(database_, 10000);
+  sqlite3* opened = nullptr;
+  const int code = sqlite3_open_v2(path.toUtf8().constData(), &opened, flags, nullptr);
+  database_.reset(opened);
+  if (code) fail(opened);
+  sqlite3_busy_timeout(opened, 10000);
   if (writer) run("PRAGMA page_size=16384");  // counts only for a new file, before the write-ahead log
   run("PRAGMA journal_mode=WAL");
   run(writer ? "PRAGMA synchronous=FULL" : "PRAGMA synchronous=NORMAL");
@@ -84,7 +83,7 @@ Connection::Connection(const QString& path, Role role) {
   run("PRAGMA query_only=ON");
   // Installed once: every call makes all of the connection's statements prepare again.
   sqlite3_set_authorizer(
-      database_,
+      opened,
       [](void* self, int action, const char* table, const char*, const char*, const char*) {
         auto* reads = static_cast<Connection*>(self)->reads_;
         if (action == SQLITE_READ && reads && table) reads->insert(table);
@@ -93,11 +92,9 @@ Connection::Connection(const QString& path, Role role) {
       this);
 }
 
-Connection::~Connection() { sqlite3_close_v2(database_); }
-
 qint64 Connection::number(const QString& sql, const SqlValues& values) {
   qint64 result = 0;
-  Statement(database_, sql).eachWhile(values, [&](const Row& row) {
+  Statement(handle(), sql).eachWhile(values, [&](const Row& row) {
     result = row.integer(0);
     return false;
   });
@@ -106,7 +103,7 @@ qint64 Connection::number(const QString& sql, const SqlValues& values) {
 
 QString Connection::text(const QString& sql, const SqlValues& values) {
   QString result;
-  Statement(database_, sql).eachWhile(values, [&](const Row& row) {
+  Statement(handle(), sql).eachWhile(values, [&](const Row& row) {
     result = row.text(0);
     return false;
   });

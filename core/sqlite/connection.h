@@ -5,6 +5,7 @@
 #include <QString>
 #include <QStringList>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <set>
 #include <stdexcept>
@@ -42,12 +43,11 @@ class Connection {
  public:
   enum class Role { Writer, Reader };
   Connection(const QString& path, Role role);
-  ~Connection();
   Connection(const Connection&) = delete;
   Connection& operator=(const Connection&) = delete;
 
-  sqlite3* handle() const { return database_; }
-  void run(const QString& sql, const SqlValues& values = {}) { Statement(database_, sql).run(values); }
+  sqlite3* handle() const { return database_.get(); }
+  void run(const QString& sql, const SqlValues& values = {}) { Statement(handle(), sql).run(values); }
   qint64 number(const QString& sql, const SqlValues& values = {});
   QString text(const QString& sql, const SqlValues& values = {});
 
@@ -55,6 +55,6 @@ class Connection {
   void noteReads(TableNames* reads) { reads_ = reads; }
 
  private:
-  sqlite3* database_ = nullptr;
+  std::unique_ptr<sqlite3, int (*)(sqlite3*)> database_{nullptr, sqlite3_close_v2};
   TableNames* reads_ = nullptr;
 };
