@@ -29,6 +29,11 @@ Json withOwner(Json columns, const QString& owner) {
   return columns;
 }
 
+/// Null for a row that was deleted.
+Json dataOf(const Row& row, int column) {
+  return row.isNull(column) ? Json() : parseJson(row.rawText(column).toByteArray());
+}
+
 }  // namespace
 
 AccountRows::AccountRows(const QString& file) : connection_(file, Connection::Role::Writer) {
@@ -46,21 +51,15 @@ AccountRows::AccountRows(const QString& file) : connection_(file, Connection::Ro
 void AccountRows::put(const QString& owner, const RowKey& key, const Json& columns) {
   requireKnown(key);
   inTransaction([&] {
-    const Stored before = stored(key);
-    if (before.exists && before.owner != owner) throw RowRefused(403, "the row belongs to another account");
+    storedForWriting(owner, key);
     store(owner, key, withOwner(columns, owner));
   });
 }
 
 void AccountRows::patch(const QString& owner, const RowKey& key, const Json& columns) {
   requireKnown(key);
-  inTransaction([&] {
-    const Stored before = stored(key);
-    if (before.owner != owner || before.data.is_null()) throw RowRefused(404, "no such row");
-    Json data = before.data;
-    data.update(withOwner(columns, owner));
-    store(owner, key, data);
-  });
+  if (!update(owner, key, [&](const Json&) { return withOwner(columns, owner); }))
+    throw RowRefused(404, "no such row");
 }
 
 void AccountRows::remove(const QString& owner, const RowKey& key) {
@@ -77,8 +76,7 @@ void AccountRows::seed(const QString& owner, const Json& rows) {
     for (const Json& row : rows) {
       const RowKey key{row.at(0).get<QString>(), row.at(1).get<QString>()};
       requireKnown(key);
-      const Stored before = stored(key);
-      if (before.exists && before.owner != owner) throw RowRefused(403, "a row belongs to another account");
+      storedForWriting(owner, key);
       Json columns = row.at(2);
       if (!columns.is_null()) columns["owner_id"] = owner;
       store(owner, key, columns);
@@ -88,7 +86,7 @@ void AccountRows::seed(const QString& owner, const Json& rows) {
 
 void AccountRows::change(const QString& owner, const RowKey& key, const Json& columns) {
   inTransaction([&] {
-    Json data = stored(key).data;
+    Json data = storedForWriting(owner, key);
     if (data.is_null()) data = {{"owner_id", owner}};
     data.update(columns);
     store(owner, key, data);
@@ -133,15 +131,23 @@ SyncAnswer AccountRows::answer(const QString& owner, const SyncRequest& request,
   }
 }
 
+void AccountRows::wake() {
+  const std::lock_guard lock(mutex_);  // Else one that has just asked would miss it.
+  changed_.notify_all();
+}
+
 AccountRows::Stored AccountRows::stored(const RowKey& key) {
   Stored result;
   Reader(connection_)
-      .first("SELECT owner, data FROM rows WHERE type = ? AND id = ?", {key.table, key.id},
-             [&](const Row& row) {
-               result = {true, row.text(0), row.isNull(1) ? Json() : parseJson(row.text(1).toUtf8())};
-               return 0;
-             });
+      .each("SELECT owner, data FROM rows WHERE type = ? AND id = ?", {key.table, key.id},
+            [&](const Row& row) { result = {true, row.text(0), dataOf(row, 1)}; });
   return result;
+}
+
+Json AccountRows::storedForWriting(const QString& owner, const RowKey& key) {
+  Stored row = stored(key);
+  if (row.exists && row.owner != owner) throw RowRefused(403, "the row belongs to another account");
+  return std::move(row.data);
 }
 
 void AccountRows::store(const QString& owner, const RowKey& key, const Json& data) {
@@ -179,10 +185,8 @@ SyncAnswer AccountRows::present(const QString& owner, const SyncRequest& request
           answer.more = true;
           return false;
         }
-        const QByteArrayView data = row.rawText(3);
-        bytes += data.size();
-        answer.rows.append(
-            {{row.text(1), row.text(2)}, row.isNull(3) ? Json() : parseJson(data.toByteArray())});
+        bytes += row.rawText(3).size();
+        answer.rows.append({{row.text(1), row.text(2)}, dataOf(row, 3)});
         answer.next = row.integer(0);
         return true;
       });

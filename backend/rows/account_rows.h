@@ -44,7 +44,7 @@ class AccountRows {
   /// account has one already or `giveUp` says true.
   SyncAnswer answer(const QString& owner, const SyncRequest& request, const std::function<bool()>& giveUp);
   /// Lets waiting answers ask `giveUp` again.
-  void wake() { changed_.notify_all(); }
+  void wake();
 
  private:
   struct Stored {
@@ -53,6 +53,8 @@ class AccountRows {
     Json data;
   };
   Stored stored(const RowKey& key);
+  /// The present columns, or null. Refuses a row of another account.
+  Json storedForWriting(const QString& owner, const RowKey& key);
   void store(const QString& owner, const RowKey& key, const Json& data);
   void inTransaction(const std::function<void()>& change);
   SyncAnswer present(const QString& owner, const SyncRequest& request);
