@@ -26,9 +26,10 @@ void FolderCubit::followSession() {
     rows_.assign({});
     return publish({});
   }
-  update([](FolderState& state) { state.status = FolderStatus::Loading; });
+  ownerId_ = *userId;
+  change([](FolderState& state) { state.status = FolderStatus::Loading; });
   watch_ = FolderRepository(database).watchAll(
-      *userId, [this](QList<Folder> folders) { showFolders(std::move(folders)); },
+      ownerId_, [this](QList<Folder> folders) { showFolders(std::move(folders)); },
       [this](std::exception_ptr failure) {
         try {
           std::rethrow_exception(failure);
@@ -43,7 +44,7 @@ void FolderCubit::showFolders(QList<Folder> folders) {
   QStringList ids;
   for (const Folder& folder : folders) ids << folder.id;
   rows_.assign({folders.begin(), folders.end()});
-  update([&](FolderState& state) {
+  change([&](FolderState& state) {
     state.status = FolderStatus::Success;
     state.folders = std::move(folders);
     state.additionalSelectedFolderIds =
@@ -52,63 +53,71 @@ void FolderCubit::showFolders(QList<Folder> folders) {
 }
 
 void FolderCubit::showError(const QString& message) {
-  update([&](FolderState& state) {
+  change([&](FolderState& state) {
     state.status = FolderStatus::Error;
     state.errorMessage = message;
   });
 }
 
-Task<bool> FolderCubit::write(Task<> write, QString failure) {
+void FolderCubit::change(const std::function<void(FolderState&)>& edit) {
+  update([&](FolderState& state) {
+    state.newlyCreatedFolder.reset();
+    edit(state);
+  });
+}
+
+bool FolderCubit::beginWrite() {
+  if (database_)
+    change([](FolderState& state) { state.status = FolderStatus::Loading; });
+  else
+    showError(QStringLiteral("Not connected to database"));
+  return database_ != nullptr;
+}
+
+Task<bool> FolderCubit::endWrite(Task<> write, FailureTexts texts, std::optional<Folder> created) {
   auto self = alive(this);
-  update([](FolderState& state) { state.status = FolderStatus::Loading; });
+  const auto database = database_;
   try {
     co_await write;
-    update([](FolderState& state) { state.status = FolderStatus::Success; });
-    co_return true;
   } catch (const std::exception& error) {
-    showError(failure + ": " + error.what());
+    AppLogger::error(texts.logged, error);
+    if (database == database_) showError(texts.shown + ": " + error.what());
+    co_return false;
   }
-  co_return false;
+  if (database == database_)
+    change([&](FolderState& state) {
+      state.status = FolderStatus::Success;
+      state.newlyCreatedFolder = created;
+    });
+  co_return true;
 }
 
 Task<std::optional<Folder>> FolderCubit::createFolder(QString color, QString title) {
-  auto self = alive(this);
-  const auto userId = session_->getUserId();
-  if (!userId || !database_) {
-    showError(QStringLiteral("Not connected to database"));
-    co_return std::nullopt;
-  }
-  const Folder folder = Folder::create(color, *userId, title);
-  if (!co_await write(FolderRepository(database_).create(folder), "Failed to create folder"))
-    co_return std::nullopt;
-  co_return folder;
+  if (!beginWrite()) co_return std::nullopt;
+  const Folder folder = Folder::create(color, ownerId_, title);
+  const bool isCreated = co_await endWrite(FolderRepository(database_).create(folder),
+                                           {"Error creating folder", "Failed to create folder"}, folder);
+  co_return isCreated ? std::optional(folder) : std::nullopt;
 }
 
 Task<bool> FolderCubit::updateFolder(QString id, FolderRepository::Content content) {
-  auto self = alive(this);
-  if (!database_) {
-    showError(QStringLiteral("Not connected to database"));
-    co_return false;
-  }
-  co_return co_await write(FolderRepository(database_).update(id, content), "Failed to update folder");
+  if (!beginWrite()) co_return false;
+  co_return co_await endWrite(FolderRepository(database_).update(id, content),
+                              {"Error updating folder", "Failed to update folder"});
 }
 
 Task<bool> FolderCubit::deleteFolder(QString id) {
-  auto self = alive(this);
-  if (!database_) {
-    showError(QStringLiteral("Not connected to database"));
-    co_return false;
-  }
-  co_return co_await write(FolderRepository(database_).remove(id), "Failed to delete folder");
+  if (!beginWrite()) co_return false;
+  co_return co_await endWrite(FolderRepository(database_).remove(id),
+                              {"Error deleting folder", "Failed to delete folder"});
 }
 
 Task<> FolderCubit::bulkDeleteFolders(QStringList ids) {
   auto self = alive(this);
   ids.removeDuplicates();
-  if (ids.isEmpty()) co_return;
-  if (!database_) co_return showError(QStringLiteral("Not connected to database"));
-  update([](FolderState& state) { state.status = FolderStatus::Loading; });
-  const FolderRepository folders(database_);
+  if (ids.isEmpty() || !beginWrite()) co_return;
+  const auto database = database_;
+  const FolderRepository folders(database);
   for (const QString& id : ids) {
     try {
       co_await folders.remove(id);
@@ -116,7 +125,8 @@ Task<> FolderCubit::bulkDeleteFolders(QStringList ids) {
       AppLogger::warning("Failed to delete folder " + id + " during bulk delete: " + error.what());
     }
   }
-  update([](FolderState& state) {
+  if (database != database_) co_return;
+  change([](FolderState& state) {
     state.status = FolderStatus::Success;
     state.additionalSelectedFolderIds.clear();
   });
@@ -124,14 +134,16 @@ Task<> FolderCubit::bulkDeleteFolders(QStringList ids) {
 
 void FolderCubit::toggleFolderMultiSelection(const QString& clicked, bool additive,
                                              const QStringList& ordered, const QString& shownFolder) {
-  update([&](FolderState& state) {
+  if (clicked == shownFolder) return;
+  change([&](FolderState& state) {
     state.additionalSelectedFolderIds =
         MultiSelection::toggle(additive, state.additionalSelectedFolderIds, ordered, shownFolder, clicked);
   });
 }
 
 void FolderCubit::clearFolderMultiSelection() {
-  update([](FolderState& state) { state.additionalSelectedFolderIds.clear(); });
+  if (state().additionalSelectedFolderIds.isEmpty()) return;
+  change([](FolderState& state) { state.additionalSelectedFolderIds.clear(); });
 }
 
 std::optional<Folder> FolderCubit::getFolderById(const QString& id) const {

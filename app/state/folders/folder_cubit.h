@@ -50,12 +50,22 @@ class FolderCubit : public Cubit<FolderState> {
   void followSession();
   void showFolders(QList<Folder> folders);
   void showError(const QString& message);
-  /// Runs one write: loading, then what it ends in.
-  Task<bool> write(Task<> write, QString failure);
+  /// Every change but the one that ends a creation drops `newlyCreatedFolder`.
+  void change(const std::function<void(FolderState&)>& edit);
+
+  struct FailureTexts {
+    QString logged;
+    QString shown;
+  };
+  /// Shows that a write runs. False, and an error in the state, while no account is open.
+  bool beginWrite();
+  /// Shows what the write ends in, unless its account has closed meanwhile.
+  Task<bool> endWrite(Task<> write, FailureTexts texts, std::optional<Folder> created = {});
 
   std::shared_ptr<PowerSyncCubit> session_;
   QMetaObject::Connection sessionChanges_;
   std::shared_ptr<Database> database_;  ///< Whose folders are shown.
+  QString ownerId_;
   WatchQuery watch_;
   KeyedListModel<Folder> rows_;
 };
