@@ -9,7 +9,21 @@ const QString kRows = QStringLiteral("/api/upload_data/");
 void refuseFailure(const HttpResponse& answer, const QString& operation) {
   if (answer.status >= 400) throw ApiException(operation, answer.status, QString::fromUtf8(answer.body));
 }
+
+Task<QString> accessToken(HttpClient::TokenSource token) {
+  try {
+    co_return co_await token();
+  } catch (const std::exception& error) {
+    AppLogger::error("Error getting credentials", error);
+    throw;
+  }
+}
 }  // namespace
+
+ApiClient::ApiClient(QUrl base, HttpClient::TokenSource token, Clock& clock)
+    : http_(
+          std::move(base), [token = std::move(token)] { return accessToken(token); }, clock),
+      clock_(clock) {}
 
 Task<HttpResponse> ApiClient::send(QByteArray method, QString address, QByteArray body,
                                    Cancellation cancellation) {
@@ -37,24 +51,22 @@ Task<HttpResponse> ApiClient::send(QByteArray method, QString address, QByteArra
   throw HttpFailure(HttpFailure::TimedOut, QString::fromLatin1(method) + " " + address + ": no progress");
 }
 
-Task<> ApiClient::upsert(Json row, Cancellation cancellation) {
-  refuseFailure(co_await send("PUT", kRows, toJsonText(row), cancellation), "Upsert");
+Task<> ApiClient::upsert(RowWrite row, Cancellation cancellation) {
+  refuseFailure(co_await send("PUT", kRows, toJsonText(row.toJson()), cancellation), "Upsert");
 }
 
-Task<> ApiClient::update(Json row, Cancellation cancellation) {
-  refuseFailure(co_await send("PATCH", kRows, toJsonText(row), cancellation), "Update");
+Task<> ApiClient::update(RowWrite row, Cancellation cancellation) {
+  refuseFailure(co_await send("PATCH", kRows, toJsonText(row.toJson()), cancellation), "Update");
 }
 
-Task<> ApiClient::remove(Json row, Cancellation cancellation) {
-  const HttpResponse answer = co_await send("DELETE", kRows, toJsonText(row), cancellation);
+Task<> ApiClient::remove(RowWrite row, Cancellation cancellation) {
+  const HttpResponse answer = co_await send("DELETE", kRows, toJsonText(row.toJson()), cancellation);
   if (answer.status != 404) refuseFailure(answer, "Delete");
 }
 
 Task<> ApiClient::provisionAccount(QString displayName, QString email) {
-  Json profile = Json::object();
-  if (!displayName.isEmpty()) profile["displayName"] = displayName;
-  if (!email.isEmpty()) profile["email"] = email;
-  refuseFailure(co_await send("POST", "/api/provision-account/", toJsonText(profile), {}),
+  const ProvisionAccount profile{displayName, email};
+  refuseFailure(co_await send("POST", "/api/provision-account/", toJsonText(profile.toJson()), {}),
                 "provisionAccount");
 }
 

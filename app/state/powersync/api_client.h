@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "core/http_client.h"
-#include "core/json.h"
+#include "core/wire/account_messages.h"
 
 /// The back end answered a call with a refusal.
 struct ApiException : std::runtime_error {
@@ -22,15 +22,14 @@ struct ApiException : std::runtime_error {
 /// A call ends once a minute passed without progress, so that a silent server stops nothing for good.
 class ApiClient {
  public:
-  ApiClient(QUrl base, HttpClient::TokenSource token, Clock& clock = SystemClock::instance())
-      : http_(std::move(base), std::move(token), clock), clock_(clock) {}
+  ApiClient(QUrl base, HttpClient::TokenSource token, Clock& clock = SystemClock::instance());
 
-  // ---- One row: {"table", "data": {"id", ...}}
+  // ---- One row
 
-  Task<> upsert(Json row, Cancellation cancellation = {});
-  Task<> update(Json row, Cancellation cancellation = {});
+  Task<> upsert(RowWrite row, Cancellation cancellation = {});
+  Task<> update(RowWrite row, Cancellation cancellation = {});
   /// A row that is already gone is fine.
-  Task<> remove(Json row, Cancellation cancellation = {});
+  Task<> remove(RowWrite row, Cancellation cancellation = {});
 
   // ---- The account
 

@@ -2,6 +2,7 @@
 
 #include "core/crash_reporter.h"
 #include "core/logger.h"
+#include "core/wait.h"
 
 namespace {
 bool isRefusedForGood(int status) {
@@ -13,9 +14,7 @@ const char* nameOf(WriteKind kind) {
 }
 
 Task<> send(ApiClient& api, const QueuedWrite& write, Cancellation cancellation) {
-  Json row = {{"table", write.table}, {"data", {{"id", write.id}}}};
-  if (write.kind != WriteKind::Delete)
-    for (const auto& [column, value] : write.values.items()) row["data"][column] = value;
+  RowWrite row{write.table, write.id, write.values};
   switch (write.kind) {
     case WriteKind::Put:
       return api.upsert(std::move(row), cancellation);
@@ -25,6 +24,18 @@ Task<> send(ApiClient& api, const QueuedWrite& write, Cancellation cancellation)
       return api.remove(std::move(row), cancellation);
   }
   Q_UNREACHABLE();
+}
+
+/// Throws when somebody else is signed in.
+Task<SyncCredentials> credentialsOf(QString ownerId, DjangoConnector::Credentials signedIn) {
+  try {
+    SyncCredentials credentials = co_await signedIn();
+    if (credentials.userId != ownerId) throw std::runtime_error("The session belongs to another user");
+    co_return credentials;
+  } catch (const std::exception& error) {
+    AppLogger::error("Error getting credentials", error);
+  }
+  throw std::runtime_error("Failed to get valid access token");
 }
 }  // namespace
 
@@ -47,30 +58,17 @@ Task<QList<DroppedWrite>> uploadCrudOps(std::shared_ptr<ApiClient> api, QList<Qu
   co_return dropped;
 }
 
-Task<SyncCredentials> DjangoConnector::ownersCredentials() {
-  const QString owner = ownerId_;
-  SyncCredentials credentials = co_await credentials_();
-  if (credentials.userId != owner) throw std::runtime_error("The session belongs to another user");
-  co_return credentials;
-}
-
-Task<SyncCredentials> DjangoConnector::fetchCredentials() {
-  try {
-    co_return co_await ownersCredentials();
-  } catch (const std::exception& error) {
-    AppLogger::error("Error getting credentials", error);
-  }
-  throw std::runtime_error("Failed to get valid access token");
-}
+Task<SyncCredentials> DjangoConnector::fetchCredentials() { return credentialsOf(ownerId_, credentials_); }
 
 Task<> DjangoConnector::uploadData(Database& database, Cancellation cancellation) {
   std::exception_ptr failure;
   try {
     auto transaction = co_await database.nextTransaction();
     if (!transaction) co_return;
-    co_await ownersCredentials();
+    co_await waitUnlessCancelled(fetchCredentials(), cancellation);
     co_await uploadCrudOps(api_, transaction->writes, cancellation);
-    co_await ownersCredentials();  // What another user's session was refused must be sent again.
+    // What another user's session was refused must be sent again.
+    co_await waitUnlessCancelled(fetchCredentials(), cancellation);
     co_await database.complete(std::move(*transaction));
     hasFailed_ = false;
     backOff_.reset();

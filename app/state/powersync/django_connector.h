@@ -35,9 +35,6 @@ class DjangoConnector : public SyncConnector {
   Task<> uploadData(Database& database, Cancellation cancellation) override;
 
  private:
-  /// Throws when somebody else is signed in.
-  Task<SyncCredentials> ownersCredentials();
-
   std::shared_ptr<ApiClient> api_;
   Credentials credentials_;
   QString ownerId_;

@@ -1,9 +1,7 @@
 #include "app/state/powersync/power_sync_cubit.h"
 
-#include <QDir>
-#include <QFile>
-
 #include "app/attachments/account_file_transfers.h"
+#include "app/attachments/atomic_local_storage.h"
 #include "app/migrations/account_migrations.h"
 #include "app/repositories/podcast_files_repository.h"
 #include "app/services/app_config.h"
@@ -15,23 +13,18 @@
 #include "app/services/engine/waveform_cache_service.h"
 #include "app/services/storage/account_storage.h"
 #include "app/services/storage/app_paths.h"
+#include "app/state/powersync/account_provisioning.h"
 #include "app/state/powersync/django_connector.h"
 #include "bridge/engine_functions.h"
-#include "core/crash_reporter.h"
-#include "core/files.h"
 #include "core/wait.h"
-#include "core/worker.h"
 
 using namespace std::chrono_literals;
 
 namespace {
-constexpr auto kUserId = "id";
-constexpr auto kFingerprint = "auth_config_fingerprint";
-constexpr auto kProvisioningReported = "provisioning_unavailable_reported";
-const QString kProvisioned = QStringLiteral("account_provisioned_");
+constexpr auto kCleanUpLimit = 15s;
 
 /// A step whose failure is logged and stops nothing.
-Task<> bestEffort(Task<> step, const char* warning) {
+Task<> bestEffort(Task<> step, QString warning) {
   try {
     co_await step;
   } catch (const std::exception& error) {
@@ -82,10 +75,14 @@ SavedFilesAccount savedFilesAccount(std::shared_ptr<PodcastAttachmentQueue> queu
           }};
 }
 
-/// Files are named relative to the account's folder, older ones relative to its attachments.
-bool isInStorage(const QString& root, const QString& name) {
-  const QString path = root + u'/' + (name.contains(u'/') ? name : "attachments/" + name);
-  return isInside(path, root) && QFile::exists(path);
+/// A name that leads out of the media folders names no file of the account.
+Task<bool> hasItsFile(Attachment upload) {
+  AtomicLocalStorage storage(AppPaths::storageRoot(), QStringLiteral("attachments"));
+  try {
+    co_return co_await storage.fileExists(upload.localUri.value_or(upload.filename));
+  } catch (const std::invalid_argument&) {
+    co_return false;
+  }
 }
 }  // namespace
 
@@ -111,7 +108,7 @@ PowerSyncCubit::PowerSyncCubit(Services services)
           AppConfig::djangoUrl(), [&session = services_.session] { return session.accessToken(); },
           services_.clock)),
       createdAt_(services_.clock.now()),
-      refresher_([this] { return openSyncStream(); }, services_.clock) {
+      refresher_([this] { return restartSync(); }, services_.clock) {
   expiryChanges_ = services_.session.onExpiredChange([this](bool expired) { sessionExpiryChanged(expired); });
   update([&](PowerSyncState& next) { next.downloadTracker = services_.downloads; });
 }
@@ -126,22 +123,11 @@ Task<> PowerSyncCubit::init() {
     suspend("Backend maintenance: suspending sync until relaunch");
   });
   update([](PowerSyncState& next) { next.status = PowerSyncStatus::Initializing; });
-  std::exception_ptr failure;
   try {
-    if (hasStoredSession()) co_await openAccount(*getUserId());
+    if (stored_.validate()) co_await openAccount(*getUserId());
     co_await startSession();
   } catch (...) {
-    failure = std::current_exception();
-  }
-  if (failure) showFailure(failure, QStringLiteral("Failed to initialise database"));
-}
-
-std::optional<QString> PowerSyncCubit::getUserId() const {
-  try {
-    const auto id = services_.preferences.text(kUserId);
-    return id && !id->isEmpty() ? id : std::nullopt;
-  } catch (const PreferenceError&) {
-    return std::nullopt;
+    showStartFailure(std::current_exception());
   }
 }
 
@@ -150,23 +136,12 @@ std::shared_ptr<Database> PowerSyncCubit::db() const {
   return state().db;
 }
 
-bool PowerSyncCubit::hasStoredSession() {
-  if (!getUserId()) return false;
-  const auto stored = services_.preferences.text(kFingerprint);
-  if (!stored || *stored == AppConfig::authConfigFingerprint()) return true;
-  AppLogger::warning("Auth config has changed — clearing stale session. stored=" + *stored);
-  services_.preferences.remove(kUserId);
-  services_.preferences.remove(kFingerprint);
-  CrashReporter::instance().setUser({});
-  return false;
-}
-
 Task<> PowerSyncCubit::startSession() {
   auto self = alive(this);
   co_await services_.maintenance.firstCheck();
   co_await createTransfers();
   if (isClosed()) co_return;
-  const bool isLoggedIn = hasStoredSession();
+  const bool isLoggedIn = stored_.validate();
   update([&](PowerSyncState& next) {
     next.status = PowerSyncStatus::Ready;
     next.isLoggedIn = isLoggedIn;
@@ -187,15 +162,24 @@ Task<> PowerSyncCubit::startSession() {
     co_await connect();
 }
 
-void PowerSyncCubit::showFailure(std::exception_ptr failure, const QString& message) {
-  const bool isMissing = isMissingUpload(failure);
-  if (!isMissing) AppLogger::error(message, messageOf(failure));
+void PowerSyncCubit::showStartFailure(std::exception_ptr failure) {
+  if (showLocalDataIssue(failure)) return;
+  AppLogger::error("Failed to initialise database", messageOf(failure));
   update([&](PowerSyncState& next) {
     next.status = PowerSyncStatus::Error;
-    if (isMissing) next.isLoggedIn = false;
-    if (isMissing) next.localDataIssue = LocalDataIssue::MissingUpload;
-    next.errorMessage = isMissing ? std::nullopt : std::optional(message);
+    next.errorMessage = QStringLiteral("Failed to initialise database");
   });
+}
+
+bool PowerSyncCubit::showLocalDataIssue(std::exception_ptr failure) {
+  if (!isMissingUpload(failure)) return false;
+  update([](PowerSyncState& next) {
+    next.status = PowerSyncStatus::Error;
+    next.isLoggedIn = false;
+    next.localDataIssue = LocalDataIssue::MissingUpload;
+    next.errorMessage.reset();
+  });
+  return true;
 }
 
 Task<> PowerSyncCubit::discardMissingUploads() {
@@ -207,21 +191,17 @@ Task<> PowerSyncCubit::discardMissingUploads() {
     next.status = PowerSyncStatus::Initializing;
     next.localDataIssue = LocalDataIssue::None;
   });
-  std::exception_ptr failure;
   try {
     const PodcastFilesRepository files(database, *userId);
-    const QString root = AppPaths::storageRoot();
     for (const Attachment& upload : co_await files.pendingUploads()) {
-      const QString name = upload.localUri.value_or(upload.filename);
-      if (co_await onWorker([root, name] { return isInStorage(root, name); })) continue;
+      if (co_await hasItsFile(upload)) continue;
       AppLogger::warning("Discarding pending upload " + upload.id + ": its local file is missing");
       co_await files.discardUpload(upload.id);
     }
     co_await startSession();
   } catch (...) {
-    failure = std::current_exception();
+    showStartFailure(std::current_exception());
   }
-  if (failure) showFailure(failure, QStringLiteral("Failed to initialise database"));
 }
 
 // ---- The account's database and what works on it
@@ -277,23 +257,21 @@ Task<> PowerSyncCubit::createTransfers() {
   const auto userId = getUserId();
   if (!userId || !services_.makeTransfers) co_return;
   closeStorage();
-  if (const auto old = std::exchange(transfers_, nullptr)) co_await old->close();
-  const auto transfers = services_.makeTransfers(db(), *userId, services_.downloads, createdAt_);
-  std::exception_ptr failure;
-  try {
-    if (!isSuspended()) co_await transfers->start();
-  } catch (...) {
-    failure = std::current_exception();
-  }
-  if (const auto queue = transfers->podcastQueue(); queue && !failure)
-    co_await bestEffort(waitAtMost(EditorSavedFilesWriter::keepWhatWaits(savedFilesAccount(queue, *userId)),
-                                   15s, services_.clock),
-                        "Saved files of an earlier run could not be looked through");
-  if (failure || isClosed()) co_await transfers->close();
-  if (failure) std::rethrow_exception(failure);
+  areTransfersReady_ = false;
+  if (const auto old = transfers_) co_await old->close();
   if (isClosed()) co_return;
+  const auto transfers = services_.makeTransfers(db(), *userId, services_.downloads, createdAt_);
+  // Known from here on, whatever becomes of its start: a pause stops it, and a sign-out asks it what would be
+  // lost.
   transfers_ = transfers;
+  if (!isSuspended()) co_await transfers->start();
+  if (const auto queue = transfers->podcastQueue(); queue && !isClosed())
+    co_await bestEffort(waitAtMost(EditorSavedFilesWriter::keepWhatWaits(savedFilesAccount(queue, *userId)),
+                                   kCleanUpLimit, services_.clock),
+                        "Saved files of an earlier run could not be looked through");
+  if (isClosed()) co_return;
   const auto storage = createStorage(*transfers, *userId);
+  areTransfersReady_ = true;
   update([&](PowerSyncState& next) {
     next.storage = storage;
     next.avatarQueue = transfers->avatarQueue();
@@ -341,8 +319,12 @@ void PowerSyncCubit::watchSync() {
 void PowerSyncCubit::syncStatusChanged() {
   if (!state().db) return;
   const SyncStatus sync = state().db->status().state();
-  if (sync.hasSynced) update([](PowerSyncState& next) { next.hasInitialSync = true; });
   if (sync.lastSyncedAt && sync.lastSyncedAt != syncedBeforeOpen_) syncedSinceOpen_->set(true);
+  if (!sync.hasSynced || state().hasInitialSync || isClosed()) return;
+  const auto database = state().db;
+  update([](PowerSyncState& next) { next.hasInitialSync = true; });
+  if (services_.reapWorkingCopies)
+    bestEffort(services_.reapWorkingCopies(database), "Working-copy reap failed");
 }
 
 // ---- The connection
@@ -364,7 +346,8 @@ Task<> PowerSyncCubit::connectInTurn() {
   auto self = alive(this);
   connectAgain_ = false;
   co_await connectOnce();
-  const bool isDone = state().status == PowerSyncStatus::Connected && getUserId() == ownerId_;
+  const bool isDone = state().status == PowerSyncStatus::Connected && getUserId() == ownerId_ &&
+                      !attempt_.token().isCancelled();
   if (std::exchange(connectAgain_, false) && !isDone) co_await connectOnce();
 }
 
@@ -382,18 +365,13 @@ Task<> PowerSyncCubit::connectOnce() {
   } catch (...) {
     failure = std::current_exception();
   }
-  if (!failure || attempt.isCancelled() || isClosed()) co_return;
-  const QString message = "Failed to connect: " + messageOf(failure);
-  if (isMissingUpload(failure) || !state().isLoggedIn) {
-    update([](PowerSyncState& next) { next.isLoggedIn = false; });
-    co_return showFailure(failure, message);
-  }
+  if (!failure || attempt.isCancelled() || isClosed() || showLocalDataIssue(failure)) co_return;
   AppLogger::error("Failed to connect to PowerSync", messageOf(failure));
   update([&](PowerSyncState& next) {
-    next.status = PowerSyncStatus::Offline;
-    next.errorMessage = message;
+    next.status = next.isLoggedIn ? PowerSyncStatus::Offline : PowerSyncStatus::Error;
+    next.errorMessage = "Failed to connect: " + messageOf(failure);
   });
-  if (!isSuspended()) scheduleReconnect();
+  if (state().isLoggedIn && !isSuspended()) scheduleReconnect();
 }
 
 Task<> PowerSyncCubit::tryToConnect(Cancellation attempt) {
@@ -404,17 +382,17 @@ Task<> PowerSyncCubit::tryToConnect(Cancellation attempt) {
     co_await createTransfers();
     attempt.throwIfCancelled();
   }
-  const Provisioning provisioning = co_await waitUnlessCancelled(provisionAccount(), attempt);
+  const ProvisioningOutcome provisioning = co_await waitUnlessCancelled(
+      provisionAccountIfNeeded(api_, services_.session, services_.preferences, services_.clock), attempt);
   attempt.throwIfCancelled();
-  if (provisioning == Provisioning::Retryable && !db()->status().state().hasSynced) {
+  if (provisioning == ProvisioningOutcome::Retryable && !db()->status().state().hasSynced) {
     update([](PowerSyncState& next) {
       next.status = PowerSyncStatus::Offline;
       next.errorMessage = QStringLiteral("Could not reach the server to set up your account");
     });
     co_return scheduleReconnect();
   }
-  co_await openSyncStream();
-  attempt.throwIfCancelled();
+  startSync();  // Also while a sign-out is being checked: it may be refused.
   refresher_.enable();
   reconnects_.reset();
   update([](PowerSyncState& next) {
@@ -423,8 +401,9 @@ Task<> PowerSyncCubit::tryToConnect(Cancellation attempt) {
     next.errorMessage.reset();
     next.localDataIssue = LocalDataIssue::None;
   });
-  services_.preferences.setText(kFingerprint, AppConfig::authConfigFingerprint());
-  if (transfers_)
+  attempt.throwIfCancelled();
+  stored_.confirm();
+  if (transfers_ && areTransfersReady_)
     co_await transfers_->start();
   else
     co_await createTransfers();
@@ -432,43 +411,15 @@ Task<> PowerSyncCubit::tryToConnect(Cancellation attempt) {
   watchSync();
 }
 
-Task<PowerSyncCubit::Provisioning> PowerSyncCubit::provisionAccount() {
-  auto self = alive(this);
-  QString userId = getUserId().value_or(QString());
-  if (!userId.isEmpty() && services_.preferences.truth(kProvisioned + userId).value_or(false))
-    co_return Provisioning::Done;
-  bool isUnavailable = false;
-  try {
-    const UserProfile profile = (co_await services_.session.credentials()).userProfile;
-    co_await waitAtMost(
-        api_->provisionAccount(profile.name().value_or(QString()), profile.email().value_or(QString())), 15s,
-        services_.clock);
-    if (userId.isEmpty()) userId = profile.sub();
-    if (!userId.isEmpty()) services_.preferences.setTruth(kProvisioned + userId, true);
-    co_return Provisioning::Done;
-  } catch (const ApiException& error) {
-    AppLogger::error("Account provisioning failed", error);
-    isUnavailable = error.status == 500 && error.body.contains("Template account not configured");
-  } catch (const std::exception& error) {
-    AppLogger::error("Account provisioning failed", error);
-  }
-  if (!isUnavailable) co_return Provisioning::Retryable;
-  if (!services_.preferences.truth(kProvisioningReported).value_or(false)) {
-    CrashReporter::instance().captureMessage(
-        "Provisioning unavailable: deployment has no template account configured — new accounts are starting "
-        "empty",
-        ReportLevel::Error);
-    services_.preferences.setTruth(kProvisioningReported, true);
-  }
-  co_return Provisioning::Unavailable;
-}
-
-Task<> PowerSyncCubit::openSyncStream() {
-  auto self = alive(this);
-  co_await suspending_.settled();
-  if (!mayConnect()) co_return;
+void PowerSyncCubit::startSync() {
   db()->connect(std::make_shared<DjangoConnector>(
       api_, [&session = services_.session] { return syncCredentials(session); }, ownerId_, services_.clock));
+}
+
+Task<> PowerSyncCubit::restartSync() {
+  auto self = alive(this);
+  co_await suspending_.settled();
+  if (mayConnect()) startSync();
 }
 
 Task<> PowerSyncCubit::refreshSyncStream(QString) {
@@ -525,12 +476,7 @@ Task<> PowerSyncCubit::signOutNow(SignOut options) {
   auto self = alive(this);
   std::exception_ptr refusal;
   try {
-    if (options.keepLocalData) {
-      const auto unsaved = co_await services_.saves.flushAll();
-      if (!unsaved.empty() && !options.discardUnsynced) throw std::runtime_error("Edits could not be saved");
-    } else if (!options.discardUnsynced && transfers_) {
-      co_await transfers_->ensureSafeToWipe();
-    }
+    co_await ensureNothingIsLost(options);
     if (options.beforeWipe) co_await options.beforeWipe();
   } catch (...) {
     refusal = std::current_exception();
@@ -544,14 +490,15 @@ Task<> PowerSyncCubit::signOutNow(SignOut options) {
   stopConnecting();
   reconnects_.reset();
   co_await connecting_.settled();
+  cancelTransfers();  // Those that the attempt has started meanwhile.
   disconnect(syncStatus_);
   if (transfers_) co_await bestEffort(transfers_->stop(), "Failed to stop transfers during logout");
   co_await bestEffort(EditorHandleInvalidator::disposeAll(), "Failed to drop editor handle during logout");
   const QString userId = ownerId_.isEmpty() ? getUserId().value_or(QString()) : ownerId_;
-  forgetUser(options.keepLocalData);
+  stored_.forget(options.keepLocalData);
   if (options.keepLocalData) {
     if (services_.resetWaveformCache)
-      co_await bestEffort(waitAtMost(services_.resetWaveformCache(false), 15s, services_.clock),
+      co_await bestEffort(waitAtMost(services_.resetWaveformCache(false), kCleanUpLimit, services_.clock),
                           "Waveform cache reset did not finish");
     forgetLocalFiles();
     if (state().db)
@@ -566,26 +513,23 @@ Task<> PowerSyncCubit::signOutNow(SignOut options) {
   });
 }
 
-void PowerSyncCubit::forgetUser(bool keepLocalData) {
-  Preferences& preferences = services_.preferences;
-  const QString userId = getUserId().value_or(QString());
-  for (const char* key : {kUserId, kFingerprint, "account_provisioned"}) preferences.remove(key);
-  if (!keepLocalData) {
-    preferences.remove(kProvisioned + userId);
-    for (const char* prefix :
-         {"video_source_path_", "picker_dir_", "account_provisioned_", "account_profile"})
-      for (const QString& key : preferences.keys(prefix)) preferences.remove(key);
+Task<> PowerSyncCubit::ensureNothingIsLost(SignOut options) {
+  auto self = alive(this);
+  if (options.keepLocalData) {
+    const auto unsaved = co_await services_.saves.flushAll();
+    if (!unsaved.empty() && !options.discardUnsynced) throw std::runtime_error("Edits could not be saved");
+  } else if (const auto transfers = transfers_; transfers && !options.discardUnsynced) {
+    co_await transfers->ensureSafeToWipe();
   }
-  CrashReporter::instance().setUser({});
 }
 
 Task<> PowerSyncCubit::wipeLocalData(QString userId) {
   auto self = alive(this);
   if (transfers_)
-    co_await bestEffort(waitAtMost(transfers_->beforeWipe(), 15s, services_.clock),
+    co_await bestEffort(waitAtMost(transfers_->beforeWipe(), kCleanUpLimit, services_.clock),
                         "Multitrack pre-wipe cleanup did not finish");
   if (services_.resetWaveformCache)
-    co_await bestEffort(waitAtMost(services_.resetWaveformCache(true), 15s, services_.clock),
+    co_await bestEffort(waitAtMost(services_.resetWaveformCache(true), kCleanUpLimit, services_.clock),
                         "Waveform cache pre-wipe reset did not finish");
   forgetLocalFiles();
   if (!userId.isEmpty()) co_await wipeLocalMediaTrees(AppPaths::accountRoot(userId));
@@ -595,7 +539,7 @@ Task<> PowerSyncCubit::wipeLocalData(QString userId) {
     for (const char* table : {"fts_recordings", "fts_contacts", "fts_folders"})
       co_await bestEffort(
           database->execute(QStringLiteral("INSERT INTO %1(%1) VALUES ('rebuild')").arg(table)),
-          "Failed to rebuild the full text during cleanup");
+          QStringLiteral("Failed to rebuild %1 during cleanup").arg(table));
   }
   ownerId_.clear();  // The next sign-in opens a fresh database, also for the same user.
   if (!userId.isEmpty()) co_await markAccountForRemoval(userId);

@@ -7,6 +7,7 @@
 #include "app/services/quit_save_flusher.h"
 #include "app/state/powersync/api_client.h"
 #include "app/state/powersync/power_sync_state.h"
+#include "app/state/powersync/stored_session.h"
 #include "app/state/powersync/sync_stream_refresher.h"
 #include "app/state/storage/podcast_storage_cubit.h"
 #include "core/back_off.h"
@@ -48,6 +49,9 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
     std::function<void()> clearPendingSaves = {};
     /// How full the disk is that holds a path.
     std::function<Task<VolumeUsage>(QString path)> volumeUsage = {};
+    /// Deletes working copies that no recording needs, once the account's rows are all here. Without it they
+    /// stay.
+    std::function<Task<>(std::shared_ptr<Database>)> reapWorkingCopies = {};
   };
   /// The program's own services.
   static Services defaultServices();
@@ -80,7 +84,7 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
   void close() override;
 
   /// The signed-in user's id.
-  std::optional<QString> getUserId() const;
+  std::optional<QString> getUserId() const { return stored_.userId(); }
   /// Throws "Database not initialized" while no account is open.
   std::shared_ptr<Database> db() const;
 
@@ -91,12 +95,11 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
   bool hasInitialSync() const { return state().hasInitialSync; }
 
  private:
-  enum class Provisioning { Done, Retryable, Unavailable };
-
   // ---- The session
-  bool hasStoredSession();
   Task<> startSession();
-  void showFailure(std::exception_ptr failure, const QString& message);
+  void showStartFailure(std::exception_ptr failure);
+  /// False for a failure that tells of no damaged local data.
+  bool showLocalDataIssue(std::exception_ptr failure);
 
   // ---- The account's database and what works on it
   Task<> openAccount(QString userId);
@@ -114,8 +117,8 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
   Task<> connectInTurn();
   Task<> connectOnce();
   Task<> tryToConnect(Cancellation attempt);
-  Task<Provisioning> provisionAccount();
-  Task<> openSyncStream();
+  void startSync();
+  Task<> restartSync();
   bool mayConnect() const;
   void scheduleReconnect();
   /// Ends the attempt that runs or waits. Nothing of it happens any more.
@@ -129,14 +132,17 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
 
   // ---- Signing out
   Task<> signOutNow(SignOut options);
-  void forgetUser(bool keepLocalData);
+  /// Throws while the sign-out would lose something.
+  Task<> ensureNothingIsLost(SignOut options);
   Task<> wipeLocalData(QString userId);
 
   Services services_;
+  StoredSession stored_{services_.preferences};
   std::shared_ptr<ApiClient> api_;
   QDateTime createdAt_;
   QString ownerId_;  ///< Whose database is open; empty when the next sign-in must open another.
   std::shared_ptr<AccountTransfers> transfers_;
+  bool areTransfersReady_ = false;  ///< They have started once, and the state holds their queues.
   std::shared_ptr<Observable<bool>> syncedSinceOpen_;
   std::optional<QDateTime> syncedBeforeOpen_;
   QMetaObject::Connection syncStatus_;

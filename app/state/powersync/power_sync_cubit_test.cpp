@@ -10,6 +10,10 @@
 #include "testing/print_text.h"
 #include "testing/test_session.h"
 
+namespace {
+Task<> outcomeOf(SharedResult<> result) { co_await result; }
+}  // namespace
+
 struct Session : testing::Test {
   QStringList log;
   TestSession test{[this](auto, auto, auto, auto) { return std::make_shared<NotedTransfers>(log); }};
@@ -149,4 +153,62 @@ TEST_F(Session, AnUploadWhoseFileIsLostIsGivenUpOnlyWhenTheUserAgrees) {
               return reader.text("SELECT group_concat(id) FROM podcast_attachments");
             })),
             "here");
+}
+
+TEST_F(Session, AConnectionMadeWhileASignOutIsCheckedSyncsOnceThatIsRefused) {
+  test.preferences.setText("id", test.credentials->subject = "ann");
+  test.server.on("POST /api/provision-account/", {.delay = 100});
+  auto starting = test.cubit->init();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return test.cubit->status() == PowerSyncStatus::Connecting; }));
+  const SharedResult<> answer;
+  auto signingOut = test.cubit->signOut({.beforeWipe = [answer] { return outcomeOf(answer); }});
+  resultOf(std::move(starting));
+  answer.fail(std::make_exception_ptr(std::runtime_error("refused")));
+  EXPECT_THROW(resultOf(std::move(signingOut)), std::runtime_error);
+  EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Connected);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !test.server.requests("POST /sync").isEmpty(); }));
+}
+
+TEST_F(Session, QueuesThatFailedToStartStillRefuseASignOutThatLosesWork) {
+  NotedTransfers::startFailure = std::make_exception_ptr(std::runtime_error("can't be read"));
+  NotedTransfers::wipeRefusal = std::make_exception_ptr(std::runtime_error("unsynced"));
+  resultOf(test.cubit->init());
+  test.signIn("ann");
+  EXPECT_EQ(test.cubit->errorMessage(), "Failed to connect: can't be read");
+  resultOf(test.cubit->connect());
+  ASSERT_TRUE(test.cubit->isLoggedIn());
+  EXPECT_THROW(resultOf(test.cubit->signOut({})), std::runtime_error);
+
+  NotedTransfers::startFailure = {};
+  test.clock.advance(std::chrono::seconds(10));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return test.cubit->status() == PowerSyncStatus::Connected; }));
+}
+
+TEST_F(Session, TheSyncIsStartedAnewAtMostTwiceAMinute) {
+  resultOf(test.cubit->init());
+  test.signIn("ann");
+  const auto hasAsked = [&](int times) {
+    return QTest::qWaitFor([&] { return test.server.requests("POST /sync").size() == times; });
+  };
+  ASSERT_TRUE(hasAsked(1));
+  resultOf(test.cubit->refreshSyncStream("a row is late"));
+  ASSERT_TRUE(hasAsked(2));
+  test.clock.advance(std::chrono::seconds(29));
+  resultOf(test.cubit->refreshSyncStream("still late"));
+  QTest::qWait(50);
+  ASSERT_TRUE(hasAsked(2));
+  test.clock.advance(std::chrono::seconds(1));
+  resultOf(test.cubit->refreshSyncStream("still late"));
+  EXPECT_TRUE(hasAsked(3));
+}
+
+TEST_F(Session, MaintenanceEndsTheSyncAndKeepsTheAccountOpen) {
+  resultOf(test.cubit->init());
+  test.signIn("ann");
+  test.maintenance.enter();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return test.cubit->status() == PowerSyncStatus::Offline; }));
+  resultOf(test.cubit->connect());
+  EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Offline);
+  EXPECT_EQ(log.last(), "stop");
+  EXPECT_EQ(folders(), "0");
 }
