@@ -1,3 +1,5 @@
+#include <QProcess>
+
 #include "app/views/home/journey.h"
 #include "core/files.h"
 #include "testing/cuttable_wire.h"
@@ -13,9 +15,43 @@ QByteArray noise(qsizetype size) {
   return bytes;
 }
 
+/// The program's other life, as a process of its own: without a network, it makes folders in the account
+/// until it is killed, and tells of each.
+[[noreturn]] void writeUntilKilled(Journey& program) {
+  program.endProgram();
+  program.backend.reset();
+  AppPaths::setRoots({qEnvironmentVariable("KILLED_DATA"), program.folder.path("cache"), {}});
+  program.preferences.setText("id", qEnvironmentVariable("KILLED_USER"));
+  program.startProgram();
+  for (;;) {
+    if (!resultOf(program.account->folders()->createFolder("#112233", QString("word ").repeated(200))))
+      exit(1);
+    fputs("written\n", stderr);
+  }
+}
+
+/// Runs it on this account. Returns how many folders it had told of when it was killed.
+qsizetype killWhileItWrites(const Journey& program, const QString& userId) {
+  QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+  environment.insert("KILLED_DATA", program.folder.path("data"));
+  environment.insert("KILLED_USER", userId);
+  environment.insert("TMPDIR", program.folder.path());
+  QProcess killed;
+  killed.setProcessEnvironment(environment);
+  killed.start(QCoreApplication::applicationFilePath(), {"--gtest_filter=Journey.AccountData"});
+  QByteArray told;
+  const auto written = [&] { return (told += killed.readAllStandardError()).count("written\n"); };
+  EXPECT_TRUE(QTest::qWaitFor([&] { return written() >= 10; }, 60'000)) << told.toStdString();
+  killed.kill();
+  killed.waitForFinished();
+  return written();
+}
+
 }  // namespace
 
 TEST_F(Journey, AccountData) {
+  if (qEnvironmentVariableIsSet("KILLED_DATA")) writeUntilKilled(*this);
+
   // From here on, a wire that can be cut leads to the back end.
   endProgram();
   const int port = backend->port();
@@ -32,24 +68,34 @@ TEST_F(Journey, AccountData) {
     wire.mend();
     return isCut;
   };
+  const auto text = [&](QString sql) {
+    return resultOf(session->db()->read([sql](Reader& reader) { return reader.text(sql); }));
+  };
   const auto rows = [&] {
-    return resultOf(session->db()->read([](Reader& reader) {
-      return reader.text(
-          "SELECT group_concat(r.id || r.title || r.status || r.transcript_text || r.orvoproj_file_id || "
-          "r.transcript_file_id || e.id || e.audio_key || e.created_at) FROM recordings r JOIN orvos e ON "
-          "e.recording_id = r.id");
-    }));
+    return text(
+               "SELECT group_concat(r.id || r.title || r.status || r.transcript_text || r.orvoproj_file_id "
+               "|| "
+               "r.transcript_file_id || e.id || e.audio_key || e.created_at) FROM recordings r JOIN orvos e "
+               "ON "
+               "e.recording_id = r.id") +
+           text("SELECT group_concat(id) FROM (SELECT id FROM folders ORDER BY id)");
   };
 
   // An import whose upload breaks off in the middle.
   const QString wav = folder.path("talk.wav");
   speakToFile(kTalk, wav);
   wire.cutAfterSending(QFileInfo(wav).size() / 2);
+  QList<RecordingStatus> steps;
+  QObject::connect(&library(), &CubitBase::stateChanged, [&] {
+    for (const Recording& recording : library().state().watchedPodcasts)
+      if (steps.isEmpty() || steps.last() != recording.status) steps << recording.status;
+  });
   auto importing = library().createFromAudioFile(wav);
   EXPECT_TRUE(isCutAndMended());
   const auto id = resultOf(std::move(importing), 60'000);
   ASSERT_TRUE(id);
   ASSERT_TRUE(becomes(*id, RecordingStatus::Ready));
+  EXPECT_TRUE(steps.size() > 1 && std::ranges::is_sorted(steps)) << testing::PrintToString(steps);
   EXPECT_TRUE(resultOf(library().getFullRecording(*id))->transcriptText->contains("history of the city"));
   EXPECT_EQ(readFile(AppPaths::attachments() + '/' + *id + ".wav"), readFile(wav));
   EXPECT_LT(wire.received(), QFileInfo(wav).size()) << "the imported file was downloaded again";
@@ -72,6 +118,17 @@ TEST_F(Journey, AccountData) {
       return false;
     }
   };
+  ASSERT_TRUE(QTest::qWaitFor(isAllUploaded, 60'000));
+
+  // Killed while it writes, it has lost nothing that it had confirmed, and all of it still goes up.
+  const QString user = *session->getUserId();
+  endProgram();
+  resultOf(session->db()->close());
+  const qsizetype confirmed = killWhileItWrites(*this, user);
+  startProgram();
+  EXPECT_EQ(text("PRAGMA integrity_check"), "ok");
+  EXPECT_GE(text("SELECT count(*) FROM folders").toInt(), confirmed);
+  EXPECT_EQ(text("SELECT count(*) FROM fts_folders"), text("SELECT count(*) FROM folders"));
   ASSERT_TRUE(QTest::qWaitFor(isAllUploaded, 60'000));
   const QString known = rows();
   EXPECT_TRUE(known.contains("history of the city"));
