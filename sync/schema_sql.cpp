@@ -124,10 +124,10 @@ QStringList viewSql(const Table& table) {
                      ")) WHERE changed <> '{}'");
   result.append(update + " END");
 
-  QString remove = QStringLiteral(
-                       "CREATE TRIGGER ps_delete_%1 INSTEAD OF DELETE ON %1 BEGIN DELETE FROM %2 WHERE id = "
-                       "OLD.id;")
-                       .arg(view, storage);
+  QString remove =
+      QStringLiteral(
+          "CREATE TRIGGER ps_delete_%1 INSTEAD OF DELETE ON %1 BEGIN DELETE FROM %2 WHERE id = OLD.id;")
+          .arg(view, storage);
   if (table.kind == TableKind::Synced) remove += queueSql(table, "DELETE", "OLD.id", "", "");
   return result << remove + " END";
 }

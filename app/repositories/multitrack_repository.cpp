@@ -89,9 +89,8 @@ WatchQuery MultitrackRepository::watchFileStates(std::function<void()> changed, 
       [](Reader& reader) {
         return reader.text(
             "SELECT group_concat(news) FROM (SELECT id || state || ifnull(has_synced, 0) || "
-            "ifnull(local_uri, "
-            "'') AS news FROM multitrack_attachments UNION ALL SELECT id FROM ps_crud WHERE "
-            "json_extract(data, '$.type') = 'multitrack_preparations')");
+            "ifnull(local_uri, '') AS news FROM multitrack_attachments UNION ALL SELECT id FROM ps_crud "
+            "WHERE json_extract(data, '$.type') = 'multitrack_preparations')");
       },
       [changed = std::move(changed), before = std::optional<QString>()](const QString& now) mutable {
         if (std::exchange(before, now) != now) changed();

@@ -13,8 +13,7 @@ QString afterNewest(Transaction& transaction, const Orvo& orvo) {
   const auto wanted = TimeFormatUtils::parseStored(orvo.createdAt);
   const QString newest = transaction.text(
       "SELECT created_at FROM orvos WHERE owner_id = ? AND recording_id = ? ORDER BY julianday(created_at) "
-      "DESC "
-      "LIMIT 1",
+      "DESC LIMIT 1",
       {orvo.ownerId, orvo.recordingId});
   const auto latest = TimeFormatUtils::parseStored(newest);
   if (!latest || (wanted && *wanted > *latest)) return orvo.createdAt;

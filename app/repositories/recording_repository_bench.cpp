@@ -51,23 +51,19 @@ class Library : public AccountDatabase {
       resultOf(database()->write([=](Transaction& transaction) {
         transaction.runEach(
             "INSERT INTO ps_data__recordings(id, owner_id, status, duration, last_modified, created_at, "
-            "title, "
-            "folder_id, transcript_file_id, orvoproj_file_id, ai_metadata, summary, transcript_text) VALUES "
-            "(?, "
-            "'me', '600', 1234.5, '2026-02-01T10:00:00Z', ?, ?, ?, ?, ?, ?, ?, ?)",
+            "title, folder_id, transcript_file_id, orvoproj_file_id, ai_metadata, summary, transcript_text) "
+            "VALUES (?, 'me', '600', 1234.5, '2026-02-01T10:00:00Z', ?, ?, ?, ?, ?, ?, ?, ?)",
             recordings);
         transaction.runEach(
             "INSERT INTO ps_data__orvos(id, owner_id, recording_id, audio_key, audio_ext, created_at) VALUES "
-            "(?, "
-            "'me', ?, ?, 'wav', '2026-01-01T00:00:00Z')",
+            "(?, 'me', ?, ?, 'wav', '2026-01-01T00:00:00Z')",
             versions);
         transaction.runEach(
             "INSERT INTO podcast_sync_intent(id, owner_id, enabled, cleanup_pending) VALUES (?, 'me', 1, 0)",
             intents);
         transaction.runEach(
             "INSERT INTO local_podcast_files(id, owner_id, recording_id, kind, extension, bytes, "
-            "remote_safe) VALUES "
-            "(?, 'me', ?, 'audio', 'wav', 1, 1)",
+            "remote_safe) VALUES (?, 'me', ?, 'audio', 'wav', 1, 1)",
             files);
         transaction.run("DELETE FROM ps_late_text");  // Its cost has a benchmark of its own.
       }));

@@ -33,16 +33,14 @@ void putRequiredFiles(Reader& reader, const QString& ownerId, RequiredFiles whic
   const QString wanted = QStringLiteral(
       " JOIN podcast_sync_intent i ON i.id = r.id AND i.owner_id = r.owner_id AND i.enabled = 1 AND "
       "i.cleanup_pending IS NOT 1 AND i.delete_pending IS NOT 1");
-  const QString sql =
-      QStringLiteral(
-          "SELECT r.id, r.orvoproj_file_id, r.working_state_file_id, r.named_states_file_id, "
-          "r.arrangement_state_file_id, r.detector_state_file_id, r.transcript_file_id, e.audio_key, "
-          "e.audio_ext, e.units_file_id FROM recordings r%1 LEFT JOIN orvos e ON e.recording_id = r.id AND "
-          "e.owner_id = r.owner_id WHERE r.owner_id = ?%2 ORDER BY r.id, julianday(e.created_at), "
-          "e.created_at, "
-          "e.id")
-          .arg(which == RequiredFiles::Wanted ? wanted : QString(),
-               onlyRecording ? QStringLiteral(" AND r.id = ?") : QString());
+  const QString sql = QStringLiteral(
+                          "SELECT r.id, r.orvoproj_file_id, r.working_state_file_id, r.named_states_file_id, "
+                          "r.arrangement_state_file_id, r.detector_state_file_id, r.transcript_file_id, "
+                          "e.audio_key, e.audio_ext, e.units_file_id FROM recordings r%1 LEFT JOIN orvos e "
+                          "ON e.recording_id = r.id AND e.owner_id = r.owner_id WHERE r.owner_id = ?%2 ORDER "
+                          "BY r.id, julianday(e.created_at), e.created_at, e.id")
+                          .arg(which == RequiredFiles::Wanted ? wanted : QString(),
+                               onlyRecording ? QStringLiteral(" AND r.id = ?") : QString());
   SqlValues values{ownerId};
   if (onlyRecording) values << *onlyRecording;
   QString previous;
