@@ -16,7 +16,8 @@ class TestBrowser : public WebAuthentication {
     request = asked;
     answer_ = {};
     const SharedResult<Credentials> answer = answer_;
-    waiting().set(WaitingSignIn{QUrl(QStringLiteral("https://signin.example/authorize?state=1")), opens});
+    waiting().set(WaitingSignIn{QUrl(QStringLiteral("https://signin.example/authorize?state=1")), opens,
+                                asked.linksLeadBack});
     std::exception_ptr failure;
     Credentials credentials;
     try {

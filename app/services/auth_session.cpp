@@ -1,11 +1,11 @@
 #include "app/services/auth_session.h"
 
-#include <QDesktopServices>
 #include <algorithm>
 
 #include "app/services/app_config.h"
 #include "app/services/opened_links.h"
 #include "core/logger.h"
+#include "packages/desktop_sign_in/system_browser.h"
 
 namespace {
 
@@ -21,13 +21,14 @@ Tenant tenant() { return {AppConfig::auth0Url(), AppConfig::auth0ClientId()}; }
 constexpr int longestSecret = 2'400;  // Windows takes 2,560 bytes an entry, and encodes them.
 
 std::shared_ptr<CredentialsManager> systemStore() {
-  auto storage = std::make_unique<SystemStorage>(AppConfig::auth0Scheme(), [] {
+  auto entries = std::make_unique<SplittingStorage>(std::make_unique<SystemStorage>(AppConfig::auth0Scheme()),
+                                                    longestSecret);
+  auto storage = std::make_unique<FallbackStorage>(std::move(entries), [] {
     AppLogger::warning(QStringLiteral(
         "AuthSession: this computer has no secret store; the sign-in is forgotten when the program ends"));
     AuthSession::secretStoreMissing().emit();
   });
-  return std::make_shared<Auth0CredentialsManagerPlatformGeneric>(
-      std::make_unique<SplittingStorage>(std::move(storage), longestSecret));
+  return std::make_shared<Auth0CredentialsManagerPlatformGeneric>(std::move(storage));
 }
 
 }  // namespace
@@ -44,10 +45,8 @@ AuthSession::AuthSession(std::shared_ptr<WebAuthentication> browser,
       analytics_(analytics) {}
 
 AuthSession& AuthSession::instance() {
-  static AuthSession session(
-      std::make_shared<DesktopWebAuthPlatform>(
-          openedLinks(), [](const QUrl& address) { return QDesktopServices::openUrl(address); }),
-      systemStore(), BackendMaintenance::instance(), AnalyticsService::instance());
+  static AuthSession session(std::make_shared<DesktopWebAuthPlatform>(openedLinks(), openInSystemBrowser),
+                             systemStore(), BackendMaintenance::instance(), AnalyticsService::instance());
   return session;
 }
 
@@ -57,10 +56,11 @@ EventStream<>& AuthSession::secretStoreMissing() {
 }
 
 void AuthSession::initialize(const std::function<bool(const UriSchemeOptions&)>& registerScheme) {
-  browserFindsBack_ = registerScheme({.scheme = AppConfig::auth0Scheme(),
-                                      .displayName = QStringLiteral("Tambrel Studio"),
-                                      .description = QStringLiteral("Tambrel Studio - Podcast editor"),
-                                      .categories = QStringLiteral("AudioVideo;Audio")});
+  linksLeadBack_ = registerScheme({.scheme = AppConfig::auth0Scheme(),
+                                   .displayName = QStringLiteral("Tambrel Studio"),
+                                   .description = QStringLiteral("Tambrel Studio - Podcast editor"),
+                                   .categories = QStringLiteral("AudioVideo;Audio"),
+                                   .icon = QStringLiteral(":/app/start/app_icon.png")});
 }
 
 Task<Credentials> AuthSession::login(Parameters parameters) {
@@ -73,12 +73,12 @@ Task<Credentials> AuthSession::login(Parameters parameters) {
 
 Task<Credentials> AuthSession::webLogin(Parameters parameters) {
   maintenance_.refuseWhileActive();
-  if (!browserFindsBack_) throw SchemeNotRegistered();
   co_return co_await browser_->login({.tenant = tenant(),
                                       .audience = AppConfig::auth0Audience(),
                                       .scopes = AppConfig::auth0Scopes(),
                                       .redirectUrl = AppConfig::auth0RedirectUrl(),
-                                      .parameters = parameters});
+                                      .parameters = parameters,
+                                      .linksLeadBack = linksLeadBack_});
 }
 
 Task<> AuthSession::store(Credentials credentials) {

@@ -23,7 +23,7 @@ struct CredentialsNotSaved : std::runtime_error {
 /// each request and keeps none.
 class AuthSession {
  public:
-  using Parameters = QList<QPair<QString, QString>>;
+  using Parameters = FormFields;
 
   AuthSession(std::shared_ptr<WebAuthentication> browser, std::shared_ptr<CredentialsManager> store,
               BackendMaintenance& maintenance, AnalyticsService& analytics);
@@ -71,7 +71,7 @@ class AuthSession {
   std::shared_ptr<CredentialsManager> store_;
   BackendMaintenance& maintenance_;
   AnalyticsService& analytics_;
-  bool browserFindsBack_ = true;
+  bool linksLeadBack_ = true;
   Observable<bool> expired_;
   /// Counts sign-ins and sign-outs, so that an old failure can't end a new session.
   int generation_ = 0;

@@ -119,12 +119,6 @@ TEST_F(Auth, RefusesDuringMaintenanceAndWithoutAStore) {
   EXPECT_EQ(browser->logins, 1);
 }
 
-TEST_F(Auth, OpensNoBrowserThatWouldNotFindBack) {
-  session.initialize([](const UriSchemeOptions&) { return false; });
-  EXPECT_THROW(resultOf(session.login({})), SchemeNotRegistered);
-  EXPECT_EQ(browser->logins, 0);
-}
-
 TEST_F(Auth, KnowsRefusalsAndCancellationsByTheProvidersWords) {
   EXPECT_TRUE(isSessionRejected(AuthorizationError("unauthorized", "User Is Blocked by an admin")));
   EXPECT_FALSE(isSessionRejected(AuthorizationError("server_error", "try again")));

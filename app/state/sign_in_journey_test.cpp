@@ -5,9 +5,11 @@
 #include "app/services/app_config.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/account/account_cubit.h"
+#include "app/state/sign_in/login_cubit.h"
 #include "backend/identity/identity_service.h"
 #include "backend/rows/rows_service.h"
 #include "backend/server/backend_server.h"
+#include "core/files.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 
@@ -26,14 +28,12 @@ struct Journey : testing::Test {
   QuitSaveFlusher saves;
   std::shared_ptr<Auth0CredentialsManagerPlatformGeneric> store =
       std::make_shared<Auth0CredentialsManagerPlatformGeneric>(std::make_unique<MemoryStorage>());
-  AuthSession auth{std::make_shared<DesktopWebAuthPlatform>(links,
-                                                            [this](const QUrl& url) {
-                                                              page = url;
-                                                              return true;
-                                                            }),
-                   store, maintenance, analytics};
+  AuthSession auth{
+      std::make_shared<DesktopWebAuthPlatform>(links, [this](QUrl url) { return openBrowser(url); }), store,
+      maintenance, analytics};
   std::shared_ptr<PowerSyncCubit> session;
   std::shared_ptr<AccountCubit> account;
+  std::shared_ptr<LoginCubit> signInPage;
 
   Journey() {
     AppPaths::setRoots({folder.path("data"), folder.path("cache"), {}});
@@ -60,6 +60,7 @@ struct Journey : testing::Test {
     session = std::make_shared<PowerSyncCubit>(PowerSyncCubit::Services{
         preferences, auth, maintenance, connectivity, analytics, saves, SystemClock::instance()});
     account = std::make_shared<AccountCubit>(session, auth, preferences);
+    signInPage = std::make_shared<LoginCubit>(auth, preferences, session);
     resultOf(session->init());
   }
   void endProgram() {
@@ -67,8 +68,12 @@ struct Journey : testing::Test {
     resultOf(session->shutDown());
   }
 
+  Task<bool> openBrowser(QUrl url) {
+    page = url;
+    co_return true;
+  }
   /// Fills in the page as a person would, and gives the link that the browser is sent to.
-  std::string signInAtTheBrowser(const QString& email, const QString& password) {
+  QString signInAtTheBrowser(const QString& email, const QString& password) {
     httplib::Client browser("127.0.0.1", backend->port());
     EXPECT_EQ(browser.Get(page.toEncoded(QUrl::RemoveScheme | QUrl::RemoveAuthority).toStdString())->status,
               200);
@@ -77,10 +82,12 @@ struct Journey : testing::Test {
       form.emplace(name.toStdString(), value.toStdString());
     form.emplace("email", email.toStdString());
     form.emplace("password", password.toStdString());
-    return browser.Post("/authorize", form)->get_header_value("Location");
+    return QString::fromStdString(browser.Post("/authorize", form)->get_header_value("Location"));
   }
-  static QString wrongState(std::string link) {
-    return QString::fromStdString(link).section("state=", 0, 0) + "state=x";
+  void signUp(const QString& email) {
+    auto attempt = signInPage->login(true);
+    links.emit(signInAtTheBrowser(email, "secret"));
+    resultOf(std::move(attempt));
   }
   bool isValid(const QString& token) { return backend->context().tokens->verify(token).has_value(); }
 };
@@ -91,14 +98,30 @@ TEST_F(Journey, SignIn) {
   EXPECT_EQ(session->status(), PowerSyncStatus::Ready);
   EXPECT_FALSE(session->isLoggedIn());
 
-  auto login = auth.login({{"prompt", "login"}, {"screen_hint", "signup"}});
-  const std::string link = signInAtTheBrowser("ann@example.org", "secret");
+  // The back end is killed between the browser's answer and its exchange.
+  const int port = backend->port();
+  auto attempt = signInPage->login(true);
+  QString link = signInAtTheBrowser("ann@example.org", "secret");
+  backend.reset();
+  links.emit(link);
+  resultOf(std::move(attempt));
+  EXPECT_EQ(signInPage->state().error, LoginError::Network);
+  EXPECT_EQ(session->getUserId(), std::nullopt);
+  backend = start(port);
+
+  // Neither a forged link, nor the earlier answer, nor one with another state ends the next wait.
+  attempt = signInPage->login(false);
+  EXPECT_EQ(signInAtTheBrowser("ann@example.org", "wrong"), "");
   links.emit(AppConfig::auth0RedirectUrl() + "?code=forged");
-  links.emit(wrongState(link));
-  links.emit(QString::fromStdString(link));
-  const QString ann = resultOf(std::move(login)).userProfile.sub();
-  preferences.setText("id", ann);
-  resultOf(session->connect());
+  links.emit(link);
+  link = signInAtTheBrowser("ann@example.org", "secret");
+  links.emit(link.section("state=", 0, 0) + "state=x");
+  EXPECT_TRUE(signInPage->isWaitingForBrowser());
+  links.emit(link);
+  resultOf(std::move(attempt));
+  EXPECT_EQ(signInPage->message(), "");
+  const QString ann = session->getUserId().value();
+  EXPECT_TRUE(ann.startsWith("auth0|"));
   EXPECT_EQ(session->status(), PowerSyncStatus::Connected);
   EXPECT_TRUE(QTest::qWaitFor([&] { return session->hasInitialSync(); }));
   EXPECT_TRUE(QTest::qWaitFor([&] { return account->email() == "ann@example.org"; }));
@@ -113,7 +136,6 @@ TEST_F(Journey, SignIn) {
   EXPECT_TRUE(page.isEmpty());
 
   // A back end that is gone ends no session, and one that comes back goes on with it.
-  const int port = backend->port();
   backend.reset();
   EXPECT_THROW(resultOf(auth.accessToken()), HttpFailure);
   EXPECT_FALSE(auth.isExpired());
@@ -123,7 +145,7 @@ TEST_F(Journey, SignIn) {
 
   // Another person doesn't take the session over.
   auto again = auth.reauthenticate(ann, {{"screen_hint", "signup"}});
-  links.emit(QString::fromStdString(signInAtTheBrowser("ben@example.org", "other")));
+  links.emit(signInAtTheBrowser("ben@example.org", "other"));
   EXPECT_FALSE(resultOf(std::move(again)));
 
   // Deleted on another computer, the account asks for a new sign-in here and keeps what it holds.
@@ -140,22 +162,25 @@ TEST_F(Journey, SignIn) {
 }
 
 TEST_F(Journey, SignInIsRefusedInTheProvidersWords) {
-  auto login = auth.login({});
-  links.emit(QString::fromStdString(signInAtTheBrowser("ann+beta_locked@example.org", "secret")));
-  try {
-    resultOf(std::move(login));
-    ADD_FAILURE();
-  } catch (const AuthorizationError& error) {
-    EXPECT_EQ(error.description, "beta_locked");
-    EXPECT_TRUE(isSessionRejected(error));
+  const std::pair<const char*, LoginError> cases[] = {
+      {"ann+beta_locked@example.org", LoginError::EmailNotUnlocked},
+      {"ann+beta_blocked@example.org", LoginError::EmailBlocked},
+      {"ann+email_unverified@example.org", LoginError::EmailUnverified}};
+  for (const auto& [email, error] : cases) {
+    signUp(email);
+    EXPECT_EQ(signInPage->state().error, error) << email;
   }
+
+  // Who is blocked later loses the session with its next renewal.
+  signUp("ann@example.org");
+  ASSERT_TRUE(session->isLoggedIn());
+  writeFileAtomically(folder.path("backend/identity/refused.json"), R"({"ann@example.org": "beta_blocked"})");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return session->hasInitialSync() || auth.isExpired(); }));
+  EXPECT_THROW(resultOf(auth.accessToken()), SessionExpired);
 }
 
 TEST_F(Journey, DeletingTheAccountLeavesNothingHereOrThere) {
-  auto login = auth.login({{"screen_hint", "signup"}});
-  links.emit(QString::fromStdString(signInAtTheBrowser("ann@example.org", "secret")));
-  preferences.setText("id", resultOf(std::move(login)).userProfile.sub());
-  resultOf(session->connect());
+  signUp("ann@example.org");
   const QString token = resultOf(auth.accessToken());
   resultOf(account->deleteAccount());
   EXPECT_FALSE(session->isLoggedIn());

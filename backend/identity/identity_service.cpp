@@ -6,6 +6,8 @@
 #include <QUrlQuery>
 #include <QUuid>
 
+#include "core/files.h"
+
 namespace {
 
 // What the page passes on from the authorisation request to the sign-in.
@@ -61,6 +63,9 @@ IdentityService::IdentityService(BackendContext& context, TokenLifetimes lifetim
           std::make_shared<Accounts>(context.dataFolder.filePath(QStringLiteral("identity/accounts.json")))),
       tokens_(
           std::make_shared<SignedTokens>(context.dataFolder.filePath(QStringLiteral("identity/secret")))) {
+  // Nobody else has to read the digests of passwords.
+  QFile::setPermissions(context.dataFolder.filePath(QStringLiteral("identity")),
+                        QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
   context.tokens = std::make_shared<Verifier>(accounts_, tokens_);
 }
 
@@ -116,12 +121,9 @@ void IdentityService::signIn(const httplib::Request& request, httplib::Response&
   const QString to = parameter(request, "redirect_uri"), state = parameter(request, "state");
   if (!isApplicationLink(to)) return answerError(response, 400, QStringLiteral("invalid_request"));
   const QString email = parameter(request, "email").trimmed(), password = parameter(request, "password");
-  for (const char* refusal : refusals)
-    if (email.contains(QLatin1Char('+') + QString::fromLatin1(refusal) + QLatin1Char('@')))
-      return redirect(response, to,
-                      {{QStringLiteral("error"), QStringLiteral("access_denied")},
-                       {QStringLiteral("error_description"), QLatin1String(refusal)},
-                       {QStringLiteral("state"), state}});
+  if (const auto refusal = refusalOf(email))
+    return redirect(response, to,
+                    {{"error", "access_denied"}, {"error_description", *refusal}, {"state", state}});
   const bool isNew = parameter(request, "screen_hint") == QLatin1String("signup");
   if (!email.contains(QLatin1Char('@')) || password.isEmpty())
     return showPage(request, response, QStringLiteral("An e-mail address and a password are needed."));
@@ -135,6 +137,8 @@ void IdentityService::signIn(const httplib::Request& request, httplib::Response&
   const QString code = QUuid::createUuid().toString(QUuid::Id128);
   {
     std::lock_guard lock(mutex_);
+    const qint64 now = QDateTime::currentSecsSinceEpoch();
+    std::erase_if(grants_, [now](const auto& grant) { return grant.second.expires <= now; });
     grants_[code] = {.sub = account->sub,
                      .clientId = parameter(request, "client_id"),
                      .redirectUrl = to,
@@ -142,9 +146,17 @@ void IdentityService::signIn(const httplib::Request& request, httplib::Response&
                      .nonce = parameter(request, "nonce"),
                      .scope = parameter(request, "scope"),
                      .audience = parameter(request, "audience"),
-                     .expires = QDateTime::currentSecsSinceEpoch() + lifetimes_.code};
+                     .expires = now + lifetimes_.code};
   }
   redirect(response, to, {{QStringLiteral("code"), code}, {QStringLiteral("state"), state}});
+}
+
+std::optional<QString> IdentityService::refusalOf(const QString& email) const {
+  for (const QString refusal : refusals)
+    if (email.contains(u'+' + refusal + u'@')) return refusal;
+  const QString list = context_.dataFolder.filePath(QStringLiteral("identity/refused.json"));
+  if (!QFile::exists(list)) return std::nullopt;
+  return optionalString(parseJson(readFile(list)), email.toLower().toUtf8().constData());
 }
 
 std::optional<IdentityService::Grant> IdentityService::redeem(const httplib::Request& request) {
@@ -183,6 +195,8 @@ void IdentityService::giveTokens(const httplib::Request& request, httplib::Respo
   if (!account)
     return answerError(response, 400, QStringLiteral("invalid_grant"),
                        QStringLiteral("Unknown or invalid refresh token or code."));
+  if (const auto refusal = refusalOf(account->email))
+    return answerError(response, 401, QStringLiteral("access_denied"), *refusal);
 
   const qint64 now = QDateTime::currentSecsSinceEpoch();
   const Json common = {{"iss", context_.address + "/"}, {"sub", account->sub}, {"iat", now}};

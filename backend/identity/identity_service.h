@@ -14,8 +14,9 @@ struct TokenLifetimes {
 /// Lets people create an account and sign in with the browser, gives and renews their tokens, and deletes the
 /// account.
 ///
-/// An address with "+beta_locked", "+beta_blocked" or "+email_unverified" before its "@" is refused with that
-/// code, so that one can see what the application makes of it.
+/// It refuses people with "beta_locked", "beta_blocked" or "email_unverified", at the sign-in and at every
+/// renewal: those whom identity/refused.json in the data folder names, as in {"ann@example.org":
+/// "beta_blocked"}, and those whose address has "+" and the code before its "@".
 class IdentityService : public BackendService {
  public:
   explicit IdentityService(BackendContext& context, TokenLifetimes lifetimes = {});
@@ -34,6 +35,8 @@ class IdentityService : public BackendService {
                 const QString& problem = {}) const;
   void signIn(const httplib::Request& request, httplib::Response& response);
   void giveTokens(const httplib::Request& request, httplib::Response& response);
+  /// The code with which this address is refused. Nothing when it is welcome.
+  std::optional<QString> refusalOf(const QString& email) const;
   std::optional<Grant> redeem(const httplib::Request& request);
   std::optional<Grant> renew(const httplib::Request& request) const;
 

@@ -22,9 +22,11 @@ Task<Credentials> Auth0CredentialsManagerPlatformGeneric::getCredentials(Tenant 
   return reading_.run([this, tenant] { return lock_.run([this, tenant] { return read(tenant); }); });
 }
 Task<bool> Auth0CredentialsManagerPlatformGeneric::saveCredentials(Credentials credentials) {
+  reading_.forget();  // Who asks from now on gets these.
   return lock_.run([this, credentials] { return write(credentials); });
 }
 Task<bool> Auth0CredentialsManagerPlatformGeneric::clearCredentials() {
+  reading_.forget();  // Who asks from now on gets none.
   return lock_.run([this] { return clear(); });
 }
 
@@ -49,10 +51,9 @@ Task<Credentials> Auth0CredentialsManagerPlatformGeneric::read(Tenant tenant) {
 
 Task<Credentials> Auth0CredentialsManagerPlatformGeneric::renew(Tenant tenant, Credentials old) {
   if (!old.refreshToken) throw NoRefreshToken();
-  QUrlQuery form{{QStringLiteral("grant_type"), QStringLiteral("refresh_token")},
-                 {QStringLiteral("refresh_token"), *old.refreshToken}};
-  if (!old.scopes.isEmpty()) form.addQueryItem(QStringLiteral("scope"), old.scopes.join(QLatin1Char(' ')));
-  form.addQueryItem(QStringLiteral("client_id"), tenant.clientId);
+  FormFields form = {{"grant_type", "refresh_token"}, {"refresh_token", *old.refreshToken}};
+  if (!old.scopes.isEmpty()) form.append({"scope", old.scopes.join(u' ')});
+  form.append({"client_id", tenant.clientId});
   const Credentials renewed = co_await endpoint_.request(tenant, form, old, {});
   unsaved_ = renewed;
   for (const auto pause : {200ms, 1000ms, 0ms}) {

@@ -19,82 +19,82 @@ Task<> MemoryStorage::remove(QString key) {
 
 namespace {
 
-enum class KeychainOutcome { Done, NoEntry, NoKeychain, Refused };
-
-/// Jobs delete themselves once they have ended.
-Task<KeychainOutcome> run(QKeychain::Job* job) {
-  SharedResult<KeychainOutcome> over;
-  QObject::connect(job, &QKeychain::Job::finished, job, [over](QKeychain::Job* ended) {
-    switch (ended->error()) {
-      case QKeychain::NoError:
-        return over.set(KeychainOutcome::Done);
-      case QKeychain::EntryNotFound:
-        return over.set(KeychainOutcome::NoEntry);
-      case QKeychain::NoBackendAvailable:
-      case QKeychain::NotImplemented:
-#ifndef Q_OS_WIN
-      case QKeychain::OtherError:    // What a missing secret service gives.
-      case QKeychain::AccessDenied:  // The user didn't unlock theirs, and must be able to go on.
-#endif
-        return over.set(KeychainOutcome::NoKeychain);
-      default:
-        return over.set(KeychainOutcome::Refused);
-    }
-  });
+/// Whether there was such an entry. The job deletes itself with the event loop's next turn.
+Task<bool> run(QKeychain::Job* job) {
+  const SharedResult<> ended;
+  QObject::connect(job, &QKeychain::Job::finished, job, [ended] { ended.set(); });
   job->start();
-  co_return co_await over;
+  co_await ended;
+  switch (job->error()) {
+    case QKeychain::NoError:
+      co_return true;
+    case QKeychain::EntryNotFound:
+      co_return false;
+#ifndef Q_OS_WIN
+    case QKeychain::AccessDenied:
+    case QKeychain::AccessDeniedByUser:
+      throw SecretStoreLocked();
+    case QKeychain::OtherError:  // What a missing secret service gives.
+#endif
+    case QKeychain::NoBackendAvailable:
+    case QKeychain::NotImplemented:
+      throw NoSecretStore();
+    default:
+      throw SecureStorageError("the secret store refused");
+  }
 }
 
 }  // namespace
 
-SystemStorage::SystemStorage(QString service, std::function<void()> unavailable)
-    : service_(std::move(service)), unavailable_(std::move(unavailable)) {}
-
-void SystemStorage::giveUp() {
-  if (memory_) return;
-  memory_ = std::make_unique<MemoryStorage>();
-  if (unavailable_) unavailable_();
-}
-
 Task<std::optional<QByteArray>> SystemStorage::read(QString key) {
-  if (!memory_) {
-    auto* job = new QKeychain::ReadPasswordJob(service_);
-    job->setKey(key);
-    QByteArray value;
-    QObject::connect(job, &QKeychain::Job::finished, job, [job, &value] { value = job->binaryData(); });
-    const KeychainOutcome outcome = co_await run(job);
-    if (outcome == KeychainOutcome::Done) co_return value;
-    if (outcome == KeychainOutcome::NoEntry) co_return std::nullopt;
-    if (outcome == KeychainOutcome::Refused) throw SecureStorageError("the secret store refused to read");
-    giveUp();
-  }
-  co_return co_await memory_->read(key);
+  auto* job = new QKeychain::ReadPasswordJob(service_);
+  job->setKey(key);
+  if (!co_await run(job)) co_return std::nullopt;
+  co_return job->binaryData();
 }
 
 Task<> SystemStorage::write(QString key, QByteArray value) {
-  if (!memory_) {
-    auto* job = new QKeychain::WritePasswordJob(service_);
-    job->setKey(key);
-    job->setBinaryData(value);
-    const KeychainOutcome outcome = co_await run(job);
-    if (outcome == KeychainOutcome::Done) co_return;
-    if (outcome != KeychainOutcome::NoKeychain) throw SecureStorageError("the secret store refused to write");
-    giveUp();
-  }
-  co_await memory_->write(key, value);
+  auto* job = new QKeychain::WritePasswordJob(service_);
+  job->setKey(key);
+  job->setBinaryData(value);
+  if (!co_await run(job)) throw SecureStorageError("the secret store refused to write");
 }
 
 Task<> SystemStorage::remove(QString key) {
-  if (!memory_) {
-    auto* job = new QKeychain::DeletePasswordJob(service_);
-    job->setKey(key);
-    const KeychainOutcome outcome = co_await run(job);
-    if (outcome == KeychainOutcome::Done || outcome == KeychainOutcome::NoEntry) co_return;
-    if (outcome != KeychainOutcome::NoKeychain)
-      throw SecureStorageError("the secret store refused to remove");
-    giveUp();
+  auto* job = new QKeychain::DeletePasswordJob(service_);
+  job->setKey(key);
+  co_await run(job);
+}
+
+void FallbackStorage::fallBack() {
+  if (!std::exchange(hasFallenBack_, true)) unavailable_();
+}
+
+Task<std::optional<QByteArray>> FallbackStorage::read(QString key) {
+  try {
+    if (!hasFallenBack_) co_return co_await below_->read(key);
+  } catch (const SecretStoreUnavailable&) {
+    fallBack();
   }
-  co_await memory_->remove(key);
+  co_return co_await memory_.read(key);
+}
+
+Task<> FallbackStorage::write(QString key, QByteArray value) {
+  try {
+    if (!hasFallenBack_) co_return co_await below_->write(key, value);
+  } catch (const SecretStoreUnavailable&) {
+    fallBack();
+  }
+  co_await memory_.write(key, value);
+}
+
+Task<> FallbackStorage::remove(QString key) {
+  co_await memory_.remove(key);
+  try {
+    co_await below_->remove(key);
+  } catch (const NoSecretStore&) {
+    fallBack();
+  }
 }
 
 // A long value stands in entries KEY.a.0, KEY.a.1 ... or KEY.b.0 ...; the entry KEY itself names which and

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QString>
-#include <QUrl>
 #include <stdexcept>
 
 /// What goes wrong with a session. No text holds a token, a redirect link or an answer's body.
@@ -48,9 +47,4 @@ struct SignInTimedOut : SignInError {
 /// The user gave up, or began anew.
 struct SignInCancelled : SignInError {
   explicit SignInCancelled(const QString& reason) : SignInError(reason) {}
-};
-
-/// The browser's answer couldn't come back: the program's own links aren't known to this computer.
-struct SchemeNotRegistered : SignInError {
-  SchemeNotRegistered() : SignInError(QStringLiteral("This computer does not open the program's links")) {}
 };

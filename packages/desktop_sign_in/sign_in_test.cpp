@@ -2,12 +2,15 @@
 
 #include <QTest>
 
+#include "core/files.h"
 #include "packages/desktop_sign_in/credentials_store.h"
 #include "packages/desktop_sign_in/sign_in_errors.h"
 #include "packages/desktop_sign_in/single_instance.h"
+#include "packages/desktop_sign_in/system_browser.h"
 #include "packages/desktop_sign_in/web_authentication.h"
 #include "testing/http_script.h"
 #include "testing/result_of.h"
+#include "testing/temporary_folder.h"
 #include "testing/test_clock.h"
 
 using namespace std::chrono_literals;
@@ -26,10 +29,23 @@ QByteArray idToken(Json claims) {
 /// A store whose next writes fail.
 struct FailingStorage : MemoryStorage {
   Task<> write(QString key, QByteArray value) override {
-    if (failures-- > 0) throw SecureStorageError("locked");
+    if (failures-- > 0) throw SecureStorageError("full");
     co_await MemoryStorage::write(key, value);
   }
   int failures = 0;
+};
+
+/// A store whose user doesn't unlock it.
+struct LockedStorage : MemoryStorage {
+  Task<std::optional<QByteArray>> read(QString key) override { return unlock(), MemoryStorage::read(key); }
+  Task<> remove(QString key) override { return unlock(), MemoryStorage::remove(key); }
+  void unlock() {
+    if (!isLocked) return;
+    refusals++;
+    throw SecretStoreLocked();
+  }
+  bool isLocked = true;
+  int refusals = 0;
 };
 
 struct SignIn : testing::Test {
@@ -38,13 +54,17 @@ struct SignIn : testing::Test {
   Tenant tenant{provider.url(), "client"};
   EventStream<QString> links;
   QUrl opened;
-  DesktopWebAuthPlatform browser{links, [this](const QUrl& url) { return (opened = url, browserWorks); },
-                                 clock};
-  bool browserWorks = true;
+  /// Whether the browser showed the page, as soon as that is known.
+  SharedResult<bool> browserWorks;
+  DesktopWebAuthPlatform browser{links, [this](QUrl url) { return open(url); }, clock};
   std::unique_ptr<FailingStorage> ownedStorage = std::make_unique<FailingStorage>();
   FailingStorage& storage = *ownedStorage;
   Auth0CredentialsManagerPlatformGeneric store{std::move(ownedStorage), clock};
 
+  Task<bool> open(QUrl url) {
+    opened = url;
+    co_return co_await browserWorks;
+  }
   QString sent(const char* name) { return QUrlQuery(opened).queryItemValue(name, QUrl::FullyDecoded); }
   Json claims() {
     return {{"iss", provider.url("/").toString()},
@@ -64,12 +84,13 @@ struct SignIn : testing::Test {
     answer.update(more);
     provider.on("POST /oauth/token", {.body = toJsonText(answer)});
   }
-  Task<Credentials> login() {
+  Task<Credentials> login(bool linksLeadBack = true) {
     return browser.login({.tenant = tenant,
                           .audience = "api",
                           .scopes = {"openid", "email"},
                           .redirectUrl = redirect,
-                          .parameters = {{"prompt", "login"}, {"audience", "other"}}});
+                          .parameters = {{"prompt", "login"}, {"audience", "other"}},
+                          .linksLeadBack = linksLeadBack});
   }
   QString goodLink() { return redirect + "?code=c0de&state=" + QUrl::toPercentEncoding(sent("state")); }
   Credentials stored(int secondsLeft) {
@@ -128,15 +149,36 @@ TEST_F(SignIn, EndsWhenRefusedCancelledReplacedOrTooLate) {
     EXPECT_EQ(error.description, "User is blocked");
   }
   auto replaced = login();
-  browserWorks = false;
   auto cancelled = login();
   EXPECT_THROW(resultOf(std::move(replaced)), SignInCancelled);
+  EXPECT_EQ(browser.waiting().value(), (WaitingSignIn{opened, true}));
+  browserWorks.set(false);
   EXPECT_EQ(browser.waiting().value(), (WaitingSignIn{opened, false}));
   browser.cancel();
   EXPECT_THROW(resultOf(std::move(cancelled)), SignInCancelled);
   auto late = login();
   clock.advance(300s);
   EXPECT_THROW(resultOf(std::move(late)), SignInTimedOut);
+}
+
+TEST_F(SignIn, WithoutRegisteredLinksNoBrowserOpensButTheAddressStillWorks) {
+  auto task = login(false);
+  EXPECT_TRUE(opened.isEmpty());
+  const WaitingSignIn waiting = browser.waiting().value().value();
+  EXPECT_FALSE(waiting.linksLeadBack);
+  opened = waiting.address;
+  answerTokens(claims());
+  links.emit(goodLink());
+  EXPECT_EQ(resultOf(std::move(task)).accessToken, "access");
+}
+
+TEST_F(SignIn, WhoAsksAfterTheSignOutDoesNotJoinAnEarlierRenewal) {
+  resultOf(store.saveCredentials(stored(10)));
+  answerTokens(claims());
+  auto before = store.getCredentials(tenant);
+  auto clearing = store.clearCredentials();
+  EXPECT_THROW(resultOf(store.getCredentials(tenant)), NoCredentials);
+  EXPECT_EQ(resultOf(std::move(before)).accessToken, "access");
 }
 
 TEST_F(SignIn, StoredCredentialsAreRenewedInTheirLastMinute) {
@@ -182,6 +224,38 @@ TEST(SplittingStorage, KeepsLongValuesAndTheOldOneWhenAWriteBreaksOff) {
   resultOf(storage.write("k", "short"));
   EXPECT_EQ(resultOf(storage.read("k")), "short");
 }
+
+TEST(FallbackStorage, ALockedStoreIsAskedOnceButASecretInItNeverCountsAsRemoved) {
+  auto owned = std::make_unique<LockedStorage>();
+  LockedStorage& below = *owned;
+  resultOf(below.write("k", "earlier"));
+  int told = 0;
+  FallbackStorage storage(std::move(owned), [&told] { told++; });
+  EXPECT_EQ(resultOf(storage.read("k")), std::nullopt);
+  resultOf(storage.write("k", "now"));
+  EXPECT_EQ(resultOf(storage.read("k")), "now");
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(below.refusals, 1);
+
+  EXPECT_THROW(resultOf(storage.remove("k")), SecureStorageError);
+  EXPECT_EQ(resultOf(storage.read("k")), std::nullopt);
+  below.isLocked = false;
+  resultOf(storage.remove("k"));
+  EXPECT_EQ(resultOf(below.read("k")), std::nullopt);
+}
+
+#ifndef Q_OS_WIN
+TEST(SystemBrowser, ADesktopWithoutOneIsNoticed) {
+  const TemporaryFolder folder;
+  const QByteArray path = qgetenv("PATH");
+  qputenv("PATH", folder.path().toUtf8());
+  writeFileAtomically(folder.path("xdg-open"), "#!/bin/sh\n[ \"$1\" = 'https://a.example/?b=c%20d' ]");
+  QFile::setPermissions(folder.path("xdg-open"), QFile::ReadOwner | QFile::ExeOwner);
+  EXPECT_TRUE(resultOf(openInSystemBrowser(QUrl("https://a.example/?b=c d"))));
+  EXPECT_FALSE(resultOf(openInSystemBrowser(QUrl("https://refused.example"))));
+  qputenv("PATH", path);
+}
+#endif
 
 TEST(SingleInstance, HandsItsArgumentsToTheFirst) {
   const QString name = QString("orvo-test-%1").arg(QCoreApplication::applicationPid());

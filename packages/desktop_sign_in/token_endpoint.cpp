@@ -6,16 +6,6 @@
 
 namespace {
 
-/// Form encoding: unlike in a query, "+" must be escaped too.
-QByteArray formEncoded(const QUrlQuery& fields) {
-  QByteArray form;
-  for (const auto& [name, value] : fields.queryItems(QUrl::FullyDecoded)) {
-    if (!form.isEmpty()) form += '&';
-    form += QUrl::toPercentEncoding(name) + '=' + QUrl::toPercentEncoding(value);
-  }
-  return form;
-}
-
 int secondsOf(const Json& answer) {
   if (const auto number = optionalInt(answer, "expires_in")) return int(*number);
   bool isNumber = false;
@@ -26,28 +16,33 @@ int secondsOf(const Json& answer) {
 /// Who made the ID token, for whom, until when, and for which sign-in.
 bool isMeantForUs(const Json& claims, const Tenant& tenant, const std::optional<QString>& nonce,
                   const QDateTime& now) {
-  const QString issuer = tenant.url.toString(QUrl::StripTrailingSlash) + QLatin1Char('/');
   const auto audience = claims.find("aud");
   if (audience == claims.end()) return false;
   const bool forUs =
       audience->is_array()
           ? std::ranges::any_of(*audience, [&](const Json& one) { return one == Json(tenant.clientId); })
           : *audience == Json(tenant.clientId);
-  return forUs && optionalString(claims, "iss") == issuer &&
+  return forUs && optionalString(claims, "iss") == tenant.address("/") &&
          optionalInt(claims, "exp").value_or(0) > now.toSecsSinceEpoch() &&
          (!nonce || optionalString(claims, "nonce") == nonce);
 }
 
 }  // namespace
 
-Task<Credentials> TokenEndpoint::request(Tenant tenant, QUrlQuery fields, Credentials previous,
+QByteArray formEncoded(const FormFields& fields) {
+  QByteArrayList pairs;
+  for (const auto& [name, value] : fields)
+    pairs << QUrl::toPercentEncoding(name) + '=' + QUrl::toPercentEncoding(value);
+  return pairs.join('&');
+}
+
+Task<Credentials> TokenEndpoint::request(Tenant tenant, FormFields fields, Credentials previous,
                                          std::optional<QString> nonce) {
   const QDateTime sent = clock_.now();
-  const HttpResponse response =
-      co_await client_.send({.method = "POST",
-                             .address = tenant.url.toString(QUrl::StripTrailingSlash) + "/oauth/token",
-                             .body = formEncoded(fields),
-                             .contentType = "application/x-www-form-urlencoded"});
+  const HttpResponse response = co_await client_.send({.method = "POST",
+                                                       .address = tenant.address("/oauth/token"),
+                                                       .body = formEncoded(fields),
+                                                       .contentType = "application/x-www-form-urlencoded"});
   Json answer;
   try {
     answer = parseJson(response.body);

@@ -35,11 +35,42 @@ bool registerUriScheme(const UriSchemeOptions& options) {
 
 namespace {
 
-/// Quoted for the Exec line of a desktop file, whose reader also takes "\\" for one backslash.
+/// Quoted for the Exec line of a desktop file, whose reader first takes every two backslashes for one.
 QString quoted(QString path) {
-  for (const char letter : {'\\', '"', '`', '$'})
-    path.replace(QLatin1Char(letter), QStringLiteral("\\\\") + QLatin1Char(letter));
-  return QLatin1Char('"') + path.replace(QLatin1Char('%'), QLatin1String("%%")) + QLatin1Char('"');
+  for (const QChar letter : {u'\\', u'"', u'`', u'$'}) path.replace(letter, QStringLiteral("\\") + letter);
+  path.replace(u'\\', QLatin1String("\\\\")).replace(u'%', QLatin1String("%%"));
+  return u'"' + path + u'"';
+}
+
+/// False when the file holds this already.
+bool update(const QString& file, const QByteArray& content) {
+  if (QFile::exists(file) && readFile(file) == content) return false;
+  writeFileAtomically(file, content);
+  return true;
+}
+
+/// Where the desktop finds the program's picture; empty when it has none.
+QString installIcon(const UriSchemeOptions& options) {
+  if (!QFile::exists(options.icon)) return {};
+  const QString file = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) +
+                       QStringLiteral("/icons/%1.png").arg(options.scheme);
+  update(file, readFile(options.icon));
+  return file;
+}
+
+QByteArray desktopEntry(const UriSchemeOptions& options, const QString& icon) {
+  const QStringList lines = {
+      QStringLiteral("[Desktop Entry]"),
+      QStringLiteral("Type=Application"),
+      QStringLiteral("Name=") + options.displayName,
+      QStringLiteral("Comment=") + options.description,
+      QStringLiteral("Exec=") + quoted(QCoreApplication::applicationFilePath()) + QStringLiteral(" %u"),
+      QStringLiteral("Icon=") + icon,
+      QStringLiteral("Terminal=false"),
+      QStringLiteral("Categories=%1;").arg(options.categories),
+      QStringLiteral("MimeType=x-scheme-handler/%1;").arg(options.scheme),
+      {}};
+  return lines.join(u'\n').toUtf8();
 }
 
 }  // namespace
@@ -47,22 +78,9 @@ QString quoted(QString path) {
 bool registerUriScheme(const UriSchemeOptions& options) {
   const QString folder = QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation);
   const QString name = options.scheme + QStringLiteral(".desktop");
-  const QStringList lines = {
-      QStringLiteral("[Desktop Entry]"),
-      QStringLiteral("Type=Application"),
-      QStringLiteral("Name=") + options.displayName,
-      QStringLiteral("Comment=") + options.description,
-      QStringLiteral("Exec=%1 %u").arg(quoted(QCoreApplication::applicationFilePath())),
-      QStringLiteral("Icon=") + options.scheme,
-      QStringLiteral("Terminal=false"),
-      QStringLiteral("Categories=%1;").arg(options.categories),
-      QStringLiteral("MimeType=x-scheme-handler/%1;").arg(options.scheme),
-      {}};
-  const QString file = folder + QLatin1Char('/') + name;
-  const QByteArray content = lines.join(QLatin1Char('\n')).toUtf8();
   try {
-    if (QFile::exists(file) && readFile(file) == content) return true;  // Known since an earlier start.
-    writeFileAtomically(file, content);
+    if (!update(folder + u'/' + name, desktopEntry(options, installIcon(options))))
+      return true;  // Known since an earlier start.
   } catch (const FileError& error) {
     AppLogger::warning(QStringLiteral("UriScheme: the desktop file could not be written"), error);
     return false;

@@ -10,6 +10,8 @@ struct UriSchemeOptions {
   QString description;
   /// For example "AudioVideo;Audio".
   QString categories;
+  /// The file of its picture, a PNG.
+  QString icon = {};
 };
 
 /// Lets the current user's browser open links of this scheme with this program. Made anew at every start, so

@@ -8,8 +8,10 @@
 #ifndef Q_OS_WIN
 
 TEST(UriScheme, TheDesktopLearnsWhichProgramOpensTheLinks) {
-  const UriSchemeOptions options{"com.example.app", "Example", "An example", "AudioVideo;Audio"};
   TemporaryFolder folder;
+  const UriSchemeOptions options{"com.example.app", "Example", "An example", "AudioVideo;Audio",
+                                 folder.path("own.png")};
+  writeFileAtomically(options.icon, "picture");
   const QByteArray path = qgetenv("PATH");
   qputenv("PATH", "");  // No program of the desktop is run.
   qputenv("XDG_DATA_HOME", folder.path().toUtf8());
@@ -17,6 +19,7 @@ TEST(UriScheme, TheDesktopLearnsWhichProgramOpensTheLinks) {
   const QByteArray entry = readFile(folder.path("applications/com.example.app.desktop"));
   EXPECT_TRUE(entry.contains("\nMimeType=x-scheme-handler/com.example.app;\n"));
   EXPECT_TRUE(entry.contains("DesktopSignIn_test\" %u\n"));
+  EXPECT_EQ(readFile(QString::fromUtf8(entry).section("Icon=", 1).section('\n', 0, 0)), "picture");
   qputenv("XDG_DATA_HOME", "/dev/null");
   EXPECT_FALSE(registerUriScheme(options));
   qunsetenv("XDG_DATA_HOME");

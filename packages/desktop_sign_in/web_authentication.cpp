@@ -36,10 +36,28 @@ bool leadsTo(const QUrl& link, const QUrl& redirect) {
          link.path() == redirect.path();
 }
 
-QString valueOf(const QUrlQuery& query, const char* name) {
-  // A blank may arrive as "+".
-  return query.queryItemValue(QLatin1String(name), QUrl::FullyDecoded)
-      .replace(QLatin1Char('+'), QLatin1Char(' '));
+/// A blank may arrive as "+".
+QString wordsOf(const QUrlQuery& query, const char* name) {
+  QString encoded = query.queryItemValue(QLatin1String(name), QUrl::FullyEncoded);
+  return QUrl::fromPercentEncoding(encoded.replace(u'+', u' ').toLatin1());
+}
+
+QUrl authorizationAddress(const SignInRequest& request, const QString& verifier, const QString& state,
+                          const QString& nonce) {
+  FormFields parameters = {{"response_type", "code"},
+                           {"client_id", request.tenant.clientId},
+                           {"redirect_uri", request.redirectUrl},
+                           {"code_challenge", challengeOf(verifier)},
+                           {"code_challenge_method", "S256"},
+                           {"scope", request.scopes.join(u' ')},
+                           {"state", state},
+                           {"nonce", nonce}};
+  for (const auto& parameter : request.parameters)
+    if (parameter.first != QLatin1String("audience")) parameters.append(parameter);
+  parameters.append({"audience", request.audience});
+  QUrl address(request.tenant.address("/authorize"));
+  address.setQuery(QString::fromLatin1(formEncoded(parameters)), QUrl::StrictMode);
+  return address;
 }
 
 }  // namespace
@@ -51,41 +69,24 @@ DesktopWebAuthPlatform::DesktopWebAuthPlatform(EventStream<QString>& links, Open
 Task<Credentials> DesktopWebAuthPlatform::login(SignInRequest request) {
   giveUp(QStringLiteral("another sign-in began"));
   const QString verifier = randomText(128), state = randomText(32), nonce = randomText(32);
-  QList<QPair<QString, QString>> parameters = {
-      {QStringLiteral("response_type"), QStringLiteral("code")},
-      {QStringLiteral("client_id"), request.tenant.clientId},
-      {QStringLiteral("redirect_uri"), request.redirectUrl},
-      {QStringLiteral("code_challenge"), challengeOf(verifier)},
-      {QStringLiteral("code_challenge_method"), QStringLiteral("S256")},
-      {QStringLiteral("scope"), request.scopes.join(QLatin1Char(' '))},
-      {QStringLiteral("state"), state},
-      {QStringLiteral("nonce"), nonce}};
-  for (const auto& parameter : request.parameters)
-    if (parameter.first != QLatin1String("audience")) parameters.append(parameter);
-  parameters.append({QStringLiteral("audience"), request.audience});
-  QByteArray query;
-  for (const auto& [name, value] : parameters)
-    query +=
-        (query.isEmpty() ? "" : "&") + QUrl::toPercentEncoding(name) + '=' + QUrl::toPercentEncoding(value);
-  QUrl address(request.tenant.url.toString(QUrl::StripTrailingSlash) + QStringLiteral("/authorize"));
-  address.setQuery(QString::fromLatin1(query), QUrl::StrictMode);
-
-  const QUrlQuery answer = co_await waitForAnswer(address, QUrl(request.redirectUrl), state);
+  const QUrlQuery answer =
+      co_await waitForAnswer(request, authorizationAddress(request, verifier, state, nonce), state);
   if (answer.hasQueryItem(QStringLiteral("error")))
-    throw AuthorizationError(valueOf(answer, "error"), valueOf(answer, "error_description"));
+    throw AuthorizationError(wordsOf(answer, "error"), wordsOf(answer, "error_description"));
   const QString code = answer.queryItemValue(QStringLiteral("code"), QUrl::FullyDecoded);
   if (code.isEmpty()) throw SignInError(QStringLiteral("The sign-in's answer holds no code"));
-  const QUrlQuery form{{QStringLiteral("grant_type"), QStringLiteral("authorization_code")},
-                       {QStringLiteral("code"), code},
-                       {QStringLiteral("redirect_uri"), request.redirectUrl},
-                       {QStringLiteral("code_verifier"), verifier},
-                       {QStringLiteral("client_id"), request.tenant.clientId}};
+  const FormFields form = {{"grant_type", "authorization_code"},
+                           {"code", code},
+                           {"redirect_uri", request.redirectUrl},
+                           {"code_verifier", verifier},
+                           {"client_id", request.tenant.clientId}};
   Credentials asked;
   asked.scopes = request.scopes;
   co_return co_await endpoint_.request(request.tenant, form, asked, nonce);
 }
 
-Task<QUrlQuery> DesktopWebAuthPlatform::waitForAnswer(QUrl address, QUrl redirect, QString state) {
+Task<QUrlQuery> DesktopWebAuthPlatform::waitForAnswer(SignInRequest request, QUrl address, QString state) {
+  const QUrl redirect(request.redirectUrl);
   const SharedResult<QUrlQuery> answer;
   answer_ = answer;
   const auto subscription = links_.listen([answer, redirect, state](const QString& text) {
@@ -97,8 +98,8 @@ Task<QUrlQuery> DesktopWebAuthPlatform::waitForAnswer(QUrl address, QUrl redirec
   });
   const auto limit =
       clock_.startTimer(longestWait, [answer] { answer.fail(std::make_exception_ptr(SignInTimedOut())); });
-  waiting().set(WaitingSignIn{address, true});
-  if (!openBrowser_(address)) waiting().set(WaitingSignIn{address, false});
+  waiting().set(WaitingSignIn{address, request.linksLeadBack, request.linksLeadBack});
+  if (request.linksLeadBack) launch(openBrowser(address, answer), "Opening the browser");
   std::exception_ptr failure;
   QUrlQuery query;
   try {
@@ -110,6 +111,11 @@ Task<QUrlQuery> DesktopWebAuthPlatform::waitForAnswer(QUrl address, QUrl redirec
   if (waiting().value() && waiting().value()->address == address) waiting().set(std::nullopt);
   if (failure) std::rethrow_exception(failure);
   co_return query;
+}
+
+Task<> DesktopWebAuthPlatform::openBrowser(QUrl address, SharedResult<QUrlQuery> answer) {
+  const bool opened = co_await openBrowser_(address);
+  if (!opened && !answer.isReady()) waiting().set(WaitingSignIn{address, false});
 }
 
 void DesktopWebAuthPlatform::giveUp(const QString& reason) {

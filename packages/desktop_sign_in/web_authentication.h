@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QUrlQuery>
+
 #include "core/observable.h"
 #include "packages/desktop_sign_in/token_endpoint.h"
 
@@ -10,13 +12,16 @@ struct SignInRequest {
   /// Where the provider sends the browser afterwards: a link that this program opens.
   QString redirectUrl;
   /// Added to the authorisation address, in this order.
-  QList<QPair<QString, QString>> parameters = {};
+  FormFields parameters = {};
+  /// False when the computer couldn't be told to open the program's links. No browser is opened then.
+  bool linksLeadBack = true;
 };
 
 /// A sign-in that waits for the browser. When the browser didn't open, the user can open `address` by hand.
 struct WaitingSignIn {
   QUrl address;
   bool browserOpened = true;
+  bool linksLeadBack = true;
   bool operator==(const WaitingSignIn&) const = default;
 };
 
@@ -38,7 +43,8 @@ class WebAuthentication {
 /// The code it carries is exchanged for credentials with a proof that only this run of the program has.
 class DesktopWebAuthPlatform : public WebAuthentication {
  public:
-  using OpenBrowser = std::function<bool(const QUrl&)>;
+  /// False as soon as it is known that the page didn't open. The sign-in doesn't wait for the answer.
+  using OpenBrowser = std::function<Task<bool>(QUrl)>;
 
   /// `links` are the links with which this program is opened.
   DesktopWebAuthPlatform(EventStream<QString>& links, OpenBrowser openBrowser,
@@ -48,7 +54,8 @@ class DesktopWebAuthPlatform : public WebAuthentication {
   void cancel() override { giveUp(QStringLiteral("cancelled by user")); }
 
  private:
-  Task<QUrlQuery> waitForAnswer(QUrl address, QUrl redirect, QString state);
+  Task<QUrlQuery> waitForAnswer(SignInRequest request, QUrl address, QString state);
+  Task<> openBrowser(QUrl address, SharedResult<QUrlQuery> answer);
   void giveUp(const QString& reason);
 
   EventStream<QString>& links_;

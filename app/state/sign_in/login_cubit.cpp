@@ -10,10 +10,7 @@ LoginCubit::LoginCubit(AuthSession& auth, Preferences& preferences, std::shared_
   // The damage that it speaks of is in the session's state.
   connect(session_.get(), &CubitBase::stateChanged, this, &CubitBase::stateChanged);
   waiting_ = auth_.waitingLogin().listen([this](const std::optional<WaitingSignIn>& login) {
-    update([&](LoginState& next) {
-      next.isWaitingForBrowser = login.has_value();
-      next.browserOpened = !login || login->browserOpened;
-    });
+    update([&](LoginState& next) { next.waiting = login; });
   });
 }
 
@@ -66,16 +63,22 @@ LoginError LoginCubit::report(const std::exception& failure, bool signUp) {
   return error;
 }
 
-QString LoginCubit::browserAdvice() const {
-  return state().browserOpened
-             ? QStringLiteral("Continue in your browser. If no page opened there, copy its address.")
-             : QStringLiteral(
-                   "Your browser didn't open. Copy the address of the sign-in page and open it there.");
+QString LoginCubit::browserProblem() const {
+  const auto& waiting = state().waiting;
+  if (waiting && !waiting->linksLeadBack)
+    return QStringLiteral(
+        "This computer couldn't be set up to open the links of Tambrel Studio, so your browser may not lead "
+        "back "
+        "here. To try anyway, copy the address of the sign-in page and open it there.");
+  if (waiting && !waiting->browserOpened)
+    return QStringLiteral(
+        "Your browser didn't open. Copy the address of the sign-in page and open it there.");
+  return {};
 }
 
 void LoginCubit::copyAddress() const {
-  if (const auto& login = auth_.waitingLogin().value())
-    QGuiApplication::clipboard()->setText(login->address.toString(QUrl::FullyEncoded));
+  if (const auto& waiting = state().waiting)
+    QGuiApplication::clipboard()->setText(waiting->address.toString(QUrl::FullyEncoded));
 }
 
 void LoginCubit::discardMissingUploads() { launch(discard(), "Discarding a lost upload"); }
@@ -103,15 +106,20 @@ Task<> LoginCubit::discard() {
 
 Task<> LoginCubit::leaveAccount() {
   auto self = alive(this);
-  co_await session_->signOut({.keepLocalData = true});
-  co_await auth_.clearCredentials();
+  try {
+    co_await session_->signOut({.keepLocalData = true});
+    co_await auth_.clearCredentials();
+  } catch (const std::exception& error) {
+    AppLogger::error(QStringLiteral("Logging out failed"), error);
+    UIHelpers::showErrorSnackBar(QStringLiteral("Failed to log out. Please try again."));
+  }
 }
 
 QString LoginCubit::message() const {
   if (hasMissingUpload())
     return QStringLiteral(
         "A pending upload is missing its local file. Your remaining files have been kept. Restore the "
-        "missing "
-        "file from a backup and restart the app, or discard the pending upload to continue without it.");
+        "missing file from a backup and restart the app, or discard the pending upload to continue without "
+        "it.");
   return state().error ? loginErrorMessage(*state().error) : QString();
 }

@@ -13,9 +13,7 @@ struct LoginState {
   /// The running attempt makes a new account.
   bool isSigningUp = false;
   bool isDiscarding = false;
-  bool isWaitingForBrowser = false;
-  /// As far as the system tells: not every one notices when no page appeared.
-  bool browserOpened = true;
+  std::optional<WaitingSignIn> waiting;
 
   bool operator==(const LoginState&) const = default;
 };
@@ -33,8 +31,8 @@ class LoginCubit : public Cubit<LoginState> {
   Q_PROPERTY(bool isSigningUp READ isSigningUp NOTIFY stateChanged)
   Q_PROPERTY(bool isDiscarding READ isDiscarding NOTIFY stateChanged)
   Q_PROPERTY(bool isWaitingForBrowser READ isWaitingForBrowser NOTIFY stateChanged)
-  /// What to do in the browser.
-  Q_PROPERTY(QString browserAdvice READ browserAdvice NOTIFY stateChanged)
+  /// Why the sign-in that waits can't go its usual way, and what to do then. Empty when it can.
+  Q_PROPERTY(QString browserProblem READ browserProblem NOTIFY stateChanged)
 
  public:
   LoginCubit(AuthSession& auth, Preferences& preferences, std::shared_ptr<PowerSyncCubit> session);
@@ -59,8 +57,8 @@ class LoginCubit : public Cubit<LoginState> {
   bool isSigningIn() const { return state().isSigningIn; }
   bool isSigningUp() const { return state().isSigningUp; }
   bool isDiscarding() const { return state().isDiscarding; }
-  bool isWaitingForBrowser() const { return state().isWaitingForBrowser; }
-  QString browserAdvice() const;
+  bool isWaitingForBrowser() const { return state().waiting.has_value(); }
+  QString browserProblem() const;
 
  private:
   Task<> tryToLogin(bool signUp);

@@ -27,7 +27,6 @@ TEST(LoginError, IsKnownByTheFailuresText) {
                                                       {"backend is down for maintenance", Generic}};
   for (const auto& [text, error] : cases)
     EXPECT_EQ(classifyLoginError(std::runtime_error(text)), error) << text;
-  EXPECT_EQ(classifyLoginError(SchemeNotRegistered()), NoWayBack);
   EXPECT_EQ(classifyLoginError(HttpFailure(HttpFailure::Unreachable, "POST a.example/oauth/token: refused")),
             Network);
 }
@@ -37,13 +36,23 @@ TEST_F(Login, OpensTheAccountOfWhoeverSignedInAtTheBrowser) {
   auto login = cubit->login(true);
   EXPECT_TRUE(cubit->isSigningUp());
   EXPECT_TRUE(browser->request.parameters.contains({"screen_hint", "signup"}));
-  EXPECT_TRUE(cubit->browserAdvice().startsWith("Your browser didn't open"));
+  EXPECT_TRUE(cubit->browserProblem().startsWith("Your browser didn't open"));
   session.credentials->subject = "ann";
   browser->signIn("ann");
   resultOf(std::move(login));
   EXPECT_FALSE(cubit->isWaitingForBrowser());
   EXPECT_TRUE(session.cubit->isLoggedIn());
   EXPECT_EQ(session.cubit->getUserId(), "ann");
+}
+
+TEST_F(Login, TheSignInHearsThatTheLinksCouldNotBeRegistered) {
+  auth.initialize([](const UriSchemeOptions&) { return false; });
+  auto login = cubit->login(false);
+  EXPECT_FALSE(browser->request.linksLeadBack);
+  EXPECT_TRUE(cubit->browserProblem().contains("links of Tambrel Studio"));
+  cubit->cancel();
+  resultOf(std::move(login));
+  EXPECT_EQ(cubit->browserProblem(), "");
 }
 
 TEST_F(Login, TellsWhenTheNewAccountCouldNotBeSetUp) {

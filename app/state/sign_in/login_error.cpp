@@ -28,8 +28,7 @@ const std::vector<Kind>& kinds() {
        "emailNotUnlocked",
        {"beta_locked"},
        "Sorry, this email address isn't unlocked for beta testing yet. We'll email you as soon as you've "
-       "been "
-       "granted access."},
+       "been granted access."},
       {LoginError::EmailUnverified,
        "emailUnverified",
        {"email_unverified"},
@@ -48,11 +47,6 @@ const std::vector<Kind>& kinds() {
        {"failed to connect", "connection refused", "connection closed", "connection error", "socketexception",
         "network", "no internet", "offline", "host lookup"},
        "We couldn't connect. Check your internet connection and try again."},
-      {LoginError::NoWayBack,
-       "noWayBack",
-       {"does not open the program's links"},
-       "This computer doesn't open the links of Tambrel Studio, so your browser couldn't lead back here. "
-       "Restart the app to try again."},
       {LoginError::Generic, "generic", {}, "Something went wrong while signing you in. Please try again."}};
   return all;
 }

@@ -11,7 +11,6 @@ enum class LoginError {
   NotAuthorized,
   Network,
   TimedOut,
-  NoWayBack,  ///< This computer doesn't open the program's links.
   Generic
 };
 

@@ -34,9 +34,9 @@ struct Journey : testing::Test {
   QuitSaveFlusher saves;
   AuthSession auth{
       std::make_shared<DesktopWebAuthPlatform>(links,
-                                               [this](const QUrl& url) {
+                                               [this](QUrl url) -> Task<bool> {
                                                  page = url;
-                                                 return true;
+                                                 co_return true;
                                                }),
       std::make_shared<Auth0CredentialsManagerPlatformGeneric>(std::make_unique<MemoryStorage>()),
       maintenance, analytics};

@@ -11,7 +11,7 @@ ShellDialog {
     readonly property bool isWaiting: root.login.isWaitingForBrowser
 
     title: "Sign in again"
-    text: root.login.browserAdvice
+    text: root.login.browserProblem !== "" ? root.login.browserProblem : "Continue in your browser."
     escapable: false
     onIsWaitingChanged: if (!root.isWaiting)
         UIHelpers.close(root)

@@ -1,13 +1,13 @@
 import QtQuick
 import Orvo.Kit
 
-/// A word that opens something. It is underlined while the pointer is over it.
+/// A word that opens something. It is underlined while the pointer is over it or it has the focus.
 OrvoText {
     id: root
 
     signal clicked
 
-    font.underline: hover.hovered
+    font.underline: hover.hovered || root.activeFocus
     activeFocusOnTab: true
     Accessible.role: Accessible.Link
     Accessible.name: root.text

@@ -9,8 +9,8 @@ Rectangle {
 
     implicitHeight: text.implicitHeight + 24
     radius: 12
-    color: Theme.dark ? "#33B7353A" : "#14B7353A"
-    border.color: "#66B7353A"
+    color: Qt.alpha(Theme.error, Theme.dark ? 0.2 : 0.08)
+    border.color: Qt.alpha(Theme.error, 0.4)
     Accessible.role: Accessible.AlertMessage
     Accessible.name: root.message
 

@@ -1,6 +1,7 @@
 import QtQuick
 import Orvo.AppState
 import Orvo.Kit
+import Orvo.ShellViews
 
 /// Stands on the sign-in page while the browser has the word.
 Item {
@@ -18,12 +19,19 @@ Item {
         spacing: 8
 
         OrvoText {
+            visible: root.login.browserProblem === ""
             width: parent.width
             horizontalAlignment: Text.AlignHCenter
             wrapMode: Text.Wrap
             look: TextStyles.bodyRegularS
             color: Theme.textSecondary
-            text: root.login.browserAdvice
+            text: "Continue in your browser."
+        }
+        LoginErrorBanner {
+            objectName: "browserProblem"
+            visible: root.login.browserProblem !== ""
+            width: parent.width
+            message: root.login.browserProblem
         }
         Row {
             anchors.horizontalCenter: parent.horizontalCenter
