@@ -40,9 +40,39 @@ QImage VirtualScreen::picture(unsigned long window) const {
   XWindowAttributes shape;
   XGetWindowAttributes(on, window, &shape);
   auto* image = XGetImage(on, window, 0, 0, shape.width, shape.height, AllPlanes, ZPixmap);
+  if (!image) return {};
   const auto copy = QImage(reinterpret_cast<uchar*>(image->data), image->width, image->height,
                            image->bytes_per_line, QImage::Format_RGB32)
                         .copy();
   XDestroyImage(image);
   return copy;
+}
+
+unsigned long VirtualScreen::findWindow(const QByteArray& title) const {
+  auto* on = display(display_);
+  Window root, parent, found = 0, *windows = nullptr;
+  unsigned count = 0;
+  XQueryTree(on, DefaultRootWindow(on), &root, &parent, &windows, &count);
+  for (unsigned i = 0; i < count; i++) {
+    XWindowAttributes shape{};
+    XTextProperty name{};
+    if (!XGetWindowAttributes(on, windows[i], &shape) || shape.map_state != IsViewable) continue;
+    if (!XGetWMName(on, windows[i], &name)) continue;
+    if (title == reinterpret_cast<const char*>(name.value)) found = windows[i];
+    XFree(name.value);
+  }
+  XFree(windows);
+  return found;
+}
+
+void VirtualScreen::askToClose(unsigned long window) const {
+  auto* on = display(display_);
+  XEvent event{};
+  event.xclient.type = ClientMessage;
+  event.xclient.window = window;
+  event.xclient.message_type = XInternAtom(on, "WM_PROTOCOLS", false);
+  event.xclient.format = 32;
+  event.xclient.data.l[0] = long(XInternAtom(on, "WM_DELETE_WINDOW", false));
+  XSendEvent(on, window, false, NoEventMask, &event);
+  XSync(on, false);
 }

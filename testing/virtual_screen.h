@@ -14,7 +14,11 @@ class VirtualScreen {
 
   /// An empty window, shown.
   unsigned long openWindow(QSize size);
+  /// A window of any program that is shown under this title. 0 when there is none.
+  unsigned long findWindow(const QByteArray& title) const;
   QImage picture(unsigned long window) const;
+  /// As a click on the close button in the window's frame does.
+  void askToClose(unsigned long window) const;
 
  private:
   QProcess server_;

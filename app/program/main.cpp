@@ -1,7 +1,7 @@
 #include <QApplication>
-#include <QEventLoop>
 
 #include "app/services/app_preferences.h"
+#include "app/services/process_end.h"
 #include "app/start/main_window.h"
 #include "app/state/start/bootstrap.h"
 #include "core/wait.h"
@@ -10,19 +10,14 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Lets the account's database and its transfers end in order, but not for ever.
-void endSession(std::shared_ptr<PowerSyncCubit> session) {
-  QEventLoop loop;
-  const auto end = [](std::shared_ptr<PowerSyncCubit> session, QEventLoop& loop) -> Task<> {
-    try {
-      co_await waitAtMost(session->shutDown(), 5s);
-    } catch (const std::exception& error) {
-      AppLogger::warning(QStringLiteral("The session didn't end in order"), error);
-    }
-    QMetaObject::invokeMethod(&loop, &QEventLoop::quit, Qt::QueuedConnection);
-  };
-  const auto ending = end(session, loop);
-  loop.exec();
+constexpr auto accountLimit = 10s;
+constexpr auto workerLimit = 2s;
+
+/// Lets the account's database and its transfers end in order, but nothing keeps the process for long.
+void end(WindowHolders& holders, int exitCode) {
+  endProcessAfter(accountLimit + workerLimit, exitCode);
+  waitInPlace(waitAtMost(holders.shutDown(), accountLimit), "The session didn't end in order");
+  endProcessAfter(workerLimit, exitCode);
 }
 
 }  // namespace
@@ -44,6 +39,6 @@ int main(int argc, char** argv) {
          "Start");
   const int result = QGuiApplication::exec();
   start.leave();
-  endSession(holders.sharedSession());
+  end(holders, result);
   return result;
 }

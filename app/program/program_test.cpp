@@ -2,72 +2,75 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 
-#include <QElapsedTimer>
-#include <QProcess>
-#include <QTcpServer>
-#include <QThread>
+#include "app/program/running_program.h"
 
-#include "testing/temporary_folder.h"
+using Sight = RunningProgram::Sight;
 
 namespace {
 
-struct Program {
-  TemporaryFolder home;
-  /// A back end that takes every call and never answers.
-  QTcpServer silence;
-  QProcess process;
+/// Its own limits add up to more only when a save or the engine hangs.
+constexpr int longestEnd = 9000;
 
-  Program() {
-    silence.listen(QHostAddress::LocalHost);
-    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-    for (const char* name : {"HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_CONFIG_HOME", "XDG_RUNTIME_DIR"})
-      environment.insert(name, home.path());
-    environment.insert("QT_QPA_PLATFORM", "offscreen");
-    environment.insert("QT_QUICK_BACKEND", "software");
-    environment.insert("TAMBREL_BACKEND", QString("http://127.0.0.1:%1").arg(silence.serverPort()));
-    process.setProcessEnvironment(environment);
-    process.setProcessChannelMode(QProcess::MergedChannels);
-  }
-  void start(const QStringList& arguments = {}) {
-    process.start(TAMBREL_STUDIO, arguments);
-    ASSERT_TRUE(process.waitForStarted());
-  }
-  /// It tells the desktop of itself once everything is set up.
-  bool runs() const { return QFile::exists(home.path("applications/com.tambrelstudio.desktop.desktop")); }
-  void waitUntilItRuns() {
-    for (int i = 0; i < 1000 && !runs(); i++) QThread::msleep(10);
-    ASSERT_TRUE(runs()) << process.readAll().toStdString();
-  }
+struct Moment {
+  const char* name;
+  Sight sight;
+  /// Empty: the back end is silent.
+  QByteArray versionAnswer = {};
+  QString user = {};
 };
+
+void PrintTo(const Moment& moment, std::ostream* to) { *to << moment.name; }
+
+struct ClosingTheWindow : testing::TestWithParam<Moment> {};
 
 }  // namespace
 
-TEST(Program, EndsInOrderAtAnyMomentEvenIfTheBackEndIsSilent) {
-  for (const int milliseconds : {0, 3500}) {
-    Program program;
-    program.start();
-    program.waitUntilItRuns();
-    QThread::msleep(milliseconds);
-    QElapsedTimer ending;
-    ending.start();
+TEST_P(ClosingTheWindow, EndsTheProcess) {
+  const Moment& moment = GetParam();
+  RunningProgram program;
+  program.rememberUser(moment.user);
+  moment.versionAnswer.isEmpty() ? program.silenceBackend() : program.answerVersion(moment.versionAnswer);
+  program.process.start();
+  ASSERT_TRUE(program.shows(moment.sight)) << program.output();
+  program.screen.askToClose(program.window());
+  program.screen.askToClose(program.window());  // People click again.
+  EXPECT_TRUE(program.ends(longestEnd)) << program.output();
+  EXPECT_FALSE(QByteArray::fromStdString(program.output()).contains(".qml:"));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Program, ClosingTheWindow,
+    testing::Values(
+        Moment{"WhileItLoads", Sight::LoadingScreen},
+        Moment{"WhileAnAccountIsOpened", Sight::LoadingScreen, {}, "ann"},
+        Moment{"OnTheSignInPage", Sight::SignInPage, R"({"latest_app_version": "0.1"})"},
+        Moment{"WhenTheSessionHasExpired", Sight::Dialog, R"({"latest_app_version": "0.1"})", "ann"},
+        Moment{"WhenAnUpdateIsOffered", Sight::Dialog, R"({"latest_app_version": "99"})"},
+        Moment{"WhenAnUpdateIsRequired", Sight::Dialog, R"({"latest_app_version": "99", "api_version": 3})"},
+        Moment{"DuringMaintenance", Sight::Dialog, R"({"maintenance_mode": true})", "ann"}),
+    [](const auto& moment) { return moment.param.name; });
+
+TEST(Program, ASignalEndsItInOrderEvenIfTheBackEndIsSilent) {
+  for (const Sight sight : {Sight::LoadingScreen, Sight::SignInPage}) {
+    RunningProgram program;
+    program.silenceBackend();
+    program.process.start();
+    ASSERT_TRUE(program.shows(sight)) << program.output();
     kill(pid_t(program.process.processId()), SIGTERM);
-    ASSERT_TRUE(program.process.waitForFinished(20'000)) << "after " << milliseconds << " ms";
-    EXPECT_LT(ending.elapsed(), 9000);
-    EXPECT_EQ(program.process.exitStatus(), QProcess::NormalExit);
-    EXPECT_EQ(program.process.exitCode(), 0) << program.process.readAll().toStdString();
+    EXPECT_TRUE(program.ends(longestEnd)) << program.output();
   }
 }
 
 TEST(Program, ASecondStartHandsItsLinkToTheFirstAndEnds) {
-  Program program;
-  program.start();
-  program.waitUntilItRuns();
+  RunningProgram program;
+  program.process.start();
+  ASSERT_TRUE(program.shows(Sight::SignInPage)) << program.output();
   QProcess second;
   second.setProcessEnvironment(program.process.processEnvironment());
   second.start(TAMBREL_STUDIO, {"com.tambrelstudio.desktop:///x"});
   EXPECT_TRUE(second.waitForFinished(10'000));
   EXPECT_EQ(second.exitCode(), 0);
   EXPECT_EQ(program.process.state(), QProcess::Running);
-  kill(pid_t(program.process.processId()), SIGTERM);
-  EXPECT_TRUE(program.process.waitForFinished(20'000));
+  program.screen.askToClose(program.window());
+  EXPECT_TRUE(program.ends(longestEnd)) << program.output();
 }

@@ -23,8 +23,10 @@ QString withoutPoint(const QString& format) {
 
 #ifdef Q_OS_WIN
 const QString operatingSystem = QStringLiteral("Windows");
+QString systemDescription() { return QSysInfo::kernelVersion(); }  // With its build, as in "10.0.22631".
 #else
 const QString operatingSystem = QStringLiteral("Linux");
+QString systemDescription() { return QSysInfo::prettyProductName(); }
 #endif
 
 template <class Element>
@@ -102,19 +104,17 @@ Task<> AnalyticsService::keep(QString name, Json params) {
   if (!enabled_ || !installId_) co_return;
   const QString at = clock_.now().toString(Qt::ISODateWithMs);
   const QString locale = QLocale::system().name();
-  QVariantMap row = {
-      {QStringLiteral("id"), newId()},
-      {QStringLiteral("name"), name},
-      {QStringLiteral("params"), QString::fromUtf8(toJsonText(params))},
-      {QStringLiteral("client_id"), *installId_},
-      {QStringLiteral("session_id"), sessionStart_.toSecsSinceEpoch()},
-      {QStringLiteral("engagement_ms"), takeEngagedMilliseconds()},
-      {QStringLiteral("app_version"), AppVersion::ensure()},
-      {QStringLiteral("os"), operatingSystem},
-      {QStringLiteral("os_version"),
-       operatingSystemVersion(QSysInfo::prettyProductName() + QLatin1Char(' ') + QSysInfo::kernelVersion())},
-      {QStringLiteral("locale"), locale.section(QLatin1Char('.'), 0, 0)},
-      {QStringLiteral("occurred_at"), at}};
+  QVariantMap row = {{QStringLiteral("id"), newId()},
+                     {QStringLiteral("name"), name},
+                     {QStringLiteral("params"), QString::fromUtf8(toJsonText(params))},
+                     {QStringLiteral("client_id"), *installId_},
+                     {QStringLiteral("session_id"), sessionStart_.toSecsSinceEpoch()},
+                     {QStringLiteral("engagement_ms"), takeEngagedMilliseconds()},
+                     {QStringLiteral("app_version"), AppVersion::ensure()},
+                     {QStringLiteral("os"), operatingSystem},
+                     {QStringLiteral("os_version"), operatingSystemVersion(systemDescription())},
+                     {QStringLiteral("locale"), locale.section(QLatin1Char('.'), 0, 0)},
+                     {QStringLiteral("occurred_at"), at}};
   appendAtMost(recent_, Event{name, std::move(params), at}, rememberedEvents);
   if (account_ && account_->consentRead)
     co_await write(account_, std::move(row));
@@ -180,8 +180,8 @@ void AnalyticsService::setEnabled(bool enabled) {
 
 Task<> AnalyticsService::sessionEnd() {
   if (!sessionStart_.isValid()) throw std::logic_error("the session never began");
-  return keep(QStringLiteral("session_end"),
-              {{"session_duration_s", sessionStart_.secsTo(clock_.now())}, {"edits_made", edits_}});
+  co_await keep(QStringLiteral("session_end"),
+                {{"session_duration_s", sessionStart_.secsTo(clock_.now())}, {"edits_made", edits_}});
 }
 
 void AnalyticsService::editMade(const QString& feature) {

@@ -54,7 +54,8 @@ Task<std::optional<ChangelogAnswer>> ChangelogService::between(QString to, std::
                                .headers = {{"User-Agent", "TambrelStudio/" + version_.toUtf8()}},
                                .limit = 10'000});
     if (response.status == 200) co_return parse(response.body);
-    AppLogger::warning(QStringLiteral("Changelog answered %1 for %2").arg(response.status).arg(address));
+    AppLogger::warning(QStringLiteral("Changelog answered %1 for %2?%3")
+                           .arg(QString::number(response.status), address, query.toString()));
   } catch (const HttpFailure&) {
     // Offline, or the site is.
   } catch (const JsonError& error) {

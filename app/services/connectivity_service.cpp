@@ -9,14 +9,14 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Any answer will do, except a redirect: that is what the sign-in page of a hotel sends.
+/// Any answer will do, also a redirect: the sign-in page of a hotel can't answer in the name of the back end.
 Task<bool> backendAnswers() {
   static const HttpClient client;
   try {
     co_await client.send({.method = "HEAD", .address = AppConfig::djangoUrl().toString(), .limit = 5'000});
     co_return true;
-  } catch (const std::exception&) {
-    co_return false;
+  } catch (const HttpFailure& failure) {
+    co_return failure.kind == HttpFailure::Redirected;
   }
 }
 

@@ -61,7 +61,7 @@ CrashEvent redactHomePaths(CrashEvent event, const QStringList& homes) {
   return event;
 }
 
-void restoreCrashReportUser(const Preferences& preferences) {
+void restoreSentryUser(const Preferences& preferences) {
   try {
     const auto id = preferences.text(QStringLiteral("id"));
     if (id && !id->isEmpty()) CrashReporter::instance().setUser(id);

@@ -24,4 +24,4 @@ CrashEvent redactHomePaths(CrashEvent event, const QStringList& homes);
 QString redactHomeDirectory(QString text, QString home);
 
 /// Reports name the signed-in user again after a start.
-void restoreCrashReportUser(const Preferences& preferences);
+void restoreSentryUser(const Preferences& preferences);

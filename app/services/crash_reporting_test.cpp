@@ -29,10 +29,10 @@ TEST(CrashReporting, NoReportTellsTheUsersFolder) {
 TEST(CrashReporting, NamesTheSignedInUserAgain) {
   CrashReports reports;
   Preferences preferences;
-  restoreCrashReportUser(preferences);
+  restoreSentryUser(preferences);
   CrashReporter::instance().captureMessage("nobody");
   preferences.setText("id", "auth0|7");
-  restoreCrashReportUser(preferences);
+  restoreSentryUser(preferences);
   CrashReporter::instance().captureMessage("somebody");
   EXPECT_EQ(reports.events[0].user, std::nullopt);
   EXPECT_EQ(reports.events[1].user, "auth0|7");

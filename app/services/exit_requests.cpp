@@ -1,7 +1,8 @@
 #include "app/services/exit_requests.h"
 
-#include <QEventLoop>
 #include <QGuiApplication>
+
+#include "app/services/process_end.h"
 
 #ifndef Q_OS_WIN
 #include <fcntl.h>
@@ -20,6 +21,7 @@ int signalPipe[2] = {-1, -1};
 ExitRequests::ExitRequests(std::function<Task<bool>()> mayExit) : mayExit_(std::move(mayExit)) {
   connect(qGuiApp, &QGuiApplication::commitDataRequest, this, &ExitRequests::sessionEnds,
           Qt::DirectConnection);
+  connect(qGuiApp, &QCoreApplication::aboutToQuit, this, [this] { isEnding_ = true; });
 #ifndef Q_OS_WIN
   if (pipe2(signalPipe, O_CLOEXEC | O_NONBLOCK) != 0) return;
   auto notifier = std::make_unique<QSocketNotifier>(signalPipe[0], QSocketNotifier::Read);
@@ -46,22 +48,19 @@ ExitRequests::~ExitRequests() {
 }
 
 Task<> ExitRequests::exitIfAllowed() {
-  if (co_await mayExit_()) QCoreApplication::exit();
+  bool mayExit = true;
+  try {
+    mayExit = co_await mayExit_();
+  } catch (const std::exception& error) {
+    AppLogger::error(QStringLiteral("ExitRequests: ending without an answer"), error);
+  }
+  // Only once: a second exit would break off what the program does after its event loop.
+  if (mayExit && !std::exchange(isEnding_, true)) QCoreApplication::exit();
 }
 
 void ExitRequests::sessionEnds(QSessionManager& session) {
-  // The session goes on as soon as this returns.
-  QEventLoop wait;
-  bool mayExit = true;
-  const auto ask = [](Task<bool> answer, bool& mayExit, QEventLoop& wait) -> Task<> {
-    try {
-      mayExit = co_await answer;
-    } catch (const std::exception& error) {
-      AppLogger::error(QStringLiteral("ExitRequests: ending without an answer"), error);
-    }
-    QMetaObject::invokeMethod(&wait, &QEventLoop::quit, Qt::QueuedConnection);
-  };
-  const auto asking = ask(mayExit_(), mayExit, wait);
-  wait.exec();
-  if (!mayExit) session.cancel();
+  // The session goes on as soon as this returns. The program ends even if another one holds the session up:
+  // its engine is closed by then.
+  waitInPlace(exitIfAllowed(), "ExitRequests");
+  if (!isEnding_) session.cancel();
 }

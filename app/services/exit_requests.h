@@ -21,5 +21,6 @@ class ExitRequests : public QObject {
   Task<> exitIfAllowed();
 
   std::function<Task<bool>()> mayExit_;
+  bool isEnding_ = false;
   std::unique_ptr<QObject> signalNotifier_;
 };

@@ -30,6 +30,7 @@ TEST(RecentlyOpened, NothingIsWrittenOverAListThatCouldNotBeRead) {
   RecentlyOpenedStore store(preferences);
   store.push("a");
   EXPECT_EQ(store.ids().value(), QStringList("a"));
+  store.clear();
   LanguageNoticeStore notices(preferences);
   notices.dismiss("a");
   EXPECT_TRUE(notices.dismissed().value().contains("a"));

@@ -14,14 +14,22 @@ constexpr auto overlayDelay = 2s;
 constexpr auto disposalLimit = 10s;
 constexpr auto reportLimit = 3s;
 
-/// Waits for a step that must not keep the program from ending.
-Task<> attempt(Task<> step, std::chrono::milliseconds limit, Clock& clock, ReportSpan span, QString failure) {
+Task<> disposeEngine(ReportSpan span, Clock& clock) {
   try {
-    co_await waitAtMost(std::move(step), limit, clock);
+    co_await waitAtMost(EditorHandleInvalidator::disposeAll(), disposalLimit, clock);
     span.finish();
   } catch (const std::exception& error) {
-    AppLogger::error(failure, error);
+    AppLogger::error(QStringLiteral("[quit] stage dispose_engine failed (continuing)"), error);
     span.fail(error);
+  }
+}
+
+/// A report must not keep the program from ending.
+Task<> report(Task<> step, Clock& clock, const char* failure) {
+  try {
+    co_await waitAtMost(std::move(step), reportLimit, clock);
+  } catch (const std::exception& error) {
+    AppLogger::warning(QString::fromUtf8(failure), error);
   }
 }
 
@@ -36,48 +44,48 @@ Task<bool> AppQuitSequence::run(QuitRoute route) {
   return flight_.run([this, route] { return runStages(route); });
 }
 
-void AppQuitSequence::showLater() {
+void AppQuitSequence::takeInput() {
   blocksInput_.set(true);
   overlayTimer_ = clock_.startTimer(overlayDelay, [this] { showOverlay_.set(true); });
+}
+
+void AppQuitSequence::giveInputBack() {
+  overlayTimer_.reset();
+  showOverlay_.set(false);
+  blocksInput_.set(false);
 }
 
 Task<bool> AppQuitSequence::runStages(QuitRoute route) {
   ReportSpan quit = PerformanceService::startQuit(
       route == QuitRoute::WindowClose ? QStringLiteral("windowClose") : QStringLiteral("appExit"));
-  showLater();
-  ReportSpan saving = quit.child(QStringLiteral("quit.flush_saves"));
-  const bool goesOn = co_await saveAll();
-  saving.finish();
-  if (!goesOn) {
-    overlayTimer_.reset();
-    showOverlay_.set(false);
-    blocksInput_.set(false);
+  takeInput();
+  if (!co_await flushSaves(quit.child(QStringLiteral("quit.flush_saves")))) {
+    flight_.forget();
     co_return false;
   }
-  co_await attempt(EditorHandleInvalidator::disposeAll(), disposalLimit, clock_,
-                   quit.child(QStringLiteral("quit.dispose_engine")),
-                   QStringLiteral("[quit] stage dispose_engine failed (continuing)"));
+  co_await disposeEngine(quit.child(QStringLiteral("quit.dispose_engine")), clock_);
   overlayTimer_.reset();
   quit.setTag(QStringLiteral("quit.overlay_shown"),
               showOverlay_.value() ? QStringLiteral("true") : QStringLiteral("false"));
   quit.finish();
-  co_await attempt([](AnalyticsService& analytics) -> Task<> { co_await analytics.sessionEnd(); }(analytics_),
-                   reportLimit, clock_, {}, QStringLiteral("[quit] session_end not recorded"));
-  co_await attempt(PerformanceService::flushForQuit(), reportLimit, clock_, {},
-                   QStringLiteral("[quit] telemetry flush did not complete"));
+  co_await report(analytics_.sessionEnd(), clock_, "[quit] session_end not recorded");
+  co_await report(PerformanceService::flushForQuit(), clock_, "[quit] telemetry flush did not complete");
   co_return true;
 }
 
-Task<bool> AppQuitSequence::saveAll() {
-  while (true) {
-    const std::vector<FailedSave> failed = co_await flusher_.flushAll();
-    if (failed.empty() || !ask_) co_return true;
-    overlayTimer_.reset();
-    showOverlay_.set(false);
-    blocksInput_.set(false);
+Task<bool> AppQuitSequence::flushSaves(ReportSpan span) {
+  std::vector<FailedSave> failed = co_await flusher_.flushAll();
+  while (!failed.empty() && ask_) {
+    giveInputBack();
     const UnsavedChoice choice = co_await ask_(failed);
     if (choice == UnsavedChoice::Stay) co_return false;
-    showLater();
-    if (choice == UnsavedChoice::Quit) co_return true;
+    takeInput();
+    if (choice == UnsavedChoice::Quit) break;
+    failed = co_await flusher_.flushAll();
   }
+  if (failed.empty())
+    span.finish();
+  else
+    span.fail(std::runtime_error(failed.front().reason.toStdString()));
+  co_return true;
 }

@@ -2,6 +2,7 @@
 
 #include "app/services/analytics_service.h"
 #include "app/services/quit_save_flusher.h"
+#include "core/crash_reporter.h"
 #include "core/single_flight.h"
 
 /// How the end of the program was asked for.
@@ -10,7 +11,7 @@ enum class QuitRoute { WindowClose, AppExit };
 enum class UnsavedChoice { Retry, Stay, Quit };
 
 /// The way to the program's end: saves what is unsaved, closes the engine, reports the session. Every request
-/// joins the one that runs.
+/// joins the one that runs, or that has run.
 class AppQuitSequence {
  public:
   /// Tells the user what wasn't saved and asks what to do.
@@ -34,14 +35,16 @@ class AppQuitSequence {
 
  private:
   Task<bool> runStages(QuitRoute route);
-  Task<bool> saveAll();
-  void showLater();
+  /// False when the user stays.
+  Task<bool> flushSaves(ReportSpan span);
+  void takeInput();
+  void giveInputBack();
 
   QuitSaveFlusher& flusher_;
   AnalyticsService& analytics_;
   Clock& clock_;
   Ask ask_;
-  SingleFlight<bool> flight_;
+  SingleFlight<bool> flight_{Afterwards::KeepForEver};
   Observable<bool> blocksInput_;
   Observable<bool> showOverlay_;
   Clock::Timer overlayTimer_;

@@ -42,7 +42,7 @@ void RecentlyOpenedStore::push(const QString& recordingId) {
 void RecentlyOpenedStore::clear() {
   if (ids_.value().isEmpty()) return;
   ids_.set({});
-  preferences_.setTexts(key, {});  // The user wants it empty, readable or not.
+  if (loaded_) preferences_.setTexts(key, {});
 }
 
 QList<Recording> recentlyOpenedPodcasts(const QStringList& ids, const SharedList<Recording>& library) {

@@ -19,7 +19,11 @@ Json common(const char* event, const TelemetryService::Word& word) {
 }
 
 Json json(TelemetryService::Times times) { return {{"startMs", times.startMs}, {"endMs", times.endMs}}; }
-Json json(const std::optional<QString>& outcome) { return outcome ? Json(*outcome) : Json(); }
+Json json(std::optional<SideOutcome> outcome) {
+  static constexpr const char* names[] = {"noOp", "silenceResized", "silenceZeroed", "wordResized",
+                                          "wordZeroed"};
+  return outcome ? Json(names[size_t(*outcome)]) : Json();
+}
 
 }  // namespace
 
@@ -31,8 +35,8 @@ void TelemetryService::recordWordVolumeAdjustment(const Word& word, double origG
 }
 
 void TelemetryService::recordWordTimingRecalibration(const Word& word, Times before, Times after,
-                                                     const std::optional<QString>& leftOutcome,
-                                                     const std::optional<QString>& rightOutcome) {
+                                                     std::optional<SideOutcome> leftOutcome,
+                                                     std::optional<SideOutcome> rightOutcome) {
   Json payload = common("word_timing_recalibration", word);
   payload["orig"] = json(before);
   payload["after"] = json(after);

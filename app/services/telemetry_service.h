@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/repositories/telemetry_repository.h"
+#include "bridge/records/speech_records.h"
 #include "core/clock.h"
 #include "core/json.h"
 
@@ -29,10 +30,10 @@ class TelemetryService {
       : database_(std::move(database)), getUserId_(std::move(getUserId)), clock_(clock) {}
 
   void recordWordVolumeAdjustment(const Word& word, double origGainDb, double newGainDb);
-  /// The outcomes are what the engine did on each side of the word, by name: "noOp", "silenceResized" ...
+  /// The outcomes are what the engine did on each side of the word.
   void recordWordTimingRecalibration(const Word& word, Times before, Times after,
-                                     const std::optional<QString>& leftOutcome,
-                                     const std::optional<QString>& rightOutcome);
+                                     std::optional<SideOutcome> leftOutcome,
+                                     std::optional<SideOutcome> rightOutcome);
   void record(const Json& payload, const QString& recordingId, const QString& type);
 
  private:

@@ -24,10 +24,10 @@ VersionCheckService& VersionCheckService::instance() {
 Task<VersionCheckResult> VersionCheckService::check() {
   try {
     const HttpResponse response =
-        co_await client_.fetch({.address = AppConfig::versionUrl().toString(),
-                                .headers = {{"User-Agent", "TambrelStudio/" + version_.toUtf8()}},
-                                .limit = 10'000});
-    co_return evaluate(response.body);
+        co_await client_.send({.address = AppConfig::versionUrl().toString(),
+                               .headers = {{"User-Agent", "TambrelStudio/" + version_.toUtf8()}},
+                               .limit = 10'000});
+    if (response.status == 200) co_return evaluate(response.body);
   } catch (const HttpFailure&) {
     // Offline, or the site is: nothing to report.
   } catch (const std::exception& error) {

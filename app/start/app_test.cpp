@@ -66,11 +66,13 @@ TEST_F(App, ShowsWhatTheSessionCallsForAndOneAccountAfterTheOther) {
   ASSERT_TRUE(shows("podcasts"));
   EXPECT_FALSE(view->find("signIn"));
 
+  holders->navigation()->navigateToFolder("one of Ann's");
   const auto person = UIHelpers::answerWith([](const QString&) { return "Keep and Log Out"; });
   resultOf(handleAccountLogout(holders->account()->sharedAccount()));
   signIn("ben");
   ASSERT_TRUE(shows("podcasts"));
   EXPECT_EQ(session.cubit->getUserId(), "ben");
+  EXPECT_TRUE(holders->navigation()->isOnPodcasts());
 }
 
 TEST_F(App, AnAccountThatCannotBeOpenedIsTriedAgainOrLeft) {
@@ -83,9 +85,23 @@ TEST_F(App, AnAccountThatCannotBeOpenedIsTriedAgainOrLeft) {
   shootBoth("account-failure");
   view->click("retry");
   ASSERT_TRUE(shows("retry"));
+  view->click("signOut");
+  signIn("ann");
+  ASSERT_TRUE(shows("retry"));
   QDir().rmdir(database);
   view->click("retry");
   EXPECT_TRUE(shows("podcasts"));
+}
+
+TEST_F(App, ADeletionThatRunsIsFinishedBeforeTheProgramEnds) {
+  resultOf(session.cubit->init());
+  signIn("ann");
+  ASSERT_TRUE(shows("podcasts"));
+  session.server.on("POST /api/delete-account/", {.body = "{}", .delay = 50});
+  AppConfig::useBackend(session.server.url());
+  auto deletion = holders->account()->account()->deleteAccount();
+  resultOf(holders->shutDown());
+  EXPECT_EQ(session.cubit->getUserId(), std::nullopt);
 }
 
 TEST_F(App, TheMenusFollowTheScreenInFront) {

@@ -17,18 +17,31 @@ TEST(ThemeCubit, ShowsAndKeepsTheChoice) {
   {
     ThemeCubit theme(preferences);
     theme.setMode(AppearanceMode::Dark);
-    theme.setColour(2);
+    theme.setColour(ThemeColour::Red);
     EXPECT_TRUE(Theme::instance().dark());
     EXPECT_EQ(Theme::instance().palette(), 2);
+    EXPECT_EQ(preferences.text("theme_colour"), "red");
   }
   ThemeCubit theme(preferences);
-  EXPECT_EQ(theme.colour(), 0);
+  EXPECT_EQ(theme.colour(), ThemeColour::Blue);
   theme.load();
-  EXPECT_EQ(theme.state(), (ThemeState{AppearanceMode::Dark, 2}));
+  EXPECT_EQ(theme.state(), (ThemeState{AppearanceMode::Dark, ThemeColour::Red}));
   preferences.setText("theme_mode", "DARK");
   preferences.setText("theme_colour", "teal");
   theme.load();
   EXPECT_EQ(theme.state(), ThemeState());
+}
+
+TEST(ThemeCubit, FollowsTheSystemUntilTheUserChooses) {
+  Preferences preferences;
+  Observable<bool> systemIsDark(false);
+  ThemeCubit theme(preferences, systemIsDark);
+  EXPECT_FALSE(Theme::instance().dark());
+  systemIsDark.set(true);
+  EXPECT_TRUE(Theme::instance().dark());
+  theme.setMode(AppearanceMode::Dark);
+  systemIsDark.set(false);
+  EXPECT_TRUE(Theme::instance().dark());
 }
 
 TEST(TranscriptFontSize, TakesOnlyStoredSizesThatOneCanRead) {

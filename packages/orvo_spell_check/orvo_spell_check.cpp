@@ -12,6 +12,11 @@ QString text(const MethodValue& value) { return QString::fromStdString(value.get
 
 }  // namespace
 
+QString SpellError::toString() const {
+  const QString own = replacement ? QStringLiteral(", replacement: ") + *replacement : QString();
+  return QStringLiteral("SpellError(start: %1, length: %2%3)").arg(start).arg(length).arg(own);
+}
+
 OrvoSpellCheck& OrvoSpellCheck::instance() {
   static PluginShell shell;
   static OrvoSpellCheck client([](std::string method, MethodValue arguments) {

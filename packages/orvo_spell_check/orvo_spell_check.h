@@ -15,6 +15,8 @@ struct SpellError {
   std::optional<QString> replacement = {};
 
   qsizetype end() const { return start + length; }
+  /// For logs: "SpellError(start: 4, length: 3, replacement: the)".
+  QString toString() const;
   bool operator==(const SpellError&) const = default;
 };
 

@@ -40,6 +40,8 @@ void UniversalToolbar::listenTo(QQuickWindow* window) {
   KeyRouter* keys = WindowServices::of(window).keys;
   accelerators_ = keys->addLate([this](const QKeyEvent& event, bool) { return useKey(event); });
   altKey_ = keys->addEarly([this](const QKeyEvent& event, bool) { return (followAltKey(event), false); });
+  // After Alt+Tab it is another window that sees the key go up.
+  connect(window, &QWindow::activeChanged, this, [this] { showAccessKeys(false); });
 }
 
 bool UniversalToolbar::useKey(const QKeyEvent& event) {
@@ -52,7 +54,10 @@ bool UniversalToolbar::useKey(const QKeyEvent& event) {
 }
 
 void UniversalToolbar::followAltKey(const QKeyEvent& event) {
-  const bool isDown =
-      event.key() == Qt::Key_Alt ? event.type() == QEvent::KeyPress : event.modifiers() & Qt::AltModifier;
-  if (std::exchange(showsAccessKeys_, isDown) != isDown) Q_EMIT accessKeysChanged();
+  showAccessKeys(event.key() == Qt::Key_Alt ? event.type() == QEvent::KeyPress
+                                            : event.modifiers().testFlag(Qt::AltModifier));
+}
+
+void UniversalToolbar::showAccessKeys(bool shown) {
+  if (std::exchange(showsAccessKeys_, shown) != shown) Q_EMIT accessKeysChanged();
 }

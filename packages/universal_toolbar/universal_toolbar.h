@@ -46,6 +46,7 @@ class UniversalToolbar : public QObject {
   void listenTo(QQuickWindow* window);
   bool useKey(const QKeyEvent& event);
   void followAltKey(const QKeyEvent& event);
+  void showAccessKeys(bool shown);
 
   ToolbarMenus menus_;
   const void* owner_ = nullptr;

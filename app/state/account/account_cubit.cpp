@@ -1,6 +1,7 @@
 #include "app/state/account/account_cubit.h"
 
 #include "app/services/app_config.h"
+#include "app/services/storage/account_storage.h"
 #include "core/logger.h"
 
 namespace {
@@ -172,23 +173,26 @@ Task<> AccountCubit::logoutNow(Logout options) {
 
 Task<> AccountCubit::deleteNow(Logout) {
   const auto self = alive(this);
-  const auto deleted = std::make_shared<bool>(false);
-  const auto askBackEnd = [](AuthSession& auth, std::shared_ptr<bool> deleted) -> Task<> {
-    const auto api =
-        std::make_shared<ApiClient>(AppConfig::djangoUrl(), [&auth] { return auth.accessToken(); });
-    co_await api->deleteAccount();
-    *deleted = true;
-  };
+  bool isDeleted = false;
   std::exception_ptr failure;
   try {
-    co_await session_->signOut(
-        {.beforeWipe = [&auth = auth_, deleted, askBackEnd] { return askBackEnd(auth, deleted); }});
+    co_await session_->signOut({.beforeWipe = [&] { return deleteAtBackEnd(isDeleted); }});
   } catch (...) {
     failure = std::current_exception();
   }
   // From here on there is no account to go back to.
-  if (*deleted) co_await clearCredentials();
+  if (isDeleted) co_await clearCredentials();
   if (failure) std::rethrow_exception(failure);
+}
+
+Task<> AccountCubit::deleteAtBackEnd(bool& isDeleted) {
+  const auto userId = session_->getUserId();
+  const auto api =
+      std::make_shared<ApiClient>(AppConfig::djangoUrl(), [&auth = auth_] { return auth.accessToken(); });
+  co_await api->deleteAccount();
+  isDeleted = true;
+  // At once: should the program end before the wipe does, the next start removes the rest.
+  if (userId) co_await markAccountForRemoval(*userId);
 }
 
 Task<> AccountCubit::clearCredentials() {
@@ -202,13 +206,7 @@ Task<> AccountCubit::clearCredentials() {
 
 Task<> AccountCubit::closeWhenIdle() {
   const auto self = alive(this);
-  if (action_) {
-    try {
-      co_await flight_.settled();
-    } catch (const std::exception&) {
-      // Whoever started it has heard.
-    }
-  }
+  co_await flight_.settled();
   close();
 }
 

@@ -100,6 +100,7 @@ class AccountCubit : public Cubit<AccountState> {
   Task<> run(Action action, Task<> (AccountCubit::*start)(Logout), Logout options);
   Task<> logoutNow(Logout options);
   Task<> deleteNow(Logout options);
+  Task<> deleteAtBackEnd(bool& isDeleted);
   Task<> clearCredentials();
 
   std::shared_ptr<PowerSyncCubit> session_;

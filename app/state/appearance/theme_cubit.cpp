@@ -10,25 +10,36 @@ const QString modeKey = QStringLiteral("theme_mode");
 const QString colourKey = QStringLiteral("theme_colour");
 const QStringList modeNames = {QStringLiteral("auto"), QStringLiteral("light"), QStringLiteral("dark")};
 
-int colourNamed(const QString& name) {
+const BrandThemePalette& paletteOf(ThemeColour colour) { return BrandThemePalette::all.at(size_t(colour)); }
+
+ThemeColour colourNamed(const QString& name) {
   const BrandThemePalette* palette = BrandThemePalette::named(name);
-  return palette ? int(palette - BrandThemePalette::all.data()) : 0;
+  return palette ? ThemeColour(palette - BrandThemePalette::all.data()) : ThemeColour::Blue;
 }
 
 }  // namespace
 
-ThemeCubit::ThemeCubit(Preferences& preferences) : preferences_(preferences) {
+ThemeCubit::ThemeCubit(Preferences& preferences, Observable<bool>& systemIsDark)
+    : preferences_(preferences),
+      systemIsDark_(systemIsDark),
+      systemChanges_(systemIsDark.listen([this](bool) { apply(); })) {
   connect(this, &CubitBase::stateChanged, this, &ThemeCubit::apply);
-  connect(&SystemAppearance::instance(), &SystemAppearance::darkChanged, this, &ThemeCubit::apply);
   apply();
 }
 
-bool ThemeCubit::isDark() const {
-  return mode() == AppearanceMode::Auto ? SystemAppearance::instance().dark()
-                                        : mode() == AppearanceMode::Dark;
+Observable<bool>& ThemeCubit::desktopIsDark() {
+  SystemAppearance& desktop = SystemAppearance::instance();
+  static Observable<bool> isDark(desktop.dark());
+  static const auto following =
+      connect(&desktop, &SystemAppearance::darkChanged, [&desktop] { isDark.set(desktop.dark()); });
+  return isDark;
 }
 
-void ThemeCubit::apply() { Theme::instance().apply(isDark(), BrandThemePalette::all.at(size_t(colour()))); }
+bool ThemeCubit::isDark() const {
+  return mode() == AppearanceMode::Auto ? systemIsDark_.value() : mode() == AppearanceMode::Dark;
+}
+
+void ThemeCubit::apply() { Theme::instance().apply(isDark(), paletteOf(colour())); }
 
 void ThemeCubit::load() {
   const auto stored = [this](const QString& key) {
@@ -45,8 +56,8 @@ void ThemeCubit::setMode(AppearanceMode mode) {
   preferences_.setText(modeKey, modeNames.at(int(mode)));
 }
 
-void ThemeCubit::setColour(int colour) {
-  if (colour == this->colour() || colour < 0 || size_t(colour) >= BrandThemePalette::all.size()) return;
+void ThemeCubit::setColour(ThemeColour colour) {
+  if (colour == this->colour()) return;
   update([colour](ThemeState& state) { state.colour = colour; });
-  preferences_.setText(colourKey, QString::fromLatin1(BrandThemePalette::all[size_t(colour)].name));
+  preferences_.setText(colourKey, QString::fromLatin1(paletteOf(colour).name));
 }

@@ -3,6 +3,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include "core/cubit.h"
+#include "core/observable.h"
 #include "core/preferences.h"
 
 namespace AppearanceModes {
@@ -13,10 +14,18 @@ Q_ENUM_NS(Value)
 }  // namespace AppearanceModes
 using AppearanceMode = AppearanceModes::Value;
 
+/// Each selects the brand palette of its name.
+namespace ThemeColours {
+Q_NAMESPACE
+QML_NAMED_ELEMENT(ThemeColour)
+enum class Value { Blue, Green, Red, Purple, Orange, Pink, Yellow, Cyan, Grey };
+Q_ENUM_NS(Value)
+}  // namespace ThemeColours
+using ThemeColour = ThemeColours::Value;
+
 struct ThemeState {
   AppearanceMode mode = AppearanceMode::Auto;
-  /// The brand palette's place among all.
-  int colour = 0;
+  ThemeColour colour = ThemeColour::Blue;
   bool operator==(const ThemeState&) const = default;
 };
 
@@ -26,20 +35,26 @@ class ThemeCubit : public Cubit<ThemeState> {
   QML_ELEMENT
   QML_UNCREATABLE("made by the program's root")
   Q_PROPERTY(AppearanceModes::Value mode READ mode NOTIFY stateChanged)
-  Q_PROPERTY(int colour READ colour NOTIFY stateChanged)
+  Q_PROPERTY(ThemeColours::Value colour READ colour NOTIFY stateChanged)
 
  public:
-  explicit ThemeCubit(Preferences& preferences);
+  /// `systemIsDark` is what the mode Auto follows.
+  explicit ThemeCubit(Preferences& preferences, Observable<bool>& systemIsDark = desktopIsDark());
+  /// What this computer's desktop says.
+  static Observable<bool>& desktopIsDark();
 
   AppearanceMode mode() const { return state().mode; }
-  int colour() const { return state().colour; }
+  ThemeColour colour() const { return state().colour; }
   bool isDark() const;
 
   void load();
   Q_INVOKABLE void setMode(AppearanceModes::Value mode);
-  Q_INVOKABLE void setColour(int colour);
+  Q_INVOKABLE void setColour(ThemeColours::Value colour);
 
  private:
   void apply();
+
   Preferences& preferences_;
+  Observable<bool>& systemIsDark_;
+  Subscription systemChanges_;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/services/telemetry_service.h"
 #include "app/state/account/account_cubit.h"
 #include "app/state/folders/folder_actions.h"
 #include "app/state/home/home_imports.h"
@@ -46,9 +47,11 @@ class AccountHolders : public QObject {
   PodcastActions* podcastActions() { return &podcastActions_; }
   HomeSelection* selection() { return &selection_; }
   HomeImports* imports() { return &imports_; }
+  TelemetryService& telemetry() { return telemetry_; }
 
  private:
   const Window window_;
+  TelemetryService telemetry_{window_.session->db(), [this] { return window_.session->getUserId(); }};
   const std::shared_ptr<AccountCubit> account_;
   const std::shared_ptr<FolderCubit> folders_;
   const std::shared_ptr<RecordingCubit> recordings_;

@@ -35,6 +35,12 @@ WindowHolders::~WindowHolders() {
   for (CubitBase* holder : holders) holder->close();
 }
 
+Task<> WindowHolders::shutDown() {
+  const auto session = session_;
+  if (account_) co_await account_->account()->closeWhenIdle();
+  co_await session->shutDown();
+}
+
 void WindowHolders::followSession() {
   if (session_->state().db != database_) {
     database_ = session_->state().db;
@@ -42,6 +48,9 @@ void WindowHolders::followSession() {
     if (const auto old = account_.release()) {
       Q_EMIT accountChanged();
       old->deleteLater();
+      // Nobody else is shown its folder or its pages.
+      detailPane_->clear();
+      navigation_->navigateToPodcasts();
     }
     if (database_) {
       account_ = std::make_unique<AccountHolders>(AccountHolders::Window{session_, navigation_, detailPane_},

@@ -54,6 +54,9 @@ class WindowHolders : public QObject {
   Q_INVOKABLE AccountHolders* openAccount() const { return account_.get(); }
   RootRoute route() const { return route_; }
 
+  /// Before the program ends: lets a logout or a deletion that runs finish, then ends the session.
+  Task<> shutDown();
+
  Q_SIGNALS:
   void accountChanged();
   void routeChanged();

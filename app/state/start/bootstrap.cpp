@@ -66,7 +66,7 @@ Task<> Bootstrap::run(std::function<void()> showFirstView, EngineStart engine) {
     });
   co_await setUp(engine);
   AnalyticsService::instance().start();
-  restoreCrashReportUser(appPreferences());
+  restoreSentryUser(appPreferences());
   showFirstView();
   reporting_.reportIfNativeCrashHandlingIsOff();
 }

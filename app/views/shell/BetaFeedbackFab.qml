@@ -30,6 +30,6 @@ PressArea {
         anchors.centerIn: parent
         size: OrvoIconSize.Small
         name: "thumbs_up"
-        color: Theme.accessibleForegroundOn(Theme.brandPrimary)
+        color: Theme.onAccent
     }
 }

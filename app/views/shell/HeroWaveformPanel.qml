@@ -24,7 +24,8 @@ Rectangle {
             to: 120
             duration: 120000
             loops: Animation.Infinite
-            running: root.visible && !Motion.reduced
+            paused: running && Motion.reduced
+            running: root.visible
         }
     }
 }

@@ -26,7 +26,10 @@ bool SessionExpiredListener::mustAsk() const {
 }
 
 void SessionExpiredListener::present() {
-  if (mustAsk() && !std::exchange(isAsking_, true)) launch(askUntilSettled(this), "Asking to sign in again");
+  if (!mustAsk())
+    question_.cancel();  // For example, a logout that was under way has ended.
+  else if (!std::exchange(isAsking_, true))
+    launch(askUntilSettled(this), "Asking to sign in again");
 }
 
 Task<> SessionExpiredListener::askUntilSettled(QPointer<SessionExpiredListener> self) {
@@ -38,7 +41,7 @@ Task<> SessionExpiredListener::askUntilSettled(QPointer<SessionExpiredListener> 
     if (!self) co_return;
     if (!choice && !question.isCancelled()) break;  // There is no window to ask in.
     if (choice == Choice::WorkOffline) self->worksOffline_ = !self->connectivity_.isConnected();
-    if (choice == Choice::LogOut) co_await self->logOut_();
+    if (choice == Choice::LogOut) co_await launch(self->logOut_(), "Logging out");
     if (choice == Choice::SignIn) {
       auto signingIn = signIn(self->auth_, self->session_->getUserId());
       launch(showWait(self->login_), "The wait for the browser");

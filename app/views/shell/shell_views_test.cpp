@@ -15,6 +15,7 @@
 #include "testing/test_session.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
 
@@ -69,6 +70,7 @@ TEST_F(SignInPage, LeadsThroughTheBrowserAndBack) {
   view.click("signIn");
   EXPECT_FALSE(isUsable("signIn"));
   EXPECT_FALSE(isUsable("signUp"));
+  EXPECT_TRUE(view.item("browserProblem")->isVisible());
   shootBoth(view, "sign-in-without-browser");
   view.click("copyAddress");
   EXPECT_EQ(QGuiApplication::clipboard()->text(), "https://signin.example/authorize?state=1");
@@ -124,6 +126,18 @@ TEST_F(Window, SigningInAgainCanBeLeftWhileTheBrowserHasTheWord) {
   EXPECT_TRUE(view.waitFor([&] { return !view.find("cancelSignIn") && !view.find("answerSign in"); }));
 }
 
+TEST_F(Window, NobodyWhoHasLoggedOutIsAskedAboutTheirSession) {
+  TestSession session;
+  session.signIn("ann");
+  session.credentials->failure = std::make_exception_ptr(NoCredentials());
+  const auto login = std::make_shared<LoginCubit>(session.auth, session.preferences, session.cubit);
+  const SessionExpiredListener listener(session.auth, session.connectivity, session.cubit, login.get(), {});
+  EXPECT_THROW(resultOf(session.auth.credentials()), SessionExpired);
+  ASSERT_TRUE(shows("answerSign in"));
+  resultOf(session.cubit->signOut({.keepLocalData = true}));
+  EXPECT_TRUE(view.waitFor([&] { return !view.find("answerSign in"); }));
+}
+
 TEST_F(Window, TakesNoInputOnTheWayToTheEndAndSaysWhyItTakesLong) {
   Preferences preferences;
   AnalyticsService analytics(preferences, clock);
@@ -141,6 +155,11 @@ TEST_F(Window, TakesNoInputOnTheWayToTheEndAndSaysWhyItTakesLong) {
   view.type("late");
   EXPECT_EQ(clicks(), 0);
   EXPECT_EQ(typed(), "");
+  // Nor does a question that comes up meanwhile take any.
+  auto question = UIHelpers::showConfirmBottomSheet({.title = "Meanwhile", .actionText = "Yes"});
+  view.key(Qt::Key_Escape);
+  ASSERT_TRUE(shows("answerYes"));
+  UIHelpers::close(view.item("answerYes"));
   clock.advance(std::chrono::seconds(2));
   shootBoth(view, "quit-overlay");
 
@@ -211,6 +230,9 @@ TEST_F(Window, ShowsWhatTheVersionCheckFoundAsLongAsItHolds) {
 
   check({.outcome = VersionCheckOutcome::Maintenance, .maintenanceMessage = "Back at noon."});
   EXPECT_TRUE(shows("quitApp"));
+  const QPointer<QQuickItem> closed = view.item("quitApp");
+  UIHelpers::close(closed);
+  EXPECT_TRUE(view.waitFor([&] { return !closed && view.find("quitApp"); }));
   shootBoth(view, "maintenance");
   view.click("quitApp");
   EXPECT_TRUE(view.waitFor([&] { return !view.window().isVisible(); }));

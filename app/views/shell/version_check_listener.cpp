@@ -4,6 +4,11 @@
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
+#include "ui_kit/window/window_services.h"
+
+namespace {
+constexpr double dialogWidth = 420;
+}
 
 VersionCheckListener::VersionCheckListener(VersionCheckCubit* cubit) : cubit_(cubit) {
   connect(cubit_, &CubitBase::stateChanged, this, &VersionCheckListener::follow);
@@ -32,9 +37,17 @@ void VersionCheckListener::follow() {
 }
 
 void VersionCheckListener::show(const char* view, QVariantMap properties) {
-  const auto open = [](QUrl view, QVariantMap properties, Cancellation retract) -> Task<> {
-    co_await UIHelpers::showAdaptiveModal(view, properties, 420, false, retract);
-  };
-  launch(open(viewFile("ShellViews", QString::fromLatin1(view)), std::move(properties), dialog_.token()),
-         "A dialog about versions");
+  launch(
+      open(this, viewFile("ShellViews", QString::fromLatin1(view)), std::move(properties), dialog_.token()),
+      "A dialog about versions");
+}
+
+Task<> VersionCheckListener::open(QPointer<VersionCheckListener> self, QUrl view, QVariantMap properties,
+                                  Cancellation retract) {
+  do {
+    if (!WindowServices::currentWindow()) co_return;
+    co_await UIHelpers::showAdaptiveModal(view, properties, dialogWidth, false, retract);
+    co_await nextTurn();
+    // Whoever closed the dialog about maintenance: it is back at once.
+  } while (self && !retract.isCancelled() && self->told_.status == VersionCheckStatus::Maintenance);
 }

@@ -1,25 +1,25 @@
 #pragma once
 
+#include <QPointer>
 #include <QQuickItem>
-#include <memory>
 
-#include "ui_kit/window/key_router.h"
-
-/// While it lives, neither pointer nor keys reach anything in its window, dialogs included. It can't be seen
-/// until it says something.
+/// While it lives, neither pointer, keys nor dropped files reach anything in its window, dialogs included. A
+/// field that was typed into is left, so that it keeps its text. It can't be seen until it says something.
 class WindowCover : public QQuickItem {
   Q_OBJECT
 
  public:
   explicit WindowCover(QQuickWindow* window);
+  ~WindowCover() override;
 
   /// Covers the window with a loading screen.
   void say(const QString& title, const QString& message);
 
  protected:
+  bool eventFilter(QObject*, QEvent* event) override;
   void mousePressEvent(QMouseEvent*) override {}
   void wheelEvent(QWheelEvent*) override {}
 
  private:
-  KeyRouter::Registration keys_;
+  QPointer<QQuickItem> focusedBefore_;
 };
