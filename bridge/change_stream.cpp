@@ -10,8 +10,8 @@ struct ChangeStream::State {
 
   void deliver(quint64 value) {
     if (finished) return;
-    if (item) {
-      item(value);
+    if (const auto listener = item) {  // a copy: it may cancel the stream
+      listener(value);
     } else {
       early.push_back(value);
     }
@@ -77,7 +77,7 @@ void ChangeStream::listen(std::function<void(quint64)> item, std::function<void(
   state->item = std::move(item);
   state->ended = std::move(ended);
   for (quint64 value : std::exchange(state->early, {})) {
-    if (state->item) state->item(value);
+    if (const auto listener = state->item) listener(value);
   }
   state->tellEnd();
 }
@@ -85,6 +85,7 @@ void ChangeStream::listen(std::function<void(quint64)> item, std::function<void(
 void ChangeStream::cancel() {
   state_->item = nullptr;
   state_->ended = nullptr;
+  state_->early.clear();
   state_->finish(nullptr);
 }
 

@@ -76,7 +76,9 @@ TEST(EngineCall, ReportsEachKindOfFailure) {
   EXPECT_EQ(failure(project.undo()), QStringLiteral("EngineException(The engine can't do this yet: undo)"));
   EXPECT_THROW(resultOf(project.getMasterGainDb()), EnginePanicException);
   // These two have no error of their own: the bare bytes of the text must still be seen.
-  EXPECT_TRUE(failure(project.awaitDetectors()).endsWith(QString(QByteArray("no detectors").toHex(' '))));
+  const QString unexpected = failure(project.awaitDetectors());
+  EXPECT_TRUE(unexpected.endsWith(QString(QByteArray("no detectors").toHex(' '))));
+  EXPECT_TRUE(unexpected.contains(u"(no detectors)"));
   EXPECT_THROW(project.getBreathScanProgress(), BridgeError);
 }
 
@@ -183,6 +185,21 @@ TEST(ChangeStream, EndsWithAnErrorAndNeverAfterCancel) {
   EXPECT_TRUE(refused.error.contains(u"disposed"));
   EXPECT_TRUE(cancelled.items.isEmpty());
   EXPECT_EQ(cancelled.ends, 0);
+}
+
+TEST(ChangeStream, AListenerMayCancelIt) {
+  connect();
+  auto cache = resultOf(WaveformCache::newInstance(QString()));
+  ChangeStream changes = cache.changes();
+  auto calls = std::make_shared<int>(0);
+  changes.listen([&changes, calls, watched = std::weak_ptr(calls)](quint64) {
+    const std::weak_ptr<int> mine = watched;
+    ++*calls;
+    changes.cancel();
+    EXPECT_GT(mine.use_count(), 1) << "the listener lives until it returns";
+  });
+  resultOf(cache.close());
+  EXPECT_EQ(*calls, 1);
 }
 
 TEST(TokenProvider, AnswersTheEngineAndIsLetGo) {

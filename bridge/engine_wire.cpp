@@ -28,7 +28,8 @@ class EngineWire::CallbackMailbox : public EngineMailbox {
     } else if (count == 2 && numbers[0] == 0) {
       engine_channels::onMainThread([this, token = numbers[1]] { release(token); });
     } else {
-      qWarning("The engine sent a callback request of an unknown form");
+      engine_channels::onMainThread(
+          [] { qCritical("The engine sent a callback request of an unknown form"); });
     }
   }
 

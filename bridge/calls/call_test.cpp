@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "bridge/operations/operation_table.h"
+
 namespace {
 
 template <class Operation, class... Values>
@@ -39,6 +41,38 @@ TEST(EngineCallBytes, StandInTheOrderOfTheWire) {
                 " 01 00 00 00 00 00 00 00 02 00 00 00 00 00 00 00 01 00 00 00 61 00 01 01 00 00 00 62 "
                 "03 00 00 00 00 00 00 00 00");
   EXPECT_EQ(bytesOf<engine_operation::takeLastPanic>(nullptr), "");
+}
+
+TEST(EngineAnswer, IsReadByItsStatus) {
+  auto failure = [](const char* hex) -> QString {
+    QByteArray bytes = QByteArray::fromHex(hex);
+    try {
+      openReply(reinterpret_cast<const quint8*>(bytes.constData()), qint32(bytes.size()),
+                OperationError::CanFail, nullptr);
+    } catch (const std::exception& error) {
+      return QString::fromUtf8(error.what());
+    }
+    return QStringLiteral("none");
+  };
+  EXPECT_EQ(failure("00"), QStringLiteral("none"));
+  EXPECT_EQ(failure("01 01000000 61"), QStringLiteral("EngineException(a)"));
+  EXPECT_TRUE(failure("02").contains(u"closed a stream"));
+  EXPECT_EQ(failure("03 01000000 62"), QStringLiteral("EnginePanicException(b)"));
+  EXPECT_EQ(failure("04"), QStringLiteral("Unsupported message (action=4)"));
+  EXPECT_TRUE(failure("").contains(u"too early"));
+}
+
+TEST(OperationTable, HasEveryOperationOnce) {
+  QMap<int, int> ids;
+  int sync = 0;
+  for (const OperationInfo* operation : allOperations()) {
+    ++ids[operation->id];
+    sync += operation->mode == OperationMode::Sync;
+    EXPECT_LT(operation->id, operationIdLimit);
+  }
+  EXPECT_EQ(ids.size(), 249);
+  EXPECT_EQ(allOperations().size(), 249u);
+  EXPECT_EQ(sync, 15);
 }
 
 }  // namespace

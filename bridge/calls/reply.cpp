@@ -1,5 +1,20 @@
 #include "bridge/calls/reply.h"
 
+namespace {
+
+/// With the engine's own words where the bytes hold any: a log should say why.
+QString unexpectedError(QByteArrayView reply, WireDecoder& decoder) {
+  QString text = QStringLiteral("The engine answered with an error to a call that has none");
+  try {
+    text += QStringLiteral(" (%1)").arg(decoder.get<QString>());
+  } catch (const WireError&) {
+    // The bytes are all that there is to show.
+  }
+  return text + QStringLiteral(": ") + QString::fromLatin1(reply.toByteArray().toHex(' '));
+}
+
+}  // namespace
+
 WireDecoder openReply(const quint8* bytes, qint32 length, OperationError error, WireSide* side) {
   WireDecoder decoder(bytes, length, side);
   auto status = decoder.get<quint8>();
@@ -8,9 +23,7 @@ WireDecoder openReply(const quint8* bytes, qint32 length, OperationError error, 
       return decoder;
     case ReplyStatus::Error:
       if (error == OperationError::CanFail) throw EngineException(decoder.get<QString>());
-      throw BridgeError(
-          QStringLiteral("The engine answered with an error to a call that has none: ") +
-          QString::fromLatin1(QByteArray(reinterpret_cast<const char*>(bytes), length).toHex(' ')));
+      throw BridgeError(unexpectedError(QByteArrayView(bytes, length), decoder));
     case ReplyStatus::StreamClosed:
       throw BridgeError(QStringLiteral("The engine closed a stream in place of an answer"));
     case ReplyStatus::Panic:

@@ -32,16 +32,6 @@ void EngineDispatch::recordPanic(const QString& message) {
   if (recordsPanics_) lastPanic_ = message;
 }
 
-void EngineDispatch::guard(const std::function<void()>& work) {
-  try {
-    work();
-  } catch (const std::exception& error) {
-    recordPanic(QString::fromUtf8(error.what()));
-  } catch (...) {
-    recordPanic(QStringLiteral("Something unknown was thrown"));
-  }
-}
-
 void EngineDispatch::run(const Entry& entry, const std::shared_ptr<EngineCall>& call) {
   if (!entry.answer) {
     call->fail(QStringLiteral("The engine can't do this yet: %1").arg(QLatin1String(call->operation().name)));

@@ -137,8 +137,6 @@ class EngineDispatch {
   EngineLanes& lanes() { return *lanes_; }
   /// Keeps a message for `takeLastPanic`, once the application has asked for that.
   void recordPanic(const QString& message);
-  /// Runs work of the engine's own threads: what it throws is a panic, never the end of the process.
-  void guard(const std::function<void()>& work);
 
   void call(qint32 operation, qint64 channel, quint8* bytes, qint32 length);
   WireBuffer callNow(qint32 operation, quint8* bytes, qint32 length);

@@ -51,10 +51,11 @@ Task<> import(QString recording, QString transcript, QDir folder) {
   auto imported = co_await OrvoEditorHandle::importRecording(
       working, transcript, folder.path(), {}, QStringLiteral("audio"), QStringLiteral("recording"), {});
   OrvoEditorHandle project = imported.handle;
-  auto cut = co_await project.deleteRangeAndCommit(1, 1, 0);
+  const auto units = quint64((co_await project.currentUnits()).size());
+  auto cut = co_await project.deleteRangeAndCommit(units / 3, (units - 1) / 2, 0);  // in the middle
   co_await project.undo();
   co_await project.redo();
-  co_await project.insertSilenceAndCommit(2, 250, cut.commitId.value_or(0));
+  co_await project.insertSilenceAndCommit(units / 2, 250, cut.commitId.value_or(0));
   co_await project.deleteRange(0, 0);  // left open: a proposal is saved too
 
   for (const SavedFile& file : co_await project.saveProject()) {

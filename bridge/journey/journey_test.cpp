@@ -113,16 +113,18 @@ TEST_F(Journey, Engine) {
   file.close();
 
   ASSERT_EQ(journey({QStringLiteral("import"), recording, transcript, folder.path()}).code, 0);
-  // "0" and "1" are gone, and a quarter of a second is quiet after "3".
+  // "3" and "4" are cut, "0" is proposed to go, and a quarter of a second is quiet after "7".
+  constexpr int kWord = 24000;
   std::vector<float> expected = samplesOf(recording);
-  expected.erase(expected.begin(), expected.begin() + 48000);
-  expected.insert(expected.begin() + 48000, 12000, 0.0f);
+  expected.insert(expected.begin() + 8 * kWord, kWord / 2, 0.0f);
+  expected.erase(expected.begin() + 3 * kWord, expected.begin() + 5 * kWord);
+  expected.erase(expected.begin(), expected.begin() + kWord);
   for (const char* extension : {"wav", "mp3"}) {
     SCOPED_TRACE(extension);
     const QString exported = path(QStringLiteral("exported.") + extension);
     const Output output = journey({QStringLiteral("export"), folder.path(), exported});
     ASSERT_EQ(output.code, 0) << output.errors.toStdString();
-    EXPECT_EQ(output.text, QStringLiteral("4.250 s\n"));
+    EXPECT_EQ(output.text, QStringLiteral("3.750 s\n"));
 
     const std::vector<float> heard = samplesOf(exported);
     ASSERT_EQ(heard.size(), expected.size());

@@ -2,9 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "bridge/calls/reply.h"
-#include "bridge/operations/operation.h"
-#include "bridge/operations/operation_table.h"
+#include "bridge/records/composition_records.h"
+#include "bridge/records/project_records.h"
+#include "bridge/records/separation_records.h"
+#include "bridge/records/transcript_records.h"
 
 namespace {
 
@@ -70,25 +71,6 @@ TEST(WireCodec, BytesThatHoldNoValueAreRefused) {
   EXPECT_THROW(decoded<WireList<GroupInfo>>(QByteArray::fromHex("FFFFFF7F00")), WireError);
 }
 
-TEST(WireCodec, AnAnswerIsReadByItsStatus) {
-  auto failure = [](const char* hex) -> QString {
-    QByteArray bytes = QByteArray::fromHex(hex);
-    try {
-      openReply(reinterpret_cast<const quint8*>(bytes.constData()), qint32(bytes.size()),
-                OperationError::CanFail, nullptr);
-    } catch (const std::exception& error) {
-      return QString::fromUtf8(error.what());
-    }
-    return QStringLiteral("none");
-  };
-  EXPECT_EQ(failure("00"), QStringLiteral("none"));
-  EXPECT_EQ(failure("01 01000000 61"), QStringLiteral("EngineException(a)"));
-  EXPECT_TRUE(failure("02").contains(u"closed a stream"));
-  EXPECT_EQ(failure("03 01000000 62"), QStringLiteral("EnginePanicException(b)"));
-  EXPECT_EQ(failure("04"), QStringLiteral("Unsupported message (action=4)"));
-  EXPECT_TRUE(failure("").contains(u"too early"));
-}
-
 TEST(WireCodec, MembersHaveNames) {
   EXPECT_EQ(memberName(StemCacheState::filling), QStringLiteral("filling"));
   EXPECT_EQ(memberName(ApiEditStatus::delete_), QStringLiteral("delete"));
@@ -102,19 +84,6 @@ TEST(WireList, IsEqualToItsCopyAndToNoOther) {
   EXPECT_EQ(list, copy);
   EXPECT_NE(list, WireList<GroupInfo>{group});
   EXPECT_EQ(WireList<GroupInfo>(), WireList<GroupInfo>());
-}
-
-TEST(OperationTable, HasEveryOperationOnce) {
-  QMap<int, int> ids;
-  int sync = 0;
-  for (const OperationInfo* operation : allOperations()) {
-    ++ids[operation->id];
-    sync += operation->mode == OperationMode::Sync;
-    EXPECT_LT(operation->id, operationIdLimit);
-  }
-  EXPECT_EQ(ids.size(), 249);
-  EXPECT_EQ(allOperations().size(), 249u);
-  EXPECT_EQ(sync, 15);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "engine/edit/edit_list.h"
 
+#include "engine/media/engine_error.h"
+
 namespace engine {
 
 namespace {
@@ -101,6 +103,11 @@ const Unit& EditList::operator[](uint32_t index) const {
   return entry.leaf->units[index - entry.firstIndex];
 }
 
+uint32_t EditList::checked(uint64_t index) const {
+  if (index >= size()) throw EngineError("The position is past the end of the edit");
+  return uint32_t(index);
+}
+
 uint64_t EditList::frameOf(uint32_t index) const {
   if (index >= size()) return frames();
   const Entry& entry = entries()[entryAt(index)];
@@ -135,6 +142,18 @@ std::optional<uint32_t> EditList::indexOf(uint32_t unitId) const {
 
 uint64_t EditList::placeIn(const EditList& next, uint64_t frame) const {
   if (isSame(next)) return frame;
+  const auto index = indexAt(frame);
+  const auto found = index ? next.indexOf((*this)[*index].id) : std::nullopt;
+  if (!found) return placeAroundChange(next, frame);
+  const Unit& before = (*this)[*index];
+  const Unit& after = next[*found];
+  if (after.start != before.start || after.heardFrames() != before.frames)
+    return placeAroundChange(next, frame);
+  return next.frameOf(*found) + (frame - frameOf(*index));
+}
+
+/// For sound that isn't there any more as it was: all that differs counts as one change.
+uint64_t EditList::placeAroundChange(const EditList& next, uint64_t frame) const {
   // Most leaves are shared, from both ends up to the change.
   const std::span<const Entry> before = entries();
   const std::span<const Entry> after = next.entries();

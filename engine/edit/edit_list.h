@@ -41,6 +41,9 @@ class EditList {
   uint64_t frames() const { return spine_->frames; }
   const std::vector<Entry>& entries() const { return spine_->entries; }
   const Unit& operator[](uint32_t index) const;
+  /// For an index from outside: both throw EngineError when no unit has it.
+  uint32_t checked(uint64_t index) const;
+  const Unit& at(uint64_t index) const { return (*this)[checked(index)]; }
 
   /// The frame at which a unit begins; the length of the whole for an index past the end.
   uint64_t frameOf(uint32_t index) const;
@@ -113,6 +116,7 @@ class EditList {
 
   static uint32_t endOf(const Entry& entry) { return entry.firstIndex + uint32_t(entry.leaf->units.size()); }
   size_t entryAt(uint32_t index) const;
+  uint64_t placeAroundChange(const EditList& next, uint64_t frame) const;
 
   template <class Wanted, class Function>
   EditList rewrite(Wanted isWanted, Function change) const {

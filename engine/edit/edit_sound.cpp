@@ -8,12 +8,8 @@ namespace engine {
 
 namespace {
 
-/// Where the sound jumps it fades out and in; where only the gain changes it glides.
-constexpr int64_t kFadeFrames = 5 * kWorkingRate / 1000;
 /// What stands farther from a stretch than this has no influence on it.
 constexpr int64_t kReach = 2 * kFadeFrames;
-
-int64_t frameAt(double seconds) { return std::llround(seconds * kWorkingRate); }
 
 void scale(float* frame, float factor) {
   frame[0] *= factor;
@@ -118,16 +114,16 @@ void EditSound::addMusic(int64_t from, size_t frames, float* target) const {
   const Part heard = heardPart(from, frames, target);
   std::vector<float> samples;
   for (const MusicClip& clip : snapshot_.mix->music) {
-    const int64_t start = frameAt(clip.timelineStart);
-    const int64_t end = std::min(start + frameAt(clip.sourceOut - clip.sourceIn), int64_t(this->frames()));
+    const auto start = int64_t(frameAt(clip.timelineStart));
+    const auto end = int64_t(std::min(uint64_t(start) + frameAt(clip.seconds()), this->frames()));
+    const auto sourceStart = int64_t(frameAt(clip.sourceIn));
     const Part part = heard.between(start, end);
     const auto& sound = snapshot_.material->source(clip.source).sound;
     if (part.from == part.to || !sound) continue;
     samples.resize(size_t(part.to - part.from) * kWorkingChannels);
-    sound->readSamples(samples.data(), uint64_t(frameAt(clip.sourceIn) + part.from - start),
+    sound->readSamples(samples.data(), uint64_t(sourceStart + part.from - start),
                        size_t(part.to - part.from));
     const Part music = {part.from, part.to, samples.data()};
-    const int64_t sourceStart = frameAt(clip.sourceIn);
     const int64_t fade = std::min(kFadeFrames, (end - start) / 2);
     if (sourceStart > 0) fadeIn(music, start, fade);
     if (uint64_t(sourceStart + end - start) < sound->frames()) fadeOut(music, end, fade);

@@ -6,6 +6,9 @@
 
 namespace engine {
 
+/// Where the sound jumps it fades out and in for so long; where only the gain changes it glides.
+inline constexpr int64_t kFadeFrames = 5 * kFramesPerMillisecond;
+
 /// What an edit sounds like: its units one after the other, each at its gain, with short fades where the
 /// sound jumps, and the added music beside them. Any stretch can be read on its own, from any thread, and
 /// making one costs nothing.

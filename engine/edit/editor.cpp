@@ -1,7 +1,7 @@
 #include "engine/edit/editor.h"
 
+#include <atomic>
 #include <chrono>
-#include <cmath>
 #include <ranges>
 #include <unordered_set>
 
@@ -13,7 +13,6 @@ namespace engine {
 
 namespace {
 
-constexpr uint64_t kFramesPerMillisecond = kWorkingRate / 1000;
 constexpr uint64_t kLongestSilence = 24ull * 3600 * 1000;
 
 int64_t now() {
@@ -21,7 +20,10 @@ int64_t now() {
   return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
 }
 
-uint64_t frameAt(double seconds) { return uint64_t(std::llround(std::max(0.0, seconds) * kWorkingRate)); }
+uint32_t silenceFrames(uint64_t milliseconds) {
+  if (milliseconds > kLongestSilence) throw EngineError("The silence is too long");
+  return uint32_t(milliseconds * kFramesPerMillisecond);
+}
 
 auto settling(bool accept) {
   return [accept](Unit& unit) {
@@ -45,6 +47,11 @@ Editor::Editor(EditorState state) : state_(std::move(state)) {
   activeIndex_ = indexOfComposition(state_.active);
 }
 
+uint64_t Editor::firstVersion() {
+  static std::atomic<uint64_t> editors = 0;
+  return ++editors << 32;
+}
+
 Snapshot Editor::snapshot() const { return snapshotOf(state_.active); }
 
 Snapshot Editor::snapshotOf(uint64_t id) const {
@@ -59,13 +66,8 @@ size_t Editor::indexOfComposition(uint64_t id) const {
   throw EngineError("There is no composition " + std::to_string(id));
 }
 
-uint32_t Editor::checked(uint64_t index) const {
-  if (index >= list().size()) throw EngineError("The position is past the end of the edit");
-  return uint32_t(index);
-}
-
 Editor::Range Editor::checked(Range range) const {
-  checked(range.last);
+  list().checked(range.last);
   if (range.first > range.last) throw EngineError("The range ends before it begins");
   return range;
 }
@@ -128,9 +130,11 @@ uint32_t Editor::newGroup(const QString& tool) {
   return state_.nextGroup++;
 }
 
-Unit Editor::silence(uint64_t milliseconds) const {
-  if (milliseconds > kLongestSilence) throw EngineError("The silence is too long");
-  return {.frames = uint32_t(milliseconds * kFramesPerMillisecond), .flags = kSilence};
+Editor::NewSilence Editor::newSilence(uint64_t after, uint64_t milliseconds) {
+  const auto index = uint32_t(std::min<uint64_t>(after + 1, list().size()));
+  const uint16_t speaker = index > 0 ? list()[index - 1].speaker : 0;
+  return {index, state_.material->addUnit(
+                     {.frames = silenceFrames(milliseconds), .speaker = speaker, .flags = kSilence})};
 }
 
 /// The units to put into an edit whose other units are `rest`. A unit that is still there is copied; one that
@@ -241,7 +245,7 @@ Editor::Committed Editor::moveUnit(uint64_t composition, uint64_t unitId, uint64
   const auto from = list.indexOf(uint32_t(unitId));
   if (!from) throw EngineError("The unit is not part of the edit");
   const EditList rest = list.erase(*from, *from + 1);
-  const auto index = uint32_t(std::min<uint64_t>(to, rest.size()));
+  const auto index = uint32_t(std::min<uint64_t>(to > *from ? to - 1 : to, rest.size()));
   const EditList next = index == *from ? list : rest.insert(index, list.slice(*from, *from + 1));
   return commit(composition, StepKind::Other, next, 1);
 }
@@ -267,7 +271,7 @@ Editor::Committed Editor::assignSpeaker(uint64_t composition, Range range, const
 
 Editor::Committed Editor::setParagraphStart(uint64_t composition, uint64_t index, bool isStart) {
   const EditList& list = begin(composition);
-  const uint32_t at = checked(index);
+  const uint32_t at = list.checked(index);
   const EditList next = list.changeRange(at, at + 1, [=](Unit& unit) {
     if (unit.is(kParagraphStart) == isStart) return EditList::Change::Keep;
     unit.set(kParagraphStart, isStart);
@@ -279,18 +283,15 @@ Editor::Committed Editor::setParagraphStart(uint64_t composition, uint64_t index
 Editor::Committed Editor::addSilence(uint64_t composition, uint64_t after, uint64_t milliseconds) {
   const EditList& list = begin(composition);
   if (milliseconds == 0) return commit(composition, StepKind::InsertSilence, list, 0);
-  const auto index = uint32_t(std::min<uint64_t>(after + 1, list.size()));
-  Unit unit = silence(milliseconds);
-  unit.speaker = index > 0 ? list[index - 1].speaker : 0;
-  unit = state_.material->addUnit(unit);
+  const auto [index, unit] = newSilence(after, milliseconds);
   return commit(composition, StepKind::InsertSilence, list.insert(index, EditList::of({&unit, 1})), 1);
 }
 
 Editor::Committed Editor::resizeSilence(uint64_t composition, uint64_t index, uint64_t milliseconds) {
   const EditList& list = begin(composition);
-  const uint32_t at = checked(index);
+  const uint32_t at = list.checked(index);
   if (!list[at].is(kSilence)) throw EngineError("Only a silence can be resized");
-  const uint32_t frames = silence(milliseconds).frames;
+  const uint32_t frames = silenceFrames(milliseconds);
   const EditList next = list.changeRange(at, at + 1, [=](Unit& unit) {
     if (unit.frames == frames) return EditList::Change::Keep;
     unit.frames = frames;
@@ -301,7 +302,7 @@ Editor::Committed Editor::resizeSilence(uint64_t composition, uint64_t index, ui
 
 // Proposed edits.
 
-Editor::GroupId Editor::proposeErase(Range range, const QString& tool) {
+Editor::GroupId Editor::proposeErase(Range range) {
   const auto [first, last] = checked(range);
   const uint32_t group = state_.nextGroup;
   uint64_t count = 0;
@@ -312,17 +313,14 @@ Editor::GroupId Editor::proposeErase(Range range, const QString& tool) {
     return EditList::Change::Replace;
   });
   if (count == 0) return std::nullopt;
-  newGroup(tool);
+  newGroup(QStringLiteral("delete_range"));
   record(StepKind::Delete, next, count);
   return group;
 }
 
 Editor::GroupId Editor::proposeSilence(uint64_t after, uint64_t milliseconds) {
   if (milliseconds == 0) return std::nullopt;
-  const auto index = uint32_t(std::min<uint64_t>(after + 1, list().size()));
-  Unit unit = silence(milliseconds);
-  unit.speaker = index > 0 ? list()[index - 1].speaker : 0;
-  unit = state_.material->addUnit(unit);
+  auto [index, unit] = newSilence(after, milliseconds);
   const uint32_t group = newGroup(QStringLiteral("insert_silence"));
   unit.propose(group, kPendingInsert);
   record(StepKind::InsertSilence, list().insert(index, EditList::of({&unit, 1})), 1);
@@ -330,12 +328,12 @@ Editor::GroupId Editor::proposeSilence(uint64_t after, uint64_t milliseconds) {
 }
 
 Editor::GroupId Editor::proposeSilenceSize(uint64_t index, uint64_t milliseconds) {
-  const uint32_t at = checked(index);
+  const uint32_t at = list().checked(index);
   Unit before = list()[at];
   if (!before.is(kSilence)) throw EngineError("Only a silence can be resized");
   if (before.group != 0) throw EngineError("The silence is part of a pending edit");
   Unit after = before;
-  after.frames = silence(milliseconds).frames;
+  after.frames = silenceFrames(milliseconds);
   if (after.frames == before.frames) return std::nullopt;
   const uint32_t group = newGroup(QStringLiteral("resize_silence"));
   before.propose(group, kPendingDelete);
@@ -525,13 +523,13 @@ void Editor::setGain(Range range, float gainDb) {
 }
 
 WordTiming::Bounds Editor::timingBounds(uint64_t index) const {
-  WordTiming::Bounds bounds = WordTiming::boundsOf(list(), state_.original, checked(index));
+  WordTiming::Bounds bounds = WordTiming::boundsOf(list(), state_.original, list().checked(index));
   if (!bounds.latestEnd) bounds.latestEnd = state_.material->source(list()[uint32_t(index)].source).frames;
   return bounds;
 }
 
 WordTiming Editor::retime(uint64_t index, double startSeconds, double endSeconds) {
-  const uint64_t soundEnd = state_.material->source(list()[checked(index)].source).frames;
+  const uint64_t soundEnd = state_.material->source(list().at(index).source).frames;
   WordTiming timing(list(), state_.original, uint32_t(index), frameAt(startSeconds),
                     std::min(frameAt(endSeconds), soundEnd));
   for (Composition& composition : state_.compositions) composition.list = timing.apply(composition.list);

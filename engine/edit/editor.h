@@ -83,7 +83,7 @@ class Editor {
   Snapshot snapshot() const;
   /// The same for a composition that needn't be active.
   Snapshot snapshotOf(uint64_t composition) const;
-  /// Changes with every change of the edit.
+  /// Changes with every change of the edit. No two editors of a process ever have the same.
   uint64_t version() const { return version_; }
 
   // Committed edits.
@@ -95,6 +95,7 @@ class Editor {
   Committed restoreUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at);
   Committed copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after);
   Committed insertUnit(uint64_t composition, uint64_t unitId, uint64_t at);
+  /// Puts the unit before the one that stands at `to` now.
   Committed moveUnit(uint64_t composition, uint64_t unitId, uint64_t to);
   Committed removeUnit(uint64_t composition, uint64_t unitId);
   Committed assignSpeaker(uint64_t composition, Range range, const QString& speakerId);
@@ -104,7 +105,7 @@ class Editor {
 
   // Proposed edits: they wait in a pending group, and are heard as if accepted. None is made where there is
   // nothing to do.
-  GroupId proposeErase(Range range, const QString& tool = QStringLiteral("delete_range"));
+  GroupId proposeErase(Range range);
   GroupId proposeSilence(uint64_t after, uint64_t milliseconds);
   GroupId proposeSilenceSize(uint64_t index, uint64_t milliseconds);
   /// Other words for the same sound.
@@ -159,6 +160,7 @@ class Editor {
   Unit addSound(Source source);
 
  private:
+  static uint64_t firstVersion();
   Composition& activeForChange() { return state_.compositions[activeIndex_]; }
   size_t indexOfComposition(uint64_t id) const;
   const EditList& begin(uint64_t composition);
@@ -169,10 +171,13 @@ class Editor {
   void separateFromRaw();
   uint64_t add(Composition composition, bool activate);
 
-  uint32_t checked(uint64_t index) const;
   Range checked(Range range) const;
   uint32_t newGroup(const QString& tool);
-  Unit silence(uint64_t milliseconds) const;
+  struct NewSilence {
+    uint32_t index = 0;
+    Unit unit;
+  };
+  NewSilence newSilence(uint64_t after, uint64_t milliseconds);
   EditList unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded = false) const;
 
   EditorState state_;
@@ -181,7 +186,7 @@ class Editor {
   /// The composition that the last edit of the raw one made. An edit that was sent before its sender knew of
   /// it still belongs there.
   std::optional<uint32_t> madeFromRaw_;
-  uint64_t version_ = 1;
+  uint64_t version_ = firstVersion();
   int64_t nextStep_ = 1;
   uint32_t nextSeries_ = 1;
   uint32_t compound_ = 0;  ///< the series that is open

@@ -104,12 +104,12 @@ TEST(Editor, TensOfThousandsOfRandomEditsAgreeWithAPlainModel) {
         break;
       }
       case 2: {
-        const uint32_t to = below(next.size());
+        // It lands where it was dropped: before the unit that stood there.
+        const uint32_t to = below(next.size() + 1);
         editor.moveUnit(composition, next[first].id, to);
-        if (to == first) break;
-        const Unit moved = next[first];
-        next.erase(next.begin() + first);
-        next.insert(next.begin() + to, moved);
+        if (to == first || to == first + 1) break;
+        next.insert(next.begin() + to, model.units[first]);
+        next.erase(next.begin() + first + (to < first));
         model.change(next);
         break;
       }
@@ -286,6 +286,10 @@ TEST(Editor, APlaceInTheSoundIsFoundAgainAfterAnEdit) {
   editor.undo();
   editor.proposeText({720, 720}, QStringLiteral("other"));
   EXPECT_EQ(placeOf(kCut + 500), kCut + 500) << "other words for the same sound";
+  editor.undo();
+  editor.erase(1, {1100, 1100});
+  editor.erase(1, {0, 0});
+  EXPECT_EQ(placeOf(kCut + 500), kCut + 500 - kWordFrames) << "changes on both sides at once";
 }
 
 TEST(Editor, EditsInOneCompoundAreOneStep) {

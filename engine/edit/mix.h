@@ -22,6 +22,9 @@ struct MusicClip {
   double sourceOut = 0;
   float gainDb = 0;
 
+  double seconds() const { return sourceOut - sourceIn; }
+  double timelineEnd() const { return timelineStart + seconds(); }
+
   bool operator==(const MusicClip&) const = default;
 };
 
@@ -32,6 +35,9 @@ struct EffectSettings {
 
   bool operator==(const EffectSettings&) const = default;
 };
+
+/// For an id that no clip has. The application knows this failure by its text.
+[[noreturn]] void failWithoutClip(const QString& id);
 
 /// What a composition sounds like beyond the order of its units.
 struct Mix {

@@ -121,9 +121,6 @@ std::vector<WaveformSlice> WaveformPainter::draw(const Snapshot& snapshot, doubl
                                                  uint32_t count) {
   std::vector<WaveformSlice> slices(count);
   const double width = std::max(0.0, end - start) / std::max(1u, count);
-  const auto frameAt = [](double seconds) {
-    return uint64_t(std::llround(std::max(0.0, seconds) * kWorkingRate));
-  };
   std::lock_guard lock(mutex_);
   Drawing drawing(*this, snapshot);
   drawing.begin(frameAt(start));
@@ -144,11 +141,12 @@ std::vector<WaveformSlice> WaveformPainter::drawSource(const Source& source, dou
   const PeakCache::Entry entry = peaksOf(source);
   const double width = std::max(0.0, end - start) / std::max(1u, count);
   for (uint32_t i = 0; i < count; ++i) {
-    slices[i].status = entry.status;
     slices[i].seconds = start + i * width;
+    const uint64_t from = frameAt(slices[i].seconds);
+    if (from >= source.frames) continue;
+    slices[i].status = entry.status;
     if (entry.status != PeakCache::Status::Ready) continue;
-    const auto from = uint64_t(std::max(0.0, slices[i].seconds) * kWorkingRate);
-    const auto to = uint64_t(std::max(0.0, slices[i].seconds + width) * kWorkingRate);
+    const uint64_t to = frameAt(slices[i].seconds + width);
     const Peak peak = entry.peaks->between(*source.sound, from, std::max(from + 1, to));
     slices[i].low = peak.low / 32768.0;
     slices[i].high = peak.high / 32768.0;

@@ -104,8 +104,19 @@ TEST_F(Waveform, ShowsWhatIsHeardAfterRandomEditsAtEveryZoom) {
   EXPECT_EQ(after[1].high, 0);
 }
 
+TEST_F(Waveform, AClosedCacheLeavesItsFolderAlone) {
+  PeakCache cache(path("cache"));
+  for (int i = 0; i < 20; ++i) cache.find(QString::number(i), source_.sound);
+  cache.close();
+  std::filesystem::remove_all(path("cache"));  // as when its account is removed
+  cache.find(QStringLiteral("late"), source_.sound);
+  cache.close();
+  EXPECT_EQ(cache.find(QStringLiteral("late"), source_.sound).status, PeakCache::Status::Failed);
+  EXPECT_FALSE(std::filesystem::exists(path("cache")));
+}
+
 TEST_F(Waveform, StoredPeaksAreUsedAgainAndADamagedFileIsNot) {
-  const Peaks peaks = Peaks::of(*source_.sound);
+  const Peaks peaks = Peaks::of(*source_.sound, Job());
   peaks.save(path("a.peaks"));
   const auto loaded = Peaks::load(path("a.peaks"));
   ASSERT_TRUE(loaded);

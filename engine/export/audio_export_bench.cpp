@@ -2,6 +2,7 @@
 // for WAV, 250 times for MP3.
 #include <benchmark/benchmark.h>
 
+#include <QTemporaryDir>
 #include <cstdlib>
 
 #include "engine/export/audio_export.h"
@@ -11,9 +12,8 @@ namespace engine {
 namespace {
 
 std::filesystem::path folder() {
-  const auto folder = std::filesystem::temp_directory_path() / "engine_export_bench";
-  std::filesystem::create_directories(folder);
-  return folder;
+  static const QTemporaryDir folder;
+  return folder.path().toStdString();
 }
 
 /// Words of 300 ms out of a few seconds of speech, again and again, with every tenth cut out.
@@ -44,7 +44,7 @@ const Snapshot& hour() {
 void exportHour(benchmark::State& state, const AudioExport& settings) {
   hour();
   for (auto _ : state) {
-    Job job;
+    Job job(3);
     exportAudio(hour(), settings, folder() / "out", job);
   }
   state.counters["times_real_time"] =

@@ -111,7 +111,7 @@ CutList makeCutList(const Snapshot& edit, double framesPerSecond, const QString&
   const QString videoName = QFileInfo(videoPath).fileName();
   const QString videoUrl = QString::fromUtf8(QUrl::fromLocalFile(videoPath).toEncoded());
 
-  CutList result = {.seconds = double(edit.list.frames()) / kWorkingRate};
+  CutList result = {.seconds = secondsOf(edit.list.frames())};
   Json pictures = Json::array();
   for (const Stretch& stretch : stretchesOf(edit.list)) {
     const int64_t duration = pictureAt(stretch.end) - pictureAt(stretch.at);

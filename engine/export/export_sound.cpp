@@ -4,12 +4,6 @@
 
 namespace engine {
 
-namespace {
-
-constexpr int64_t kFadeFrames = 5 * kWorkingRate / 1000;
-
-}  // namespace
-
 ExportReader::ExportReader(const ExportSound& sound, uint32_t rate)
     : sound_(sound), gain_(factorOf(float(sound.gainDb))) {
   if (sound.ceilingDb) limiter_.emplace(factorOf(float(*sound.ceilingDb)));

@@ -20,7 +20,7 @@ constexpr int64_t kRunUp = 3 * kWorkingRate / 10;
 
 double measureLoudness(const ExportSound& sound, Job& job) {
   std::vector<LoudnessMeter> meters(size_t((sound.frames + kStretch - 1) / kStretch));
-  inParallel(workThreads(), meters.size(), [&] {
+  inParallel(job.threads(), meters.size(), [&] {
     return [&, reader = ExportReader(sound)](size_t stretch) mutable {
       meters[stretch] = makeLoudnessMeter();
       const int64_t start = int64_t(stretch) * kStretch;

@@ -110,6 +110,7 @@ class PartWriter {
       end_ += next->second.size();
       next = waiting_.erase(next);
     }
+    file_.startWriteBack();
   }
   uint64_t end() const { return end_; }
 
@@ -177,7 +178,7 @@ void writeMp3(const ExportSound& sound, const AudioExport& settings, File& file,
   const int64_t frames = (samples + kEncoderDelay + kDecoderDelay + kFrameSamples - 1) / kFrameSamples;
   InfoFrame info(settings);
   PartWriter writer(file, info.size());
-  inParallel(workThreads(), size_t((frames + kPartFrames - 1) / kPartFrames), [&] {
+  inParallel(job.threads(), size_t((frames + kPartFrames - 1) / kPartFrames), [&] {
     return [&, encoder = PartEncoder(sound, settings, job)](size_t part) mutable {
       const int64_t first = int64_t(part) * kPartFrames;
       writer.write(part, encoder.encode(first, std::min(frames, first + kPartFrames)));

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/media/wav.h"
+#include "engine/media/working_form.h"
 
 namespace engine {
 

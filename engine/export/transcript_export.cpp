@@ -37,7 +37,7 @@ std::vector<Word> wordsOf(const Snapshot& edit, const TranscriptExport& settings
 }
 
 QString timeOf(uint64_t frame) {
-  const uint64_t milliseconds = (frame * 1000 + kWorkingRate / 2) / kWorkingRate;
+  const uint64_t milliseconds = millisecondsOf(frame);
   return QStringLiteral("%1:%2:%3,%4")
       .arg(milliseconds / 3'600'000, 2, 10, QLatin1Char('0'))
       .arg(milliseconds / 60'000 % 60, 2, 10, QLatin1Char('0'))

@@ -33,7 +33,7 @@ void writeWav(const ExportSound& sound, const AudioExport& settings, File& file,
   const uint64_t frames = sound.framesAt(format.sampleRate);
   const WavHeader header = makeWavHeader(format, frames);
   file.write(header.data(), header.size(), 0);
-  inParallel(workThreads(), size_t((frames + kPart - 1) / kPart), [&] {
+  inParallel(job.threads(), size_t((frames + kPart - 1) / kPart), [&] {
     return [&, reader = ExportReader(sound, format.sampleRate),
             bytes = std::vector<uint8_t>(kPart * format.frameBytes() + 4)](size_t part) mutable {
       job.throwIfCancelled(kExportCancelled);
@@ -42,7 +42,7 @@ void writeWav(const ExportSound& sound, const AudioExport& settings, File& file,
       pack(reader.read(int64_t(from), count), count * kWorkingChannels, format.bitsPerSample / 8u,
            bytes.data());
       file.write(bytes.data(), count * format.frameBytes(), kWavHeaderBytes + from * format.frameBytes());
-      if (part % kPartsPerWriteBack == kPartsPerWriteBack - 1) file.startWriteBack(0, 0);
+      if (part % kPartsPerWriteBack == kPartsPerWriteBack - 1) file.startWriteBack();
       job.advance(count * kWorkingRate / format.sampleRate);
     };
   });

@@ -33,7 +33,7 @@ double levelOf(const Unit& unit, const Material& material, std::vector<float>& s
 
 void measure(std::vector<Word>& words, const Material& material, Job& job) {
   constexpr size_t kTogether = 64;
-  inParallel(workThreads(), (words.size() + kTogether - 1) / kTogether, [&] {
+  inParallel(job.threads(), (words.size() + kTogether - 1) / kTogether, [&] {
     return [&, samples = std::vector<float>()](size_t part) mutable {
       job.throwIfCancelled();
       const size_t end = std::min(words.size(), (part + 1) * kTogether);

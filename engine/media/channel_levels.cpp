@@ -4,6 +4,8 @@
 #include <cmath>
 #include <cstdio>
 
+#include "engine/media/media_file.h"
+
 namespace engine {
 
 namespace {
@@ -52,6 +54,65 @@ std::string ChannelActivity::summary() const {
     text += line;
   }
   return text.empty() ? "no channels" : text;
+}
+
+ChannelActivity measureChannels(const std::filesystem::path& path, Job& job) {
+  MediaFile media(path);
+  if (!media.hasAudio()) throw EngineError("The file has no audio");
+  job.expect(uint64_t(media.audioFormat().durationSeconds.value_or(0) * media.audioFormat().sampleRate));
+  const auto decoder = media.makeDecoder();
+  const Frame frame(av_frame_alloc());
+  ChannelActivity activity;
+  activity.levels.resize(media.audioFormat().channels);
+
+  const auto listen = [&](const auto* const* planes, int channels, bool isPlanar, auto toSample16) {
+    for (int channel = 0; channel < std::min<int>(channels, int(activity.levels.size())); ++channel) {
+      const auto* samples = isPlanar ? planes[channel] : planes[0] + channel;
+      const int step = isPlanar ? 1 : channels;
+      ChannelLevel level;
+      for (int i = 0; i < frame->nb_samples; ++i) level.add(toSample16(samples[i * step]));
+      activity.levels[size_t(channel)].add(level);
+    }
+  };
+  const auto fromReal = [](auto value) {
+    return std::isnan(value) ? 0 : int(std::clamp(double(value), -1.0, 1.0) * 32767);
+  };
+  bool hasMore = true;
+  while (hasMore) {
+    job.throwIfCancelled("Audio probe cancelled");
+    const Packet packet = media.nextPacket();
+    hasMore = packet != nullptr;
+    if (avcodec_send_packet(decoder.get(), packet.get()) < 0) continue;
+    while (avcodec_receive_frame(decoder.get(), frame.get()) >= 0) {
+      const auto format = AVSampleFormat(frame->format);
+      const bool isPlanar = av_sample_fmt_is_planar(format);
+      const int channels = frame->ch_layout.nb_channels;
+      const auto planes = [&]<class T>(T) { return reinterpret_cast<const T* const*>(frame->extended_data); };
+      switch (av_get_packed_sample_fmt(format)) {
+        case AV_SAMPLE_FMT_U8:
+          listen(planes(uint8_t()), channels, isPlanar, [](uint8_t value) { return (value - 128) * 256; });
+          break;
+        case AV_SAMPLE_FMT_S16:
+          listen(planes(int16_t()), channels, isPlanar, [](int16_t value) { return int(value); });
+          break;
+        case AV_SAMPLE_FMT_S32:
+          listen(planes(int32_t()), channels, isPlanar, [](int32_t value) { return value >> 16; });
+          break;
+        case AV_SAMPLE_FMT_FLT:
+          listen(planes(float()), channels, isPlanar, fromReal);
+          break;
+        case AV_SAMPLE_FMT_DBL:
+          listen(planes(double()), channels, isPlanar, fromReal);
+          break;
+        default:
+          throw EngineError("The audio can't be measured: its sample format is not supported");
+      }
+      activity.frames += uint64_t(frame->nb_samples);
+      job.advance(uint64_t(frame->nb_samples));
+      av_frame_unref(frame.get());
+    }
+  }
+  return activity;
 }
 
 }  // namespace engine

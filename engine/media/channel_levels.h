@@ -2,9 +2,12 @@
 
 #include <array>
 #include <cstdint>
+#include <filesystem>
 #include <optional>
 #include <string>
 #include <vector>
+
+#include "engine/media/job.h"
 
 namespace engine {
 
@@ -42,5 +45,8 @@ struct ChannelActivity {
   double peakDecibels(size_t channel) const;
   double averageDecibels(size_t channel) const;
 };
+
+/// Listens through a whole file. Throws EngineError when it has no readable audio.
+ChannelActivity measureChannels(const std::filesystem::path& path, Job& job);
 
 }  // namespace engine

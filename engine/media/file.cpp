@@ -111,7 +111,7 @@ void File::resize(uint64_t size) {
   }
 }
 
-void File::startWriteBack(uint64_t, uint64_t) {}
+void File::startWriteBack() {}
 
 void File::flush() {
   if (!FlushFileBuffers(handleOf(handle_))) fail("The file can't be written");
@@ -183,11 +183,9 @@ void File::resize(uint64_t size) {
   if (ftruncate(int(handle_), off_t(size)) != 0) fail("The file can't be written");
 }
 
-void File::startWriteBack(uint64_t offset, uint64_t count) {
+void File::startWriteBack() {
 #ifdef __linux__
-  sync_file_range(int(handle_), off64_t(offset), off64_t(count), SYNC_FILE_RANGE_WRITE);
-#else
-  (void)offset, (void)count;
+  sync_file_range(int(handle_), 0, 0, SYNC_FILE_RANGE_WRITE);
 #endif
 }
 

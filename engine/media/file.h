@@ -31,8 +31,8 @@ class File {
   void write(const void* source, size_t count, uint64_t offset);
   void resize(uint64_t size);
 
-  /// Asks the system to begin writing this stretch to the disk, so that a later flush() is short.
-  void startWriteBack(uint64_t offset, uint64_t count);
+  /// Asks the system to begin putting what was written on the disk, so that a later flush() is short.
+  void startWriteBack();
   /// Returns once everything written is on the disk.
   void flush();
 

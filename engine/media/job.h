@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdint>
+#include <thread>
 
 #include "engine/media/engine_error.h"
 
@@ -11,6 +12,11 @@ namespace engine {
 /// Progress and cancellation of one long piece of work. Any thread may read, advance or cancel it.
 class Job {
  public:
+  explicit Job(int threads = usualThreads()) : threads_(threads) {}
+
+  /// How many threads the work may take.
+  int threads() const { return threads_; }
+
   void expect(uint64_t total) { total_ = total; }
   void advance(uint64_t amount) { done_ += amount; }
   void finish() { done_ = total_.load(); }
@@ -33,6 +39,13 @@ class Job {
   }
 
  private:
+  /// Three where there are three cores; of more, half are left to the window and to playback.
+  static int usualThreads() {
+    static const int cores = std::max(1, int(std::thread::hardware_concurrency()));
+    return std::min(cores, std::clamp(cores / 2, 3, 4));
+  }
+
+  const int threads_;
   std::atomic<uint64_t> done_ = 0;
   std::atomic<uint64_t> total_ = 0;
   std::atomic<bool> cancelled_ = false;

@@ -20,6 +20,7 @@ AvPointer<AVFormatContext> openFormat(const std::filesystem::path& path) {
   if (error) throw EngineError("Failed to open the audio file: " + error.message());
   if (size == 0) throw EngineError("The file is empty");
 
+  av_log_set_level(AV_LOG_FATAL);
   AVDictionary* options = nullptr;
   av_dict_set(&options, "format_whitelist", kFormats, 0);
   av_dict_set(&options, "protocol_whitelist", "file", 0);
@@ -35,13 +36,13 @@ AvPointer<AVFormatContext> openFormat(const std::filesystem::path& path) {
 }  // namespace
 
 MediaFile::MediaFile(const std::filesystem::path& path) : format_(openFormat(path)) {
-  av_log_set_level(AV_LOG_FATAL);
   avformat_find_stream_info(format_.get(), nullptr);
-  const int index = av_find_best_stream(format_.get(), AVMEDIA_TYPE_AUDIO, -1, -1, &codec_, 0);
-  if (index < 0 || codec_ == nullptr) return;
+  const int index = av_find_best_stream(format_.get(), AVMEDIA_TYPE_AUDIO, -1, -1, nullptr, 0);
+  if (index < 0) return;
   AVStream* stream = format_->streams[index];
   if (stream->codecpar->sample_rate <= 0 || stream->codecpar->ch_layout.nb_channels <= 0) return;
   audio_ = stream;
+  codec_ = avcodec_find_decoder(stream->codecpar->codec_id);
   for (unsigned i = 0; i < format_->nb_streams; ++i) {
     if (int(i) != index) format_->streams[i]->discard = AVDISCARD_ALL;
   }
@@ -53,7 +54,7 @@ AudioFormat MediaFile::audioFormat() const {
   AudioFormat format;
   format.sampleRate = uint32_t(parameters.sample_rate);
   format.channels = uint16_t(parameters.ch_layout.nb_channels);
-  format.codec = avcodec_get_name(parameters.codec_id);
+  format.codec = codec_ == nullptr ? "unknown" : avcodec_get_name(parameters.codec_id);
   format.bitsPerSample = uint16_t(std::max(parameters.bits_per_raw_sample, parameters.bits_per_coded_sample));
   if (audio_->duration != AV_NOPTS_VALUE) {
     format.durationSeconds = std::max(0.0, double(audio_->duration) * av_q2d(audio_->time_base));
@@ -75,6 +76,7 @@ std::optional<double> MediaFile::videoFramesPerSecond() const {
 }
 
 AvPointer<AVCodecContext> MediaFile::makeDecoder() const {
+  if (codec_ == nullptr) throw EngineError("The audio is coded in an unknown way");
   AvPointer<AVCodecContext> decoder(avcodec_alloc_context3(codec_));
   if (!decoder || avcodec_parameters_to_context(decoder.get(), audio_->codecpar) < 0) {
     throw EngineError("The audio can't be decoded");
@@ -91,6 +93,9 @@ Packet MediaFile::nextPacket() {
     if (packet->stream_index == audio_->index) return packet;
     av_packet_unref(packet.get());
   }
+  // A disk or a share that fails looks like the end of the file, but for this.
+  const int error = format_->pb == nullptr ? 0 : format_->pb->error;
+  if (error < 0 && error != AVERROR_EOF) throw EngineError("The file can't be read to its end");
   return nullptr;
 }
 
@@ -99,7 +104,7 @@ bool MediaFile::hasExactTimes() const {
   const AVCodecID codec = audio_->codecpar->codec_id;
   const bool isSeparable =
       codec == AV_CODEC_ID_MP3 || codec == AV_CODEC_ID_FLAC || av_get_exact_bits_per_sample(codec) > 0;
-  return isSeparable &&
+  return codec_ != nullptr && isSeparable &&
          std::ranges::find(kExact, std::string_view(format_->iformat->name)) != std::end(kExact);
 }
 

@@ -13,7 +13,7 @@ namespace engine {
 struct AudioFormat {
   uint32_t sampleRate = 0;
   uint16_t channels = 0;
-  std::string codec;
+  std::string codec;  ///< "unknown" when nothing here can decode it
   uint16_t bitsPerSample = 0;
   std::optional<double> durationSeconds;
 
@@ -32,12 +32,11 @@ class MediaFile {
   std::optional<double> videoFramesPerSecond() const;
 
   const AVStream& audio() const { return *audio_; }
-  const AVCodec& codec() const { return *codec_; }
 
-  /// A decoder for the audio, for use by one thread.
+  /// A decoder for the audio, for use by one thread. Throws EngineError when there is none.
   AvPointer<AVCodecContext> makeDecoder() const;
 
-  /// The next packet of audio, or none at the end of the file.
+  /// The next packet of audio, or none at the end of the file. Throws EngineError when reading fails.
   Packet nextPacket();
 
   /// Whether each packet's time is exact to the sample, so that stretches can be decoded apart and joined

@@ -16,9 +16,9 @@
 #include <utility>
 #include <vector>
 
+#include "engine/media/channel_levels.h"
 #include "engine/media/engine_error.h"
 #include "engine/media/media_file.h"
-#include "engine/media/parallel.h"
 #include "engine/media/resampler.h"
 #include "engine/media/wav.h"
 
@@ -26,6 +26,7 @@ namespace engine {
 
 namespace {
 
+constexpr char kCancelled[] = "Audio conversion cancelled";
 constexpr int64_t kEndless = std::numeric_limits<int64_t>::max();
 constexpr int kRunOutPackets = 2;  ///< decoded past a stretch's end, to empty the filter
 constexpr int64_t kStretchSeconds = 20;
@@ -50,7 +51,7 @@ class WorkingFile {
     const uint64_t count = frames * kWorkingFrameBytes;
     file_.write(bytes, count, kWavHeaderBytes + uint64_t(firstFrame) * kWorkingFrameBytes);
     const uint64_t before = written_.fetch_add(count);
-    if (before / kWriteBackBytes != (before + count) / kWriteBackBytes) file_.startWriteBack(0, 0);
+    if (before / kWriteBackBytes != (before + count) / kWriteBackBytes) file_.startWriteBack();
     job_.advance(frames);
     std::lock_guard lock(mutex_);
     end_ = std::max(end_, firstFrame + int64_t(frames));
@@ -222,9 +223,9 @@ class StretchWriter {
 /// Worker threads that take stretches from a short queue. The first failure ends them all.
 class StretchWorkers {
  public:
-  StretchWorkers(const MediaFile& media, WorkingFile& target, const Job& job, int threads)
-      : media_(media), target_(target), job_(job), room_(size_t(threads) + 1) {
-    for (int i = 0; i < threads; ++i) threads_.emplace_back([this] { run(); });
+  StretchWorkers(const MediaFile& media, WorkingFile& target, const Job& job)
+      : media_(media), target_(target), job_(job), room_(size_t(job.threads()) + 1) {
+    for (int i = 0; i < job.threads(); ++i) threads_.emplace_back([this] { run(); });
   }
 
   ~StretchWorkers() {
@@ -279,7 +280,7 @@ class StretchWorkers {
   void write(const Stretch& stretch) {
     StretchWriter writer(media_, target_, stretch.from, stretch.to, stretch.runUp > 0);
     for (const Packet& packet : stretch.packets) {
-      job_.throwIfCancelled("Audio conversion cancelled");
+      job_.throwIfCancelled(kCancelled);
       writer.decode(packet.get());
     }
     writer.finish();
@@ -300,11 +301,13 @@ class StretchWorkers {
 
 /// How many packets are decoded before a stretch begins, until decoder and filter have settled. An MP3 frame
 /// uses data of those before it.
-size_t runUpPackets(const MediaFile& media) { return media.codec().id == AV_CODEC_ID_MP3 ? 12 : 4; }
+size_t runUpPackets(const MediaFile& media) {
+  return media.audio().codecpar->codec_id == AV_CODEC_ID_MP3 ? 12 : 4;
+}
 
 /// Reads the packets and hands them out in stretches. The last packets of each are shared with the next one.
-void writeInStretches(MediaFile& media, WorkingFile& target, const Job& job, int threads) {
-  StretchWorkers workers(media, target, job, threads);
+void writeInStretches(MediaFile& media, WorkingFile& target, const Job& job) {
+  StretchWorkers workers(media, target, job);
   const int64_t length = kStretchSeconds * media.audio().codecpar->sample_rate;
   const size_t runUp = runUpPackets(media);
   Stretch current;
@@ -340,7 +343,7 @@ void writeInStretches(MediaFile& media, WorkingFile& target, const Job& job, int
 void writeAtOnce(MediaFile& media, WorkingFile& target, const Job& job) {
   StretchWriter writer(media, target);
   while (const Packet packet = media.nextPacket()) {
-    job.throwIfCancelled("Audio conversion cancelled");
+    job.throwIfCancelled(kCancelled);
     writer.decode(packet.get());
   }
   writer.finish();
@@ -351,7 +354,7 @@ void copyChannel(File& file, uint64_t frames, uint32_t live, const Job& job) {
   constexpr uint64_t kFrames = 1 << 18;
   std::vector<uint8_t> bytes(kFrames * kWorkingFrameBytes);
   for (uint64_t at = 0; at < frames; at += kFrames) {
-    job.throwIfCancelled("Audio conversion cancelled");
+    job.throwIfCancelled(kCancelled);
     const uint64_t offset = kWavHeaderBytes + at * kWorkingFrameBytes;
     const size_t count = file.read(bytes.data(), std::min(kFrames, frames - at) * kWorkingFrameBytes, offset);
     for (size_t i = 0; i + kWorkingFrameBytes <= count; i += kWorkingFrameBytes) {
@@ -363,18 +366,16 @@ void copyChannel(File& file, uint64_t frames, uint32_t live, const Job& job) {
 
 }  // namespace
 
-void normaliseAudio(const std::filesystem::path& input, const std::filesystem::path& output, Job& job,
-                    int threads) {
+void normaliseAudio(const std::filesystem::path& input, const std::filesystem::path& output, Job& job) {
   MediaFile media(input);
   if (!media.hasAudio()) throw EngineError("The file has no audio");
   job.expect(uint64_t(media.audioFormat().durationSeconds.value_or(0) * kWorkingRate));
-  job.throwIfCancelled("Audio conversion cancelled");
+  job.throwIfCancelled(kCancelled);
 
   PendingFile pending(output);
   WorkingFile target(pending.file(), job);
-  if (threads == 0) threads = workThreads();
   if (media.hasExactTimes()) {
-    writeInStretches(media, target, job, threads);
+    writeInStretches(media, target, job);
   } else {
     writeAtOnce(media, target, job);
   }
@@ -385,65 +386,7 @@ void normaliseAudio(const std::filesystem::path& input, const std::filesystem::p
   const WavHeader header = makeWavHeader({}, frames);
   pending.file().write(header.data(), header.size(), 0);
   pending.commit();
-}
-
-ChannelActivity measureChannels(const std::filesystem::path& path, Job& job) {
-  MediaFile media(path);
-  if (!media.hasAudio()) throw EngineError("The file has no audio");
-  job.expect(uint64_t(media.audioFormat().durationSeconds.value_or(0) * media.audioFormat().sampleRate));
-  const auto decoder = media.makeDecoder();
-  const Frame frame(av_frame_alloc());
-  ChannelActivity activity;
-  activity.levels.resize(media.audioFormat().channels);
-
-  const auto listen = [&](const auto* const* planes, int channels, bool isPlanar, auto toSample16) {
-    for (int channel = 0; channel < std::min<int>(channels, int(activity.levels.size())); ++channel) {
-      const auto* samples = isPlanar ? planes[channel] : planes[0] + channel;
-      const int step = isPlanar ? 1 : channels;
-      ChannelLevel level;
-      for (int i = 0; i < frame->nb_samples; ++i) level.add(toSample16(samples[i * step]));
-      activity.levels[size_t(channel)].add(level);
-    }
-  };
-  const auto fromReal = [](auto value) {
-    return std::isnan(value) ? 0 : int(std::clamp(double(value), -1.0, 1.0) * 32767);
-  };
-  bool hasMore = true;
-  while (hasMore) {
-    job.throwIfCancelled("Audio probe cancelled");
-    const Packet packet = media.nextPacket();
-    hasMore = packet != nullptr;
-    if (avcodec_send_packet(decoder.get(), packet.get()) < 0) continue;
-    while (avcodec_receive_frame(decoder.get(), frame.get()) >= 0) {
-      const auto format = AVSampleFormat(frame->format);
-      const bool isPlanar = av_sample_fmt_is_planar(format);
-      const int channels = frame->ch_layout.nb_channels;
-      const auto planes = [&]<class T>(T) { return reinterpret_cast<const T* const*>(frame->extended_data); };
-      switch (av_get_packed_sample_fmt(format)) {
-        case AV_SAMPLE_FMT_U8:
-          listen(planes(uint8_t()), channels, isPlanar, [](uint8_t value) { return (value - 128) * 256; });
-          break;
-        case AV_SAMPLE_FMT_S16:
-          listen(planes(int16_t()), channels, isPlanar, [](int16_t value) { return int(value); });
-          break;
-        case AV_SAMPLE_FMT_S32:
-          listen(planes(int32_t()), channels, isPlanar, [](int32_t value) { return value >> 16; });
-          break;
-        case AV_SAMPLE_FMT_FLT:
-          listen(planes(float()), channels, isPlanar, fromReal);
-          break;
-        case AV_SAMPLE_FMT_DBL:
-          listen(planes(double()), channels, isPlanar, fromReal);
-          break;
-        default:
-          throw EngineError("The audio can't be measured: its sample format is not supported");
-      }
-      activity.frames += uint64_t(frame->nb_samples);
-      job.advance(uint64_t(frame->nb_samples));
-      av_frame_unref(frame.get());
-    }
-  }
-  return activity;
+  job.finish();
 }
 
 }  // namespace engine

@@ -1,6 +1,8 @@
-// An hour of sound into the working form, and the same by the ffmpeg command beside it.
+// An hour of sound into the working form, and the same by the ffmpeg command beside it. Goals on three
+// threads: half its time for MP3, no more than its time for WAV.
 #include <benchmark/benchmark.h>
 
+#include <QTemporaryDir>
 #include <cstdlib>
 #include <string>
 
@@ -10,13 +12,15 @@
 namespace engine {
 namespace {
 
-std::filesystem::path folder() { return std::filesystem::temp_directory_path() / "engine_media_bench"; }
+std::filesystem::path folder() {
+  static const QTemporaryDir folder;
+  return folder.path().toStdString();
+}
 
 /// An hour of two voices, made once.
 std::filesystem::path hour(const std::string& extension) {
   const std::filesystem::path path = folder() / ("hour" + extension);
   if (std::filesystem::exists(path)) return path;
-  std::filesystem::create_directories(folder());
   const std::string command = "espeak-ng -w '" + textOf(folder() / "voice.wav") +
                               "' 'A long talk needs a good start, a clear middle, and an end that comes "
                               "before the listener goes.' && "
@@ -37,8 +41,8 @@ void normaliseHour(benchmark::State& state, const std::string& extension) {
   const auto input = hour(extension);
   for (auto _ : state) {
     removeOutput(state);
-    Job job;
-    normaliseAudio(input, folder() / "out.wav", job, int(state.range(0)));
+    Job job(int(state.range(0)));
+    normaliseAudio(input, folder() / "out.wav", job);
   }
 }
 

@@ -7,6 +7,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/media/channel_levels.h"
 #include "engine/media/engine_error.h"
 #include "engine/media/file.h"
 #include "engine/media/media_file.h"
@@ -46,9 +47,9 @@ class Normalise : public testing::Test {
   }
 
   std::string normalised(const Path& input, int threads) const {
-    Job job;
+    Job job(threads);
     const Path output = file("out.wav");
-    normaliseAudio(input, output, job, threads);
+    normaliseAudio(input, output, job);
     return readFile(output);
   }
 

@@ -9,9 +9,6 @@
 
 namespace engine {
 
-/// How many threads a long piece of work takes: the window and playback need some as well.
-inline int workThreads() { return std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4); }
-
 /// Does the parts 0 to count - 1 of some work on several threads, begun in this order. Each thread has its
 /// own worker, made by makeWorker(), with the buffers that it uses again; worker(i) does a part. The first
 /// failure ends the work and is thrown here.

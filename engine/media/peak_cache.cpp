@@ -8,8 +8,9 @@ PeakCache::PeakCache(std::filesystem::path folder) : folder_(std::move(folder)) 
   pool_.setMaxThreadCount(1);
 }
 
-PeakCache::~PeakCache() {
-  pool_.clear();
+void PeakCache::close() {
+  listen(nullptr);
+  job_.cancel();
   pool_.waitForDone();
 }
 
@@ -30,13 +31,14 @@ PeakCache::Entry PeakCache::find(const QString& id, const std::shared_ptr<const 
 
 PeakCache::Entry PeakCache::compute(const QString& key, const WavReader& sound) const {
   try {
-    if (folder_.empty()) return {Status::Ready, std::make_shared<const Peaks>(Peaks::of(sound))};
+    job_.throwIfCancelled();
+    if (folder_.empty()) return {Status::Ready, std::make_shared<const Peaks>(Peaks::of(sound, job_))};
     const QByteArray name =
         QCryptographicHash::hash(key.toUtf8(), QCryptographicHash::Sha256).toHex().left(32);
     const std::filesystem::path path = folder_ / (name.toStdString() + ".peaks");
     if (auto stored = Peaks::load(path))
       return {Status::Ready, std::make_shared<const Peaks>(std::move(*stored))};
-    auto peaks = std::make_shared<const Peaks>(Peaks::of(sound));
+    auto peaks = std::make_shared<const Peaks>(Peaks::of(sound, job_));
     try {
       std::filesystem::create_directories(folder_);
       peaks->save(path);

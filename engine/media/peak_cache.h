@@ -23,7 +23,7 @@ class PeakCache {
 
   /// With an empty folder everything stays in memory.
   explicit PeakCache(std::filesystem::path folder);
-  ~PeakCache();
+  ~PeakCache() { close(); }
 
   /// Never waits: peaks that aren't known yet are computed beside everything else, and the listener hears
   /// when they are there.
@@ -33,15 +33,19 @@ class PeakCache {
   void listen(std::function<void(uint64_t change)> listener);
   /// Drops what was computed in memory; the folder keeps its files.
   void forget();
+  /// Stops the computation and the listener. Once it returns the folder is left alone; peaks that weren't
+  /// known by then count as failed.
+  void close();
 
  private:
-  Entry compute(const QString& id, const WavReader& sound) const;
+  Entry compute(const QString& key, const WavReader& sound) const;
 
   const std::filesystem::path folder_;
   std::mutex mutex_;
   std::map<QString, Entry> entries_;
   std::function<void(uint64_t)> listener_;
   uint64_t changes_ = 0;
+  Job job_{2};        ///< of all computations
   QThreadPool pool_;  // Last: its work uses the members above.
 };
 

@@ -41,12 +41,13 @@ Peaks::Peaks(uint64_t frames, std::vector<Peak> finest) : frames_(frames) {
   }
 }
 
-Peaks Peaks::of(const WavReader& sound, int threads) {
+Peaks Peaks::of(const WavReader& sound, const Job& job) {
   const uint64_t frames = sound.frames();
   std::vector<Peak> peaks((frames + kBaseFrames - 1) / kBaseFrames);
-  inParallel(threads, (peaks.size() + kPartPeaks - 1) / kPartPeaks, [&] {
+  inParallel(job.threads(), (peaks.size() + kPartPeaks - 1) / kPartPeaks, [&] {
     return [&, bytes =
                    std::vector<uint8_t>(kPartPeaks * kBaseFrames * kWorkingFrameBytes)](size_t part) mutable {
+      job.throwIfCancelled();
       const size_t first = part * kPartPeaks;
       const size_t last = std::min(first + kPartPeaks, peaks.size());
       const uint64_t end = std::min(last * kBaseFrames, frames);

@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/media/job.h"
 #include "engine/media/wav.h"
 
 namespace engine {
@@ -26,7 +27,7 @@ struct Peak {
 class Peaks {
  public:
   /// Reads the whole sound, on several threads. It must be in the working form.
-  static Peaks of(const WavReader& sound, int threads = 2);
+  static Peaks of(const WavReader& sound, const Job& job);
 
   uint64_t frames() const { return frames_; }
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/media/engine_error.h"
-#include "engine/media/wav.h"
+#include "engine/media/working_form.h"
 
 namespace engine {
 

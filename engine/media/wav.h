@@ -4,13 +4,9 @@
 #include <cstdint>
 
 #include "engine/media/file.h"
+#include "engine/media/working_form.h"
 
 namespace engine {
-
-/// The form in which the engine keeps and edits all sound.
-inline constexpr uint32_t kWorkingRate = 48000;
-inline constexpr uint32_t kWorkingChannels = 2;
-inline constexpr uint32_t kWorkingFrameBytes = 6;
 
 struct WavFormat {
   uint32_t sampleRate = kWorkingRate;

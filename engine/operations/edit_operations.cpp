@@ -1,7 +1,6 @@
 // The units of the edit, its transcript, and its changes.
-#include <QUuid>
-
 #include "core/json.h"
+#include "engine/operations/execution_context.h"
 #include "engine/operations/operations.h"
 #include "engine/operations/transcript_records.h"
 
@@ -16,34 +15,6 @@ CommittedEdit answer(const Editor& editor, const Editor::Committed& committed) {
 std::span<const uint64_t> idsOf(const WireList<quint64>& ids) {
   static_assert(sizeof(quint64) == sizeof(uint64_t));
   return {reinterpret_cast<const uint64_t*>(ids.constData()), size_t(ids.size())};
-}
-
-Json jsonOf(const QString& text) {
-  try {
-    return parseJson(text.toUtf8());
-  } catch (const JsonError& error) {
-    throw EngineError(error.what());
-  }
-}
-
-/// What a command of the assistant must still find when its edit arrives.
-QString executionContext(const Editor& editor) {
-  static const QString session = QUuid::createUuid().toString(QUuid::WithoutBraces);
-  const Json context = {{"execution_session_id", session},
-                        {"commit_id", std::to_string(editor.state().active)},
-                        {"state_version", std::to_string(editor.version())}};
-  return QString::fromUtf8(toJsonText(context));
-}
-
-void checkContext(const Editor& editor, const std::optional<QString>& expected) {
-  if (!expected) return;
-  const Json current = jsonOf(executionContext(editor));
-  const Json seen = jsonOf(*expected);
-  for (const char* key : {"execution_session_id", "commit_id", "state_version"}) {
-    if (optionalString(seen, key) != optionalString(current, key)) {
-      throw EngineError("STALE_REVISION: the edit has changed since the assistant saw it");
-    }
-  }
 }
 
 OrvoUnitInfo unitInfo(const Editor& editor, quint64 id) {
@@ -213,6 +184,7 @@ void fillInWordTiming(EngineDispatch& engine) {
   });
   engine.on<recalibrateTargetWord>(
       Lane::Ordered, [](Project& project, quint64 index, double start, double end) {
+        project.preview([](Preview& preview) { preview.timing.reset(); });
         return project.edit([&](Editor& editor) {
           const WordTiming timing = editor.retime(index, start, end);
           return RecalibrationOutcome{SideOutcome(timing.left()), SideOutcome(timing.right()), index};
@@ -220,17 +192,17 @@ void fillInWordTiming(EngineDispatch& engine) {
       });
   engine.on<setTargetWordPreviewRange>(
       Lane::Ordered, [](Project& project, quint64 index, double start, double end) {
-        Unit word = project.unitAt(index);
-        const auto length = project.editor().state().material->source(word.source).frames;
-        const auto frameAt = [&](double seconds) {
-          return uint32_t(std::clamp(seconds * kWorkingRate, 0.0, double(length)));
-        };
-        word.start = frameAt(start);
-        word.frames = std::max(frameAt(end), word.start) - word.start;
-        project.preview(word);
-        return secondsOf(project.editor().list().frameOf(uint32_t(index)));
+        const Editor& editor = project.editor();
+        const Unit& word = editor.list().at(index);
+        const uint64_t last = std::min(frameAt(end), editor.state().material->source(word.source).frames);
+        const uint64_t first = std::min(frameAt(start), last);
+        project.preview(
+            [&](Preview& preview) { preview.timing = {word.id, uint32_t(first), uint32_t(last - first)}; });
+        return secondsOf(editor.list().frameOf(uint32_t(index)));
       });
-  engine.on<clearTargetWordPreview>(Lane::Ordered, [](Project& project) { project.preview({}); });
+  engine.on<clearTargetWordPreview>(Lane::Ordered, [](Project& project) {
+    project.preview([](Preview& preview) { preview.timing.reset(); });
+  });
 }
 ENGINE_OPERATIONS(fillInWordTiming)
 
@@ -238,7 +210,8 @@ void fillInSpeakersAndSounds(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<updateSpeakerDisplayNames>(
       Lane::Ordered, [](Project& project, const QString& namesJson) -> quint32 {
-        const Json json = jsonOf(namesJson);
+        const Json json = Json::parse(namesJson.toStdString(), nullptr, false);
+        if (!json.is_object()) throw EngineError("The names of the speakers are no JSON object");
         QMap<QString, QString> names;
         for (const auto& [id, name] : json.items()) {
           if (name.is_string()) names[QString::fromStdString(id)] = name.get<QString>();
@@ -248,14 +221,7 @@ void fillInSpeakersAndSounds(EngineDispatch& engine) {
   engine.on<importAudioAsUnitFromPath>(
       Lane::Ordered, [](const std::shared_ptr<Project>& project, const QString& path,
                         const std::optional<QString>& name, Reply<quint64> reply) {
-        inPool(reply, [=, folder = project->place().folder] {
-          Job job;
-          auto source =
-              std::make_shared<Source>(addSoundFile(pathOf(path), name.value_or(QString()), folder, job));
-          inTurn(project, reply, [=] {
-            reply(project->edit([&](Editor& editor) { return editor.addSound(std::move(*source)).id; }));
-          });
-        });
+        addSound(project, path, name, reply, [](Editor&, const Unit& unit) { return unit.id; });
       });
 }
 ENGINE_OPERATIONS(fillInSpeakersAndSounds)

@@ -29,8 +29,9 @@ const OrvoEditorHandle& project() {
 
     Transcript transcript{QStringLiteral("en"), 0, {QStringLiteral("a"), QStringLiteral("b")}, {}};
     for (int i = 0; i < kWords; ++i) {
+      const int length = i % 5 == 4 ? 50 : 100;  // A silence follows every fifth word.
       transcript.words.append(
-          {QStringLiteral("word%1").arg(i % 5000), i * 108, i * 108 + 100, i / 60 % 2, 1});
+          {QStringLiteral("word%1").arg(i % 5000), i * 108, i * 108 + length, i / 60 % 2, 1});
     }
     const QByteArray words = transcript.toFile();
     const QString path = folder.filePath(QStringLiteral("a.json"));
@@ -82,9 +83,11 @@ void waveformTile(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(tile());
 }
 
-/// Goal: 150 MB.
+/// With the peaks known and the history full. Goal: 150 MB.
 void memoryWhilePlaying(benchmark::State& state) {
-  project();
+  while (resultOf(project().getWaveformForTimelineRange(0, 10'800, 256))[0].pending) QThread::msleep(50);
+  for (quint64 step = 0; step < 2000; ++step)
+    resultOf(project().deleteRangeAndCommit(step * 50, step * 50, 0));
   qputenv("ORVO_VIRTUAL_AUDIO", "1");
   resultOf(setAudioOutputDevice(QStringLiteral("Virtual output")));
   for (auto _ : state) {

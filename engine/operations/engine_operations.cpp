@@ -69,11 +69,11 @@ void fillInPeaks(EngineDispatch& engine) {
     return newEngineHandle<::WaveformCache>(std::make_shared<SharedPeaks>(path));
   });
   engine.on<changes>(Lane::Ordered, [](SharedPeaks& peaks, const ChangeSink& sink) {
-    peaks.listener = sink;
+    if (const auto before = std::exchange(peaks.listener, sink)) before->close();
     peaks.cache->listen([sink](uint64_t change) { sink.send(change); });
   });
   engine.on<cache_operation::close>(Lane::Ordered, [](SharedPeaks& peaks) {
-    peaks.cache->listen(nullptr);
+    peaks.cache->close();
     if (peaks.listener) std::exchange(peaks.listener, std::nullopt)->close();
   });
   engine.on<editor_operation::setWaveformCache>(Lane::Ordered,

@@ -5,6 +5,7 @@
 #include <QFile>
 #include <QProcess>
 #include <QTest>
+#include <cmath>
 
 #include "bridge/change_stream.h"
 #include "bridge/engine_bridge.h"
@@ -133,7 +134,6 @@ TEST_F(Engine, AnAddedSoundIsStoredWithItsUnitsAndComesBack) {
   const QString audio = speech();
   const OrvoEditorHandle project = import(audio).handle;
   const quint64 unit = resultOf(project.importAudioAsUnitFromPath(audio, QStringLiteral("jingle")));
-  QFile::remove(path(QStringLiteral("jingle.wav")));
   EXPECT_EQ(resultOf(project.saveProject()).size(), 1) << "it is no part of the edit yet";
   resultOf(project.insertUnitAndCommit(unit, 1, 0));
   const WireList<SavedFile> saved = resultOf(project.saveProject());
@@ -213,7 +213,112 @@ TEST_F(Engine, WhatNeedsAModelSaysSoAndReadsStayNeutral) {
   EXPECT_EQ(failure(project.scanBreaths(QString(), 0)),
             QStringLiteral("Breath detection is not available: its model is not installed"));
   EXPECT_EQ(resultOf(project.getStemCacheStatus()).state, StemCacheState::blockedNoModel);
-  EXPECT_THROW(resultOf(project.authorMusicSeparation(0, 3)), std::exception);
+  EXPECT_TRUE(failure(project.authorMusicSeparation(0, 3)).contains(u"its model is not installed"));
+  EXPECT_EQ(failure(project.replaceSentences(0, 0, QStringLiteral("one"))),
+            QStringLiteral("Speech synthesis is not available: its model is not installed"));
+}
+
+TEST_F(Engine, WhatWasCancelledSaysThatAndNothingElse) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const quint64 generation = project.getBreathScanGeneration();
+  project.cancelBreathScan(generation);
+  EXPECT_EQ(failure(project.scanBreaths(QString(), generation)), QStringLiteral("Breath scan cancelled"));
+  const quint64 next = project.getBreathScanGeneration();
+  project.cancelBreathScan(generation);
+  EXPECT_TRUE(failure(project.scanBreaths(QString(), next)).contains(u"not installed"))
+      << "a late cancel is for the old scan";
+
+  // These may be done before the cancel arrives: then they are tried again.
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    auto correcting = project.replaceSentences(0, 0, QStringLiteral("one"));
+    project.requestInpaintCancel();
+    return failure(std::move(correcting)) == QStringLiteral("TTS_CANCELLED");
+  }));
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    auto probing = OrvoEditorHandle::probeChannelActivity(audio, QStringLiteral("probe"));
+    OrvoEditorHandle::cancelAudioJob(QStringLiteral("probe"));
+    return failure(std::move(probing)).contains(u"Audio probe cancelled");
+  })) << "no answer would pass for a file without sound";
+}
+
+TEST_F(Engine, AnUnknownCodecIsProbedAsSuchAndNotConverted) {
+  const QString audio = speech();
+  QFile file(audio);
+  ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+  file.seek(20);  // the format tag
+  file.write("\x34\x77");
+  file.close();
+  EXPECT_EQ(resultOf(OrvoEditorHandle::probeAudioMetadata(audio)).value().codec, QStringLiteral("unknown"));
+  EXPECT_EQ(failure(OrvoEditorHandle::normalizeAudioToWorkingWav(audio, path(QStringLiteral("out.wav")), {})),
+            QStringLiteral("The audio is coded in an unknown way"));
+}
+
+TEST_F(Engine, WhatIsDraggedIsDrawnButNoPartOfTheProject) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const QString clip = resultOf(project.importBackgroundMusicClip(audio, 0, {}));
+  resultOf(project.saveProject());
+  const auto firstWord = [&] { return resultOf(project.getWaveformForTimelineRange(0, 0.2, 1))[0]; };
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !firstWord().pending; }));
+  const double recorded = firstWord().maxAmplitude;
+  const auto drawnDb = [&] { return std::round(20 * std::log10(firstWord().maxAmplitude / recorded)); };
+  const double duration = resultOf(project.getTotalDuration());
+  const QString speaker = QStringLiteral("aaaa");
+
+  resultOf(project.setSpeakerGainLive(speaker, -6));
+  resultOf(project.setBackgroundClipGainDbLive(clip, -6));
+  resultOf(project.setUnitGainDbLive(0, -3));
+  resultOf(project.setTargetWordPreviewRange(0, 0, 0.25));
+  EXPECT_EQ(drawnDb(), -9);
+  EXPECT_NEAR(resultOf(project.getTotalDuration()), duration - 0.05, 1e-6);
+  resultOf(project.clearTargetWordPreview());
+  EXPECT_EQ(drawnDb(), -9) << "a word's timing and its gain are tried out side by side";
+  EXPECT_EQ(resultOf(project.getTotalDuration()), duration);
+  EXPECT_FALSE(resultOf(project.hasUnsavedProjectChanges()));
+  EXPECT_EQ(resultOf(project.getSpeakerGain(speaker)), 0);
+  EXPECT_EQ(resultOf(project.getBackgroundClipGainDb(clip)), 0);
+
+  resultOf(project.setSpeakerGain(speaker, -2));
+  resultOf(project.setUnitGainDb(0, -1));
+  EXPECT_EQ(drawnDb(), -3) << "what is set takes the place of what was dragged";
+  resultOf(project.undo());
+  EXPECT_EQ(drawnDb(), -2);
+}
+
+TEST_F(Engine, LevelsWordsAsTheEditStoodWhenItWasAsked) {
+  const QString audio = path(QStringLiteral("tone.wav"));
+  ffmpeg({QStringLiteral("-f"), QStringLiteral("lavfi"), QStringLiteral("-i"), QStringLiteral("sine=d=4"),
+          audio});
+  const OrvoEditorHandle project = import(audio).handle;
+  auto tooQuiet = project.setUnitGainDb(4, -4);
+  const ApiAutoMixResult result = resultOf(project.applyLoudnessCorrection(0, 19, 1.0f));
+  ASSERT_EQ(result.groupIds.size(), 1);
+  EXPECT_EQ(project.getWordLevelingProgress(), 1);
+  EXPECT_EQ(resultOf(project.acceptGroupAndCommit(result.groupIds[0], 0)).commitId, 1u);
+  EXPECT_NEAR(resultOf(project.getSpeakerGroups())[0].words[4].gainDb, 0, 0.1);
+}
+
+TEST_F(Engine, AReloadThatFailsKeepsTheOpenProjectAndOneThatWorksEndsWhatWasPlanned) {
+  const QString audio = speech();
+  const ImportedRecording imported = import(audio);
+  const OrvoEditorHandle& project = imported.handle;
+  const auto reload = [&](const QString& file) {
+    return project.reloadProject(file, audio, path(QStringLiteral("project")), {}, {}, {}, {}, {}, {}, {});
+  };
+  const QString planned =
+      resultOf(project.textOnlyReplaceGuarded(0, 0, QStringLiteral("w0"), {})).executionContext;
+  resultOf(project.deleteRangeAndCommit(0, 9, 0));
+  EXPECT_EQ(failure(reload(path(QStringLiteral("none.bin")))),
+            QStringLiteral("The project file was not found"));
+  EXPECT_EQ(textOf(project), QStringLiteral("bbbb: w5 w6 w7 w8 w9"));
+
+  resultOf(reload(imported.savedFiles[0].path));
+  EXPECT_EQ(textOf(project), QStringLiteral("aaaa: w0 w1 w2 w3 w4 | bbbb: w5 w6 w7 w8 w9"));
+  EXPECT_TRUE(failure(project.textOnlyReplaceGuarded(0, 0, QStringLiteral("one"), planned))
+                  .contains(u"STALE_REVISION"));
+  resultOf(project.stopStemWorkerAndClose());
+  EXPECT_EQ(failure(project.currentUnits()), QStringLiteral("The project is closed"));
 }
 
 TEST_F(Engine, DrawsTheEditedTimelineFromASharedCache) {
@@ -325,10 +430,12 @@ TEST_F(Engine, ExportsACompositionWhileTheEditGoesOn) {
   EXPECT_EQ(resultOf(project.getExportProgress()), 1);
   EXPECT_EQ(resultOf(OrvoEditorHandle::probeAudioMetadata(audio))->sampleRate, 44100u);
 
+  resultOf(project.insertSilenceAndCommit(0, 3'600'000, 1));  // Long enough to be cancelled.
   exporting = project.exportNormalized({}, true, {}, -16, -1, audio, QStringLiteral(".mp3"), 44100, 0, 128);
   project.cancelExportRender();
   EXPECT_EQ(failure(std::move(exporting)), QStringLiteral("Export render cancelled"));
   EXPECT_TRUE(QFile::exists(audio)) << "the earlier one stays";
+  resultOf(project.undo());
 
   resultOf(project.updateSpeakerDisplayNames(QStringLiteral(R"({"aaaa": "Ann"})")));
   const QString text = path(QStringLiteral("out.txt"));

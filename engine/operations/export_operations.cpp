@@ -17,7 +17,6 @@ Snapshot editToExport(const Project& project, Composition composition) {
 }
 
 std::optional<std::pair<uint64_t, uint64_t>> framesOf(const std::optional<ExportRange>& range) {
-  constexpr uint64_t kFramesPerMillisecond = kWorkingRate / 1000;
   if (!range) return std::nullopt;
   return std::pair(range->startMs * kFramesPerMillisecond, range->endMs * kFramesPerMillisecond);
 }

@@ -14,8 +14,8 @@ namespace {
 class AudioJobs {
  public:
   static AudioJobs& instance() {
-    static AudioJobs jobs;
-    return jobs;
+    static auto* jobs = new AudioJobs;  // Never destroyed: a job may outlast the application's end.
+    return *jobs;
   }
 
   std::shared_ptr<Job> start(const QString& id) {
@@ -82,6 +82,8 @@ std::optional<ChannelActivityInfo> probeChannels(const QString& path, Job& job) 
       info.channelStats.append({float(activity.peakDecibels(i)), float(activity.averageDecibels(i)), 0});
     }
     return info;
+  } catch (const CancelledError&) {
+    throw;  // No answer would mean a file without sound.
   } catch (const EngineError&) {
     return std::nullopt;
   }
@@ -95,10 +97,7 @@ void fillInMedia(EngineDispatch& engine) {
   // A job is known from the moment of the call, so that it can be cancelled before it has begun.
   engine.on<probeChannelActivity>(Lane::Immediate, [](const QString& path, const QString& jobId,
                                                       Reply<std::optional<ChannelActivityInfo>> reply) {
-    inPool(reply, [=, job = AudioJobs::instance().start(jobId)] {
-      reply(probeChannels(path, *job));
-      AudioJobs::instance().forget(jobId);
-    });
+    inPool(reply, [=, job = AudioJobs::instance().start(jobId)] { reply(probeChannels(path, *job)); });
   });
   engine.on<normalizeAudioToWorkingWav>(Lane::Immediate, [](const QString& input, const QString& output,
                                                             const QString& jobId, Reply<void> reply) {

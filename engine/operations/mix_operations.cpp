@@ -16,11 +16,15 @@ void changeMix(Project& project, Change change) {
   project.edit([&](Editor& editor) { editor.changeMix(change); });
 }
 
-void setSpeakerGainTo(Project& project, const QString& speaker, double gainDb) {
-  project.edit([&](Editor& editor) {
-    const uint16_t number = editor.state().material->speakerNumber(speaker);
-    editor.changeMix([&](Mix& mix) { mix.speakerDb[number] = float(gainDb); });
-  });
+/// The same at the end of a drag: the change takes the place of what `endPreview(preview)` removes.
+template <class Change, class EndPreview>
+void changeMix(Project& project, Change change, EndPreview endPreview) {
+  changeMix(project, change);
+  project.preview(endPreview);
+}
+
+uint16_t speakerNumber(const Project& project, const QString& speaker) {
+  return project.editor().state().material->speakerNumber(speaker);
 }
 
 void fillInGains(EngineDispatch& engine) {
@@ -37,20 +41,28 @@ void fillInGains(EngineDispatch& engine) {
     return gain == gains.end() ? 0.0 : double(gain->second);
   });
   engine.on<setSpeakerGain>(Lane::Ordered, [](Project& project, const QString& speaker, double gainDb) {
-    setSpeakerGainTo(project, speaker, gainDb);
+    const uint16_t number = speakerNumber(project, speaker);
+    changeMix(
+        project, [=](Mix& mix) { mix.speakerDb[number] = float(gainDb); },
+        [=](Preview& preview) { preview.speakerDb.erase(number); });
     return speaker;
   });
-  engine.on<setSpeakerGainLive>(Lane::Ordered, setSpeakerGainTo);
+  engine.on<setSpeakerGainLive>(Lane::Ordered, [](Project& project, const QString& speaker, double gainDb) {
+    const uint16_t number = speakerNumber(project, speaker);
+    project.preview([=](Preview& preview) { preview.speakerDb[number] = float(gainDb); });
+  });
 
+  static constexpr auto endGainPreview = [](Preview& preview) { preview.gain.reset(); };
   engine.on<setUnitGainDb>(Lane::Ordered, [](Project& project, quint64 index, float gainDb) {
     project.edit([&](Editor& editor) { editor.setGain({index, index}, gainDb); });
+    project.preview(endGainPreview);
   });
   engine.on<setUnitGainDbLive>(Lane::Ordered, [](Project& project, quint64 index, float gainDb) {
-    Unit unit = project.unitAt(index);
-    unit.gainDb = gainDb;
-    project.preview(unit);
+    const uint32_t id = project.editor().list().at(index).id;
+    project.preview([=](Preview& preview) { preview.gain = {id, gainDb}; });
   });
-  engine.on<clearUnitGainPreview>(Lane::Ordered, [](Project& project, quint64) { project.preview({}); });
+  engine.on<clearUnitGainPreview>(Lane::Ordered,
+                                  [](Project& project, quint64) { project.preview(endGainPreview); });
 
   // A unit has one channel that can be set: its own sound. The gain arrives as the bits of a signed number.
   engine.on<setUnitChannelGain>(Lane::Ordered, [](Project& project, quint64 first, quint64 last,
@@ -60,36 +72,48 @@ void fillInGains(EngineDispatch& engine) {
     return channel;
   });
   engine.on<getUnitChannelConfig>(Lane::Ordered, [](Project& project, quint64 index) {
-    const auto gainDb = qint32(std::lround(project.unitAt(index).gainDb));
+    const auto gainDb = qint32(std::lround(project.editor().list().at(index).gainDb));
     return ChannelConfigInfo{.speechGain = gainDb, .musicGain = gainDb};
   });
 }
 ENGINE_OPERATIONS(fillInGains)
 
+ApiAutoLevelReport speakerReport(const Snapshot& edit) {
+  ApiAutoLevelReport report;
+  for (const SpeakerLevel& level : measureSpeakers(edit)) {
+    report.suggestions.append({.speakerId = edit.material->speaker(level.speaker).value_or(QString()),
+                               .extra1 = level.loudness,
+                               .currentGainDb = level.currentDb,
+                               .suggestedGainDb = level.suggestedDb,
+                               .skipReason = level.skipReason});
+  }
+  return report;
+}
+
+/// In turn with the edits. The words are measured beside them.
+void proposeWordLevels(const std::shared_ptr<Project>& project, Editor::Range range, float strength,
+                       const std::shared_ptr<Job>& job, const Reply<ApiAutoMixResult>& reply) {
+  const auto measure = [=, edit = project->editor().snapshot()] {
+    return levelWords(edit, range, strength, *job);
+  };
+  besideEdits(project, reply, measure, [=](const std::map<uint32_t, float>& gains) {
+    const auto groups = project->edit([&](Editor& editor) { return editor.proposeGains(gains); });
+    return ApiAutoMixResult{.groupIds = WireList<quint64>(groups.begin(), groups.end())};
+  });
+}
+
 void fillInLevelling(EngineDispatch& engine) {
   using namespace editor_operation;
-  engine.on<analyzeSpeakerLevels>(Lane::Pool, [](Project& project) {
-    const auto snapshot = snapshotOf(project);
-    ApiAutoLevelReport report;
-    for (const SpeakerLevel& level : measureSpeakers(*snapshot)) {
-      report.suggestions.append({.speakerId = snapshot->material->speaker(level.speaker).value_or(QString()),
-                                 .extra1 = level.loudness,
-                                 .currentGainDb = level.currentDb,
-                                 .suggestedGainDb = level.suggestedDb,
-                                 .skipReason = level.skipReason});
-    }
-    return report;
+  engine.on<analyzeSpeakerLevels>(Lane::Ordered, [](Project& project, Reply<ApiAutoLevelReport> reply) {
+    inPool(reply, [=, edit = project.editor().snapshot()] { reply(speakerReport(edit)); });
   });
+  // The job is known from the moment of the call: its progress is never that of the one before.
   engine.on<applyLoudnessCorrection>(
-      Lane::Pool, [](const std::shared_ptr<Project>& project, quint64 first, quint64 last,
-                     std::optional<float> amount, Reply<ApiAutoMixResult> reply) {
-        constexpr float kUsualStrength = 0.7f;
-        const auto job = project->startJob(Project::Work::WordLevelling);
-        const auto gains =
-            levelWords(*snapshotOf(*project), {first, last}, amount.value_or(kUsualStrength), *job);
-        inTurn(project, reply, [=] {
-          const auto groups = project->edit([&](Editor& editor) { return editor.proposeGains(gains); });
-          reply({.groupIds = WireList<quint64>(groups.begin(), groups.end())});
+      Lane::Immediate, [](const std::shared_ptr<Project>& project, quint64 first, quint64 last,
+                          std::optional<float> amount, Reply<ApiAutoMixResult> reply) {
+        static constexpr float kUsualStrength = 0.7f;
+        inTurn(project, reply, [=, job = project->startJob(Project::Work::WordLevelling)] {
+          proposeWordLevels(project, {first, last}, amount.value_or(kUsualStrength), job, reply);
         });
       });
   engine.on<getWordLevelingProgress>(Lane::Immediate, [](Project& project) {
@@ -98,13 +122,14 @@ void fillInLevelling(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInLevelling)
 
+QString newClipId() { return QStringLiteral("music_") + QUuid::createUuid().toString(QUuid::WithoutBraces); }
+
 void fillInBackgroundMusic(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<getBackgroundMusicClips>(Lane::Ordered, [](Project& project) {
     WireList<ApiBackgroundClip> clips;
     for (const MusicClip& clip : project.editor().active().mix->music) {
-      clips.append({clip.id, clip.name, clip.timelineStart,
-                    clip.timelineStart + clip.sourceOut - clip.sourceIn, clip.sourceIn, clip.sourceOut,
+      clips.append({clip.id, clip.name, clip.timelineStart, clip.timelineEnd(), clip.sourceIn, clip.sourceOut,
                     factorOf(clip.gainDb)});
     }
     return clips;
@@ -112,28 +137,22 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
   engine.on<importBackgroundMusicClip>(
       Lane::Ordered, [](const std::shared_ptr<Project>& project, const QString& path, double start,
                         const std::optional<QString>& name, Reply<QString> reply) {
-        inPool(reply, [=, folder = project->place().folder] {
-          Job job;
-          auto source =
-              std::make_shared<Source>(addSoundFile(pathOf(path), name.value_or(QString()), folder, job));
-          inTurn(project, reply, [=] {
-            MusicClip clip = {.id = QStringLiteral("music_") + source->id, .name = source->name};
-            clip.timelineStart = std::max(0.0, start);
-            clip.sourceOut = secondsOf(source->frames);
-            project->edit([&](Editor& editor) {
-              clip.source = editor.addSound(std::move(*source)).source;
-              editor.changeMix([&](Mix& mix) { mix.music.push_back(clip); });
-            });
-            reply(clip.id);
-          });
+        addSound(project, path, name, reply, [=](Editor& editor, const Unit& sound) {
+          const MusicClip clip = {.id = newClipId(),
+                                  .name = name.value_or(QString()),
+                                  .source = sound.source,
+                                  .timelineStart = std::max(0.0, start),
+                                  .sourceOut = secondsOf(sound.frames)};
+          editor.changeMix([&](Mix& mix) { mix.music.push_back(clip); });
+          return clip.id;
         });
       });
   engine.on<duplicateBackgroundClip>(Lane::Ordered, [](Project& project, const QString& id) {
-    const QString copyId = QStringLiteral("music_") + QUuid::createUuid().toString(QUuid::WithoutBraces);
+    const QString copyId = newClipId();
     changeMix(project, [&](Mix& mix) {
       MusicClip copy = mix.clip(id);
       copy.id = copyId;
-      copy.timelineStart += copy.sourceOut - copy.sourceIn;  // Right behind the original.
+      copy.timelineStart = copy.timelineEnd();
       mix.music.push_back(copy);
     });
     return copyId;
@@ -160,15 +179,20 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
   engine.on<getBackgroundClipGainDb>(Lane::Ordered, [](Project& project, const QString& id) {
     return double(project.editor().active().mix->clip(id).gainDb);
   });
-  const auto setGain = [](Project& project, const QString& id, double gainDb) {
-    changeMix(project, [&](Mix& mix) { mix.clip(id).gainDb = float(gainDb); });
-  };
-  engine.on<setBackgroundClipGainDb>(Lane::Ordered, setGain);
-  engine.on<setBackgroundClipGainDbLive>(Lane::Ordered, setGain);
+  engine.on<setBackgroundClipGainDb>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
+    changeMix(
+        project, [&](Mix& mix) { mix.clip(id).gainDb = float(gainDb); },
+        [&](Preview& preview) { preview.clipDb.erase(id); });
+  });
+  engine.on<setBackgroundClipGainDbLive>(
+      Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
+        project.preview([&](Preview& preview) { preview.clipDb[id] = float(gainDb); });
+      });
   engine.on<setAllBackgroundMusicGainDb>(Lane::Ordered, [](Project& project, double gainDb) {
-    changeMix(project, [&](Mix& mix) {
+    const auto setAll = [=](Mix& mix) {
       for (MusicClip& clip : mix.music) clip.gainDb = float(gainDb);
-    });
+    };
+    changeMix(project, setAll, [](Preview& preview) { preview.clipDb.clear(); });
   });
 }
 ENGINE_OPERATIONS(fillInBackgroundMusic)

@@ -1,6 +1,7 @@
 // What needs trained models that aren't part of the program: breaths, separated music and noise, spoken
 // corrections, room sound. What every refresh of the editor reads answers as for a recording that nobody
 // analysed. An action fails and says why; none answers as if it had looked and found nothing.
+#include "engine/operations/execution_context.h"
 #include "engine/operations/operations.h"
 
 namespace engine {
@@ -11,6 +12,10 @@ constexpr char kSeparation[] = "Separating music and noise";
 constexpr char kBreaths[] = "Breath detection";
 constexpr char kSpeech[] = "Speech synthesis";
 constexpr char kMusic[] = "Music detection";
+
+[[noreturn]] void failWithoutModel(const char* what) {
+  throw EngineError(std::string(what) + " is not available: its model is not installed");
+}
 
 /// The function of an operation that always fails for want of its model.
 template <class Signature>
@@ -39,10 +44,7 @@ template <class Signature>
 struct NoClip;
 template <class Result, class... Parameters>
 struct NoClip<Result(const QString&, Parameters...)> {
-  static Result answer(Project&, const QString& id, std::decay_t<Parameters>...) {
-    Mix().clip(id);  // Fails.
-    return Result();
-  }
+  static Result answer(Project&, const QString& id, std::decay_t<Parameters>...) { failWithoutClip(id); }
 };
 template <class Operation>
 void findNoClip(EngineDispatch& engine) {
@@ -67,11 +69,20 @@ void fillInBreaths(EngineDispatch& engine) {
   engine.on<getRemovedBreaths>(Lane::Immediate, [](Project&) { return WireList<ApiBreathOccurrence>(); });
   engine.on<getBreathPreset>(Lane::Immediate,
                              [](Project&) { return ApiBreathPreset{QStringLiteral("off"), 0, 0.5f}; });
-  engine.on<getBreathScanGeneration>(Lane::Immediate, [](Project&) { return quint64(0); });
+  engine.on<getBreathScanGeneration>(Lane::Immediate,
+                                     [](Project& project) { return project.breathScanGeneration().load(); });
   engine.on<getBreathScanProgress>(Lane::Immediate, [](Project&) { return 0.0; });
-  engine.on<cancelBreathScan>(Lane::Immediate, [](Project&, std::optional<quint64>) {});
+  engine.on<cancelBreathScan>(Lane::Immediate, [](Project& project, std::optional<quint64> generation) {
+    uint64_t cancelled = generation.value_or(project.breathScanGeneration().load());
+    project.breathScanGeneration().compare_exchange_strong(cancelled, cancelled + 1);
+  });
   engine.on<resetBreathData>(Lane::Immediate, [](const QString&, const WireList<QString>&) {});
-  refuse<scanBreaths>(engine, kBreaths);
+  engine.on<scanBreaths>(
+      Lane::Immediate,
+      [](Project& project, const QString&, quint64 generation) -> WireList<ApiBreathOccurrence> {
+        if (generation != project.breathScanGeneration()) throw CancelledError("Breath scan cancelled");
+        failWithoutModel(kBreaths);
+      });
   refuse<setBreathReduction>(engine, kBreaths);
   refuse<setBreathReductionCustom>(engine, kBreaths);
   refuse<treatBreath>(engine, kBreaths);
@@ -124,17 +135,38 @@ void fillInSeparation(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInSeparation)
 
+/// Speech would be made in turn with the edits. Who cancelled it before that, or planned it for an edit that
+/// has changed since, is told so and not of the model.
+template <class Result>
+void refuseSpeech(const std::shared_ptr<Project>& project, const Reply<Result>& reply,
+                  const std::optional<QString>& expectedContext = std::nullopt) {
+  inTurn(project, reply, [=, job = project->startJob(Project::Work::Synthesis)] {
+    job->throwIfCancelled("TTS_CANCELLED");
+    checkContext(project->editor(), expectedContext);
+    failWithoutModel(kSpeech);
+  });
+}
+
 void fillInSpeech(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<setTtsConfig>(Lane::Immediate, [](Project&, const QString&, const std::optional<QString>&,
                                               const TokenProvider&, std::optional<bool>) {});
   engine.on<getAllInpaintingPreviews>(Lane::Immediate,
                                       [](Project&) { return WireList<TtsPreviewStateDto>(); });
-  engine.on<requestInpaintCancel>(Lane::Immediate, [](Project&) {});
+  engine.on<requestInpaintCancel>(Lane::Immediate,
+                                  [](Project& project) { project.job(Project::Work::Synthesis)->cancel(); });
   engine.on<requestStagingCancel>(Lane::Immediate, [](Project&) {});
-  refuse<replaceSentences>(engine, kSpeech);
-  refuse<replaceSentencesGuarded>(engine, kSpeech);
-  refuse<regenerateInpaintingPreviews>(engine, kSpeech);
+  engine.on<replaceSentences>(Lane::Immediate,
+                              [](const std::shared_ptr<Project>& project, quint64, quint64, const QString&,
+                                 Reply<std::optional<quint64>> reply) { refuseSpeech(project, reply); });
+  engine.on<replaceSentencesGuarded>(
+      Lane::Immediate, [](const std::shared_ptr<Project>& project, quint64, quint64, const QString&,
+                          const std::optional<QString>& context,
+                          Reply<GuardedEdit> reply) { refuseSpeech(project, reply, context); });
+  engine.on<regenerateInpaintingPreviews>(
+      Lane::Immediate, [](const std::shared_ptr<Project>& project, quint64, Reply<TtsPreviewStateDto> reply) {
+        refuseSpeech(project, reply);
+      });
   refuse<selectInpaintingPreview>(engine, kSpeech);
   refuse<playInpaintingPreviewVariant>(engine, kSpeech);
   refuse<endInpaintingPreviewSession>(engine, kSpeech);

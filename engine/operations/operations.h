@@ -18,13 +18,6 @@ inline std::shared_ptr<const Snapshot> snapshotOf(const Project& project) {
   return snapshot;
 }
 
-inline double secondsOf(uint64_t frames) { return double(frames) / kWorkingRate; }
-
-/// For what would need a trained model that isn't part of the program.
-[[noreturn]] inline void failWithoutModel(const char* what) {
-  throw EngineError(std::string(what) + " is not available: its model is not installed");
-}
-
 /// Runs `work` in turn with the edits of the project; what it throws becomes the answer.
 template <class Result>
 void inTurn(const std::shared_ptr<Project>& project, const Reply<Result>& reply, std::function<void()> work) {
@@ -37,6 +30,32 @@ template <class Result>
 void inPool(const Reply<Result>& reply, std::function<void()> work) {
   EngineDispatch::instance().lanes().run(Lane::Pool, nullptr,
                                          [reply, work = std::move(work)] { reply.guard(work); });
+}
+
+/// In turn with the edits: runs `work()` beside them, then `finish(its result)` in turn again. Fails instead
+/// when another project has taken the place of this one meanwhile.
+template <class Result, class Work, class Finish>
+void besideEdits(const std::shared_ptr<Project>& project, const Reply<Result>& reply, Work work,
+                 Finish finish) {
+  inPool(reply, [=, material = project->editor().state().material] {
+    inTurn(project, reply, [=, result = work()] {
+      if (project->editor().state().material != material) throw EngineError("The project is closed");
+      reply(finish(result));
+    });
+  });
+}
+
+/// In turn with the edits: copies a sound into the project, then lets `use(editor, its unit)` answer.
+template <class Result, class Use>
+void addSound(const std::shared_ptr<Project>& project, const QString& path,
+              const std::optional<QString>& name, const Reply<Result>& reply, Use use) {
+  const auto copy = [=, folder = project->place().folder] {
+    Job job;
+    return addSoundFile(pathOf(path), name.value_or(QString()), folder, job);
+  };
+  besideEdits(project, reply, copy, [=](const Source& source) {
+    return project->edit([&](Editor& editor) { return use(editor, editor.addSound(source)); });
+  });
 }
 
 }  // namespace engine

@@ -7,20 +7,19 @@ namespace engine {
 
 namespace {
 
-double framesOf(double seconds) { return std::isfinite(seconds) ? std::round(seconds * kWorkingRate) : 0; }
-
 void fillInTransport(EngineDispatch& engine) {
   using namespace editor_operation;
   // In turn with the edits: what is played after an edit is the edited sound.
   engine.on<playAudio>(Lane::Ordered, [](Project& project) { project.player().play(); });
   engine.on<playAudioFromUnitIndex>(Lane::Ordered, [](Project& project, quint64 index) {
-    project.unitAt(index);
-    project.player().playFrom(double(project.editor().list().frameOf(uint32_t(index))));
+    const EditList& list = project.editor().list();
+    project.player().playFrom(double(list.frameOf(list.checked(index))));
   });
   engine.on<pauseAudio>(Lane::Ordered, [](Project& project) { project.player().pause(); });
   engine.on<stopAudio>(Lane::Ordered, [](Project& project) { project.player().stop(); });
-  engine.on<seekAudio>(Lane::Ordered,
-                       [](Project& project, double position) { project.player().seek(framesOf(position)); });
+  engine.on<seekAudio>(Lane::Ordered, [](Project& project, double position) {
+    project.player().seek(double(frameAt(position)));
+  });
   engine.on<setPlaybackSpeed>(Lane::Ordered,
                               [](Project& project, double speed) { project.player().setSpeed(speed); });
 }
@@ -66,8 +65,11 @@ void fillInMeters(EngineDispatch& engine) {
     // Speech is one unit after the other: never more than one speaker is heard.
     WireList<ApiSpeakerAmplitude> amplitudes;
     const PlaybackMeter meter = project.player().meter();
-    const auto speaker = snapshotOf(project)->material->speaker(meter.speaker);
-    if (speaker && meter.speakerLevel > 0) amplitudes.append({*speaker, std::min(meter.speakerLevel, 1.0f)});
+    const auto material = snapshotOf(project)->material;
+    // What was heard last may belong to the project that this one replaced.
+    if (meter.speakerLevel == 0 || meter.speaker >= material->speakerCount()) return amplitudes;
+    if (const auto speaker = material->speaker(meter.speaker))
+      amplitudes.append({*speaker, std::min(meter.speakerLevel, 1.0f)});
     return amplitudes;
   });
 }

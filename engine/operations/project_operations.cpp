@@ -16,6 +16,15 @@ std::vector<SoundFiles> soundsOf(const WireList<QString>& audioPaths, const Wire
   return sounds;
 }
 
+/// The last to let go of a project is often the window, which mustn't wait for a device to close or for a
+/// long history to be freed.
+std::shared_ptr<Project> newProject(ProjectContent content) {
+  return {new Project(std::move(content)), [](Project* project) {
+            EngineDispatch::instance().lanes().run(Lane::Pool, nullptr,
+                                                   [last = std::shared_ptr<Project>(project)] {});
+          }};
+}
+
 WireList<SavedFile> saveNow(Project& project) {
   const ProjectSave save = project.beginSave();
   const WireList<SavedFile> files = save.write();
@@ -29,7 +38,7 @@ void fillInProjects(EngineDispatch& engine) {
       Lane::Pool,
       [](const QString& audio, const QString& transcript, const QString& folder, const OptionalText&,
          const OptionalText& audioFileId, const OptionalText&, const std::optional<PrecomputedMusic>&) {
-        auto project = std::make_shared<Project>(
+        auto project = newProject(
             engine::importRecording(pathOf(audio), pathOf(transcript), {pathOf(folder), audioFileId}));
         const WireList<SavedFile> files = saveNow(*project);
         return ImportedRecording{newEngineHandle<OrvoEditorHandle>(project), files};
@@ -39,7 +48,7 @@ void fillInProjects(EngineDispatch& engine) {
                      const WireList<QString>& audioPaths, const WireList<QString>& unitsPaths,
                      const OptionalText&, const OptionalText&, const OptionalText&, const OptionalText&,
                      const OptionalText& audioFileId, const OptionalText&) {
-        return newEngineHandle<OrvoEditorHandle>(std::make_shared<Project>(engine::loadProject(
+        return newEngineHandle<OrvoEditorHandle>(newProject(engine::loadProject(
             pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths), {pathOf(folder), audioFileId})));
       });
 

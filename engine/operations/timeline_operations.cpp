@@ -1,6 +1,4 @@
 // Times and positions of the edit. They answer at once, whatever else runs.
-#include <cmath>
-
 #include "engine/operations/operations.h"
 
 namespace engine {
@@ -12,14 +10,11 @@ void fillInTimeline(EngineDispatch& engine) {
   engine.on<getTotalDuration>(Lane::Immediate,
                               [](Project& project) { return secondsOf(snapshotOf(project)->list.frames()); });
   engine.on<getUnitCumulativeStartTime>(Lane::Immediate, [](Project& project, quint64 index) {
-    const auto snapshot = snapshotOf(project);
-    if (index > snapshot->list.size()) throw EngineError("The position is past the end of the edit");
-    return secondsOf(snapshot->list.frameOf(uint32_t(index)));
+    const EditList list = snapshotOf(project)->list;
+    return secondsOf(index == list.size() ? list.frames() : list.frameOf(list.checked(index)));
   });
   engine.on<getUnitIndexAtPosition>(Lane::Immediate, [](Project& project, double seconds) {
-    const auto snapshot = snapshotOf(project);
-    // Half a frame of grace: a time that was rounded down belongs to the unit that begins there.
-    const auto index = snapshot->list.indexAt(uint64_t(std::max(0.0, seconds) * kWorkingRate + 0.5));
+    const auto index = snapshotOf(project)->list.indexAt(frameAt(seconds));
     return index ? std::optional<quint64>(*index) : std::nullopt;
   });
 }
@@ -47,8 +42,7 @@ void fillInWaveforms(EngineDispatch& engine) {
   engine.on<getSourceWaveformForUnit>(
       Lane::Pool, [](Project& project, quint64 index, double start, double end, quint32 count) {
         const auto snapshot = snapshotOf(project);
-        if (index >= snapshot->list.size()) throw EngineError("The position is past the end of the edit");
-        const Source& source = snapshot->material->source(snapshot->list[uint32_t(index)].source);
+        const Source& source = snapshot->material->source(snapshot->list.at(index).source);
         return bucketsOf(project.painter()->drawSource(source, start, end, std::min(count, kMostBuckets)));
       });
   engine.on<getBackgroundMusicWaveformForClip>(
@@ -56,7 +50,7 @@ void fillInWaveforms(EngineDispatch& engine) {
                      std::optional<double> end) {
         const auto snapshot = snapshotOf(project);
         const MusicClip& clip = snapshot->mix->clip(clipId);
-        const double clipEnd = clip.timelineStart + clip.sourceOut - clip.sourceIn;
+        const double clipEnd = clip.timelineEnd();
         const double offset = clip.sourceIn - clip.timelineStart;
         const double from = start.value_or(clip.timelineStart);
         auto slices =

@@ -4,8 +4,6 @@ namespace engine {
 
 namespace {
 
-qint64 millisecondsOf(uint64_t frames) { return qint64((frames * 1000 + kWorkingRate / 2) / kWorkingRate); }
-
 /// Fills in a fresh record.
 void describe(ApiWordEntry& word, const Unit& unit, const Material& material, int32_t index, uint64_t frame) {
   word.stateIndex = index;

@@ -31,6 +31,8 @@ class AudioDevices {
     bool followsSystem = true;
     std::optional<QString> preferred;
     float levelPercent = 100;  ///< of the active device
+
+    bool followsDefault() const { return followsSystem && active && active->isDefault; }
   };
 
   static AudioDevices& instance();

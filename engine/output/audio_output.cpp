@@ -18,19 +18,26 @@ constexpr size_t kChannels = 2;
 /// An open device.
 class AudioOutput::Stream {
  public:
-  Stream(AudioRenderer& renderer, AudioDevices::Device device)
-      : renderer_(renderer), device_(std::move(device)) {}
+  /// `status` has an active device.
+  Stream(AudioRenderer& renderer, const AudioDevices::Status& status)
+      : renderer_(renderer),
+        device_(*status.active),
+        followsDefault_(status.followsDefault()),
+        wantedLevel_(status.levelPercent / 100),
+        level_(status.levelPercent / 100) {}
   virtual ~Stream() = default;
 
   virtual bool isLost() const { return false; }
-  const AudioDevices::Device& device() const { return device_; }
+  bool goesWhereWanted(const AudioDevices::Status& status) const {
+    return status.active == device_ && status.followsDefault() == followsDefault_;
+  }
   void setLevel(float percent) { wantedLevel_ = percent / 100; }
 
  protected:
   void render(float* target, size_t frames) {
     renderer_.render(target, frames);
     const float wanted = wantedLevel_.load(std::memory_order_relaxed);
-    if (wanted == 1 && level_ == 1) return;
+    if (frames == 0 || (wanted == 1 && level_ == 1)) return;
     const float step = (wanted - level_) / float(frames);
     for (size_t i = 0; i < frames; ++i) {
       level_ += step;
@@ -42,18 +49,17 @@ class AudioOutput::Stream {
  private:
   AudioRenderer& renderer_;
   const AudioDevices::Device device_;
-  std::atomic<float> wantedLevel_ = 1;
-  float level_ = 1;  ///< glides, so that a change makes no click
+  const bool followsDefault_;
+  std::atomic<float> wantedLevel_;
+  float level_;  ///< glides, so that a change makes no click
 };
 
 namespace {
 
 class SystemStream : public AudioOutput::Stream {
  public:
-  /// `followsDefault`: the system moves the sound itself when its default device changes.
-  SystemStream(AudioRenderer& renderer, const AudioDevices::Device& device, cubeb* context,
-               bool followsDefault)
-      : Stream(renderer, device) {
+  SystemStream(AudioRenderer& renderer, const AudioDevices::Status& status) : Stream(renderer, status) {
+    cubeb* const context = AudioDevices::instance().context();
     cubeb_stream_params format = {};
     format.format = CUBEB_SAMPLE_FLOAT32NE;
     format.rate = kRate;
@@ -62,7 +68,8 @@ class SystemStream : public AudioOutput::Stream {
     uint32_t latency = 0;
     if (cubeb_get_min_latency(context, &format, &latency) != CUBEB_OK) latency = 0;
     latency = std::max(latency, kRate / 50);
-    const auto* id = followsDefault ? nullptr : device.id;
+    // Without an id the system moves the sound itself when its default device changes.
+    const auto* id = status.followsDefault() ? nullptr : status.active->id;
     if (cubeb_stream_init(context, &stream_, "Playback", nullptr, nullptr, const_cast<cubeb_devid>(id),
                           &format, latency, &SystemStream::fill, &SystemStream::changed, this) != CUBEB_OK) {
       stream_ = nullptr;
@@ -95,14 +102,11 @@ class SystemStream : public AudioOutput::Stream {
 /// Plays to nobody, at the pace of a real device.
 class VirtualStream : public AudioOutput::Stream {
  public:
-  using Stream::Stream;
+  VirtualStream(AudioRenderer& renderer, const AudioDevices::Status& status)
+      : Stream(renderer, status), thread_([this] { run(); }) {}
   ~VirtualStream() override {
     isEnding_ = true;
     thread_.join();
-  }
-
-  void start() {
-    thread_ = std::thread([this] { run(); });
   }
 
  private:
@@ -134,18 +138,12 @@ bool AudioOutput::open(const AudioDevices::Status& status) {
   stream_.reset();
   if (!status.active) return false;
   if (status.active->id == nullptr) {
-    auto stream = std::make_unique<VirtualStream>(renderer_, *status.active);
-    stream->setLevel(status.levelPercent);
-    stream->start();
-    stream_ = std::move(stream);
-    return true;
+    stream_ = std::make_unique<VirtualStream>(renderer_, status);
+  } else {
+    stream_ = std::make_unique<SystemStream>(renderer_, status);
   }
-  auto stream = std::make_unique<SystemStream>(renderer_, *status.active, AudioDevices::instance().context(),
-                                               status.followsSystem && status.active->isDefault);
-  if (stream->isLost()) return false;
-  stream->setLevel(status.levelPercent);
-  stream_ = std::move(stream);
-  return true;
+  if (stream_->isLost()) stream_.reset();
+  return stream_ != nullptr;
 }
 
 bool AudioOutput::play() {
@@ -155,7 +153,7 @@ bool AudioOutput::play() {
   if (isPlaying && changes == seenChanges_) return true;
   const AudioDevices::Status status = AudioDevices::instance().status();
   seenChanges_ = changes;
-  if (!isPlaying || status.active != stream_->device()) return open(status);
+  if (!isPlaying || !stream_->goesWhereWanted(status)) return open(status);
   stream_->setLevel(status.levelPercent);
   return true;
 }

@@ -13,6 +13,7 @@ constexpr size_t kFrames = PlaybackBlock::kFrames;
 constexpr size_t kSamples = kFrames * kWorkingChannels;
 constexpr float kRelease = 0.9f;             ///< how much of a meter's level is left after each block
 constexpr uint32_t kBlocksPerLoudness = 10;  ///< working out the loudness costs more than adding to it
+constexpr uint32_t kShortTermBlocks = 300;   ///< the standard's 3 s: before that it would read too low
 
 float peakOf(const float* samples, size_t step) {
   float peak = 0;
@@ -102,7 +103,8 @@ void EditFeed::measure(PlaybackBlock& block) {
   meter_.right = std::max(right, meter_.right * kRelease);
   ebur128_add_frames_float(loudness_.get(), samples, kFrames);
   if (++measuredBlocks_ % kBlocksPerLoudness == 0) {
-    ebur128_loudness_shortterm(loudness_.get(), &meter_.shortTermLufs);
+    if (measuredBlocks_ >= kShortTermBlocks)
+      ebur128_loudness_shortterm(loudness_.get(), &meter_.shortTermLufs);
     ebur128_loudness_global(loudness_.get(), &meter_.integratedLufs);
   }
   block.meter = meter_;

@@ -39,6 +39,7 @@ void Player::setEdit(std::shared_ptr<const Snapshot> edit) {
 }
 
 void Player::openDevice() {
+  if (!state().edit) throw EngineError("There is nothing to play");
   if (!output_.play()) throw EngineError("Audio output not available");
 }
 
@@ -128,7 +129,6 @@ double Player::playhead() const {
 }
 
 void Player::begin(double frame) {
-  if (!edit()) throw EngineError("There is nothing to play");
   restingFrame_ = frame;
   isPlaying_ = true;
   isPaused_ = false;

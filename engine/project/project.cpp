@@ -12,13 +12,14 @@ const ProjectContent& Project::content() const {
 void Project::replace(ProjectContent content) {
   content_ = std::move(content);
   savedVersion_ = content_->editor.version();
-  preview_.reset();  // This and the waveforms belong to the other project.
+  preview_ = {};  // This and the waveforms belong to the other project.
   painter()->forget();
   player_.stop();
   publish();
 }
 
 void Project::close() {
+  for (const Work work : {Work::Conversion, Work::WordLevelling, Work::Synthesis}) job(work)->cancel();
   player_.close();
   painter()->forget();
   content_.reset();
@@ -28,26 +29,13 @@ void Project::close() {
 void Project::publish() {
   std::shared_ptr<const Snapshot> next;
   if (content_) {
-    Snapshot snapshot = content_->editor.snapshot();
-    if (const auto index = preview_ ? snapshot.list.indexOf(preview_->id) : std::nullopt) {
-      snapshot.list = snapshot.list.splice(*index, *index + 1, EditList::of({&*preview_, 1}));
-    }
-    next = std::make_shared<const Snapshot>(std::move(snapshot));
+    const Snapshot edit = content_->editor.snapshot();
+    if (std::exchange(previewedComposition_, edit.composition) != edit.composition) preview_ = {};
+    next = std::make_shared<const Snapshot>(preview_.over(edit));
   }
   player_.setEdit(next);
   std::lock_guard lock(mutex_);
   snapshot_.swap(next);
-}
-
-void Project::preview(std::optional<Unit> unit) {
-  preview_ = unit;
-  publish();
-}
-
-Unit Project::unitAt(uint64_t index) const {
-  const EditList& list = editor().list();
-  if (index >= list.size()) throw EngineError("The position is past the end of the edit");
-  return list[uint32_t(index)];
 }
 
 void Project::setPeaks(std::shared_ptr<PeakCache> peaks) {

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <QScopeGuard>
 #include <array>
+#include <atomic>
 #include <memory>
 #include <mutex>
 #include <optional>
 
+#include "engine/edit/preview.h"
 #include "engine/edit/waveform.h"
 #include "engine/playback/player.h"
 #include "engine/project/project_content.h"
@@ -19,6 +22,7 @@ class Project {
 
   /// Puts another project in place of the open one.
   void replace(ProjectContent content);
+  /// Ends playback and the long work, but for an export.
   void close();
 
   /// Fail when the project was closed.
@@ -27,35 +31,36 @@ class Project {
   /// Lets `change(editor)` edit, and publishes the result.
   template <class Change>
   auto edit(Change change) {
-    struct Publisher {
-      ~Publisher() { project.publish(); }
-      Project& project;
-    } publisher{*this};
+    const auto publishing = qScopeGuard([this] { publish(); });
     return change(openContent().editor);
+  }
+  /// Lets `change(preview)` alter what is heard without changing the edit. A preview ends at the latest when
+  /// another composition becomes active.
+  template <class Change>
+  void preview(Change change) {
+    change(preview_);
+    publish();
   }
 
   bool hasUnsavedChanges() const { return content().editor.version() != savedVersion_; }
   ProjectSave beginSave() const { return ProjectSave(content()); }
   void finishSave(const ProjectSave& save);
 
-  /// Lets the unit with this id sound as given until the next call, without changing the edit. None: ends
-  /// that.
-  void preview(std::optional<Unit> unit);
-  /// The unit at an index, to be changed for a preview.
-  Unit unitAt(uint64_t index) const;
   /// Takes the peaks that waveforms are drawn from.
   void setPeaks(std::shared_ptr<PeakCache> peaks);
 
   /// Any thread.
   std::shared_ptr<WaveformPainter> painter() const;
-  /// Any thread. Null when the project was closed.
+  /// Any thread. With the preview; null when the project was closed.
   std::shared_ptr<const Snapshot> snapshot() const;
   /// Plays the latest snapshot. Any thread.
   Player& player() { return player_; }
   /// Long work that the application follows. Any thread: the last one that was started of each kind.
-  enum class Work { Conversion, WordLevelling, Export };
+  enum class Work { Conversion, WordLevelling, Export, Synthesis };
   std::shared_ptr<Job> job(Work work) const;
   std::shared_ptr<Job> startJob(Work work);
+  /// Any thread. A scan for breaths is wanted as long as this is what it was when the scan was planned.
+  std::atomic<uint64_t>& breathScanGeneration() { return breathScanGeneration_; }
 
  private:
   const ProjectContent& content() const;
@@ -64,15 +69,17 @@ class Project {
 
   std::optional<ProjectContent> content_;
   uint64_t savedVersion_ = 0;
-  std::optional<Unit> preview_;
+  Preview preview_;
+  uint32_t previewedComposition_ = Editor::kRaw;
 
   Player player_;
   mutable std::mutex mutex_;
   std::shared_ptr<const Snapshot> snapshot_;
   std::shared_ptr<WaveformPainter> painter_ =
       std::make_shared<WaveformPainter>(std::make_shared<PeakCache>(std::filesystem::path()));
-  std::array<std::shared_ptr<Job>, 3> jobs_ = {std::make_shared<Job>(), std::make_shared<Job>(),
-                                               std::make_shared<Job>()};
+  std::array<std::shared_ptr<Job>, 4> jobs_ = {std::make_shared<Job>(), std::make_shared<Job>(),
+                                               std::make_shared<Job>(), std::make_shared<Job>()};
+  std::atomic<uint64_t> breathScanGeneration_ = 0;
 };
 
 }  // namespace engine

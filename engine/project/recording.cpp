@@ -6,9 +6,8 @@ namespace engine {
 
 namespace {
 
-constexpr uint32_t kFramesPerMillisecond = kWorkingRate / 1000;
-constexpr uint32_t kShortestSilence =
-    50 * kFramesPerMillisecond;  ///< a shorter one belongs to the word before it
+/// A shorter silence belongs to the word before it.
+constexpr uint32_t kShortestSilence = 50 * kFramesPerMillisecond;
 constexpr uint32_t kParagraphSilence = 2000 * kFramesPerMillisecond;
 
 /// Appends units one after the other, so that together they are the whole sound.

@@ -1,5 +1,6 @@
 #include "engine/project/sound_file.h"
 
+#include <QScopeGuard>
 #include <QUuid>
 
 #include "engine/media/engine_error.h"
@@ -24,11 +25,12 @@ std::shared_ptr<const WavReader> openSound(const std::filesystem::path& path) {
       (QUuid::createUuid().toString(QUuid::WithoutBraces) + QStringLiteral(".wav")).toStdString();
   Job job;
   normaliseAudio(path, copy, job);
-  return {new WavReader(copy), [copy](const WavReader* sound) {
-            delete sound;
-            std::error_code ignored;
-            std::filesystem::remove(copy, ignored);
-          }};
+  // The open file needs no name, and without one not even a crash leaves it behind.
+  const auto nameless = qScopeGuard([&] {
+    std::error_code ignored;
+    std::filesystem::remove(copy, ignored);
+  });
+  return std::make_shared<const WavReader>(copy);
 }
 
 }  // namespace engine
