@@ -11,46 +11,59 @@
 
 namespace engine {
 
+namespace {
+
+std::vector<AudioDevices::Device> devicesOf(const std::shared_ptr<cubeb>& system) {
+  cubeb_device_collection found = {};
+  if (!system || cubeb_enumerate_devices(system.get(), CUBEB_DEVICE_TYPE_OUTPUT, &found) != CUBEB_OK)
+    return {};
+  std::vector<AudioDevices::Device> devices;
+  for (size_t i = 0; i < found.count; ++i) {
+    const cubeb_device_info& info = found.device[i];
+    const char* name = info.friendly_name != nullptr ? info.friendly_name : info.device_id;
+    if (info.state != CUBEB_DEVICE_STATE_ENABLED || name == nullptr) continue;
+    devices.push_back(
+        {QString::fromUtf8(name), bool(info.preferred & CUBEB_DEVICE_PREF_MULTIMEDIA), system, info.devid});
+  }
+  cubeb_device_collection_destroy(system.get(), &found);
+  return devices;
+}
+
+}  // namespace
+
 AudioDevices& AudioDevices::instance() {
   static auto* devices = new AudioDevices;  // Never destroyed: sound may still play when the process ends.
   return *devices;
 }
 
-cubeb* AudioDevices::context() {
-  // Finding the system's sound can take long: nothing else waits for that.
-  std::call_once(start_, [this] {
+/// Null when the system has no sound at all.
+std::shared_ptr<cubeb> AudioDevices::connect() {
 #ifdef _WIN32
-    // Every thread that calls cubeb must be in the multithreaded apartment. As long as that exists, threads
-    // without one of their own are.
-    CO_MTA_USAGE_COOKIE keepsApartment;
-    CoIncrementMTAUsage(&keepsApartment);
+  // Every thread that calls cubeb must be in the multithreaded apartment. As long as that exists, threads
+  // without one of their own are.
+  static CO_MTA_USAGE_COOKIE keepsApartment = nullptr;
+  if (keepsApartment == nullptr) CoIncrementMTAUsage(&keepsApartment);
 #endif
-    if (cubeb_init(&context_, "Tambrel Studio", nullptr) != CUBEB_OK) context_ = nullptr;
-    if (context_ != nullptr) {
-      const auto count = [](cubeb*, void* self) { ++static_cast<AudioDevices*>(self)->changes_; };
-      cubeb_register_device_collection_changed(context_, CUBEB_DEVICE_TYPE_OUTPUT, count, this);
-    }
-  });
-  return context_;
+  cubeb* system = nullptr;
+  if (cubeb_init(&system, "Tambrel Studio", nullptr) != CUBEB_OK) return nullptr;
+  const auto count = [](cubeb*, void* self) { ++static_cast<AudioDevices*>(self)->changes_; };
+  cubeb_register_device_collection_changed(system, CUBEB_DEVICE_TYPE_OUTPUT, count, this);
+  return {system, [](cubeb* last) {
+            cubeb_register_device_collection_changed(last, CUBEB_DEVICE_TYPE_OUTPUT, nullptr, nullptr);
+            cubeb_destroy(last);
+          }};
 }
 
 std::vector<AudioDevices::Device> AudioDevices::devices() {
-  std::vector<Device> devices;
-  cubeb* const system = context();
-  cubeb_device_collection found = {};
-  if (system != nullptr && cubeb_enumerate_devices(system, CUBEB_DEVICE_TYPE_OUTPUT, &found) == CUBEB_OK) {
-    for (size_t i = 0; i < found.count; ++i) {
-      const cubeb_device_info& info = found.device[i];
-      if (info.state != CUBEB_DEVICE_STATE_ENABLED) continue;
-      const char* name = info.friendly_name != nullptr ? info.friendly_name : info.device_id;
-      if (name == nullptr) continue;
-      devices.push_back(
-          {QString::fromUtf8(name), bool(info.preferred & CUBEB_DEVICE_PREF_MULTIMEDIA), info.devid});
-    }
-    cubeb_device_collection_destroy(system, &found);
+  std::lock_guard lock(systemMutex_);
+  std::vector<Device> devices = devicesOf(system_);
+  if (devices.empty()) {
+    // A sound server that was started later, or anew, is found only by a new connection.
+    system_ = connect();
+    devices = devicesOf(system_);
   }
   if (qEnvironmentVariableIntValue("ORVO_VIRTUAL_AUDIO") == 1) {
-    devices.push_back({QStringLiteral("Virtual output"), devices.empty(), nullptr});
+    devices.push_back({.name = QStringLiteral("Virtual output"), .isDefault = devices.empty()});
   }
   return devices;
 }

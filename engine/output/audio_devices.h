@@ -21,7 +21,8 @@ class AudioDevices {
   struct Device {
     QString name;  ///< also its id for the application
     bool isDefault = false;
-    const void* id = nullptr;  ///< what the system calls it; null: the virtual device
+    std::shared_ptr<cubeb> system;  ///< the connection that found it; null: the virtual device
+    const void* id = nullptr;       ///< what it is called there
 
     bool operator==(const Device&) const = default;
   };
@@ -46,15 +47,13 @@ class AudioDevices {
   /// Grows with everything above, and when a device comes or goes.
   uint64_t changes() const { return changes_; }
 
-  /// Null when the system has no sound at all.
-  cubeb* context();
-
  private:
   AudioDevices() = default;
+  std::shared_ptr<cubeb> connect();
   std::vector<Device> devices();
 
-  std::once_flag start_;
-  cubeb* context_ = nullptr;
+  std::mutex systemMutex_;  ///< of its own: finding devices can take long, and no setting waits for that
+  std::shared_ptr<cubeb> system_;
   std::atomic<uint64_t> changes_ = 1;
   std::mutex mutex_;
   bool followsSystem_ = true;

@@ -12,6 +12,7 @@ namespace {
 
 constexpr uint32_t kRate = 48000;
 constexpr size_t kChannels = 2;
+constexpr uint32_t kShortestLatency = kRate / 25;  ///< 40 ms: with less, a busy machine is heard
 
 }  // namespace
 
@@ -59,7 +60,7 @@ namespace {
 class SystemStream : public AudioOutput::Stream {
  public:
   SystemStream(AudioRenderer& renderer, const AudioDevices::Status& status) : Stream(renderer, status) {
-    cubeb* const context = AudioDevices::instance().context();
+    cubeb* const context = status.active->system.get();
     cubeb_stream_params format = {};
     format.format = CUBEB_SAMPLE_FLOAT32NE;
     format.rate = kRate;
@@ -67,7 +68,7 @@ class SystemStream : public AudioOutput::Stream {
     format.layout = CUBEB_LAYOUT_STEREO;
     uint32_t latency = 0;
     if (cubeb_get_min_latency(context, &format, &latency) != CUBEB_OK) latency = 0;
-    latency = std::max(latency, kRate / 50);
+    latency = std::max(latency, kShortestLatency);
     // Without an id the system moves the sound itself when its default device changes.
     const auto* id = status.followsDefault() ? nullptr : status.active->id;
     if (cubeb_stream_init(context, &stream_, "Playback", nullptr, nullptr, const_cast<cubeb_devid>(id),
@@ -137,7 +138,7 @@ AudioOutput::~AudioOutput() = default;
 bool AudioOutput::open(const AudioDevices::Status& status) {
   stream_.reset();
   if (!status.active) return false;
-  if (status.active->id == nullptr) {
+  if (!status.active->system) {
     stream_ = std::make_unique<VirtualStream>(renderer_, status);
   } else {
     stream_ = std::make_unique<SystemStream>(renderer_, status);
