@@ -29,9 +29,14 @@ BENCHMARK(asynchronousCall)->UseRealTime();
 // Goal: 30 ms for 100,000 words, off the main thread.
 void readTranscript(benchmark::State& state) {
   auto project = load(int(state.range(0)));
+  resultOf(project.getSpeakerGroups());
   for (auto _ : state) benchmark::DoNotOptimize(resultOf(project.getSpeakerGroups()));
 }
-BENCHMARK(readTranscript)->Arg(100'000)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(readTranscript)
+    ->Arg(100'000)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

@@ -30,6 +30,14 @@ class EngineCall {
   void succeed(const Values&... values) {
     send(ReplyStatus::Result, [&](WireEncoder& encoder) { (encoder.put(values), ...); });
   }
+  /// The same for a list that needn't exist as a whole: `makeItem(i)` is called for one item after the other.
+  template <class MakeItem>
+  void succeedWithList(quint32 count, const MakeItem& makeItem) {
+    send(ReplyStatus::Result, [&](WireEncoder& encoder) {
+      encoder.put(count);
+      for (quint32 i = 0; i < count; ++i) encoder.put(makeItem(i));
+    });
+  }
   /// The caller gets an `EngineException` with this text.
   void fail(const QString& message);
   /// Reports what should never happen.
@@ -58,6 +66,12 @@ class Reply {
   explicit Reply(std::shared_ptr<EngineCall> call) : call_(std::move(call)) {}
 
   void operator()(const Result& result) const { call_->succeed(result); }
+  /// For a long list: each item is made, written and forgotten before the next.
+  template <class MakeItem>
+    requires std::same_as<Result, WireList<std::invoke_result_t<MakeItem, quint32>>>
+  void itemByItem(quint32 count, const MakeItem& makeItem) const {
+    call_->succeedWithList(count, makeItem);
+  }
   void fail(const QString& message) const { call_->fail(message); }
   /// Runs `work`, which answers; what it throws becomes the answer.
   void guard(const std::function<void()>& work) const { call_->guard(work); }

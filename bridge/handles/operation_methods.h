@@ -5,6 +5,6 @@
 
 #define RETURN_Async(RESULT) Task<RESULT>
 #define RETURN_Sync(RESULT) RESULT
-#define WITHOUT_PARENTHESES(...) __VA_ARGS__
+
 /// The content of a list in parentheses, with a comma before it unless it is empty.
 #define AFTER_COMMA(...) __VA_OPT__(, ) __VA_ARGS__

@@ -47,7 +47,7 @@ struct AudioJobProgress {
   WIRE_FIELDS(framesDone, framesTotal)
 };
 
-/// Levels of one channel: highest sample, root mean square, and the part of the time with sound (0 to 1).
+/// Levels of one channel: highest sample and root mean square, in decibels. The third is always 0.
 struct ChannelStatsInfo {
   float statA = 0;
   float statB = 0;

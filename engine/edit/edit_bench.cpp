@@ -1,4 +1,5 @@
-// Edits of a recording of 100,000 words.
+// Edits of a recording of 100,000 words. Goals: 100 µs for an edit; 1 µs for undo, redo and
+// index to time and back.
 #include <benchmark/benchmark.h>
 
 #include "engine/edit/editor.h"

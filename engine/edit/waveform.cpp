@@ -8,6 +8,11 @@ namespace engine {
 namespace {
 
 constexpr size_t kForgottenLeaves = 256;  ///< kept before those that no edit uses any more are dropped
+constexpr size_t kBundleUnits = 16;
+
+double amplitudeOf(int16_t sample, const Unit& unit) {
+  return sample * double(factorOf(unit.gainDb)) / 32768;
+}
 
 PeakCache::Status worse(PeakCache::Status a, PeakCache::Status b) { return std::max(a, b); }
 
@@ -32,8 +37,8 @@ class WaveformPainter::Drawing {
 
   /// The slice from `from` up to `to`. Slices come in their order.
   void draw(uint64_t from, uint64_t to, WaveformSlice& slice) {
-    bool isEmpty = true;
-    while (entry_ < entries_.size()) {
+    isSliceEmpty_ = true;
+    while (entry_ < entries_.size() && unitStart_ < to) {
       const auto& leaf = entries_[entry_].leaf;
       if (unit_ == leaf->units.size()) {
         ++entry_;
@@ -41,14 +46,10 @@ class WaveformPainter::Drawing {
         leafPeaks_ = nullptr;
         continue;
       }
-      const Unit& unit = leaf->units[unit_];
-      const uint64_t unitEnd = unitStart_ + unit.heardFrames();
-      if (unitStart_ >= to) return;
-      if (unitEnd > from) {
-        add(leaf, std::max(from, unitStart_) - unitStart_, std::min(to, unitEnd) - unitStart_, slice,
-            isEmpty);
-        isEmpty = false;
-      }
+      if (unitStart_ >= from && addBundle(*leaf, to, slice)) continue;
+      const uint64_t unitEnd = unitStart_ + leaf->units[unit_].heardFrames();
+      if (unitEnd > from)
+        addUnit(leaf, std::max(from, unitStart_) - unitStart_, std::min(to, unitEnd) - unitStart_, slice);
       if (unitEnd > to) return;
       unitStart_ = unitEnd;
       ++unit_;
@@ -56,22 +57,36 @@ class WaveformPainter::Drawing {
   }
 
  private:
-  void add(const std::shared_ptr<const EditList::Leaf>& leaf, uint64_t from, uint64_t to,
-           WaveformSlice& slice, bool isFirst) {
+  /// Passes a whole bundle, if one begins here and ends within the slice.
+  bool addBundle(const EditList::Leaf& leaf, uint64_t to, WaveformSlice& slice) {
+    if (leafPeaks_ == nullptr) return false;
+    const Bundle& bundle = leafPeaks_->bundles[leafPeaks_->bundleOf[unit_]];
+    if (bundle.first != unit_ || unitStart_ + bundle.frames > to) return false;
+    if (bundle.frames > 0) add(bundle.low, bundle.high, leaf.units[unit_].speaker, slice);
+    unitStart_ += bundle.frames;
+    unit_ += bundle.units;
+    return true;
+  }
+
+  void addUnit(const std::shared_ptr<const EditList::Leaf>& leaf, uint64_t from, uint64_t to,
+               WaveformSlice& slice) {
+    if (from == to) return;
     const Unit& unit = leaf->units[unit_];
-    std::optional<Peak> peak;
-    if (from == 0 && to == unit.frames) {
-      if (leafPeaks_ == nullptr) leafPeaks_ = peaksOf(leaf);
-      if (leafPeaks_ != nullptr) peak = (*leafPeaks_)[unit_];
-    }
-    if (!peak) peak = peakOf(unit, from, to);
-    if (!peak) {
+    const bool isWhole = from == 0 && to == unit.frames;
+    if (isWhole && leafPeaks_ == nullptr) leafPeaks_ = peaksOf(leaf);
+    const auto peak = isWhole && leafPeaks_ != nullptr ? leafPeaks_->units[unit_] : peakOf(unit, from, to);
+    if (peak) {
+      add(amplitudeOf(peak->low, unit), amplitudeOf(peak->high, unit), unit.speaker, slice);
+    } else {
       slice.status = worse(slice.status, sourceOf(unit).status);
-      return;
     }
-    const double factor = double(speakerFactors_[unit.speaker]) * factorOf(unit.gainDb) / 32768;
-    slice.low = isFirst ? peak->low * factor : std::min(slice.low, peak->low * factor);
-    slice.high = isFirst ? peak->high * factor : std::max(slice.high, peak->high * factor);
+  }
+
+  void add(double low, double high, uint16_t speaker, WaveformSlice& slice) {
+    const double factor = speakerFactors_[speaker];
+    slice.low = isSliceEmpty_ ? low * factor : std::min(slice.low, low * factor);
+    slice.high = isSliceEmpty_ ? high * factor : std::max(slice.high, high * factor);
+    isSliceEmpty_ = false;
   }
 
   /// Asked for once in each drawing.
@@ -93,17 +108,32 @@ class WaveformPainter::Drawing {
   }
 
   /// Null while the peaks of any of its sounds aren't known.
-  const std::vector<Peak>* peaksOf(const std::shared_ptr<const EditList::Leaf>& leaf) {
+  const LeafPeaks* peaksOf(const std::shared_ptr<const EditList::Leaf>& leaf) {
     const auto known = painter_.leaves_.find(leaf.get());
-    if (known != painter_.leaves_.end()) return &known->second.units;
-    LeafPeaks peaks = {leaf, {}};
-    peaks.units.reserve(leaf->units.size());
+    if (known != painter_.leaves_.end()) return &known->second;
+    LeafPeaks peaks = {.leaf = leaf};
     for (const Unit& unit : leaf->units) {
       const auto peak = peakOf(unit, 0, unit.frames);
       if (!peak) return nullptr;
       peaks.units.push_back(*peak);
     }
-    return &painter_.leaves_.emplace(leaf.get(), std::move(peaks)).first->second.units;
+    bundle(peaks);
+    return &painter_.leaves_.emplace(leaf.get(), std::move(peaks)).first->second;
+  }
+
+  static void bundle(LeafPeaks& peaks) {
+    const std::vector<Unit>& units = peaks.leaf->units;
+    for (size_t i = 0; i < units.size(); ++i) {
+      if (i == 0 || units[i].speaker != units[i - 1].speaker || peaks.bundles.back().units == kBundleUnits)
+        peaks.bundles.push_back({.first = i, .low = HUGE_VAL, .high = -HUGE_VAL});
+      peaks.bundleOf.push_back(uint16_t(peaks.bundles.size() - 1));
+      Bundle& bundle = peaks.bundles.back();
+      ++bundle.units;
+      if (units[i].heardFrames() == 0) continue;
+      bundle.frames += units[i].frames;
+      bundle.low = std::min(bundle.low, amplitudeOf(peaks.units[i].low, units[i]));
+      bundle.high = std::max(bundle.high, amplitudeOf(peaks.units[i].high, units[i]));
+    }
   }
 
   WaveformPainter& painter_;
@@ -114,7 +144,8 @@ class WaveformPainter::Drawing {
   size_t entry_ = 0;
   size_t unit_ = 0;
   uint64_t unitStart_ = 0;
-  const std::vector<Peak>* leafPeaks_ = nullptr;
+  const LeafPeaks* leafPeaks_ = nullptr;
+  bool isSliceEmpty_ = true;
 };
 
 std::vector<WaveformSlice> WaveformPainter::draw(const Snapshot& snapshot, double start, double end,

@@ -32,10 +32,20 @@ class WaveformPainter {
   void forget();
 
  private:
+  /// Neighbouring units of one speaker as one, at their own gains: a long edit is drawn in few steps.
+  struct Bundle {
+    size_t first = 0;  ///< in the leaf
+    size_t units = 0;
+    uint64_t frames = 0;
+    double low = 0;
+    double high = 0;
+  };
   /// The peaks of a leaf's units. A leaf never changes, so they stay right as long as it lives.
   struct LeafPeaks {
     std::shared_ptr<const EditList::Leaf> leaf;
     std::vector<Peak> units;
+    std::vector<Bundle> bundles;
+    std::vector<uint16_t> bundleOf;  ///< for each unit
   };
   class Drawing;
 

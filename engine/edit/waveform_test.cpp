@@ -99,6 +99,18 @@ TEST_F(Waveform, ShowsWhatIsHeardAfterRandomEditsAtEveryZoom) {
       if (last - first < 500) ASSERT_EQ(slice.high, *high / 32768.0) << step;
     }
   }
+  // Many units in one slice show the same as each of them in a slice of its own.
+  editor.setGain({20, 22}, 12);
+  editor.assignSpeaker(composition, {70, 140}, QStringLiteral("b"));
+  editor.changeMix([&](Mix& mix) { mix.speakerDb[material->speakerNumber(QStringLiteral("b"))] = -6; });
+  editor.proposeErase({101, 140});
+  const auto fine = painter.draw(editor.snapshot(), 0, 8, 160);
+  const auto coarse = painter.draw(editor.snapshot(), 0, 8, 4);
+  for (size_t i = 0; i < coarse.size(); ++i) {
+    const auto part = std::span(fine).subspan(i * 40, 40);
+    EXPECT_EQ(coarse[i].low, std::ranges::min(part, {}, &WaveformSlice::low).low) << i;
+    EXPECT_EQ(coarse[i].high, std::ranges::max(part, {}, &WaveformSlice::high).high) << i;
+  }
   const auto after = painter.draw(editor.snapshot(), 100, 110, 2);
   EXPECT_EQ(after[1].status, PeakCache::Status::Ready);
   EXPECT_EQ(after[1].high, 0);

@@ -51,13 +51,18 @@ void exportHour(benchmark::State& state, const AudioExport& settings) {
       benchmark::Counter(3600 * double(state.iterations()), benchmark::Counter::kIsRate);
 }
 
-BENCHMARK_CAPTURE(exportHour, wav, AudioExport{.targetLufs = -16})->UseRealTime()->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(exportHour, wav, AudioExport{.targetLufs = -16})
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(exportHour, mp3, AudioExport{.format = AudioExport::Format::Mp3, .targetLufs = -16})
     ->UseRealTime()
+    ->MeasureProcessCPUTime()
     ->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(exportHour, mp3At44100,
                   AudioExport{.format = AudioExport::Format::Mp3, .sampleRate = 44100, .targetLufs = -16})
     ->UseRealTime()
+    ->MeasureProcessCPUTime()
     ->Unit(benchmark::kSecond);
 
 }  // namespace

@@ -55,9 +55,19 @@ void ffmpegHour(benchmark::State& state, const std::string& extension) {
   }
 }
 
-BENCHMARK_CAPTURE(normaliseHour, mp3, ".mp3")->Arg(1)->Arg(3)->UseRealTime()->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(normaliseHour, mp3, ".mp3")
+    ->Arg(1)
+    ->Arg(3)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(ffmpegHour, mp3, ".mp3")->UseRealTime()->Unit(benchmark::kSecond);
-BENCHMARK_CAPTURE(normaliseHour, wav, ".wav")->Arg(1)->Arg(3)->UseRealTime()->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(normaliseHour, wav, ".wav")
+    ->Arg(1)
+    ->Arg(3)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(ffmpegHour, wav, ".wav")->UseRealTime()->Unit(benchmark::kSecond);
 
 }  // namespace

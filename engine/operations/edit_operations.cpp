@@ -53,13 +53,13 @@ void fillInReads(EngineDispatch& engine) {
     });
     return state;
   });
-  engine.on<getSpeakerGroups>(Lane::Ordered, [](Project& project) {
-    return speakerGroups(project.editor().list(), *project.editor().state().material);
+  engine.on<getSpeakerGroups>(Lane::Ordered, [](Project& project, SpeakerGroupsReply reply) {
+    answerSpeakerGroups(reply, project.editor().list(), *project.editor().state().material);
   });
-  engine.on<getOriginalSpeakerGroups>(Lane::Ordered, [](Project& project) {
+  engine.on<getOriginalSpeakerGroups>(Lane::Ordered, [](Project& project, SpeakerGroupsReply reply) {
     const EditorState& state = project.editor().state();
     const auto indexes = indexesById(project.editor().list(), *state.material);
-    return speakerGroups(state.original, *state.material, &indexes);
+    answerSpeakerGroups(reply, state.original, *state.material, &indexes);
   });
   engine.on<getStateUnitIds>(Lane::Ordered, [](Project& project, quint64 first, quint64 last) {
     WireList<quint64> ids;

@@ -43,8 +43,9 @@ const OrvoEditorHandle& project() {
   return project;
 }
 
+/// Goal: 30 ms.
 void readTranscript(benchmark::State& state) {
-  project();
+  resultOf(project().getSpeakerGroups());
   for (auto _ : state) benchmark::DoNotOptimize(resultOf(project().getSpeakerGroups()));
 }
 
@@ -53,6 +54,7 @@ void readState(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(resultOf(project().getCurrentState()));
 }
 
+/// Goal: 2 µs.
 void callAtOnce(benchmark::State& state) {
   project();
   for (auto _ : state) benchmark::DoNotOptimize(project().getWordLevelingProgress());
@@ -99,15 +101,21 @@ void memoryWhilePlaying(benchmark::State& state) {
     state.counters["megabytes"] = (resident - shared) * 4096 / 1e6;
     resultOf(project().stopAudio());
   }
+  for (int step = 0; step < 2000; ++step) resultOf(project().undo());
 }
 
-BENCHMARK(readTranscript)->UseRealTime()->Unit(benchmark::kMillisecond);
-BENCHMARK(readState)->UseRealTime()->Unit(benchmark::kMillisecond);
-BENCHMARK(callAtOnce)->UseRealTime();
-BENCHMARK(deleteThroughTheBridge)->UseRealTime()->Unit(benchmark::kMicrosecond);
-BENCHMARK(waveformTile)->Arg(1)->Arg(60)->Arg(10'000)->UseRealTime()->Unit(benchmark::kMicrosecond);
-BENCHMARK(memoryWhilePlaying)->UseRealTime()->Iterations(1);
-BENCHMARK(save)->UseRealTime()->Unit(benchmark::kMillisecond);
+/// The engine's threads do the work: the CPU time is that of all of them.
+void allThreads(benchmark::internal::Benchmark* benchmark) {
+  benchmark->UseRealTime()->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond);
+}
+
+BENCHMARK(memoryWhilePlaying)->UseRealTime()->Iterations(1);  // First: the others leave freed memory behind.
+BENCHMARK(readTranscript)->Apply(allThreads);
+BENCHMARK(readState)->Apply(allThreads);
+BENCHMARK(callAtOnce);
+BENCHMARK(deleteThroughTheBridge)->Apply(allThreads);
+BENCHMARK(waveformTile)->Arg(1)->Arg(60)->Arg(1000)->Arg(10'800)->Apply(allThreads);
+BENCHMARK(save)->Apply(allThreads);
 
 }  // namespace
 

@@ -33,44 +33,46 @@ bool belongTogether(const Unit& a, const Unit& b) {
          (!a.is(kImported) || a.source == b.source);
 }
 
-/// How many units each group has.
-std::vector<qsizetype> groupSizes(const EditList& list) {
-  std::vector<qsizetype> sizes;
-  Unit last;
-  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
-    if (sizes.empty() || !belongTogether(last, unit)) sizes.push_back(0);
-    ++sizes.back();
-    last = unit;
+/// Where each group begins, and last the end of the list.
+std::vector<uint32_t> groupBorders(const EditList& list) {
+  std::vector<uint32_t> borders;
+  const Unit* last = nullptr;
+  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t) {
+    if (last == nullptr || !belongTogether(*last, unit)) borders.push_back(index);
+    last = &unit;
   });
-  return sizes;
+  borders.push_back(list.size());
+  return borders;
 }
 
-}  // namespace
-
-WireList<ApiSpeakerGroup> speakerGroups(const EditList& list, const Material& material,
-                                        const std::vector<int32_t>* currentIndexes) {
-  const std::vector<qsizetype> sizes = groupSizes(list);
-  WireList<ApiSpeakerGroup> groups;
-  groups.reserve(qsizetype(sizes.size()));
-  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t frame) {
-    if (groups.isEmpty() || groups.constLast().words.size() == sizes[size_t(groups.size()) - 1]) {
-      ApiSpeakerGroup& group = groups.emplaceBack();
-      group.speakerId = material.speaker(unit.speaker);
-      group.startMs = millisecondsOf(frame);
-      group.isImported = unit.is(kImported);
-      if (group.isImported) group.importFilename = material.source(unit.source).name;
-      group.words.reserve(sizes[size_t(groups.size()) - 1]);
-    }
-    ApiSpeakerGroup& group = groups.last();
+ApiSpeakerGroup speakerGroup(const EditList& list, uint32_t from, uint32_t to, const Material& material,
+                             const std::vector<int32_t>* currentIndexes) {
+  ApiSpeakerGroup group = {.speakerId = material.speaker(list[from].speaker)};
+  group.words.reserve(to - from);
+  list.forEach(from, to, [&](const Unit& unit, uint32_t index, uint64_t frame) {
     ApiWordEntry& word = group.words.emplaceBack();
     describe(word, unit, material, currentIndexes == nullptr ? int32_t(index) : (*currentIndexes)[unit.id],
              frame);
-    group.endMs = word.endMs;
     if (word.text.isEmpty() || word.isPendingDelete) return;
     if (!group.text.isEmpty()) group.text += u' ';
     group.text += word.text;
   });
-  return groups;
+  const ApiWordEntry& first = group.words.constFirst();
+  group.startMs = first.startMs;
+  group.endMs = group.words.constLast().endMs;
+  group.isImported = first.isImported;
+  group.importFilename = first.importFilename;
+  return group;
+}
+
+}  // namespace
+
+void answerSpeakerGroups(const SpeakerGroupsReply& reply, const EditList& list, const Material& material,
+                         const std::vector<int32_t>* currentIndexes) {
+  const std::vector<uint32_t> borders = groupBorders(list);
+  reply.itemByItem(quint32(borders.size() - 1), [&](quint32 i) {
+    return speakerGroup(list, borders[i], borders[i + 1], material, currentIndexes);
+  });
 }
 
 std::vector<int32_t> indexesById(const EditList& list, const Material& material) {
