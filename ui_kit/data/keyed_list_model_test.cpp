@@ -22,7 +22,10 @@ struct Follower {
       rows.erase(rows.begin() + first, rows.begin() + last + 1);
     });
     QObject::connect(&model, &QAbstractItemModel::rowsMoved, &model, [&](auto, int from, int, auto, int to) {
-      std::rotate(rows.begin() + to, rows.begin() + from, rows.begin() + from + 1);
+      const NumberRow moved = rows[from];
+      rows.erase(rows.begin() + from);
+      rows.insert(rows.begin() + to - (to > from), moved);
+      moves++;
     });
     QObject::connect(&model, &QAbstractItemModel::dataChanged, &model,
                      [&](const QModelIndex& first, const QModelIndex& last) {
@@ -30,7 +33,7 @@ struct Follower {
                      });
   }
   std::vector<NumberRow> rows;
-  int changes = 0;
+  int changes = 0, moves = 0;
 };
 
 }  // namespace
@@ -68,4 +71,26 @@ TEST(KeyedListModel, AnnouncesEveryChangeAsItIs) {
   next.insert(next.begin(), {++newest, 0});
   model.assign(next);
   EXPECT_EQ(follower.changes, 1);
+}
+
+TEST(KeyedListModel, ARowThatSinksThroughTheListIsOneMove) {
+  std::vector<NumberRow> next;
+  for (int i = 0; i < 1000; i++) next.push_back({i, 0});
+  KeyedListModel<NumberRow> model;
+  Follower follower(model);
+  model.assign(next);
+  std::rotate(next.begin(), next.begin() + 1, next.end());
+  model.assign(next);
+  EXPECT_EQ(follower.rows, next);
+  EXPECT_EQ(follower.moves, 1);
+}
+
+TEST(KeyedListModel, ShowsRowsThatShareAKey) {
+  KeyedListModel<NumberRow> model;
+  Follower follower(model);
+  for (const std::vector<NumberRow>& next :
+       {std::vector<NumberRow>{{1}, {2}, {3}}, {{2}, {2, 1}, {1}, {1, 1}}, {{1}, {3}, {2}}}) {
+    model.assign(next);
+    EXPECT_EQ(follower.rows, next);
+  }
 }
