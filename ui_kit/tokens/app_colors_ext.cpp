@@ -60,9 +60,11 @@ QColor AppColorsExt::warningText() const {
 QColor AppColorsExt::infoText() const { return dark ? info : shade(info, 0.14); }
 QColor AppColorsExt::constructiveText() const { return dark ? constructive : shade(constructive, 0.13); }
 
-std::array<QColor, 4> AppColorsExt::assistantRingColors() const {
+QConicalGradient AppColorsExt::assistantRingGradient(QPointF center) const {
   const QColor a = QColor::fromRgba(dark ? 0xFF1F2BA2 : 0xFF909AFF),
                b = QColor::fromRgba(dark ? 0xFF8E1E6D : 0xFFEEB9DF),
                c = QColor::fromRgba(dark ? 0xFF235B8D : 0xFF9DD1EB);
-  return {c, a, b, c};
+  QConicalGradient sweep(center, 0);
+  sweep.setStops({{0, c}, {1 - 0.745, b}, {1 - 0.485, a}, {1, c}});  // Qt counts against the clock.
+  return sweep;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <QBrush>
 #include <QColor>
-#include <array>
 
 /// Every role whose dark and light value never changes.
 // clang-format off
@@ -69,9 +69,8 @@ struct AppColorsExt {
   ORVO_DERIVED_ROLES(X)
 #undef X
 
-  /// The ring around the assistant's controls is a sweep through C, A, B and C again at these stops.
-  static constexpr std::array<double, 4> assistantRingStops = {0, 0.485, 0.745, 1};
-  std::array<QColor, 4> assistantRingColors() const;
+  /// The ring around the assistant's controls: a sweep about `center`, clockwise from the right.
+  QConicalGradient assistantRingGradient(QPointF center) const;
 
   bool operator==(const AppColorsExt&) const = default;
 };

@@ -3,6 +3,7 @@
 #include <QQmlEngine>
 #include <QQuickWindow>
 
+#include "ui_kit/theme/page_transition.h"
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/views/overlay/picker_popover.h"
 
@@ -29,6 +30,7 @@ Task<QVariant> AppNavigator::push(QUrl view, QVariantMap properties) {
   connect(page, SIGNAL(closed(QVariant)), this, SLOT(pageClosed(QVariant)));
   fill();
   below->setVisible(false);
+  animatePageArrival(page, PageArrival::Opened);
   page->forceActiveFocus();
   co_return co_await answer;
 }
@@ -39,6 +41,7 @@ void AppNavigator::pop(const QVariant& answer) {
   page.view->setParentItem(nullptr);
   page.view->deleteLater();  // It may be the one that asked for its end.
   childItems().last()->setVisible(true);
+  animatePageArrival(childItems().last(), PageArrival::Uncovered);
   if (page.focusedBefore) page.focusedBefore->forceActiveFocus();
   page.answer.set(answer);
 }

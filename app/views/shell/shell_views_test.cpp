@@ -264,7 +264,10 @@ AppNavigator {
   EXPECT_TRUE(view.item("first")->isVisible());
   EXPECT_FALSE(view.item("home")->isVisible());
   navigator->popToFirst();
+  EXPECT_GT(view.item("home")->scale(), 1);
   EXPECT_FALSE(resultOf(std::move(first)).isValid());
   view.type("here");
   EXPECT_EQ(view.item("field")->property("text"), "here");
+  const QQuickItem* home = view.item("home");
+  EXPECT_TRUE(view.waitFor([&] { return home->scale() == 1 && home->opacity() == 1; }));
 }
