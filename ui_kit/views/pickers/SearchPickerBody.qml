@@ -86,6 +86,7 @@ FocusScope {
         backgroundColor: root.searchFieldColor
         onChanged: values.highlighted = -1
         onCursorPositionChanged: values.highlighted = -1
+        onSelectedTextChanged: values.highlighted = -1
     }
     ContentBox {
         id: slot

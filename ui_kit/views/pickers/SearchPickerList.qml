@@ -26,12 +26,13 @@ SearchPickerBody {
     signal selected(item: var)
     signal created(text: string)
 
-    itemCount: values.blocked ? 0 : values.found.length + values.first
+    itemCount: values.blocked ? 0 : found.count + values.first
+    onQueryChanged: list.positionViewAtBeginning()
     onActivated: index => {
         if (index < values.first)
             root.created(root.newText);
         else
-            root.selected(values.found[index - values.first]);
+            root.selected(found.at(index - values.first));
     }
 
     Item {
@@ -40,23 +41,18 @@ SearchPickerBody {
         QtObject {
             id: values
 
-            readonly property var all: Array.from(root.items)
-            readonly property var found: {
-                const matches = root.matches, query = root.query, last = values.last;
-                const among = last.all === values.all && last.query !== query && query.startsWith(last.query) ? last.found : values.all;
-                last.all = values.all;
-                last.query = query;
-                last.found = query === "" ? values.all : among.filter(item => matches(item, query));
-                return last.found;
-            }
-            /// The last filtering: another letter goes through its matches only.
-            readonly property var last: ({})
-            readonly property bool hasCreate: root.createDelegate !== null && (root.pinCreate || root.showSearchField && root.newText !== "" && values.found.length === 0)
+            readonly property bool hasCreate: root.createDelegate !== null && (root.pinCreate || root.showSearchField && root.newText !== "" && found.count === 0)
             readonly property int first: values.hasCreate ? 1 : 0
             readonly property bool blocked: root.loading || root.errorMessage !== ""
-            readonly property bool empty: !values.blocked && values.found.length === 0 && !values.hasCreate
+            readonly property bool empty: !values.blocked && found.count === 0 && !values.hasCreate
         }
+        MatchingItems {
+            id: found
 
+            items: root.items
+            matches: root.matches
+            query: root.query
+        }
         Lazy {
             id: create
 
@@ -83,7 +79,7 @@ SearchPickerBody {
             clip: true
             reuseItems: true
             boundsBehavior: Flickable.StopAtBounds
-            model: values.found
+            model: found
             delegate: root.delegate
             currentIndex: Math.max(-1, root.highlightedIndex - values.first)
             highlightMoveDuration: Motion.reduced ? 0 : 200

@@ -45,7 +45,7 @@ Rectangle {
         onCreated: text => root.log += "new " + text + ";"
         onDismissed: root.log += "left;"
         onMovedSideways: step => root.log += step + ";"
-        delegate: OrvoText { required property string modelData; text: modelData }
+        delegate: OrvoText { required property string modelData; text: modelData; objectName: ListView.isCurrentItem ? "current" : "" }
         createDelegate: OrvoText { text: "New" }
     }
 }
@@ -79,6 +79,37 @@ TEST_F(Pickers, TheArrowKeysChooseAndEnterPicks) {
   EXPECT_EQ(highlighted(), 0);
   view.key(Qt::Key_Escape);
   EXPECT_EQ(log(), "Bee;Cat;left;");
+}
+
+TEST_F(Pickers, TheRowThatLooksChosenIsTheOneThatEnterPicks) {
+  const auto looksChosen = [&] {
+    view.window().grabWindow();
+    return view.find("current") ? view.item("current")->property("text").toString() : QString();
+  };
+  view.type("a");
+  EXPECT_EQ(looksChosen(), "");
+  view.key(Qt::Key_Down);
+  view.key(Qt::Key_Down);
+  EXPECT_EQ(looksChosen(), "Cat");
+  view.root()->setProperty("items", QStringList{"Ant", "Cat", "Rat"});
+  EXPECT_EQ(looksChosen(), "Cat");
+  view.type("x");
+  EXPECT_EQ(looksChosen(), "");
+  view.key(Qt::Key_Backspace);
+  EXPECT_EQ(looksChosen(), "");
+}
+
+TEST_F(Pickers, OfThousandsOfRowsOnlyThoseInSightAreMade) {
+  QStringList many;
+  for (int i = 0; i < 5000; i++) many << QString::number(i);
+  view.root()->setProperty("items", many);
+  view.key(Qt::Key_Up);
+  ASSERT_TRUE(view.waitFor([&] { return view.find("current") && view.middle("current").y() < 400; }));
+  EXPECT_EQ(view.item("current")->property("text"), "4999");
+  EXPECT_LT(view.item("current")->parentItem()->childItems().size(), 150);
+  view.root()->setProperty("items", many << "one more");
+  view.window().grabWindow();
+  EXPECT_LT(view.middle("current").y(), 400);
 }
 
 TEST_F(Pickers, RowsThatAreNotShownYetCannotBePicked) {
