@@ -3,7 +3,7 @@ import Orvo.Kit
 
 /// The text field of dialogs and forms. With a `label` it has a floating label and shows what is wrong with
 /// its text; without one it is a plain box with a hint.
-FocusScope {
+FieldScope {
     id: root
 
     property alias text: field.text
@@ -11,7 +11,11 @@ FocusScope {
     property string hint
     property alias inputMethodHints: field.inputMethodHints
     property alias maximumLength: field.maximumLength
+    /// Keeps out, or changes, what may not be typed.
+    property alias inputFilter: field.validator
     property bool autofocus: false
+    /// Takes the text and gives what is wrong with it, or nothing: see `validate()`.
+    property var validator: null
     /// What is wrong with the text. Only a field with a label shows it.
     property string errorText
     readonly property bool hasFocus: field.activeFocus
@@ -22,6 +26,13 @@ FocusScope {
 
     function selectAll() {
         field.selectAll();
+    }
+    /// Asks the validator, shows its answer, and says whether the text is good.
+    function validate(): bool {
+        const check = root.validator;
+        if (check)
+            root.errorText = check(field.text) ?? "";
+        return root.errorText === "";
     }
 
     implicitWidth: 280
@@ -43,7 +54,7 @@ FocusScope {
         }
     }
 
-    FocusRegion {
+    Item {
         id: box
 
         y: values.labelled ? 8 : 0
@@ -68,6 +79,8 @@ FocusScope {
             width: parent.width - 24
             focus: true
             activeFocusOnTab: true
+            Accessible.role: Accessible.EditableText
+            Accessible.description: root.errorText
             Accessible.name: root.label !== "" ? root.label : root.hint
             onTextEdited: root.edited(field.text)
             onAccepted: root.submitted(field.text)

@@ -69,6 +69,35 @@ TEST_F(InlineText, ATextThatArrivesWhileTheUserTypesDoesNotReplaceIt) {
   EXPECT_TRUE(view->item("text")->property("hasFocus").toBool());
 }
 
+TEST_F(InlineText, AFieldThatWasOnlyLookedAtDoesNotUndoAChangeFromOutside) {
+  show("");
+  view->click("text");
+  view->root()->setProperty("given", "Theirs");
+  clickElsewhere();
+  EXPECT_EQ(told(), "");
+  EXPECT_EQ(shown(), "Theirs");
+}
+
+TEST_F(InlineText, TypedTextOutlastsAVisitToAnotherWindow) {
+  show("");
+  replaceWith("Mine");
+  const ViewDriver other("import QtQuick\nItem { width: 50; height: 50 }");
+  view->root()->setProperty("given", "Theirs");
+  EXPECT_EQ(shown(), "Mine");
+  EXPECT_EQ(told(), "");
+  view->root()->setProperty("there", false);
+  EXPECT_EQ(told(), "[Mine]");
+}
+
+TEST_F(InlineText, HiddenWithTheFocusItStoresWhatWasTyped) {
+  show("");
+  replaceWith("a");
+  view->key(Qt::Key_Tab);
+  view->item("text")->setVisible(false);
+  EXPECT_EQ(told(), "[a]");
+  EXPECT_EQ(shown(), "a");
+}
+
 TEST_F(InlineText, RemovedWithTheFocusItStoresWhatWasTyped) {
   show("");
   replaceWith("Last words");
@@ -134,6 +163,33 @@ TEST_F(Search, FindsWithEnterAndEndsWithEscape) {
   view.key(Qt::Key_Escape);
   EXPECT_EQ(told(), "[a]nextprevious[]close");
   EXPECT_FALSE(view.item("search")->property("hasFocus").toBool());
+}
+
+TEST_F(Search, TakesTheFocusAgainAfterItWasLeft) {
+  view.click(QPoint(390, 90));
+  view.type("x");
+  view.item("search")->forceActiveFocus();
+  view.type("a");
+  EXPECT_EQ(told(), "[a]");
+}
+
+TEST(OrvoTextField, ShowsWhatItsValidatorFindsWhenItIsAsked) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    OrvoTextField {
+      property bool good: false
+      label: "Name"; autofocus: true
+      inputFilter: RegularExpressionValidator { regularExpression: /[^:]*/ }
+      validator: text => text === "" ? "Enter a name" : undefined
+      onSubmitted: good = validate()
+    })");
+  view.type(":");
+  view.key(Qt::Key_Return);
+  EXPECT_EQ(view.root()->property("errorText"), "Enter a name");
+  view.type("A");
+  view.key(Qt::Key_Return);
+  EXPECT_TRUE(view.root()->property("good").toBool());
 }
 
 // Otherwise a text jumps when it begins to be edited.
