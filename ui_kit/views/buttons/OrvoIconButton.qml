@@ -7,6 +7,5 @@ OrvoIconButtonArea {
 
     Accessible.role: Accessible.Button
     Accessible.name: root.tooltip
-    Accessible.onPressAction: if (root.enabled)
-        root.clicked()
+    Accessible.onPressAction: root.click()
 }

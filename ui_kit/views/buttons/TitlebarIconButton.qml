@@ -12,6 +12,5 @@ IconButtonArea {
     activeFill: false
     Accessible.role: Accessible.Button
     Accessible.name: root.tooltip
-    Accessible.onPressAction: if (root.enabled)
-        root.clicked()
+    Accessible.onPressAction: root.click()
 }

@@ -83,3 +83,7 @@ void OrvoIconButtonArea::setDraggable(bool draggable) {
   setCursorShape(draggable ? Qt::OpenHandCursor : Qt::ArrowCursor);
   Q_EMIT styleChanged();
 }
+
+void OrvoIconButtonArea::click() {
+  if (!draggable_) IconButtonArea::click();
+}

@@ -58,7 +58,7 @@ class OrvoIconButtonArea : public IconButtonArea {
   Q_PROPERTY(OrvoIconButtonSizes::Value size READ size WRITE setSize NOTIFY styleChanged)
   /// Replaces the icon size that belongs to the button's size.
   Q_PROPERTY(OrvoIconSizes::Value iconSize READ iconSize WRITE setIconSize NOTIFY styleChanged)
-  /// The button is the handle of something that a surrounding DragHandler moves.
+  /// The button is the handle of something that a surrounding DragHandler moves: it tells no click.
   Q_PROPERTY(bool draggable READ draggable WRITE setDraggable NOTIFY styleChanged)
 
  public:
@@ -70,6 +70,7 @@ class OrvoIconButtonArea : public IconButtonArea {
   void setIconSize(OrvoIconSize size);
   bool draggable() const { return draggable_; }
   void setDraggable(bool draggable);
+  void click() override;
 
  private:
   OrvoIconButtonSize size_ = OrvoIconButtonSize::Inline;

@@ -11,8 +11,9 @@ PopoverBackground {
     required property var items
     property color hoverColor: Theme.bg2
     property int itemSpacing: 4
-    /// Wider where the texts need it.
     property int minimumWidth: 233
+    /// Whether it grows where the texts need it. Otherwise they are cut.
+    property bool widens: true
 
     signal selected(value: var)
 
@@ -27,90 +28,72 @@ PopoverBackground {
     padding: 4
     Accessible.role: Accessible.List
 
-    Flickable {
-        id: scroll
+    MenuColumn {
+        id: column
 
-        implicitWidth: Math.max(root.minimumWidth - 8, column.widest)
-        implicitHeight: column.implicitHeight
-        contentHeight: column.implicitHeight
-        clip: contentHeight > height
+        readonly property real trailingWidth: Math.ceil(TextStyles.widest(TextStyles.bodyRegularM, Array.from(root.items).map(item => item.trailingText ?? "")))
 
-        OrvoScrollbar {
-            view: scroll
-        }
+        implicitWidth: Math.max(root.minimumWidth - 8, root.widens ? column.widest : 0)
+        spacing: root.itemSpacing
 
-        Column {
-            id: column
+        Repeater {
+            id: rows
 
-            readonly property real trailingWidth: Math.ceil(TextStyles.widest(TextStyles.bodyRegularM, Array.from(root.items).map(item => item.trailingText ?? "")))
-            property real widest: 0
+            model: root.items
 
-            width: scroll.width
-            spacing: root.itemSpacing
+            MenuRow {
+                id: row
 
-            Repeater {
-                id: rows
+                required property var modelData
+                readonly property bool chosen: row.modelData.value === root.value
+                readonly property real endWidth: column.trailingWidth > 0 ? column.trailingWidth + 13 : 0
 
-                model: root.items
+                objectName: "option" + row.modelData.label
+                width: column.width
+                implicitWidth: label.x + label.implicitWidth + row.endWidth + 12
+                height: 36
+                hoverColor: root.hoverColor
+                pressColor: root.hoverColor
+                Accessible.role: Accessible.ListItem
+                Accessible.name: row.modelData.label
+                Accessible.selected: row.chosen
+                onClicked: root.selected(row.modelData.value)
 
-                MenuRow {
-                    id: row
+                OrvoIcon {
+                    x: 12
+                    anchors.verticalCenter: parent.verticalCenter
+                    visible: row.chosen
+                    name: "check"
+                    size: OrvoIconSize.Small
+                    color: Theme.brandPrimary
+                }
+                Rectangle {
+                    id: dot
 
-                    required property var modelData
-                    readonly property bool chosen: row.modelData.value === root.value
-                    readonly property real endWidth: column.trailingWidth > 0 ? column.trailingWidth + 13 : 0
+                    x: 36
+                    anchors.verticalCenter: parent.verticalCenter
+                    visible: !!row.modelData.dotColor
+                    width: 8
+                    height: 8
+                    radius: 4
+                    color: row.modelData.dotColor ?? "transparent"
+                }
+                OrvoText {
+                    id: label
 
-                    objectName: "option" + row.modelData.label
-                    width: column.width
-                    implicitWidth: label.x + label.implicitWidth + row.endWidth + 12
-                    height: 36
-                    hoverColor: root.hoverColor
-                    pressColor: root.hoverColor
-                    Accessible.role: Accessible.ListItem
-                    Accessible.name: row.modelData.label
-                    Accessible.selected: row.chosen
-                    Accessible.onPressAction: row.clicked()
-                    Component.onCompleted: column.widest = Math.max(column.widest, row.implicitWidth)
-                    onClicked: root.selected(row.modelData.value)
-                    onActiveFocusChanged: if (row.activeFocus)
-                        scroll.contentY = Math.max(row.y + row.height - scroll.height, Math.min(scroll.contentY, row.y))
-
-                    OrvoIcon {
-                        x: 12
-                        anchors.verticalCenter: parent.verticalCenter
-                        visible: row.chosen
-                        name: "check"
-                        size: OrvoIconSize.Small
-                        color: Theme.brandPrimary
-                    }
-                    Rectangle {
-                        id: dot
-
-                        x: 36
-                        anchors.verticalCenter: parent.verticalCenter
-                        visible: !!row.modelData.dotColor
-                        width: 8
-                        height: 8
-                        radius: 4
-                        color: row.modelData.dotColor ?? "transparent"
-                    }
-                    OrvoText {
-                        id: label
-
-                        x: dot.visible ? 52 : 36
-                        anchors.verticalCenter: parent.verticalCenter
-                        width: parent.width - x - row.endWidth - 12
-                        elide: Text.ElideRight
-                        text: row.modelData.label
-                    }
-                    OrvoText {
-                        anchors.right: parent.right
-                        anchors.rightMargin: 12
-                        anchors.verticalCenter: parent.verticalCenter
-                        width: column.trailingWidth + 1
-                        color: Theme.textSecondary
-                        text: row.modelData.trailingText ?? ""
-                    }
+                    x: dot.visible ? 52 : 36
+                    anchors.verticalCenter: parent.verticalCenter
+                    width: parent.width - x - row.endWidth - 12
+                    elide: Text.ElideRight
+                    text: row.modelData.label
+                }
+                OrvoText {
+                    anchors.right: parent.right
+                    anchors.rightMargin: 12
+                    anchors.verticalCenter: parent.verticalCenter
+                    width: column.trailingWidth + 1
+                    color: Theme.textSecondary
+                    text: row.modelData.trailingText ?? ""
                 }
             }
         }

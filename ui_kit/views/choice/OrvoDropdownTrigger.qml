@@ -5,10 +5,13 @@ import Orvo.Kit
 PressArea {
     id: root
 
-    required property string label
+    property string label
+    /// A dot of this colour stands before the label.
+    property color dotColor: "transparent"
     property bool open: false
     property color backgroundColor: Theme.bg2
     property color borderColor: Theme.borderDefault
+    property color openBorderColor: Theme.brandPrimary
     /// The texts that it may show: it asks for the width of the longest.
     property var labels: [root.label]
 
@@ -16,26 +19,40 @@ PressArea {
     implicitHeight: 40
     Accessible.role: Accessible.ComboBox
     Accessible.name: root.label
-    Accessible.onPressAction: root.clicked()
+    Accessible.onPressAction: root.click()
 
     Rectangle {
         anchors.fill: parent
         radius: 12
         color: root.backgroundColor
-        border.color: root.open ? Theme.brandPrimary : root.borderColor
+        border.color: root.open ? root.openBorderColor : root.borderColor
     }
-    OrvoText {
+    Rectangle {
+        id: dot
+
         x: 12
         anchors.verticalCenter: parent.verticalCenter
-        width: parent.width - 56
+        visible: root.dotColor.a > 0
+        width: 8
+        height: 8
+        radius: 4
+        color: root.dotColor
+    }
+    OrvoText {
+        id: text
+
+        x: dot.visible ? 28 : 12
+        anchors.verticalCenter: parent.verticalCenter
+        width: parent.width - x - 44
         elide: Text.ElideRight
         text: root.label
+        color: root.enabled ? Theme.textPrimary : Theme.textTertiary
     }
     OrvoIcon {
         anchors.right: parent.right
         anchors.rightMargin: 12
         anchors.verticalCenter: parent.verticalCenter
         name: root.open ? "chevron_up" : "chevron_down"
-        color: Theme.textPrimary
+        color: text.color
     }
 }

@@ -25,7 +25,7 @@ Item {
         property vector2d target
         property bool shown: false
         property real progress: 1
-        property real widest: 0
+        readonly property real widest: Math.ceil(TextStyles.widest(TextStyles.bodyRegularS, Array.from(root.options).map(option => option.label)))
         readonly property vector2d span: SelectionGlide.span(values.from, values.target, values.progress)
 
         function follow() {
@@ -42,10 +42,11 @@ Item {
         onChosenChanged: values.follow()
     }
 
-    implicitWidth: values.widest * root.options.length + 2
+    implicitWidth: (values.widest + 22) * root.options.length + 2
     implicitHeight: row.implicitHeight + 4
     Accessible.role: Accessible.PageTabList
-    Component.onCompleted: values.follow()
+    Component.onCompleted: if (!values.shown)
+        values.follow()
 
     NumberAnimation {
         id: glide
@@ -92,7 +93,6 @@ Item {
             SegmentPill {
                 required property int index
 
-                Component.onCompleted: values.widest = Math.max(values.widest, implicitWidth + 2)
                 width: (root.width - 2) / root.options.length - 2
                 selected: index === values.chosen
                 coverage: values.shown ? Math.max(0, Math.min(values.span.y, index + 1) - Math.max(values.span.x, index)) : 0

@@ -13,18 +13,18 @@ PressArea {
     property color unselectedTextColor
 
     objectName: "segment" + root.modelData.label
-    implicitWidth: label.implicitWidth + 20
-    implicitHeight: label.implicitHeight + 12
+    implicitWidth: Math.ceil(label.implicitWidth) + 20
+    implicitHeight: Math.round(label.implicitHeight) + 12
     enabled: root.modelData.enabled ?? true
-    activeFocusOnTab: root.enabled
+    activeFocusOnTab: root.enabled || root.activeFocus
     Accessible.role: Accessible.Button
     Accessible.name: root.modelData.label
     Accessible.checkable: true
     Accessible.checked: root.selected
-    Accessible.onPressAction: root.clicked()
-    Keys.onReturnPressed: root.clicked()
-    Keys.onEnterPressed: root.clicked()
-    Keys.onSpacePressed: root.clicked()
+    Accessible.onPressAction: root.click()
+    Keys.onReturnPressed: root.click()
+    Keys.onEnterPressed: root.click()
+    Keys.onSpacePressed: root.click()
 
     Rectangle {
         anchors.fill: parent

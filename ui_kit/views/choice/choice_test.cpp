@@ -98,6 +98,17 @@ TEST_F(Choices, ASelectBoxIsUsedWithPointerAndKeys) {
   EXPECT_EQ(number("reports"), 2);
 }
 
+TEST_F(Choices, ALongMenuOpensWithItsChoiceInSight) {
+  QVariantList items;
+  for (int i = 0; i < 40; i++) items << QVariantMap{{"value", i}, {"label", QString::number(i)}};
+  view.item("box")->setProperty("items", items);
+  view.root()->setProperty("chosen", 30);
+  view.click("box");
+  view.click("option30");
+  EXPECT_EQ(number("reports"), 1);
+  EXPECT_EQ(number("chosen"), 30);
+}
+
 TEST_F(Choices, TheIndicatorFollowsTheValueAndADisabledSegmentDoesNothing) {
   const auto left = [&] { return view.item("orvo_segmented_indicator")->x(); };
   EXPECT_EQ(left(), 102);

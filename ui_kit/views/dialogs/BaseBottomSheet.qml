@@ -15,8 +15,7 @@ FocusScope {
         height: parent.height + radius
         radius: 16
         color: Theme.bg0
-        border.width: 0.3
-        border.color: Theme.bg6
+        border.color: Qt.tint(Theme.bg0, Qt.alpha(Theme.bg6, 0.3))
     }
     Rectangle {
         anchors.horizontalCenter: parent.horizontalCenter

@@ -20,14 +20,26 @@ FocusScope {
         id: values
 
         readonly property bool custom: root.actions.length > 0
-        readonly property bool stacked: root.actions.length > 2
+        readonly property var buttons: values.custom ? Array.from(root.actions) : [
+            {
+                label: root.cancelText
+            },
+            {
+                label: root.actionText,
+                primary: true,
+                destructive: root.destructive
+            }
+        ]
+        readonly property bool stacked: values.buttons.length > 2
 
-        function confirm() {
-            const first = root.actions.findIndex(action => action.primary);
-            if (!values.custom)
-                UIHelpers.close(root, true);
-            else if (first >= 0)
-                UIHelpers.close(root, first);
+        function choose(index: int) {
+            UIHelpers.close(root, values.custom ? index : index === 1);
+        }
+        function confirm(event: KeyEvent) {
+            const first = values.buttons.findIndex(button => button.primary);
+            // An Enter that is still held from before the question is no answer to it.
+            if (first >= 0 && !event.isAutoRepeat)
+                values.choose(first);
         }
     }
 
@@ -36,8 +48,8 @@ FocusScope {
     Accessible.role: Accessible.Dialog
     Accessible.name: root.title
     Accessible.description: root.description
-    Keys.onReturnPressed: values.confirm()
-    Keys.onEnterPressed: values.confirm()
+    Keys.onReturnPressed: event => values.confirm(event)
+    Keys.onEnterPressed: event => values.confirm(event)
 
     ModalSurface {
         id: surface
@@ -45,6 +57,8 @@ FocusScope {
         anchors.fill: parent
 
         Column {
+            id: column
+
             spacing: 16
 
             DialogTitle {
@@ -58,48 +72,32 @@ FocusScope {
                 wrapMode: Text.Wrap
                 text: root.description
             }
-            Item {
-                width: parent.width
-                implicitHeight: buttons.implicitHeight + 8
+            Grid {
+                id: buttons
 
-                Flow {
-                    id: buttons
+                readonly property real rowWidth: Array.from(buttons.children).reduce((width, button) => width + button.implicitWidth, 12)
 
-                    y: 8
-                    width: parent.width
-                    layoutDirection: values.stacked ? Qt.LeftToRight : Qt.RightToLeft
-                    spacing: values.stacked ? 8 : 12
+                anchors.right: parent.right
+                topPadding: 8
+                columns: values.stacked || buttons.rowWidth > column.width ? 1 : 2
+                columnSpacing: 12
+                rowSpacing: 8
+                horizontalItemAlignment: Grid.AlignRight
 
-                    Repeater {
-                        // From right to left: the last button stands first.
-                        model: values.custom ? values.stacked ? root.actions : Array.from(root.actions).reverse() : [
-                            {
-                                label: root.actionText,
-                                primary: true,
-                                destructive: root.destructive
-                            },
-                            {
-                                label: root.cancelText
-                            }
-                        ]
+                Repeater {
+                    model: values.buttons
 
-                        OrvoButton {
-                            required property var modelData
-                            required property int index
+                    OrvoButton {
+                        required property var modelData
+                        required property int index
 
-                            objectName: "answer" + modelData.label
-                            width: values.stacked ? buttons.width : implicitWidth
-                            size: ButtonSize.Small
-                            variant: modelData.primary ? ButtonVariant.Primary : ButtonVariant.Outlined
-                            destructive: modelData.destructive ?? false
-                            label: modelData.label
-                            onClicked: {
-                                if (values.custom)
-                                    UIHelpers.close(root, values.stacked ? index : root.actions.length - 1 - index);
-                                else
-                                    UIHelpers.close(root, index === 0);
-                            }
-                        }
+                        objectName: "answer" + modelData.label
+                        width: values.stacked ? column.width : Math.min(implicitWidth, column.width)
+                        size: ButtonSize.Small
+                        variant: modelData.primary ? ButtonVariant.Primary : ButtonVariant.Outlined
+                        destructive: modelData.destructive ?? false
+                        label: modelData.label
+                        onClicked: values.choose(index)
                     }
                 }
             }

@@ -48,7 +48,7 @@ FocusScope {
 
                 objectName: "dialogField"
                 width: parent.width
-                focus: true
+                focus: root.autofocus
                 label: root.label
                 text: root.initialValue
                 autofocus: root.autofocus

@@ -54,6 +54,15 @@ TEST_F(Dialogs, AQuestionThatIsTakenBackIsANo) {
   EXPECT_EQ(answer, false);
 }
 
+TEST_F(Dialogs, AnEnterThatIsStillHeldAnswersNothing) {
+  std::optional<bool> answer;
+  keep(UIHelpers::showConfirmBottomSheet({.title = "Delete?", .actionText = "Delete"}), &answer);
+  QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, {}, {}, true);
+  QCoreApplication::sendEvent(&view.window(), &held);
+  EXPECT_FALSE(answer);
+  view.key(Qt::Key_Escape);
+}
+
 TEST_F(Dialogs, ChoicesCarryTheirValues) {
   const auto ask = [](std::optional<std::optional<QString>>* answer, bool dismissible = true) {
     answer->reset();

@@ -115,7 +115,7 @@ void UIHelpers::showActionMenu(ActionGroups groups, QRectF target, std::function
 
 void UIHelpers::showAdaptivePicker(const QUrl& view, QVariantMap properties, QQuickItem* anchor, double width,
                                    PickerPopover::Alignment alignment, std::function<void()> onClosed) {
-  if (!anchor) return;
+  if (!anchor || !WindowServices::currentWindow()) return;
   auto* picker = new AdaptivePicker;
   picker->setAnchor(anchor);
   picker->setAlignment(alignment);

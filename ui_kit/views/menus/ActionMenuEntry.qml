@@ -20,14 +20,13 @@ MenuRow {
 
     objectName: "action" + root.modelData.label
     implicitWidth: 12 + (values.hasIcon ? 24 : 0) + label.implicitWidth + (end.implicitWidth > 0 ? end.implicitWidth + end.gap : 0) + 12
-    implicitHeight: label.implicitHeight + 16
+    implicitHeight: Math.ceil(label.implicitHeight) + 16
     enabled: root.modelData.enabled
     tooltip: root.modelData.enabled ? "" : root.modelData.disabledTooltip
     Accessible.role: Accessible.MenuItem
     Accessible.name: root.modelData.label
     Accessible.checkable: root.modelData.checkColumn
     Accessible.checked: root.modelData.checked
-    Accessible.onPressAction: root.clicked()
 
     MenuIndexBadge {
         keys: root.keys

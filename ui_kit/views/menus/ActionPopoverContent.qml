@@ -14,17 +14,8 @@ PopoverBackground {
     Accessible.role: Accessible.PopupMenu
     Accessible.name: "Menu"
 
-    Flickable {
-        id: scroll
-
-        implicitWidth: column.widest
-        implicitHeight: column.implicitHeight
-        contentHeight: column.implicitHeight
-        clip: contentHeight > height
-
-        OrvoScrollbar {
-            view: scroll
-        }
+    MenuColumn {
+        id: column
 
         MenuIndexKeys {
             id: quickKeys
@@ -32,27 +23,17 @@ PopoverBackground {
             actions: root.entries.map(entry => entry.enabled)
             onTriggered: index => root.popover.activate(index, rows.itemAt(index))
         }
-        Column {
-            id: column
+        Repeater {
+            id: rows
 
-            property real widest: 0
+            model: root.entries
 
-            width: parent.width
-            spacing: 2
+            ActionMenuEntry {
+                id: entry
 
-            Repeater {
-                id: rows
-
-                model: root.entries
-
-                ActionMenuEntry {
-                    id: entry
-
-                    width: column.width
-                    onClicked: root.popover.activate(entry.index, entry)
-                    keys: quickKeys
-                    Component.onCompleted: column.widest = Math.max(column.widest, entry.implicitWidth)
-                }
+                width: column.width
+                keys: quickKeys
+                onClicked: root.popover.activate(entry.index, entry)
             }
         }
     }

@@ -20,10 +20,11 @@ PressArea {
         }
     }
 
-    activeFocusOnTab: true
-    Keys.onReturnPressed: root.clicked()
-    Keys.onEnterPressed: root.clicked()
-    Keys.onSpacePressed: root.clicked()
+    activeFocusOnTab: root.enabled || root.activeFocus
+    Accessible.onPressAction: root.click()
+    Keys.onReturnPressed: root.click()
+    Keys.onEnterPressed: root.click()
+    Keys.onSpacePressed: root.click()
     Keys.onDownPressed: values.step(true)
     Keys.onUpPressed: values.step(false)
 

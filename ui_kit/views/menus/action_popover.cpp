@@ -9,6 +9,7 @@ ActionPopover::ActionPopover(QObject* parent) : PickerPopover(parent) {
   alignment_ = TopLeft;
   offset_ = {0, 4};
   minimumWidth_ = 200;
+  connect(this, &PickerPopover::closed, this, &ActionPopover::closeSubmenu);
 }
 
 void ActionPopover::setGroups(ActionGroups groups) {
@@ -42,7 +43,8 @@ QVariantList ActionPopover::entries() const {
 
 void ActionPopover::show() {
   if (isShown() || isEmpty()) return;
-  if (!isSubmenu_) baseStackDepth_ = shownCount();
+  shownItems_ = items_;
+  baseStackDepth_ = shownCount();
   PickerPopover::show();
 }
 
@@ -52,20 +54,30 @@ QQuickItem* ActionPopover::makeContent(QQuickItem* parent) {
 }
 
 void ActionPopover::activate(int index, QQuickItem* view) {
-  if (index < 0 || index >= int(items_.size()) || !items_[index].enabled) return;
-  const ActionItem item = items_[index];
-  if (item.subItems.empty()) {
-    dismissAbove(baseStackDepth_);
-    if (item.onTap) item.onTap();
-    return;
-  }
-  auto* submenu = new ActionPopover(this);
-  submenu->setGroups(item.subItems);
-  submenu->setAnchor(view);
-  submenu->alignment_ = CenterRight;
-  submenu->offset_ = {8, -4};
-  submenu->baseStackDepth_ = baseStackDepth_;
-  submenu->isSubmenu_ = true;
-  connect(submenu, &PickerPopover::closed, submenu, &QObject::deleteLater);
-  submenu->show();
+  if (!isShown() || index < 0 || index >= int(shownItems_.size())) return;
+  const ActionItem item = shownItems_[index];
+  if (!item.enabled) return;
+  if (!item.subItems.empty()) return showSubmenu(item.subItems, view);
+  ActionPopover* root = this;
+  while (root->parentMenu_) root = root->parentMenu_;
+  const int depth = root->baseStackDepth_;
+  root->dismiss();
+  dismissAbove(depth);
+  if (item.onTap) item.onTap();
+}
+
+void ActionPopover::showSubmenu(ActionGroups groups, QQuickItem* beside) {
+  closeSubmenu();
+  submenu_ = new ActionPopover(this);
+  submenu_->parentMenu_ = this;
+  submenu_->setGroups(std::move(groups));
+  submenu_->setAnchor(beside);
+  submenu_->alignment_ = CenterRight;
+  submenu_->offset_ = {8, -4};
+  connect(submenu_, &PickerPopover::closed, submenu_, &QObject::deleteLater);
+  submenu_->show();
+}
+
+void ActionPopover::closeSubmenu() {
+  if (submenu_) submenu_->dismiss();
 }

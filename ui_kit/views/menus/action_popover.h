@@ -4,7 +4,7 @@
 #include "ui_kit/views/overlay/picker_popover.h"
 
 /// The context and overflow menu. Choosing an entry closes the menu with its submenus and what they were
-/// opened from, then runs the entry's action.
+/// opened from, then runs the entry's action. An open menu keeps the entries that it opened with.
 class ActionPopover : public PickerPopover {
   Q_OBJECT
   QML_ELEMENT
@@ -15,6 +15,7 @@ class ActionPopover : public PickerPopover {
 
  public:
   explicit ActionPopover(QObject* parent = nullptr);
+  ~ActionPopover() override { dismiss(); }
 
   void setGroups(ActionGroups groups);
   bool isEmpty() const { return items_.empty(); }
@@ -33,10 +34,14 @@ class ActionPopover : public PickerPopover {
   QJSValue scriptGroups() const { return scriptGroups_; }
   void setScriptGroups(const QJSValue& groups);
   QVariantList entries() const;
+  void showSubmenu(ActionGroups groups, QQuickItem* beside);
+  void closeSubmenu();
 
   QJSValue scriptGroups_;
   std::vector<ActionItem> items_;
   std::vector<bool> inCheckedGroup_;
-  int baseStackDepth_ = 0;  // How many popovers were open before this menu and those that it belongs to.
-  bool isSubmenu_ = false;
+  std::vector<ActionItem> shownItems_;
+  int baseStackDepth_ = 0;  // How many popovers were open before this menu.
+  ActionPopover* parentMenu_ = nullptr;
+  QPointer<ActionPopover> submenu_;
 };

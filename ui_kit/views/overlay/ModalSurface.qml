@@ -7,18 +7,10 @@ ContentBox {
 
     padding: 24
 
-    data: [
-        BoxShadow {
-            anchors.fill: parent
-            radius: 16
-            blur: 20
-            color: "#590A0D12"
-        },
-        Rectangle {
-            anchors.fill: parent
-            radius: 16
-            color: Theme.bg1
-            border.color: Theme.dark ? Theme.borderSubtle : "transparent"
-        }
-    ]
+    data: RaisedBox {
+        anchors.fill: parent
+        radius: Theme.cardRadius
+        color: Theme.bg1
+        borderColor: Theme.dark ? Theme.borderSubtle : Theme.bg1
+    }
 }

@@ -28,6 +28,8 @@ class AdaptiveModal : public QObject {
 
  public:
   explicit AdaptiveModal(QObject* parent = nullptr) : QObject(parent) {}
+  /// The dialog's content can't outlive the view that declared it.
+  ~AdaptiveModal() override { close(); }
 
   bool isShown() const { return host_ != nullptr; }
   Q_INVOKABLE void show();

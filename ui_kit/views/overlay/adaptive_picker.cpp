@@ -1,7 +1,6 @@
 #include "ui_kit/views/overlay/adaptive_picker.h"
 
 #include <QQuickWindow>
-#include <QTimer>
 
 #include "ui_kit/views/content_box.h"
 #include "ui_kit/views/overlay/create_view.h"
@@ -18,14 +17,21 @@ bool AdaptivePicker::anchorIsLaidOut() const {
 }
 
 void AdaptivePicker::show() {
-  if (isShown()) return;
+  if (isShown() || waiting_) return;
   if (anchorIsLaidOut()) return PickerPopover::show();
-  QTimer::singleShot(0, this, [this] {  // Its view may get its place with the next frame.
-    if (anchorIsLaidOut())
-      PickerPopover::show();
-    else
-      showSheet();
-  });
+  QQuickWindow* on = window();
+  if (!on) return;
+  waiting_ = true;  // Its anchor may get its place with the next frame.
+  connect(on, &QQuickWindow::afterAnimating, this, &AdaptivePicker::showAfterFrame,
+          Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
+  on->update();
+}
+
+void AdaptivePicker::showAfterFrame() {
+  waiting_ = false;
+  if (anchorIsLaidOut()) return PickerPopover::show();
+  if (anchor()) showSheet();
+  if (!isShown()) Q_EMIT closed();
 }
 
 void AdaptivePicker::fill(const QQuickItem* frame) {
@@ -39,13 +45,14 @@ void AdaptivePicker::showSheet() {
   QQmlComponent frame(engineOf(on), viewFile("Kit", "BaseBottomSheet"));
   auto* sheet = ModalHost::open(on, frame, {}, 0, true, ModalHost::Position::Bottom);
   if (!sheet) return;
+  adopt(sheet);
   fill(sheet->content());
-  connect(sheet, &OverlaySurface::closed, this, &PickerPopover::closed);
+  Q_EMIT shownChanged();
 }
 
 QQuickItem* AdaptivePicker::makeContent(QQuickItem* parent) {
   QQmlComponent frame(engineOf(parent->window()), viewFile("Kit", "PickerPopoverContent"));
   QQuickItem* surface = createView(frame, parent, {{"contentWidth", width_}});
-  fill(surface);
+  if (surface) fill(surface);
   return surface;
 }

@@ -2,8 +2,9 @@
 
 #include "ui_kit/views/overlay/picker_popover.h"
 
-/// A picker below its anchor: at most 360 high, cut to rounded corners. Where the anchor has no place on
-/// screen it opens as a sheet at the bottom of the window.
+/// A picker below its anchor: at most 360 high. Where the anchor has no place on screen even after the next
+/// frame, it opens as a sheet at the bottom of the window; where the anchor is gone by then, it only says
+/// `closed`.
 class AdaptivePicker : public PickerPopover {
   Q_OBJECT
   QML_ELEMENT
@@ -20,9 +21,11 @@ class AdaptivePicker : public PickerPopover {
 
  private:
   bool anchorIsLaidOut() const;
+  void showAfterFrame();
   void showSheet();
   /// Puts the picker's view into its frame.
   void fill(const QQuickItem* frame);
 
   double width_ = 0;
+  bool waiting_ = false;
 };

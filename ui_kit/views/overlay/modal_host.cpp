@@ -4,6 +4,7 @@
 #include <QPropertyAnimation>
 #include <QQuickWindow>
 #include <QSGRectangleNode>
+#include <cmath>
 
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/views/overlay/create_view.h"
@@ -16,11 +17,7 @@ ModalHost::ModalHost(QQuickWindow* window, double width, bool dismissible, Posit
   handle_ = OverlayManager::instance().push([] {});
   KeyRouter* keys = WindowServices::of(window).keys;
   wall_ = keys->addWall();
-  tab_ = keys->addEarly([this](const QKeyEvent& event, bool) {
-    const bool back = event.key() == Qt::Key_Backtab;
-    if (event.type() != QEvent::KeyPress || (event.key() != Qt::Key_Tab && !back)) return false;
-    return moveFocus(!back);
-  });
+  keys_ = keys->addEarly([this](const QKeyEvent& event, bool) { return keepFocus(event); });
   if (!Motion::instance().reduced()) {
     auto* fade = new QPropertyAnimation(this, "opacity", this);
     fade->setStartValue(0.);
@@ -31,7 +28,7 @@ ModalHost::ModalHost(QQuickWindow* window, double width, bool dismissible, Posit
   connect(this, &OverlaySurface::closed, this, [this] {
     handle_.reset();
     wall_.reset();
-    tab_.reset();
+    keys_.reset();
   });
 }
 
@@ -61,23 +58,18 @@ void ModalHost::place() {
     return;
   }
   content()->setWidth(std::min(width_ > 0 ? width_ : content()->implicitWidth(), std::max(0., width() - 48)));
-  content()->setHeight(std::min(content()->implicitHeight(), std::max(0., height() - 48)));
+  content()->setHeight(std::min(std::ceil(content()->implicitHeight()), std::max(0., height() - 48)));
   content()->setPosition(
       {qRound((width() - content()->width()) / 2) * 1., qRound((height() - content()->height()) / 2) * 1.});
 }
 
-bool ModalHost::moveFocus(bool forward) {
-  QQuickItem* at = window()->activeFocusItem();
-  if (!at || !isAncestorOf(at)) return false;
-  QQuickItem* next = at->nextItemInFocusChain(forward);
-  if (next && isAncestorOf(next)) return false;
-  // At the end of the dialog's own fields: go on at their other end.
-  next = at;
-  for (QQuickItem* before = at->nextItemInFocusChain(!forward);
-       before && isAncestorOf(before) && before != at; before = before->nextItemInFocusChain(!forward))
-    next = before;
-  next->forceActiveFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
-  return true;
+bool ModalHost::keepFocus(const QKeyEvent& event) {
+  OverlaySurface* focused = focusedFromHere();
+  if (!focused) {  // A view behind the dialog has asked for it.
+    focused = this;
+    forceActiveFocus(Qt::PopupFocusReason);
+  }
+  return focused->useTab(event) || event.key() == Qt::Key_Tab || event.key() == Qt::Key_Backtab;
 }
 
 void ModalHost::keyPressEvent(QKeyEvent* event) {

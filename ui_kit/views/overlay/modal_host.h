@@ -26,7 +26,7 @@ class ModalHost : public OverlaySurface {
   QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
 
  private:
-  bool moveFocus(bool forward);
+  bool keepFocus(const QKeyEvent& event);
 
   double width_;
   bool dismissible_;
@@ -34,5 +34,5 @@ class ModalHost : public OverlaySurface {
   double barrier_ = 0.8;
   OverlayManager::Handle handle_;
   KeyRouter::Registration wall_;
-  KeyRouter::Registration tab_;
+  KeyRouter::Registration keys_;
 };

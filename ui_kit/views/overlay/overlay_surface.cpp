@@ -1,5 +1,6 @@
 #include "ui_kit/views/overlay/overlay_surface.h"
 
+#include <QKeyEvent>
 #include <QQuickWindow>
 
 #include "ui_kit/window/window_services.h"
@@ -10,6 +11,12 @@ namespace {
 void layOut(QQuickItem* item) {
   for (QQuickItem* child : item->childItems()) layOut(child);
   item->ensurePolished();
+}
+
+void collectTabStops(QQuickItem* item, QList<QQuickItem*>& stops) {
+  if (!item->isVisible() || !item->isEnabled()) return;
+  if (item->activeFocusOnTab()) stops << item;
+  for (QQuickItem* child : item->childItems()) collectTabStops(child, stops);
 }
 
 }  // namespace
@@ -57,13 +64,46 @@ void OverlaySurface::mouseReleaseEvent(QMouseEvent* event) {
   if (pressedOutside_ && !holds(event->position())) clickedOutside();
 }
 
+QList<OverlaySurface*> OverlaySurface::openedLater() const {
+  QList<OverlaySurface*> later;
+  const QList<QQuickItem*> all = parentItem() ? parentItem()->childItems() : QList<QQuickItem*>();
+  for (QQuickItem* item : all.mid(all.indexOf(this) + 1))
+    if (auto* surface = qobject_cast<OverlaySurface*>(item); surface && !surface->closed_) later << surface;
+  return later;
+}
+
+OverlaySurface* OverlaySurface::focusedFromHere() {
+  OverlaySurface* focused = around(window()->activeFocusItem());
+  return focused == this || openedLater().contains(focused) ? focused : nullptr;
+}
+
+bool OverlaySurface::useTab(const QKeyEvent& event) {
+  const bool isTab = event.key() == Qt::Key_Tab || event.key() == Qt::Key_Backtab;
+  if (event.type() != QEvent::KeyPress || !isTab || event.modifiers() & ~Qt::ShiftModifier) return false;
+  QList<QQuickItem*> stops;
+  collectTabStops(this, stops);
+  if (stops.isEmpty()) return false;
+  const bool back = event.key() == Qt::Key_Backtab || event.modifiers() & Qt::ShiftModifier;
+  if (back) std::ranges::reverse(stops);
+  qsizetype at = -1;
+  for (QQuickItem* item = window()->activeFocusItem(); item && at < 0; item = item->parentItem())
+    at = stops.indexOf(item);
+  stops[(at + 1) % stops.size()]->forceActiveFocus(back ? Qt::BacktabFocusReason : Qt::TabFocusReason);
+  return true;
+}
+
 void OverlaySurface::close(const QVariant& answer) {
   if (std::exchange(closed_, true)) return;
-  const QQuickItem* focused = window() ? window()->activeFocusItem() : nullptr;
-  const bool hadFocus = focused && isAncestorOf(focused);
+  giveFocusBack();
   setVisible(false);
-  if (hadFocus && focusedBefore_ && focusedBefore_->isVisible())
-    focusedBefore_->forceActiveFocus(Qt::PopupFocusReason);
   Q_EMIT closed(answer);
   deleteLater();
+}
+
+void OverlaySurface::giveFocusBack() {
+  for (OverlaySurface* later : openedLater())
+    if (around(later->focusedBefore_) == this) later->focusedBefore_ = focusedBefore_;
+  if (!hasFocus()) return;
+  setFocus(false);
+  if (focusedBefore_ && focusedBefore_->isVisible()) focusedBefore_->forceActiveFocus(Qt::PopupFocusReason);
 }

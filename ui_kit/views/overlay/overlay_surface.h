@@ -21,6 +21,11 @@ class OverlaySurface : public QQuickItem {
   void close(const QVariant& answer = {});
   /// Whether the content, not the room around it, is at this point of the surface.
   bool holds(const QPointF& point) const;
+  /// The surface that has the focus, if that is this one or one that opened after it.
+  OverlaySurface* focusedFromHere();
+  /// Answers Tab and Shift+Tab: the focus goes round the surface's own controls. False for other keys, and
+  /// when it has no control.
+  bool useTab(const QKeyEvent& event);
 
  Q_SIGNALS:
   void closed(const QVariant& answer);
@@ -33,9 +38,13 @@ class OverlaySurface : public QQuickItem {
   // Nothing that happens on a surface reaches the views behind it.
   void mousePressEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
+  void mouseDoubleClickEvent(QMouseEvent*) override {}
   void wheelEvent(QWheelEvent*) override {}
 
  private:
+  QList<OverlaySurface*> openedLater() const;
+  void giveFocusBack();
+
   QPointer<QQuickItem> focusedBefore_;
   QPointer<QQuickItem> content_;
   bool pressedOutside_ = false;

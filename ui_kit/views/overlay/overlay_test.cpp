@@ -1,14 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "testing/view_driver.h"
+#include "ui_kit/theme/motion.h"
+#include "ui_kit/theme/theme.h"
 #include "ui_kit/views/menus/action_popover.h"
 #include "ui_kit/views/overlay/adaptive_modal.h"
 #include "ui_kit/views/overlay/overlay_manager.h"
-#include "ui_kit/views/overlay/popover_placement.h"
+#include "ui_kit/views/overlay/popover_positioner.h"
 
 namespace {
 
-TEST(PopoverPlacement, StaysInTheWindowAndPrefersItsSide) {
+TEST(PopoverPositioner, StaysInTheWindowAndPrefersItsSide) {
   const QSizeF window(800, 600), popover(200, 100);
   struct {
     const char* what;
@@ -35,7 +37,12 @@ TEST(PopoverPlacement, StaysInTheWindowAndPrefersItsSide) {
       {"never at the edge", {790, 100, 5, 20}, AnchorAlignment::Center, {0, 4}, {584, 124}},
   };
   for (const auto& c : cases)
-    EXPECT_EQ(placePopover(c.anchor, popover, window, c.alignment, c.offset), c.place) << c.what;
+    EXPECT_EQ((PopoverPositioner{c.anchor, c.alignment, c.offset}.position(popover, window)), c.place)
+        << c.what;
+  const PopoverPositioner wide{.minimumWidth = 300};
+  EXPECT_EQ(wide.width(100, window), 300);
+  EXPECT_EQ(wide.width(100, {200, 600}), 168);
+  EXPECT_EQ(wide.height(1000, window), 420);
 }
 
 TEST(OverlayManager, DismissAllClosesTheOldestFirstAndOnlyWhatIsStillOpen) {
@@ -61,6 +68,7 @@ Rectangle {
 
     property int behind: 0
     property int chosen: 0
+    property alias hoveredBehind: hover.hovered
 
     width: 800
     height: 600
@@ -71,6 +79,11 @@ Rectangle {
         hoverEnabled: true
         onClicked: root.behind++
         onWheel: root.behind++
+    }
+    Item {
+        anchors.fill: parent
+        HoverHandler { id: hover }
+        TapHandler { onTapped: root.behind++ }
     }
     TextInput {
         objectName: "field"
@@ -111,6 +124,11 @@ Rectangle {
         tapRegion: true
 
         PopoverBackground { OrvoText { objectName: "regionText"; text: "Region" } }
+    }
+    ActionPopover {
+        objectName: "changing"
+        anchor: button
+        groups: [[{ label: "Rename", onTap: () => root.chosen += 1 }, { label: "Delete", onTap: () => root.chosen += 10 }].slice(root.behind)]
     }
     ActionPopover {
         objectName: "menu"
@@ -171,7 +189,7 @@ TEST_F(Overlays, ATapRegionLeavesTheViewsBehindUsable) {
   EXPECT_LT(view.middle("regionText").x(), 400);
   view.click(QPoint(700, 500));
   EXPECT_FALSE(popover->isShown());
-  EXPECT_EQ(number("behind"), 1);
+  EXPECT_GT(number("behind"), 0);
 }
 
 TEST_F(Overlays, AMenuRunsItsEntryAfterItHasClosedWithItsSubmenus) {
@@ -256,6 +274,84 @@ TEST_F(Overlays, ADialogKeepsKeysAndPointerToItself) {
   view.click(QPoint(10, 590));
   EXPECT_FALSE(dialog->isShown());
   EXPECT_EQ(number("behind"), 0);
+}
+
+TEST_F(Overlays, AnEntryRunsWhatItSaysThoughTheGroupsChangedUnderTheMenu) {
+  get<ActionPopover>("changing")->show();
+  view.root()->setProperty("behind", 1);
+  view.click("actionRename");
+  EXPECT_EQ(number("chosen"), 1);
+}
+
+TEST_F(Overlays, AMenuClosesAlsoWhenWhatLayBelowItIsGone) {
+  auto* menu = get<ActionPopover>("menu");
+  get<PickerPopover>("region")->show();
+  menu->show();
+  get<PickerPopover>("region")->dismiss();
+  view.click("actionRename");
+  EXPECT_FALSE(menu->isShown());
+  menu->show();
+  view.click("actionMove to");
+  menu->dismiss();
+  EXPECT_EQ(PickerPopover::shownCount(), 0);
+}
+
+TEST_F(Overlays, TabGoesRoundAMenuAndTheFocusComesBackFromItsSubmenu) {
+  view.click("field");
+  get<ActionPopover>("menu")->show();
+  view.key(Qt::Key_Backtab, Qt::ShiftModifier);
+  EXPECT_TRUE(view.item("actionSmall")->hasActiveFocus());
+  view.key(Qt::Key_Tab);
+  view.key(Qt::Key_Tab);  // Over the disabled entry.
+  view.key(Qt::Key_Return);
+  view.key(Qt::Key_Tab);
+  view.key(Qt::Key_Return);
+  EXPECT_EQ(number("chosen"), 1000);
+  EXPECT_TRUE(view.item("field")->hasActiveFocus());
+}
+
+TEST_F(Overlays, ATooltipLiesAboveWhatOpenedAfterItWasFirstShown) {
+  const auto explain = [&](const char* name) {
+    QTest::mouseMove(&view.window(), {5, 5});
+    view.hover(name);
+    return view.waitFor([&] { return view.find("tooltip") && view.item("tooltip")->isVisible(); });
+  };
+  view.item("open")->setProperty("tooltip", "A text that is much longer than the next one");
+  ASSERT_TRUE(explain("open"));
+  get<ActionPopover>("menu")->show();
+  ASSERT_TRUE(explain("actionLocked"));
+  EXPECT_NEAR(view.middle("tooltip").x(), view.middle("actionLocked").x(), 1);
+  const QPoint padding = view.item("tooltip")->mapToScene({8, 16}).toPoint();
+  EXPECT_EQ(view.window().grabWindow().pixelColor(padding), Theme::instance().bg2());
+}
+
+TEST_F(Overlays, NoKeyFindsItsWayBehindADialog) {
+  get<AdaptiveModal>("dialog")->show();
+  view.click(view.middle("dialogInput") + QPoint(0, 20));  // On the dialog, beside its field.
+  view.key(Qt::Key_Tab);
+  EXPECT_TRUE(view.item("dialogInput")->hasActiveFocus());
+  view.item("field")->forceActiveFocus();
+  view.type("b");
+  EXPECT_EQ(view.item("field")->property("text"), "some text");
+  QTest::mouseMove(&view.window(), {20, 20});
+  EXPECT_FALSE(view.root()->property("hoveredBehind").toBool());
+}
+
+TEST_F(Overlays, ADialogGoesWithTheViewThatDeclaredIt) {
+  get<AdaptiveModal>("dialog")->show();
+  delete get<AdaptiveModal>("dialog");
+  EXPECT_TRUE(view.waitFor([&] { return !view.find("dialogInput"); }));
+}
+
+TEST_F(Overlays, ANoticeTakesThePointerThatIsOnIt) {
+  Motion::instance().setReduced(true);
+  OrvoToast::show("Saved");
+  EXPECT_TRUE(view.waitFor([&] { return view.find("orvo-toast-close"); }));
+  Motion::instance().setReduced(false);
+  view.click(view.middle("orvo-toast-close") - QPoint(100, 0));
+  EXPECT_EQ(number("behind"), 0);
+  view.click(QPoint(700, 500));
+  EXPECT_GT(number("behind"), 0);
 }
 
 }  // namespace

@@ -5,15 +5,13 @@
 #include <algorithm>
 
 #include "ui_kit/views/overlay/create_view.h"
-#include "ui_kit/views/overlay/popover_placement.h"
+#include "ui_kit/views/overlay/popover_positioner.h"
 #include "ui_kit/window/window_services.h"
 
 namespace {
 
 std::vector<PickerPopover*> popovers;  // Those that are shown, oldest first.
 std::vector<QQuickItem*> regions;
-
-constexpr double heightShare = 0.7;
 
 }  // namespace
 
@@ -23,22 +21,22 @@ class PopoverSurface : public OverlaySurface {
   PopoverSurface(QQuickWindow* window, PickerPopover* popover) : OverlaySurface(window), popover_(popover) {}
 
   bool contains(const QPointF& point) const override {
-    if (!popover_->tapRegion_ && !popover_->standalone_) return QQuickItem::contains(point);
-    return holds(point);
+    return popover_ && popover_->hasBarrier() ? QQuickItem::contains(point) : holds(point);
   }
 
  protected:
   void place() override {
     if (!content() || !popover_) return;
-    const double margin = popover_->margin_;
-    const double widest = std::min(popover_->maximumWidth_, std::max(0., width() - 2 * margin));
-    const double least = std::min(popover_->minimumWidth_, widest);
-    content()->setWidth(std::clamp(content()->implicitWidth(), least, widest));
-    const double highest = std::min(heightShare * height(), std::max(0., height() - 2 * margin));
-    content()->setHeight(std::min(content()->implicitHeight(), highest));
-    const QRectF anchor = mapRectFromScene(popover_->anchorRect());
-    content()->setPosition(placePopover(anchor, content()->size(), size(),
-                                        AnchorAlignment(popover_->alignment_), popover_->offset_, margin));
+    const PopoverPositioner beside{.anchor = mapRectFromScene(popover_->anchorRect()),
+                                   .alignment = AnchorAlignment(popover_->alignment_),
+                                   .offset = popover_->offset_,
+                                   .minimumWidth = popover_->minimumWidth_,
+                                   .maximumWidth = popover_->maximumWidth_,
+                                   .heightFraction = popover_->heightFraction_,
+                                   .margin = popover_->margin_};
+    content()->setWidth(beside.width(content()->implicitWidth(), size()));
+    content()->setHeight(beside.height(content()->implicitHeight(), size()));
+    content()->setPosition(beside.position(content()->size(), size()));
   }
   void keyPressEvent(QKeyEvent* event) override {
     event->setAccepted(event->key() == Qt::Key_Escape);
@@ -81,50 +79,53 @@ QQuickItem* PickerPopover::makeContent(QQuickItem* parent) {
 void PickerPopover::show() {
   QQuickWindow* on = window();
   if (isShown() || !on) return;
-  surface_ = new PopoverSurface(on, this);
-  connect(surface_, &OverlaySurface::closed, this, &PickerPopover::surfaceClosed);
+  adopt(new PopoverSurface(on, this));
+  connect(this, &PickerPopover::changed, surface_, &QQuickItem::polish);
   if (!standalone_) {
     popovers.push_back(this);
     handle_ = OverlayManager::instance().push([this] { dismiss(); });
   }
-  if (tapRegion_ || standalone_)
-    connect(WindowServices::of(on).presses, &PressMonitor::pressed, surface_, [this](QPointF position) {
-      const auto within = [position](QQuickItem* region) {
-        return region->window() && region->isVisible() && region->contains(region->mapFromScene(position));
-      };
-      const auto holds = [position](const PickerPopover* popover) {
-        return popover->surface_->holds(popover->surface_->mapFromScene(position));
-      };
-      if (!isShown() || holds(this)) return;  // A closed surface hears presses until it is deleted.
-      if (!standalone_ && (std::ranges::any_of(popovers, holds) || std::ranges::any_of(regions, within)))
-        return;
+  const WindowServices& services = WindowServices::of(on);
+  // A closed surface hears the pointer until it is deleted.
+  const auto whenOutside = [this](auto signal, PressMonitor* presses) {
+    connect(presses, signal, surface_, [this, presses, surface = surface_](QPointF position) {
+      if (surface != surface_ || !isOutside(position)) return;
+      closedByPress_ = presses->pressNumber();
       dismiss();
     });
-  if (standalone_)
-    connect(WindowServices::of(on).presses, &PressMonitor::scrolled, surface_, [this](QPointF position) {
-      if (isShown() && !surface_->holds(surface_->mapFromScene(position))) dismiss();
-    });
+  };
+  if (!hasBarrier()) whenOutside(&PressMonitor::pressed, services.presses);
+  if (standalone_) whenOutside(&PressMonitor::scrolled, services.presses);
   if (!tapRegion_)
-    keys_ =
-        WindowServices::of(on).keys->addEarly([this](const QKeyEvent& event, bool) { return useKey(event); });
-  if (QQuickItem* content = makeContent(surface_))
-    surface_->setContent(content);
-  else
-    return dismiss();
+    keys_ = services.keys->addEarly([this](const QKeyEvent& event, bool) { return useKey(event); });
+  QQuickItem* content = makeContent(surface_);
+  if (!content) return dismiss();
+  if (!isShown()) return;  // Its view had nothing to show, and closed it.
+  surface_->setContent(content);
   Q_EMIT shownChanged();
 }
 
+void PickerPopover::adopt(OverlaySurface* surface) {
+  surface_ = surface;
+  connect(surface_, &OverlaySurface::closed, this, &PickerPopover::surfaceClosed);
+}
+
+bool PickerPopover::isOutside(QPointF position) const {
+  const auto holds = [position](const PickerPopover* popover) {
+    return popover->surface_->holds(popover->surface_->mapFromScene(position));
+  };
+  const auto covers = [position](const QQuickItem* region) {
+    return region->window() && region->isVisible() && region->contains(region->mapFromScene(position));
+  };
+  if (holds(this)) return false;
+  return standalone_ || (std::ranges::none_of(popovers, holds) && std::ranges::none_of(regions, covers));
+}
+
 bool PickerPopover::useKey(const QKeyEvent& event) {
-  const QQuickItem* focused = surface_->window()->activeFocusItem();
-  if (event.type() != QEvent::KeyPress || (focused && surface_->isAncestorOf(focused))) return false;
-  if (event.key() == Qt::Key_Escape) {
-    dismiss();
-    return true;
-  }
-  if (event.key() != Qt::Key_Tab) return false;
-  QQuickItem* first = surface_->nextItemInFocusChain();
-  if (!first || !surface_->isAncestorOf(first)) return false;
-  first->forceActiveFocus(Qt::TabFocusReason);
+  OverlaySurface* focused = surface_->focusedFromHere();
+  if (focused || event.type() != QEvent::KeyPress || event.key() != Qt::Key_Escape)
+    return (focused ? focused : surface_)->useTab(event);
+  dismiss();
   return true;
 }
 
@@ -133,8 +134,6 @@ void PickerPopover::dismiss() {
 }
 
 void PickerPopover::surfaceClosed() {
-  if (const QQuickWindow* on = surface_->window())
-    closedByPress_ = WindowServices::of(const_cast<QQuickWindow*>(on)).presses->pressNumber();
   surface_ = nullptr;
   std::erase(popovers, this);
   handle_.reset();
@@ -150,7 +149,6 @@ void PickerPopover::toggle() {
 
 void PickerPopover::setTargetRect(QRectF rect) {
   targetRect_ = rect;
-  if (surface_) surface_->polish();
   Q_EMIT changed();
 }
 

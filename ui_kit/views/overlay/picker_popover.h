@@ -31,6 +31,10 @@ class PickerPopover : public QObject {
   Q_PROPERTY(QPointF offset MEMBER offset_ NOTIFY changed)
   Q_PROPERTY(double minimumWidth MEMBER minimumWidth_ NOTIFY changed)
   Q_PROPERTY(double maximumWidth MEMBER maximumWidth_ NOTIFY changed)
+  /// How much of the window's height it may take.
+  Q_PROPERTY(double heightFraction MEMBER heightFraction_ NOTIFY changed)
+  /// Between the popover and the window's edges.
+  Q_PROPERTY(double margin MEMBER margin_ NOTIFY changed)
   /// The views behind stay usable, and a press outside closes this popover alone. Otherwise a click outside
   /// closes everything that is open, and does nothing else.
   Q_PROPERTY(bool tapRegion MEMBER tapRegion_ NOTIFY changed)
@@ -78,6 +82,8 @@ class PickerPopover : public QObject {
   QQuickItem* anchor() const;
   QQuickWindow* window() const;
   virtual QQuickItem* makeContent(QQuickItem* parent);
+  /// The popover counts as shown until this surface closes.
+  void adopt(OverlaySurface* surface);
 
   QQmlComponent* content_ = nullptr;
   QVariantMap contentProperties_;
@@ -85,12 +91,14 @@ class PickerPopover : public QObject {
   QPointF offset_ = {0, 8};
   double minimumWidth_ = 300;
   double maximumWidth_ = std::numeric_limits<double>::infinity();
-  /// Between the popover and the window's edges.
+  double heightFraction_ = 0.7;
   double margin_ = 16;
 
  private:
   friend class PopoverSurface;
   void surfaceClosed();
+  bool hasBarrier() const { return !tapRegion_ && !standalone_; }
+  bool isOutside(QPointF scenePosition) const;
   /// Escape and Tab reach an open popover before the view that has the focus.
   bool useKey(const QKeyEvent& event);
   QRectF anchorRect();

@@ -13,6 +13,8 @@ ScrollThumbArea {
     QtObject {
         id: values
 
+        /// Where the view stands when it shows the beginning.
+        readonly property real first: !root.view ? 0 : root.horizontal ? root.view.originX - root.view.leftMargin : root.view.originY - root.view.topMargin
         readonly property int thickness: root.underPointer || root.dragging ? 6 : 4
         readonly property real strength: root.dragging ? (Theme.dark ? 0.75 : 0.6) : root.underPointer ? (Theme.dark ? 0.65 : 0.5) : Theme.dark ? 0.3 : 0.2
         property bool thumbVisible: false
@@ -24,9 +26,9 @@ ScrollThumbArea {
     width: root.view && root.horizontal ? root.view.width : 10
     height: root.view && !root.horizontal ? root.view.height : 10
     enabled: root.thumbLength > 0
-    contentLength: !root.view ? 0 : root.horizontal ? root.view.contentWidth : root.view.contentHeight
+    contentLength: !root.view ? 0 : root.horizontal ? root.view.leftMargin + root.view.contentWidth + root.view.rightMargin : root.view.topMargin + root.view.contentHeight + root.view.bottomMargin
     viewLength: !root.view ? 0 : root.horizontal ? root.view.width : root.view.height
-    position: !root.view ? 0 : root.horizontal ? root.view.contentX - root.view.originX : root.view.contentY - root.view.originY
+    position: !root.view ? 0 : (root.horizontal ? root.view.contentX : root.view.contentY) - values.first
     Component.onCompleted: {
         values.thumbVisible = root.hovered;
         if (root.view)
@@ -34,9 +36,9 @@ ScrollThumbArea {
     }
     onMoved: position => {
         if (root.view && root.horizontal)
-            root.view.contentX = root.view.originX + position;
+            root.view.contentX = values.first + position;
         else if (root.view)
-            root.view.contentY = root.view.originY + position;
+            root.view.contentY = values.first + position;
     }
     onHoveredChanged: {
         hide.stop();

@@ -14,7 +14,6 @@ ToastSurface {
 
     signal closed
 
-
     Item {
         id: body
 

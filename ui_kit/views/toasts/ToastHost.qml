@@ -8,7 +8,6 @@ ListView {
     id: root
 
     objectName: "toasts"
-    z: 10
     anchors.top: parent?.top
     anchors.bottom: parent?.bottom
     anchors.right: parent?.right

@@ -10,18 +10,11 @@ ContentBox {
 
     padding: 16
 
-    data: [
-        BoxShadow {
-            anchors.fill: parent
-            radius: 12
-            blur: 20
-            color: "#590A0D12"
-        },
-        Rectangle {
-            anchors.fill: parent
-            radius: 12
-            color: root.backgroundColor
-            border.color: root.borderColor
-        }
-    ]
+    data: RaisedBox {
+        anchors.fill: parent
+        color: root.backgroundColor
+        borderColor: root.borderColor
+
+        PointerShield {}
+    }
 }

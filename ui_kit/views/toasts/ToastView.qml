@@ -12,7 +12,7 @@ ToastSurface {
 
     Item {
         implicitWidth: 288
-        implicitHeight: Math.max(icon.height, text.implicitHeight)
+        implicitHeight: Math.max(24, Math.ceil(text.implicitHeight))
 
         QtObject {
             id: values
@@ -38,7 +38,7 @@ ToastSurface {
             width: side
             height: side
             name: root.notice.leadingIcon !== "" ? root.notice.leadingIcon : values.icon
-            color: root.notice.leadingIconColor.valid ? root.notice.leadingIconColor : values.ownColors ? "transparent" : values.iconColor
+            color: values.ownColors ? "transparent" : root.notice.leadingIcon !== "" && root.notice.leadingIconColor.valid ? root.notice.leadingIconColor : values.iconColor
         }
         Column {
             id: text
@@ -85,6 +85,7 @@ ToastSurface {
                     height: 32
                     Accessible.role: Accessible.Button
                     Accessible.name: root.notice.actionLabel
+                    Accessible.onPressAction: click()
                     onClicked: OrvoToast.pressAction(root.notice.item)
 
                     Rectangle {

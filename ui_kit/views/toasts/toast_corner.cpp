@@ -19,5 +19,5 @@ void ToastCorner::update() {
   QQmlEngine* engine = engineOf(overlay_->window());
   if (!engine) return;
   QQmlComponent view(engine, viewFile("Kit", "ToastHost"));
-  host_ = createView(view, overlay_);
+  host_ = createView(view, overlay_, {{"z", OverlayLayer::toastLevel}});
 }

@@ -11,6 +11,10 @@ ControlSliderArea {
     property alias level: track.level
     /// Shown above the track, in a line 24 pixels high.
     property alias header: headerRow.data
+    // The names under which screen readers ask for the range.
+    readonly property real minimumValue: root.min
+    readonly property real maximumValue: root.max
+    readonly property real stepSize: root.step
 
     implicitWidth: 200
     implicitHeight: (values.hasHeader ? 36 : 0) + 12

@@ -9,6 +9,10 @@ VolumeSliderArea {
     property string label
     /// The value as a screen reader speaks it.
     property string valueText
+    // The names under which screen readers ask for the range.
+    readonly property real minimumValue: 0
+    readonly property real maximumValue: 1
+    readonly property real stepSize: root.step
 
     implicitWidth: values.lying ? 120 : 28
     implicitHeight: values.lying ? 28 : 120

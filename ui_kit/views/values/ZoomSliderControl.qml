@@ -17,7 +17,7 @@ Item {
     signal zoomIn
 
     implicitWidth: row.implicitWidth + 4
-    implicitHeight: 32
+    implicitHeight: 28
     Accessible.role: Accessible.Grouping
     Accessible.name: "Timeline zoom"
 
@@ -34,7 +34,7 @@ Item {
         tooltipPosition: OrvoTooltipPosition.Top
         Accessible.role: Accessible.Button
         Accessible.name: button.name
-        Accessible.onPressAction: button.clicked()
+        Accessible.onPressAction: button.click()
 
         Rectangle {
             anchors.fill: parent
@@ -61,7 +61,7 @@ Item {
 
         x: 2
         y: 2
-        height: 28
+        height: 24
         spacing: 8
 
         CircleButton {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <QQmlPropertyMap>
 #include <QQuickItem>
 
 #include "testing/view_driver.h"
@@ -88,6 +89,19 @@ TEST_F(ControlSliderView, RemovedInTheMiddleOfAGestureItStillTellsTheLastValue) 
   view.key(Qt::Key_End);
   view.root()->setProperty("there", false);
   EXPECT_TRUE(view.waitFor([&] { return told() == "start 0, 12, end 12"; }, 100)) << told().toStdString();
+}
+
+TEST(Sliders, TellTheirLastValueAlsoWhenTheWholeViewAroundThemGoes) {
+  for (const QByteArray slider : {"ControlSlider { step: 0.25", "OrvoVolumeSlider { step: 0.25"}) {
+    QQmlPropertyMap store;
+    ViewDriver view("import QtQuick\nimport Orvo.Kit\nItem { id: root; property QtObject store\n" + slider +
+                        "; focus: true; onChangeEnd: value => root.store.last = value } }",
+                    {{"store", QVariant::fromValue(&store)}}, QSize(300, 100));
+    store.insert("last", 0);
+    view.key(Qt::Key_Right);
+    delete view.root();
+    EXPECT_EQ(store["last"], 0.25) << slider.toStdString();
+  }
 }
 
 TEST_F(ControlSliderView, DisabledItTellsNothing) {

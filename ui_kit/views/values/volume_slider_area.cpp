@@ -57,9 +57,9 @@ void VolumeSliderArea::mouseMoveEvent(QMouseEvent* event) {
     const QPointF moved = event->position() - *press_;
     if (std::abs(axis_ == Qt::Horizontal ? moved.x() : moved.y()) < 2) return;
     press_.reset();
-    begin();
   }
-  if (held_) setFromPointer(event->position());
+  begin();  // Again after a step in the middle of the drag, which would end it.
+  setFromPointer(event->position());
 }
 
 void VolumeSliderArea::mouseReleaseEvent(QMouseEvent* event) {
