@@ -41,7 +41,7 @@ Task<std::optional<FailedSave>> QuitSaveFlusher::save(Entry entry, Clock& clock)
     co_await waitAtMost(entry.flush(), 10s, clock);
     co_return std::nullopt;
   } catch (const std::exception& error) {
-    AppLogger::error(QStringLiteral("QuitSaveFlusher: a save failed before the end"), error);
+    AppLogger::error(QStringLiteral("QuitSaveFlusher: Quit-time save flush failed (allowing close)"), error);
     co_return FailedSave{title, QString::fromUtf8(error.what())};
   }
 }

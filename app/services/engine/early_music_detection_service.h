@@ -18,7 +18,7 @@ class EarlyMusicDetectionService {
       : recordings_(std::move(recordings)), normalizer_(normalizer), editor_(editor) {}
 
   /// Waits for its turn, detects, and stores what it found. Never fails: without a result the first opening
-  /// detects by itself. An import doesn't wait for it.
+  /// detects by itself. An import doesn't wait for it. When the file is deleted meanwhile, nothing stays.
   Task<> run(QString ownerId, QString recordingId, QString stagedFile);
 
   /// What the engine gets at the first opening. Nothing when the music was found in another file than the one
@@ -27,8 +27,9 @@ class EarlyMusicDetectionService {
                                                   const QString& audioPath);
 
  private:
-  static Task<> detect(std::shared_ptr<RecordingRepository> recordings, EngineAudioNormalizer normalizer,
-                       OrvoEditorService& editor, QString ownerId, QString recordingId, QString stagedFile);
+  static Task<> inTurn(EarlyMusicDetectionService service, QString ownerId, QString recordingId,
+                       QString stagedFile);
+  Task<> detect(QString ownerId, QString recordingId, QString stagedFile, QString model);
 
   std::shared_ptr<RecordingRepository> recordings_;
   EngineAudioNormalizer normalizer_;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <QCryptographicHash>
+#include <QDir>
 
 #include "app/services/storage/app_paths.h"
 #include "core/files.h"
@@ -34,11 +35,14 @@ TEST(EarlyMusicDetection, IsKeptForTheVeryFileThatWasHeardAndRunsOneByOne) {
   QStringList heard;
   engine.on<engine_operation::detectMusicForAudio>([&](const QString& path, const QString&) {
     heard << path;
+    if (path.contains("cancelled")) QFile::remove(folder.path("d.mp3"));
     if (heard.size() == 1) throw EngineException("out of memory");
     return PrecomputedMusic{.detectorVersion = "3",
                             .ranges = {{{.start = 1, .end = 2.5, .confidence = 0.75}}}};
   });
 
+  for (const char* name : {"a.wav", "b.wav", "c.mp3", "d.mp3"})
+    writeFileAtomically(folder.path(name), "sound");
   resultOf(service.run("ann", "no-model", folder.path("a.wav")));
   EXPECT_EQ(heard.size(), 0);
 
@@ -66,6 +70,11 @@ TEST(EarlyMusicDetection, IsKeptForTheVeryFileThatWasHeardAndRunsOneByOne) {
 
   const auto third = resultOf(recordings->getEarlyMusic("third"));
   EXPECT_TRUE(third->audioPath.startsWith(AppPaths::workingCopies() + "/third_third_"));
+
+  resultOf(service.run("ann", "cancelled", folder.path("d.mp3")));
+  EXPECT_EQ(heard.size(), 4);
+  EXPECT_FALSE(resultOf(recordings->getEarlyMusic("cancelled")));
+  EXPECT_EQ(QDir(AppPaths::workingCopies()).entryList({"cancelled*"}), QStringList());
 }
 
 }  // namespace

@@ -11,6 +11,7 @@ struct SaveResult {
 
 /// Saves the recording that an editing state works on. Once the recording was reset or deleted it saves
 /// nothing more, and says so with an empty result. What the engine or the writer throws passes through.
+/// A save that has begun outlives the service.
 class EditorPersistenceService {
  public:
   /// `seen` hears the id of every project file before it is recorded.
@@ -29,7 +30,7 @@ class EditorPersistenceService {
   /// The project file's id. Nothing when the engine has another recording open.
   Task<std::optional<QString>> saveProjectFiles();
   /// The same for files that the engine has saved already, for example at an import.
-  Task<std::optional<QString>> processSavedFiles(QList<SavedFile> files);
+  Task<std::optional<QString>> processSavedFilesFromImport(QList<SavedFile> files);
   /// What the detectors found, also of a recording that was open before: `generation` is its.
   Task<> persistDetectorState(SavedFile file, SavedFilesGeneration generation);
 

@@ -1,6 +1,6 @@
 #include "app/services/engine/editor_saved_files_writer.h"
 
-#include <QFileInfo>
+#include <QFile>
 #include <algorithm>
 
 #include "app/models/record_stamps.h"
@@ -8,6 +8,7 @@
 #include "app/repositories/recording_repository.h"
 #include "app/services/engine/engine_audio_normalizer.h"
 #include "app/services/engine/engine_reports.h"
+#include "app/services/engine/file_state.h"
 #include "app/services/storage/app_paths.h"
 #include "core/files.h"
 #include "core/logger.h"
@@ -15,14 +16,14 @@
 
 namespace {
 
-constexpr int mostAttempts = 3;
+constexpr int kMostAttempts = 3;
 
 SavedFilesJournal journal;
 KeyedMutex locks;  // by recording
 
 /// Trying again won't help: a file is gone, or what it belongs to.
 struct Unresolvable : std::runtime_error {
-  using std::runtime_error::runtime_error;
+  explicit Unresolvable(const QString& reason) : std::runtime_error(reason.toStdString()) {}
 };
 
 bool isSession(const SavedFile& file) {
@@ -90,7 +91,9 @@ void recordAudio(Transaction& transaction, const PodcastAsset& asset) {
 const Orvo* ownerOfUnits(const QList<Orvo>& orvos, const SavedFile& units, const QStringList& audioOfSave) {
   if (units.audioFileId) {
     const auto found = std::ranges::find(orvos, units.audioFileId, &Orvo::audioKey);
-    if (found == orvos.end()) throw Unresolvable("No orvo row for the audio file of session units");
+    if (found == orvos.end())
+      throw Unresolvable("No orvo row for audio file " + *units.audioFileId + " to pair session units " +
+                         units.uuid);
     return &*found;
   }
   QList<const Orvo*> free, freeOfSave;
@@ -99,7 +102,7 @@ const Orvo* ownerOfUnits(const QList<Orvo>& orvos, const SavedFile& units, const
     free << &orvo;
     if (audioOfSave.contains(orvo.audioKey.value_or(QString()))) freeOfSave << &orvo;
   }
-  if (free.isEmpty()) throw Unresolvable("No unit-less orvo row to pair session units");
+  if (free.isEmpty()) throw Unresolvable("No unit-less orvo row to pair session units " + units.uuid);
   if (freeOfSave.size() > 1)
     AppLogger::warning(
         QStringLiteral("EditorSavedFilesWriter: Ambiguous units pairing for %1: %2 session WAVs in "
@@ -112,7 +115,8 @@ const Orvo* ownerOfUnits(const QList<Orvo>& orvos, const SavedFile& units, const
 void recordUnits(Transaction& transaction, const PodcastAsset& asset, const SavedFile& units,
                  const QStringList& audioOfSave) {
   const QList<Orvo> orvos = OrvoRepository::getForRecording(transaction, asset.ownerId, *asset.recordingId);
-  if (orvos.isEmpty()) throw std::runtime_error("No orvo rows exist to pair session units");
+  if (orvos.isEmpty())
+    throw std::runtime_error("No orvo rows exist to pair session units " + units.uuid.toStdString());
   const bool isRecorded =
       std::ranges::any_of(orvos, [&](const Orvo& orvo) { return orvo.unitsFileId == units.uuid; });
   if (!isRecorded)
@@ -274,11 +278,12 @@ Task<> EditorSavedFilesWriter::keepAll(Save& save) {
 Task<> EditorSavedFilesWriter::retry(Save& save, PendingSavedFile pending) {
   const auto refusal = co_await tryToKeep(save, pending.file);
   if (!refusal) co_return;
+  if (save.isStale()) co_return save.deferred.append(pending);  // Nobody wants to hear of it.
   const SavedFile& file = pending.file;
   const QString audio = file.audioFileId.value_or(file.uuid);
   if (file.fileType == SavedFileType::sessionAudio) save.failedAudio.insert(audio);
   const bool waitsForAudio = file.fileType == SavedFileType::sessionUnits && save.failedAudio.contains(audio);
-  if (refusal->isUnresolvable && !waitsForAudio && ++pending.attempts >= mostAttempts) {
+  if (refusal->isUnresolvable && !waitsForAudio && ++pending.attempts >= kMostAttempts) {
     AppLogger::error(
         QStringLiteral("EditorSavedFilesWriter: Dropping stashed saved file %1 (%2) after %3 unresolvable "
                        "failures; its session linkage is permanently lost and will not be retried")
@@ -293,24 +298,25 @@ Task<> EditorSavedFilesWriter::retry(Save& save, PendingSavedFile pending) {
 
 Task<std::optional<EditorSavedFilesWriter::Refusal>> EditorSavedFilesWriter::tryToKeep(Save& save,
                                                                                        SavedFile file) {
-  if (save.isStale()) co_return Refusal{QStringLiteral("its recording was cleared")};
   try {
     co_await keep(save, file);
     co_return std::nullopt;
   } catch (const Unresolvable& error) {
     co_return Refusal{QString::fromUtf8(error.what()), true};
   } catch (const std::exception& error) {
-    co_return Refusal{redactedEngineText(QString::fromUtf8(error.what()))};
+    co_return Refusal{redactedEngineText(error)};
   }
 }
 
 Task<> EditorSavedFilesWriter::keep(Save& save, SavedFile file) {
   if (file.fileType == SavedFileType::arrangementState) co_return;
-  const QFileInfo info(file.path);
-  if (!info.isFile()) throw Unresolvable("Saved file missing on disk");
+  const auto onDisk = co_await FileState::of(file.path);
+  if (!onDisk)
+    throw Unresolvable(isSession(file) ? "Saved session file missing on disk" : "Saved file not found");
   if (!save.account.queueFile) throw std::runtime_error("Attachment queue unavailable");
   const bool isAudio = file.fileType == SavedFileType::sessionAudio;
   if (isAudio) co_await warnUnlessCanonical(file);
+  if (save.isStale()) throw std::runtime_error("its recording was cleared");
   const PodcastAsset asset{.id = file.uuid,
                            .ownerId = save.account.ownerId,
                            .recordingId = save.recordingId(),
@@ -318,7 +324,7 @@ Task<> EditorSavedFilesWriter::keep(Save& save, SavedFile file) {
                                    : isSession(file) ? PodcastAssetKind::Units
                                                      : PodcastAssetKind::Project,
                            .extension = isAudio ? QStringLiteral("wav") : QStringLiteral("bin")};
-  co_await save.account.queueFile(asset, info.size(),
+  co_await save.account.queueFile(asset, onDisk->bytes,
                                   [=, audioOfSave = save.audioOfSave](Transaction& transaction) {
                                     record(transaction, asset, file, audioOfSave);
                                   });

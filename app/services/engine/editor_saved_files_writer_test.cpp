@@ -95,7 +95,12 @@ struct SavedFiles : testing::Test {
       };
 };
 
-TEST_F(SavedFiles, AreKeptTriedAgainAndGivenUpByTheseRules) {
+TEST_F(SavedFiles, AreKeptTriedAgainGivenUpAndClearedByTheseRules) {
+  using Step = std::function<void()>;
+  Task<> clearing;
+  const Step clear = [&] { clearing = EditorSavedFilesWriter::clearPendingForRecording(recordingId); };
+  const Step clearOther = [&] { clearing = EditorSavedFilesWriter::clearPendingForRecording("other"); };
+  const Step closeAccount = [] { EditorSavedFilesWriter::clearAllPending(); };
   struct Case {
     const char* rule;
     const char* stashed;  ///< Left by earlier saves.
@@ -103,8 +108,10 @@ TEST_F(SavedFiles, AreKeptTriedAgainAndGivenUpByTheseRules) {
     const char* gone;     ///< Not on the disk.
     const char* refused;  ///< By the upload queue.
     const char* queued;
-    const char* left;
+    const char* left;  ///< In the journal.
     const char* outcome;
+    Step before = {}, afterFirst = {};  ///< Before the save, and once its first file is kept.
+    const char* deleted = "";
   };
   const Case cases[] = {
       {"all is kept, sound first", "", "p1 w1 a1 u1 r1", "", "", "a1 u1 p1 w1", "", ""},
@@ -122,6 +129,13 @@ TEST_F(SavedFiles, AreKeptTriedAgainAndGivenUpByTheseRules) {
       {"units wait for their audio without a count", "a1 u1*2", "", "a1", "", "", "a1*1 u1*2", "held back"},
       {"units without any audio are given up", "u9*2", "", "", "", "", "", "lost"},
       {"a refusal of the queue may end: no count", "a1*2 p1*2", "", "", "a1", "", "a1*2 p1*2", "held back"},
+
+      {"cleared before: what waited goes", "w0", "a1 p1", "", "", "", "", "", clear, {}, "w0"},
+      {"cleared meanwhile: the rest goes", "", "a1 p1", "", "", "a1", "", "", {}, clear, "p1"},
+      {"cleared meanwhile: no loss is told", "a1 a2*2", "", "a2", "", "a1", "", "", {}, clear},
+      {"another one was cleared", "", "a1 p1", "", "", "a1 p1", "", "", clearOther, clearOther},
+      {"closed before: what waited waits on", "w0", "a1 p1", "", "", "", "w0", "", closeAccount},
+      {"closed meanwhile: the rest waits", "", "a1 p1", "", "", "a1", "p1", "", {}, closeAccount},
   };
   for (const Case& test : cases) {
     SCOPED_TRACE(test.rule);
@@ -130,54 +144,23 @@ TEST_F(SavedFiles, AreKeptTriedAgainAndGivenUpByTheseRules) {
     EditorSavedFilesWriter::clearAllPending();
     queued.clear();
     refused = QString(test.refused).split(' ');
-    const QStringList gone = QString(test.gone).split(' ');
-    for (const auto& [file, attempts] : files(QString("%1 %2").arg(test.stashed, test.fresh))) {
-      QFile::remove(file.path);
-      if (!gone.contains(file.uuid)) writeFileAtomically(file.path, "content");
-    }
+    PendingSavedFiles onDisk = files(QString("%1 %2").arg(test.stashed, test.fresh));
+    for (const auto& [file, attempts] : onDisk) writeFileAtomically(file.path, "content");
+    for (const auto& [file, attempts] : files(test.gone)) QFile::remove(file.path);
+    erase_if(onDisk, [](const auto& pending) { return !QFile::exists(pending.file.path); });
     resultOf(SavedFilesJournal().write(AppPaths::attachments(), recordingId, files(test.stashed)));
-
-    EXPECT_EQ(save(test.fresh), test.outcome);
-    EXPECT_EQ(queued.join(' '), test.queued);
-    EXPECT_EQ(waiting(), test.left);
-    EXPECT_EQ(resultOf(EditorSavedFilesWriter::hasPending(recordingId)), *test.left != 0);
-  }
-}
-
-TEST_F(SavedFiles, WorkForARecordingThatWasClearedMeanwhileEndsInSilence) {
-  using Step = std::function<void()>;
-  Task<> clearing;
-  const Step clear = [&] { clearing = EditorSavedFilesWriter::clearPendingForRecording(recordingId); };
-  const Step clearOther = [&] { clearing = EditorSavedFilesWriter::clearPendingForRecording("other"); };
-  const Step closeAccount = [] { EditorSavedFilesWriter::clearAllPending(); };
-  struct Case {
-    const char* rule;
-    Step before, meanwhile;
-    const char* queued;
-    const char* left;   ///< In the journal.
-    const char* files;  ///< On the disk.
-  };
-  const Case cases[] = {
-      {"cleared before", clear, {}, "", "", "a1 p1"},
-      {"cleared while the first file is kept", {}, clear, "a1", "", "a1"},
-      {"another one was cleared", clearOther, clearOther, "a1 p1", "", "a1 p1"},
-      {"closed before", closeAccount, {}, "", "", "a1 p1"},
-      {"closed while the first file is kept: the rest waits", {}, closeAccount, "a1", "p1", "a1 p1"},
-  };
-  for (const Case& test : cases) {
-    SCOPED_TRACE(test.rule);
-    clearing = nextTurn();
-    queued.clear();
-    QFile::remove(journalPath());
-    for (const char* name : {"a1", "p1"}) writeFileAtomically(path(name), "content");
     const auto generation = SavedFilesGeneration::capture(recordingId);
+    clearing = nextTurn();
     if (test.before) test.before();
-    if (test.meanwhile) afterFirst = test.meanwhile;
-    EXPECT_EQ(save("a1 p1", generation), "");
+    afterFirst = test.afterFirst;
+
+    EXPECT_EQ(save(test.fresh, generation), test.outcome);
     resultOf(std::move(clearing));
     EXPECT_EQ(queued.join(' '), test.queued);
     EXPECT_EQ(waiting(), test.left);
-    EXPECT_EQ(QDir(AppPaths::attachments()).entryList({"a1", "p1"}, QDir::Files).join(' '), test.files);
+    EXPECT_EQ(resultOf(EditorSavedFilesWriter::hasPending(recordingId)), *test.left != 0);
+    erase_if(onDisk, [](const auto& pending) { return QFile::exists(pending.file.path); });
+    EXPECT_EQ(names(onDisk), test.deleted);
   }
 }
 

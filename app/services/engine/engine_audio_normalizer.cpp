@@ -1,38 +1,65 @@
 #include "app/services/engine/engine_audio_normalizer.h"
 
 #include <QCryptographicHash>
-#include <QDateTime>
 #include <QDir>
-#include <QFileInfo>
 #include <QRegularExpression>
 #include <algorithm>
 
-#include "app/models/record_stamps.h"
 #include "app/services/editor_handle_invalidator.h"
+#include "app/services/engine/audio_job.h"
 #include "app/services/engine/engine_reports.h"
+#include "app/services/engine/file_state.h"
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "app/services/storage/app_paths.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/files.h"
 #include "core/keyed_mutex.h"
 #include "core/logger.h"
-#include "core/worker.h"
 
 namespace {
 
 // A shorter one holds less than a quarter of a second: it was cut off.
-constexpr qint64 shortestWorkingCopy = 65'536;
+constexpr qint64 kShortestWorkingCopy = 65'536;
 
 void warn(const QString& what, const std::exception& error) {
-  AppLogger::warning(QStringLiteral("EngineAudioNormalizer: ") + what,
-                     redactedEngineText(QString::fromUtf8(error.what())));
+  AppLogger::warning("EngineAudioNormalizer: " + what, redactedEngineText(error));
 }
 
-QString idOr(const QString& jobId) { return jobId.isEmpty() ? newRowId() : jobId; }
+// ---- Jobs
+
+/// What a caller has asked for under a job id of his. The engine knows a job only while it works on it; a
+/// request can be followed and cancelled from the call to its end.
+struct Request {
+  CancellationSource cancellation;
+  QString engineJob;  ///< While the engine works for it.
+  QString target;     ///< The working copy that it wants, if any.
+};
+QHash<QString, std::weak_ptr<Request>> requests;  // by the caller's job id
+KeyedMutex copies;                                // by their path: one copy is made by one job
+
+std::shared_ptr<Request> requestOf(const QString& jobId) {
+  requests.removeIf([](const auto& entry) { return entry.value().expired(); });
+  auto request = requests.value(jobId).lock();
+  if (!request) requests[jobId.isEmpty() ? AudioJob::newId() : jobId] = request = std::make_shared<Request>();
+  return request;
+}
+
+/// The engine's work for a request.
+struct EngineWork {
+  explicit EngineWork(Request& request) : request(request), job(request.cancellation.token()) {
+    request.engineJob = job.id();
+  }
+  ~EngineWork() { request.engineJob.clear(); }
+
+  Request& request;
+  AudioJob job;
+};
+
+// ---- Names
 
 /// Changes with the file: "_<size>_<time>".
-QString stateOf(const QFileInfo& file) {
-  return QStringLiteral("_%1_%2").arg(file.size()).arg(file.lastModified().toMSecsSinceEpoch());
+QString suffixOf(const FileState& file) {
+  return QStringLiteral("_%1_%2").arg(file.bytes).arg(file.modifiedAt);
 }
 
 QString sanitized(QString key) {
@@ -40,14 +67,21 @@ QString sanitized(QString key) {
   return key.replace(other, QStringLiteral("_"));
 }
 
-/// Of the source in its present state. Throws without an account.
-QString verdictFile(const QString& path) {
-  const QFileInfo file(path);
-  if (!file.exists()) throw FileError("the file is gone");
-  const QByteArray hash =
-      QCryptographicHash::hash(file.absoluteFilePath().toUtf8(), QCryptographicHash::Sha1).toHex().left(16);
-  return AppPaths::channelProbes() + u'/' + QString::fromLatin1(hash) + stateOf(file) +
-         QStringLiteral(".channels.json");
+// ---- Verdicts
+
+/// Of the source in its present state. Empty when there can be none.
+Task<QString> channelVerdictCacheFile(QString path) {
+  try {
+    const QString folder = AppPaths::channelProbes();
+    const auto file = co_await FileState::of(path);
+    if (!file) throw FileError("the file is gone");
+    const QByteArray hash =
+        QCryptographicHash::hash(QFileInfo(path).absoluteFilePath().toUtf8(), QCryptographicHash::Sha1);
+    co_return folder + u'/' + QString::fromLatin1(hash.toHex().left(16)) + suffixOf(*file) + ".channels.json";
+  } catch (const std::exception& error) {
+    warn(QStringLiteral("Cannot derive channel verdict cache path"), error);
+  }
+  co_return QString();
 }
 
 std::optional<ChannelLayoutVerdict> readVerdict(const QString& cache) {
@@ -61,22 +95,90 @@ std::optional<ChannelLayoutVerdict> readVerdict(const QString& cache) {
   return std::nullopt;
 }
 
+void writeVerdict(const QString& cache, const ChannelLayoutVerdict& verdict) {
+  try {
+    if (!cache.isEmpty()) writeFileAtomically(cache, toJsonText(verdict.toJson()));
+  } catch (const std::exception& error) {
+    warn(QStringLiteral("Failed to cache channel verdict"), error);
+  }
+}
+
+Task<std::optional<ChannelLayoutVerdict>> channelVerdict(QString file, std::shared_ptr<Request> request) {
+  const QString cache = co_await channelVerdictCacheFile(file);
+  if (const auto known = co_await onWorker([cache] { return readVerdict(cache); })) co_return known;
+
+  std::optional<ChannelActivityInfo> activity;
+  try {
+    co_await OrvoEditorRuntime::instance().ensureInitialized();
+    const EngineWork work(*request);
+    activity = co_await OrvoEditorHandle::probeChannelActivity(file, work.job.id());
+  } catch (const std::exception& error) {
+    warn(QStringLiteral("Channel activity probe failed"), error);
+  }
+  if (!activity) co_return std::nullopt;
+  const ChannelLayoutVerdict verdict{activity->layout, activity->liveChannel, activity->summary};
+  co_await onWorker([cache, verdict] { writeVerdict(cache, verdict); });
+  co_return verdict;
+}
+
+Task<bool> hasDeadChannel(QString file, std::shared_ptr<Request> request) {
+  const auto verdict = co_await channelVerdict(file, request);
+  co_return verdict.has_value() && verdict->needsCollapse();
+}
+
+// ---- Working copies
+
+bool remove(const QString& path, const QString& label) {
+  if (QFile::remove(path) || !QFile::exists(path)) return true;
+  AppLogger::warning("EngineAudioNormalizer: Failed to delete " + label);
+  return false;
+}
+
 /// Deletes files of the folder, never of those below it. What can't be deleted stays for the next time.
-Task<> deleteMatching(QString folder, QString prefix, QString label, QString keepPath = {}) {
+Task<> deleteMatching(QString folder, QString prefix, QString label) {
   return onWorker([=] {
     QFileInfoList files = QDir(folder).entryInfoList(QDir::Files | QDir::Hidden);
-    erase_if(files, [&](const QFileInfo& file) {
-      return !file.fileName().startsWith(prefix) || file.filePath() == keepPath;
-    });
+    erase_if(files, [&](const QFileInfo& file) { return !file.fileName().startsWith(prefix); });
     // First what only goes with a copy, so that no copy is left without it.
     std::ranges::partition(files, [](const QFileInfo& file) { return file.suffix() != u"wav"; });
-    for (const QFileInfo& file : files)
-      if (!QFile::remove(file.filePath()))
-        AppLogger::warning(QStringLiteral("EngineAudioNormalizer: Failed to delete %1").arg(label));
+    for (const QFileInfo& file : files) remove(file.filePath(), label);
   });
 }
 
-KeyedMutex copies;  // by their path: one copy is made by one job
+Task<> deleteSupersededGenerations(QString folder, QString key) {
+  const QString recordingId = key.section(u'_', 0, 0);
+  if (recordingId.isEmpty()) co_return;
+  try {
+    // Its files may be open in the engine; the sweep at the next start removes them.
+    if (co_await EditorHandleInvalidator::currentlyLoadedRecordingId() == recordingId) co_return;
+  } catch (const std::exception& error) {
+    warn(QStringLiteral("Could not resolve loaded recording id, skipping superseded working-copy sweep"),
+         error);
+    co_return;
+  }
+  co_await deleteMatching(folder, key + u'_', QStringLiteral("superseded working copy"));
+}
+
+/// Whether the wanted copy is there. One that is cut off, or has a silent side, is deleted.
+Task<bool> keepsExistingCopy(std::shared_ptr<Request> request) {
+  const QString target = request->target;
+  const auto copy = co_await FileState::of(target);
+  if (!copy) co_return false;
+  const bool isWhole = copy->bytes >= kShortestWorkingCopy;
+  if (isWhole && !co_await hasDeadChannel(target, request)) co_return true;
+  const QString label = isWhole ? "uncollapsed working copy" : "corrupt working copy";
+  const bool isDeleted = co_await onWorker([target, label] { return remove(target, label); });
+  co_return isWhole && !isDeleted;
+}
+
+Task<> makeWorkingCopy(QString file, QString key, std::shared_ptr<Request> request) {
+  request->cancellation.token().throwIfCancelled();
+  if (co_await keepsExistingCopy(request)) co_return;
+  co_await deleteSupersededGenerations(QFileInfo(request->target).path(), key);
+  // The engine puts it in its place when it is whole, or leaves nothing behind.
+  const EngineWork work(*request);
+  co_await OrvoEditorHandle::normalizeAudioToWorkingWav(file, request->target, work.job.id());
+}
 
 }  // namespace
 
@@ -93,116 +195,52 @@ Task<bool> EngineAudioNormalizer::needsNormalization(QString file) {
 }
 
 Task<bool> EngineAudioNormalizer::needsWorkingCopy(QString file, QString jobId) {
+  const auto request = requestOf(jobId);
   if (co_await needsNormalization(file)) co_return true;
-  const auto verdict = co_await cachedChannelVerdict(file, jobId);
-  co_return verdict && verdict->needsCollapse();
+  co_return co_await hasDeadChannel(file, request);
 }
 
 Task<std::optional<ChannelLayoutVerdict>> EngineAudioNormalizer::cachedChannelVerdict(QString file,
                                                                                       QString jobId) {
-  QString cache;
-  try {
-    cache = verdictFile(file);
-  } catch (const std::exception& error) {
-    warn(QStringLiteral("Cannot derive channel verdict cache path"), error);
-  }
-  if (const auto known = readVerdict(cache)) co_return known;
-
-  co_await OrvoEditorRuntime::instance().ensureInitialized();
-  std::optional<ChannelActivityInfo> activity;
-  try {
-    activity = co_await OrvoEditorHandle::probeChannelActivity(file, idOr(jobId));
-  } catch (const std::exception& error) {
-    warn(QStringLiteral("Channel activity probe failed"), error);
-  }
-  if (!activity) co_return std::nullopt;
-  const ChannelLayoutVerdict verdict{activity->layout, activity->liveChannel, activity->summary};
-  try {
-    if (!cache.isEmpty()) writeFileAtomically(cache, toJsonText(verdict.toJson()));
-  } catch (const std::exception& error) {
-    warn(QStringLiteral("Failed to cache channel verdict"), error);
-  }
-  co_return verdict;
+  return channelVerdict(file, requestOf(jobId));
 }
 
 Task<QString> EngineAudioNormalizer::normalizeToWorkingCopy(QString file, QString key, QString jobId) {
-  co_await OrvoEditorRuntime::instance().ensureInitialized();
-  const QString folder = AppPaths::workingCopies(true), name = sanitized(key);
-  const QString target = folder + u'/' + name + stateOf(QFileInfo(file)) + QStringLiteral(".wav");
-  co_return co_await copies.run(target, [&] { return makeWorkingCopy(file, folder, name, target, jobId); });
-}
-
-Task<QString> EngineAudioNormalizer::makeWorkingCopy(QString file, QString folder, QString key,
-                                                     QString target, QString jobId) {
-  if (QFile::exists(target)) {
-    const bool whole = QFileInfo(target).size() >= shortestWorkingCopy;
-    if (whole && !co_await isStaleUncollapsedWorkingCopy(target)) co_return target;
-    if (!QFile::remove(target)) {
-      AppLogger::warning(QStringLiteral("EngineAudioNormalizer: Failed to delete %1 working copy")
-                             .arg(whole ? QStringLiteral("uncollapsed") : QStringLiteral("corrupt")));
-      if (whole) co_return target;
-    }
-  }
-  co_await deleteSupersededGenerations(folder, key, target);
-
+  const auto request = requestOf(jobId);
   try {
-    // The engine puts it in its place when it is whole, or leaves nothing behind.
-    co_await OrvoEditorHandle::normalizeAudioToWorkingWav(file, target, idOr(jobId));
+    const QString folder = AppPaths::workingCopies(true), name = sanitized(key);
+    co_await OrvoEditorRuntime::instance().ensureInitialized();
+    const auto source = co_await FileState::of(file);
+    if (!source) throw FileError("the file is gone");
+    request->target = folder + u'/' + name + suffixOf(*source) + ".wav";
+    co_await copies.run(request->target, [&] { return makeWorkingCopy(file, name, request); });
   } catch (const std::exception& error) {
-    throw std::runtime_error(
-        QStringLiteral("Failed to normalize %1: %2")
-            .arg(QFileInfo(file).fileName(), redactedEngineText(QString::fromUtf8(error.what())))
-            .toStdString());
+    throw std::runtime_error(QStringLiteral("Failed to normalize %1: %2")
+                                 .arg(QFileInfo(file).fileName(), redactedEngineText(error))
+                                 .toStdString());
   }
-  co_return target;
-}
-
-Task<bool> EngineAudioNormalizer::isStaleUncollapsedWorkingCopy(QString copy) {
-  const auto verdict = co_await cachedChannelVerdict(copy);
-  co_return verdict && verdict->needsCollapse();
-}
-
-Task<> EngineAudioNormalizer::deleteSupersededGenerations(QString folder, QString key, QString keepPath) {
-  const QString recordingId = key.section(u'_', 0, 0);
-  if (recordingId.isEmpty()) co_return;
-  try {
-    // Its files may be open in the engine; the sweep at the next start removes them.
-    if (co_await EditorHandleInvalidator::currentlyLoadedRecordingId() == recordingId) co_return;
-  } catch (const std::exception& error) {
-    warn(QStringLiteral("Could not resolve loaded recording id, skipping superseded working-copy sweep"),
-         error);
-    co_return;
-  }
-  co_await deleteMatching(folder, key + u'_', QStringLiteral("superseded working copy"), keepPath);
+  co_return std::as_const(request->target);
 }
 
 Task<> EngineAudioNormalizer::deleteWorkingCopiesForRecording(QString recordingId) {
-  return deleteMatching(AppPaths::workingCopies(true), sanitized(recordingId) + u'_',
-                        QStringLiteral("working copy artifact"));
+  co_await deleteMatching(AppPaths::workingCopies(true), sanitized(recordingId) + u'_',
+                          QStringLiteral("working copy artifact"));
 }
 
 std::optional<LocalAudioNormalizer::Progress> EngineAudioNormalizer::jobProgress(const QString& jobId) {
-  try {
-    if (const auto progress = OrvoEditorHandle::audioJobProgress(jobId))
-      return Progress{qint64(progress->framesDone), qint64(progress->framesTotal)};
-  } catch (const std::exception& error) {
-    warn(QStringLiteral("Failed to read audio job progress"), error);
+  const auto asked = requests.value(jobId).lock();
+  if (!asked) return std::nullopt;
+  for (const auto& entry : std::as_const(requests)) {
+    const auto request = entry.lock();
+    if (!request || request->engineJob.isEmpty()) continue;
+    if (request == asked || (!asked->target.isEmpty() && request->target == asked->target))
+      return AudioJob::progress(request->engineJob);
   }
   return std::nullopt;
 }
 
 void EngineAudioNormalizer::cancelJob(const QString& jobId) {
-  try {
-    OrvoEditorHandle::cancelAudioJob(jobId);
-  } catch (const std::exception& error) {
-    warn(QStringLiteral("Failed to cancel audio job"), error);
-  }
+  if (const auto request = requests.value(jobId).lock()) request->cancellation.cancel();
 }
 
-void EngineAudioNormalizer::forgetJob(const QString& jobId) {
-  try {
-    OrvoEditorHandle::forgetAudioJob(jobId);
-  } catch (const std::exception& error) {
-    warn(QStringLiteral("Failed to forget audio job"), error);
-  }
-}
+void EngineAudioNormalizer::forgetJob(const QString& jobId) { requests.remove(jobId); }

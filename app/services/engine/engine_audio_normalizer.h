@@ -15,19 +15,15 @@ class EngineAudioNormalizer : public LocalAudioNormalizer {
   /// Asks the engine once for each state of a file. Nothing when it can't tell.
   Task<std::optional<ChannelLayoutVerdict>> cachedChannelVerdict(QString file, QString jobId = {});
   /// Older copies of the same key go, except while the editor has the recording open, whose id the key begins
-  /// with. Who asks for a copy that is being made waits for it. Throws when the engine can't make it; then
-  /// there is none.
+  /// with. Who asks for a copy that is being made waits for it, and sees its progress as his own. Throws when
+  /// the engine can't make it; then there is none.
   Task<QString> normalizeToWorkingCopy(QString file, QString key, QString jobId = {}) override;
   Task<> deleteWorkingCopiesForRecording(QString recordingId) override;
 
   // ---- Running jobs. These answer at once and never fail.
 
   std::optional<Progress> jobProgress(const QString& jobId) override;
+  /// Also one that the engine hasn't begun yet.
   void cancelJob(const QString& jobId) override;
   void forgetJob(const QString& jobId) override;
-
- private:
-  Task<bool> isStaleUncollapsedWorkingCopy(QString copy);
-  Task<QString> makeWorkingCopy(QString file, QString folder, QString key, QString target, QString jobId);
-  Task<> deleteSupersededGenerations(QString folder, QString key, QString keepPath);
 };

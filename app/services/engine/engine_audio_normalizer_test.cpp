@@ -4,6 +4,7 @@
 
 #include <QDir>
 #include <QFileInfo>
+#include <QTest>
 
 #include "app/services/editor_handle_invalidator.h"
 #include "app/services/storage/app_paths.h"
@@ -22,6 +23,7 @@ struct EngineAudioNormalizerTest : testing::Test {
     AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
     AppPaths::setActiveAccountId("ann");
     writeFileAtomically(source, "sound");
+    engine.on<forgetAudioJob>([](const QString&) {});
     engine.on<probeAudioMetadata>([this](const QString&) { return metadata; });
     engine.on<probeChannelActivity>([this](const QString&, const QString&) {
       ++probes;
@@ -93,6 +95,40 @@ TEST_F(EngineAudioNormalizerTest, ACopyIsMadeOnceAndAnewWhenItIsCutOffOrItsSourc
   writeFileAtomically(source, "changed again");
   const QString newest = copy("rec/1:a");
   EXPECT_EQ(copies(), QStringList(QFileInfo(newest).fileName()));
+}
+
+TEST_F(EngineAudioNormalizerTest, ASourceThatIsGoneCostsNoCopy) {
+  const QString path = copy("rec_a");
+  QFile::remove(source);
+  EXPECT_THROW(copy("rec_a"), std::runtime_error);
+  EXPECT_TRUE(QFile::exists(path));
+}
+
+TEST_F(EngineAudioNormalizerTest, AJobIsCancelledAlsoBeforeTheEngineKnowsIt) {
+  Task<QString> copying = normalizer.normalizeToWorkingCopy(source, "rec_a", "job");
+  normalizer.cancelJob("job");
+  EXPECT_THROW(resultOf(std::move(copying)), std::runtime_error);
+  EXPECT_EQ(conversions, 0);
+}
+
+TEST_F(EngineAudioNormalizerTest, WhoWaitsForACopySeesHowFarItIs) {
+  std::optional<Reply<void>> conversion;
+  QString running;
+  engine.on<normalizeAudioToWorkingWav>(
+      [&](const QString&, const QString& target, const QString& job, Reply<void> reply) {
+        writeFileAtomically(target, QByteArray(copyBytes, 'a'));
+        running = job;
+        conversion = reply;
+      });
+  engine.on<audioJobProgress>([&](const QString& job) {
+    return job == running ? std::optional(AudioJobProgress{3, 8}) : std::nullopt;
+  });
+  Task<QString> making = normalizer.normalizeToWorkingCopy(source, "rec_a");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return conversion.has_value(); }));
+  Task<QString> waiting = normalizer.normalizeToWorkingCopy(source, "rec_a", "job");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return normalizer.jobProgress("job").has_value(); }));
+  (*conversion)();
+  EXPECT_EQ(resultOf(std::move(waiting)), resultOf(std::move(making)));
 }
 
 TEST_F(EngineAudioNormalizerTest, DeletesTheCopiesOfOneRecordingOnly) {

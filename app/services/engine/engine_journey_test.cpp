@@ -61,7 +61,7 @@ TEST(EngineJourney, ARecordingIsMadeReadyEditedSavedAndOpenedAgain) {
                                                .projectDir = AppPaths::attachments(),
                                                .audioFileId = "original",
                                                .generation = persistence.generation()}));
-  EXPECT_TRUE(resultOf(persistence.processSavedFiles(imported.savedFiles)));
+  EXPECT_TRUE(resultOf(persistence.processSavedFilesFromImport(imported.savedFiles)));
 
   const OrvoEditorHandle project = imported.handle;
   resultOf(project.deleteRangeAndCommit(1, 2, 0));

@@ -2,6 +2,7 @@
 
 #include <QString>
 #include <QStringList>
+#include <exception>
 
 // What the engine says about a failure may hold file names and words of the user. It passes through here
 // before it reaches a log or a report.
@@ -10,6 +11,9 @@
 QString redactQuotedSpans(const QString& text);
 /// Also replaces paths that stand without quotes.
 QString redactedEngineText(const QString& text);
+inline QString redactedEngineText(const std::exception& error) {
+  return redactedEngineText(QString::fromUtf8(error.what()));
+}
 
 /// Reports with an equal fingerprint are one problem: it knows no numbers.
 QStringList engineReportFingerprint(const QString& message);

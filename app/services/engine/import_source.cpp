@@ -1,20 +1,22 @@
 #include "app/services/engine/import_source.h"
 
 #include <QDir>
-#include <QFile>
 #include <QFileInfo>
 #include <QStringList>
 
-#include "app/models/record_stamps.h"
+#include "app/services/engine/audio_job.h"
 #include "app/services/engine/engine_reports.h"
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "bridge/handles/orvo_editor_handle.h"
+#include "core/clock.h"
 #include "core/logger.h"
+#include "core/worker.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
 // A WAV of this size may hold nothing but its header and notes of the program that wrote it.
 constexpr qint64 kMostWithoutSamples = 8'192;
+constexpr std::chrono::milliseconds kBetweenLooks{10};
 
 QString quoted(const QString& path) { return u'"' + QFileInfo(path).fileName() + u'"'; }
 
@@ -24,51 +26,100 @@ ImportRefused silentVideo(const QString& reason, std::exception_ptr cause = {}) 
           std::move(cause)};
 }
 
+ImportRefused emptyAudio(const QString& path) {
+  AppLogger::error("Audio import has no samples");
+  return {"refused-empty-audio", QStringLiteral("That file has no audio"),
+          emptyAudioImportDetail(QFileInfo(path).fileName())};
+}
+
+ImportRefused unreadable(const QString& path) {
+  return {"refused-unreadable", QStringLiteral("That file can't be read"),
+          quoted(path) + " holds no sound in a format that can be imported."};
+}
+
+/// For logs and reports, which know no names of files.
+std::runtime_error redacted(const std::exception& engineFailure) {
+  return std::runtime_error(redactedEngineText(engineFailure).toStdString());
+}
+
 bool strippedAudioIsEmpty(const std::optional<ChannelActivityInfo>& activity) {
   return !activity || activity->totalFrames == 0 || activity->layout == QLatin1String("all_dead");
 }
 
-Task<std::optional<AudioMetadata>> probe(QString path) {
+Task<std::optional<AudioMetadata>> engineAudioMetadataProbe(QString path) {
   co_await OrvoEditorRuntime::instance().ensureInitialized();
   co_return co_await OrvoEditorHandle::probeAudioMetadata(path);
 }
 
-/// False only when the engine has looked at the file and found no sound that it can read.
-Task<bool> isReadable(QString path) {
-  try {
-    const auto metadata = co_await probe(path);
-    co_return metadata && metadata->codec != QLatin1String("unknown");
-  } catch (const std::exception& error) {
-    AppLogger::warning("Import: the file could not be examined", redactedEngineText(error.what()));
-  }
-  co_return true;
+bool isKnown(const std::optional<AudioMetadata>& metadata) {
+  return metadata && metadata->codec != QLatin1String("unknown");
 }
 
-Task<ImportSource> soundOf(ImportSource source) {
-  if (!co_await probe(source.path)) throw silentVideo("refused-no-audio-track");
-  const OrvoLoadingToast notice(QStringLiteral("Extracting audio from video…"), {.showCloseButton = false});
-  source.videoPath = source.path;
-  source.path = QDir::tempPath() + "/import_" + newRowId() + ".wav";
-  source.extension = QStringLiteral("wav");
-  source.temporary = std::shared_ptr<void>(nullptr, [path = source.path](void*) {
-    if (QFile::exists(path) && !QFile::remove(path))
-      AppLogger::warning("Failed to delete temporary stripped audio");
+/// Decodes no further than to the first samples. Nothing when the engine can't decode the file.
+Task<std::optional<bool>> hasSamples(QString path) {
+  const AudioJob job;
+  bool heard = false;
+  const auto looking = SystemClock::instance().every(kBetweenLooks, [&] {
+    const auto progress = AudioJob::progress(job.id());
+    heard |= progress && progress->framesDone > 0;
+    if (heard) AudioJob::cancel(job.id());
   });
-  std::exception_ptr failure;
+  const auto activity = co_await OrvoEditorHandle::probeChannelActivity(path, job.id());
+  if (heard) co_return true;
+  co_return activity ? std::optional(activity->totalFrames > 0) : std::nullopt;
+}
+
+/// A header alone promises nothing. Without an engine to ask, the back end will tell.
+Task<> requireSound(QString path) {
+  std::optional<bool> samples;
   try {
-    co_await OrvoEditorHandle::normalizeAudioToWorkingWav(*source.videoPath, source.path, newRowId());
+    if (isKnown(co_await engineAudioMetadataProbe(path))) samples = co_await hasSamples(path);
   } catch (const std::exception& error) {
-    AppLogger::error("Failed to strip audio from video", redactedEngineText(error.what()));
-    failure = std::current_exception();
+    AppLogger::warning("Import: the file could not be examined", redacted(error));
+    co_return;
   }
-  if (failure) throw silentVideo("extract-audio", failure);
-  const auto activity = co_await OrvoEditorHandle::probeChannelActivity(source.path, newRowId());
-  if (strippedAudioIsEmpty(activity)) {
-    AppLogger::error("Video import carries no audible audio: " +
-                     (activity ? activity->summary : QStringLiteral("channel activity probe failed")));
-    throw silentVideo("refused-silent-video");
+  if (!samples) throw unreadable(path);
+  if (!*samples) throw emptyAudio(path);
+}
+
+Task<> stripAudio(QString video, QString sound, Cancellation cancellation) {
+  try {
+    const AudioJob job(cancellation);
+    co_await OrvoEditorHandle::normalizeAudioToWorkingWav(video, sound, job.id());
+  } catch (const std::exception& error) {
+    cancellation.throwIfCancelled();
+    AppLogger::error("Failed to strip audio from video", redacted(error));
+    throw silentVideo("extract-audio", std::make_exception_ptr(redacted(error)));
   }
-  co_return source;
+}
+
+Task<> requireAudible(QString sound, Cancellation cancellation) {
+  const AudioJob job(cancellation);
+  const auto activity = co_await OrvoEditorHandle::probeChannelActivity(sound, job.id());
+  cancellation.throwIfCancelled();
+  if (!strippedAudioIsEmpty(activity)) co_return;
+  AppLogger::error("Video import carries no audible audio: " +
+                   (activity ? activity->summary : QStringLiteral("channel activity probe failed")));
+  throw silentVideo("refused-silent-video");
+}
+
+Task<ImportSource> soundOf(QString video, Cancellation cancellation) {
+  const QString sound = QDir::tempPath() + "/import_" + AudioJob::newId() + ".wav";
+  const auto temporary = temporaryFile(sound);
+  try {
+    if (!co_await engineAudioMetadataProbe(video)) throw silentVideo("refused-no-audio-track");
+    const OrvoLoadingToast notice(QStringLiteral("Extracting audio from video…"), {.showCloseButton = false});
+    co_await stripAudio(video, sound, cancellation);
+    co_await requireAudible(sound, cancellation);
+  } catch (const ImportRefused&) {
+    throw;
+  } catch (const std::exception& error) {
+    cancellation.throwIfCancelled();
+    throw redacted(error);
+  }
+  const auto file = co_await FileState::of(sound);
+  if (!file) throw std::runtime_error("The sound of the video is gone");
+  co_return {*file, QStringLiteral("wav"), video, temporary};
 }
 }  // namespace
 
@@ -77,40 +128,45 @@ ImportRefused ImportRefused::missing(const QString& path) {
           quoted(path) + " is no longer where it was. Choose it again."};
 }
 
-QString importExtensionOf(const QString& path) { return QFileInfo(path).suffix().toLower(); }
-
-Task<ImportSource> ImportSource::open(QString chosenPath) {
+Task<ImportSource> ImportSource::open(QString chosenPath, Cancellation cancellation) {
+  static const QStringList videoContainerExtensions = {"mp4", "mov", "m4v"};
   const QString extension = importExtensionOf(chosenPath);
-  ImportSource source{.path = chosenPath, .extension = extension, .chosenExtension = extension};
-  if (!QFileInfo(chosenPath).isFile()) throw ImportRefused::missing(chosenPath);
-  static const QStringList videos = {"mp4", "mov", "m4v"};
-  if (videos.contains(extension)) {
-    source = co_await soundOf(source);
-  } else if (co_await importedAudioIsEmpty(chosenPath, extension)) {
-    throw ImportRefused("refused-empty-audio", QStringLiteral("That file has no audio"),
-                        emptyAudioImportDetail(QFileInfo(chosenPath).fileName()));
-  } else if (!co_await isReadable(chosenPath)) {
-    throw ImportRefused("refused-unreadable", QStringLiteral("That file can't be read"),
-                        quoted(chosenPath) + " holds no sound in a format that can be imported.");
-  }
-  source.bytes = QFileInfo(source.path).size();
-  co_return source;
+  const auto file = co_await FileState::of(chosenPath);
+  if (!file) throw ImportRefused::missing(chosenPath);
+  if (videoContainerExtensions.contains(extension)) co_return co_await soundOf(chosenPath, cancellation);
+  if (co_await importedAudioIsEmpty(chosenPath, extension)) throw emptyAudio(chosenPath);
+  co_await requireSound(chosenPath);
+  co_return {*file, extension};
 }
 
+std::shared_ptr<void> temporaryFile(const QString& path) {
+  struct Owner {
+    QString path;
+    ~Owner() {
+      QThreadPool::globalInstance()->start([path = path] {  // Deleting gigabytes takes longer than a frame.
+        if (!QFile::remove(path) && QFile::exists(path))
+          AppLogger::warning("Failed to delete temporary stripped audio");
+      });
+    }
+  };
+  return std::shared_ptr<Owner>(new Owner{path});
+}
+
+QString importExtensionOf(const QString& path) { return QFileInfo(path).suffix().toLower(); }
+
 Task<bool> importedAudioIsEmpty(QString path, QString extension) {
-  const qint64 bytes = QFileInfo(path).size();
-  if (bytes == 0) co_return true;
-  if (extension.compare(QLatin1String("wav"), Qt::CaseInsensitive) != 0 || bytes > kMostWithoutSamples)
+  const auto file = co_await FileState::of(path);
+  if (!file) co_return false;
+  if (file->bytes == 0) co_return true;
+  if (extension.compare(QLatin1String("wav"), Qt::CaseInsensitive) != 0 || file->bytes > kMostWithoutSamples)
     co_return false;
   try {
-    const auto metadata = co_await probe(path);
-    if (!metadata || metadata->codec == QLatin1String("unknown")) co_return false;
+    const auto metadata = co_await engineAudioMetadataProbe(path);
+    if (!isKnown(metadata)) co_return false;
     if (metadata->durationSeconds) co_return metadata->durationSeconds == 0.0;
-    // The header doesn't say how long it is: count.
-    const auto activity = co_await OrvoEditorHandle::probeChannelActivity(path, newRowId());
-    co_return activity && activity->totalFrames == 0;
+    co_return co_await hasSamples(path) == false;  // The header doesn't say how long it is.
   } catch (const std::exception& error) {
-    AppLogger::warning("Empty-audio check skipped", redactedEngineText(error.what()));
+    AppLogger::warning("Empty-audio check skipped", redacted(error));
   }
   co_return false;
 }

@@ -6,6 +6,8 @@
 #include <optional>
 #include <stdexcept>
 
+#include "app/services/engine/file_state.h"
+#include "core/cancellation.h"
 #include "core/task.h"
 
 /// A chosen file that can't become a recording. `title` and `detail` are for the user.
@@ -28,17 +30,18 @@ struct ImportRefused : std::runtime_error {
 
 /// What is uploaded for a chosen file: the file itself, or the sound of a video.
 struct ImportSource {
-  QString path;
-  QString extension;        ///< Of `path`, in lower case and without the dot.
-  QString chosenExtension;  ///< Of the file that the user chose.
-  qint64 bytes = 0;
-  std::optional<QString> videoPath;  ///< The chosen file, if it is a video.
-  std::shared_ptr<void> temporary;   ///< Holds the sound of a video. Its file is deleted with the last copy.
+  FileState file;
+  QString extension;                      ///< Of `file`, in lower case and without the dot.
+  std::optional<QString> videoPath = {};  ///< The chosen file, if it is a video.
+  std::shared_ptr<void> temporary = {};   ///< Of the sound of a video: see `temporaryFile`.
 
-  /// Examines the file and takes the sound out of a video, which the user is told. Throws ImportRefused.
-  static Task<ImportSource> open(QString chosenPath);
+  /// Examines the file and takes the sound out of a video, which the user is told. Throws ImportRefused,
+  /// Cancelled, or what the engine failed with on a video.
+  static Task<ImportSource> open(QString chosenPath, Cancellation cancellation = {});
 };
 
+/// The file is deleted, on a worker, with the last copy of what this gives.
+std::shared_ptr<void> temporaryFile(const QString& path);
 /// The file name's extension, in lower case and without the dot.
 QString importExtensionOf(const QString& path);
 /// Whether an audio file holds no samples. When that can't be told, it counts as holding some.

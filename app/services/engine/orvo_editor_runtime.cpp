@@ -57,7 +57,7 @@ Task<> OrvoEditorRuntime::ensureInitialized() {
 
 Task<> OrvoEditorRuntime::start() {
   if (!EngineBridge::isInitialized()) {
-    const EngineLibrary library = EngineLibrary::open(co_await libraryPath());
+    const EngineLibrary library = co_await openLibrary();
     requireSameInterface(library);
     co_await EngineBridge::init(library);
   }
@@ -65,14 +65,15 @@ Task<> OrvoEditorRuntime::start() {
   initialized_ = true;
 }
 
-Task<QString> OrvoEditorRuntime::libraryPath() {
+/// On a worker: loading it with all its codecs takes many frames.
+Task<EngineLibrary> OrvoEditorRuntime::openLibrary() {
   const QString name = PlatformAssets::engineLibraryName();
   const QString packaged = assets_.packaged("assets/orvo_editor/" + name);
   const QString target = AppPaths::environmentRoot() + u'/' + name;
   return onWorker([candidates = assets_.orvoEditorLibraryCandidates(), packaged, target] {
     for (const QString& candidate : candidates)
-      if (QFile::exists(candidate)) return candidate;
-    return installLibrary(packaged, target);
+      if (QFile::exists(candidate)) return EngineLibrary::open(candidate);
+    return EngineLibrary::open(installLibrary(packaged, target));
   });
 }
 

@@ -21,7 +21,7 @@ class OrvoEditorRuntime {
 
  private:
   Task<> start();
-  Task<QString> libraryPath();
+  Task<EngineLibrary> openLibrary();
 
   PlatformAssets assets_;
   SingleFlight<> starting_;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr quint32 detectorPatienceMs = 2000;
+constexpr quint32 kDetectorPatienceMs = 2000;
 
 Task<> nothing() { co_return; }
 
@@ -39,17 +39,20 @@ void OrvoEditorService::requireNewest(quint64 request, const SavedFilesGeneratio
   if (request != newestRequest_ || !generation.isCurrentFor(recordingId)) throw StaleEngineLoadException();
 }
 
+/// A request counts from its call: one that waits for an export is overtaken like any other.
+quint64 OrvoEditorService::newRequest(const SavedFilesGeneration& generation, const QString& recordingId) {
+  if (!generation.isCurrentFor(recordingId)) throw StaleEngineLoadException();
+  return ++newestRequest_;
+}
+
 Task<OrvoEditorHandle> OrvoEditorService::loadOrReloadProject(ProjectToLoad project) {
-  const auto waits = [this, &project] {
-    return loadWaitsForExport(project.orvoprojPath, project.force || held_.audioPath != project.audioPath);
-  };
-  while (waits()) co_await exportsEnded_;
-  requireNewest(newestRequest_, project.generation, project.recordingId);
-  if (project.force || held_.projectPath != project.orvoprojPath) cancelSourceEffectRestore();
-  const quint64 request = ++newestRequest_;
+  const quint64 request = newRequest(project.generation, project.recordingId);
   while (true) {
+    while (loadWaitsForExport(project.orvoprojPath, project.force || held_.audioPath != project.audioPath))
+      co_await exportsEnded_;
+    requireNewest(request, project.generation, project.recordingId);
+    if (project.force || held_.projectPath != project.orvoprojPath) cancelSourceEffectRestore();
     if (auto handle = co_await lock_.run([&] { return loadLocked(project, request); })) co_return *handle;
-    while (waits()) co_await exportsEnded_;
   }
 }
 
@@ -95,14 +98,13 @@ Task<> OrvoEditorService::reload(ProjectToLoad project) {
 }
 
 Task<ImportedRecording> OrvoEditorService::importOrReloadRecording(RecordingToImport recording) {
-  while (exportHolds_ > 0) co_await exportsEnded_;
-  requireNewest(newestRequest_, recording.generation, recording.recordingId);
-  cancelSourceEffectRestore();
-  const quint64 request = ++newestRequest_;
+  const quint64 request = newRequest(recording.generation, recording.recordingId);
   while (true) {
+    while (exportHolds_ > 0) co_await exportsEnded_;
+    requireNewest(request, recording.generation, recording.recordingId);
+    cancelSourceEffectRestore();
     if (auto imported = co_await lock_.run([&] { return importLocked(recording, request); }))
       co_return *imported;
-    while (exportHolds_ > 0) co_await exportsEnded_;
   }
 }
 
@@ -173,7 +175,7 @@ Task<> OrvoEditorService::disposeLocked() {
   } catch (const std::exception&) {  // None runs.
   }
   co_await inAnyCase(handle_.stopAudio());
-  co_await inAnyCase(handle_.quiesceDetectors(detectorPatienceMs));
+  co_await inAnyCase(handle_.quiesceDetectors(kDetectorPatienceMs));
   co_await inAnyCase(handle_.stopStemWorkerAndClose());
   handle_ = {};
   held_ = {};
@@ -217,7 +219,7 @@ Task<bool> OrvoEditorService::hasPendingChangesLocked(QString recordingId) {
 Task<> OrvoEditorService::quiesceDetectorsForRecording(QString recordingId) {
   return lock_.run([=, this] {
     const bool matches = handle_ && held_.recordingId.value_or(recordingId) == recordingId;
-    return matches ? inAnyCase(handle_.quiesceDetectors(detectorPatienceMs)) : nothing();
+    return matches ? inAnyCase(handle_.quiesceDetectors(kDetectorPatienceMs)) : nothing();
   });
 }
 

@@ -146,6 +146,7 @@ class OrvoEditorService {
     OrvoEditorService& service;
   };
 
+  quint64 newRequest(const SavedFilesGeneration& generation, const QString& recordingId);
   void requireNewest(quint64 request, const SavedFilesGeneration& generation,
                      const QString& recordingId) const;
   /// Nothing when an export has begun meanwhile: the request waits and comes again.

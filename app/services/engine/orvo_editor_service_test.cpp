@@ -4,6 +4,8 @@
 
 #include <QDir>
 
+#include "app/services/engine/project_state_files.h"
+#include "core/files.h"
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"
@@ -15,6 +17,8 @@ using OptionalText = std::optional<QString>;
 using Texts = WireList<QString>;
 
 struct Project {};
+
+Task<> until(SharedResult<> end) { co_await end; }
 
 /// An engine that notes what it is asked to do with projects.
 struct OrvoEditorServiceTest : testing::Test {
@@ -144,7 +148,6 @@ TEST_F(OrvoEditorServiceTest, AFailedReloadClosesTheProjectAndAFailedImportKeeps
 TEST_F(OrvoEditorServiceTest, AnExportKeepsItsProjectUntilTheLastOneHasEnded) {
   resultOf(service.loadOrReloadProject(project("a")));
   SharedResult<> one, other;
-  const auto until = [](SharedResult<> end) -> Task<> { co_await end; };
   Task<> firstExport = service.holdProjectDuring([&] { return until(one); });
   Task<> secondExport = service.holdProjectDuring([&] { return until(other); });
   EXPECT_FALSE(service.loadWaitsForExport("a", false));
@@ -162,12 +165,22 @@ TEST_F(OrvoEditorServiceTest, AnExportThatBeginsWhileALoadWaitsForItsTurnIsWaite
   resultOf(service.loadOrReloadProject(project("a")));
   Task<OrvoEditorHandle> load = service.loadOrReloadProject(project("b"));
   SharedResult<> end;
-  const auto until = [](SharedResult<> end) -> Task<> { co_await end; };
   Task<> exporting = service.holdProjectDuring([&] { return until(end); });
   EXPECT_EQ(open(), "a");
   end.set();
   EXPECT_EQ(outcome(std::move(load)), "done");
   EXPECT_EQ(open(), "b");
+}
+
+TEST_F(OrvoEditorServiceTest, ALoadThatWaitsForAnExportIsOvertakenByAReturnToTheOpenProject) {
+  resultOf(service.loadOrReloadProject(project("a")));
+  SharedResult<> end;
+  Task<> exporting = service.holdProjectDuring([&] { return until(end); });
+  Task<OrvoEditorHandle> load = service.loadOrReloadProject(project("b"));
+  EXPECT_EQ(outcome(service.loadOrReloadProject(project("a"))), "done");
+  end.set();
+  EXPECT_EQ(outcome(std::move(load)), "overtaken");
+  EXPECT_EQ(open(), "a");
 }
 
 TEST_F(OrvoEditorServiceTest, LetsGoOfNoOtherRecording) {
@@ -195,7 +208,6 @@ TEST_F(OrvoEditorServiceTest, ARunningRenderOfEffectsIsCancelledByItsRecordingOn
   const OrvoEditorHandle handle = resultOf(service.loadOrReloadProject(project("a")));
   newCalls();
   SharedResult<> end;
-  const auto until = [](SharedResult<> end) -> Task<> { co_await end; };
   Task<> render = service.restoreSourceEffects(handle, [] { return true; }, "a", [&] { return until(end); });
   resultOf(nextTurn());
   service.cancelSourceEffectRestore("b");
@@ -223,6 +235,16 @@ TEST_F(OrvoEditorServiceTest, AProjectGetsItsEffectsOnceAndOnlyWhenBothAreThere)
   resultOf(std::move(first));
   resultOf(std::move(second));
   EXPECT_EQ(newCalls(), QStringList("effects 2"));
+}
+
+TEST(ProjectStateFiles, OnlyARequiredOneThatHasNotArrivedStopsALoad) {
+  const TemporaryFolder folder;
+  const auto localFile = [&](const QString& id) { return folder.path(id); };
+  writeFileAtomically(folder.path("here"), "state");
+  EXPECT_EQ(ProjectStateFiles::resolve("here", localFile, "Working state", true), folder.path("here"));
+  EXPECT_EQ(ProjectStateFiles::resolve({}, localFile, "Working state", true), std::nullopt);
+  EXPECT_EQ(ProjectStateFiles::resolve("late", localFile, "Detector state", false), std::nullopt);
+  EXPECT_THROW(ProjectStateFiles::resolve("late", localFile, "Working state", true), std::runtime_error);
 }
 
 }  // namespace

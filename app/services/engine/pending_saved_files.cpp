@@ -9,6 +9,8 @@
 
 namespace {
 
+const QString kPrefix = QStringLiteral("pending_saved_files_");
+
 std::optional<SavedFileType> typeNamed(const QString& name) {
   for (qint32 i = 0; i < memberCount(memberNames(SavedFileType())); i++)
     if (memberName(SavedFileType(i)) == name) return SavedFileType(i);
@@ -63,15 +65,14 @@ PendingSavedFiles readJournal(const QString& path) {
 }  // namespace
 
 QString SavedFilesJournal::pathIn(const QString& folder, const QString& recordingId) {
-  return folder + "/pending_saved_files_" + recordingId + ".json";
+  return folder + u'/' + kPrefix + safeFileName(recordingId, QStringLiteral("json"));
 }
 
 Task<QStringList> SavedFilesJournal::recordingsIn(QString folder) {
   return onWorker([folder] {
-    const QStringList around = QFileInfo(pathIn(folder, "*")).fileName().split(u'*');
     QStringList recordings;
-    for (const QString& name : QDir(folder).entryList({around.join(u'*')}, QDir::Files))
-      recordings << name.mid(around[0].size()).chopped(around[1].size());
+    for (const QString& name : QDir(folder).entryList({kPrefix + "*.json"}, QDir::Files))
+      recordings << QFileInfo(name).completeBaseName().mid(kPrefix.size());
     return recordings;
   });
 }
@@ -113,8 +114,14 @@ Task<> SavedFilesJournal::leave(QString folder, QString recordingId, PendingSave
 }
 
 Task<QStringList> SavedFilesJournal::remove(QString folder, QString recordingId) {
+  try {
+    co_await read(folder, recordingId);
+  } catch (
+      const FileError& error) {  // It has to go all the same: else its files come back with the next save.
+    AppLogger::warning("EditorSavedFilesWriter: Could not read pending saved-files sidecar", error);
+  }
   QStringList paths;
-  for (const auto& pending : co_await read(folder, recordingId)) paths << pending.file.path;
+  for (const auto& pending : known(recordingId)) paths << pending.file.path;
   co_await write(folder, recordingId, {});
   co_return paths;
 }

@@ -17,7 +17,7 @@ using PendingSavedFiles = QList<PendingSavedFile>;
 /// survives the program. The journal of a recording is read when it is first asked for.
 class SavedFilesJournal {
  public:
-  /// "pending_saved_files_<recording>.json".
+  /// "pending_saved_files_<recording>.json". Throws FileError for an id that can be no part of a name.
   static QString pathIn(const QString& folder, const QString& recordingId);
   /// The recordings that have a journal.
   static Task<QStringList> recordingsIn(QString folder);

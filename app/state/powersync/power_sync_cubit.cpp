@@ -13,6 +13,7 @@
 #include "app/services/engine/waveform_cache_service.h"
 #include "app/services/storage/account_storage.h"
 #include "app/services/storage/app_paths.h"
+#include "app/state/engine/saved_files_account.h"
 #include "app/state/powersync/account_provisioning.h"
 #include "app/state/powersync/django_connector.h"
 #include "bridge/engine_functions.h"
@@ -60,19 +61,6 @@ bool isMissingUpload(std::exception_ptr failure) {
   } catch (...) {
     return false;
   }
-}
-
-Task<> queueSavedFile(std::shared_ptr<PodcastAttachmentQueue> queue, PodcastAsset asset, qint64 bytes,
-                      std::function<void(Transaction&)> record) {
-  co_await queue->saveFile(asset.id, bytes, asset,
-                           [record](Transaction& transaction, const Attachment&) { record(transaction); });
-}
-
-/// The editor's saved files go through the account's queue.
-SavedFilesAccount savedFilesAccount(std::shared_ptr<PodcastAttachmentQueue> queue, const QString& ownerId) {
-  return {ownerId, [queue](PodcastAsset asset, qint64 bytes, auto record) -> Task<> {
-            return queueSavedFile(queue, std::move(asset), bytes, std::move(record));
-          }};
 }
 
 /// A name that leads out of the media folders names no file of the account.
@@ -266,7 +254,7 @@ Task<> PowerSyncCubit::createTransfers() {
   transfers_ = transfers;
   if (!isSuspended()) co_await transfers->start();
   if (const auto queue = transfers->podcastQueue(); queue && !isClosed())
-    co_await bestEffort(waitAtMost(EditorSavedFilesWriter::keepWhatWaits(savedFilesAccount(queue, *userId)),
+    co_await bestEffort(waitAtMost(EditorSavedFilesWriter::keepWhatWaits(savedFilesAccount(queue)),
                                    kCleanUpLimit, services_.clock),
                         "Saved files of an earlier run could not be looked through");
   if (isClosed()) co_return;

@@ -40,6 +40,10 @@ void ImportSelection::end(Token token) {
   if (token == current_) end();
 }
 
+void ImportSelection::stopWaitingFor(const QString& recordingId) {
+  if (recordingId == recordingId_) end();
+}
+
 void ImportSelection::end() {
   current_ = 0;
   recordingId_.clear();
@@ -48,13 +52,13 @@ void ImportSelection::end() {
   reactions_.startingChanged(false);
 }
 
-ImportSelection::Arrival ImportSelection::lookFor(const SharedList<Recording>& recordings) {
-  if (recordingId_.isEmpty()) return {};
+std::optional<ImportSelection::Arrival> ImportSelection::lookFor(const SharedList<Recording>& recordings) {
+  if (recordingId_.isEmpty()) return std::nullopt;
   for (const Recording& recording : recordings) {
     if (recording.id != recordingId_) continue;
-    Arrival arrival{&recording, firstVisible_};
+    Arrival arrival{recording, firstVisible_};
     end();
     return arrival;
   }
-  return {};
+  return std::nullopt;
 }

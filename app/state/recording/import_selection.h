@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "app/models/recording.h"
 #include "core/clock.h"
@@ -26,15 +27,16 @@ class ImportSelection {
   /// Ends the notice; the recording is still selected when it comes.
   void stopNotice(Token token);
   void end(Token token);
+  void stopWaitingFor(const QString& recordingId);
   /// Ends whatever is waited for.
   void end();
 
   /// The awaited recording, if the list has it. Then the wait is over: select it and call `firstVisible`.
   struct Arrival {
-    const Recording* recording = nullptr;
+    Recording recording;
     FirstVisible firstVisible;
   };
-  Arrival lookFor(const SharedList<Recording>& recordings);
+  std::optional<Arrival> lookFor(const SharedList<Recording>& recordings);
 
  private:
   void isLate(QString recordingId);

@@ -11,10 +11,28 @@
 #include "app/state/selection/multi_selection.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/http_client.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
+
 constexpr std::chrono::seconds kListLimit{30};
+
+Task<> tellUploadFailed() {
+  co_await UIHelpers::showConfirmActions<bool>(
+      QStringLiteral("Upload failed"),
+      QStringLiteral("That recording could not be uploaded. Check your connection and try again."),
+      {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}});
+}
+
+void logError(const QString& message, std::exception_ptr failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const std::exception& error) {
+    AppLogger::error(message, error);
+  }
+}
+
 }  // namespace
 
 RecordingCubit::Services RecordingCubit::defaultServices(AuthSession& auth, Preferences& preferences) {
@@ -53,27 +71,24 @@ RecordingCubit::RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services
                                      "Failed to restart the sync stream");
                             }}),
       uploadProgress_(std::make_shared<UploadProgressTracker>(services_.clock)),
-      uploadStatus_(
-          services_.uploads, services_.maintenance, services_.clock,
-          [this](const QString& id) { return isUploadingHere(id); },
-          {.heard =
-               [this](FollowedUpload upload) {
-                 update([&](RecordingState& state) { state.uploadSession = std::move(upload); });
-               },
-           .failed =
-               [this](const QString& id) { launch(uploadFailed(id), "Failed to give an upload up"); }}) {
+      uploadStatus_(services_.uploads, services_.maintenance, services_.clock,
+                    [this](const QString& id) { return isUploadingHere(id); },
+                    {.heard =
+                         [this](FollowedUpload upload) {
+                           update([&](RecordingState& state) { state.uploadSession = std::move(upload); });
+                         },
+                     .failed =
+                         [this](const QString& id) {
+                           if (imports_) imports_->markUploadFailed(id);
+                         }}) {
   sessionChanges_ = connect(session_.get(), &CubitBase::stateChanged, this, &RecordingCubit::followSession);
   followSession();
 }
 
 void RecordingCubit::close() {
   disconnect(sessionChanges_);
-  disconnect(syncChanges_);
-  cancelImports(OrvoApiService::leftForLater());
-  list_.cancel();
-  row_.cancel();
-  hosts_.cancel();
   Cubit::close();
+  leaveAccount(RecordingImports::Ending::OfTheProgram);
 }
 
 // ---- What is shown
@@ -81,37 +96,40 @@ void RecordingCubit::close() {
 void RecordingCubit::followSession() {
   const auto userId = session_->getUserId();
   const auto database = session_->isLoggedIn() && userId ? session_->state().db : nullptr;
-  if (database == database_) return resumeImports();
-  database_ = database;
-  cancelImports(QStringLiteral("The account was closed"));
+  if (database != database_) {
+    leaveAccount(RecordingImports::Ending::OfTheSession);
+    database_ = database;
+    publish({});
+    if (!database) return;
+    imports_ = importsOf(*userId);
+    syncChanges_ =
+        connect(&database->status(), &CubitBase::stateChanged, this, [this] { imports_->resume(); });
+    list_ = RecordingRepository(database).watchAll(
+        *userId, [this](auto recordings) { recordingsChanged(std::move(recordings)); },
+        [this](auto failure) { watchFailed(QStringLiteral("Failed to watch recordings"), failure); });
+  }
+  if (imports_) imports_->resume();
+}
+
+void RecordingCubit::leaveAccount(RecordingImports::Ending ending) {
   disconnect(syncChanges_);
   list_.cancel();
   row_.cancel();
   hosts_.cancel();
-  publish({});
-  if (!database) return;
-  importsAreResumed_ = false;
-  syncChanges_ = connect(&database->status(), &CubitBase::stateChanged, this, &RecordingCubit::resumeImports);
-  // Not at once: it may still be under construction.
-  QMetaObject::invokeMethod(this, &RecordingCubit::resumeImports, Qt::QueuedConnection);
-  list_ = RecordingRepository(database).watchAll(
-      *userId, [this](auto recordings) { recordingsChanged(std::move(recordings)); },
-      [this](auto failure) { watchFailed(QStringLiteral("Failed to watch recordings"), failure); });
+  uploadStatus_.stop();
+  importSelection_.end();
+  if (const auto imports = std::exchange(imports_, nullptr)) imports->close(ending);
 }
 
 void RecordingCubit::recordingsChanged(SharedList<Recording> recordings) {
-  const auto arrival = importSelection_.lookFor(recordings);
   update([&](RecordingState& state) {
     state.isLoading = false;
     state.error.reset();
     state.importStepStartedAt = steps_.observe(recordings);
     state.watchedPodcasts = recordings;
   });
-  writeWhatWaited();
-  if (!arrival.recording) return;
-  selectPodcastForDetails(*arrival.recording);
-  watchRecording(arrival.recording->id);
-  if (arrival.firstVisible) arrival.firstVisible(arrival.recording->id);
+  if (imports_) imports_->recordingsChanged();
+  selectArrival();
 }
 
 void RecordingCubit::watchRecording(const QString& id) {
@@ -137,21 +155,17 @@ void RecordingCubit::recordingChanged(Recording recording) {
 
 void RecordingCubit::watchHosts(const QString& recordingId) {
   if (!database_) return;
-  hosts_ = RecordingContactRepository(database_).watchHostIds(recordingId, [this](QStringList ids) {
-    update([&](RecordingState& state) { state.hostContactIds = std::move(ids); });
-  });
+  hosts_ = RecordingContactRepository(database_).watchHostIds(
+      recordingId,
+      [this](QStringList ids) {
+        update([&](RecordingState& state) { state.hostContactIds = std::move(ids); });
+      },
+      [](auto failure) { logError(QStringLiteral("Failed to watch hosts"), failure); });
 }
 
 void RecordingCubit::watchFailed(const QString& message, std::exception_ptr failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const std::exception& error) {
-    AppLogger::error(message, error);
-  }
-  update([&](RecordingState& state) {
-    state.isLoading = false;
-    state.error = message;
-  });
+  logError(message, failure);
+  endAction(message);
 }
 
 // ---- Selection
@@ -209,14 +223,6 @@ std::shared_ptr<RecordingFiles> RecordingCubit::files() const {
   return services_.files ? services_.files(session_->state()) : nullptr;
 }
 
-Task<> RecordingCubit::deletePermanently(QString id) {
-  auto self = alive(this);
-  const auto files = this->files();
-  if (!files) throw std::runtime_error("File sync must be ready before permanent deletion");
-  co_await files->permanentlyDeleteRecording(id);
-  forgetImport(id);
-}
-
 Task<std::optional<Recording>> RecordingCubit::getFullRecording(QString id) {
   co_return co_await RecordingRepository(requireDatabase()).getById(id);
 }
@@ -245,15 +251,31 @@ Task<Recording> RecordingCubit::waitForPodcastInList(QString id) {
 
 // ---- Actions
 
-Task<bool> RecordingCubit::act(QString id, Action action) {
-  auto self = alive(this);
+void RecordingCubit::beginAction() {
   update([](RecordingState& state) {
     state.isLoading = true;
     state.error.reset();
   });
+}
+
+void RecordingCubit::endAction(std::optional<QString> failure) {
+  update([&](RecordingState& state) {
+    state.isLoading = false;
+    if (failure) state.error = failure;
+  });
+}
+
+void RecordingCubit::showFailure(const QString& message) {
+  endAction(message);
+  if (!isClosed()) OrvoToast::show(message, {.type = OrvoToastType::Error});
+}
+
+Task<bool> RecordingCubit::act(QString id, Action action) {
+  auto self = alive(this);
+  beginAction();
   try {
     co_await action.run(id);
-    update([](RecordingState& state) { state.isLoading = false; });
+    endAction();
     co_return true;
   } catch (const std::exception& error) {
     AppLogger::error(action.failure, error);
@@ -266,31 +288,20 @@ Task<bool> RecordingCubit::actOnAll(QStringList ids, Action action) {
   auto self = alive(this);
   ids.removeDuplicates();
   if (ids.isEmpty()) co_return true;
-  update([](RecordingState& state) {
-    state.isLoading = true;
-    state.error.reset();
-  });
+  beginAction();
   qsizetype failed = 0;
   for (const QString& id : ids) {
     try {
       co_await action.run(id);
     } catch (const std::exception& error) {
-      AppLogger::warning(QStringLiteral("%1 %2, one of several").arg(action.failure, id), error);
+      AppLogger::warning(action.bulkWarning.arg(id), error);
       failed++;
     }
   }
   if (action.clearsSelection) resetSelectedPodcast();
-  update([](RecordingState& state) { state.isLoading = false; });
+  endAction();
   if (failed > 0) showFailure(action.bulkFailure.arg(failed).arg(ids.size()));
   co_return failed == 0;
-}
-
-void RecordingCubit::showFailure(const QString& message) {
-  update([&](RecordingState& state) {
-    state.isLoading = false;
-    state.error = message;
-  });
-  if (!isClosed()) OrvoToast::show(message, {.type = OrvoToastType::Error});
 }
 
 RecordingCubit::Action RecordingCubit::moving(QString folderId) {
@@ -298,22 +309,26 @@ RecordingCubit::Action RecordingCubit::moving(QString folderId) {
             return RecordingRepository(requireDatabase()).updateFolder(id, folderId);
           },
           QStringLiteral("Failed to update recording folder"),
-          QStringLiteral("%1 of %2 recordings could not be moved."), false};
+          QStringLiteral("%1 of %2 recordings could not be moved."),
+          "Failed to move recording %1 to folder " + folderId + " during bulk", false};
 }
 RecordingCubit::Action RecordingCubit::deleting() {
   return {[this](QString id) { return RecordingRepository(requireDatabase()).softDelete(id); },
           QStringLiteral("Error deleting recording"),
-          QStringLiteral("%1 of %2 recordings could not be deleted.")};
+          QStringLiteral("%1 of %2 recordings could not be deleted."),
+          QStringLiteral("Failed to soft-delete recording %1 during bulk delete")};
 }
 RecordingCubit::Action RecordingCubit::restoring() {
   return {[this](QString id) { return RecordingRepository(requireDatabase()).restore(id); },
           QStringLiteral("Error restoring recording"),
-          QStringLiteral("%1 of %2 recordings could not be restored.")};
+          QStringLiteral("%1 of %2 recordings could not be restored."),
+          QStringLiteral("Failed to restore recording %1 during bulk restore")};
 }
 RecordingCubit::Action RecordingCubit::removing() {
   return {[this](QString id) { return deletePermanently(id); },
           QStringLiteral("Error permanently deleting recording"),
-          QStringLiteral("%1 of %2 recordings could not be permanently deleted.")};
+          QStringLiteral("%1 of %2 recordings could not be permanently deleted."),
+          QStringLiteral("Failed to permanently delete recording %1 during bulk")};
 }
 
 Task<bool> RecordingCubit::updateRecording(QString id, RecordingChanges changes) {
@@ -349,6 +364,100 @@ Task<> RecordingCubit::toggleHost(QString contactId, QString recordingId) {
   } catch (const std::exception& error) {
     AppLogger::error("Failed to toggle host", error);
   }
+}
+
+Task<> RecordingCubit::deletePermanently(QString id) {
+  if (!imports_) throw std::runtime_error("File sync must be ready before permanent deletion");
+  if (uploadStatus_.followed() == id) uploadStatus_.stop();
+  importSelection_.stopWaitingFor(id);
+  co_await imports_->remove(id);
+}
+
+// ---- Import
+
+std::shared_ptr<RecordingImports> RecordingCubit::importsOf(const QString& userId) const {
+  const auto files = [of = services_.files, session = session_] {
+    return of ? of(session->state()) : nullptr;
+  };
+  const auto detectMusic = [detect = services_.detectMusic, database = database_, userId](QString recordingId,
+                                                                                          QString file) {
+    if (detect) detect(database, userId, recordingId, file);
+  };
+  return std::make_shared<RecordingImports>(
+      RecordingImports::Setup{.each = {services_.uploads, files, RecordingRepository(database_),
+                                       uploadProgress_, services_.clock, detectMusic},
+                              .database = database_,
+                              .ownerId = userId,
+                              .preferences = services_.preferences,
+                              .maintenance = services_.maintenance});
+}
+
+Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
+                                                                 RecordingImportOptions options) {
+  auto self = alive(this);
+  const auto token = importSelection_.begin(options.onFirstVisible);
+  if (path.isEmpty() || !imports_) {
+    importSelection_.end(token);
+    co_return std::nullopt;
+  }
+  beginAction();
+  QString id;
+  try {
+    co_await imports_->import(path, options.folderId,
+                              [&](QString created) { return importCreated(id = created, token, options); });
+    if (!options.analyticsSource.isEmpty())
+      services_.analytics.fileImported(importExtensionOf(path), options.analyticsSource);
+    co_return id;
+  } catch (const Cancelled&) {
+    importSelection_.end(token);
+  } catch (const ImportRefused& refusal) {
+    importSelection_.end(token);
+    if (!id.isEmpty() && selectedPodcast().id == id) resetSelectedPodcast();
+    endAction(QString::fromUtf8(refusal.what()));
+    OrvoToast::show(refusal.detail, {.type = OrvoToastType::Error, .title = refusal.title});
+  } catch (const std::exception&) {
+    // A recording that failed is still shown when it comes: there the user can choose the file again.
+    if (id.isEmpty())
+      importSelection_.end(token);
+    else
+      importSelection_.stopNotice(token);
+    endAction(QStringLiteral("Upload failed"));
+    if (!services_.maintenance.isActive()) launch(tellUploadFailed(), "Failed to tell of a failed upload");
+  }
+  if (!id.isEmpty() && uploadStatus_.followed() == id) uploadStatus_.stop();
+  co_return std::nullopt;
+}
+
+Task<> RecordingCubit::importCreated(QString recordingId, ImportSelection::Token token,
+                                     RecordingImportOptions options) {
+  endAction();
+  importSelection_.target(token, recordingId);
+  uploadStatus_.follow(recordingId);
+  selectArrival();  // The row may have been faster than the service's answer.
+  if (options.onCreated) co_await options.onCreated(recordingId);
+}
+
+void RecordingCubit::selectArrival() {
+  const auto arrival = importSelection_.lookFor(state().watchedPodcasts);
+  if (!arrival) return;
+  selectPodcastForDetails(arrival->recording);
+  watchRecording(arrival->recording.id);
+  if (arrival->firstVisible) arrival->firstVisible(arrival->recording.id);
+}
+
+Task<> RecordingCubit::cancelCreation(QString recordingId) {
+  auto self = alive(this);
+  co_await deletePermanently(recordingId);
+  if (selectedPodcast().id == recordingId) resetSelectedPodcast();
+}
+
+/// Follows the shown recording's upload, also one from another device.
+void RecordingCubit::followUploadOf(const Recording& recording) {
+  const bool isFollowed = uploadStatus_.followed() == recording.id;
+  if (recording.status == RecordingStatus::Uploading && !isFollowed)
+    uploadStatus_.follow(recording.id);
+  else if (recording.status != RecordingStatus::Uploading && isFollowed && !isUploadingHere(recording.id))
+    uploadStatus_.stop();
 }
 
 // ---- Back to the imported recording

@@ -5,7 +5,7 @@
 #include "app/state/recording/import_selection.h"
 #include "app/state/recording/import_step_clock.h"
 #include "app/state/recording/recording_files.h"
-#include "app/state/recording/recording_import.h"
+#include "app/state/recording/recording_imports.h"
 #include "app/state/recording/recording_state.h"
 
 /// What an import may have beside its file.
@@ -109,11 +109,14 @@ class RecordingCubit : public Cubit<RecordingState> {
   /// Makes a new recording of an audio or video file. Ends when the file is stored by the back end, with the
   /// recording's id; with nothing when the file was refused, or the import failed or was cancelled.
   Task<std::optional<QString>> createFromAudioFile(QString path, RecordingImportOptions options = {});
-  /// Breaks off the import of a recording and removes it for good. Throws when it can't be removed.
+  /// Breaks off the import of a recording and removes it for good: at once, or as soon as its row is here.
+  /// Throws when it can't be removed.
   Task<> cancelCreation(QString recordingId);
   /// How far the uploads are that run in this program.
   UploadProgressTracker& uploadProgress() { return *uploadProgress_; }
-  bool isUploadingHere(const QString& recordingId) const;
+  bool isUploadingHere(const QString& recordingId) const {
+    return imports_ && imports_->isRunning(recordingId);
+  }
 
   // ---- For views
 
@@ -132,6 +135,7 @@ class RecordingCubit : public Cubit<RecordingState> {
 
  private:
   void followSession();
+  void leaveAccount(RecordingImports::Ending ending);
   void recordingsChanged(SharedList<Recording> recordings);
   void recordingChanged(Recording recording);
   void watchHosts(const QString& recordingId);
@@ -140,8 +144,10 @@ class RecordingCubit : public Cubit<RecordingState> {
   /// What is done to recordings, and how its failures are told.
   struct Action {
     std::function<Task<>(QString id)> run;
-    QString failure;           ///< "Failed to move the recording"
-    QString bulkFailure = {};  ///< "%1 of %2 recordings could not be moved."
+    QString failure;           ///< For the user: "Error deleting recording"
+    QString bulkFailure = {};  ///< For the user: "%1 of %2 recordings could not be deleted."
+    QString bulkWarning =
+        {};  ///< For the log, with the id: "Failed to restore recording %1 during bulk restore"
     bool clearsSelection = true;
   };
   Task<bool> act(QString id, Action action);
@@ -150,24 +156,14 @@ class RecordingCubit : public Cubit<RecordingState> {
   Action deleting();
   Action restoring();
   Action removing();
+  void beginAction();
+  void endAction(std::optional<QString> failure = {});
   void showFailure(const QString& message);
 
-  std::shared_ptr<RecordingImport> newImport();
-  Task<> importCreated(std::shared_ptr<RecordingImport> import, ImportSelection::Token token,
-                       RecordingImportOptions options);
-  Task<> importFailed(std::shared_ptr<RecordingImport> import, ImportSelection::Token token, QString path,
-                      std::exception_ptr failure);
-  void refuse(const QString& path, const ImportRefused& refusal);
-  std::shared_ptr<RecordingImport> importOf(const QString& recordingId) const;
-  void cancelImports(const QString& reason);
-  void writeWhatWaited();
-  Task<> removeImport(QString recordingId);
-  void forgetImport(const QString& recordingId);
-  void resumeImports();
-  Task<> resumeImportsOf(QString userId, std::shared_ptr<RecordingFiles> files);
-  Task<> resumeImport(QString recordingId, QString copy);
+  std::shared_ptr<RecordingImports> importsOf(const QString& userId) const;
+  Task<> importCreated(QString recordingId, ImportSelection::Token token, RecordingImportOptions options);
+  void selectArrival();
   void followUploadOf(const Recording& recording);
-  Task<> uploadFailed(QString recordingId);
 
   std::shared_ptr<Database> requireDatabase() const;
   std::shared_ptr<RecordingFiles> files() const;
@@ -183,14 +179,10 @@ class RecordingCubit : public Cubit<RecordingState> {
   std::shared_ptr<Database> database_;  ///< Whose recordings are shown.
   ImportStepClock steps_;
 
-  QList<std::shared_ptr<RecordingImport>> imports_;  ///< Those that run.
-  bool importsAreResumed_ = false;
-  Clock::Timer importsRetry_;
+  std::shared_ptr<RecordingImports> imports_;  ///< Of that account.
   ImportSelection importSelection_;
   std::shared_ptr<UploadProgressTracker> uploadProgress_;
   UploadStatusPoller uploadStatus_;
-  /// What is to be written to new recordings as soon as their rows are here.
-  QHash<QString, RecordingChanges> waitingChanges_;
 
   WatchQuery list_;
   WatchQuery row_;

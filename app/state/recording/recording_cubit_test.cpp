@@ -53,6 +53,16 @@ TEST_F(Recordings, ActionsOnSeveralGoOnAfterAFailureAndTellHowManyFailed) {
   EXPECT_EQ(library->errorMessage(), "Error permanently deleting recording");
 }
 
+TEST_F(Recordings, AContactIsMadeAHostOfTheShownRecordingAndNoLongerOne) {
+  session.signIn("ann");
+  add("d");
+  library->watchRecording("d");
+  resultOf(library->toggleHost("ben", "d"));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return library->state().isHost("ben"); }));
+  resultOf(library->toggleHost("ben", "d"));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !library->state().isHost("ben"); }));
+}
+
 TEST_F(Recordings, AResetLeavesTheImportedRecordingAlone) {
   session.signIn("ann");
   add("d");
@@ -100,12 +110,12 @@ TEST_F(Recordings, EachStepOfAnImportHasItsOwnStart) {
 }
 
 TEST_F(Recordings, AnUploadThatTheProgramsEndBrokeOffBeforeItsFileWasKeptHasFailed) {
-  session.preferences.setText("running_upload_d", "ann");
+  notes().keep("d", {});
   session.signIn("ann");
   add("d", RecordingStatus::Uploading);
-  session.cubit->db()->status().update([](SyncStatus& status) { status.connected = true; });
+  connect();
   EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
-  EXPECT_FALSE(session.preferences.contains("running_upload_d"));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return notes().all().isEmpty(); }));
 }
 
 TEST_F(Recordings, AnImportOfAnEarlierRunWaitsForTheServiceAndKeepsItsFile) {
@@ -113,7 +123,7 @@ TEST_F(Recordings, AnImportOfAnEarlierRunWaitsForTheServiceAndKeepsItsFile) {
   session.server.on("GET /jobs/d", {.status = 503});
   session.signIn("ann");
   add("d", RecordingStatus::Uploading);
-  session.cubit->db()->status().update([](SyncStatus& status) { status.connected = true; });
+  connect();
   ASSERT_TRUE(QTest::qWaitFor([&] { return !session.server.requests("GET /jobs/d").isEmpty(); }));
   QTest::qWait(50);
   session.server.on("GET /jobs/d", {.body = R"({"jobId":"d","upload":{"status":"COMPLETED","s3Key":"k"}})"});

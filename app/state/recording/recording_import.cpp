@@ -6,69 +6,84 @@
 #include "core/wait.h"
 
 namespace {
+
 constexpr qint64 kBetweenWrites = 250;
+
+Task<> writeProgress(RecordingRepository recordings, QString recordingId, int percent) {
+  try {
+    co_await recordings.updateUploadProgress(recordingId, percent);
+  } catch (const std::exception& error) {
+    AppLogger::warning("Failed to persist upload progress for " + recordingId, error);
+  }
 }
+
+}  // namespace
 
 Task<> RecordingImport::run(QString path, Created created) {
   const auto self = shared_from_this();
-  source_ = co_await ImportSource::open(path);
+  source_ = co_await ImportSource::open(path, cancellation_.token());
+  cancellation_.token().throwIfCancelled();  // By now another account may be signed in.
+  co_await finish(send(created));
+}
+
+Task<> RecordingImport::resume(QString copy, std::optional<ImportSource> source) {
+  const auto self = shared_from_this();
+  cancellation_.token().throwIfCancelled();
+  stage_ = Stage::Transfer;
+  if (copy.isEmpty() && source) {
+    source_ = source;
+    startStaging();
+  }
+  const QString path = source_ ? source_->file.path : copy;
+  co_await finish(setup_.uploads.resumeRecording(cancellation_.token(), recordingId_, importExtensionOf(path),
+                                                 path, std::bind_front(&RecordingImport::report, self)));
+}
+
+Task<> RecordingImport::send(Created created) {
+  const auto self = shared_from_this();
+  co_await PerformanceService::trackRecordingUpload(
+      [self, created] {
+        return self->setup_.uploads.uploadRecording(
+            self->cancellation_.token(), self->source_->extension, self->source_->file.path,
+            std::bind_front(&RecordingImport::report, self),
+            [self, created](QString id) { return self->created(id, created); });
+      },
+      source_->file.bytes);
+}
+
+Task<> RecordingImport::finish(Task<> upload) {
   std::exception_ptr failure;
   try {
-    co_await PerformanceService::trackRecordingUpload(
-        [self, created] {
-          return self->setup_.uploads.uploadRecording(
-              self->cancellation_.token(), self->source_->extension, self->source_->path,
-              [self](qint64 sent, qint64 total) { self->report(sent, total); },
-              [self, created](QString id) { return self->created(id, created); });
-        },
-        source_->bytes);
+    co_await upload;
     stage_ = Stage::Finalize;
   } catch (const std::exception&) {
     failure = std::current_exception();
   }
-  // Also after a failure: the copy reads a temporary file that is deleted with this.
+  // Also after a failure: whoever clears the import away must find the copy.
   if (staged_) co_await *staged_;
-  co_await finish(failure);
-}
-
-Task<> RecordingImport::resume(QString recordingId, QString copy) {
-  const auto self = shared_from_this();
-  recordingId_ = recordingId;
-  std::exception_ptr failure;
-  try {
-    co_await setup_.uploads.resumeRecording(cancellation_.token(), recordingId, importExtensionOf(copy), copy,
-                                            [self](qint64 sent, qint64 total) { self->report(sent, total); });
-  } catch (const std::exception&) {
-    failure = std::current_exception();
-  }
-  co_await finish(failure);
-}
-
-Task<> RecordingImport::finish(std::exception_ptr failure) {
-  const auto self = shared_from_this();
   if (!recordingId_.isEmpty()) setup_.progress->finish(recordingId_);
-  if (failure) std::rethrow_exception(failure);
   cancellation_.token().throwIfCancelled();
-  if (setup_.files) co_await setup_.files->importUploaded(recordingId_);
+  if (failure) std::rethrow_exception(failure);
+  if (const auto files = setup_.files()) co_await files->importUploaded(recordingId_);
 }
 
 Task<> RecordingImport::created(QString recordingId, Created created) {
-  const auto self = shared_from_this();
   recordingId_ = recordingId;
   stage_ = Stage::Transfer;
-  if (setup_.files) {
-    staged_.emplace();
-    passOn(stageCopy(), *staged_);
-  }
+  if (!isCancelled()) startStaging();
   co_await created(recordingId);
 }
 
-Task<> RecordingImport::stageCopy() {
+void RecordingImport::startStaging() {
+  if (const auto files = setup_.files()) passOn(stageCopy(files), staged_.emplace());
+}
+
+Task<> RecordingImport::stageCopy(std::shared_ptr<RecordingFiles> files) {
   const auto self = shared_from_this();
   try {
-    co_await setup_.files->stageImport(recordingId_, source_->path, source_->extension);
-    if (setup_.detectMusic)
-      setup_.detectMusic(recordingId_, setup_.files->stagedImportFile(recordingId_, source_->extension));
+    co_await files->stageImport(recordingId_, source_->file.path, source_->extension);
+    if (setup_.detectMusic && !isCancelled())
+      setup_.detectMusic(recordingId_, files->stagedImportFile(recordingId_, source_->extension));
   } catch (const std::exception& error) {
     AppLogger::warning("Failed to stage uploaded source file for recording " + recordingId_, error);
   }
@@ -83,5 +98,20 @@ void RecordingImport::report(qint64 sent, qint64 total) {
   if (percent <= writtenPercent_ || (isEarly && percent < 100)) return;
   writtenPercent_ = percent;
   writtenAt_ = now;
-  launch(setup_.recordings.updateUploadProgress(recordingId_, percent), "Failed to persist upload progress");
+  writeProgress(setup_.recordings, recordingId_, percent);
+}
+
+/// An upload in parts has done so itself, unless it failed before its first part; one in one piece can't.
+Task<> RecordingImport::abortJob() {
+  OrvoApiService uploads = setup_.uploads;
+  const QString id = recordingId_;
+  try {
+    const auto upload = (co_await uploads.getJobStatus(id)).upload;
+    const bool isOver = !upload || upload->status == UploadSessionStatus::completed ||
+                        upload->status == UploadSessionStatus::aborted;
+    if (!isOver && upload->s3Key)
+      co_await uploads.abortUpload(id, *upload->s3Key, upload->uploadId.value_or(QString()));
+  } catch (const std::exception& error) {
+    AppLogger::warning("Server-side abort failed for jobId=" + id, error);
+  }
 }

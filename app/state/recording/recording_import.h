@@ -13,27 +13,35 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
  public:
   struct Setup {
     OrvoApiService uploads;
-    std::shared_ptr<RecordingFiles> files;  ///< Without them, no copy is kept.
+    /// Nothing while they aren't ready: then no copy is kept.
+    std::function<std::shared_ptr<RecordingFiles>()> files;
     RecordingRepository recordings;
     std::shared_ptr<UploadProgressTracker> progress;
     Clock& clock;
     /// Gets the kept copy. An import doesn't wait for it.
     std::function<void(QString recordingId, QString file)> detectMusic = {};
   };
-  /// How far it came, for reports of its failure.
+  /// How far it came.
   enum class Stage { Create, Transfer, Finalize };
   /// Waited for as soon as the back end has made the recording, before its file is sent.
   using Created = std::function<Task<>(QString recordingId)>;
 
-  explicit RecordingImport(Setup setup) : setup_(std::move(setup)) {}
+  /// With the id of a recording that is there already, it is one to `resume`.
+  explicit RecordingImport(Setup setup, QString recordingId = {})
+      : setup_(std::move(setup)), recordingId_(std::move(recordingId)) {}
 
-  /// Throws ImportRefused, or what the upload failed with.
+  // ---- Both throw Cancelled, or what the upload failed with.
+
+  /// Also throws ImportRefused.
   Task<> run(QString path, Created created);
-  /// Goes on with an import that the program's end broke off, from the copy that was kept. Throws when it
-  /// can't.
-  Task<> resume(QString recordingId, QString copy);
+  /// Goes on from the copy that was kept, else from the source, which is copied now. With neither, it
+  /// succeeds only when the back end has the whole file.
+  Task<> resume(QString copy, std::optional<ImportSource> source);
+
   void cancel(const QString& reason) { cancellation_.cancel(reason); }
   bool isCancelled() const { return cancellation_.token().isCancelled(); }
+  /// Tells the upload service that the file will never come. Never fails.
+  Task<> abortJob();
 
   /// Empty until the back end has made it.
   const QString& recordingId() const { return recordingId_; }
@@ -45,14 +53,16 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
 
  private:
   Task<> created(QString recordingId, Created created);
-  Task<> stageCopy();
-  Task<> finish(std::exception_ptr failure);
+  void startStaging();
+  Task<> stageCopy(std::shared_ptr<RecordingFiles> files);
+  Task<> finish(Task<> upload);
+  Task<> send(Created created);
   void report(qint64 sent, qint64 total);
 
   Setup setup_;
+  QString recordingId_;
   CancellationSource cancellation_;
   std::optional<ImportSource> source_;
-  QString recordingId_;
   Stage stage_ = Stage::Create;
   std::optional<SharedResult<>> staged_;
   SharedResult<> ended_;

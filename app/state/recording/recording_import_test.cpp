@@ -34,6 +34,10 @@ struct Imports : Recordings {
               {"recordingId", "r"},
               {"maxBytes", 100000},
               {"expiresIn", 60}})});
+    engine.on<forgetAudioJob>([](const QString&) {});
+    session.server.on("GET /jobs/r",
+                      {.body = R"({"jobId": "r", "upload": {"status": "IN_PROGRESS", "s3Key": "k"}})"});
+    session.server.on("POST /jobs/r/abort", {.body = "{}"});
     session.server.on("POST /form", {.status = 204});
     session.server.on("POST /jobs/r/complete", {.status = 202, .body = R"({"executionArn": "run"})"});
     session.signIn("ann");
@@ -48,7 +52,12 @@ struct Imports : Recordings {
                                         {.onFirstVisible = [this](QString id) { visible.push_back(id); }});
   }
   int sent() { return int(session.server.requests("POST /presign").size()); }
-  static QStringList leftovers() { return QDir::temp().entryList({"import_*"}, QDir::Files); }
+  bool gets(const char* request) {
+    return QTest::qWaitFor([&] { return !session.server.requests(request).isEmpty(); });
+  }
+  static bool leavesNoTemporaryFile() {
+    return QTest::qWaitFor([] { return QDir::temp().entryList({"import_*"}, QDir::Files).isEmpty(); });
+  }
 };
 
 }  // namespace
@@ -67,7 +76,7 @@ TEST_F(Imports, OfAVideoOnlyTheSoundIsSent) {
   EXPECT_EQ(resultOf(import(file("talk.mov"))), "r");
   EXPECT_EQ(calls, QStringList({"stage r import wav", "uploaded r"}));
   EXPECT_EQ(session.preferences.text("video_source_path_r"), session.folder.path("talk.mov"));
-  EXPECT_TRUE(leftovers().isEmpty());
+  EXPECT_TRUE(leavesNoTemporaryFile());
 }
 
 TEST_F(Imports, WhatHoldsNoSoundIsRefusedBeforeAnythingIsSent) {
@@ -99,7 +108,7 @@ TEST_F(Imports, WhatHoldsNoSoundIsRefusedBeforeAnythingIsSent) {
     EXPECT_FALSE(library->isLoading());
   }
   EXPECT_EQ(sent(), 0);
-  EXPECT_TRUE(leftovers().isEmpty());
+  EXPECT_TRUE(leavesNoTemporaryFile());
   metadata = noSamples;  // As some recorders write it while they run.
   EXPECT_EQ(resultOf(import(file("long.wav", QByteArray(8'193, 'a')))), "r");
 }
@@ -114,6 +123,7 @@ TEST_F(Imports, ABrokenUploadIsAFailedRecordingAtOnce) {
   EXPECT_EQ(resultOf(import(file("talk.wav"))), std::nullopt);
   EXPECT_EQ(questions, QStringList{"Upload failed"});
   EXPECT_EQ(calls.last(), "failed r");
+  EXPECT_TRUE(gets("POST /jobs/r/abort"));
   EXPECT_FALSE(library->isImportStarting());
   add("r", RecordingStatus::Uploading);  // It arrives only now.
   EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
@@ -128,10 +138,11 @@ TEST_F(Imports, AFileThatVanishesWhileItIsSentLeavesNoRecording) {
   EXPECT_EQ(resultOf(library->createFromAudioFile(path, {.onCreated = remove})), std::nullopt);
   EXPECT_EQ(notices(), QStringList{"That file is gone"});
   EXPECT_FALSE(calls.contains("delete r"));  // Deleted before its row is here, it would come back.
+  restart();
   add("r");
   EXPECT_TRUE(QTest::qWaitFor([&] { return calls.contains("delete r"); }));
   EXPECT_FALSE(library->hasSelectedPodcast());
-  EXPECT_TRUE(session.preferences.keys("running_upload").isEmpty());
+  EXPECT_TRUE(notes().all().isEmpty());
 }
 
 TEST_F(Imports, AnEngineThatFailsOnAVideoIsAFailedImport) {
@@ -150,12 +161,63 @@ TEST_F(Imports, AnEngineThatFailsOnAVideoIsAFailedImport) {
 
 TEST_F(Imports, WhatTheProgramsEndBrokeOffGoesOnFromItsCopy) {
   files->unfinished["r"] = file("r.wav");
-  session.preferences.setText("running_upload_r", "ann");
-  session.server.on("GET /jobs/r", {.body = R"({"jobId": "r", "upload": {"status": "IN_PROGRESS"}})"});
-  session.cubit->db()->status().update([](SyncStatus& status) { status.connected = true; });
+  connect();
   EXPECT_TRUE(QTest::qWaitFor([&] { return calls == QStringList("uploaded r"); }));
   EXPECT_TRUE(session.server.requests("POST /form").last().body.contains("sound"));
-  EXPECT_TRUE(session.preferences.keys("running_upload").isEmpty());
+}
+
+TEST_F(Imports, WithoutACopyItGoesOnFromItsSourceUnlessThatHasChanged) {
+  for (const bool isChanged : {false, true}) {
+    SCOPED_TRACE(isChanged);
+    session.run("DELETE FROM recordings");
+    session.cubit->db()->status().update([](SyncStatus& status) { status.connected = false; });
+    session.server.once("POST /form", {.delay = -1});
+    const qsizetype forms = session.server.requests("POST /form").size();
+    auto running = library->createFromAudioFile(file("talk.wav"), {.folderId = "talks"});
+    ASSERT_TRUE(QTest::qWaitFor([&] { return session.server.requests("POST /form").size() > forms; }));
+    restart();
+    EXPECT_EQ(resultOf(std::move(running)), std::nullopt);
+    if (isChanged) file("talk.wav", "another sound");
+    calls.clear();
+
+    add("r", RecordingStatus::Uploading);
+    connect();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return notes().all().isEmpty(); }));
+    EXPECT_EQ(calls, isChanged ? QStringList("failed r") : QStringList({"stage r talk.w wav", "uploaded r"}));
+    EXPECT_EQ(session.text("SELECT status || folder_id FROM recordings"),
+              isChanged ? "201talks" : "200talks");
+  }
+}
+
+TEST_F(Imports, ASignOutEndsTheExtractionOfAVideoAndMakesNoRecording) {
+  std::optional<Reply<void>> extraction;
+  bool isCancelled = false;
+  engine.on<normalizeAudioToWorkingWav>(
+      [&](const QString&, const QString& target, const QString&, Reply<void> reply) {
+        writeFileAtomically(target, "sound");
+        extraction = reply;
+      });
+  engine.on<cancelAudioJob>([&](const QString&) { isCancelled = true; });
+  auto running = import(file("talk.mp4"));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return extraction.has_value(); }));
+  resultOf(session.cubit->signOut({.keepLocalData = true}));
+  EXPECT_TRUE(isCancelled);
+  session.signIn("ben");
+  (*extraction)();  // It was done just then.
+  EXPECT_EQ(resultOf(std::move(running)), std::nullopt);
+  EXPECT_EQ(sent(), 0);
+  EXPECT_TRUE(notices().isEmpty());
+  EXPECT_TRUE(leavesNoTemporaryFile());
+}
+
+TEST_F(Imports, AFileThatTheBackEndHasIsNoFailedRecordingWhateverFailsAfterwards) {
+  const auto answers = UIHelpers::answerWith([](const QString&) { return std::optional<QString>("OK"); });
+  add("r", RecordingStatus::Uploading);
+  files->refused = "uploaded r";
+  EXPECT_EQ(resultOf(import(file("talk.wav"))), std::nullopt);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return notes().all().isEmpty(); }));
+  EXPECT_FALSE(calls.contains("failed r"));
+  EXPECT_EQ(session.text("SELECT status FROM recordings"), "200");
 }
 
 TEST_F(Imports, AnUploadFromElsewhereIsFollowedAndFailsWhenItIsBrokenOff) {
@@ -181,11 +243,12 @@ TEST_F(Imports, ACancelledOneLeavesNothingAndSaysNothing) {
   ASSERT_TRUE(shows({"r"}));
   library->selectPodcastForDetails(at(0));
   auto running = import(file("talk.wav"));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !session.server.requests("POST /form").isEmpty(); }));
+  EXPECT_TRUE(gets("POST /form"));
   EXPECT_TRUE(library->isUploadingHere("r"));
   resultOf(library->cancelCreation("r"));
   EXPECT_EQ(resultOf(std::move(running)), std::nullopt);
   EXPECT_EQ(calls, QStringList({"stage r talk.w wav", "delete r"}));
+  EXPECT_TRUE(gets("POST /jobs/r/abort"));
   EXPECT_TRUE(notices().isEmpty());
   EXPECT_TRUE(library->errorMessage().isEmpty());
   EXPECT_FALSE(library->hasSelectedPodcast());

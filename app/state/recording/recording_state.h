@@ -10,7 +10,7 @@
 #include "core/shared_list.h"
 
 /// The library of the signed-in user. The bytes of running uploads are not in here: see
-/// RecordingCubit::uploads().
+/// RecordingCubit::uploadProgress().
 struct RecordingState {
   bool isLoading = false;                 ///< An action or an import runs.
   bool isImportStarting = false;          ///< An import has begun, and its recording isn't in the list yet.

@@ -38,19 +38,32 @@ struct Recordings : testing::Test {
   TestSession session;
   std::shared_ptr<NotedFiles> files = std::make_shared<NotedFiles>();
   QStringList& calls = files->calls;
-  std::shared_ptr<RecordingCubit> library = std::make_shared<RecordingCubit>(
-      session.cubit, RecordingCubit::Services{
-                         .auth = session.auth,
-                         .analytics = session.analytics,
-                         .maintenance = session.maintenance,
-                         .preferences = session.preferences,
-                         .clock = session.clock,
-                         .uploads = OrvoApiService({.address = [this] { return session.server.url(); },
-                                                    .token = [this] { return session.auth.accessToken(); },
-                                                    .clock = session.clock,
-                                                    .random = [] { return 0.0; }}),
-                         .files = [this](auto&) { return files; },
-                         .clearPendingSaves = [this](QString id) { return files->note("clear " + id); }});
+  std::shared_ptr<RecordingCubit> library = newLibrary();
+
+  std::shared_ptr<RecordingCubit> newLibrary() {
+    return std::make_shared<RecordingCubit>(
+        session.cubit, RecordingCubit::Services{
+                           .auth = session.auth,
+                           .analytics = session.analytics,
+                           .maintenance = session.maintenance,
+                           .preferences = session.preferences,
+                           .clock = session.clock,
+                           .uploads = OrvoApiService({.address = [this] { return session.server.url(); },
+                                                      .token = [this] { return session.auth.accessToken(); },
+                                                      .clock = session.clock,
+                                                      .random = [] { return 0.0; }}),
+                           .files = [this](auto&) { return files; },
+                           .clearPendingSaves = [this](QString id) { return files->note("clear " + id); }});
+  }
+  /// As the end and the next start of the program do.
+  void restart() {
+    library->close();
+    library = newLibrary();
+  }
+  void connect() {
+    session.cubit->db()->status().update([](SyncStatus& status) { status.connected = true; });
+  }
+  ImportNotes notes() { return {session.preferences, "ann"}; }
 
   void SetUp() override { OrvoToast::reset(session.clock); }
   void TearDown() override {

@@ -8,6 +8,15 @@ namespace {
 constexpr int kMostMisses = 3;
 /// Nobody sends a file for longer. Whoever did has gone.
 constexpr std::chrono::hours kLongestUpload{12};
+
+Task<> abortStalledOrphan(OrvoApiService uploads, QString jobId, UploadSessionInfo session) {
+  try {
+    if (session.uploadId && session.s3Key)
+      co_await uploads.abortUpload(jobId, *session.s3Key, *session.uploadId);
+  } catch (const std::exception& error) {
+    AppLogger::warning("Server-side abort failed for stalled jobId=" + jobId, error);
+  }
+}
 }  // namespace
 
 UploadStatusPoller::UploadStatusPoller(OrvoApiService uploads, BackendMaintenance& maintenance, Clock& clock,
@@ -57,31 +66,34 @@ Task<> UploadStatusPoller::ask() {
   if (job && job->upload)
     heard(*job->upload, job->createdAt);
   else if (job || isUnknown)
-    missed();
+    missed(isUnknown);
   else
     askLater();
 }
 
-void UploadStatusPoller::missed() {
+void UploadStatusPoller::missed(bool isUnknown) {
   if (++misses_ < kMostMisses) return askLater();
-  AppLogger::warning("The upload service knows of no upload for " + followed_);
+  if (isUnknown) AppLogger::warning("Upload status poller giving up after 3 404s for " + followed_);
   stop();
 }
 
 void UploadStatusPoller::heard(const UploadSessionInfo& session, std::optional<QDateTime> createdAt) {
   misses_ = 0;
-  if (session != last_) {
-    last_ = session;
+  if (!last_ || session.status != last_->status || session.partsCompleted != last_->partsCompleted ||
+      session.progress != last_->progress)
     waits_.reset();
-  }
+  last_ = session;
+  const auto turn = turns_.current();
   reactions_.heard({followed_, session});
+  if (!turn.isCurrent()) return;
   if (session.status == UploadSessionStatus::completed) return stop();
   if (session.status == UploadSessionStatus::aborted) {
-    AppLogger::warning("The upload of " + followed_ + " was broken off");
+    AppLogger::warning("Upload status for " + followed_ +
+                       " is ABORTED (server-authoritative); flipping local Recording.status to uploadFailed");
     return fail();
   }
   if (!isAbandoned(session, createdAt)) return askLater();
-  abandon(session);
+  abandon(session, *createdAt);
   fail();
 }
 
@@ -91,11 +103,14 @@ bool UploadStatusPoller::isAbandoned(const UploadSessionInfo& session,
          createdAt->msecsTo(clock_.now()) >= std::chrono::milliseconds(kLongestUpload).count();
 }
 
-void UploadStatusPoller::abandon(const UploadSessionInfo& session) {
-  AppLogger::warning("Nobody has sent the file of " + followed_ + " for hours: its upload is given up");
-  if (session.uploadId && session.s3Key)
-    launch(uploads_.abortUpload(followed_, *session.s3Key, *session.uploadId),
-           "Aborting an abandoned upload");
+void UploadStatusPoller::abandon(const UploadSessionInfo& session, const QDateTime& createdAt) {
+  AppLogger::warning(
+      QStringLiteral(
+          "Upload session for %1 still IN_PROGRESS %2h after creation with no active uploader in this "
+          "process; treating as orphan and marking uploadFailed")
+          .arg(followed_)
+          .arg(createdAt.secsTo(clock_.now()) / 3600));
+  abortStalledOrphan(uploads_, followed_, session);
   reportUploadFailure(QStringLiteral("orphaned"), {.recordingId = followed_});
 }
 

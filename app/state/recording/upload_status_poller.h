@@ -34,10 +34,10 @@ class UploadStatusPoller {
  private:
   void askLater();
   Task<> ask();
-  void missed();
+  void missed(bool isUnknown);
   void heard(const UploadSessionInfo& session, std::optional<QDateTime> createdAt);
   bool isAbandoned(const UploadSessionInfo& session, std::optional<QDateTime> createdAt) const;
-  void abandon(const UploadSessionInfo& session);
+  void abandon(const UploadSessionInfo& session, const QDateTime& createdAt);
   void fail();
 
   OrvoApiService uploads_;

@@ -1,6 +1,5 @@
 #include "app/views/home/journey.h"
 #include "core/files.h"
-#include "core/wire/transcript.h"
 
 namespace {
 
@@ -8,6 +7,45 @@ constexpr const char* kTalk = "Welcome to the show. Today we talk about the hist
 
 void convert(const QStringList& arguments) {
   ASSERT_EQ(QProcess::execute("ffmpeg", QStringList{"-v", "error", "-y"} + arguments), 0);
+}
+
+/// The talk as a file that is sent in one piece, and as one so large that it is sent in parts.
+QStringList smallAndLargeTalk(const TemporaryFolder& folder, int times = 1) {
+  const QString small = folder.path("talk.wav"), large = folder.path("large.wav");
+  speakToFile(QString(kTalk).repeated(times), small);
+  convert({"-i", small, "-af", "apad=whole_dur=8", "-ar", "192000", "-ac", "2", "-c:a", "pcm_f64le", large});
+  return {small, large};
+}
+
+/// Whether the editor can open it: it is transcribed, and its audio has its working copy.
+bool becomesEditable(Journey& journey, const QString& id) {
+  const auto& sync = journey.session->state().recordingAttachmentSyncService;
+  return journey.becomes(id, RecordingStatus::Ready) &&
+         QTest::qWaitFor([&] { return resultOf(sync->getSnapshot(id)).filesReady; }, 30'000) &&
+         QFileInfo::exists(resultOf(sync->resolveWorkingAudioPath(id, id)));
+}
+
+/// Every row, file and preference that an import makes. Writes count until the back end has taken them.
+QStringList leftovers(Journey& journey) {
+  QStringList left = resultOf(journey.session->db()->read([](Reader& reader) {
+    QStringList tables;
+    for (const QString table : {"recordings", "orvos", "local_podcast_files", "podcast_attachments",
+                                "podcast_sync_intent", "local_early_music_detection", "ps_crud"})
+      if (reader.number("SELECT count(*) FROM " + table) > 0) tables << table;
+    return tables;
+  }));
+  for (const QString& tree : AppPaths::mediaTrees())
+    left += QDir(AppPaths::storageRoot() + '/' + tree).entryList(QDir::Files | QDir::Hidden);
+  return left + journey.preferences.keys("import_") + journey.preferences.keys("video_");
+}
+
+testing::AssertionResult leavesNothing(Journey& journey) {
+  const auto isClear = [&] {
+    return leftovers(journey).isEmpty() && journey.library().state().watchedPodcasts.isEmpty() &&
+           !journey.library().isImportStarting();
+  };
+  if (QTest::qWaitFor(isClear, 30'000)) return testing::AssertionSuccess();
+  return testing::AssertionFailure() << "left: " << leftovers(journey).join(' ').toStdString();
 }
 
 }  // namespace
@@ -19,114 +57,113 @@ TEST_F(Journey, Import) {
   convert({"-i", wav, folder.path("talk.m4a")});
   convert({"-f", "lavfi", "-i", "color=black:s=64x64:d=2", "-i", wav, video});
 
+  QString id;
   for (const char* name : {"talk.wav", "talk.mp3", "talk.m4a", "talk.mp4"}) {
     SCOPED_TRACE(name);
-    const auto id = resultOf(library().createFromAudioFile(folder.path(name)), 30'000);
-    ASSERT_TRUE(id);
-    ASSERT_TRUE(becomes(*id, RecordingStatus::Ready));
-    EXPECT_EQ(library().state().find(*id)->title, "Welcome to the show today we");
-    const auto full = resultOf(library().getFullRecording(*id));
-    EXPECT_TRUE(full->transcriptText->contains("history of the city"));
-    // The editor can open it: its audio has its working copy, and nothing was downloaded but the transcript.
-    const auto& sync = session->state().recordingAttachmentSyncService;
-    EXPECT_TRUE(QTest::qWaitFor([&] { return resultOf(sync->getSnapshot(*id)).filesReady; }, 30'000));
-    EXPECT_TRUE(QFileInfo::exists(resultOf(sync->resolveWorkingAudioPath(*id, *id))));
+    id = resultOf(library().createFromAudioFile(folder.path(name)), 30'000).value();
+    ASSERT_TRUE(becomesEditable(*this, id));
+    EXPECT_EQ(library().state().find(id)->title, "Welcome to the show today we");
+    EXPECT_TRUE(resultOf(library().getFullRecording(id))->transcriptText->contains("history of the city"));
   }
+  EXPECT_TRUE(resultOf(library().resetRecording(id)));
+  EXPECT_TRUE(becomesEditable(*this, id));
 }
 
 TEST_F(Journey, ImportRefusesWhatHoldsNoSound) {
-  convert({"-f", "lavfi", "-i", "anullsrc=d=0.01", "-t", "0", folder.path("empty.wav")});
+  for (const char* name : {"empty.wav", "empty.flac"})
+    convert({"-f", "lavfi", "-i", "anullsrc=d=0.01", "-t", "0", folder.path(name)});
   convert({"-f", "lavfi", "-i", "color=black:s=64x64:d=1", folder.path("mute.mp4")});
-  writeFileAtomically(folder.path("text.wav"), "These are only words.");
-  const std::pair<const char*, const char*> cases[] = {{"empty.wav", "That file has no audio"},
-                                                       {"mute.mp4", "That video has no audio"},
-                                                       {"gone.wav", "That file is gone"},
-                                                       {"text.wav", "That file can't be read"}};
-  for (const auto& [name, title] : cases) {
+  convert({"-f", "lavfi", "-i", "color=black:s=64x64:d=1", "-f", "lavfi", "-i", "anullsrc=d=1",
+           folder.path("silent.mov")});
+  for (const char* name : {"text.wav", "text.mp3"})
+    writeFileAtomically(folder.path(name), "These are only words.");
+  const std::pair<const char*, const char*> cases[] = {
+      {"empty.wav", "That file has no audio"}, {"empty.flac", "That file has no audio"},
+      {"mute.mp4", "That video has no audio"}, {"silent.mov", "That video has no audio"},
+      {"text.wav", "That file can't be read"}, {"text.mp3", "That file can't be read"},
+      {"gone.wav", "That file is gone"}};
+  const auto refusalOf = [&](const QString& path, RecordingImportOptions options = {}) {
     OrvoToast::reset();
-    EXPECT_FALSE(resultOf(library().createFromAudioFile(folder.path(name)), 30'000)) << name;
-    ASSERT_EQ(OrvoToast::instance().rows().size(), 1u) << name;
-    EXPECT_EQ(OrvoToast::instance().rows()[0].title, title);
-  }
-  const auto recordings = [&] {
-    return resultOf(
-        session->db()->read([](Reader& reader) { return reader.number("SELECT count(*) FROM recordings"); }));
+    EXPECT_FALSE(resultOf(library().createFromAudioFile(path, options), 30'000));
+    QStringList titles;
+    for (const auto& notice : OrvoToast::instance().rows()) titles << notice.title;
+    return titles.join(" and ");
   };
-  EXPECT_EQ(recordings(), 0);
+  for (const auto& [name, title] : cases) EXPECT_EQ(refusalOf(folder.path(name)), title) << name;
+  EXPECT_EQ(leftovers(*this), QStringList());
 
   // One that vanishes while it is sent was a recording for a moment.
+  for (const QString& vanishing : smallAndLargeTalk(folder)) {
+    const auto remove = [vanishing](QString) {
+      QFile::remove(vanishing);
+      return nextTurn();
+    };
+    EXPECT_EQ(refusalOf(vanishing, {.onCreated = remove}), "That file is gone");
+    EXPECT_TRUE(leavesNothing(*this));
+  }
   OrvoToast::reset();
-  const QString vanishing = folder.path("talk.wav");
-  speakToFile(kTalk, vanishing);
-  const auto remove = [vanishing](QString) -> Task<> {
-    QFile::remove(vanishing);
-    co_return;
-  };
-  bool wasListed = false;
-  QObject::connect(&library(), &CubitBase::stateChanged,
-                   [&] { wasListed |= library().state().watchedPodcasts.size() > 0; });
-  EXPECT_FALSE(resultOf(library().createFromAudioFile(vanishing, {.onCreated = remove})));
-  EXPECT_EQ(OrvoToast::instance().rows()[0].title, "That file is gone");
-  OrvoToast::reset();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return wasListed && recordings() == 0; }));
-  EXPECT_TRUE(files().isEmpty());
 }
 
 TEST_F(Journey, ImportCanBeCancelledAtEveryStage) {
-  const QString wav = folder.path("talk.wav");
-  speakToFile(QString(kTalk).repeated(4), wav);
-  const auto leavesNothing = [&] {
-    return QTest::qWaitFor([&] {
-      return files().isEmpty() && library().state().watchedPodcasts.isEmpty() &&
-             !library().isImportStarting();
-    });
-  };
-  QString id;
-  const auto isListed = [&] { return library().state().find(id) != nullptr; };
+  const QStringList talks = smallAndLargeTalk(folder, 4);
+  const QString wav = talks.first();
+  const auto cancel = [&](const QString& id) { launch(library().cancelCreation(id), "Cancelling"); };
 
-  // While it is sent.
-  const auto cancelAtOnce = [&](QString created) -> Task<> {
-    id = created;
-    launch(library().cancelCreation(created), "Cancelling");
-    co_return;
-  };
-  EXPECT_FALSE(resultOf(library().createFromAudioFile(wav, {.onCreated = cancelAtOnce}), 30'000));
-  EXPECT_TRUE(leavesNothing());
-
-  // While the back end converts and transcribes it.
-  for (const RecordingStatus stage : {RecordingStatus::Transcoding, RecordingStatus::Transcribing}) {
-    id = resultOf(library().createFromAudioFile(wav), 30'000).value();
-    ASSERT_TRUE(QTest::qWaitFor(isListed));
-    if (stage == RecordingStatus::Transcribing) EXPECT_TRUE(becomes(id, stage));
-    resultOf(library().cancelCreation(id));
-    EXPECT_TRUE(leavesNothing());
+  // Before the first byte, and while it is sent.
+  for (const QString& talk : talks) {
+    const auto cancelAtOnce = [&](QString id) {
+      cancel(id);
+      return nextTurn();
+    };
+    EXPECT_FALSE(resultOf(library().createFromAudioFile(talk, {.onCreated = cancelAtOnce}), 30'000));
+    EXPECT_TRUE(leavesNothing(*this));
   }
-  QTest::qWait(1500);  // What the back end still did of it doesn't bring it back.
-  EXPECT_TRUE(leavesNothing());
+  Subscription progress;
+  const auto cancelUnderWay = [&](QString id) {
+    progress = library().uploadProgress().watch(id, [&, id, isFirst = true](const auto& bytes) mutable {
+      if (bytes && std::exchange(isFirst, false)) cancel(id);
+    });
+    return nextTurn();
+  };
+  EXPECT_FALSE(resultOf(library().createFromAudioFile(talks.last(), {.onCreated = cancelUnderWay}), 30'000));
+  EXPECT_TRUE(leavesNothing(*this));
+
+  // While the back end converts and transcribes it, and when its files are here.
+  for (const RecordingStatus stage :
+       {RecordingStatus::Pending, RecordingStatus::Transcribing, RecordingStatus::Ready}) {
+    const QString id = resultOf(library().createFromAudioFile(wav), 30'000).value();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return statusOf(id) >= stage; }, 60'000));
+    resultOf(library().cancelCreation(id));
+    EXPECT_TRUE(leavesNothing(*this));
+  }
+  // The back end has long finished with the earlier ones by now, and brought none of them back.
   EXPECT_TRUE(OrvoToast::instance().rows().empty());
 }
 
 TEST_F(Journey, ImportGoesOnAfterARestart) {
-  const QString wav = folder.path("talk.wav");
-  speakToFile(kTalk, wav);
+  const QStringList talks = smallAndLargeTalk(folder);
   const int port = backend->port();
-  const QString sent = resultOf(library().createFromAudioFile(wav), 30'000).value();
-  // The back end goes before it has the second file, and then the program, too.
-  QString unsent;
-  const auto end = [&](QString created) -> Task<> {
-    unsent = created;
-    backend.reset();
-    co_return;
+  QStringList ids = {resultOf(library().createFromAudioFile(talks.first()), 30'000).value()};
+  // The back end goes before it has the next two files, and then the program, too.
+  const SharedResult<> backendIsGone;
+  const auto wait = [](SharedResult<> until) -> Task<> { co_await until; };
+  const auto holdUp = [&](QString id) {
+    ids << id;
+    return wait(backendIsGone);
   };
-  const auto importing = library().createFromAudioFile(wav, {.onCreated = end});
-  EXPECT_TRUE(QTest::qWaitFor([&] { return files().contains(unsent + ".wav"); }, 30'000));
+  for (const QString& talk : talks) library().createFromAudioFile(talk, {.onCreated = holdUp});
+  ASSERT_TRUE(QTest::qWaitFor(
+      [&] {
+        return ids.size() == 3 && files().contains(ids[1] + ".wav") && files().contains(ids[2] + ".wav");
+      },
+      30'000));
+  backend.reset();
+  backendIsGone.set();
   endProgram();
-  QFile::remove(wav);
+  for (const QString& talk : talks) QFile::remove(talk);
+
   backend = std::make_unique<BackendServer>(folder.path("backend"), port, &makeBackendServices);
   startProgram();
-  for (const QString& id : {sent, unsent}) {
-    ASSERT_TRUE(becomes(id, RecordingStatus::Ready));
-    const auto& sync = session->state().recordingAttachmentSyncService;
-    EXPECT_TRUE(QTest::qWaitFor([&] { return resultOf(sync->getSnapshot(id)).filesReady; }, 30'000));
-  }
+  for (const QString& id : ids) EXPECT_TRUE(becomesEditable(*this, id));
+  EXPECT_EQ(preferences.keys("import_"), QStringList());
 }

@@ -1,0 +1,57 @@
+#include "app/state/recording/import_notes.h"
+
+#include "core/json.h"
+#include "core/logger.h"
+
+namespace {
+const QString kPrefix = QStringLiteral("import_note_");
+const QStringList kOutcomes = {"running", "uploaded", "failed", "removed"};
+}  // namespace
+
+std::optional<ImportNote> ImportNotes::of(const QString& recordingId) const {
+  try {
+    const auto text = preferences_.text(kPrefix + recordingId);
+    if (!text) return std::nullopt;
+    const Json json = parseJson(text->toUtf8());
+    const qsizetype outcome = kOutcomes.indexOf(requiredString(json, "outcome"));
+    if (requiredString(json, "owner") != ownerId_ || outcome < 0) return std::nullopt;
+    ImportNote note{ImportNote::Outcome(outcome), optionalString(json, "folder").value_or(QString())};
+    if (const Json* source = optionalObject(json, "source")) {
+      note.source = {requiredString(*source, "path"), requiredInt(*source, "bytes"),
+                     requiredInt(*source, "modifiedAt")};
+      note.isSourceTemporary = requiredBool(*source, "temporary");
+    }
+    return note;
+  } catch (const std::exception& error) {
+    AppLogger::warning("ImportNotes: The note on " + recordingId + " can't be read", error);
+    return std::nullopt;
+  }
+}
+
+QHash<QString, ImportNote> ImportNotes::all() const {
+  QHash<QString, ImportNote> notes;
+  for (const QString& key : preferences_.keys(kPrefix)) {
+    const QString recordingId = key.mid(kPrefix.size());
+    if (const auto note = of(recordingId)) notes.insert(recordingId, *note);
+  }
+  return notes;
+}
+
+void ImportNotes::keep(const QString& recordingId, const ImportNote& note) {
+  Json json = {{"owner", ownerId_}, {"outcome", kOutcomes[int(note.outcome)]}, {"folder", note.folderId}};
+  if (note.source)
+    json["source"] = {{"path", note.source->path},
+                      {"bytes", note.source->bytes},
+                      {"modifiedAt", note.source->modifiedAt},
+                      {"temporary", note.isSourceTemporary}};
+  preferences_.setText(kPrefix + recordingId, QString::fromUtf8(toJsonText(json)));
+}
+
+void ImportNotes::change(const QString& recordingId, const std::function<void(ImportNote&)>& edit) {
+  auto note = of(recordingId);
+  if (!note) return;
+  edit(*note);
+  keep(recordingId, *note);
+}
+
+void ImportNotes::forget(const QString& recordingId) { preferences_.remove(kPrefix + recordingId); }

@@ -1,0 +1,282 @@
+#include "app/state/recording/recording_imports.h"
+
+#include "app/attachments/transfers/upload_failure_report.h"
+#include "app/services/storage/video_source_store.h"
+
+namespace {
+
+using Outcome = ImportNote::Outcome;
+
+constexpr std::chrono::seconds kBetweenResumptions{30};
+
+QString nameOf(RecordingImport::Stage stage) {
+  static const char* const names[] = {"create", "transfer", "finalize"};
+  return QLatin1String(names[int(stage)]);
+}
+
+/// The service can't be reached now, or is in trouble itself.
+bool mayGoOnLater(std::exception_ptr failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const HttpFailure& error) {
+    return error.isTemporary();
+  } catch (const AuthHeadersUnavailable&) {
+    return true;
+  } catch (const TransferStalledException&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
+void reportRefusal(const ImportRefused& refusal, const QString& path) {
+  AppLogger::error("Import refused: " + refusal.title);  // Its detail may name the file.
+  reportUploadFailure(refusal.reason,
+                      {.error = refusal.cause,
+                       .extension = importExtensionOf(path),
+                       .level = refusal.cause ? std::nullopt : std::optional(ReportLevel::Warning)});
+}
+
+/// What an import of an earlier run was sending, if it is still the same.
+Task<std::optional<ImportSource>> sourceOf(std::optional<ImportNote> note) {
+  if (!note || !note->source) co_return std::nullopt;
+  const FileState was = *note->source;
+  const auto temporary = note->isSourceTemporary ? temporaryFile(was.path) : nullptr;
+  if (co_await FileState::of(was.path) != was) co_return std::nullopt;
+  co_return ImportSource{.file = was, .extension = importExtensionOf(was.path), .temporary = temporary};
+}
+
+}  // namespace
+
+class RecordingImports::Running {
+ public:
+  explicit Running(RecordingImports& imports, const QString& recordingId = {})
+      : import(std::make_shared<RecordingImport>(imports.setup_.each, recordingId)), imports_(imports) {
+    imports_.running_ << import;
+  }
+  ~Running() {
+    imports_.running_.removeOne(import);
+    import->ended().set();
+  }
+  Running(const Running&) = delete;
+
+  const std::shared_ptr<RecordingImport> import;
+
+ private:
+  RecordingImports& imports_;
+};
+
+std::shared_ptr<RecordingImport> RecordingImports::running(const QString& recordingId) const {
+  for (const auto& import : running_)
+    if (!recordingId.isEmpty() && import->recordingId() == recordingId) return import;
+  return nullptr;
+}
+
+// ---- New imports
+
+Task<> RecordingImports::import(QString path, QString folderId, RecordingImport::Created onCreated) {
+  const auto self = shared_from_this();
+  const Running running(*this);
+  const auto import = running.import;
+  std::exception_ptr failure;
+  try {
+    co_await import->run(path, [this, weak = std::weak_ptr(import), folderId, onCreated](QString) {
+      return created(weak.lock(), folderId, onCreated);
+    });
+  } catch (const std::exception&) {
+    failure = std::current_exception();
+  }
+  if (import->isCancelled()) throw Cancelled(QStringLiteral("The import was broken off"));
+  if (import->stage() == RecordingImport::Stage::Finalize) {
+    noteOutcome(import->recordingId(), Outcome::Uploaded);
+    recordingsChanged();
+  }
+  if (failure) co_await fail(import, path, failure);
+}
+
+Task<> RecordingImports::created(std::shared_ptr<RecordingImport> import, QString folderId,
+                                 RecordingImport::Created onCreated) {
+  const QString id = import->recordingId();
+  const ImportSource& source = *import->source();
+  if (closed_) co_return notes_.keep(id, {});  // The next run gives it up.
+  notes_.keep(id, {.folderId = folderId, .source = source.file, .isSourceTemporary = bool(source.temporary)});
+  if (source.videoPath) VideoSourceStore(setup_.preferences).save(id, *source.videoPath);
+  recordingsChanged();  // The row may have been faster than the service's answer.
+  co_await onCreated(id);
+}
+
+/// Reports it, clears it away, and throws what the user has to know of it.
+Task<> RecordingImports::fail(std::shared_ptr<RecordingImport> import, QString path,
+                              std::exception_ptr failure) {
+  const QString id = import->recordingId();
+  const auto& source = import->source();
+  const bool isUnsent = import->stage() != RecordingImport::Stage::Finalize;
+  if (isUnsent && source && !co_await FileState::of(source->file.path))
+    failure = std::make_exception_ptr(ImportRefused::missing(path));
+  bool isRefused = false;
+  try {
+    std::rethrow_exception(failure);
+  } catch (const ImportRefused& refusal) {
+    isRefused = true;
+    reportRefusal(refusal, path);
+  } catch (const std::exception& error) {
+    AppLogger::error("Upload failed", error);
+    if (!setup_.maintenance.isActive())
+      reportUploadFailure(nameOf(import->stage()),
+                          {.error = failure,
+                           .fileSizeBytes = source ? std::optional(source->file.bytes) : std::nullopt,
+                           .extension = importExtensionOf(path),
+                           .recordingId = id.isEmpty() ? std::nullopt : std::optional(id)});
+  }
+  if (id.isEmpty() || !isUnsent || closed_) std::rethrow_exception(failure);
+  if (isRefused) {
+    launch(remove(id), "Failed to remove a refused import");  // It waits for this import's end.
+  } else {
+    import->abortJob();
+    co_await markUploadFailed(id);
+  }
+  std::rethrow_exception(failure);
+}
+
+/// A removal is the last word.
+void RecordingImports::noteOutcome(const QString& recordingId, Outcome outcome) {
+  notes_.change(recordingId, [&](ImportNote& note) {
+    if (note.outcome != Outcome::Removed) note = {.outcome = outcome, .folderId = note.folderId};
+  });
+}
+
+// ---- Imports of an earlier run
+
+void RecordingImports::resume() {
+  if (closed_ || isResumed_ || !setup_.database->status().state().connected) return;
+  const auto files = setup_.each.files();
+  if (!files) return;
+  isResumed_ = true;
+  recordingsChanged();
+  launch(resumeAll(files), "Failed to go on with imports");
+}
+
+Task<> RecordingImports::resumeAll(std::shared_ptr<RecordingFiles> files) {
+  const auto self = shared_from_this();
+  QSet<QString> ofThisRun;
+  for (const auto& import : running_) ofThisRun << import->recordingId();
+  QHash<QString, QString> copies = co_await files->unfinishedImports();
+  if (closed_) co_return;
+  const auto notes = notes_.all();
+  for (const auto& [id, note] : notes.asKeyValueRange()) {
+    if (note.outcome == Outcome::Removed) copies.remove(id);
+    if (note.outcome == Outcome::Running && !copies.contains(id)) copies.insert(id, {});
+  }
+  for (const auto& [id, copy] : copies.asKeyValueRange())
+    if (!ofThisRun.contains(id) && !isRunning(id))
+      launch(resumeOne(id, copy), "Failed to go on with an import");
+}
+
+Task<> RecordingImports::resumeOne(QString recordingId, QString copy) {
+  const auto self = shared_from_this();
+  const Running running(*this, recordingId);
+  const auto import = running.import;
+  if (!copy.isEmpty() && !co_await FileState::of(copy)) copy.clear();  // The program ended while it copied.
+  std::exception_ptr failure;
+  try {
+    co_await import->resume(copy, co_await sourceOf(notes_.of(recordingId)));
+  } catch (const std::exception& error) {
+    failure = std::current_exception();
+    if (!import->isCancelled()) AppLogger::warning("The import of " + recordingId + " doesn't go on", error);
+  }
+  if (import->isCancelled()) co_return;
+  if (import->stage() == RecordingImport::Stage::Finalize) {
+    noteOutcome(recordingId, Outcome::Uploaded);
+    recordingsChanged();
+  } else if (mayGoOnLater(failure)) {  // The copy may be all that is left of the file.
+    nextResumption_ = setup_.each.clock.startTimer(kBetweenResumptions, [this] {
+      isResumed_ = false;
+      resume();
+    });
+  } else {
+    import->abortJob();
+    co_await markUploadFailed(recordingId);
+  }
+}
+
+void RecordingImports::close(Ending ending) {
+  closed_ = true;
+  nextResumption_.reset();
+  // Who signs out leaves no names of his files behind.
+  if (ending == Ending::OfTheSession)
+    for (const QString& id : notes_.all().keys())
+      notes_.change(id, [](ImportNote& note) { note.source.reset(); });
+  for (const auto& import : QList(running_)) import->cancel(OrvoApiService::leftForLater());
+}
+
+// ---- Rows
+
+void RecordingImports::recordingsChanged() {
+  const auto notes = notes_.all();
+  for (const auto& [id, note] : notes.asKeyValueRange())
+    if (note.waitsForRow()) launch(applyNote(id), "Failed to update a new recording");
+}
+
+Task<> RecordingImports::markUploadFailed(QString recordingId) {
+  const auto self = shared_from_this();
+  noteOutcome(recordingId, Outcome::Failed);
+  try {
+    if (const auto files = closed_ ? nullptr : setup_.each.files())
+      launch(files->importFailed(recordingId), "Failed to drop an import");
+    co_await applyNote(recordingId, ImportNote{.outcome = Outcome::Failed});
+  } catch (const std::exception& error) {
+    AppLogger::warning("Failed to flip recording " + recordingId + " to uploadFailed", error);
+  }
+}
+
+Task<> RecordingImports::applyNote(QString recordingId, std::optional<ImportNote> withoutNote) {
+  return rows_.run(
+      [=, self = shared_from_this()] { return self->applyNoteInTurn(recordingId, withoutNote); });
+}
+
+Task<> RecordingImports::applyNoteInTurn(QString recordingId, std::optional<ImportNote> withoutNote) {
+  if (closed_) co_return;
+  const auto row = co_await setup_.each.recordings.getById(recordingId);
+  const auto kept = notes_.of(recordingId);
+  const auto note = kept ? kept : withoutNote;
+  if (closed_ || !row || !note) co_return;
+  if (note->outcome == Outcome::Removed) {
+    if (!isRunning(recordingId) && setup_.each.files()) co_await removeInTurn(recordingId);
+    co_return;
+  }
+  RecordingChanges changes;
+  if (!note->folderId.isEmpty()) changes.folderId = note->folderId;
+  // With any other status it has failed already, or its file has arrived after all.
+  const bool isAwaited = row->status == RecordingStatus::Pending || row->status == RecordingStatus::Uploading;
+  if (note->outcome == Outcome::Failed && isAwaited) changes.status = RecordingStatus::UploadFailed;
+  co_await setup_.each.recordings.update(recordingId, changes);
+
+  const auto now = notes_.of(recordingId);
+  if (now && now->outcome == note->outcome && now->outcome != Outcome::Running)
+    notes_.forget(recordingId);
+  else
+    notes_.change(recordingId, [](ImportNote& note) { note.folderId.clear(); });
+}
+
+Task<> RecordingImports::remove(QString recordingId) {
+  const auto self = shared_from_this();
+  noteOutcome(recordingId, Outcome::Removed);
+  if (const auto import = running(recordingId)) {
+    import->cancel(QStringLiteral("Podcast creation cancelled"));
+    co_await import->ended();
+    import->abortJob();
+  }
+  co_await rows_.run([&] { return removeInTurn(recordingId); });
+}
+
+Task<> RecordingImports::removeInTurn(QString recordingId) {
+  const auto files = closed_ ? nullptr : setup_.each.files();
+  if (!files) throw std::runtime_error("File sync must be ready before permanent deletion");
+  VideoSourceStore(setup_.preferences).clear(recordingId);
+  // The back end hears of a deletion through the row. Deleted before it is here, it would still come.
+  if (notes_.of(recordingId) && !co_await setup_.each.recordings.getById(recordingId))
+    co_return co_await files->importFailed(recordingId);
+  co_await files->permanentlyDeleteRecording(recordingId);
+  notes_.forget(recordingId);
+  co_await setup_.each.recordings.deleteEarlyMusic(recordingId);
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "app/services/backend_maintenance.h"
+#include "app/state/recording/import_notes.h"
+#include "app/state/recording/recording_import.h"
+#include "core/async_mutex.h"
+
+/// Sees every import of one open account to its end: its file is uploaded, its row says that it failed, or it
+/// is removed without a trace. That holds also when the row arrives late or the program ends in between.
+/// Failures are logged and reported here; telling the user is left to the caller.
+class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
+ public:
+  struct Setup {
+    RecordingImport::Setup each;
+    std::shared_ptr<Database> database;
+    QString ownerId;
+    Preferences& preferences;
+    BackendMaintenance& maintenance;
+  };
+  explicit RecordingImports(Setup setup)
+      : setup_(std::move(setup)), notes_(setup_.preferences, setup_.ownerId) {}
+
+  /// Ends when the back end has the file. Throws ImportRefused, Cancelled, or what it failed with. An empty
+  /// folder id puts the recording in no folder.
+  Task<> import(QString path, QString folderId, RecordingImport::Created onCreated);
+  bool isRunning(const QString& recordingId) const { return running(recordingId) != nullptr; }
+
+  /// The recording's file will never arrive: its row says so, and its copy goes. Never fails.
+  Task<> markUploadFailed(QString recordingId);
+  /// Deletes a recording for good, and breaks its import off if that still runs. Throws when it can't.
+  Task<> remove(QString recordingId);
+
+  /// Goes on with what an earlier run left, once the back end and the account's files are there. To be called
+  /// whenever either may have come.
+  void resume();
+  /// To be called whenever the account's recordings have changed.
+  void recordingsChanged();
+
+  enum class Ending { OfTheProgram, OfTheSession };
+  /// Breaks the uploads off. They go on when the account is next opened.
+  void close(Ending ending);
+
+ private:
+  /// An import counts as running while this lives.
+  class Running;
+
+  std::shared_ptr<RecordingImport> running(const QString& recordingId) const;
+  Task<> created(std::shared_ptr<RecordingImport> import, QString folderId,
+                 RecordingImport::Created onCreated);
+  Task<> fail(std::shared_ptr<RecordingImport> import, QString path, std::exception_ptr failure);
+  void noteOutcome(const QString& recordingId, ImportNote::Outcome outcome);
+
+  Task<> resumeAll(std::shared_ptr<RecordingFiles> files);
+  Task<> resumeOne(QString recordingId, QString copy);
+
+  /// `withoutNote` is done when there is none.
+  Task<> applyNote(QString recordingId, std::optional<ImportNote> withoutNote = {});
+  Task<> applyNoteInTurn(QString recordingId, std::optional<ImportNote> withoutNote);
+  Task<> removeInTurn(QString recordingId);
+
+  Setup setup_;
+  ImportNotes notes_;
+  QList<std::shared_ptr<RecordingImport>> running_;
+  AsyncMutex rows_;  ///< What is written to recordings' rows.
+  bool isResumed_ = false;
+  Clock::Timer nextResumption_;
+  bool closed_ = false;
+};
