@@ -18,7 +18,7 @@ namespace {
 class Stage {
  public:
   explicit Stage(const QByteArray& view) {
-    QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
+    if (QQuickWindow::sceneGraphBackend() != "software") QQuickWindow::setSceneGraphBackend("software");
     window_ = std::make_unique<QQuickWindow>();
     window_->resize(1200, 900);
     window_->show();
@@ -47,7 +47,11 @@ class Stage {
   std::unique_ptr<QQuickWindow> window_;
 };
 
-const QByteArray buttons = "Grid { columns: 20; Repeater { model: 400; OrvoButton { label: 'Save' } } }";
+// Of this variant, both box and label change with the brightness.
+const QByteArray buttons = R"(Grid {
+  columns: 20
+  Repeater { model: 400; OrvoButton { label: "Save"; variant: ButtonVariant.Secondary } }
+})";
 
 void makes400Buttons(benchmark::State& state) {
   Stage stage(buttons);
@@ -60,14 +64,18 @@ void makes400Buttons(benchmark::State& state) {
 }
 BENCHMARK(makes400Buttons)->Unit(benchmark::kMillisecond);
 
-void recolors400Buttons(benchmark::State& state) {
+void recolors400Buttons(benchmark::State& state, bool withFrame) {
   Stage stage(buttons);
   const auto grid = stage.make();
   stage.nextFrame();
   Theme& theme = Theme::instance();
-  for (auto _ : state) theme.apply(!theme.dark(), BrandThemePalette::all[theme.dark() ? 3 : 0]);
+  for (auto _ : state) {
+    theme.apply(!theme.dark(), BrandThemePalette::all[theme.dark() ? 3 : 0]);
+    if (withFrame) stage.nextFrame();
+  }
 }
-BENCHMARK(recolors400Buttons)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(recolors400Buttons, alone, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(recolors400Buttons, withItsFrame, true)->Unit(benchmark::kMillisecond);
 
 /// One frame of a mixer with 128 faders, drawn without a graphics card.
 void moves128Meters(benchmark::State& state) {

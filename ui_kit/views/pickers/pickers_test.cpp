@@ -2,7 +2,8 @@
 
 #include "testing/view_driver.h"
 #include "ui_kit/utils/search_match.h"
-#include "ui_kit/views/overlay/picker_popover.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/overlay/create_view.h"
 
 namespace {
 
@@ -200,6 +201,14 @@ Rectangle {
   EXPECT_LT(pick("beside"), 300);
   EXPECT_GT(pick("nowhere"), 500);
   EXPECT_EQ(view.root()->property("picked"), "bb");
+
+  auto* anchor = new QQuickItem(view.root());
+  bool closed = false;
+  UIHelpers::showAdaptivePicker(viewFile("Kit", "OrvoText"), {{"objectName", "orphan"}}, anchor, 300,
+                                PickerPopover::TopRight, [&] { closed = true; });
+  delete anchor;  // Before the frame that it waits for.
+  EXPECT_TRUE(view.waitFor([&] { return closed; }));
+  EXPECT_FALSE(view.find("orphan"));
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ PressArea {
     height: label.implicitHeight
     Accessible.role: Accessible.Link
     Accessible.name: root.text
-    Accessible.onPressAction: root.clicked()
+    Accessible.onPressAction: root.click()
 
     OrvoText {
         id: label
