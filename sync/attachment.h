@@ -34,6 +34,8 @@ struct Attachment {
   QString metaData;  ///< JSON that belongs to the owner of the queue.
   bool operator==(const Attachment&) const = default;
 
+  /// The name under which its file lies here, or would.
+  QString localName() const { return localUri && !localUri->isEmpty() ? *localUri : filename; }
   /// Reads `SELECT *` from an attachment table.
   static Attachment fromRow(const Row& row);
 };
@@ -48,8 +50,8 @@ struct WantedAttachment {
 
 /// What becomes of a row whose transfer failed.
 enum class AfterFailure {
-  Retry,    ///< It stays queued, behind the others, and a later pass tries it again.
-  Archive,  ///< It is given up. Its file is queued anew when the wanted files change and it is one of them.
+  Retry,           ///< It stays queued, behind the others, and a later pass tries it again.
+  Archive,         ///< It is given up. Its file is queued anew later if it is still wanted then.
   LeaveUnchanged,  ///< Nothing of the row changes; a later pass tries it again.
 };
 

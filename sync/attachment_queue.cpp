@@ -1,6 +1,7 @@
 #include "sync/attachment_queue.h"
 
 #include <QHash>
+#include <QScopeGuard>
 
 #include "core/logger.h"
 #include "core/worker.h"
@@ -93,35 +94,43 @@ Task<> AttachmentQueue::start() {
     co_await setup_.local->initialize();
     co_await archiveRowsWithoutFile();
     running_ = true;
-    const std::weak_ptr<AttachmentQueue> weak = weak_from_this();
-    const auto request = [weak] {
-      if (const auto self = weak.lock()) self->requestPass();
-    };
-    const QString queued = "SELECT id, state FROM " + setup_.table + " WHERE state IN (0, 1, 2) ORDER BY id";
-    queuedRows_ = setup_.database->watch(
-        [queued](Reader& reader) {
-          return reader.all(queued, {},
-                            [](const Row& row) { return std::pair(row.text(0), row.integer(1)); });
-        },
-        // The first result starts the first pass. A row that was only touched starts none, or a failing
-        // transfer would be tried again at once.
-        [request, known = std::optional<QList<std::pair<QString, qint64>>>()](
-            QList<std::pair<QString, qint64>> rows) mutable {
-          if (rows == known) return;
-          known = std::move(rows);
-          request();
-        },
-        {.throttle = setup_.throttle});
-    everyHalfMinute_ = setup_.clock.every(std::chrono::seconds(30), request);
-    SyncStatusHolder& status = setup_.database->status();
-    connected_ = QObject::connect(&status, &SyncStatusHolder::stateChanged, &status,
-                                  [&status, request, before = status.state().connected]() mutable {
-                                    const bool now = status.state().connected;
-                                    if (now && !before) request();
-                                    before = now;
-                                  });
+    watch();
   }
   wantedChanged();
+}
+
+void AttachmentQueue::watch() {
+  using States = QList<std::pair<QString, qint64>>;
+  const std::weak_ptr<AttachmentQueue> weak = weak_from_this();
+  const auto request = [weak] {
+    if (const auto self = weak.lock()) self->requestPass();
+  };
+  const QString queued = "SELECT id, state FROM " + setup_.table + " WHERE state IN (0, 1, 2) ORDER BY id";
+  queuedRows_ = setup_.database->watch(
+      [queued](Reader& reader) {
+        return reader.all(queued, {}, [](const Row& row) { return std::pair(row.text(0), row.integer(1)); });
+      },
+      // The first result starts the first pass. A row that was only touched starts none, or a failing
+      // transfer would be tried again at once.
+      [request, known = std::optional<States>()](States rows) mutable {
+        if (rows == known) return;
+        known = std::move(rows);
+        request();
+      },
+      {.throttle = setup_.throttle});
+  everyHalfMinute_ = setup_.clock.every(std::chrono::seconds(30), [weak] {
+    const auto self = weak.lock();
+    if (!self) return;
+    if (self->wantedIsOutOfDate_) self->wantedChanged();
+    self->requestPass();
+  });
+  SyncStatusHolder& status = setup_.database->status();
+  connected_ = QObject::connect(&status, &SyncStatusHolder::stateChanged, &status,
+                                [&status, request, before = status.state().connected]() mutable {
+                                  const bool now = status.state().connected;
+                                  if (now && !before) request();
+                                  before = now;
+                                });
 }
 
 Task<> AttachmentQueue::stop() {
@@ -176,7 +185,7 @@ Task<> AttachmentQueue::pass() {
   const QList<Attachment> queued = co_await rows("state IN (0, 1, 2) ORDER BY timestamp, id");
   for (const Attachment& attachment : queued) {
     if (!running_) co_return;
-    if (co_await isCurrent(attachment)) co_await transfer(attachment);
+    co_await transfer(attachment);
   }
   if (running_) co_await removeArchived();
 }
@@ -201,20 +210,24 @@ Task<> AttachmentQueue::transfer(Attachment attachment) {
 }
 
 Task<> AttachmentQueue::upload(Attachment attachment) {
+  if (!co_await isCurrent(attachment)) co_return;
   co_await setup_.remote->uploadFile(attachment);
   // When the file was saved again meanwhile, its row waits for the new content's upload.
   co_await updateIfCurrent(attachment, "state = 3, has_synced = 1");
 }
 
 Task<> AttachmentQueue::download(Attachment attachment) {
-  const auto download = std::make_shared<Download>(attachment.id);
-  download_ = download;
+  if (saving_ == attachment.id) co_return;
+  // Known before its row is looked at, so that no save slips in between.
+  const auto download = download_ = std::make_shared<Download>(attachment.id);
   std::exception_ptr failure;
-  qint64 size = 0;
   try {
-    WatchedStream content(co_await setup_.remote->downloadFile(attachment), download);
-    size = co_await setup_.local->saveFile(attachment.filename, content);
-    co_await updateIfCurrent(attachment, "state = 3, has_synced = 1, local_uri = filename, size = ?", {size});
+    if (co_await isCurrent(attachment)) {
+      WatchedStream content(co_await setup_.remote->downloadFile(attachment), download);
+      const qint64 size = co_await setup_.local->saveFile(attachment.filename, content);
+      co_await updateIfCurrent(attachment, "state = 3, has_synced = 1, local_uri = filename, size = ?",
+                               {size});
+    }
   } catch (...) {
     failure = std::current_exception();
   }
@@ -224,6 +237,7 @@ Task<> AttachmentQueue::download(Attachment attachment) {
 }
 
 Task<> AttachmentQueue::remove(Attachment attachment) {
+  if (!co_await isCurrent(attachment)) co_return;
   co_await setup_.remote->deleteFile(attachment);
   co_await files_.run([this, attachment] { return removeFileAndRow(attachment, true); });
 }
@@ -253,6 +267,7 @@ Task<> AttachmentQueue::settleFailure(Attachment attachment, std::exception_ptr 
     co_await files_.run([this, attachment] { return removeFileAndRow(attachment, true); });
   else
     co_await updateIfCurrent(attachment, "state = 4");
+  wantedIsOutOfDate_ = true;
 }
 
 Task<> AttachmentQueue::removeArchived() {
@@ -282,13 +297,14 @@ Task<> AttachmentQueue::evaluateWanted() {
   evaluating_ = true;
   evaluationEnded_ = {};
   while (wantedRequested_ && running_) {
-    wantedRequested_ = false;
+    wantedRequested_ = wantedIsOutOfDate_ = false;
     try {
       savedMeanwhile_.clear();
       const QList<WantedAttachment> wanted = co_await setup_.wanted();
       if (running_) co_await files_.run([this, wanted] { return applyWanted(wanted); });
     } catch (const std::exception& error) {
       AppLogger::warning("Attachment queue: the wanted files could not be determined", error);
+      wantedIsOutOfDate_ = true;
     }
   }
   evaluating_ = false;
@@ -307,11 +323,10 @@ Task<> AttachmentQueue::applyWanted(QList<WantedAttachment> wanted) {
   if (added.isEmpty() && changed.isEmpty()) co_return;
   const QString table = setup_.table;
   co_await setup_.database->write([=](Transaction& transaction) {
-    transaction.runEach(
-        "INSERT OR IGNORE INTO " + table +
-            "(id, filename, timestamp, media_type, meta_data, state, has_synced) VALUES (?, ?, ?, ?, "
-            "?, 0, 0)",
-        added);
+    transaction.runEach("INSERT OR IGNORE INTO " + table +
+                            "(id, filename, timestamp, media_type, meta_data, state, has_synced) "
+                            "VALUES (?, ?, ?, ?, ?, 0, 0)",
+                        added);
     transaction.runEach(
         "UPDATE " + table + " SET state = ?, timestamp = ? WHERE id = ? AND ifnull(timestamp, 0) = ?",
         changed);
@@ -333,6 +348,8 @@ Task<Attachment> AttachmentQueue::saveFile(WantedAttachment file, std::unique_pt
 
 Task<Attachment> AttachmentQueue::store(WantedAttachment file, std::shared_ptr<ByteStream> content,
                                         Hook hook) {
+  saving_ = file.id;
+  const auto saved = qScopeGuard([this] { saving_.clear(); });
   if (const auto download = download_; download && download->id == file.id) {
     download->superseded = true;
     co_await download->ended;

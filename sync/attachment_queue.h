@@ -37,7 +37,8 @@ class AttachmentQueue : public std::enable_shared_from_this<AttachmentQueue> {
   Task<> stopSyncing();
   Task<> close() { return stopSyncing(); }
   /// Missing files of the list are downloaded; rows that aren't in it are archived, except uploads and
-  /// deletions that still wait.
+  /// deletions that still wait. A list that couldn't be read, or of which a file was given up, is asked for
+  /// again with the next half minute.
   void wantedChanged();
 
   /// Queues a file for upload: first its content is stored under `filename`, then its row is written. Without
@@ -58,6 +59,7 @@ class AttachmentQueue : public std::enable_shared_from_this<AttachmentQueue> {
   explicit AttachmentQueue(Setup setup) : setup_(std::move(setup)) {}
 
   Task<> start();
+  void watch();
   Task<> stop();
   Task<> archiveRowsWithoutFile();
   void requestPass();
@@ -88,10 +90,12 @@ class AttachmentQueue : public std::enable_shared_from_this<AttachmentQueue> {
   bool passing_ = false;
   SharedResult<> passesEnded_;
   bool wantedRequested_ = false;
+  bool wantedIsOutOfDate_ = false;
   bool evaluating_ = false;
   QSet<QString> savedMeanwhile_;  ///< Files saved since the wanted ones were last asked for.
   SharedResult<> evaluationEnded_;
   std::shared_ptr<Download> download_;
+  QString saving_;  ///< The id of the file that is being saved.
 
   WatchQuery queuedRows_;
   Clock::Timer everyHalfMinute_;

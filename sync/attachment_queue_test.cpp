@@ -13,7 +13,11 @@ namespace {
 class Pieces : public ByteStream {
  public:
   explicit Pieces(QByteArrayList pieces) : pieces_(std::move(pieces)) {}
-  Task<QByteArray> next() override { co_return pieces_.isEmpty() ? QByteArray() : pieces_.takeFirst(); }
+  Task<QByteArray> next() override {
+    if (gate) co_await *gate;
+    co_return pieces_.isEmpty() ? QByteArray() : pieces_.takeFirst();
+  }
+  std::optional<SharedResult<>> gate;  ///< Nothing comes before it is set.
 
  private:
   QByteArrayList pieces_;
@@ -159,6 +163,35 @@ TEST_F(AttachmentQueueTest, ContentSavedDuringATransferWinsOverIt) {
   EXPECT_EQ(remote_->files["up.wav"], "second");
   EXPECT_EQ(remote_->files["down.wav"], "new");
   EXPECT_EQ(local_->files["down.wav"], "new");
+}
+
+TEST_F(AttachmentQueueTest, AFileIsNotDownloadedWhileItIsSaved) {
+  remote_->files = {{"a.wav", "a"}, {"b.wav", "old"}, {"c.wav", "c"}};
+  remote_->held = "a";
+  wanted_ = {{"a", "a.wav", "", "{}"}, {"b", "b.wav", "", "{}"}, {"c", "c.wav", "", "{}"}};
+  resultOf(queue_->startSyncing());
+  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.contains("download a"); }));
+  auto content = std::make_unique<Pieces>(QByteArrayList{"new"});
+  const SharedResult<> gate = content->gate.emplace();
+  auto saving = queue_->saveFile(wanted_[1], std::move(content));
+  TestClock::settle();
+  remote_->release.set();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return remote_->log.contains("download c"); }));
+  EXPECT_FALSE(remote_->log.contains("download b"));
+  gate.set();
+  resultOf(std::move(saving));
+  EXPECT_TRUE(comesTo("a:3 b:3 c:3"));
+  EXPECT_EQ(remote_->files["b.wav"], "new");
+}
+
+TEST_F(AttachmentQueueTest, AFileThatWasGivenUpAndIsStillWantedComesLater) {
+  wanted_ = {{"a", "a.wav", "", "{}"}};
+  resultOf(queue_->startSyncing());
+  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.size() == 1; }));
+  ASSERT_TRUE(comesTo(""));
+  remote_->files["a.wav"] = "at last";
+  clock_.advance(std::chrono::seconds(30));
+  EXPECT_TRUE(comesTo("a:3"));
 }
 
 TEST_F(AttachmentQueueTest, AFailedUploadStaysAndIsTriedAgainHalfAMinuteLater) {

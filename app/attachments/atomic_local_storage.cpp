@@ -50,7 +50,9 @@ class PartFile {
   PartFile(const PartFile&) = delete;
 
   void open() {
-    QDir().mkpath(QFileInfo(path_).absolutePath());
+    std::error_code failure;
+    std::filesystem::create_directories(QFileInfo(path_).absolutePath().toStdU16String(), failure);
+    if (failure) throw FileError("A folder can't be made", failure.value());
 #ifdef Q_OS_WIN
     file_ = _wfopen(reinterpret_cast<const wchar_t*>(path_.utf16()), L"wb");
 #else

@@ -13,29 +13,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int kFailuresBeforeUnreachable = 5;
 constexpr auto kLongestWaitForLocal = 120s;
 
-template <class Error>
-bool is(const std::exception_ptr& failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const Error&) {
-    return true;
-  } catch (...) {
-    return false;
-  }
-}
-
-bool isDiskFull(const std::exception_ptr& failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const FileError& error) {
-    return error.isDiskFull();
-  } catch (...) {
-    return false;
-  }
-}
+Task<> heard(SharedResult<> news) { co_await news; }
 
 QStringList namesOf(const QList<PodcastAsset>& assets) {
   QStringList names;
@@ -43,57 +23,14 @@ QStringList namesOf(const QList<PodcastAsset>& assets) {
   return names;
 }
 
-Task<> heard(SharedResult<> news) { co_await news; }
-
-struct Wanted {
-  QList<WantedAttachment> files;
-  QHash<QString, QStringList> missing;  ///< File ids by recording.
-  QList<PodcastAsset> arrived;          ///< Imports that a synced row refers to now.
-};
-
-Wanted evaluate(const QList<PodcastAsset>& required, const QSet<QString>& existing, const QSet<QString>& held,
-                const QHash<QString, qint64>& staged) {
-  Wanted result;
-  for (const PodcastAsset& asset : required) {
-    const QString filename = asset.filename();
-    const QString recording = asset.recordingId.value_or(QString());
-    if (existing.contains(filename)) {
-      if (staged.contains(filename)) result.arrived.append(asset);
-    } else {
-      if (held.contains(recording)) continue;
-      result.missing[recording].append(asset.id);
-    }
-    result.files.append({asset.id, filename, {}, asset.metadata()});
-  }
-  return result;
-}
-
 }  // namespace
 
-/// Hands the queue's questions about failed transfers on.
-class PodcastAttachmentQueue::Policy : public AttachmentPolicy {
- public:
-  explicit Policy(std::weak_ptr<PodcastAttachmentQueue> owner) : owner_(std::move(owner)) {}
-
-  Task<AfterFailure> uploadFailed(Attachment attachment, std::exception_ptr error) override {
-    const auto owner = owner_.lock();
-    co_return owner ? owner->uploadFailed(attachment, error) : AfterFailure::LeaveUnchanged;
-  }
-  Task<AfterFailure> downloadFailed(Attachment attachment, std::exception_ptr error) override {
-    const auto owner = owner_.lock();
-    if (!owner) co_return AfterFailure::LeaveUnchanged;
-    co_return co_await owner->downloadFailed(attachment, error);
-  }
-  Task<AfterFailure> deletionFailed(Attachment, std::exception_ptr) override {
-    co_return AfterFailure::Retry;
-  }
-
- private:
-  std::weak_ptr<PodcastAttachmentQueue> owner_;
+struct PodcastAttachmentQueue::Wanted {
+  QList<WantedAttachment> files;
+  QHash<QString, QStringList> missing;  ///< File ids by recording.
+  /// Imports that a synced row refers to now, with their sizes.
+  QList<std::pair<PodcastAsset, qint64>> arrived;
 };
-
-PodcastAttachmentQueue::PodcastAttachmentQueue(Setup setup)
-    : setup_(std::move(setup)), failures_(QStringLiteral("podcast")) {}
 
 std::shared_ptr<PodcastAttachmentQueue> PodcastAttachmentQueue::create(Setup setup) {
   std::shared_ptr<PodcastAttachmentQueue> queue(new PodcastAttachmentQueue(std::move(setup)));
@@ -113,11 +50,19 @@ void PodcastAttachmentQueue::build() {
           [remote = remote_](QString name, qint64 bytes) { return remote->didSave(name, bytes); },
           [files](QString name) { return files.forgetFile(QFileInfo(name).completeBaseName()); }});
   const std::weak_ptr<PodcastAttachmentQueue> weak = weak_from_this();
+  const auto diskFull = [weak](std::optional<QString> recordingId) {
+    if (const auto self = weak.lock()) launch(self->cleanFullDisk(recordingId), "Podcast files");
+  };
+  const auto released = [weak] {
+    if (const auto self = weak.lock()) self->queue_->wantedChanged();
+  };
+  policy_ = std::make_shared<PodcastTransferPolicy>(
+      PodcastTransferPolicy::Setup{files, backoff_, diskFull, released, setup_.clock});
   queue_ = AttachmentQueue::create({.database = files.database(),
                                     .table = QStringLiteral("podcast_attachments"),
                                     .local = storage_,
                                     .remote = remote_,
-                                    .policy = std::make_shared<Policy>(weak),
+                                    .policy = policy_,
                                     .wanted = [weak]() -> Task<QList<WantedAttachment>> {
                                       const auto self = weak.lock();
                                       if (!self) throw Cancelled(QStringLiteral("the queue is gone"));
@@ -140,23 +85,25 @@ Task<> PodcastAttachmentQueue::start() {
   if (closed_) co_return;
   remote_->allowAll();
   co_await AttachmentMigration(setup_.repository, setup_.storageRoot).run();
-  co_await copies_->finishPending();
+  co_await copies_->finishPendingDeletions();
   co_await throwIfUploadIsMissing();
+  co_await copies_->finishPendingRemovals();
   co_await setup_.repository.adoptNewArrivals(setup_.arrivalsSince);
   co_await storage_->removeStaleTemporaries();
-  co_await setup_.repository.releaseDueDownloadRetries(setup_.clock.now());
+  co_await policy_->releaseHeldDownloads();
   watch();
   co_await syncing_->start();
-  co_await scheduleMissedRetry();
 }
 
 Task<> PodcastAttachmentQueue::throwIfUploadIsMissing() {
-  QStringList names;
+  QHash<QString, Attachment> uploads;
   for (const Attachment& upload : co_await setup_.repository.pendingUploads())
-    names.append(upload.localUri && !upload.localUri->isEmpty() ? *upload.localUri : upload.filename);
-  const QSet<QString> existing = co_await storage_->existingFiles(names);
-  for (const QString& name : names)
-    if (!existing.contains(name)) throw LocalUploadMissing();
+    uploads.insert(upload.localName(), upload);
+  for (const QString& name : co_await storage_->existingFiles(uploads.keys())) uploads.remove(name);
+  if (uploads.isEmpty()) co_return;
+  // While the queue runs, a file may have left with its row in between.
+  for (const Attachment& upload : co_await setup_.repository.pendingUploads())
+    if (uploads.value(upload.localName()) == upload) throw LocalUploadMissing();
 }
 
 void PodcastAttachmentQueue::watch() {
@@ -196,7 +143,7 @@ Task<> PodcastAttachmentQueue::stop() {
 Task<> PodcastAttachmentQueue::close() {
   const auto self = shared_from_this();
   closed_ = true;
-  missedRetry_.reset();
+  policy_->close();
   co_await disposeWatchers();
   co_await exclusive_->run([]() -> Task<> { co_return; });
   co_await queue_->close();
@@ -206,75 +153,51 @@ Task<> PodcastAttachmentQueue::close() {
 
 Task<QList<WantedAttachment>> PodcastAttachmentQueue::wantedFiles() {
   const auto self = shared_from_this();
-  const PodcastFilesRepository files = setup_.repository;
   evaluated_.reset();
-  const QList<PodcastAsset> required = co_await files.getRequired();
+  const QList<PodcastAsset> required = co_await setup_.repository.getRequired();
   evaluated_ = required;
-  const QSet<QString> held = co_await files.heldDownloads(setup_.clock.now());
-  const QHash<QString, qint64> staged = co_await files.stagedImports();
-  const QSet<QString> existing =
-      co_await storage_->existingFiles(co_await onWorker([required] { return namesOf(required); }));
-  const Wanted wanted = co_await onWorker([=] { return evaluate(required, existing, held, staged); });
+  const Wanted wanted = co_await evaluate(required);
   for (auto missing = wanted.missing.cbegin(); missing != wanted.missing.cend(); ++missing)
     setup_.downloads->expect(missing.value(), missing.key());
-  for (const PodcastAsset& asset : wanted.arrived)
-    co_await files.adoptStagedImport(asset, staged[asset.filename()]);
+  for (const auto& [asset, bytes] : wanted.arrived)
+    co_await setup_.repository.adoptStagedImport(asset, bytes);
   co_return wanted.files;
 }
 
-// ---- Failed transfers
-
-AfterFailure PodcastAttachmentQueue::uploadFailed(const Attachment& attachment, std::exception_ptr failure) {
-  const bool isSettled =
-      is<Cancelled>(failure) || is<PodcastUploadSuspended>(failure) || isTerminalUploadError(failure);
-  return isSettled ? AfterFailure::LeaveUnchanged : backoff_->deferAfter(attachment.id, failure);
-}
-
-Task<AfterFailure> PodcastAttachmentQueue::downloadFailed(Attachment attachment, std::exception_ptr failure) {
-  const auto self = shared_from_this();
-  const PodcastFilesRepository files = setup_.repository;
-  const PodcastAsset asset = PodcastAsset::fromMetadata(attachment.id, attachment.metaData);
-  if (is<PodcastDownloadCancelled>(failure)) {
-    const bool isWanted = asset.recordingId && co_await files.isEnabled(*asset.recordingId);
-    co_return isWanted ? AfterFailure::LeaveUnchanged : AfterFailure::Archive;
-  }
-  if (is<Cancelled>(failure)) co_return AfterFailure::LeaveUnchanged;
-  failures_.report(attachment.id, failure,
-                   {{"recordingId", asset.recordingId.value_or(QString())}, {"kind", nameOf(asset.kind)}});
-  if (isDiskFull(failure)) {
-    scheduleDiskFull(asset.recordingId);
-    co_return AfterFailure::Archive;
-  }
-  if (asset.recordingId && PodcastRemoteStorage::isMissingRemote(failure)) {
-    co_await files.noteMissingRemote(*asset.recordingId, setup_.clock.now());
-    co_await scheduleMissedRetry();
-    co_return AfterFailure::Archive;
-  }
-  if (asset.recordingId && isTransferTrouble(failure) &&
-      backoff_->attemptsFor(asset.id) + 1 > kFailuresBeforeUnreachable)
-    co_await files.latchDownloadFailure(*asset.recordingId);
-  co_return backoff_->deferAfter(asset.id, failure);
-}
-
-void PodcastAttachmentQueue::scheduleDiskFull(std::optional<QString> recordingId) {
-  if (std::exchange(diskFullPending_, true)) return;
-  remote_->cancelAll();
-  launch(cleanFullDisk(recordingId), "Podcast files");
+Task<PodcastAttachmentQueue::Wanted> PodcastAttachmentQueue::evaluate(QList<PodcastAsset> required) {
+  const QSet<QString> held = co_await setup_.repository.heldDownloads(setup_.clock.now());
+  const QSet<QString> existing =
+      co_await storage_->existingFiles(co_await onWorker([required] { return namesOf(required); }));
+  // After the files: an import is on record before its file is in place.
+  const QHash<QString, qint64> staged = co_await setup_.repository.stagedImports();
+  co_return co_await onWorker([required, held, existing, staged] {
+    Wanted result;
+    for (const PodcastAsset& asset : required) {
+      const QString filename = asset.filename();
+      const QString recording = asset.recordingId.value_or(QString());
+      if (existing.contains(filename)) {
+        if (staged.contains(filename)) result.arrived.append({asset, staged[filename]});
+      } else {
+        if (held.contains(recording)) continue;
+        result.missing[recording].append(asset.id);
+      }
+      result.files.append({asset.id, filename, {}, asset.metadata()});
+    }
+    return result;
+  });
 }
 
 Task<> PodcastAttachmentQueue::cleanFullDisk(std::optional<QString> recordingId) {
   const auto self = shared_from_this();
+  if (std::exchange(diskFullPending_, true)) co_return;
+  remote_->cancelAll();
   const auto kept = std::make_shared<qint64>(0);
   PodcastSyncNotice notice;
   try {
-    QSet<QString> incomplete;
-    if (recordingId) incomplete.insert(*recordingId);
-    const QList<PodcastAsset> required = co_await setup_.repository.getRequired();
-    const QSet<QString> existing =
-        co_await storage_->existingFiles(co_await onWorker([required] { return namesOf(required); }));
-    for (const PodcastAsset& asset : required)
-      if (asset.recordingId && !existing.contains(asset.filename())) incomplete.insert(*asset.recordingId);
-    co_await copies_->removeSafe(incomplete.values(), kept);
+    QStringList incomplete = (co_await evaluate(co_await setup_.repository.getRequired())).missing.keys();
+    if (recordingId && !incomplete.contains(*recordingId)) incomplete.append(*recordingId);
+    co_await copies_->removeSafe(incomplete, kept);
+    if (*kept < incomplete.size()) backoff_->clear();  // There may be room for the others now.
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("Disk-full cleanup could not finish"), error);
     notice.cleanupFailed = true;
@@ -283,25 +206,6 @@ Task<> PodcastAttachmentQueue::cleanFullDisk(std::optional<QString> recordingId)
   diskFullPending_ = false;
   if (syncing_->isOn()) remote_->allowAll();
   notices_.emit(notice);
-}
-
-Task<> PodcastAttachmentQueue::scheduleMissedRetry() {
-  const auto self = shared_from_this();
-  const auto due = co_await setup_.repository.nextDownloadRetry();
-  missedRetry_.reset();
-  if (!due || closed_) co_return;
-  const auto wait = std::chrono::milliseconds(qMax<qint64>(0, setup_.clock.now().msecsTo(*due)));
-  missedRetry_ = setup_.clock.startTimer(wait, [weak = weak_from_this()] {
-    if (const auto self = weak.lock()) launch(self->releaseMissed(), "Podcast files");
-  });
-}
-
-Task<> PodcastAttachmentQueue::releaseMissed() {
-  const auto self = shared_from_this();
-  if (closed_) co_return;
-  co_await setup_.repository.releaseDueDownloadRetries(setup_.clock.now());
-  queue_->wantedChanged();
-  co_await scheduleMissedRetry();
 }
 
 // ---- Saving
@@ -430,6 +334,14 @@ Task<> PodcastAttachmentQueue::retry(Task<> clearErrors) {
   if (syncing_->isOn()) co_await syncing_->start();
 }
 
+// ---- Local copies
+
+Task<> PodcastAttachmentQueue::restore(QString recordingId) {
+  const auto self = shared_from_this();
+  co_await copies_->restore(recordingId);
+  queue_->wantedChanged();  // It may have been wanted all along, and held back.
+}
+
 // ---- Finding files
 
 Task<> PodcastAttachmentQueue::waitForLocal(QString filename) {
@@ -444,7 +356,7 @@ Task<> PodcastAttachmentQueue::waitForLocal(QString filename) {
 }
 
 QString PodcastAttachmentQueue::getLocalAudioFile(const QString& audioId, const QString& extension) const {
-  return storage_->path("attachments/" + audioId + u'.' + extension);
+  return storage_->path(PodcastAsset{.id = audioId, .extension = extension.toLower()}.filename());
 }
 
 QString PodcastAttachmentQueue::getLocalAudioFileFromKey(const QString& key,

@@ -2,7 +2,7 @@
 
 #include "app/attachments/account_transfers.h"
 #include "app/attachments/podcast_local_copies.h"
-#include "app/attachments/transfers/download_failure_reporter.h"
+#include "app/attachments/podcast_transfer_policy.h"
 
 /// What a clean-up of a full disk came to.
 struct PodcastSyncNotice {
@@ -73,16 +73,16 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
   Task<> retryUploads(QString recordingId);
   Task<> retryDownloads(QString recordingId);
 
-  // ---- Local copies
+  // ---- Local copies: see PodcastLocalCopies
 
   Task<> remove(QString recordingId) { return copies_->remove(std::move(recordingId)); }
-  Task<> restore(QString recordingId) { return copies_->restore(std::move(recordingId)); }
+  Task<> restore(QString recordingId);
   Task<> permanentlyDeleteRecording(QString recordingId) {
     return copies_->permanentlyDelete(std::move(recordingId));
   }
   Task<> ensureSafeToWipe() { return copies_->ensureSafeToWipe(); }
 
-  // ---- Finding files
+  // ---- Finding files. An id or extension that is no part of a file name throws std::invalid_argument.
 
   /// Throws TimedOut after two minutes in which nothing changed, and PodcastDownloadCancelled while transfers
   /// are broken off.
@@ -99,8 +99,8 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
   }
 
  private:
-  class Policy;
-  explicit PodcastAttachmentQueue(Setup setup);
+  struct Wanted;
+  explicit PodcastAttachmentQueue(Setup setup) : setup_(std::move(setup)) {}
   void build();
 
   Task<> start();
@@ -110,13 +110,9 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
   Task<> adoptArrivals();
 
   Task<QList<WantedAttachment>> wantedFiles();
-
-  Task<AfterFailure> downloadFailed(Attachment attachment, std::exception_ptr failure);
-  AfterFailure uploadFailed(const Attachment& attachment, std::exception_ptr failure);
-  void scheduleDiskFull(std::optional<QString> recordingId);
+  Task<Wanted> evaluate(QList<PodcastAsset> required);
+  /// Gives up the incomplete copies that the cloud has whole.
   Task<> cleanFullDisk(std::optional<QString> recordingId);
-  Task<> scheduleMissedRetry();
-  Task<> releaseMissed();
 
   Task<Attachment> save(QString fileId, qint64 bytes, std::optional<PodcastAsset> asset, Hook hook);
   Task<> replaceAudio(PodcastAsset asset, QString source, Hook hook);
@@ -129,17 +125,16 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
   std::shared_ptr<AtomicLocalStorage> storage_;
   std::shared_ptr<UploadBackoffRegistry> backoff_;
   std::shared_ptr<PodcastRemoteStorage> remote_;
+  std::shared_ptr<PodcastTransferPolicy> policy_;
   std::shared_ptr<AttachmentQueue> queue_;
   std::shared_ptr<QueueSwitch> syncing_;
   std::shared_ptr<AsyncMutex> exclusive_ = std::make_shared<AsyncMutex>(QStringLiteral("podcast files"));
   std::shared_ptr<PodcastLocalCopies> copies_;
-  DownloadFailureReporter failures_;
 
   AsyncMutex lifecycle_;
   WatchQuery required_;
   WatchQuery arrivals_;
   std::shared_ptr<void> reconnected_;
-  Clock::Timer missedRetry_;
   /// What the queue was last told to hold. None while it finds out.
   std::optional<QList<PodcastAsset>> evaluated_;
   bool diskFullPending_ = false;

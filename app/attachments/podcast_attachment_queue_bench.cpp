@@ -2,8 +2,6 @@
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
-#include <QFile>
-#include <thread>
 
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
 #include "app/attachments/podcast_attachment_queue.h"
@@ -43,27 +41,23 @@ class Library : public AccountDatabase {
       }
       resultOf(database()->write([=](Transaction& transaction) {
         transaction.runEach(
-            "INSERT INTO ps_data__recordings(id, owner_id, created_at, status, transcript_text) VALUES (?, "
-            "'me', "
-            "'2026-01-01T00:00:00Z', '600', ?)",
+            "INSERT INTO ps_data__recordings(id, owner_id, created_at, status, transcript_text) "
+            "VALUES (?, 'me', '2026-01-01T00:00:00Z', '600', ?)",
             recordings);
         transaction.runEach(
-            "INSERT INTO ps_data__orvos(id, owner_id, recording_id, audio_key, audio_ext) VALUES ('v-' || "
-            "?1, "
-            "'me', ?1, ?1, 'wav')",
+            "INSERT INTO ps_data__orvos(id, owner_id, recording_id, audio_key, audio_ext) "
+            "VALUES ('v-' || ?1, 'me', ?1, ?1, 'wav')",
             versions);
         transaction.runEach(
             "INSERT INTO podcast_sync_intent(id, owner_id, enabled, cleanup_pending) VALUES (?, 'me', 1, 0)",
             versions);
         transaction.runEach(
             "INSERT INTO podcast_attachments(id, filename, local_uri, state, has_synced, timestamp, "
-            "meta_data) "
-            "VALUES (?1, ?2, ?2, 3, 1, 1, ?3)",
+            "meta_data) VALUES (?1, ?2, ?2, 3, 1, 1, ?3)",
             attachments);
         transaction.runEach(
             "INSERT INTO local_podcast_files(id, owner_id, recording_id, kind, extension, bytes, "
-            "remote_safe) "
-            "VALUES (?1, 'me', ?1, 'audio', 'wav', 5, 1)",
+            "remote_safe) VALUES (?1, 'me', ?1, 'audio', 'wav', 5, 1)",
             versions);
         transaction.run("DELETE FROM ps_late_text");
       }),
@@ -145,6 +139,19 @@ void checkBeforeSigningOut(benchmark::State& state) {
   resultOf(queue->close());
 }
 
+/// None of them may make anyone read the copy states again.
+void usageEvents(benchmark::State& state) {
+  Library& library = Library::instance();
+  int changes = 0;
+  const WatchQuery watch = library.files().watchCopies([&] { changes++; });
+  resultOf(SystemClock::instance().wait(500ms));
+  changes = 0;
+  for (auto _ : state)
+    library.run("INSERT INTO analytics_events(id, name) VALUES (hex(randomblob(16)), 'opened')");
+  resultOf(SystemClock::instance().wait(500ms));
+  state.counters["copy states read"] = changes;
+}
+
 /// What the storage page and Home's cards show.
 void storageSnapshot(benchmark::State& state) {
   Library& library = Library::instance();
@@ -157,34 +164,6 @@ void storageSnapshot(benchmark::State& state) {
   state.counters["longest block (ms)"] = block.milliseconds();
 }
 
-/// Pieces as they come from the network.
-struct Pieces : ByteStream {
-  explicit Pieces(qint64 bytes) : left(bytes) {}
-  Task<QByteArray> next() override {
-    const qint64 size = std::min<qint64>(left, 256 * 1024);
-    left -= size;
-    co_return QByteArray(size, 'x');
-  }
-  qint64 left;
-};
-
-double peakMemory() {
-  const QByteArray status = readFile("/proc/self/status");
-  return status.mid(status.indexOf("VmHWM:") + 6, 20).simplified().split(' ')[0].toDouble() / 1024;
-}
-
-/// What a download writes, whatever its size.
-void savingOfALargeFile(benchmark::State& state) {
-  AtomicLocalStorage storage(Library::instance().root(), "attachments");
-  const double before = peakMemory();
-  for (auto _ : state) {
-    Pieces pieces(state.range(0) << 20);
-    resultOf(storage.saveFile("large.wav", pieces), 600'000);
-  }
-  state.SetBytesProcessed(state.iterations() * (state.range(0) << 20));
-  state.counters["more memory (MiB)"] = peakMemory() - before;
-}
-
 BENCHMARK(copyStates)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(requiredFiles)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(storageSnapshot)->Unit(benchmark::kMillisecond)->UseRealTime();
@@ -192,12 +171,7 @@ BENCHMARK(stateOfOneRecording)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(startOfTheQueue)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(removalOfOneCopy)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20);
 BENCHMARK(checkBeforeSigningOut)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(savingOfALargeFile)
-    ->Arg(64)
-    ->Arg(1024)
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->Iterations(1);
+BENCHMARK(usageEvents)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(100);
 
 }  // namespace
 

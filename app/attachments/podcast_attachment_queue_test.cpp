@@ -40,8 +40,9 @@ struct PodcastQueue : testing::Test {
          .arrivalsSince = clock.now(),
          .clock = clock});
   }
-  void restart() {
+  void restart(std::chrono::seconds later = 0s) {
     resultOf(queue->close());
+    clock.advance(later);
     queue = make();
     resultOf(queue->init());
   }
@@ -73,13 +74,25 @@ struct PodcastQueue : testing::Test {
   }
   QStringList present() { return QDir(account.path("root/attachments")).entryList(QDir::Files); }
   QString states() {
-    return account.rows("SELECT id || ':' || state FROM podcast_attachments ORDER BY id").join(' ');
+    return account
+        .rows("SELECT id || ':' || state FROM podcast_attachments WHERE id NOT LIKE 'mark%' ORDER BY id")
+        .join(' ');
   }
 
   testing::AssertionResult eventually(std::function<bool()> isTrue) {
     if (QTest::qWaitFor(std::move(isTrue))) return testing::AssertionSuccess();
     return testing::AssertionFailure()
            << "rows " << states().toStdString() << ", transfers " << cloud.transfers.join(", ").toStdString();
+  }
+  /// Transfers run one at a time, the oldest first: once a file that is saved now is up, every other one has
+  /// had its turn, and what became of it is settled.
+  void finishPass(const QString& recording = "r") {
+    const QString mark = "mark" + QString::number(marks++);
+    clock.advance(1s);
+    save(mark, "x", recording);
+    ASSERT_TRUE(eventually([&] {
+      return account.row("SELECT id FROM podcast_attachments WHERE id = ? AND state = 1", {mark}).isEmpty();
+    }));
   }
   /// The recording's audio is here and its row settled.
   void startWithAudio() {
@@ -88,6 +101,7 @@ struct PodcastQueue : testing::Test {
     ASSERT_TRUE(eventually([&] { return states() == "r:3"; }));
   }
 
+  int marks = 0;
   TestClock clock;
   AccountDatabase account;
   ScriptedCloud cloud;
@@ -117,7 +131,7 @@ TEST_F(PodcastQueue, ABrokenUploadIsSentWholeLater) {
   cloud.next("p", {.status = 503});
   save("p", "cuts");
   ASSERT_TRUE(eventually([&] { return cloud.transfers.contains("up p"); }));
-  QTest::qWait(50);
+  finishPass();
   EXPECT_EQ(states(), "p:1 r:3");
   clock.advance(30s);
   EXPECT_TRUE(eventually([&] { return cloud.files.value("p") == "cuts"; }));
@@ -128,9 +142,9 @@ TEST_F(PodcastQueue, ABrokenDownloadLeavesNothingHalfAndIsRepeated) {
   cloud.next("r", {.body = "sound", .hangUp = true, .sends = 2});
   resultOf(queue->init());
   ASSERT_TRUE(eventually([&] { return cloud.transfers.size() == 1; }));
-  QTest::qWait(50);
+  finishPass();
   EXPECT_EQ(states(), "r:0");
-  EXPECT_TRUE(present().isEmpty());
+  EXPECT_TRUE(present().filter("r.wav").isEmpty());
   clock.advance(30s);
   EXPECT_TRUE(eventually([&] { return stored("attachments/r.wav") == "sound" && states() == "r:3"; }));
 }
@@ -139,13 +153,13 @@ TEST_F(PodcastQueue, ADownloadThatNeverSucceedsIsShownAfterTheSixthTry) {
   for (int i = 0; i < 6; i++) cloud.next("r", {.status = 500});
   resultOf(queue->init());
   for (int tries = 1; tries <= 6; tries++) {
-    EXPECT_FALSE(resultOf(files.hasDownloadFailure("r"))) << tries;
-    for (int i = 0; i < 25 && cloud.transfers.size() < tries; i++) {
-      clock.advance(30s);
-      QTest::qWait(10);
-    }
-    ASSERT_TRUE(eventually([&] { return cloud.transfers.size() == tries; }));
-    QTest::qWait(50);
+    ASSERT_TRUE(eventually([&] { return cloud.transfers.count("down r") == tries; }));
+    finishPass();
+    EXPECT_EQ(resultOf(files.hasDownloadFailure("r")), tries == 6) << tries;
+    if (tries == 6) break;
+    resultOf(queue->disposeWatchers());  // No download is under way while so much time passes.
+    clock.advance(10min);
+    resultOf(queue->init());
   }
   EXPECT_EQ(resultOf(files.downloadError("r")), "unreachable");
   EXPECT_EQ(states(), "r:0");
@@ -164,12 +178,13 @@ TEST_F(PodcastQueue, AFileThatTheCloudDoesNotHaveYetIsAskedForAgain) {
   EXPECT_TRUE(triesAfter(0s, 1));
   EXPECT_TRUE(triesAfter(30s, 2));
   EXPECT_FALSE(resultOf(files.hasDownloadFailure("r")));
-  EXPECT_TRUE(triesAfter(300s, 3));
+  restart(300s);
+  EXPECT_TRUE(triesAfter(0s, 3));
   EXPECT_EQ(resultOf(files.downloadError("r")), "missing_remote");
   cloud.files["r"] = "sound";
-  clock.advance(119s);
-  QTest::qWait(50);
-  EXPECT_EQ(cloud.transfers.size(), 3);
+  clock.advance(118s);
+  finishPass();
+  EXPECT_EQ(cloud.transfers.count("down r"), 3);
   clock.advance(1s);
   EXPECT_TRUE(eventually([&] { return states() == "r:3"; }));
   EXPECT_FALSE(resultOf(files.hasDownloadFailure("r")));
@@ -180,10 +195,8 @@ TEST_F(PodcastQueue, ARefusedUploadWaitsForTheUser) {
   cloud.next("p", {.status = 413});
   save("p", "cuts");
   ASSERT_TRUE(eventually([&] { return resultOf(files.hasUploadFailure("r")); }));
-  for (int i = 0; i < 5; i++) {
-    clock.advance(30s);
-    QTest::qWait(20);
-  }
+  clock.advance(20min);
+  finishPass();
   EXPECT_EQ(cloud.transfers.count("up p"), 1);
   EXPECT_EQ(states(), "p:1 r:3");
   resultOf(queue->retryUploads("r"));
@@ -203,6 +216,14 @@ TEST_F(PodcastQueue, StoppingBreaksTransfersOffAndStartingResumesThem) {
   resultOf(queue->init());
   resultOf(queue->waitForLocal("attachments/r.wav"));
   EXPECT_EQ(stored("attachments/r.wav"), "sound");
+}
+
+TEST_F(PodcastQueue, StoppingDoesNotWaitForAServiceThatHangs) {
+  cloud.server.once("POST /presign", {.delay = -1});
+  resultOf(queue->init());
+  ASSERT_TRUE(eventually([&] { return !cloud.server.requests().isEmpty(); }));
+  resultOf(queue->disposeWatchers());
+  EXPECT_EQ(states(), "r:0");
 }
 
 TEST_F(PodcastQueue, AnUploadWhoseFileIsLostStopsTheStart) {
@@ -356,6 +377,14 @@ TEST_F(PodcastQueue, ARecordingIsDeletedForGoodAlsoAfterACrash) {
   EXPECT_EQ(account.row("SELECT count(*) FROM podcast_sync_intent"), "0");
 }
 
+TEST_F(PodcastQueue, ARecordingsIdLeadsToNoOtherFile) {
+  const QString id = "/../../transcripts/other";
+  put("transcripts/other.json", "words");
+  resultOf(queue->permanentlyDeleteRecording(id));
+  EXPECT_EQ(stored("transcripts/other.json"), "words");
+  EXPECT_THROW(queue->getLocalAudioFile("../transcripts/other", "json"), std::invalid_argument);
+}
+
 TEST_F(PodcastQueue, SavingAndRemovingNeverWaitForEachOther) {
   startWithAudio();
   // The engine and the making of working copies answer only after a file was saved.
@@ -386,9 +415,13 @@ TEST_F(PodcastQueue, AFullDiskGivesUpCopiesThatTheCloudHas) {
   startWithAudio();
   addRecording("edited");
   cloud.files["edited"] = "with edits";
-  ASSERT_TRUE(eventually([&] { return states() == "edited:3 r:3"; }));
+  addRecording("held");
+  cloud.files["held"] = "its transcript isn't in the cloud yet";
+  ASSERT_TRUE(eventually([&] { return states() == "edited:3 held:3 r:3"; }));
   resultOf(queue->disposeWatchers());
-  // Both recordings need one more file, and there is no room for the next one.
+  account.run("UPDATE podcast_sync_intent SET download_retry_at = ? WHERE id = 'held'",
+              {clock.now().addSecs(100).toMSecsSinceEpoch()});
+  // Each recording needs one more file, and there is no room for the next one.
   account.run("UPDATE recordings SET transcript_file_id = 't-' || id WHERE true");
   account.run("DELETE FROM ps_crud WHERE id > 0");
   account.run("UPDATE recordings SET title = 'unsynced' WHERE id = 'edited'");
@@ -406,12 +439,15 @@ TEST_F(PodcastQueue, AFullDiskGivesUpCopiesThatTheCloudHas) {
   resultOf(queue->init());
   ASSERT_TRUE(eventually([&] { return !notices.isEmpty(); }));
   EXPECT_EQ(notices.first(), (PodcastSyncNotice{.cleanupFailed = false, .protectedCount = 1}));
-  EXPECT_EQ(present(), QStringList("edited.wav"));
+  EXPECT_EQ(present(), QStringList({"edited.wav", "held.wav"}));
 
   ASSERT_TRUE(eventually([&] { return notices.size() == 2; }));  // The other one was tried again, too.
+  ASSERT_TRUE(eventually([&] { return states() == "edited:3 held:3"; }));
   QDir(account.path("root/transcripts")).removeRecursively();
   resultOf(queue->restore("r"));
-  EXPECT_TRUE(eventually([&] { return stored("attachments/r.wav") == "sound"; }));
+  EXPECT_TRUE(eventually([&] { return states() == "edited:3 held:3 r:3 t-edited:0 t-r:3"; }));
+  clock.advance(30s);
+  EXPECT_TRUE(eventually([&] { return stored("transcripts/t-edited.json") == "{}"; }));
 }
 #endif
 

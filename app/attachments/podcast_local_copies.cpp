@@ -2,7 +2,7 @@
 
 #include "app/attachments/recording_local_files.h"
 #include "app/services/editor_handle_invalidator.h"
-#include "core/files.h"
+#include "app/services/storage/working_copies.h"
 #include "core/logger.h"
 #include "core/worker.h"
 
@@ -10,7 +10,44 @@ namespace {
 
 constexpr int kComparedAtOnce = 4;
 
-QString inAttachments(const QString& name) { return "attachments/" + name; }
+/// The files that the recording's rows name, and those that are on record here.
+struct RecordingFileNames {
+  QSet<QString> names;
+  QSet<QString> ids;
+};
+
+Task<RecordingFileNames> filesOf(PodcastFilesRepository files, QString recordingId) {
+  QList<PodcastAsset> assets = co_await files.getAssets({.recordingId = recordingId, .allReferences = true});
+  for (const LocalPodcastFile& file : co_await files.getInventory(recordingId)) assets.append(file.asset);
+  RecordingFileNames result;
+  for (const PodcastAsset& asset : assets) {
+    result.ids.insert(asset.id);
+    if (asset.kind != PodcastAssetKind::WorkingCopy && asset.hasSafeName())
+      result.names.insert(asset.filename());
+  }
+  co_return result;
+}
+
+/// Names that are empty or lead elsewhere are passed over.
+Task<> deleteFiles(std::shared_ptr<AtomicLocalStorage> storage, QSet<QString> names) {
+  for (const QString& name : co_await storage->existingFiles(names.values()))
+    co_await storage->deleteFile(name);
+}
+
+/// One recording's rows are found much faster than those of all.
+std::optional<QString> onlyOne(const QStringList& recordingIds) {
+  return recordingIds.size() == 1 ? std::optional(recordingIds.first()) : std::nullopt;
+}
+
+/// Files of earlier versions whose copy in the cloud has yet to be checked.
+Task<QList<PodcastAsset>> unverifiedFiles(PodcastFilesRepository files, QStringList recordingIds) {
+  const QSet<QString> asked(recordingIds.begin(), recordingIds.end());
+  QList<PodcastAsset> assets;
+  for (const LocalPodcastFile& file : co_await files.getInventory(onlyOne(recordingIds)))
+    if (file.unverified && file.asset.recordingId && asked.contains(*file.asset.recordingId))
+      assets.append(file.asset);
+  co_return assets;
+}
 
 /// Recordings whose files can't go.
 struct Unsafe {
@@ -33,8 +70,7 @@ Unsafe weigh(const QStringList& recordingIds, const QList<LocalPodcastFile>& inv
     if (queuedFiles.contains(asset.id)) result.recordings.insert(*asset.recordingId);
     if (!safeFiles.contains(asset.id)) result.ifTheseExist.insert(asset.filename(), *asset.recordingId);
   }
-  for (const QString& id : recordingIds)
-    result.ifTheseExist.insert(inAttachments(pendingSavesJournalName(id)), id);
+  for (const QString& id : recordingIds) result.ifTheseExist.insert(pendingSavesJournalName(id), id);
   return result;
 }
 
@@ -59,8 +95,7 @@ Task<QStringList> PodcastLocalCopies::unsafe(QStringList recordingIds, bool veri
   if (co_await files.hasUnmigratedUploads()) co_return recordingIds;
   if (verifyLegacyFiles) co_await verifyLegacy(recordingIds);
 
-  // One recording's rows are found much faster than those of all.
-  const auto only = recordingIds.size() == 1 ? std::optional(recordingIds.first()) : std::nullopt;
+  const auto only = onlyOne(recordingIds);
   const QList<LocalPodcastFile> inventory = co_await files.getInventory(only);
   const QList<Attachment> uploads = co_await files.pendingUploads();
   const QList<PodcastAsset> named = co_await files.getAssets({.recordingId = only, .allReferences = true});
@@ -73,23 +108,15 @@ Task<QStringList> PodcastLocalCopies::unsafe(QStringList recordingIds, bool veri
 }
 
 Task<> PodcastLocalCopies::verifyLegacy(QStringList recordingIds) {
-  const QSet<QString> asked(recordingIds.begin(), recordingIds.end());
-  const auto assets = std::make_shared<QList<PodcastAsset>>();
-  const auto only = recordingIds.size() == 1 ? std::optional(recordingIds.first()) : std::nullopt;
-  for (const LocalPodcastFile& file : co_await setup_.repository.getInventory(only))
-    if (file.unverified && file.asset.recordingId && asked.contains(*file.asset.recordingId))
-      assets->append(file.asset);
+  const auto assets =
+      std::make_shared<QList<PodcastAsset>>(co_await unverifiedFiles(setup_.repository, recordingIds));
   std::vector<Task<>> running;
   for (int i = 0; i < kComparedAtOnce; i++) running.push_back(verifyInTurn(setup_.remote, assets));
   for (Task<>& task : running) co_await task;
 }
 
 Task<LocalCopyRemovalBlocked> PodcastLocalCopies::blockedRemoval(QStringList recordingIds) {
-  bool needsVerification = false;
-  for (const LocalPodcastFile& file : co_await setup_.repository.getInventory())
-    if (file.unverified && file.asset.recordingId && recordingIds.contains(*file.asset.recordingId))
-      needsVerification = true;
-  co_return LocalCopyRemovalBlocked(needsVerification);
+  co_return LocalCopyRemovalBlocked(!(co_await unverifiedFiles(setup_.repository, recordingIds)).isEmpty());
 }
 
 // ---- Removing copies
@@ -149,18 +176,12 @@ Task<> PodcastLocalCopies::cleanEach(QStringList recordingIds) {
 
 Task<> PodcastLocalCopies::clean(QString recordingId) {
   const PodcastFilesRepository files = setup_.repository;
-  const QList<LocalPodcastFile> inventory = co_await files.getInventory(recordingId);
-  QSet<QString> names{inAttachments(healedAudioManifestName(recordingId))};
-  for (const PodcastAsset& asset :
-       co_await files.getAssets({.recordingId = recordingId, .allReferences = true}))
-    names.insert(asset.filename());
-  for (const LocalPodcastFile& file : inventory)
-    if (file.asset.kind != PodcastAssetKind::WorkingCopy && file.asset.hasSafeName())
-      names.insert(file.asset.filename());
-  for (const QString& name : co_await setup_.storage->existingFiles(names.values()))
-    co_await setup_.storage->deleteFile(name);
-  co_await deleteWorkingCopies(setup_.storage->root(), recordingId);
-  for (const LocalPodcastFile& file : inventory) co_await files.forgetFile(file.asset.id);
+  RecordingFileNames own = co_await filesOf(files, recordingId);
+  own.names.insert(healedAudioManifestName(recordingId));
+  co_await deleteFiles(setup_.storage, own.names);
+  co_await deleteWorkingCopies(workingCopiesIn(setup_.storage->root()), recordingId);
+  for (const LocalPodcastFile& file : co_await files.getInventory(recordingId))
+    co_await files.forgetFile(file.asset.id);
   co_await files.setEnabled(recordingId, false);
   setup_.downloads->forgetTag(recordingId);
 }
@@ -182,10 +203,11 @@ Task<> PodcastLocalCopies::restore(QString recordingId) {
   const auto self = shared_from_this();
   if ((co_await setup_.repository.pendingCleanup()).contains(recordingId))
     co_await finishRemoval(recordingId, true);
-  co_await setup_.exclusive->run([self, recordingId] {
+  const bool isWanted = co_await setup_.exclusive->run([self, recordingId] {
     self->setup_.remote->allow(recordingId);
     return self->setup_.repository.setEnabled(recordingId, true);
   });
+  if (!isWanted) throw std::runtime_error("The recording is being deleted");
 }
 
 Task<> PodcastLocalCopies::parked(QStringList recordingIds, std::function<Task<>()> step) {
@@ -215,30 +237,20 @@ Task<> PodcastLocalCopies::stopProducers(QString recordingId) {
 
 Task<> PodcastLocalCopies::purge(QString recordingId) {
   const PodcastFilesRepository files = setup_.repository;
-  QSet<QString> names{inAttachments(pendingSavesJournalName(recordingId))}, ids;
-  for (const PodcastAsset& asset :
-       co_await files.getAssets({.recordingId = recordingId, .allReferences = true})) {
-    names.insert(asset.filename());
-    ids.insert(asset.id);
-  }
-  for (const LocalPodcastFile& file : co_await files.getInventory(recordingId)) {
-    ids.insert(file.asset.id);
-    if (file.asset.kind != PodcastAssetKind::WorkingCopy && file.asset.hasSafeName())
-      names.insert(file.asset.filename());
-  }
+  RecordingFileNames own = co_await filesOf(files, recordingId);
+  own.names.insert(pendingSavesJournalName(recordingId));
   for (const Attachment& row : co_await files.recordingAttachments(recordingId))
-    names.insert(row.localUri.value_or(row.filename));
+    own.names.insert(row.localName());
   // Without their rows, nothing can transfer the files any more.
-  co_await files.discardAttachments(recordingId, ids);
-  for (const QString& name : co_await setup_.storage->existingFiles(names.values()))
-    co_await setup_.storage->deleteFile(name);
+  co_await files.discardAttachments(recordingId, own.ids);
+  co_await deleteFiles(setup_.storage, own.names);
   co_await purgeLocalFilesForRecording(files, recordingId, setup_.storage->root());
-  co_await deleteWorkingCopies(setup_.storage->root(), recordingId);
+  co_await deleteWorkingCopies(workingCopiesIn(setup_.storage->root()), recordingId);
   co_await files.finishDeleting(recordingId);
   setup_.downloads->forgetTag(recordingId);
 }
 
-Task<> PodcastLocalCopies::finishPending() {
+Task<> PodcastLocalCopies::finishPendingDeletions() {
   const auto self = shared_from_this();
   for (const QString& id : co_await setup_.repository.pendingDeletions()) {
     try {
@@ -247,6 +259,10 @@ Task<> PodcastLocalCopies::finishPending() {
       AppLogger::warning("Could not finish the deletion of " + id, error);
     }
   }
+}
+
+Task<> PodcastLocalCopies::finishPendingRemovals() {
+  const auto self = shared_from_this();
   for (const QString& id : co_await setup_.repository.pendingCleanup()) {
     try {
       co_await finishRemoval(id, false);

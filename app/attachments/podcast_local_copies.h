@@ -39,14 +39,16 @@ class PodcastLocalCopies : public std::enable_shared_from_this<PodcastLocalCopie
   Task<> remove(QString recordingId);
   /// Removes the copies that may go. The others, counted in `kept`, stay.
   Task<> removeSafe(QStringList recordingIds, std::shared_ptr<qint64> kept);
-  /// Wants the recording's files here again.
+  /// Wants the recording's files here again. Throws while it is being deleted.
   Task<> restore(QString recordingId);
   Task<> permanentlyDelete(QString recordingId);
   /// Throws LocalCopyRemovalBlocked while anything exists only here.
   Task<> ensureSafeToWipe();
 
-  /// Ends what an earlier run began. Failures are logged and left for the next start.
-  Task<> finishPending();
+  // ---- Ending what an earlier run began. Failures are logged and left for the next start.
+
+  Task<> finishPendingDeletions();
+  Task<> finishPendingRemovals();
 
  private:
   /// Edits in the engine or on their way into files.

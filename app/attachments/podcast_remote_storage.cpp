@@ -121,10 +121,12 @@ Task<> PodcastRemoteStorage::uploadFile(Attachment attachment) {
   const auto transfer = std::make_shared<Transfer>(Transfer{asset, {}, {}});
   transfers_[attachment.filename] = transfer;
   std::exception_ptr failure;
+  QString text;
   try {
     co_await send(asset, files_.path(attachment.filename), transfer->cancellation.token());
-  } catch (...) {
+  } catch (const std::exception& error) {
     failure = std::current_exception();
+    text = QString::fromUtf8(error.what());
   }
   forget(attachment.filename, transfer);
   if (!failure) {
@@ -133,7 +135,7 @@ Task<> PodcastRemoteStorage::uploadFile(Attachment attachment) {
     co_return;
   }
   if (const auto reason = terminalUploadReason(failure)) {
-    AppLogger::error("Upload refused for " + asset.id + " (" + *reason + ")");
+    AppLogger::error("Upload refused for " + asset.id + " (" + *reason + ")", text);
     const auto row = co_await repository.getAttachment(asset.id);
     const bool isSavedAnew = row && row->timestamp != attachment.timestamp;
     if (!isSavedAnew) co_await repository.setUploadError(asset.id, *reason);
@@ -174,8 +176,8 @@ Task<std::unique_ptr<ByteStream>> PodcastRemoteStorage::downloadFile(Attachment 
 Task<std::unique_ptr<ByteStream>> PodcastRemoteStorage::startDownload(QString filename,
                                                                       std::shared_ptr<Transfer> transfer) {
   const PodcastAsset& asset = transfer->asset;
-  const auto answer = co_await setup_.service->getPresignDownload(asset.extension, asset.id,
-                                                                  presignType(asset.kind), asset.recordingId);
+  const auto answer = co_await setup_.service->getPresignDownload(
+      asset.extension, asset.id, presignType(asset.kind), asset.recordingId, transfer->cancellation.token());
   co_await checkWanted(asset);
   auto body = co_await http_.open({.address = answer.download,
                                    .limit = kLongestSilence,

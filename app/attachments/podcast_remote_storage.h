@@ -18,13 +18,6 @@ struct PodcastUploadSuspended : std::runtime_error {
   PodcastUploadSuspended() : std::runtime_error("The upload was refused before") {}
 };
 
-/// The object store's answer wasn't the whole file. With a status, that is what it said.
-struct AttachmentDownloadError : HttpFailure {
-  explicit AttachmentDownloadError(int status)
-      : HttpFailure(Status, QStringLiteral("Attachment download returned %1").arg(status), status) {}
-  AttachmentDownloadError() : HttpFailure(Unreachable, QStringLiteral("Incomplete attachment download")) {}
-};
-
 /// The files of recordings, and contacts' pictures, in the cloud. Knows the transfers in flight, so that they
 /// can be broken off.
 class PodcastRemoteStorage : public RemoteStorage, public std::enable_shared_from_this<PodcastRemoteStorage> {

@@ -4,6 +4,7 @@
 #include <QThreadPool>
 
 #include "app/services/storage/app_paths.h"
+#include "app/services/storage/working_copies.h"
 #include "core/files.h"
 #include "core/worker.h"
 
@@ -15,14 +16,6 @@ struct Owners {
   QHash<QString, QString> workingCopies;  ///< By the beginning of a working copy's name.
   QHash<QString, QString> preparations;   ///< By the name in the folder "multitrack".
 };
-
-/// The name's part that stands for an id, with "_" for everything else than letters, digits, "_" and "-".
-QString inFileName(QString id) {
-  for (QChar& letter : id)
-    if (letter.unicode() > 127 || !(letter.isLetterOrNumber() || letter == u'_' || letter == u'-'))
-      letter = u'_';
-  return id;
-}
 
 QString nameOf(const PreparationFile& file) { return file.id + ".bin"; }
 
@@ -72,7 +65,7 @@ Owners ownersOf(const PodcastStorageSnapshot& snapshot, const QList<PodcastAsset
     if (asset.recordingId && asset.hasSafeName())
       owners.recordings.insert(asset.filename(), *asset.recordingId);
   for (const PodcastLocalCopy& copy : snapshot.copies)
-    owners.workingCopies.insert(inFileName(copy.recordingId), copy.recordingId);
+    owners.workingCopies.insert(sanitiseIdForFilename(copy.recordingId), copy.recordingId);
   for (const MultitrackPreparation& preparation : snapshot.preparations) {
     for (const PreparationFile& file : preparation.files())
       owners.preparations.insert(nameOf(file), preparation.id);

@@ -2,7 +2,6 @@
 
 #include <QCryptographicHash>
 #include <QDir>
-#include <QRegularExpression>
 
 #include "app/repositories/orvo_repository.h"
 #include "core/files.h"
@@ -11,6 +10,9 @@
 #include "core/worker.h"
 
 namespace {
+
+const QString kManifestPrefix = QStringLiteral("healed_audio_ids_");
+const QString kJson = QStringLiteral(".json");
 
 /// Runs one step. Its failure is logged under this message.
 Task<> attempt(QString failure, Task<> step) {
@@ -28,39 +30,41 @@ Task<> addAssetIds(PodcastFilesRepository files, QString recordingId, QStringLis
     (asset.kind == PodcastAssetKind::Transcript ? transcripts : payloads).append(asset.id);
 }
 
-Task<> addHealedAudio(QString storageRoot, QString recordingId, QStringList& payloads) {
-  payloads.append(co_await readHealedAudioIds(storageRoot, recordingId));
+QString manifestPath(const QString& storageRoot, const QString& recordingId) {
+  return storageRoot + "/attachments/" + healedAudioManifestName(recordingId);
+}
+
+/// Reads the manifest and deletes it.
+Task<> consumeHealedAudioIds(QString storageRoot, QString recordingId, QStringList& payloads) {
   if (!isSafeId(recordingId)) co_return;
-  const QString manifest = storageRoot + "/attachments/" + healedAudioManifestName(recordingId);
-  co_await onWorker([manifest] {
-    if (!QFile::remove(manifest) && QFile::exists(manifest)) throw FileError("it can't be deleted");
+  payloads.append(co_await readHealedAudioIds(storageRoot, recordingId));
+  co_await onWorker([manifest = manifestPath(storageRoot, recordingId)] {
+    if (!QFile::remove(manifest) && QFile::exists(manifest)) AppLogger::warning("Failed to delete manifest");
   });
 }
 
 }  // namespace
 
 QString healedAudioManifestName(const QString& recordingId) {
-  return QStringLiteral("healed_audio_ids_%1.json").arg(recordingId);
+  return isSafeId(recordingId) ? kManifestPrefix + recordingId + kJson : QString();
 }
 
 QString pendingSavesJournalName(const QString& recordingId) {
-  return QStringLiteral("pending_saved_files_%1.json").arg(recordingId);
+  return isSafeId(recordingId) ? "pending_saved_files_" + recordingId + kJson : QString();
 }
 
 Task<QStringList> recordingsWithHealedAudio(QString storageRoot) {
   co_return co_await onWorker([dir = QDir(storageRoot + "/attachments")] {
     QStringList ids;
-    const auto [before, after] = std::pair(healedAudioManifestName({}).chopped(5), QStringLiteral(".json"));
-    for (const QString& name : dir.entryList({before + u'*' + after}, QDir::Files))
-      ids.append(name.mid(before.size()).chopped(after.size()));
+    for (const QString& name : dir.entryList({kManifestPrefix + u'*' + kJson}, QDir::Files))
+      ids.append(name.mid(kManifestPrefix.size()).chopped(kJson.size()));
     return ids;
   });
 }
 
 Task<QStringList> readHealedAudioIds(QString storageRoot, QString recordingId) {
   if (!isSafeId(recordingId)) co_return QStringList();
-  const QString manifest = storageRoot + "/attachments/" + healedAudioManifestName(recordingId);
-  co_return co_await onWorker([manifest] {
+  co_return co_await onWorker([manifest = manifestPath(storageRoot, recordingId)] {
     QStringList ids;
     if (!QFile::exists(manifest)) return ids;
     try {
@@ -86,22 +90,12 @@ Task<> deleteAttachmentPayloads(QString folder, QStringList fileIds) {
   });
 }
 
-Task<> deleteWorkingCopies(QString storageRoot, QString recordingId) {
-  static const QRegularExpression unsafe(QStringLiteral("[^a-zA-Z0-9_-]"));
-  const QString prefix = QString(recordingId).replace(unsafe, QStringLiteral("_")) + u'_';
-  co_await onWorker([dir = QDir(storageRoot + "/audio_working_copies"), prefix] {
-    for (const QString& name : dir.entryList(QDir::Files))
-      if (name.startsWith(prefix) && !QFile::remove(dir.filePath(name)))
-        AppLogger::warning("Failed to delete the working copy " + name);
-  });
-}
-
 Task<> purgeLocalFilesForRecording(PodcastFilesRepository files, QString recordingId, QString storageRoot) {
   QStringList payloads, transcripts;
-  co_await attempt("Could not list the files of " + recordingId,
+  co_await attempt("Could not list orvo files for " + recordingId,
                    addAssetIds(files, recordingId, payloads, transcripts));
   co_await attempt("Could not read healed-audio manifest for " + recordingId,
-                   addHealedAudio(storageRoot, recordingId, payloads));
+                   consumeHealedAudioIds(storageRoot, recordingId, payloads));
   co_await attempt("Could not delete the files of " + recordingId,
                    deleteAttachmentPayloads(storageRoot + "/attachments", payloads));
   co_await attempt("Could not delete the transcript of " + recordingId,

@@ -5,7 +5,7 @@
 #include "app/repositories/podcast_files_repository.h"
 
 // What belongs to a recording in the account's folder beyond the files that its rows name. An id that can't
-// be part of a file name has no such files.
+// be part of a file name has no such files: their names are empty.
 
 /// Lists audio that only the recording's history needs: a JSON list of file ids.
 QString healedAudioManifestName(const QString& recordingId);
@@ -17,8 +17,6 @@ Task<QStringList> readHealedAudioIds(QString storageRoot, QString recordingId);
 
 /// Deletes every file of these ids in a folder, whatever its extension. Failures are logged.
 Task<> deleteAttachmentPayloads(QString folder, QStringList fileIds);
-/// Deletes the audio that was made ready for the editor. It can be made again. Failures are logged.
-Task<> deleteWorkingCopies(QString storageRoot, QString recordingId);
 
 /// Deletes every local file of a recording that is deleted for good, and its audio versions. Each step logs
 /// its own failure, and the next one runs.

@@ -7,6 +7,7 @@
 #include <QDirIterator>
 
 #include "app/attachments/attachment_migration.h"
+#include "app/services/storage/working_copies.h"
 #include "core/files.h"
 #include "testing/account_database.h"
 
@@ -58,7 +59,7 @@ TEST_F(RecordingLocalFiles, ADeletedRecordingTakesItsFilesAlongAndNoOthers) {
 
 TEST_F(RecordingLocalFiles, WorkingCopiesAreFoundByTheNameThatTheyGot) {
   put({"audio_working_copies/a_b_1.wav", "audio_working_copies/a_bc.wav"});
-  resultOf(deleteWorkingCopies(root, "a/b"));
+  resultOf(deleteWorkingCopies(workingCopiesIn(root), "a/b"));
   EXPECT_EQ(present(), QStringList("audio_working_copies/a_bc.wav"));
 }
 

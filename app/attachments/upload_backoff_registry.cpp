@@ -1,7 +1,6 @@
 #include "app/attachments/upload_backoff_registry.h"
 
 #include <QLocale>
-#include <QRandomGenerator>
 
 #include "core/files.h"
 #include "core/wait.h"
@@ -10,16 +9,15 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr auto kFirstWait = 10s;
-constexpr auto kLongestWait = 600s;
+constexpr BackOff kWaits(10s, 600s);
 constexpr double kJitter = 0.2;
 constexpr auto kLongestHint = 3600s;
 
-/// The three forms of HTTP's dates.
+/// The three forms of HTTP's dates. The weekday is left out: it doesn't fit a year of two digits.
 QDateTime parseHttpDate(const QString& text) {
-  const QString plain = text.simplified();
+  const QString plain = text.simplified().section(u' ', 1);
   for (const char* format :
-       {"ddd, dd MMM yyyy hh:mm:ss 'GMT'", "dddd, dd-MMM-yy hh:mm:ss 'GMT'", "ddd MMM d hh:mm:ss yyyy"}) {
+       {"dd MMM yyyy hh:mm:ss 'GMT'", "dd-MMM-yy hh:mm:ss 'GMT'", "MMM d hh:mm:ss yyyy"}) {
     QDateTime time = QLocale::c().toDateTime(plain, QLatin1String(format));
     if (!time.isValid()) continue;
     time.setTimeSpec(Qt::UTC);
@@ -30,19 +28,11 @@ QDateTime parseHttpDate(const QString& text) {
 
 }  // namespace
 
-UploadBackoffRegistry::UploadBackoffRegistry(Clock& clock, std::function<double()> random)
-    : clock_(&clock),
-      random_(random ? std::move(random) : [] { return QRandomGenerator::global()->generateDouble(); }) {}
-
 UploadBackoffRegistry::Milliseconds UploadBackoffRegistry::recordFailure(
     const QString& fileId, std::optional<Milliseconds> retryAfter) {
   Entry& entry = entries_[fileId];
-  Milliseconds wait = kFirstWait;
-  for (int i = 0; i < entry.attempts && wait < kLongestWait; i++) wait *= 2;
-  wait = std::min<Milliseconds>(wait, kLongestWait);
-  wait += Milliseconds(qint64(double(wait.count()) * kJitter * random_()));
-  if (retryAfter) wait = std::max(wait, *retryAfter);
-  entry.attempts++;
+  const Milliseconds wait =
+      std::max(kWaits.after(++entry.attempts, kJitter, random_()), retryAfter.value_or(0ms));
   entry.nextAttemptAt = clock_->elapsed() + wait.count();
   return wait;
 }

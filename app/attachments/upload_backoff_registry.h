@@ -2,10 +2,10 @@
 
 #include <QHash>
 #include <exception>
-#include <functional>
 #include <optional>
 
 #include "app/attachments/transfers/upload_failures.h"
+#include "core/back_off.h"
 #include "core/clock.h"
 #include "sync/attachment.h"
 #include "sync/sync_connector.h"
@@ -17,8 +17,8 @@ class UploadBackoffRegistry : public std::enable_shared_from_this<UploadBackoffR
  public:
   using Milliseconds = std::chrono::milliseconds;
 
-  /// `random` gives even numbers in [0, 1).
-  explicit UploadBackoffRegistry(Clock& clock = SystemClock::instance(), std::function<double()> random = {});
+  explicit UploadBackoffRegistry(Clock& clock = SystemClock::instance(), RandomSource random = systemRandom)
+      : clock_(&clock), random_(std::move(random)) {}
 
   /// Returns the wait.
   Milliseconds recordFailure(const QString& fileId, std::optional<Milliseconds> retryAfter = {});
@@ -41,7 +41,7 @@ class UploadBackoffRegistry : public std::enable_shared_from_this<UploadBackoffR
     qint64 nextAttemptAt = 0;  ///< On the clock's `elapsed`.
   };
   Clock* clock_;
-  std::function<double()> random_;
+  RandomSource random_;
   QHash<QString, Entry> entries_;
 };
 

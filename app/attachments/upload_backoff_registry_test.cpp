@@ -54,6 +54,7 @@ TEST(UploadBackoff, TheServiceMayAskForALongerWait) {
   for (size_t i = 0; i < cases.size(); i++) EXPECT_EQ(retryAfter(cases[i].first, now), cases[i].second) << i;
 
   TestClock clock;
+  EXPECT_EQ(retryAfter(answer(503, "Thursday, 05-Mar-26 12:02:00 GMT"), clock.now()), 120s);
   const auto registry = std::make_shared<UploadBackoffRegistry>(clock, [] { return 0.0; });
   registry->deferAfter("a", answer(503, "120"));
   EXPECT_EQ(registry->remainingDelay("a"), 120s);

@@ -117,24 +117,25 @@ void ProcessingService::run() {
       outcome = takeOutcome(recording->owner);
     }
     try {
-      process(*recording, outcome);
+      if (!process(*recording, outcome)) return;
     } catch (const ProcessingFailed& failure) {
       show(*recording, {{"status", failure.status}, {"processing_error", failure.what()}});
     } catch (const std::exception& error) {
       AppLogger::error("Back end: a recording can't be processed", error);
       show(*recording, {{"status", "900"}, {"processing_error", "Something went wrong on our side."}});
     }
-    if (!stopping_) recordings_->processed(*recording);
+    recordings_->processed(*recording);
   }
 }
 
-void ProcessingService::process(const IncomingRecording& recording, const Outcome& outcome) {
+bool ProcessingService::process(const IncomingRecording& recording, const Outcome& outcome) {
   if (outcome.status == QLatin1String("201")) throw ProcessingFailed(outcome.status, outcome.error);
   const Transcript transcript = transcribe(recording, outcome);
-  if (isUnwanted(recording)) return;
+  if (isUnwanted(recording)) return !stopping_;
   show(recording, {{"status", "500"}});
   if (!outcome.status.isEmpty()) throw ProcessingFailed(outcome.status, outcome.error);
   publish(recording, transcript);
+  return true;
 }
 
 Transcript ProcessingService::transcribe(const IncomingRecording& recording, const Outcome& outcome) {
@@ -173,8 +174,7 @@ void ProcessingService::publish(const IncomingRecording& recording, const Transc
                         {"transcript_file_id", transcriptId},
                         {"ai_metadata", QString::fromUtf8(toJsonText(facts))}};
         // A name that the user gave meanwhile stays.
-        if (present.value("title", "") == recording.title.toStdString())
-          columns["title"] = titleOf(transcript);
+        if (optionalString(present, "title") == recording.title) columns["title"] = titleOf(transcript);
         return columns;
       });
   if (!isThere) return;

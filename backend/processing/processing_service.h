@@ -38,7 +38,8 @@ class ProcessingService : public BackendService {
   static Outcome outcomeFrom(const Json& json);
 
   void run();
-  void process(const IncomingRecording& recording, const Outcome& outcome);
+  /// False when the program's end broke it off.
+  bool process(const IncomingRecording& recording, const Outcome& outcome);
   Transcript transcribe(const IncomingRecording& recording, const Outcome& outcome);
   void publish(const IncomingRecording& recording, const Transcript& transcript);
   void show(const IncomingRecording& recording, const Json& columns);

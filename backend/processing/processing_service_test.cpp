@@ -16,8 +16,8 @@ class ProcessingTest : public testing::Test {
  protected:
   QString upload(const QString& extension, const QByteArray& content) {
     const IncomingRecording recording = recordings_->begin("ada", extension, "Processing...");
-    objects_->put(recording.key, content);
-    recordings_->completed(recording);
+    writeFileAtomically(objects_->incomingPath("file"), content);
+    recordings_->completed(recording, "file", "digest");
     return recording.id;
   }
   Json row(const QString& id) { return rows_->read("ada", {"recordings", id}); }
@@ -86,6 +86,20 @@ TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
   ASSERT_EQ(versions.size(), 1);
   EXPECT_EQ(versions[0]["recording_id"], id.toStdString());
   EXPECT_TRUE(versions[0]["audio_key"].get<QString>().endsWith("/" + id + ".m4a"));
+}
+
+TEST_F(ProcessingTest, SoundThatChangesItsFormOnTheWayKeepsItsLength) {
+  QByteArray joined;
+  for (const auto& [channels, rate] : {std::pair("2", "48000"), std::pair("1", "16000")}) {
+    const QString piece = folder_.path("piece.aac");
+    ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-y", "-f", "lavfi", "-i", "sine=duration=2", "-ac",
+                                           channels, "-ar", rate, piece}),
+              0);
+    joined += readFile(piece);
+  }
+  const QString id = upload("aac", joined);
+  ASSERT_EQ(statusAtTheEnd(id), "600");
+  EXPECT_NEAR(row(id)["duration"].get<double>(), 4, 0.3);
 }
 
 TEST_F(ProcessingTest, WhatFailsSaysWhyAndSeedsSayWhatBecomesOfTheNext) {

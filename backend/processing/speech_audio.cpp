@@ -1,8 +1,10 @@
 #include "backend/processing/speech_audio.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <memory>
+#include <utility>
 
 extern "C" {
 #include <libavcodec/avcodec.h>
@@ -64,14 +66,19 @@ class Converter {
   }
 
  private:
+  using Form = std::array<int, 3>;
+
   void takeFrames() {
     while (avcodec_receive_frame(decoder_.get(), frame_.get()) >= 0) {
-      if (!resampler_) startResampler();
+      // Streams that were joined change their form on the way.
+      const Form form{frame_->format, frame_->sample_rate, frame_->ch_layout.nb_channels};
+      if (std::exchange(form_, form) != form) startResampler();
       convert(const_cast<const uint8_t**>(frame_->extended_data), frame_->nb_samples);
     }
   }
 
   void startResampler() {
+    if (resampler_) convert(nullptr, 0);
     AVChannelLayout mono = AV_CHANNEL_LAYOUT_MONO;
     AVChannelLayout own = frame_->ch_layout;
     if (own.order == AV_CHANNEL_ORDER_UNSPEC) av_channel_layout_default(&own, own.nb_channels);
@@ -97,6 +104,7 @@ class Converter {
   Owned<AVCodecContext> decoder_;
   Owned<AVFrame> frame_{av_frame_alloc()};
   Owned<SwrContext> resampler_;
+  Form form_{};  ///< That the resampler takes.
   int stream_ = -1;
 };
 

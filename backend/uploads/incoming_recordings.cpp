@@ -6,6 +6,9 @@ namespace {
 
 QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 int code(UploadSessionStatus status) { return int(status); }
+bool hasEnded(UploadSessionStatus status) {
+  return status == UploadSessionStatus::completed || status == UploadSessionStatus::aborted;
+}
 
 // What "processed" says. Taken ones begin anew with the next start.
 constexpr int kWaiting = 0, kDone = 1, kTaken = 2;
@@ -16,15 +19,13 @@ IncomingRecordings::IncomingRecordings(const QString& file, std::shared_ptr<Acco
                                        std::shared_ptr<ObjectStore> objects)
     : rows_(std::move(rows)), objects_(std::move(objects)), connection_(file, Connection::Role::Writer) {
   connection_.run(
-      "CREATE TABLE IF NOT EXISTS incoming(id TEXT PRIMARY KEY, owner TEXT NOT NULL, title TEXT, key TEXT "
-      "NOT "
-      "NULL UNIQUE, upload_id TEXT, part_size INTEGER, total_bytes INTEGER, status INTEGER NOT NULL, "
-      "created_at INTEGER, processed INTEGER NOT NULL DEFAULT 0)");
-  connection_.run("UPDATE incoming SET processed = ? WHERE processed = ?", {kWaiting, kTaken});
+      "CREATE TABLE IF NOT EXISTS incoming(id TEXT PRIMARY KEY, owner TEXT NOT NULL, title TEXT, "
+      "key TEXT NOT NULL UNIQUE, upload_id TEXT, part_size INTEGER, total_bytes INTEGER, "
+      "status INTEGER NOT NULL, created_at INTEGER, processed INTEGER NOT NULL DEFAULT 0)");
   connection_.run(
-      "CREATE TABLE IF NOT EXISTS parts(upload TEXT, number INTEGER, etag TEXT, PRIMARY KEY (upload, "
-      "number)) "
-      "WITHOUT ROWID");
+      "CREATE TABLE IF NOT EXISTS parts(upload TEXT, number INTEGER, etag TEXT, "
+      "PRIMARY KEY (upload, number)) WITHOUT ROWID");
+  connection_.run("UPDATE incoming SET processed = ? WHERE processed = ?", {kWaiting, kTaken});
 }
 
 IncomingRecording IncomingRecordings::begin(const QString& owner, const QString& extension,
@@ -90,29 +91,32 @@ void IncomingRecordings::show(const IncomingRecording& upload, const Json& colum
   rows_->update(upload.owner, {QStringLiteral("recordings"), upload.id}, columns);
 }
 
-bool IncomingRecordings::started(const IncomingRecording& upload) {
-  const std::lock_guard lock(mutex_);  // Held for the row, too: else it could undo what aborted() shows.
+UploadSessionStatus IncomingRecordings::statusOf(const IncomingRecording& upload) {
   const auto now = first("id = ?", {upload.id});
-  if (!now || now->status == UploadSessionStatus::aborted) return false;
-  if (now->status == UploadSessionStatus::completed) return true;
+  return now ? now->status : UploadSessionStatus::aborted;
+}
+
+void IncomingRecordings::setStatus(const IncomingRecording& upload, UploadSessionStatus status) {
+  connection_.run("UPDATE incoming SET status = ? WHERE id = ?", {code(status), upload.id});
+}
+
+bool IncomingRecordings::started(const IncomingRecording& upload) {
+  const std::lock_guard lock(mutex_);
+  if (hasEnded(statusOf(upload))) return false;
   rows_->update(upload.owner, {QStringLiteral("recordings"), upload.id}, [](const Json& now) {
-    return now.value("status", "") == "200" ? Json::object() : Json({{"status", "200"}});
+    return optionalString(now, "status") == u"200" ? Json::object() : Json({{"status", "200"}});
   });
   return true;
 }
 
-void IncomingRecordings::partArrived(const IncomingRecording& upload, qint64 number, const QByteArray& eTag) {
-  qint64 arrived = 0;
-  {
-    const std::lock_guard lock(mutex_);
-    connection_.run("INSERT OR REPLACE INTO parts VALUES (?, ?, ?)", {upload.id, number, eTag});
-    arrived = connection_.number("SELECT count(*) FROM parts WHERE upload = ?", {upload.id});
-    if (arrived == upload.partCount())
-      connection_.run(
-          "UPDATE incoming SET status = ? WHERE id = ? AND status = ?",
-          {code(UploadSessionStatus::awaitingComplete), upload.id, code(UploadSessionStatus::inProgress)});
-  }
+bool IncomingRecordings::partArrived(const IncomingRecording& upload, qint64 number, const QByteArray& eTag) {
+  const std::lock_guard lock(mutex_);
+  if (hasEnded(statusOf(upload))) return false;
+  connection_.run("INSERT OR REPLACE INTO parts VALUES (?, ?, ?)", {upload.id, number, eTag});
+  const qint64 arrived = connection_.number("SELECT count(*) FROM parts WHERE upload = ?", {upload.id});
+  if (arrived == upload.partCount()) setStatus(upload, UploadSessionStatus::awaitingComplete);
   show(upload, {{"upload_progress", arrived * 100 / upload.partCount()}});
+  return true;
 }
 
 QMap<qint64, QByteArray> IncomingRecordings::parts(const IncomingRecording& upload) {
@@ -124,24 +128,25 @@ QMap<qint64, QByteArray> IncomingRecordings::parts(const IncomingRecording& uplo
   return result;
 }
 
-void IncomingRecordings::completed(const IncomingRecording& upload) {
-  // Sent again because the answer was lost: it is processed once.
-  if (find(upload.owner, upload.id)->status == UploadSessionStatus::completed) return;
-  show(upload, {{"status", "300"}, {"upload_progress", 100}});
+bool IncomingRecordings::completed(const IncomingRecording& upload, const QString& incomingName,
+                                   const QByteArray& eTag) {
   const std::lock_guard lock(mutex_);
-  connection_.run("UPDATE incoming SET status = ? WHERE id = ?",
-                  {code(UploadSessionStatus::completed), upload.id});
+  // Sent again because the answer was lost: it is processed once.
+  if (const auto status = statusOf(upload); hasEnded(status)) return status == UploadSessionStatus::completed;
+  // It is there already when the program ended right after moving it.
+  if (!objects_->find(upload.key)) objects_->finish(incomingName, upload.key, eTag);
+  show(upload, {{"status", "300"}, {"upload_progress", 100}});
+  setStatus(upload, UploadSessionStatus::completed);
   completed_.notify_one();
+  return true;
 }
 
 void IncomingRecordings::aborted(const IncomingRecording& upload) {
-  {
-    const std::lock_guard lock(mutex_);
-    connection_.run("UPDATE incoming SET status = ? WHERE id = ?",
-                    {code(UploadSessionStatus::aborted), upload.id});
-    connection_.run("DELETE FROM parts WHERE upload = ?", {upload.id});
-    show(upload, {{"status", "201"}});
-  }
+  const std::lock_guard lock(mutex_);
+  if (hasEnded(statusOf(upload))) return;
+  setStatus(upload, UploadSessionStatus::aborted);
+  connection_.run("DELETE FROM parts WHERE upload = ?", {upload.id});
+  show(upload, {{"status", "201"}});
   if (!upload.uploadId.isEmpty()) objects_->drop(upload.uploadId);
 }
 
@@ -171,6 +176,9 @@ void IncomingRecordings::stop() {
 
 void IncomingRecordings::forget(const QString& owner) {
   const std::lock_guard lock(mutex_);
+  Reader(connection_)
+      .each("SELECT upload_id FROM incoming WHERE owner = ? AND upload_id <> ''", {owner},
+            [&](const Row& row) { objects_->drop(row.text(0)); });
   connection_.run("DELETE FROM parts WHERE upload IN (SELECT id FROM incoming WHERE owner = ?)", {owner});
   connection_.run("DELETE FROM incoming WHERE owner = ?", {owner});
 }

@@ -37,14 +37,22 @@ class IncomingRecordings {
   /// By its key, as requests about parts name it.
   std::optional<IncomingRecording> findByKey(const QString& owner, const QString& key);
 
-  /// Bytes of its file come. False when it was given up meanwhile.
+  // ---- Requests overtake each other: these do nothing for an upload that has ended meanwhile.
+
+  /// Bytes of its file come. False when it has ended.
   bool started(const IncomingRecording& upload);
-  void partArrived(const IncomingRecording& upload, qint64 number, const QByteArray& eTag);
-  QMap<qint64, QByteArray> parts(const IncomingRecording& upload);
-  /// Its file is complete in the object store, and waits to be processed.
-  void completed(const IncomingRecording& upload);
-  /// Its file will never be complete.
+  /// False when it has ended.
+  bool partArrived(const IncomingRecording& upload, qint64 number, const QByteArray& eTag);
+  /// Its file is whole: it moves into the object store from where it was collected, and waits to be
+  /// processed. False when the upload was given up.
+  bool completed(const IncomingRecording& upload, const QString& incomingName, const QByteArray& eTag);
+  /// Its file will never be whole.
   void aborted(const IncomingRecording& upload);
+
+  /// The ETags of those that have arrived, by number.
+  QMap<qint64, QByteArray> parts(const IncomingRecording& upload);
+
+  // ---- Processing
 
   /// Waits for the next recording to process, and gives each out once. Nothing once stopped.
   std::optional<IncomingRecording> nextToProcess();
@@ -55,11 +63,14 @@ class IncomingRecordings {
 
  private:
   std::optional<IncomingRecording> first(const QString& condition, const SqlValues& values);
+  /// One that was forgotten counts as given up. With the mutex held, as for `first`.
+  UploadSessionStatus statusOf(const IncomingRecording& upload);
+  void setStatus(const IncomingRecording& upload, UploadSessionStatus status);
   void show(const IncomingRecording& upload, const Json& columns);
 
   std::shared_ptr<AccountRows> rows_;
   std::shared_ptr<ObjectStore> objects_;
-  std::mutex mutex_;
+  std::mutex mutex_;  ///< Held for the rows, too: else one request could undo what another shows.
   std::condition_variable completed_;
   bool stopped_ = false;
   Connection connection_;

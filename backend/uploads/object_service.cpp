@@ -1,6 +1,7 @@
 #include "backend/uploads/object_service.h"
 
 #include <QDateTime>
+#include <QScopeGuard>
 #include <QUuid>
 
 namespace {
@@ -8,6 +9,19 @@ namespace {
 constexpr size_t kChunk = 1 << 20;
 
 std::string quoted(const QByteArray& eTag) { return '"' + eTag.toStdString() + '"'; }
+
+void answerNoSuchUpload(httplib::Response& response) {
+  answerError(response, 404, QStringLiteral("NoSuchUpload"));
+}
+
+/// False when a range lies outside the object. One that only ends behind it is cut, as the library doesn't.
+bool fitRanges(httplib::Ranges& ranges, qint64 size) {
+  for (auto& [first, last] : ranges) {
+    if (first >= size || (first < 0 && (last <= 0 || size == 0))) return false;
+    if (first >= 0 && last >= size) last = size - 1;
+  }
+  return true;
+}
 
 }  // namespace
 
@@ -67,6 +81,7 @@ void ObjectService::addRoutes(httplib::Server& server) {
 
 void ObjectService::receiveForm(httplib::Response& response, const httplib::ContentReader& body) {
   const QString incoming = QUuid::createUuid().toString(QUuid::Id128);
+  const auto leftOver = qScopeGuard([&] { objects_->drop(incoming); });
   std::optional<IncomingBytes> file;
   std::optional<Json> claims;
   std::optional<IncomingRecording> recording;
@@ -90,22 +105,16 @@ void ObjectService::receiveForm(httplib::Response& response, const httplib::Cont
         if (field == "file" && file && !isTooLarge) isTooLarge = !file->write(data, size);
         return true;
       });
-  if (isWhole && file && !isTooLarge) {
-    const QByteArray eTag = file->md5();
+  if (response.status == 403) return;
+  if (isTooLarge) return answerError(response, 413, QStringLiteral("EntityTooLarge"));
+  if (!isWhole || !file) return answerError(response, 400, QStringLiteral("IncompleteBody"));
+  const QByteArray eTag = file->finish();
+  if (!claims->contains("recording"))
     objects_->finish(incoming, requiredString(*claims, "key"), eTag);
-    if (recording) {
-      uploads_->partArrived(*recording, 1, eTag);
-      uploads_->completed(*recording);
-    }
-    response.set_header("ETag", quoted(eTag));
-    response.status = 204;
-    return;
-  }
-  objects_->drop(incoming);
-  if (isTooLarge)
-    answerError(response, 413, QStringLiteral("EntityTooLarge"));
-  else if (response.status != 403)
-    answerError(response, 400, QStringLiteral("IncompleteBody"));
+  else if (!recording || !uploads_->completed(*recording, incoming, eTag))
+    return answerNoSuchUpload(response);
+  response.set_header("ETag", quoted(eTag));
+  response.status = 204;
 }
 
 void ObjectService::receivePart(const httplib::Request& request, httplib::Response& response,
@@ -114,9 +123,9 @@ void ObjectService::receivePart(const httplib::Request& request, httplib::Respon
   const auto claims = check("part", QString::fromStdString(request.get_param_value("ticket")), response);
   if (!claims) return readToEnd();
   const auto upload = uploads_->find(requiredString(*claims, "owner"), requiredString(*claims, "recording"));
-  if (!upload || upload->status == UploadSessionStatus::completed || !uploads_->started(*upload)) {
+  if (!upload || !uploads_->started(*upload)) {
     readToEnd();
-    return answerError(response, 404, QStringLiteral("NoSuchUpload"));
+    return answerNoSuchUpload(response);
   }
   const qint64 number = requiredInt(*claims, "part"), offset = (number - 1) * upload->partSize;
   const qint64 length = std::min(upload->partSize, upload->totalBytes - offset);
@@ -126,13 +135,14 @@ void ObjectService::receivePart(const httplib::Request& request, httplib::Respon
     fits = fits && bytes.write(data, size);
     return true;
   });
-  if (!isWhole || !fits || bytes.size() != length) {
-    // Given up while this part was on its way, its file is here again.
-    if (!uploads_->started(*upload)) objects_->drop(upload->uploadId);
-    return answerError(response, 400, QStringLiteral("IncompleteBody"));
+  const QByteArray eTag = isWhole && fits && bytes.size() == length ? bytes.finish() : QByteArray();
+  const bool goesOn =
+      eTag.isEmpty() ? uploads_->started(*upload) : uploads_->partArrived(*upload, number, eTag);
+  if (!goesOn) {
+    objects_->drop(upload->uploadId);  // It ended while this part was on its way, which made its file again.
+    return answerNoSuchUpload(response);
   }
-  const QByteArray eTag = bytes.md5();
-  uploads_->partArrived(*upload, number, eTag);
+  if (eTag.isEmpty()) return answerError(response, 400, QStringLiteral("IncompleteBody"));
   response.set_header("ETag", quoted(eTag));
   response.status = 200;
 }
@@ -142,21 +152,19 @@ void ObjectService::send(const httplib::Request& request, httplib::Response& res
   if (!claims) return;
   const auto object = objects_->find(requiredString(*claims, "key"));
   if (!object) return answerError(response, 404, QStringLiteral("NoSuchKey"));
-  response.set_header("ETag", quoted(object->eTag));
+  if (!object->eTag.isEmpty()) response.set_header("ETag", quoted(object->eTag));
   response.set_header("Accept-Ranges", "bytes");
-  for (const auto& [first, last] : request.ranges)
-    if (first >= object->size || (first < 0 && last <= 0)) {
-      response.status = 416;
-      return;
-    }
-  if (object->size == 0) return response.set_content("", "application/octet-stream");
-  const auto file = std::make_shared<QFile>(object->path);
-  if (!file->open(QIODevice::ReadOnly)) return answerError(response, 404, QStringLiteral("NoSuchKey"));
-  response.set_content_provider(size_t(object->size), "application/octet-stream",
-                                [file](size_t offset, size_t length, httplib::DataSink& sink) {
-                                  if (!file->seek(qint64(offset))) return false;
-                                  const QByteArray chunk = file->read(qint64(std::min(length, kChunk)));
-                                  return !chunk.isEmpty() &&
-                                         sink.write(chunk.constData(), size_t(chunk.size()));
-                                });
+  const qint64 size = object->content->size();
+  if (!fitRanges(const_cast<httplib::Ranges&>(request.ranges), size)) {
+    response.status = 416;
+    return;
+  }
+  if (size == 0) return response.set_content("", "application/octet-stream");
+  response.set_content_provider(
+      size_t(size), "application/octet-stream",
+      [file = object->content](size_t offset, size_t length, httplib::DataSink& sink) {
+        if (!file->seek(qint64(offset))) return false;
+        const QByteArray chunk = file->read(qint64(std::min(length, kChunk)));
+        return !chunk.isEmpty() && sink.write(chunk.constData(), size_t(chunk.size()));
+      });
 }

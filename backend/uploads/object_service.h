@@ -17,7 +17,7 @@ class ObjectService : public BackendService {
   void addRoutes(httplib::Server& server) override;
   void forgetUser(const QString& userId) override { objects_->forget(userId); }
 
-  /// Where and how to post a file as a form. `recordingId`: it is a new recording's.
+  /// Where and how to post a file as a form. With `recording` it is a new recording's.
   QString formAddress() const;
   QList<std::pair<QString, QString>> formFields(const QString& key, qint64 maxBytes,
                                                 const IncomingRecording* recording = nullptr) const;

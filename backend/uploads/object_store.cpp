@@ -1,5 +1,7 @@
 #include "backend/uploads/object_store.h"
 
+#include <unistd.h>
+
 #include <QFileInfo>
 #include <QUuid>
 #include <cstdio>
@@ -7,6 +9,8 @@
 #include "core/files.h"
 
 namespace {
+
+const QString kETag = QStringLiteral(".etag");
 
 QString folderOf(const QString& owner) {
   return QString::fromLatin1(
@@ -29,7 +33,9 @@ bool IncomingBytes::write(const char* data, size_t size) {
   return true;
 }
 
-QByteArray IncomingBytes::md5() {
+QByteArray IncomingBytes::finish() {
+  // The sender may drop its own copy as soon as it has its answer.
+  if (fdatasync(file_.handle()) != 0) throw FileError("an incoming file can't be written");
   file_.close();
   return hash_.result().toHex();
 }
@@ -45,10 +51,6 @@ QString ObjectStore::keyOf(const QString& owner, const QString& fileId, const QS
   return folderOf(owner) + QLatin1Char('/') + safeFileName(fileId, extension.toLower());
 }
 
-bool ObjectStore::isOwnedBy(const QString& key, const QString& owner) {
-  return key.startsWith(folderOf(owner) + QLatin1Char('/'));
-}
-
 QString ObjectStore::incomingPath(const QString& name) const {
   return folder_.filePath(QStringLiteral("incoming/") + name);
 }
@@ -57,22 +59,26 @@ void ObjectStore::finish(const QString& incomingName, const QString& key, const 
   const QString target = folder_.filePath(key);
   if (!QFileInfo(target).dir().mkpath(QStringLiteral("."))) throw FileError("an object can't be kept");
   const QByteArray from = QFile::encodeName(incomingPath(incomingName)), to = QFile::encodeName(target);
+  const std::lock_guard lock(replacing_);
+  QFile::remove(target + kETag);  // Better none than that of other content.
   if (std::rename(from.constData(), to.constData()) != 0) throw FileError("an object can't be kept");
-  writeFileAtomically(target + QStringLiteral(".etag"), eTag);
+  writeFileAtomically(target + kETag, eTag);
 }
 
 void ObjectStore::put(const QString& key, const QByteArray& content) {
   const QString name = QUuid::createUuid().toString(QUuid::Id128);
   IncomingBytes bytes(incomingPath(name), 0, content.size());
   bytes.write(content.constData(), size_t(content.size()));
-  finish(name, key, bytes.md5());
+  finish(name, key, bytes.finish());
 }
 
 std::optional<StoredObject> ObjectStore::find(const QString& key) const {
-  const QFileInfo file(folder_.filePath(key));
-  if (!file.isFile()) return std::nullopt;
-  const QString eTag = file.filePath() + QStringLiteral(".etag");
-  return StoredObject{file.filePath(), file.size(), QFile::exists(eTag) ? readFile(eTag) : QByteArray()};
+  const QString path = folder_.filePath(key);
+  const auto content = std::make_shared<QFile>(path);
+  const std::lock_guard lock(replacing_);
+  if (!content->exists()) return std::nullopt;
+  if (!content->open(QIODevice::ReadOnly)) throw FileError("an object can't be read");
+  return StoredObject{path, content, QFile::exists(path + kETag) ? readFile(path + kETag) : QByteArray()};
 }
 
 void ObjectStore::forget(const QString& owner) {

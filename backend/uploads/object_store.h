@@ -3,6 +3,8 @@
 #include <QCryptographicHash>
 #include <QDir>
 #include <QFile>
+#include <memory>
+#include <mutex>
 #include <optional>
 
 /// Bytes from the network on their way into a stretch of a file.
@@ -14,8 +16,8 @@ class IncomingBytes {
   /// False when these are too many.
   bool write(const char* data, size_t size);
   qint64 size() const { return size_; }
-  /// Once all are written.
-  QByteArray md5();
+  /// Once all are written: sees them onto the disk, and returns their MD5 digest.
+  QByteArray finish();
 
  private:
   QFile file_;
@@ -26,8 +28,8 @@ class IncomingBytes {
 
 struct StoredObject {
   QString path;
-  qint64 size = 0;
-  QByteArray eTag;
+  std::shared_ptr<QFile> content;  ///< Open. It stays the same when the object is replaced.
+  QByteArray eTag;                 ///< Empty when a crash has lost it.
 };
 
 /// The accounts' files. An object appears whole, and replaces the one before it under its key. Called from
@@ -38,7 +40,6 @@ class ObjectStore {
 
   /// Throws FileError when it would be no safe file name.
   static QString keyOf(const QString& owner, const QString& fileId, const QString& extension);
-  static bool isOwnedBy(const QString& key, const QString& owner);
 
   /// Where an object is collected until it is complete.
   QString incomingPath(const QString& name) const;
@@ -51,4 +52,5 @@ class ObjectStore {
 
  private:
   QDir folder_;
+  mutable std::mutex replacing_;  ///< An object and its ETag change together.
 };

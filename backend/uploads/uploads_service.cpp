@@ -17,6 +17,15 @@ QByteArray eTagOf(const QMap<qint64, QByteArray>& parts) {
   return hash.result().toHex() + '-' + QByteArray::number(parts.size());
 }
 
+bool namesSafeFile(const PresignRequest& request) {
+  const bool isDownload = request.operation == PresignOperation::download;
+  if (!isDownload && request.operation != PresignOperation::upload &&
+      request.operation != PresignOperation::multipartInit)
+    return true;
+  return (request.fileId ? isSafeId(*request.fileId) : !isDownload) &&
+         isSafeExtension(request.ext.value_or(QString()).toLower());
+}
+
 }  // namespace
 
 void UploadsService::addRoutes(httplib::Server& server) {
@@ -25,11 +34,10 @@ void UploadsService::addRoutes(httplib::Server& server) {
     const auto caller = context_.authorize(request, response);
     if (!caller) return;
     const auto asked = PresignRequest::fromJson(parseJson(QByteArray::fromStdString(request.body)));
-    try {
-      presign(caller->userId, asked, response);
-    } catch (const FileError& unsafeName) {
-      answerError(response, 400, QStringLiteral("invalid_request"), unsafeName.what());
-    }
+    if (!namesSafeFile(asked))
+      return answerError(response, 400, QStringLiteral("invalid_request"),
+                         QStringLiteral("This is no name for a file."));
+    presign(caller->userId, asked, response);
   });
   server.Get("/jobs/([^/]+)",
              [this](const auto& request, auto& response) { job(request, response, QString()); });
@@ -65,7 +73,7 @@ void UploadsService::presign(const QString& owner, const PresignRequest& request
     return answerError(response, 404, QStringLiteral("NoSuchUpload"));
   if (request.operation == PresignOperation::multipartComplete) return complete(*upload, request, response);
   if (request.operation != PresignOperation::multipartAbort) return presignParts(*upload, request, response);
-  if (upload->status != UploadSessionStatus::completed) uploads_->aborted(*upload);
+  uploads_->aborted(*upload);
   answerJson(response, "{}");
 }
 
@@ -77,7 +85,8 @@ void UploadsService::presignForm(const QString& owner, const PresignRequest& req
   if (request.type == PresignType::recording) {
     // With an id, the file of a recording that is there comes anew.
     const auto known = request.recordingId ? uploads_->find(owner, *request.recordingId) : std::nullopt;
-    if (request.recordingId && (!known || known->status != UploadSessionStatus::inProgress))
+    if (request.recordingId &&
+        (!known || !known->uploadId.isEmpty() || known->status != UploadSessionStatus::inProgress))
       return answerError(response, 404, QStringLiteral("NoSuchUpload"));
     const IncomingRecording upload =
         known ? *known : uploads_->begin(owner, extension, request.title.value_or(QString()));
@@ -131,8 +140,8 @@ void UploadsService::complete(const IncomingRecording& upload, const PresignRequ
     for (const UploadedPart& part : request.parts) named.insert(part.partNumber, unquoted(part.eTag));
     if (named != arrived || arrived.size() != upload.partCount())
       return answerError(response, 400, QStringLiteral("InvalidPart"));
-    objects_->finish(upload.uploadId, upload.key, eTagOf(arrived));
-    uploads_->completed(upload);
+    if (!uploads_->completed(upload, upload.uploadId, eTagOf(arrived)))
+      return answerError(response, 404, QStringLiteral("NoSuchUpload"));
   }
   answerJson(response, toJsonText({{"key", upload.key}, {"recordingId", upload.id}}));
 }
@@ -159,7 +168,7 @@ void UploadsService::job(const httplib::Request& request, httplib::Response& res
     return answerError(response, 400, QStringLiteral("invalid_request"),
                        QStringLiteral("The key belongs to another recording."));
   if (action == QLatin1String("abort")) {
-    if (!isComplete) uploads_->aborted(*upload);
+    uploads_->aborted(*upload);
     return answerJson(response, "{}");
   }
   if (!isComplete)

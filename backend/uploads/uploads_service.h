@@ -13,11 +13,7 @@ class UploadsService : public BackendService {
  public:
   UploadsService(BackendContext& context, std::shared_ptr<ObjectStore> objects,
                  std::shared_ptr<IncomingRecordings> uploads, UploadLimits limits = {})
-      : context_(context),
-        objects_(objects),
-        uploads_(uploads),
-        limits_(limits),
-        store_(context, objects, uploads) {}
+      : context_(context), uploads_(uploads), limits_(limits), store_(context, objects, uploads) {}
 
   void addRoutes(httplib::Server& server) override;
   void forgetUser(const QString& userId) override;
@@ -32,7 +28,6 @@ class UploadsService : public BackendService {
   void job(const httplib::Request& request, httplib::Response& response, const QString& action);
 
   BackendContext& context_;
-  std::shared_ptr<ObjectStore> objects_;
   std::shared_ptr<IncomingRecordings> uploads_;
   const UploadLimits limits_;
   ObjectService store_;

@@ -102,6 +102,7 @@ TEST_F(UploadsTest, FilesAreReplacedWholeAndInReachOfTheirOwnerOnly) {
   const QString address = addressOf(ada, "project-1", "bin");
   EXPECT_EQ(get(address).body, "newer");
   EXPECT_EQ(get(address, "bytes=9-").status, 416);
+  EXPECT_EQ(get(address, "bytes=3-99").body, "er");
   EXPECT_EQ(get(addressOf(eve, "project-1", "bin")).status, 404);
   EXPECT_EQ(get(address.chopped(4) + "AAAA").status, 403);
   EXPECT_THROW(addressOf(eve, "../x", "bin"), HttpFailure);
@@ -154,4 +155,16 @@ TEST_F(UploadsTest, AnUploadThatIsBrokenOffEndsAsAFailedRecording) {
   EXPECT_EQ(resultOf(client.getJobStatus(id)).upload->status, UploadSessionStatus::aborted);
   EXPECT_TRUE(QTest::qWaitFor([&] { return QDir(folder_.path("server/objects/incoming")).isEmpty(); }));
   EXPECT_THROW(resultOf(clientOf("eve").getJobStatus(id)), JobNotFoundException);
+}
+
+TEST_F(UploadsTest, AFileThatComesAfterItsUploadWasGivenUpIsRefused) {
+  OrvoApiService ada = clientOf("ada");
+  QString id;
+  const auto giveUp = [&](QString created) {
+    id = created;
+    return ada.abortUpload(id, uploads_->find("ada", id)->key, {});
+  };
+  EXPECT_THROW(resultOf(ada.uploadRecording({}, "wav", file("talk.wav", 100), {}, giveUp)), HttpFailure);
+  EXPECT_EQ(rows_->read("ada", {"recordings", id})["status"], "201");
+  EXPECT_EQ(get(addressOf(ada, id, "wav")).status, 404);
 }

@@ -82,6 +82,7 @@ class RecordingAttachmentSyncService::Watch : public std::enable_shared_from_thi
             co_await self->service_->getSnapshot(self->recordingId_);
         if (self.use_count() > 1) self->listener_(snapshot);  // Else nobody listens any more.
       } catch (const std::exception& error) {
+        if (self.use_count() == 1) co_return;
         if (self->failed_)
           self->failed_(std::current_exception());
         else

@@ -147,6 +147,20 @@ TEST_F(RecordingSync, TheThirdFailureIsFinalUntilSomeoneAsks) {
   EXPECT_TRUE(opens());
 }
 
+TEST_F(RecordingSync, ATimerThatComesEarlyStillBringsTheNextTry) {
+  // As the system's timers of some seconds may.
+  static struct : TestClock {
+    qint64 elapsed() const override { return TestClock::elapsed() * 95 / 100; }
+  } hasty;
+  service = std::make_shared<RecordingAttachmentSyncService>(RecordingAttachmentSyncService::Setup{
+      files, std::make_shared<AtomicLocalStorage>(account.path("root"), "attachments"), normalizer, hasty});
+  normalizer->failures = 1;
+  watch();
+  ASSERT_TRUE(eventually([&] { return !reports.events.empty(); }));
+  hasty.advance(2s);
+  EXPECT_TRUE(opens());
+}
+
 TEST_F(RecordingSync, AJobThatHangsIsCancelledAndFinal) {
   normalizer->held = true;
   normalizer->obeys = false;  // The engine never answers.

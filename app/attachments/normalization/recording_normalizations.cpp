@@ -76,7 +76,7 @@ void RecordingNormalizations::start(const QString& recordingId, QList<Normalizat
   if (recording.isInFlight) return skip("in-flight");
   if (recording.progress && recording.progress->isComplete) return;
   if (hasFailedForGood(recordingId)) return skip("terminal");
-  if (clock_.elapsed() < recording.notBefore) return skip("backoff");
+  if (recording.retry) return skip("backoff");
   recording.isInFlight = true;
   const SharedResult<> before = std::exchange(recording.ended, {});
   launch(run(std::make_shared<const Run>(
@@ -160,10 +160,16 @@ Task<> RecordingNormalizations::transcode(std::shared_ptr<const Run> run,
   publish(id, progress);
   for (const NormalizationSource& source : sources) {
     const QString key = id + u'_' + source.fileId;
-    const QString copy =
-        co_await guarded(run, progress, source.fileId, [normalizer, source, key](QString job) {
-          return normalizer->normalizeToWorkingCopy(source.path, key, job);
-        });
+    QString copy;
+    try {
+      copy = co_await guarded(run, progress, source.fileId, [normalizer, source, key](QString job) {
+        return normalizer->normalizeToWorkingCopy(source.path, key, job);
+      });
+    } catch (const std::exception& error) {
+      if (!isStale(*run))
+        AppLogger::error("Audio normalization failed for " + id + u':' + source.fileId, error);
+      throw;
+    }
     throwIfStale(*run);
     recordings_[id].workingCopies[source.fileId] = copy;
     progress.fileIndex++;
@@ -205,13 +211,11 @@ void RecordingNormalizations::settleFailure(const Run& run, std::exception_ptr f
     report.contexts["normalization_trace"] = {{"events", QString::fromUtf8(toJsonText(trace_.tail()))}};
     CrashReporter::instance().captureException(error, report);
   }
-  if (recording.attempts < kMostAttempts) {
-    const auto wait = kRetryDelays[recording.attempts - 1];
-    recording.notBefore = clock_.elapsed() + wait.count();
-    recording.retry = clock_.startTimer(wait, [weak = weak_from_this()] {
-      if (const auto self = weak.lock()) self->changed_.emit();
+  if (recording.attempts < kMostAttempts)
+    recording.retry = clock_.startTimer(kRetryDelays[recording.attempts - 1], [this, id] {
+      recordings_[id].retry.reset();
+      changed_.emit();
     });
-  }
   publish(id, {.hasFailed = true, .hasStalled = isStalled});
 }
 
@@ -345,11 +349,11 @@ void RecordingNormalizations::forgetOutcome(const QString& recordingId) {
   Recording& recording = recordings_[recordingId];
   recording.progress.reset();
   recording.attempts = 0;
-  recording.notBefore = 0;
   recording.retry.reset();
 }
 
 void RecordingNormalizations::retry(const QString& recordingId) {
+  recordings_[recordingId].attempts = 0;
   const auto before = progress(recordingId);
   if (!before || !before->hasFailed) return;
   forgetOutcome(recordingId);

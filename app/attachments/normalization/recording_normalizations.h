@@ -75,8 +75,7 @@ class RecordingNormalizations : public std::enable_shared_from_this<RecordingNor
     std::optional<QSet<QString>> audio;     ///< File ids of the last start.
     QHash<QString, QString> workingCopies;  ///< Path by file id.
     int attempts = 0;                       ///< Failed runs in a row.
-    qint64 notBefore = 0;                   ///< On the clock's `elapsed`.
-    Clock::Timer retry;
+    Clock::Timer retry;                     ///< No run begins while it runs.
     bool isInFlight = false;
     qint64 generation = 0;
     int parked = 0;

@@ -25,7 +25,8 @@ struct AttachmentDownloadFailure : std::runtime_error {
 };
 
 bool isTransient(const QString& category) {
-  static const QSet<QString> transient = {"network", "timeout", "disk-full"};
+  static const QSet<QString> transient = {"network",   "timeout",         "connection",
+                                          "disk-full", "service-timeout", "service-connection"};
   return transient.contains(category);
 }
 
@@ -36,16 +37,12 @@ QString downloadFailureCategory(std::exception_ptr error) {
     std::rethrow_exception(error);
   } catch (const HttpFailure& failure) {
     if (failure.status > 0) return QStringLiteral("http-%1").arg(failure.status);
-    switch (failure.kind) {
-      case HttpFailure::TimedOut:
-        return QStringLiteral("timeout");
-      case HttpFailure::Redirected:
-        return QStringLiteral("redirected");
-      case HttpFailure::LocalFile:
-        return QStringLiteral("file-system");
-      default:
-        return QStringLiteral("network");
-    }
+    if (dynamic_cast<const AttachmentDownloadError*>(&failure)) return QStringLiteral("connection");
+    const bool isLate = failure.kind == HttpFailure::TimedOut;
+    if (dynamic_cast<const UploadRequestFailure*>(&failure))
+      return isLate ? QStringLiteral("service-timeout") : QStringLiteral("service-connection");
+    if (failure.kind == HttpFailure::LocalFile) return QStringLiteral("file-system");
+    return isLate ? QStringLiteral("timeout") : QStringLiteral("network");
   } catch (const TimedOut&) {
     return QStringLiteral("timeout");
   } catch (const FileError& failure) {

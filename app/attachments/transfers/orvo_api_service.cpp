@@ -18,10 +18,11 @@ Task<PresignUploadResponse> presignUpload(Connection connection, PresignRequest 
   co_return PresignUploadResponse::fromJson(parseJson(answer.body));
 }
 
-Task<PresignDownloadResponse> presignDownload(Connection connection, PresignRequest request) {
+Task<PresignDownloadResponse> presignDownload(Connection connection, PresignRequest request,
+                                              Cancellation cancellation) {
   if (request.type == PresignType::recording)
     throw std::invalid_argument("Recording type does not support download operation");
-  const HttpResponse answer = co_await connection->presign(request);
+  const HttpResponse answer = co_await connection->presign(request, isSuccessStatus, cancellation);
   if (answer.status != 200) throw unexpectedAnswer("Presign download", answer);
   const auto response = PresignDownloadResponse::fromJson(parseJson(answer.body));
   requireSafeAddress(QUrl(response.download));
@@ -80,12 +81,15 @@ Task<PresignUploadResponse> OrvoApiService::getPresignUpload(QString contentType
 
 Task<PresignDownloadResponse> OrvoApiService::getPresignDownload(QString extension, QString fileId,
                                                                  PresignType type,
-                                                                 std::optional<QString> recordingId) {
-  return presignDownload(connection_, {.type = type,
-                                       .operation = PresignOperation::download,
-                                       .ext = extension,
-                                       .fileId = fileId,
-                                       .recordingId = recordingId});
+                                                                 std::optional<QString> recordingId,
+                                                                 Cancellation cancellation) {
+  return presignDownload(connection_,
+                         {.type = type,
+                          .operation = PresignOperation::download,
+                          .ext = extension,
+                          .fileId = fileId,
+                          .recordingId = recordingId},
+                         cancellation);
 }
 
 Task<QString> OrvoApiService::uploadFile(QString extension, QString path, QString fileId, PresignType type,

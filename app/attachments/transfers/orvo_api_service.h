@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/attachments/transfers/upload_failures.h"
+#include "core/back_off.h"
 #include "core/wire/upload_messages.h"
 
 class UploadConnection;
@@ -31,8 +32,7 @@ class OrvoApiService {
     std::function<QUrl()> address;
     HttpClient::TokenSource token;
     Clock& clock = SystemClock::instance();
-    /// Even numbers in [0, 1) for the waits between attempts.
-    std::function<double()> random = {};
+    RandomSource random = systemRandom;  ///< For the waits between attempts.
   };
   /// For the active environment and the signed-in user.
   OrvoApiService();
@@ -42,7 +42,8 @@ class OrvoApiService {
                                                UploadNaming naming = {});
   /// Throws std::invalid_argument for a recording: only its audio versions can be downloaded.
   Task<PresignDownloadResponse> getPresignDownload(QString extension, QString fileId, PresignType type,
-                                                   std::optional<QString> recordingId = {});
+                                                   std::optional<QString> recordingId = {},
+                                                   Cancellation cancellation = {});
 
   // ---- Files
 

@@ -68,7 +68,25 @@ TEST(DownloadFailureReporter, ReportsEachFileOnceForEachKindOfFailure) {
             QStringList("HttpFailure: GET https://store/a?…, 403 from https://store/b"));
 }
 
-TEST(DownloadFailureReporter, KnowsAFullDisk) {
-  EXPECT_EQ(downloadFailureCategory(std::make_exception_ptr(FileError("no room", ENOSPC))), "disk-full");
-  EXPECT_EQ(downloadFailureCategory(std::make_exception_ptr(FileError("no access", EACCES))), "file-system");
+TEST(DownloadFailureReporter, TellsPassingTroubleFromFaults) {
+  const HttpFailure offline(HttpFailure::Unreachable, "offline");
+  const struct {
+    std::exception_ptr error;
+    const char* category;
+    ReportLevel level;
+  } cases[] = {
+      {std::make_exception_ptr(FileError("no room", ENOSPC)), "disk-full", ReportLevel::Warning},
+      {std::make_exception_ptr(FileError("no access", EACCES)), "file-system", ReportLevel::Error},
+      {std::make_exception_ptr(offline), "network", ReportLevel::Warning},
+      {std::make_exception_ptr(UploadRequestFailure(offline, "presign:download")), "service-connection",
+       ReportLevel::Warning},
+      {std::make_exception_ptr(AttachmentDownloadError()), "connection", ReportLevel::Warning},
+      {std::make_exception_ptr(AttachmentDownloadError(404)), "http-404", ReportLevel::Error},
+  };
+  CrashReports reports;
+  for (const auto& [error, category, level] : cases) {
+    DownloadFailureReporter("podcast").report("a", error);
+    EXPECT_EQ(reports.events.back().tags.at("download.category"), category);
+    EXPECT_EQ(reports.events.back().level, level) << category;
+  }
 }

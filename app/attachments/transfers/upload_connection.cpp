@@ -1,12 +1,14 @@
 #include "app/attachments/transfers/upload_connection.h"
 
 #include <QHostAddress>
-#include <QRandomGenerator>
+
+#include "core/wait.h"
 
 namespace {
 
 /// The service's own calls are small: one that hangs must not hold up a queue for ever.
 constexpr int kLongestCall = 120'000;
+constexpr BackOff kWaits(std::chrono::seconds(2), std::chrono::seconds(30));
 
 }  // namespace
 
@@ -56,13 +58,10 @@ qint64 lengthOf(const QString& path) {
 }
 
 UploadConnection::UploadConnection(OrvoApiService::Setup setup)
-    : setup_(std::move(setup)), client_({}, {}, setup_.clock) {
-  if (!setup_.random) setup_.random = [] { return QRandomGenerator::global()->generateDouble(); };
-}
+    : setup_(std::move(setup)), client_({}, {}, setup_.clock) {}
 
 std::chrono::milliseconds UploadConnection::waitAfter(int attempt) {
-  const int most = std::min(1 << attempt, 30) * 1000;
-  return std::chrono::milliseconds(int(setup_.random() * (most + 1)));
+  return kWaits.atMostAfter(attempt, setup_.random());
 }
 
 Task<QByteArray> UploadConnection::bearer() {
@@ -81,7 +80,8 @@ Task<HttpResponse> UploadConnection::ask(HttpRequest request, QString endpoint, 
   const QUrl address = setup_.address();
   requireSafeAddress(address);
   request.address = address.toString(QUrl::StripTrailingSlash) + request.address;
-  request.headers = {{"Authorization", co_await bearer()}, {"Content-Type", "application/json"}};
+  const QByteArray authorization = co_await waitUnlessCancelled(bearer(), request.cancellation);
+  request.headers = {{"Authorization", authorization}, {"Content-Type", "application/json"}};
   request.limit = kLongestCall;
   const QString what = QString::fromLatin1(request.method) + QLatin1Char(' ') + request.address;
   std::optional<UploadRequestFailure> failure;

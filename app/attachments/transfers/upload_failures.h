@@ -21,6 +21,13 @@ class UploadRequestFailure : public HttpFailure {
   const std::optional<HttpResponse> response;
 };
 
+/// The object store's answer wasn't the whole file. With a status, that is what it said.
+struct AttachmentDownloadError : HttpFailure {
+  explicit AttachmentDownloadError(int status)
+      : HttpFailure(Status, QStringLiteral("Attachment download returned %1").arg(status), status) {}
+  AttachmentDownloadError() : HttpFailure(Unreachable, QStringLiteral("Incomplete attachment download")) {}
+};
+
 /// There is no access token for the upload service.
 struct AuthHeadersUnavailable : std::runtime_error {
   AuthHeadersUnavailable() : std::runtime_error("Authentication failed: Unable to get access token") {}

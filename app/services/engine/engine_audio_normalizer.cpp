@@ -2,7 +2,6 @@
 
 #include <QCryptographicHash>
 #include <QDir>
-#include <QRegularExpression>
 #include <algorithm>
 
 #include "app/services/editor_handle_invalidator.h"
@@ -11,6 +10,7 @@
 #include "app/services/engine/file_state.h"
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "app/services/storage/app_paths.h"
+#include "app/services/storage/working_copies.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/files.h"
 #include "core/keyed_mutex.h"
@@ -60,11 +60,6 @@ struct EngineWork {
 /// Changes with the file: "_<size>_<time>".
 QString suffixOf(const FileState& file) {
   return QStringLiteral("_%1_%2").arg(file.bytes).arg(file.modifiedAt);
-}
-
-QString sanitized(QString key) {
-  static const QRegularExpression other(QStringLiteral("[^a-zA-Z0-9_-]"));
-  return key.replace(other, QStringLiteral("_"));
 }
 
 // ---- Verdicts
@@ -134,17 +129,6 @@ bool remove(const QString& path, const QString& label) {
   return false;
 }
 
-/// Deletes files of the folder, never of those below it. What can't be deleted stays for the next time.
-Task<> deleteMatching(QString folder, QString prefix, QString label) {
-  return onWorker([=] {
-    QFileInfoList files = QDir(folder).entryInfoList(QDir::Files | QDir::Hidden);
-    erase_if(files, [&](const QFileInfo& file) { return !file.fileName().startsWith(prefix); });
-    // First what only goes with a copy, so that no copy is left without it.
-    std::ranges::partition(files, [](const QFileInfo& file) { return file.suffix() != u"wav"; });
-    for (const QFileInfo& file : files) remove(file.filePath(), label);
-  });
-}
-
 Task<> deleteSupersededGenerations(QString folder, QString key) {
   const QString recordingId = key.section(u'_', 0, 0);
   if (recordingId.isEmpty()) co_return;
@@ -156,7 +140,7 @@ Task<> deleteSupersededGenerations(QString folder, QString key) {
          error);
     co_return;
   }
-  co_await deleteMatching(folder, key + u'_', QStringLiteral("superseded working copy"));
+  co_await deleteWorkingCopies(folder, key, QStringLiteral("superseded working copy"));
 }
 
 /// Whether the wanted copy is there. One that is cut off, or has a silent side, is deleted.
@@ -208,7 +192,7 @@ Task<std::optional<ChannelLayoutVerdict>> EngineAudioNormalizer::cachedChannelVe
 Task<QString> EngineAudioNormalizer::normalizeToWorkingCopy(QString file, QString key, QString jobId) {
   const auto request = requestOf(jobId);
   try {
-    const QString folder = AppPaths::workingCopies(true), name = sanitized(key);
+    const QString folder = AppPaths::workingCopies(true), name = sanitiseIdForFilename(key);
     co_await OrvoEditorRuntime::instance().ensureInitialized();
     const auto source = co_await FileState::of(file);
     if (!source) throw FileError("the file is gone");
@@ -223,8 +207,7 @@ Task<QString> EngineAudioNormalizer::normalizeToWorkingCopy(QString file, QStrin
 }
 
 Task<> EngineAudioNormalizer::deleteWorkingCopiesForRecording(QString recordingId) {
-  co_await deleteMatching(AppPaths::workingCopies(true), sanitized(recordingId) + u'_',
-                          QStringLiteral("working copy artifact"));
+  co_await deleteWorkingCopies(AppPaths::workingCopies(true), recordingId);
 }
 
 std::optional<LocalAudioNormalizer::Progress> EngineAudioNormalizer::jobProgress(const QString& jobId) {

@@ -4,6 +4,7 @@
 #include <QFile>
 #include <QThreadPool>
 #include <QUuid>
+#include <algorithm>
 
 #include "app/services/storage/app_paths.h"
 #include "core/files.h"
@@ -58,11 +59,17 @@ std::optional<QString> moveAside(const QString& folder) {
   return aside;
 }
 
-QStringList accountFolders() {
+QStringList accountFolders(const QString& environmentRoot) {
   QStringList folders;
-  QDir accounts(AppPaths::environmentRoot() + "/accounts");
+  const QDir accounts(environmentRoot + "/accounts");
   for (const QString& name : accounts.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::Hidden))
     if (!name.startsWith(kDiscarded)) folders << accounts.filePath(name);
+  return folders;
+}
+
+QStringList markedAccountFolders(const QString& environmentRoot) {
+  QStringList folders = accountFolders(environmentRoot);
+  folders.removeIf([](const QString& folder) { return !QFile::exists(folder + u'/' + kRemovalMarker); });
   return folders;
 }
 
@@ -86,7 +93,14 @@ Task<> resetLegacyRootInstallState(Preferences& preferences) {
                      "state. Prior session: %1")
           .arg(textOrNone(preferences, "id").isEmpty() ? "false" : "true"));
   bool complete = true;
-  for (const QString& file : AppPaths::databaseFilesIn(AppPaths::environmentRoot()))
+  QStringList files;
+  try {
+    files = AppPaths::databaseFilesIn(AppPaths::environmentRoot());
+  } catch (const std::exception& error) {
+    AppLogger::warning("Could not resolve the database path", error);
+    complete = false;
+  }
+  for (const QString& file : files)
     complete &=
         co_await attempt("Failed to delete pre-app-support-root database", [file] { removeFile(file); });
   for (const QString& key : preferences.keys()) preferences.remove(key);
@@ -95,6 +109,7 @@ Task<> resetLegacyRootInstallState(Preferences& preferences) {
     preferences.flush();
   } catch (const std::exception& error) {
     AppLogger::warning("Failed to clear pre-app-support-root preferences", error);
+    preferences.remove(kRootKey);
     complete = false;
   }
   if (!complete)
@@ -108,41 +123,44 @@ QString legacyLocalDataOwnerKey(const QString& environment) {
 }
 
 Task<> adoptLegacyLocalData(Preferences& preferences) {
-  const QString root = AppPaths::environmentRoot();
-  const QStringList databaseFiles = AppPaths::databaseFilesIn(root);
-  if (!QFile::exists(databaseFiles.last())) co_return;
-  const QString ownerKey = legacyLocalDataOwnerKey(AppPaths::environment());
-  QString owner = textOrNone(preferences, ownerKey);
-  if (owner.isEmpty()) owner = textOrNone(preferences, "id");
-  if (owner.isEmpty()) {
-    co_await attempt("Could not move the pre-per-account database", [databaseFiles] {
-      for (const QString& file : databaseFiles) removeFile(file);
-    });
-    co_await wipeLocalMediaTrees(root);
-    co_return;
-  }
-  const QString target = AppPaths::accountRoot(owner);
-  if (QFile::exists(AppPaths::databaseFilesIn(target).last())) {
-    AppLogger::warning(
-        "Leaving the pre-per-account database in place: its owner already has a database of their own");
-    co_return;
-  }
-  if (co_await attempt("Could not move the pre-per-account database",
-                       [root, target] { moveIntoAccount(root, target); }))
+  try {
+    const QString root = AppPaths::environmentRoot();
+    if (!QFile::exists(AppPaths::databaseFilesIn(root).last())) co_return;
+    const QString ownerKey = legacyLocalDataOwnerKey(AppPaths::environment());
+    QString owner = textOrNone(preferences, ownerKey);
+    if (owner.isEmpty()) owner = textOrNone(preferences, "id");
+    if (owner.isEmpty()) {
+      co_await onWorker([root] { std::ranges::for_each(AppPaths::databaseFilesIn(root), removeFile); });
+      co_return co_await wipeLocalMediaTrees(root);
+    }
+    const QString target = AppPaths::accountRoot(owner);
+    if (QFile::exists(AppPaths::databaseFilesIn(target).last()))
+      co_return AppLogger::warning(
+          "Leaving the pre-per-account database in place: its owner already has a database of their own");
+    co_await onWorker([root, target] { moveIntoAccount(root, target); });
     preferences.remove(ownerKey);
+  } catch (const std::exception& error) {
+    AppLogger::warning("Could not move the pre-per-account database", error);
+  }
 }
 
 Task<> markAccountForRemoval(QString userId) {
-  co_await attempt("Could not mark account data for removal", [root = AppPaths::accountRoot(userId)] {
-    QFile marker(root + u'/' + kRemovalMarker);
-    if (!QDir().mkpath(root) || !marker.open(QIODevice::WriteOnly))
-      throw FileError("The marker can't be written");
-  });
+  try {
+    co_await onWorker(
+        [root = AppPaths::accountRoot(userId)] { writeFileAtomically(root + u'/' + kRemovalMarker, {}); });
+  } catch (const std::exception& error) {
+    AppLogger::warning("Could not mark account data for removal", error);
+  }
 }
 
 Task<> removeMarkedAccounts() {
-  for (const QString& folder : accountFolders())
-    if (QFile::exists(folder + u'/' + kRemovalMarker)) co_await discardDirectory(folder);
+  try {
+    const QString root = AppPaths::environmentRoot();
+    for (const QString& folder : co_await onWorker([root] { return markedAccountFolders(root); }))
+      co_await discardDirectory(folder);
+  } catch (const std::exception& error) {
+    AppLogger::warning("Could not remove signed-out account data", error);
+  }
 }
 
 Task<> discardDirectory(QString folder) {
@@ -155,7 +173,7 @@ Task<> discardDirectory(QString folder) {
     isInPlace = true;
   }
   if (isInPlace) co_await attempt("Failed to delete a folder", [folder] { removeTree(folder); });
-  if (aside) launch(onWorker([path = *aside] { removeTree(path); }), "Deferred delete failed");
+  if (aside) attempt("Deferred delete of a folder failed", [path = *aside] { removeTree(path); });
 }
 
 Task<> sweepDiscarded(QString folder) {
@@ -170,8 +188,9 @@ Task<> sweepDiscarded(QString folder) {
 
 Task<> sweepAccountDiscards() {
   const QString root = AppPaths::environmentRoot();
-  const QStringList folders = QStringList{root, root + "/accounts"} + accountFolders();
-  for (const QString& folder : folders) co_await sweepDiscarded(folder);
+  const QStringList accounts = co_await onWorker([root] { return accountFolders(root); });
+  for (const QString& folder : QStringList{root, root + "/accounts"} + accounts)
+    co_await sweepDiscarded(folder);
 }
 
 Task<> wipeLocalMediaTrees(QString storageRoot) {

@@ -68,6 +68,15 @@ TEST_F(AccountStorage, TheOnlyAccountOfAnOlderVersionKeepsItsData) {
   EXPECT_TRUE(QFile::exists(root + "/rororozeroz.db")) << "never over a database that is there";
 }
 
+TEST_F(AccountStorage, ADataFolderThatCannotBeMadeStopsNothing) {
+  write(folder.path("environments"));
+  resultOf(resetLegacyRootInstallState(preferences));
+  EXPECT_FALSE(preferences.contains("storage_root"));
+  resultOf(adoptLegacyLocalData(preferences));
+  resultOf(markAccountForRemoval("ann"));
+  resultOf(removeMarkedAccounts());
+}
+
 TEST_F(AccountStorage, AnInstallationOlderThanTheDataFolderStartsAnewOnce) {
   write(AppPaths::environmentRoot() + "/rororozeroz.db");
   preferences.setText("id", "ann");

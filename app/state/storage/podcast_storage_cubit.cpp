@@ -118,7 +118,7 @@ Task<bool> PodcastStorageCubit::removePreparationsOf(QString entryId) {
   for (const MultitrackPreparation& preparation : co_await allPreparations()) {
     if (preparation.id != entryId && preparation.recordingId != entryId) continue;
     isPreparation |= preparation.id == entryId;
-    if (setup_.multitrack) co_await setup_.multitrack->removeLocalCopy(preparation);
+    co_await removeLocalCopy(preparation);
   }
   co_return isPreparation;
 }
@@ -126,7 +126,13 @@ Task<bool> PodcastStorageCubit::removePreparationsOf(QString entryId) {
 Task<> PodcastStorageCubit::removePreparation(QString id) {
   auto self = alive(this);
   for (const MultitrackPreparation& preparation : co_await allPreparations())
-    if (preparation.id == id && setup_.multitrack) co_await setup_.multitrack->removeLocalCopy(preparation);
+    if (preparation.id == id) co_await removeLocalCopy(preparation);
+}
+
+Task<> PodcastStorageCubit::removeLocalCopy(MultitrackPreparation preparation) {
+  if (setup_.multitrack) co_return co_await setup_.multitrack->removeLocalCopy(preparation);
+  // Without their queue nobody can tell that the cloud has its files.
+  if (state().snapshot->multitrackBytes.value(preparation.id) > 0) throw LocalCopyRemovalBlocked(false);
 }
 
 Task<> PodcastStorageCubit::restore(QString recordingId) {

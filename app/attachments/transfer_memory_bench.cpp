@@ -3,9 +3,9 @@
 
 #include <QFile>
 
-#include "app/attachments/transfers/orvo_api_service.h"
+#include "app/attachments/podcast_attachment_queue.h"
 #include "backend/uploads/uploads_service.h"
-#include "core/http_client.h"
+#include "testing/account_database.h"
 #include "testing/any_user.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
@@ -70,19 +70,25 @@ void upload(benchmark::State& state) {
   for (auto _ : state) cloud.upload(state.range(0));
 }
 
-Task<> receive(QString address) {
-  const auto body = co_await HttpClient().open({.address = address, .bulk = true});
-  while (!(co_await body->next()).isEmpty()) {
-  }
-}
-
+/// Through the queue, into its file.
 void download(benchmark::State& state) {
   Cloud cloud;
+  AccountDatabase account;
   const QString id = cloud.upload(state.range(0));
-  const auto file =
-      resultOf(cloud.client.getPresignDownload("wav", id, PresignType::orvo_audio, std::nullopt));
+  account.run("INSERT INTO recordings(id, owner_id) VALUES (?, 'ada')", {id});
+  account.run("INSERT INTO orvos(id, owner_id, recording_id, audio_key) VALUES ('v', 'ada', ?1, ?1)", {id});
+  const auto queue =
+      PodcastAttachmentQueue::create({.service = std::make_shared<OrvoApiService>(cloud.client),
+                                      .repository = {account.database(), "ada"},
+                                      .downloads = std::make_shared<DownloadTracker>(),
+                                      .storageRoot = account.path("root")});
+  resultOf(queue->init());
   const PeakMemory memory(state);
-  for (auto _ : state) resultOf(receive(file.download), kLimit);
+  for (auto _ : state) {
+    resultOf(queue->restore(id));
+    resultOf(queue->waitForLocal("attachments/" + id + ".wav"), kLimit);
+  }
+  resultOf(queue->close());
 }
 
 BENCHMARK(upload)->Arg(15)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);

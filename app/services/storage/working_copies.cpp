@@ -1,0 +1,23 @@
+#include "app/services/storage/working_copies.h"
+
+#include <QDir>
+#include <algorithm>
+
+#include "core/logger.h"
+#include "core/worker.h"
+
+QString sanitiseIdForFilename(QString id) {
+  for (QChar& letter : id)
+    if (letter.unicode() > 127 || !(letter.isLetterOrNumber() || letter == u'-')) letter = u'_';
+  return id;
+}
+
+Task<> deleteWorkingCopies(QString folder, QString id, QString what) {
+  return onWorker([folder, what, prefix = sanitiseIdForFilename(id) + u'_'] {
+    QFileInfoList files = QDir(folder).entryInfoList({prefix + u'*'}, QDir::Files | QDir::CaseSensitive);
+    // First what only goes with a copy, so that no copy is left without it.
+    std::ranges::partition(files, [](const QFileInfo& file) { return file.suffix() != u"wav"; });
+    for (const QFileInfo& file : files)
+      if (!QFile::remove(file.filePath())) AppLogger::warning("Failed to delete " + what);
+  });
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QString>
+
+#include "core/task.h"
+
+// Working copies are a recording's audio in the editor's own format. Their names begin with the recording's
+// id, and they can always be made again.
+
+/// An id as it stands in their names: "_" for everything but letters, digits, "_" and "-".
+QString sanitiseIdForFilename(QString id);
+
+inline QString workingCopiesIn(const QString& storageRoot) { return storageRoot + "/audio_working_copies"; }
+
+/// Deletes the files of a folder whose names begin with this id. What can't be deleted is logged as `what`,
+/// and stays for the next time.
+Task<> deleteWorkingCopies(QString folder, QString id,
+                           QString what = QStringLiteral("working copy artifact"));
