@@ -1,6 +1,9 @@
 #include "app/state/folders/folder_actions.h"
 
+#include <QPointer>
+
 #include "app/l10n/app_localizations.h"
+#include "app/state/folders/folder_move.h"
 #include "app/state/selection/selection_modifiers.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
@@ -47,25 +50,40 @@ Task<> FolderActions::createWith(QString title, QString recordingId) {
   const auto recordings = recordings_;
   const QStringList moved = recordingId.isEmpty() ? QStringList() : recordings->targetsOf(recordingId);
   const auto folder = co_await folders_->createFolder(QStringLiteral("#8B5CF6"), title);
-  if (folder) co_await recordings->bulkUpdateRecordingFolder(moved, folder->id);
+  if (folder) co_await moveToFolder(*recordings, moved, folder->id);
 }
 
 void FolderActions::rename(const QString& folderId, const QString& title) {
   const auto folder = folders_->getFolderById(folderId);
   if (!folder || title.trimmed().isEmpty() || title.trimmed() == folder->title) return;
-  folders_->updateFolder(folderId, {folder->color, folder->description, folder->icon, title.trimmed()});
+  launch(update(folderId, {folder->color, folder->description, folder->icon, title.trimmed()}),
+         "Renaming a folder");
 }
 
 void FolderActions::describe(const QString& folderId, const QString& description) {
   const auto folder = folders_->getFolderById(folderId);
   if (!folder || description == folder->description.value_or(QString())) return;
-  folders_->updateFolder(folderId,
-                         {folder->color, description.isEmpty() ? std::nullopt : std::optional(description),
-                          folder->icon, folder->title});
+  const auto stored = description.isEmpty() ? std::nullopt : std::optional(description);
+  launch(update(folderId, {folder->color, stored, folder->icon, folder->title}), "Describing a folder");
+}
+
+Task<> FolderActions::update(QString folderId, FolderRepository::Content content) {
+  const QPointer<FolderActions> self(this);
+  const bool stored = co_await folders_->updateFolder(folderId, content);
+  if (self && !stored) Q_EMIT updateFailed();
+}
+
+QStringList FolderActions::notYetIn(const QString& folderId, const QString& draggedId) const {
+  const QStringList targets = recordings_->targetsOf(draggedId);
+  const QSet<QString> dragged(targets.begin(), targets.end());
+  QStringList ids;
+  for (const Recording& recording : recordings_->state().watchedPodcasts)
+    if (dragged.contains(recording.id) && recording.folderId != folderId) ids << recording.id;
+  return ids;
 }
 
 void FolderActions::moveHere(const QString& recordingId, const QString& folderId) {
-  recordings_->bulkUpdateRecordingFolder(recordings_->targetsOf(recordingId), folderId);
+  moveToFolder(*recordings_, notYetIn(folderId, recordingId), folderId);
 }
 
 QStringList FolderActions::targetsOf(const QString& folderId) const {

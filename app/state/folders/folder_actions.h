@@ -27,6 +27,10 @@ class FolderActions : public QObject {
   Q_INVOKABLE void create(const QString& title, const QString& recordingId = {});
   Q_INVOKABLE void rename(const QString& folderId, const QString& title);
   Q_INVOKABLE void describe(const QString& folderId, const QString& description);
+  /// Whether dropping the recording here would move it, or another of the selection that it brings along.
+  Q_INVOKABLE bool takes(const QString& recordingId, const QString& folderId) const {
+    return !notYetIn(folderId, recordingId).isEmpty();
+  }
   Q_INVOKABLE void moveHere(const QString& recordingId, const QString& folderId);
   /// The menu of a folder in the list, which concerns the whole selection if the folder belongs to it.
   Q_INVOKABLE QVariant listItemActions(const Folder& folder, const QJSValue& rename);
@@ -34,16 +38,20 @@ class FolderActions : public QObject {
   /// Asks whoever shows the folders to begin a new one.
   void requestNew() { Q_EMIT newRequested(); }
 
-  Task<> createWith(QString title, QString recordingId);
   Task<> confirmDelete(Folder folder);
   Task<> confirmBulkDelete(QStringList ids);
 
  Q_SIGNALS:
   void countsChanged();
   void newRequested();
+  /// A name or a description couldn't be stored.
+  void updateFailed();
 
  private:
   void countRecordings();
+  Task<> createWith(QString title, QString recordingId);
+  Task<> update(QString folderId, FolderRepository::Content content);
+  QStringList notYetIn(const QString& folderId, const QString& draggedId) const;
   QStringList targetsOf(const QString& folderId) const;
 
   std::shared_ptr<FolderCubit> folders_;

@@ -1,7 +1,5 @@
 #include "app/state/folders/folder_cubit.h"
 
-#include <algorithm>
-
 #include "app/state/selection/multi_selection.h"
 #include "core/logger.h"
 
@@ -23,6 +21,7 @@ void FolderCubit::followSession() {
   database_ = database;
   watch_.cancel();
   if (!database) {
+    byId_.clear();
     rows_.assign({});
     return publish({});
   }
@@ -43,6 +42,8 @@ void FolderCubit::followSession() {
 void FolderCubit::showFolders(QList<Folder> folders) {
   QStringList ids;
   for (const Folder& folder : folders) ids << folder.id;
+  byId_.clear();
+  for (const Folder& folder : folders) byId_.insert(folder.id, folder);
   rows_.assign({folders.begin(), folders.end()});
   change([&](FolderState& state) {
     state.status = FolderStatus::Success;
@@ -147,14 +148,6 @@ void FolderCubit::clearFolderMultiSelection() {
 }
 
 std::optional<Folder> FolderCubit::getFolderById(const QString& id) const {
-  const auto& all = state().folders;
-  const auto found =
-      std::find_if(all.begin(), all.end(), [&](const Folder& folder) { return folder.id == id; });
-  return found == all.end() ? std::nullopt : std::optional(*found);
-}
-
-QVariantMap FolderCubit::byId() const {
-  QVariantMap folders;
-  for (const Folder& folder : state().folders) folders.insert(folder.id, QVariant::fromValue(folder));
-  return folders;
+  const auto found = byId_.constFind(id);
+  return found == byId_.cend() ? std::nullopt : std::optional(*found);
 }

@@ -15,8 +15,6 @@ class FolderCubit : public Cubit<FolderState> {
   Q_PROPERTY(QList<Folder> folders READ folders NOTIFY stateChanged)
   /// The same for lists, each row a `folder`: a row stays as it is while others change.
   Q_PROPERTY(QAbstractItemModel* rows READ rows CONSTANT)
-  /// Each `folder` by its id.
-  Q_PROPERTY(QVariantMap byId READ byId NOTIFY stateChanged)
   Q_PROPERTY(QStringList additionalSelectedFolderIds READ additionalSelectedFolderIds NOTIFY stateChanged)
   Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)
 
@@ -42,7 +40,6 @@ class FolderCubit : public Cubit<FolderState> {
   FolderStatus status() const { return state().status; }
   QList<Folder> folders() const { return state().folders; }
   QAbstractItemModel* rows() { return &rows_; }
-  QVariantMap byId() const;
   QStringList additionalSelectedFolderIds() const { return state().additionalSelectedFolderIds; }
   QString errorMessage() const { return state().errorMessage.value_or(QString()); }
 
@@ -68,4 +65,5 @@ class FolderCubit : public Cubit<FolderState> {
   QString ownerId_;
   WatchQuery watch_;
   KeyedListModel<Folder> rows_;
+  QHash<QString, Folder> byId_;
 };

@@ -8,30 +8,30 @@ namespace {
 void tellSuccess(const QString& message) { OrvoToast::show(message, {.type = OrvoToastType::Success}); }
 }  // namespace
 
+Task<bool> moveToFolder(RecordingCubit& library, const QStringList& recordingIds, const QString& folderId) {
+  if (recordingIds.size() == 1) return library.updateRecordingFolder(recordingIds.first(), folderId);
+  return library.bulkUpdateRecordingFolder(recordingIds, folderId);
+}
+
 void FolderMove::componentComplete() {
-  connect(recordings_, &CubitBase::stateChanged, this, [this] {
-    if (movedTo_ == folderInLibrary()) movedTo_.reset();
-    Q_EMIT changed();
-  });
+  connect(recordings_, &CubitBase::stateChanged, this, &FolderMove::followLibrary);
+  followLibrary();
 }
 
-const Recording* FolderMove::find(const QString& id) const {
-  const auto& selected = recordings_->state().selectedPodcast;
-  return selected && selected->id == id ? &*selected : recordings_->state().find(id);
+void FolderMove::followLibrary() {
+  QSet<QString> wanted(ids_.begin(), ids_.end()), folders;
+  const auto note = [&](const Recording& recording) {
+    if (!wanted.remove(recording.id)) return;
+    folders << recording.folderId.value_or(QString());
+    title_ = recording.title;
+  };
+  const RecordingState& library = recordings_->state();
+  if (library.selectedPodcast) note(*library.selectedPodcast);
+  std::ranges::for_each(library.watchedPodcasts, note);
+  inLibrary_ = folders.size() == 1 ? std::optional(*folders.begin()) : std::nullopt;
+  if (movedTo_ == inLibrary_) movedTo_.reset();
+  Q_EMIT changed();
 }
-
-QString FolderMove::folderInLibrary() const {
-  std::optional<QString> common;
-  for (const QString& id : ids_) {
-    const Recording* recording = find(id);
-    const QString folder = recording ? recording->folderId.value_or(QString()) : QString();
-    if (folder != common.value_or(folder)) return {};
-    common = folder;
-  }
-  return common.value_or(QString());
-}
-
-QString FolderMove::currentFolderId() const { return movedTo_ ? *movedTo_ : folderInLibrary(); }
 
 void FolderMove::setBusy(bool busy) {
   busy_ = busy;
@@ -39,18 +39,18 @@ void FolderMove::setBusy(bool busy) {
 }
 
 QString FolderMove::said(const QString& what) const {
-  const Recording* one = ids_.size() == 1 ? find(ids_.first()) : nullptr;
-  return (one ? u'"' + one->title + u'"' : QStringLiteral("%1 recordings").arg(ids_.size())) + u' ' + what;
+  const QString who =
+      ids_.size() == 1 ? u'"' + title_ + u'"' : QStringLiteral("%1 recordings").arg(ids_.size());
+  return who + u' ' + what;
 }
 
 Task<bool> FolderMove::moveAll(QString folderId) {
   const QPointer<FolderMove> self(this);
-  // The library tells of a failure itself.
-  const bool moved = co_await (ids_.size() == 1 ? recordings_->updateRecordingFolder(ids_.first(), folderId)
-                                                : recordings_->bulkUpdateRecordingFolder(ids_, folderId));
+  const bool moved = co_await moveToFolder(*recordings_, ids_, folderId);
   if (!self || !moved) co_return false;
   movedTo_ = folderId;
-  Q_EMIT this->moved();
+  followLibrary();
+  if (afterMove_.isCallable()) afterMove_.call();
   co_return true;
 }
 
@@ -72,7 +72,7 @@ Task<> FolderMove::moveToNew(QString title) {
   const auto folder = co_await folders_->createFolder(QStringLiteral("#6B7280"), title);
   if (!self) co_return;
   if (!folder)
-    OrvoToast::show(QStringLiteral("Failed to create folder"), {.type = OrvoToastType::Error});
+    OrvoToast::show(folders_->errorMessage(), {.type = OrvoToastType::Error});
   else if (co_await moveAll(folder->id) && self)
     tellSuccess(QStringLiteral("Created \"%1\" and moved %2")
                     .arg(title, ids_.size() == 1 ? QStringLiteral("recording")

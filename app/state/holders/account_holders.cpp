@@ -1,14 +1,15 @@
 #include "app/state/holders/account_holders.h"
 
 AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
-                               RecordingCubit::Services recordings)
+                               RecordingCubit::Services recordings, const OtherSections& others)
     : window_(std::move(window)),
       account_(std::make_shared<AccountCubit>(window_.session, auth, preferences)),
       folders_(std::make_shared<FolderCubit>(window_.session)),
       recordings_(std::make_shared<RecordingCubit>(window_.session, std::move(recordings))),
       folderActions_(folders_, window_.navigation, recordings_),
-      selection_({window_.navigation, window_.detailPane, recordings_}),
-      imports_(window_.navigation, recordings_, preferences),
+      selection_({window_.navigation, window_.detailPane, recordings_}, others),
+      sections_(selection_, others),
+      imports_({window_.navigation, window_.detailPane, recordings_}, preferences, others.multitrack),
       notifications_(window_.session) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
 }

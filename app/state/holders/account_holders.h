@@ -4,7 +4,7 @@
 #include "app/state/account/account_cubit.h"
 #include "app/state/folders/folder_actions.h"
 #include "app/state/home/home_imports.h"
-#include "app/state/home/home_selection.h"
+#include "app/state/home/home_sections.h"
 #include "app/state/home/podcast_sync_notifications.h"
 #include "app/state/recording/podcast_actions.h"
 
@@ -23,6 +23,7 @@ class AccountHolders : public QObject {
   Q_PROPERTY(RecordingCubit* recordings READ recordings CONSTANT)
   Q_PROPERTY(PodcastActions* podcastActions READ podcastActions CONSTANT)
   Q_PROPERTY(HomeSelection* selection READ selection CONSTANT)
+  Q_PROPERTY(HomeSections* sections READ sections CONSTANT)
   Q_PROPERTY(HomeImports* imports READ imports CONSTANT)
 
  public:
@@ -33,7 +34,7 @@ class AccountHolders : public QObject {
     std::shared_ptr<DetailPaneCubit> detailPane;
   };
   AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
-                 RecordingCubit::Services recordings);
+                 RecordingCubit::Services recordings, const OtherSections& others = {});
   ~AccountHolders() override;
 
   PowerSyncCubit* session() const { return window_.session.get(); }
@@ -46,6 +47,7 @@ class AccountHolders : public QObject {
   FolderActions* folderActions() { return &folderActions_; }
   PodcastActions* podcastActions() { return &podcastActions_; }
   HomeSelection* selection() { return &selection_; }
+  HomeSections* sections() { return &sections_; }
   HomeImports* imports() { return &imports_; }
   TelemetryService& telemetry() { return telemetry_; }
 
@@ -58,6 +60,7 @@ class AccountHolders : public QObject {
   FolderActions folderActions_;
   PodcastActions podcastActions_{*this};
   HomeSelection selection_;
+  HomeSections sections_;
   HomeImports imports_;
   PodcastSyncNotifications notifications_;
 };

@@ -2,22 +2,40 @@
 
 #include <algorithm>
 
+namespace {
+
+DetailPage pushedPage(const DetailOverride& top) {
+  if (const auto* recording = std::get_if<Recording>(&top))
+    return {DetailPageKind::Recording, *recording, true, "override-rec-" + recording->id};
+  return {.canGoBack = true, .key = "override-contact-" + std::get<Contact>(top).id};
+}
+
+DetailPage settingsPage(const QString& item) {
+  static const QHash<QString, DetailPageKind> kinds = {{"storage", DetailPageKind::PlanStorage},
+                                                       {"language", DetailPageKind::Language}};
+  return {.kind = kinds.value(item, DetailPageKind::Empty), .key = "profile-" + item};
+}
+
+bool showsImportDropZone(const NavigationState& navigation, const SharedList<Recording>& recordings) {
+  if (navigation.section != NavigationSection::Podcasts && navigation.section != NavigationSection::Folder)
+    return false;
+  const auto isShown = [&](const Recording& each) {
+    return !navigation.folderId || each.folderId == navigation.folderId;
+  };
+  return recordings.revision() != 0 && std::ranges::none_of(recordings, isShown);
+}
+
+}  // namespace
+
 DetailPage DetailPage::of(const NavigationState& navigation, const DetailPaneStack& pushed,
                           const RecordingState& recordings) {
-  if (!pushed.overrides.empty()) {
-    const auto* recording = std::get_if<Recording>(&pushed.overrides.back());
-    if (!recording) return {.canGoBack = true, .key = "override"};
-    return {DetailPageKind::Recording, *recording, true, "override-rec-" + recording->id};
-  }
-  if (navigation.section == NavigationSection::Multitrack || navigation.section == NavigationSection::Profile)
-    return {.key = navigationSectionName(navigation.section)};
+  if (!pushed.overrides.empty()) return pushedPage(pushed.overrides.back());
+  if (navigation.section == NavigationSection::Multitrack) return {.key = "multitrack"};
+  if (navigation.section == NavigationSection::Profile)
+    return settingsPage(navigation.profileItem.value_or(QString()));
   if (const auto& selected = recordings.selectedPodcast)
     return {DetailPageKind::Recording, *selected, false, "podcast-" + selected->id};
-  const bool takesFiles =
-      navigation.section == NavigationSection::Podcasts || navigation.section == NavigationSection::Folder;
-  const bool hasRecordings = std::any_of(
-      recordings.watchedPodcasts.begin(), recordings.watchedPodcasts.end(),
-      [&](const Recording& each) { return !navigation.folderId || each.folderId == navigation.folderId; });
-  if (takesFiles && !hasRecordings) return {.kind = DetailPageKind::ImportDropZone};
+  if (showsImportDropZone(navigation, recordings.watchedPodcasts))
+    return {.kind = DetailPageKind::ImportDropZone};
   return {};
 }

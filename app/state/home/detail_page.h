@@ -7,8 +7,9 @@
 namespace DetailPageKinds {
 Q_NAMESPACE
 QML_NAMED_ELEMENT(DetailPageKind)
-/// ImportDropZone: the section takes recordings and has none.
-enum class Value { Empty, ImportDropZone, Recording };
+/// ImportDropZone: the section takes recordings, and the library has been read and holds none for it.
+/// PlanStorage and Language are pages of the settings.
+enum class Value { Empty, ImportDropZone, Recording, PlanStorage, Language };
 Q_ENUM_NS(Value)
 }  // namespace DetailPageKinds
 using DetailPageKind = DetailPageKinds::Value;

@@ -2,11 +2,11 @@
 
 #include <QFileInfo>
 #include <QPointer>
+#include <QScopeGuard>
 
 #include "app/l10n/app_localizations.h"
 #include "app/l10n/import_formats.h"
 #include "packages/file_picker/file_picker.h"
-#include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
@@ -20,97 +20,71 @@ void refuseFormat() {
 
 ImportDropOutcome ImportDropOutcome::of(const QStringList& paths) {
   QStringList files;
-  for (const QString& path : paths)
-    if (!path.trimmed().isEmpty() && !QFileInfo(path).isDir()) files << path;
-  if (files.isEmpty()) return {paths.isEmpty() ? Nothing : OnlyFolders};
+  bool hasFolders = false;
+  for (const QString& path : paths) {
+    if (QFileInfo(path).isDir())
+      hasFolders = true;
+    else if (!path.trimmed().isEmpty())
+      files << path;
+  }
+  if (files.isEmpty()) return {hasFolders ? OnlyFolders : Nothing};
   if (files.size() > 1) return {Multiple, files};
   return {ImportFormats::isSupported(files.first()) ? Accepted : Unsupported, files};
 }
 
-HomeImports::HomeImports(std::shared_ptr<NavigationCubit> navigation,
-                         std::shared_ptr<RecordingCubit> recordings, Preferences& preferences,
-                         OtherSections others)
-    : navigation_(std::move(navigation)),
-      recordings_(std::move(recordings)),
-      folders_(preferences),
-      others_(std::move(others)) {
-  connect(navigation_.get(), &CubitBase::stateChanged, this, &HomeImports::changed);
-  connect(recordings_.get(), &CubitBase::stateChanged, this, &HomeImports::changed);
+HomeImports::HomeImports(HomeSelection::Holders holders, Preferences& preferences,
+                         std::shared_ptr<MultitrackSection> multitrack)
+    : holders_(std::move(holders)), pickerFolders_(preferences), multitrack_(std::move(multitrack)) {
+  connect(holders_.recordings.get(), &CubitBase::stateChanged, this, &HomeImports::changed);
 }
 
-bool HomeImports::isBusyElsewhere() const { return others_.isMultitrackBusy && others_.isMultitrackBusy(); }
-bool HomeImports::isAvailable() const { return !recordings_->isImportStarting(); }
+bool HomeImports::isAvailable() const { return !holders_.recordings->isImportStarting(); }
+bool HomeImports::isBusy() const { return !isAvailable() || (multitrack_ && multitrack_->isBusy()); }
+bool HomeImports::acceptsDrops() const { return isInSectionThatImports() && !isBusy(); }
 
-bool HomeImports::acceptsDrops() const {
-  const auto section = navigation_->section();
-  return isAvailable() && !isBusyElsewhere() &&
-         (section == NavigationSection::Podcasts || section == NavigationSection::Multitrack ||
-          section == NavigationSection::Folder);
+bool HomeImports::isInSectionThatImports() const {
+  const auto section = holders_.navigation->section();
+  return section == NavigationSection::Podcasts || section == NavigationSection::Multitrack ||
+         section == NavigationSection::Folder;
 }
+
+// ---- Where files come from
 
 void HomeImports::dropFiles(const QList<QUrl>& files) {
-  if (!isAvailable() || isBusyElsewhere()) return void(OrvoToast::show("An import is already starting."));
-  if (!acceptsDrops()) return void(OrvoToast::show("Go to Recordings to import a file."));
+  if (!isInSectionThatImports()) return void(OrvoToast::show("Go to Recordings to import a file."));
+  if (isBusy()) return void(OrvoToast::show("An import is already starting."));
   QStringList paths;
   for (const QUrl& file : files)
     if (file.isLocalFile()) paths << file.toLocalFile();
-  launch(import(ImportDropOutcome::of(paths), "drop"), "Import");
+  const auto dropped = ImportDropOutcome::of(paths);
+  if (dropped.kind == ImportDropOutcome::Accepted || dropped.kind == ImportDropOutcome::Multiple)
+    pickerFolders_.rememberFile(PickerScope::MediaImport, dropped.paths.first());
+  launch(import(dropped, "drop"), "Import");
 }
 
 Task<QStringList> HomeImports::ask(bool several) {
-  const QPointer<HomeImports> self(this);  // The account may close while the user chooses.
-  const auto folder = co_await folders_.resolve(PickerScope::MediaImport);
+  const QPointer<HomeImports> self(this);
+  if (std::exchange(isAsking_, true)) co_return {};
+  const auto done = qScopeGuard([self] {
+    if (self) self->isAsking_ = false;
+  });
+  const auto folder = co_await pickerFolders_.resolve(PickerScope::MediaImport);
+  if (!self) co_return {};
   const QStringList paths = co_await FilePicker::open(
       {.title = "Import recording", .folder = folder.value_or(QString()), .several = several});
-  if (!self) co_return {};
-  if (!paths.isEmpty()) folders_.rememberFile(PickerScope::MediaImport, paths.first());
+  if (!self || paths.isEmpty()) co_return {};
+  pickerFolders_.rememberFile(PickerScope::MediaImport, paths.first());
   co_return paths;
 }
 
 Task<> HomeImports::choose() {
-  if (!isAvailable() || isBusyElsewhere()) co_return;
-  const auto chosen = ImportDropOutcome::of(co_await ask(true));
-  if (chosen.kind != ImportDropOutcome::Nothing) co_await import(chosen, "picker");
-}
-
-Task<> HomeImports::import(ImportDropOutcome chosen, QString source) {
-  switch (chosen.kind) {
-    case ImportDropOutcome::Nothing:
-      co_return;
-    case ImportDropOutcome::OnlyFolders:
-      co_return tellError("Drop a file, not a folder.");
-    case ImportDropOutcome::Unsupported:
-      co_return refuseFormat();
-    case ImportDropOutcome::Accepted:
-      folders_.rememberFile(PickerScope::MediaImport, chosen.paths.first());
-      co_return co_await importOne(chosen.paths.first(), source);
-    case ImportDropOutcome::Multiple:
-      if (!others_.importMultitrack) co_return tellError("Import one file at a time.");
-      folders_.rememberFile(PickerScope::MediaImport, chosen.paths.first());
-      co_return co_await others_.importMultitrack(chosen.paths);
-  }
-}
-
-Task<> HomeImports::importOne(QString path, QString source) {
-  // Where the user is now: the recording belongs there, wherever he goes meanwhile.
-  const QString folderId = navigation_->folderId();
-  try {
-    co_await recordings_->createFromAudioFile(path, {.analyticsSource = source,
-                                                     .onFirstVisible =
-                                                         [this, folderId](QString) {
-                                                           if (folderId.isEmpty())
-                                                             navigation_->showSelectedPodcast();
-                                                           else
-                                                             navigation_->showSelectedPodcastIn(folderId);
-                                                         },
-                                                     .folderId = folderId});
-  } catch (const std::exception& error) {
-    tellError(AppLocalizations::importAudioError(QString::fromUtf8(error.what())));
-  }
+  if (isBusy()) co_return;
+  const QStringList paths = co_await ask(true);
+  if (!paths.isEmpty()) co_await import(ImportDropOutcome::of(paths), "picker");
 }
 
 Task<> HomeImports::chooseInPlaceOf(Recording failed) {
-  const auto recordings = recordings_;
+  const auto recordings = holders_.recordings;
   const auto chosen = ImportDropOutcome::of(co_await ask(false));
   if (chosen.kind == ImportDropOutcome::Unsupported) refuseFormat();
   if (chosen.kind != ImportDropOutcome::Accepted) co_return;
@@ -121,4 +95,60 @@ Task<> HomeImports::chooseInPlaceOf(Recording failed) {
   } catch (const std::exception& error) {
     tellError("Failed to retry import: " + QString::fromUtf8(error.what()));
   }
+}
+
+// ---- What becomes of them
+
+Task<> HomeImports::import(ImportDropOutcome chosen, QString source) {
+  try {
+    switch (chosen.kind) {
+      case ImportDropOutcome::Nothing:
+        co_return;
+      case ImportDropOutcome::OnlyFolders:
+        co_return tellError("Drop a file, not a folder.");
+      case ImportDropOutcome::Unsupported:
+        co_return refuseFormat();
+      case ImportDropOutcome::Accepted:
+        co_return co_await startImport(chosen.paths.first(), source);
+      case ImportDropOutcome::Multiple:
+        co_return co_await startMultitrackImport(chosen.paths);
+    }
+  } catch (const std::exception& error) {
+    tellError(AppLocalizations::importAudioError(QString::fromUtf8(error.what())));
+  }
+}
+
+Task<> HomeImports::startImport(QString path, QString source) {
+  // The recording belongs where the user is now, even if another section is shown by the time it comes.
+  const QString folderId = holders_.navigation->folderId();
+  co_await holders_.recordings->createFromAudioFile(
+      path, {.analyticsSource = source,
+             .onFirstVisible = [this, folderId](QString) { showImported(folderId); },
+             .folderId = folderId});
+}
+
+void HomeImports::showImported(const QString& folderId) {
+  holders_.detailPane->clear();
+  if (folderId.isEmpty())
+    holders_.navigation->showSelectedPodcast();
+  else
+    holders_.navigation->showSelectedPodcastIn(folderId);
+}
+
+Task<> HomeImports::startMultitrackImport(QStringList paths) {
+  const QPointer<HomeImports> self(this);
+  const auto multitrack = multitrack_;
+  if (!multitrack) co_return tellError("Import one file at a time.");
+  if (const auto refusal = multitrack->refusalOf(paths)) co_return tellError(*refusal);
+  const auto cancelled = std::make_shared<bool>(false);
+  const OrvoLoadingToast notice("Importing multitrack files", {.onClose = [multitrack, cancelled] {
+                                  *cancelled = true;
+                                  multitrack->cancelImport();
+                                }});
+  const auto failure = co_await multitrack->importFiles(paths, [cancelled] { return *cancelled; });
+  if (!self) co_return;
+  if (failure) co_return tellError(*failure);
+  if (*cancelled) co_return;
+  holders_.detailPane->clear();
+  holders_.navigation->navigateToMultitrack();
 }

@@ -3,9 +3,7 @@
 #include <QUrl>
 
 #include "app/services/picker_directory_store.h"
-#include "app/state/home/other_sections.h"
-#include "app/state/navigation/navigation_cubit.h"
-#include "app/state/recording/recording_cubit.h"
+#include "app/state/home/home_selection.h"
 
 /// What was dropped on the window, or chosen.
 struct ImportDropOutcome {
@@ -24,14 +22,13 @@ class HomeImports : public QObject {
   QML_UNCREATABLE("made with the account's state holders")
   /// False while an import is starting.
   Q_PROPERTY(bool available READ isAvailable NOTIFY changed)
-  /// Whether the shown section takes files now.
-  Q_PROPERTY(bool acceptsDrops READ acceptsDrops NOTIFY changed)
 
  public:
-  HomeImports(std::shared_ptr<NavigationCubit> navigation, std::shared_ptr<RecordingCubit> recordings,
-              Preferences& preferences, OtherSections others = {});
+  HomeImports(HomeSelection::Holders holders, Preferences& preferences,
+              std::shared_ptr<MultitrackSection> multitrack);
 
   bool isAvailable() const;
+  /// Whether files that were dropped now would be looked at.
   bool acceptsDrops() const;
   Q_INVOKABLE void chooseFiles() { launch(choose(), "Import"); }
   Q_INVOKABLE void dropFiles(const QList<QUrl>& files);
@@ -39,20 +36,23 @@ class HomeImports : public QObject {
   /// its folder.
   Q_INVOKABLE void retry(const Recording& failed) { launch(chooseInPlaceOf(failed), "Import"); }
 
-  Task<> choose();
-  Task<> chooseInPlaceOf(Recording failed);
-
  Q_SIGNALS:
   void changed();
 
  private:
-  bool isBusyElsewhere() const;
+  bool isInSectionThatImports() const;
+  bool isBusy() const;
+  Task<> choose();
+  Task<> chooseInPlaceOf(Recording failed);
+  /// Nothing when the user leaves the picker, another one is open, or the account closes meanwhile.
   Task<QStringList> ask(bool several);
   Task<> import(ImportDropOutcome chosen, QString source);
-  Task<> importOne(QString path, QString source);
+  Task<> startImport(QString path, QString source);
+  Task<> startMultitrackImport(QStringList paths);
+  void showImported(const QString& folderId);
 
-  std::shared_ptr<NavigationCubit> navigation_;
-  std::shared_ptr<RecordingCubit> recordings_;
-  PickerDirectoryStore folders_;
-  OtherSections others_;
+  HomeSelection::Holders holders_;
+  PickerDirectoryStore pickerFolders_;
+  std::shared_ptr<MultitrackSection> multitrack_;
+  bool isAsking_ = false;
 };

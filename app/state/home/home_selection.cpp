@@ -2,14 +2,10 @@
 
 #include "app/state/selection/selection_modifiers.h"
 
-namespace {
-void call(const std::function<void()>& function) {
-  if (function) function();
-}
-}  // namespace
-
 HomeSelection::HomeSelection(Holders holders, OtherSections others)
     : holders_(std::move(holders)), others_(std::move(others)) {
+  holders_.navigation->navigateToPodcasts();
+  holders_.detailPane->clear();
   connect(holders_.navigation.get(), &CubitBase::stateChanged, this, &HomeSelection::sectionChanged);
   connect(holders_.recordings.get(), &CubitBase::stateChanged, this, &HomeSelection::recordingsChanged);
   for (CubitBase* holder : std::initializer_list<CubitBase*>{
@@ -27,17 +23,22 @@ void HomeSelection::updatePage() {
   Q_EMIT pageChanged();
 }
 
+void HomeSelection::clearContact() {
+  if (others_.people) others_.people->clearSelection();
+}
+
 void HomeSelection::sectionChanged() {
   const NavigationState shown = holders_.navigation->state();
   RecordingCubit& recordings = *holders_.recordings;
   const bool keepsSelection = holders_.navigation->takeKeepPodcastSelection();
-  if (shown.section != NavigationSection::Multitrack) call(others_.pauseMultitrack);
+  if (others_.multitrack && shown.section != NavigationSection::Multitrack) others_.multitrack->pause();
   holders_.detailPane->clear();
-  if (shown.section == NavigationSection::RecentlyDeleted) return call(others_.selectInTrash);
-  call(others_.clearContact);
+  if (others_.trash && shown.section == NavigationSection::RecentlyDeleted)
+    return others_.trash->selectFirst();
+  clearContact();
   if (keepsSelection && recordings.state().find(recordings.selectedPodcast().id)) return;
   recordings.resetSelectedPodcast();
-  if (shown.section == NavigationSection::Contacts) return call(others_.selectFirstContact);
+  if (others_.people && shown.section == NavigationSection::Contacts) others_.people->selectFirst();
   selectFirst();
 }
 
@@ -71,7 +72,7 @@ void HomeSelection::clickRecording(const Recording& recording, PodcastRows* list
   const bool isAdditive = SelectionModifiers::isAdditive();
   if (isAdditive || SelectionModifiers::isRange())
     return holders_.recordings->togglePodcastMultiSelection(recording, isAdditive, list->ids());
-  call(others_.clearContact);
+  clearContact();
   holders_.detailPane->clear();
   select(recording, true);
   if (holders_.navigation->section() == NavigationSection::Multitrack)
@@ -79,7 +80,7 @@ void HomeSelection::clickRecording(const Recording& recording, PodcastRows* list
 }
 
 void HomeSelection::openRecording(const Recording& recording) {
-  call(others_.clearContact);
+  clearContact();
   holders_.detailPane->clear();
   select(recording, true);
   holders_.navigation->showSelectedPodcast();
@@ -89,6 +90,12 @@ void HomeSelection::replaceSelected(const Recording* next) {
   const auto recording = next ? std::optional(*next) : std::nullopt;
   holders_.detailPane->clear();
   if (!recording) return holders_.recordings->resetSelectedPodcast();
-  call(others_.clearContact);
+  clearContact();
   select(*recording);
+}
+
+void HomeSelection::clear() {
+  holders_.recordings->resetSelectedPodcast();
+  clearContact();
+  holders_.detailPane->clear();
 }

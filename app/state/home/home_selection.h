@@ -21,7 +21,8 @@ class HomeSelection : public QObject {
     std::shared_ptr<DetailPaneCubit> detailPane;
     std::shared_ptr<RecordingCubit> recordings;
   };
-  explicit HomeSelection(Holders holders, OtherSections others = {});
+  /// An account begins with its recordings, wherever the one before it was left.
+  HomeSelection(Holders holders, OtherSections others);
 
   /// A click on a recording's card. Ctrl and Shift select several; `list` is where the card stands.
   Q_INVOKABLE void clickRecording(const Recording& recording, PodcastRows* list);
@@ -29,6 +30,8 @@ class HomeSelection : public QObject {
   Q_INVOKABLE void openRecording(const Recording& recording);
   /// The selected recording is gone: selects another in its place, or nothing for null.
   void replaceSelected(const Recording* next);
+  /// Selects nothing, in any section.
+  void clear();
 
   const DetailPage& page() const { return page_; }
 
@@ -37,6 +40,7 @@ class HomeSelection : public QObject {
 
  private:
   void updatePage();
+  void clearContact();
   void sectionChanged();
   void recordingsChanged();
   /// In the list that the section shows. Null when there is none.

@@ -1,36 +1,61 @@
 #include "app/state/home/podcast_rows.h"
 
-void PodcastRows::setRecordings(RecordingCubit* recordings) {
-  recordings_ = recordings;
-  connect(recordings, &CubitBase::stateChanged, this, &PodcastRows::refresh);
-  refresh();
-  Q_EMIT sourceChanged();
+namespace {
+constexpr int kInSelection = Qt::UserRole + 1;
 }
 
-void PodcastRows::setFolderId(const QString& folderId) {
-  if (folderId == folderId_) return;
-  folderId_ = folderId;
-  shownRevision_ = 0;
-  refresh();
-  Q_EMIT sourceChanged();
+void PodcastRows::componentComplete() {
+  connect(recordings_, &CubitBase::stateChanged, this, &PodcastRows::followLibrary);
+  followLibrary();
 }
 
-void PodcastRows::refresh() {
-  if (!recordings_) return;
-  const auto& recordings = recordings_->state().watchedPodcasts;
-  // The library also tells of selections, far more often than of the list.
-  if (recordings.revision() == std::exchange(shownRevision_, recordings.revision())) return;
+QVariant PodcastRows::data(const QModelIndex& index, int role) const {
+  if (role == kInSelection) return selected_.contains(rows()[index.row()].id);
+  return KeyedListModel::data(index, role);
+}
+
+QHash<int, QByteArray> PodcastRows::roleNames() const {
+  auto names = KeyedListModel::roleNames();
+  names.insert(kInSelection, "inSelection");
+  return names;
+}
+
+void PodcastRows::followLibrary() {
+  // The library tells of selections and imports far more often than of the list.
+  if (recordings_->state().watchedPodcasts.revision() != shownRevision_) showRecordings();
+  showSelection();
+}
+
+void PodcastRows::showRecordings() {
+  const SharedList<Recording> all = recordings_->state().watchedPodcasts;
   std::vector<Recording> shown;
-  for (const Recording& recording : recordings)
-    if (folderId_.isEmpty() || recording.folderId == folderId_) shown.push_back(recording);
-  const int before = count();
+  if (folderId_.isEmpty())
+    shown = all.items();
+  else
+    std::ranges::copy_if(all, std::back_inserter(shown),
+                         [this](const Recording& each) { return each.folderId == folderId_; });
+  const bool wasEmpty = isEmpty();
+  shownRevision_ = all.revision();
   assign(std::move(shown));
-  if (count() != before) Q_EMIT countChanged();
+  if (isEmpty() != wasEmpty) Q_EMIT isEmptyChanged();
+}
+
+void PodcastRows::showSelection() {
+  QStringList ids = recordings_->selectedPodcastIds();
+  if (ids == selectedIds_) return;
+  const bool isOther = ids.value(0) != selectedIds_.value(0);
+  selectedIds_ = std::move(ids);
+  selected_ = QSet<QString>(selectedIds_.begin(), selectedIds_.end());
+  // Only the cards that exist ask again.
+  if (!rows().empty()) Q_EMIT dataChanged(index(0), index(rowCount() - 1), {kInSelection});
+  if (!isOther) return;
+  const auto row = std::ranges::find(rows(), selectedIds_.value(0), &Recording::id);
+  if (row != rows().end()) Q_EMIT selected(int(row - rows().begin()));
 }
 
 QStringList PodcastRows::ids() const {
   QStringList ids;
-  ids.reserve(count());
+  ids.reserve(rowCount());
   for (const Recording& recording : rows()) ids << recording.id;
   return ids;
 }

@@ -1,5 +1,7 @@
 #include "app/state/recording/podcast_actions.h"
 
+#include <QPointer>
+
 #include "app/l10n/app_localizations.h"
 #include "app/l10n/byte_format.h"
 #include "app/state/holders/account_holders.h"
@@ -19,14 +21,26 @@ struct Listed {
 
 // ---- Menus
 
-QVariant PodcastActions::menuActions(const Recording& recording, QQuickItem* anchor, PodcastRows* list) {
+QStringList PodcastActions::targetsOf(const Recording& recording, const std::vector<Recording>& pool) const {
+  const RecordingState& library = account_.recordings()->state();
+  const auto targets = MultiSelection::bulkTargets(library.additionalSelectedPodcastIds, pool,
+                                                   library.selectedPodcast, recording.id);
+  QStringList ids;
+  for (const Recording& target : targets.value_or(std::vector{recording})) ids << target.id;
+  return ids;
+}
+
+QVariant PodcastActions::menuActions(const Recording& recording, QQuickItem* anchor, PodcastRows* list,
+                                     const QJSValue& onMoved) {
   const QStringList targets =
-      list ? account_.recordings()->targetsOf(recording.id) : QStringList(recording.id);
+      list ? targetsOf(recording, account_.recordings()->state().watchedPodcasts.items())
+           : QStringList(recording.id);
   const QStringList visible = list ? list->ids() : QStringList();
   std::vector<ActionItem> entries;
-  entries.push_back({.icon = "arrow_right",
-                     .label = "Move to...",
-                     .onTap = [=, this, anchor = QPointer(anchor)] { showMoveTo(targets, anchor); }});
+  entries.push_back(
+      {.icon = "arrow_right", .label = "Move to...", .onTap = [=, this, anchor = QPointer(anchor)] {
+         showMoveTo(targets, anchor, onMoved);
+       }});
   for (ActionItem& entry : removeLocalCopyActions(recording)) entries.push_back(std::move(entry));
   if (recording.status == RecordingStatus::Ready)
     entries.push_back({.icon = "undo", .label = "Reset", .onTap = [=, this] {
@@ -40,9 +54,9 @@ QVariant PodcastActions::menuActions(const Recording& recording, QQuickItem* anc
   return QVariant::fromValue(ActionGroups{entries});
 }
 
-QVariant PodcastActions::deletedMenuActions(const Recording& recording) {
+QVariant PodcastActions::deletedMenuActions(const Recording& recording, const QList<Recording>& pool) {
   RecordingCubit* recordings = account_.recordings();
-  const QStringList targets = recordings->targetsOf(recording.id);
+  const QStringList targets = targetsOf(recording, {pool.begin(), pool.end()});
   const bool isBulk = targets.size() > 1;
   return QVariant::fromValue(ActionGroups{
       {{.icon = "undo",
@@ -99,10 +113,12 @@ std::vector<ActionItem> PodcastActions::removeLocalCopyActions(const MultitrackP
 
 // ---- Moving and deleting
 
-void PodcastActions::showMoveTo(QStringList recordingIds, QQuickItem* anchor) {
+void PodcastActions::showMoveTo(QStringList recordingIds, QQuickItem* anchor, const QJSValue& onMoved) {
   if (!anchor || recordingIds.isEmpty()) return;
   UIHelpers::showAdaptivePicker(viewFile("HomeViews", "MoveToFolderSheet"),
-                                {{"account", QVariant::fromValue(&account_)}, {"recordingIds", recordingIds}},
+                                {{"account", QVariant::fromValue(&account_)},
+                                 {"recordingIds", recordingIds},
+                                 {"afterMove", QVariant::fromValue(onMoved)}},
                                 anchor, 300);
 }
 
@@ -170,8 +186,7 @@ Task<> PodcastActions::confirmReset(Recording recording) {
   if (agreed && self) co_await account_.recordings()->resetRecording(recording.id);
 }
 
-void PodcastActions::cancelImport(const Recording& recording) {
-  const bool isOver = !isProcessing(recording.status) && recording.status != RecordingStatus::Pending;
+void PodcastActions::cancelImport(const Recording& recording, bool hasFailed) {
   const RecordingDeletion removal{
       .title = "Are you sure?",
       .description =
@@ -184,7 +199,7 @@ void PodcastActions::cancelImport(const Recording& recording) {
                                    "action cannot be undone.",
                                .actionText = "Stop Processing",
                                .cancelCreation = true};
-  launch(confirmDelete(recording, {}, isOver ? removal : stop), "Cancelling an import");
+  launch(confirmDelete(recording, {}, hasFailed ? removal : stop), "Cancelling an import");
 }
 
 // ---- Local copies

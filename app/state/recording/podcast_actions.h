@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QPointer>
+#include <QJSValue>
 #include <QQuickItem>
 
 #include "app/state/home/podcast_rows.h"
@@ -32,11 +32,11 @@ class PodcastActions : public QObject {
   // ---- Menus
 
   /// From a card's `list`, moving and deleting concern the whole selection if the recording belongs to it.
-  /// Pickers open at `anchor`.
+  /// Pickers open at `anchor`; `onMoved` is called after every move.
   Q_INVOKABLE QVariant menuActions(const Recording& recording, QQuickItem* anchor,
-                                   PodcastRows* list = nullptr);
-  /// Of a recording in the trash, with the selection to which it belongs.
-  Q_INVOKABLE QVariant deletedMenuActions(const Recording& recording);
+                                   PodcastRows* list = nullptr, const QJSValue& onMoved = {});
+  /// Of a recording in the trash, with the selection to which it belongs. `pool` is what the trash shows.
+  Q_INVOKABLE QVariant deletedMenuActions(const Recording& recording, const QList<Recording>& pool);
   /// Empty when there is nothing to remove.
   std::vector<ActionItem> removeLocalCopyActions(const Recording& recording);
   std::vector<ActionItem> removeLocalCopyActions(const MultitrackPreparation& preparation,
@@ -44,14 +44,14 @@ class PodcastActions : public QObject {
 
   // ---- What the entries do. Each asks first, where it says so.
 
-  void showMoveTo(QStringList recordingIds, QQuickItem* anchor);
+  void showMoveTo(QStringList recordingIds, QQuickItem* anchor, const QJSValue& onMoved = {});
 
   /// `visible` are the ids in the list from which it goes. Without them, those of the shown section.
   Task<> confirmDelete(Recording recording, QStringList visible = {}, RecordingDeletion deletion = {});
   Task<> confirmBulkDelete(QStringList recordingIds, QStringList visible = {});
   Task<> confirmReset(Recording recording);
-  /// Stops an import that runs, or removes one that failed.
-  Q_INVOKABLE void cancelImport(const Recording& recording);
+  /// Stops an import that runs, or removes one that has failed; the question says which.
+  Q_INVOKABLE void cancelImport(const Recording& recording, bool hasFailed);
 
   Task<> confirmRemoveCopy(Recording recording);
   Task<> confirmRemoveMultitrackCopy(MultitrackPreparation preparation);
@@ -66,6 +66,8 @@ class PodcastActions : public QObject {
     bool affectsSelection = false;
     QString id = {};
   };
+  /// The recording, or the whole selection as far as `pool` still holds it.
+  QStringList targetsOf(const Recording& recording, const std::vector<Recording>& pool) const;
   Successor successorOf(const QStringList& removed, const QStringList& visible) const;
   void selectSuccessor(const Successor& successor);
   /// Null while there is none or it is busy.

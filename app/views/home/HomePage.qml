@@ -16,8 +16,11 @@ Rectangle {
 
         anchors.fill: parent
         navColumn: navigation
-        accepting: root.account.imports.acceptsDrops
-        onDropped: files => root.account.imports.dropFiles(files)
+        imports: root.account.imports
+    }
+    SearchKey {
+        enabled: root.account.sections.hasSearch
+        onPressed: root.account.sections.openCommandPalette()
     }
     Row {
         id: navigation
@@ -49,8 +52,6 @@ Rectangle {
         Line {}
     }
     DetailPane {
-        id: detail
-
         anchors.left: navigation.right
         anchors.right: parent.right
         height: parent.height
@@ -59,11 +60,13 @@ Rectangle {
     }
     CardDrag {
         id: cardDrag
+
+        account: root.account
     }
 
     component Line: Rectangle {
         width: 1
         height: parent ? parent.height : 0
-        color: Theme.borderSubtle
+        color: Theme.dark ? Theme.bg4 : "#E2E2E5"
     }
 }

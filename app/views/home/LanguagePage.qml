@@ -1,2 +1,0 @@
-/// The settings page "Language".
-ComingSoonPlaceholder {}

@@ -1,2 +1,0 @@
-/// The settings page "Plan & billing".
-ComingSoonPlaceholder {}

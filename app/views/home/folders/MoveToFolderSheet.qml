@@ -1,0 +1,81 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppState
+import Orvo.Kit
+
+/// Chooses a folder for recordings, or makes one.
+FocusScope {
+    id: root
+
+    required property AccountHolders account
+    /// Each a recording's id.
+    required property var recordingIds
+    /// A function that is called after every move, if any.
+    property var afterMove
+
+    implicitWidth: picker.implicitWidth
+    implicitHeight: picker.implicitHeight
+
+    QtObject {
+        id: values
+
+        readonly property int count: root.account.folders.folders.length
+    }
+    SearchPickerList {
+        id: picker
+
+        anchors.fill: parent
+        focus: true
+        hint: "Search folders"
+        resultsHeight: Math.max(160, Math.min(280, 46 * values.count))
+        items: root.account.folders.folders
+        matches: (folder, query) => folder.title.toLowerCase().includes(query.toLowerCase())
+        // Folders that are known stay to be chosen, also while one is written or after that has failed.
+        loading: values.count === 0 && root.account.folders.status === FolderStatus.Loading
+        errorMessage: values.count === 0 && root.account.folders.status === FolderStatus.Error ? root.account.folders.errorMessage : ""
+        emptyTitle: "No folders yet"
+        emptySubtitle: "Create a folder to organise your recordings"
+        delegate: FolderCard {
+            id: card
+
+            required property var modelData
+
+            width: ListView.view.width
+            title: card.modelData.title
+            searchQuery: picker.query
+            isHighlighted: ListView.isCurrentItem
+            enabled: !move.busy
+            trailing: OrvoIcon {
+                visible: move.currentFolderId === card.modelData.id
+                width: visible ? 16 : 0
+                name: "check"
+                size: OrvoIconSize.Small
+                color: Theme.brandPrimary
+            }
+            onClicked: move.choose(card.modelData)
+        }
+        createDelegate: FolderCard {
+            title: picker.newText
+            isHighlighted: picker.createHighlighted
+            enabled: !move.busy
+            trailing: OrvoText {
+                look: TextStyles.bodyRegularS
+                color: Theme.textSecondary
+                text: "Create"
+            }
+            onClicked: move.createAndMove(picker.newText)
+        }
+        onSelected: item => move.choose(item)
+        onCreated: text => move.createAndMove(text)
+        onDismissed: UIHelpers.close(root)
+    }
+    FolderMove {
+        id: move
+
+        recordings: root.account.recordings
+        folders: root.account.folders
+        recordingIds: root.recordingIds
+        afterMove: root.afterMove
+    }
+}

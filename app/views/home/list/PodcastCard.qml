@@ -1,0 +1,107 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppModels
+import Orvo.AppState
+import Orvo.HomeViews
+import Orvo.Kit
+
+/// One recording in a list. It can be dragged to a folder.
+BaseCard {
+    id: root
+
+    required property recording row
+    required property bool inSelection
+    required property AccountHolders account
+    required property PodcastRows list
+    required property CardDrag cardDrag
+
+    objectName: "card " + root.row.id
+    title: root.row.title
+    titleMaxLines: 3
+    backgroundColor: Theme.bg1
+    isSelected: root.account.navigation.section !== NavigationSection.Multitrack && root.inSelection
+    opacity: root.cardDrag.recordingId === root.row.id ? 0.3 : 1
+    titleColor: copy.isWanted ? Theme.textPrimary : Theme.textSecondary
+    subtitle: [
+        PodcastMetadata {
+            visible: !copy.downloadFailed && !copy.restoring
+            width: parent ? Math.min(parent.width, menuButton.active ? menuButton.x - root.padding : Infinity) : 0
+            height: visible ? implicitHeight : 0
+            folders: root.account.folders
+            recording: root.row
+        },
+        Lazy {
+            active: copy.downloadFailed
+
+            OrvoText {
+                look: TextStyles.bodyRegularXS
+                color: Theme.error
+                text: "Download failed"
+            }
+        },
+        Lazy {
+            width: parent ? parent.width : 0
+            active: copy.restoring
+
+            OrvoTransferProgress {
+                label: "Downloading"
+                value: copy.fraction
+                detail: isNaN(copy.fraction) ? "" : Math.round(100 * copy.fraction) + "%"
+            }
+        }
+    ]
+    trailing: OrvoIcon {
+        objectName: "copyIcon"
+        visible: !copy.isComplete && !copy.restoring
+        width: visible ? 16 : 0
+        name: copy.downloadFailed ? "cloud_off" : "cloud_download"
+        size: OrvoIconSize.Small
+        color: Theme.textSecondary
+    }
+    actions: () => root.account.podcastActions.menuActions(root.row, root, root.list)
+    onClicked: root.account.selection.clickRecording(root.row, root.list)
+
+    // In the corner, not beside the title: that would wrap anew and move the cards under the pointer.
+    Lazy {
+        id: menuButton
+
+        x: root.width - 32
+        y: root.height - 30
+        active: root.active
+
+        OrvoIconButton {
+            id: button
+
+            objectName: "actions"
+            icon: "dots_menu"
+            hoverColor: root.fill
+            Accessible.name: "Actions"
+            onClicked: root.toggleMenu(button)
+        }
+    }
+    LocalCopy {
+        id: copy
+
+        session: root.account.session
+        recording: root.row
+    }
+    DragHandler {
+        id: drag
+
+        readonly property bool isPressed: root.pressed
+
+        target: null
+        onIsPressedChanged: {
+            if (drag.isPressed && !drag.active)
+                root.cardDrag.press(root.row, drag.centroid.position, drag.centroid.scenePosition);
+            else
+                root.cardDrag.release();
+        }
+        onGrabChanged: transition => root.cardDrag.follow(transition)
+        onCentroidChanged: if (drag.active)
+            root.cardDrag.move(drag.centroid.scenePosition)
+        Component.onDestruction: if (drag.active || drag.isPressed)
+            root.cardDrag.cancel()
+    }
+}

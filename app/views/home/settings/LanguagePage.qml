@@ -1,0 +1,8 @@
+import Orvo.HomeViews
+
+/// The settings page "Language".
+DetailPaneLayout {
+    ComingSoonPlaceholder {
+        anchors.fill: parent
+    }
+}

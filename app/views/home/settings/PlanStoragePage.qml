@@ -1,0 +1,8 @@
+import Orvo.HomeViews
+
+/// The settings page "Plan & billing".
+DetailPaneLayout {
+    ComingSoonPlaceholder {
+        anchors.fill: parent
+    }
+}

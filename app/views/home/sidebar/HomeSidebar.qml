@@ -1,0 +1,105 @@
+import QtQuick
+import Orvo.AppState
+import Orvo.HomeViews
+import Orvo.Kit
+
+/// Home's left column: who is signed in, the import, the sections and the folders.
+Rectangle {
+    id: root
+
+    required property AccountHolders account
+
+    color: Theme.bg0
+
+    QtObject {
+        id: values
+
+        readonly property int section: root.account.navigation.section
+        readonly property HomeSections sections: root.account.sections
+        readonly property string userName: root.account.account.displayName || "User"
+    }
+    SidebarChromeStrip {
+        width: parent.width
+        hasSearch: values.sections.hasSearch
+        onSearchRequested: values.sections.openCommandPalette()
+    }
+    Column {
+        id: rows
+
+        x: 16
+        y: 56
+        width: parent.width - 32
+        spacing: 4
+
+        BaseListItem {
+            id: user
+
+            objectName: "user"
+            width: parent.width
+            title: values.userName
+            titleColor: user.isSelected ? Theme.brandPrimary : Theme.textPrimary
+            padding: 6
+            baseColor: root.color
+            selectedColor: Theme.bg3
+            isSelected: values.section === NavigationSection.Profile
+            enabled: values.sections.hasSettings
+            leading: Avatar {
+                size: AvatarSize.Md
+                name: values.userName
+                imagePath: root.account.account.avatarPath
+                color: "#B571D6"
+            }
+            onClicked: root.account.navigation.navigateToProfile()
+        }
+        SidebarImportRow {
+            objectName: "import"
+            width: parent.width
+            isStarting: !root.account.imports.available
+            onImportRequested: root.account.imports.chooseFiles()
+        }
+        SidebarRow {
+            objectName: "podcasts"
+            width: parent.width
+            icon: "audio_wave"
+            title: "Recordings"
+            isSelected: values.section === NavigationSection.Podcasts || values.section === NavigationSection.Multitrack
+            onClicked: root.account.navigation.navigateToPodcasts()
+
+            OnboardingTarget {
+                stepId: "home.podcasts"
+            }
+        }
+        SidebarRow {
+            objectName: "people"
+            visible: values.sections.hasPeople
+            width: parent.width
+            icon: "users_group"
+            title: "People"
+            isSelected: values.section === NavigationSection.Contacts
+            onClicked: root.account.navigation.navigateToContacts()
+
+            OnboardingTarget {
+                stepId: values.sections.hasPeople ? "home.people" : ""
+            }
+        }
+        SidebarRow {
+            objectName: "trash"
+            visible: values.sections.hasTrash
+            width: parent.width
+            icon: values.sections.trashIsEmpty ? "trash" : "trash_full"
+            title: "Recently Deleted"
+            isSelected: values.section === NavigationSection.RecentlyDeleted
+            actions: () => values.sections.trashActions()
+            actionsEnabled: values.sections.canEmptyTrash
+            onClicked: root.account.navigation.navigateToRecentlyDeleted()
+        }
+    }
+    FoldersSection {
+        anchors.top: rows.bottom
+        anchors.topMargin: 20
+        anchors.bottom: parent.bottom
+        x: 16
+        width: parent.width - 16
+        account: root.account
+    }
+}

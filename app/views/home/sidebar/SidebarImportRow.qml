@@ -1,0 +1,34 @@
+import QtQuick
+import Orvo.Kit
+
+/// Brings a file into the library. It waits while one is on its way.
+BaseListItem {
+    id: root
+
+    required property bool isStarting
+
+    signal importRequested
+
+    title: "Import"
+    padding: 6
+    baseColor: Theme.sidebarRailRowActive
+    tooltip: root.isStarting ? "Starting upload…" : "Import recording"
+    shortcut: OrvoShortcuts.of("Ctrl+O")
+    enabled: !root.isStarting
+    onClicked: root.importRequested()
+    leading: OrvoIconButton {
+        objectName: "importButton"
+        icon: "plus"
+        size: OrvoIconButtonSize.Inline
+        bordered: true
+        active: root.underPointer
+        tooltip: root.tooltip
+        shortcut: root.shortcut
+        loading: root.isStarting
+        onClicked: root.importRequested()
+    }
+
+    OnboardingTarget {
+        stepId: "home.upload"
+    }
+}

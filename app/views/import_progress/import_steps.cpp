@@ -1,0 +1,97 @@
+#include "app/views/import_progress/import_steps.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/l10n/app_localizations.h"
+
+namespace {
+struct Texts {
+  const char* name;
+  const char* hint;
+  const char* description;
+  const char* errorDescription;
+};
+constexpr Texts kSteps[] = {
+    {"Uploading", "Sending your audio to Tambrel Studio", "Uploading your audio file to begin processing.",
+     "We couldn’t import the file. Please try again."},
+    {"Converting", "Preparing a supported format",
+     "Converting your audio into a supported format for processing.",
+     "An error occurred while converting your audio file. Please try again."},
+    {"Transcribing", "Turning speech into editable text", "Transcribing your audio file.",
+     "An error occurred while transcribing your audio file. Please try again."},
+    {"Summarising", "Writing the overview and highlights", "Generating a summary of your audio.",
+     "An error occurred while summarising your audio. Please try again."},
+};
+
+bool hasFailed(RecordingStatus status) {
+  return status == RecordingStatus::UploadFailed || status == RecordingStatus::TranscodingFailed ||
+         status == RecordingStatus::TranscribingFailed || status == RecordingStatus::Error;
+}
+
+bool looksLikeUnsupportedFormat(const QString& error) {
+  const auto says = [text = error.toLower()](const char* words) {
+    return text.contains(QLatin1String(words));
+  };
+  for (const char* words :
+       {"unsupported", "invalid audio format", "invalid file format", "unrecognized", "file extension"})
+    if (says(words)) return true;
+  return says("format") && (says("mp3") || says("wav") || says("audio"));
+}
+}  // namespace
+
+QList<int> ImportProgress::states() const {
+  QList<int> all;
+  for (const ImportStep& each : steps) all << each.state;
+  return all;
+}
+
+QString ImportProgress::stepOfTotal() const {
+  return AppLocalizations::importStepOfTotal(step + 1, int(steps.size()));
+}
+
+ImportProgress ImportSteps::of(const Recording& recording) {
+  ImportProgress progress;
+  progress.step = importStepOf(recording.status);
+  progress.failed = hasFailed(recording.status);
+  progress.hasProcessingError = progress.failed || !recording.processingError.value_or(QString()).isEmpty();
+  progress.isUploadPhase =
+      recording.status == RecordingStatus::Pending || recording.status == RecordingStatus::Uploading;
+  progress.unsupported = recording.status == RecordingStatus::UploadFailed &&
+                         looksLikeUnsupportedFormat(recording.processingError.value_or(QString()));
+  progress.canRetry = recording.status == RecordingStatus::UploadFailed && !progress.unsupported;
+  for (int i = 0; i < 4; i++) {
+    const Texts& texts = kSteps[i];
+    const bool isCurrent = i == progress.step && recording.status != RecordingStatus::Ready;
+    int state = PipelineStepState::Pending;
+    if (!progress.unsupported) {
+      if (isCurrent)
+        state = progress.failed ? PipelineStepState::Error : PipelineStepState::Active;
+      else if (i <= progress.step)
+        state = PipelineStepState::Completed;
+    }
+    progress.steps << ImportStep{texts.name, texts.hint, texts.description, texts.errorDescription, state};
+  }
+  return progress;
+}
+
+double ImportSteps::overallProgress(RecordingStatus status, int uploadPercent) {
+  const double done = 0.25 * importStepOf(status);
+  return status == RecordingStatus::Uploading ? done + 0.25 * std::clamp(uploadPercent, 0, 100) / 100 : done;
+}
+
+std::optional<std::chrono::seconds> ImportSteps::expectedStepDuration(int step, double recordingSeconds) {
+  const auto usual = [=](double perSecond, double least) {
+    return std::chrono::seconds(std::llround(perSecond * recordingSeconds + least));
+  };
+  switch (step) {
+    case 1:
+      return usual(0.005, 15);
+    case 2:
+      return usual(0.05, 30);
+    case 3:
+      return usual(0.005, 10);
+    default:
+      return std::nullopt;
+  }
+}

@@ -1,0 +1,109 @@
+#include "app/views/import_progress/running_import.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/l10n/app_localizations.h"
+#include "app/l10n/byte_format.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+constexpr auto kLongAfter = 60s;
+constexpr auto kReassuresFor = 20s;
+constexpr auto kClimbTick = 80ms;
+constexpr double kClimbPerTick = 0.01;
+}  // namespace
+
+RunningImport::RunningImport(QObject* parent, Clock& clock)
+    : QObject(parent), clock_(clock), timeLeft_(clock, [this] { Q_EMIT changed(); }) {}
+
+void RunningImport::setWatched(WatchedRecording* watched) {
+  if (watched_) watched_->disconnect(this);
+  watched_ = watched;
+  if (!watched) return;
+  connect(watched, &WatchedRecording::standingChanged, this, [this] { show(watched_->standing()); });
+  show(watched->standing());
+}
+
+void RunningImport::show(const ImportStanding& standing) {
+  const Recording& recording = standing.recording;
+  const ImportProgress before = std::exchange(steps_, ImportSteps::of(recording));
+  const bool isFirst = before.steps.isEmpty();
+  upload_ = standing.upload;
+  if (isFirst || steps_.step != before.step) awaitLongStep();
+
+  const double uploaded = upload_ ? upload_->fraction() : double(recording.uploadProgress) / 100;
+  TimeLeftBuilder::Inputs inputs{.restartKey = recording.id + u' ' + QString::number(steps_.step)};
+  if (steps_.isUploadPhase) {
+    inputs.progress = uploaded;
+  } else {
+    inputs.expected = ImportSteps::expectedStepDuration(steps_.step, recording.duration.value_or(0));
+    inputs.startedAt = standing.stepStartedAt;
+  }
+  timeLeft_.setInputs(inputs);
+
+  const double overall = ImportSteps::overallProgress(recording.status, int(100 * uploaded));
+  if (isFirst) shown_ = overall;
+  climbTo(overall);
+  Q_EMIT changed();
+}
+
+void RunningImport::awaitLongStep() {
+  takesLong_ = false;
+  const auto turn = [this](bool takesLong) {
+    takesLong_ = takesLong;
+    Q_EMIT changed();
+  };
+  longFrom_ = clock_.startTimer(kLongAfter, [turn] { turn(true); });
+  longUntil_ = clock_.startTimer(kLongAfter + kReassuresFor, [turn] { turn(false); });
+}
+
+void RunningImport::climbTo(double target) {
+  target_ = target;
+  if (target_ <= shown_) {
+    shown_ = target_;
+    return climb_.reset();
+  }
+  if (climb_) return;
+  climb_ = clock_.every(kClimbTick, [this] {
+    shown_ = std::min(target_, shown_ + kClimbPerTick);
+    Q_EMIT changed();
+    if (shown_ == target_) climb_.reset();
+  });
+}
+
+bool RunningImport::reassures() const {
+  const bool hasTimeLeft = timeLeft_.estimate().value_or(0s) > 0s;
+  return !hasTimeLeft && (takesLong_ || !steps_.isUploadPhase);
+}
+
+QString RunningImport::eyebrow() const {
+  // "Almost done" would contradict the calming word.
+  return TimeLeftBuilder::withTimeLeft(steps_.stepOfTotal(),
+                                       reassures() ? std::nullopt : timeLeft_.estimate());
+}
+
+QString RunningImport::title() const {
+  return reassures() ? QStringLiteral("Still processing") : steps_.current().name;
+}
+
+QString RunningImport::description() const {
+  if (!reassures()) return steps_.current().description;
+  return QStringLiteral(
+      "This is taking a little longer than usual. Hang tight, we’re still working on it, and your file is "
+      "safe.");
+}
+
+double RunningImport::activeProgress() const {
+  return steps_.isUploadPhase ? std::clamp(4 * shown_ - steps_.step, 0.0, 1.0) : NAN;
+}
+
+QString RunningImport::bytesText() const {
+  return upload_ ? ByteFormat::formatBytePair(upload_->sentBytes, upload_->totalBytes) : QString();
+}
+
+QString RunningImport::speedText() const {
+  if (!upload_ || !upload_->bytesPerSecond) return {};
+  return AppLocalizations::transferSpeed(ByteFormat::formatBytes(std::llround(*upload_->bytesPerSecond)));
+}

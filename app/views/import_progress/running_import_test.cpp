@@ -1,0 +1,57 @@
+#include "app/views/import_progress/running_import.h"
+
+#include <gtest/gtest.h>
+
+#include "testing/print_text.h"
+#include "testing/test_clock.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+struct RunningCard : testing::Test {
+  TestClock clock;
+  RunningImport card{nullptr, clock};
+
+  /// A recording of an hour enters a step now.
+  void enter(RecordingStatus status, int uploadPercent = 0) {
+    card.show({{.status = status, .uploadProgress = uploadPercent, .duration = 3600}, clock.now()});
+  }
+  QString says() const { return card.eyebrow() + ": " + card.title(); }
+};
+}  // namespace
+
+TEST_F(RunningCard, NamesEachStepWithItsTimeAndCalmsWhenThatIsOver) {
+  enter(RecordingStatus::Uploading);
+  EXPECT_EQ(says(), "Step 1 of 4: Uploading");
+  enter(RecordingStatus::Transcoding);
+  EXPECT_EQ(says(), "Step 2 of 4 · Less than a minute left: Converting");
+  clock.advance(32s);
+  EXPECT_EQ(card.title(), "Converting");
+  clock.advance(1s);
+  EXPECT_EQ(says(), "Step 2 of 4: Still processing");
+  enter(RecordingStatus::Transcribing);
+  EXPECT_EQ(says(), "Step 3 of 4 · About 4 min left: Transcribing");
+}
+
+TEST_F(RunningCard, CalmsOnceDuringAnUploadThatStandsStill) {
+  enter(RecordingStatus::Uploading, 40);
+  QStringList titles;
+  for (const auto wait : {59s, 1s, 19s, 1s, 200s}) {
+    clock.advance(wait);
+    titles << card.title();
+  }
+  EXPECT_EQ(titles.join(", "), "Uploading, Still processing, Still processing, Uploading, Uploading");
+}
+
+TEST_F(RunningCard, ItsPercentageClimbsSlowlyAndFallsAtOnce) {
+  enter(RecordingStatus::Uploading, 40);
+  EXPECT_DOUBLE_EQ(card.progress(), 0.1);
+  EXPECT_DOUBLE_EQ(card.activeProgress(), 0.4);
+  enter(RecordingStatus::Transcribing);
+  clock.advance(800ms);
+  EXPECT_NEAR(card.progress(), 0.2, 1e-9);
+  clock.advance(10s);
+  EXPECT_DOUBLE_EQ(card.progress(), 0.5);
+  enter(RecordingStatus::Transcoding);
+  EXPECT_DOUBLE_EQ(card.progress(), 0.25);
+}
