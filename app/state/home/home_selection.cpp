@@ -4,8 +4,6 @@
 
 HomeSelection::HomeSelection(Holders holders, OtherSections others)
     : holders_(std::move(holders)), others_(std::move(others)) {
-  holders_.navigation->navigateToPodcasts();
-  holders_.detailPane->clear();
   connect(holders_.navigation.get(), &CubitBase::stateChanged, this, &HomeSelection::sectionChanged);
   connect(holders_.recordings.get(), &CubitBase::stateChanged, this, &HomeSelection::recordingsChanged);
   for (CubitBase* holder : std::initializer_list<CubitBase*>{

@@ -21,7 +21,6 @@ class HomeSelection : public QObject {
     std::shared_ptr<DetailPaneCubit> detailPane;
     std::shared_ptr<RecordingCubit> recordings;
   };
-  /// An account begins with its recordings, wherever the one before it was left.
   HomeSelection(Holders holders, OtherSections others);
 
   /// A click on a recording's card. Ctrl and Shift select several; `list` is where the card stands.

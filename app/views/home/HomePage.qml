@@ -2,6 +2,7 @@ import QtQuick
 import Orvo.AppState
 import Orvo.HomeViews
 import Orvo.Kit
+import Orvo.ShellViews
 
 /// The first screen of a signed-in account: navigation, the list of the shown section, and one item of it.
 Rectangle {
@@ -67,6 +68,6 @@ Rectangle {
     component Line: Rectangle {
         width: 1
         height: parent ? parent.height : 0
-        color: Theme.dark ? Theme.bg4 : "#E2E2E5"
+        color: ShellDivider.shellDividerColor
     }
 }

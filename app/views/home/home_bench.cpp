@@ -1,38 +1,80 @@
-// What a library of 10,000 recordings costs the window.
+// What a library of 10,000 recordings in 50 folders costs the window's thread, drawn without a graphics card.
+// A frame has 16 ms.
 #include <benchmark/benchmark.h>
 
-#include "app/state/home/podcast_rows.h"
+#include <QGuiApplication>
+
+#include "app/views/home/home_window.h"
 
 namespace {
 
-std::vector<Recording> library(int size) {
-  std::vector<Recording> all;
-  for (int i = 0; i < size; i++)
-    all.push_back({.id = QStringLiteral("0b0a2c1e-%1").arg(i, 8, 10, QLatin1Char('0')),
-                   .title = QStringLiteral("Interview number %1").arg(i),
-                   .ownerId = QStringLiteral("auth0|0123456789"),
-                   .folderId = QStringLiteral("folder %1").arg(i % 50),
-                   .status = RecordingStatus::Ready,
-                   .summary = QStringLiteral("What two people said about a harbour"),
-                   .duration = 3600.0,
-                   .createdAt = QStringLiteral("2026-03-05T10:00:00.000Z"),
-                   .lastModified = QStringLiteral("2026-03-05T10:00:00.000Z")});
-  return all;
-}
+constexpr int kRecordings = 10'000;
 
-/// One recording changed, and the database gives the whole list anew.
-void listWithOneChange(benchmark::State& state) {
-  KeyedListModel<Recording> rows;
-  rows.assign(library(10'000));
-  int round = 0;
+struct LargeHome : HomeWindow {
+  LargeHome() {
+    for (int i = 0; i < 50; i++) addFolder(QStringLiteral("f%1").arg(i), QStringLiteral("Season %1").arg(i));
+    addMany(kRecordings);
+    QTest::qWaitFor([&] { return view->find("card r1"); }, 60'000);
+    resultOf(session.cubit->state().storage->refresh());
+    QTest::qWaitFor([&] { return view->item("detailPages")->opacity() == 1; });
+  }
+
+  RecordingCubit& library() { return *account->recordings(); }
+  void drawFrame() {
+    QEvent draw(QEvent::UpdateRequest);
+    QCoreApplication::sendEvent(&view->window(), &draw);
+  }
+};
+
+/// One frame, by its pixels: a fast wheel, and a drag of the scroll bar that leaves no card where it was.
+void scrollFrame(benchmark::State& state) {
+  LargeHome home;
+  QQuickItem* list = home.view->item("podcastList");
+  qint64 position = 0;
   for (auto _ : state) {
-    state.PauseTiming();
-    auto next = library(10'000);
-    next[5000].title = QString::number(round++);
-    state.ResumeTiming();
-    rows.assign(std::move(next));
+    position = (position + state.range(0)) % (60 * kRecordings);
+    list->setProperty("contentY", position);
+    home.drawFrame();
   }
 }
-BENCHMARK(listWithOneChange)->Unit(benchmark::kMillisecond);
+BENCHMARK(scrollFrame)->Arg(120)->Arg(3000)->Iterations(500)->Unit(benchmark::kMillisecond);
+
+/// From the write to the frame that shows it. The CPU time is the window's share.
+void oneChangedRow(benchmark::State& state) {
+  int round = 0;
+  LargeHome home;
+  for (auto _ : state) {
+    const QString title = QString::number(round++);
+    QEventLoop wait;
+    QObject::connect(&home.library(), &CubitBase::stateChanged, &wait, [&] {
+      if (home.library().state().find("r3")->title == title) wait.quit();
+    });
+    home.session.cubit->db()->execute("UPDATE recordings SET title = ? WHERE id = 'r3'", {title});
+    wait.exec();
+    home.drawFrame();
+  }
+}
+BENCHMARK(oneChangedRow)->Iterations(30)->Unit(benchmark::kMillisecond);
+
+/// A click with Ctrl while all of them are selected.
+void toggleInWholeSelection(benchmark::State& state) {
+  LargeHome home;
+  const auto all = home.library().state().watchedPodcasts;
+  auto* rows = home.view->item("podcastList")->property("model").value<PodcastRows*>();
+  home.library().togglePodcastMultiSelection(all[kRecordings - 1], false, rows->ids());
+  for (auto _ : state) {
+    home.library().togglePodcastMultiSelection(all[2], true, rows->ids());
+    home.drawFrame();
+  }
+}
+BENCHMARK(toggleInWholeSelection)->Iterations(100)->Unit(benchmark::kMillisecond);
 
 }  // namespace
+
+int main(int argc, char** argv) {
+  qputenv("QT_QPA_PLATFORM", "offscreen");
+  qputenv("QT_QUICK_BACKEND", "software");
+  const QGuiApplication application(argc, argv);
+  benchmark::Initialize(&argc, argv);
+  benchmark::RunSpecifiedBenchmarks();
+}

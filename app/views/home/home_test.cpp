@@ -1,113 +1,21 @@
 #include <gtest/gtest.h>
 
-#include <QMimeData>
+#include <QSignalSpy>
 
-#include "app/attachments/account_file_transfers.h"
-#include "app/state/holders/account_holders.h"
+#include "app/views/home/detail/detail_pane_metrics.h"
+#include "app/views/home/home_window.h"
 #include "core/files.h"
 #include "packages/file_picker/file_picker.h"
-#include "testing/print_text.h"
-#include "testing/scripted_cloud.h"
-#include "testing/test_session.h"
-#include "testing/view_driver.h"
-#include "ui_kit/theme/theme.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
-
-struct Home : testing::Test {
-  ScriptedCloud cloud;
-  TestSession session{AccountFileTransfers::maker(
-      {std::make_shared<OrvoApiService>(
-           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
-                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-       std::make_shared<NoAudioNormalizer>()})};
-  std::shared_ptr<NavigationCubit> navigation = std::make_shared<NavigationCubit>();
-  std::shared_ptr<DetailPaneCubit> detailPane = std::make_shared<DetailPaneCubit>();
-  std::unique_ptr<AccountHolders> account;
-  std::unique_ptr<ViewDriver> view;
-
-  Home() {
-    session.signIn("ann");
-    account = std::make_unique<AccountHolders>(
-        AccountHolders::Window{session.cubit, navigation, detailPane}, session.auth, session.preferences,
-        RecordingCubit::Services{
-            .auth = session.auth,
-            .analytics = session.analytics,
-            .maintenance = session.maintenance,
-            .preferences = session.preferences,
-            .clock = SystemClock::instance(),
-            .files = RecordingCubit::defaultServices(session.auth, session.preferences).files});
-    view = std::make_unique<ViewDriver>("HomeViews", "HomePage",
-                                        QVariantMap{{"account", QVariant::fromValue(account.get())}},
-                                        QSize(1300, 768));
-  }
-
-  /// Newest first: "1", "2", ...
-  void add(const QString& id, const QString& title, RecordingStatus status = RecordingStatus::Ready,
-           const QString& folder = {}) {
-    session.run(
-        "INSERT INTO recordings(id, owner_id, title, status, folder_id, duration, created_at, last_modified) "
-        "VALUES (?1, 'ann', ?2, ?3, ?4, 2530, '2026-03-0' || (10 - ?1) || 'T10:00:00Z', ?5)",
-        {id, title, QString::number(codeOf(status)), folder.isEmpty() ? SqlValue() : SqlValue(folder),
-         storedNow()});
-  }
-  void addFolder(const QString& id, const QString& title) {
-    session.run(
-        "INSERT INTO folders(id, owner_id, title, icon, color, created_at) VALUES (?, 'ann', ?, 'folder', "
-        "'#8B5CF6', '2026-01-01')",
-        {id, title});
-  }
-  QString foldersOfRecordings() {
-    return session.text(
-        "SELECT group_concat(r.id || ':' || ifnull(f.title, '-'), ' ') FROM (SELECT * FROM recordings ORDER "
-        "BY "
-        "id) r LEFT JOIN folders f ON f.id = r.folder_id");
-  }
-  bool shows(const QString& title) {
-    return view->waitFor([&] {
-      const QQuickItem* shown = view->find("title");
-      return shown && shown->property("text") == title;
-    });
-  }
-  bool lists(const QString& id) {
-    return view->waitFor([&] { return view->find("card " + id); });
-  }
-  /// Saves the window once dark and once light, for people to look at.
-  void shootBoth(const QString& name) {
-    QTest::qWait(400);
-    for (const bool dark : {true, false}) {
-      Theme::instance().setDark(dark);
-      view->shoot(name + (dark ? "-dark" : "-light"));
-    }
-    Theme::instance().setDark(true);
-  }
-  /// Files from the desktop, over the window and then let go.
-  void hover(const QStringList& paths, QPoint at) {
-    QList<QUrl> urls;
-    for (const QString& path : paths) urls << QUrl::fromLocalFile(path);
-    dragged.setUrls(urls);
-    QDragEnterEvent enter(at, Qt::CopyAction, &dragged, Qt::LeftButton, {});
-    QCoreApplication::sendEvent(&view->window(), &enter);
-  }
-  void drop(const QStringList& paths, QPoint at) {
-    hover(paths, at);
-    QDropEvent drop(at, Qt::CopyAction, &dragged, Qt::LeftButton, {});
-    QCoreApplication::sendEvent(&view->window(), &drop);
-  }
-  QMimeData dragged;
-  static QStringList notices() {
-    QStringList messages;
-    for (const auto& notice : OrvoToast::instance().rows()) messages << notice.message;
-    return messages;
-  }
-};
-
+struct Home : testing::Test, HomeWindow {};
 }  // namespace
 
 TEST_F(Home, EachSectionBeginsWithItsFirstRecording) {
   shootBoth("home-empty");
-  EXPECT_TRUE(view->find("importHere"));
+  EXPECT_TRUE(view->waitFor([&] { return view->find("importHere"); }));
+  for (const char* absent : {"search", "people", "trash"}) EXPECT_FALSE(view->item(absent)->isVisible());
   addFolder("f", "Season 2");
   add("1", "Field notes from the harbour, with a title that takes two lines", RecordingStatus::Transcoding);
   add("2", "Interview with Noor", RecordingStatus::Ready, "f");
@@ -184,7 +92,6 @@ TEST_F(Home, ADoubleClickRenamesAFolderAndAnotherFolderEndsTheNaming) {
   const auto titles = [&] {
     return session.text("SELECT group_concat(title) FROM (SELECT title FROM folders ORDER BY id)");
   };
-  view->click("folder Season 2");
   view->doubleClick("folder Season 2");
   ASSERT_TRUE(view->waitFor([&] { return view->find("folderName"); }));
   view->type("Best of");
@@ -252,13 +159,14 @@ TEST_F(Home, SaysWhatItCannotImport) {
   QDragLeaveEvent leave;
   QCoreApplication::sendEvent(&view->window(), &leave);
   writeFileAtomically(session.folder.path("notes.txt"), "text");
-  drop({session.folder.path()}, here);
+  EXPECT_EQ(drop({session.folder.path()}, here), Qt::CopyAction);
   drop({session.folder.path("notes.txt")}, here);
+  drop({"a.wav", "b.wav"}, here);
   navigation->navigateToContacts();
   drop({session.folder.path("notes.txt")}, here);
   EXPECT_EQ(notices(), QStringList({"Drop a file, not a folder.",
                                     "Please upload MP3, WAV, M4A, AAC, FLAC, OGG or MP4, MOV, M4V.",
-                                    "Go to Recordings to import a file."}));
+                                    "Import one file at a time.", "Go to Recordings to import a file."}));
 }
 
 TEST_F(Home, AFailedImportSaysWhereAndOffersAnotherFile) {
@@ -276,4 +184,109 @@ TEST_F(Home, AFailedImportSaysWhereAndOffersAnotherFile) {
   ASSERT_TRUE(view->waitFor([&] { return view->find("unsupportedImport"); }));
   shootBoth("home-unsupported");
   EXPECT_TRUE(view->find("cancelImport")->isVisible());
+}
+
+TEST_F(Home, ADraggedCardBringsItsSelectionAlongAndACardOutsideOfItComesAlone) {
+  addFolder("f", "Season 2");
+  addFolder("g", "Trailers");
+  add("1", "Pilot", RecordingStatus::Ready, "f");
+  add("2", "Noor");
+  add("3", "Teaser");
+  ASSERT_TRUE(lists("3") && shows("Pilot"));
+  view->click("card 2", Qt::ControlModifier);
+  view->drag(view->middle("card 3"), view->middle("folder Trailers"), 8);
+  view->drag(view->middle("card 1"), view->middle("folder Season 2"), 8);
+  EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:Season 2 2:Season 2 3:Trailers"; }));
+}
+
+TEST_F(Home, AHeldCardLiftsOffAndADragThatIsBrokenOffMovesNothing) {
+  addFolder("f", "Season 2");
+  add("1", "Pilot");
+  ASSERT_TRUE(lists("1") && shows("Pilot"));
+  QTest::mousePress(&view->window(), Qt::LeftButton, {}, view->middle("card 1"));
+  EXPECT_TRUE(view->waitFor([&] { return view->item("draggedCard")->isVisible(); }));
+  const QPoint folder = view->middle("folder Season 2");
+  for (const int before : {60, 30, 0}) QTest::mouseMove(&view->window(), folder + QPoint(before, 0));
+  shootBoth("home-drag");
+  view->item("podcasts")->grabMouse();  // As a dialog does that opens.
+  QTest::mouseMove(&view->window(), folder + QPoint(1, 0));
+  QTest::mouseRelease(&view->window(), Qt::LeftButton, {}, folder);
+  EXPECT_FALSE(view->item("draggedCard")->isVisible());
+  session.run("UPDATE folders SET icon = ''");  // After any write that the drop began.
+  EXPECT_EQ(foldersOfRecordings(), "1:-");
+}
+
+TEST_F(Home, WhatIsTypedInAFoldersPaneStaysWithThatFolder) {
+  addFolder("f", "Season");
+  addFolder("g", "Trailers");
+  const auto folders = [&] {
+    return session.text(
+        "SELECT group_concat(title || ':' || ifnull(description, '')) FROM (SELECT * FROM folders ORDER BY "
+        "id)");
+  };
+  ASSERT_TRUE(view->waitFor([&] { return view->find("folder Trailers"); }));
+  navigation->navigateToFolder("f");
+  ASSERT_TRUE(view->waitFor([&] { return view->item("folderDescription")->y() > 0; }));
+  view->click("folderTitle");
+  view->key(Qt::Key_End);
+  view->type(" 2");
+  view->key(Qt::Key_Return);
+  EXPECT_TRUE(view->waitFor([&] { return folders() == "Season 2:,Trailers:"; }));
+  view->click("folderDescription");
+  view->type("Boats");
+  navigation->navigateToFolder("g");  // As an import does that arrives meanwhile.
+  EXPECT_TRUE(view->waitFor([&] { return folders() == "Season 2:Boats,Trailers:"; }));
+}
+
+TEST_F(Home, AMoveThatFailsIsNotToldAsDone) {
+  addFolder("f", "Season 2");
+  add("1", "Pilot");
+  ASSERT_TRUE(lists("1"));
+  session.run("CREATE TRIGGER refuse INSTEAD OF UPDATE ON recordings BEGIN SELECT RAISE(ABORT, 'full'); END");
+  account->podcastActions()->showMoveTo({"1"}, view->item("card 1"));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("pickerField") && view->window().activeFocusItem(); }));
+  view->key(Qt::Key_Down);
+  view->key(Qt::Key_Return);
+  EXPECT_TRUE(view->waitFor([&] { return !notices().isEmpty(); }));
+  EXPECT_EQ(notices(), QStringList("Failed to update recording folder"));
+}
+
+TEST_F(Home, ALongListChangesOneRowAndShowsWhatIsSelected) {
+  addMany(200);
+  ASSERT_TRUE(lists("r1"));
+  const auto* rows = view->item("podcastList")->property("model").value<QAbstractItemModel*>();
+  QSignalSpy changes(rows, &QAbstractItemModel::dataChanged);
+  session.run("UPDATE recordings SET title = 'Other' WHERE id = 'r3'");
+  ASSERT_TRUE(view->waitFor([&] { return view->item("card r3")->property("title") == "Other"; }));
+  ASSERT_EQ(changes.size(), 1);
+  EXPECT_EQ(changes[0][0], changes[0][1]);
+
+  account->selection()->openRecording(*account->recordings()->state().find("r150"));
+  ASSERT_TRUE(lists("r150"));
+  EXPECT_TRUE(QRect(QPoint(), view->window().size()).contains(view->middle("card r150")));
+  EXPECT_TRUE(view->item("card r150")->property("isSelected").toBool());
+}
+
+TEST(DetailPaneLayout, FollowsThePanesWidth) {
+  const struct {
+    double pane, gutter, content, narrow;
+  } cases[] = {{0, 48, 0, 0}, {600, 24, 552, 552}, {1000, 40, 920, 800}, {1500, 48, 1040, 800}};
+  for (const auto& [pane, gutter, content, narrow] : cases) {
+    EXPECT_EQ(DetailPaneMetrics::horizontalGutterFor(pane), gutter);
+    EXPECT_EQ(DetailPaneMetrics::contentMaxWidthFor(false, pane), content);
+    EXPECT_EQ(DetailPaneMetrics::contentMaxWidthFor(true, pane), narrow);
+  }
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.HomeViews
+    DetailPaneLayout {
+      width: 1000; height: 600; narrow: true
+      banner: Item { width: 1000; height: 40 }
+      title: Item { height: 29 }
+      Item { objectName: "body"; anchors.fill: parent }
+    })");
+  const auto body = [&] { return view.item("body")->mapRectToScene(view.item("body")->boundingRect()); };
+  EXPECT_EQ(body(), QRectF(100, 112, 800, 488));
+  view.root()->setProperty("edgeToEdgeBody", true);
+  EXPECT_EQ(body(), QRectF(40, 112, 960, 488));
 }

@@ -74,7 +74,7 @@ struct Journey : testing::Test {
     resultOf(session->init());
     if (session->isLoggedIn()) openAccount();
   }
-  void openAccount() {
+  virtual void openAccount() {
     ASSERT_TRUE(QTest::qWaitFor([&] { return session->hasInitialSync() && session->state().orvoQueue; }));
     RecordingCubit::Services own = RecordingCubit::defaultServices(auth, preferences);
     account = std::make_unique<AccountHolders>(
@@ -98,13 +98,16 @@ struct Journey : testing::Test {
   }
 
   /// As a new person does it in the browser.
-  void signIn() {
-    auto login = auth.login({{"screen_hint", "signup"}});
+  void fillInTheSignInPage() {
     httplib::Client browser("127.0.0.1", backend->port());
     httplib::Params form{{"email", "ann@example.org"}, {"password", "secret"}};
     for (const auto& [name, value] : QUrlQuery(page).queryItems(QUrl::FullyDecoded))
       form.emplace(name.toStdString(), value.toStdString());
     links.emit(QString::fromStdString(browser.Post("/authorize", form)->get_header_value("Location")));
+  }
+  virtual void signIn() {
+    auto login = auth.login({{"screen_hint", "signup"}});
+    fillInTheSignInPage();
     preferences.setText("id", resultOf(std::move(login)).userProfile.sub());
     resultOf(session->connect());
     openAccount();

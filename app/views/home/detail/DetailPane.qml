@@ -20,6 +20,7 @@ Item {
     Item {
         id: pages
 
+        objectName: "detailPages"
         anchors.fill: parent
 
         // Each recording gets a page of its own, with its own times and scroll position.

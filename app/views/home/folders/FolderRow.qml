@@ -5,6 +5,7 @@ import Orvo.AppModels
 import Orvo.AppState
 import Orvo.HomeViews
 import Orvo.Kit
+import Orvo.ShellViews
 
 /// One folder in the sidebar. It takes recordings that are dropped on it; a double click renames it.
 Item {
@@ -28,13 +29,13 @@ Item {
         count: root.account.folderActions.counts[root.row.id] ?? 0
         isSelected: root.isSelected || drop.containsDrag
         actions: () => root.account.folderActions.listItemActions(root.row, () => root.renaming = true)
-        onClicked: root.account.folderActions.click(root.row.id)
+        onClicked: SelectionModifiers.isAdditive() || SelectionModifiers.isRange() ? taps.tap() : taps.handle()
+    }
+    EagerDoubleTapDetector {
+        id: taps
 
-        TapHandler {
-            acceptedModifiers: Qt.NoModifier
-            gesturePolicy: TapHandler.DragThreshold
-            onDoubleTapped: root.renaming = true
-        }
+        onTap: root.account.folderActions.click(root.row.id)
+        onDoubleTap: root.renaming = true
     }
     DropArea {
         id: drop

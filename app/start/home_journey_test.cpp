@@ -1,0 +1,139 @@
+#include <QMimeData>
+
+#include "app/state/holders/window_holders.h"
+#include "app/views/home/journey.h"
+#include "core/files.h"
+#include "packages/file_picker/file_picker.h"
+#include "testing/view_driver.h"
+#include "ui_kit/theme/theme.h"
+
+namespace in_the_window {
+
+/// The same program with its whole window, in which nobody is signed in yet.
+struct Journey : ::Journey {
+  std::unique_ptr<WindowHolders> holders;
+  std::unique_ptr<ViewDriver> view;
+
+  // The window does both.
+  void signIn() override {}
+  void openAccount() override {}
+  void TearDown() override {
+    if (view) closeWindow();
+    AppConfig::useBackend({});
+  }
+
+  void openWindow() {
+    holders = std::make_unique<WindowHolders>(session, auth, preferences);
+    view = std::make_unique<ViewDriver>(
+        "AppStart", "App", QVariantMap{{"holders", QVariant::fromValue(holders.get())}}, QSize(1300, 768));
+  }
+  void closeWindow() {
+    view.reset();
+    endProgram();
+    holders.reset();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  }
+
+  bool createAccount() {
+    if (!shows("signUp")) return false;
+    view->click("signUp");
+    if (!view->waitFor([&] { return !page.isEmpty(); })) return false;
+    fillInTheSignInPage();
+    return shows("importHere");
+  }
+  void drop(const QString& path, QPoint at) {
+    QMimeData file;
+    file.setUrls({QUrl::fromLocalFile(path)});
+    QDragEnterEvent enter(at, Qt::CopyAction, &file, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(&view->window(), &enter);
+    QDropEvent drop(at, Qt::CopyAction, &file, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(&view->window(), &drop);
+  }
+  bool shows(const QString& item) {
+    return view->waitFor([&] { return view->find(item) && view->item(item)->isVisible(); }, 60'000);
+  }
+  bool says(const QString& item, const QString& words) {
+    return view->waitFor(
+        [&] { return view->find(item) && view->item(item)->property("text").toString().contains(words); },
+        60'000);
+  }
+  void shootBoth(const QString& name) {
+    view->waitFor([&] { return view->item("detailPages")->opacity() == 1; });
+    for (const bool dark : {false, true}) {
+      Theme::instance().setDark(dark);
+      view->shoot("journey-" + name + (dark ? "-dark" : "-light"));
+    }
+  }
+};
+
+TEST_F(Journey, Home) {
+  const QString title = "Welcome to the show today we";
+  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  shootBoth("empty");
+
+  drop(folder.path("talk.m4a"), QPoint(900, 400));
+  ASSERT_TRUE(says("eyebrow", "Step 3 of 4 · Less than a minute left"));
+  shootBoth("importing");
+  ASSERT_TRUE(says("title", title));
+  const QString card = "card " + holders->account()->recordings()->selectedPodcast().id;
+  EXPECT_EQ(view->item(card)->property("title").toString(), title);
+  shootBoth("list");
+
+  view->click("createFirstFolder");
+  ASSERT_TRUE(shows("folderName"));
+  view->type("City");
+  view->key(Qt::Key_Return);
+  ASSERT_TRUE(shows("folder City"));
+  view->drag(view->middle(card), view->middle("folder City"), 8);
+  view->click("folder City");
+  ASSERT_TRUE(shows("folderTitle") && shows(card) && says("title", title));
+  shootBoth("folder");
+
+  for (const bool withBackend : {true, false}) {
+    closeWindow();
+    if (!withBackend) backend.reset();
+    startProgram();
+    openWindow();
+    ASSERT_TRUE(shows("folder City"));
+    view->click("folder City");
+    EXPECT_TRUE(shows("folderTitle") && shows(card) && says("title", title));
+  }
+}
+
+TEST_F(Journey, AnImportStaysInItsFolderAlsoWhenItIsTriedAgain) {
+  speakToFile("Hello", folder.path("hello.wav"));
+  writeFileAtomically(folder.path("text.wav"), "no sound");
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  RecordingCubit& recordings = *holders->account()->recordings();
+  const auto listed = [&] { return recordings.state().watchedPodcasts; };
+  const QString season = resultOf(holders->account()->folders()->createFolder("#8B5CF6", "Season"))->id;
+  holders->navigation()->navigateToFolder(season);
+  QString chosen = "hello.wav";
+  const auto person = FilePicker::answerWith([&](auto&) { return QStringList(folder.path(chosen)); });
+  view->click("import");
+  ASSERT_TRUE(
+      view->waitFor([&] { return recordings.selectedPodcast().status == RecordingStatus::Ready; }, 60'000));
+  ASSERT_TRUE(view->waitFor([&] { return listed()[0].folderId == season; }));
+  EXPECT_EQ(holders->navigation()->folderId(), season);
+
+  const QString failed = listed()[0].id;
+  resultOf(recordings.updateRecording(failed, {.status = RecordingStatus::UploadFailed}));
+  ASSERT_TRUE(shows("retryImport"));
+  holders->navigation()->navigateToPodcasts();
+  shootBoth("failed");
+  chosen = "text.wav";
+  view->click("retryImport");
+  ASSERT_TRUE(
+      view->waitFor([&] { return !OrvoToast::instance().rows().empty() && !recordings.isImportStarting(); }));
+  EXPECT_TRUE(recordings.state().find(failed));
+  chosen = "hello.wav";
+  view->click("retryImport");
+  EXPECT_TRUE(view->waitFor(
+      [&] { return listed().size() == 1 && listed()[0].id != failed && listed()[0].folderId == season; },
+      60'000));
+}
+
+}  // namespace in_the_window

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <QMimeData>
+
+#include "app/attachments/account_file_transfers.h"
+#include "app/state/holders/account_holders.h"
+#include "testing/print_text.h"
+#include "testing/scripted_cloud.h"
+#include "testing/test_session.h"
+#include "testing/view_driver.h"
+#include "ui_kit/theme/theme.h"
+
+/// Home in a window, for an account whose rows the test writes.
+struct HomeWindow {
+  ScriptedCloud cloud;
+  TestSession session{AccountFileTransfers::maker(
+      {std::make_shared<OrvoApiService>(
+           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
+                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
+       std::make_shared<NoAudioNormalizer>()})};
+  std::shared_ptr<NavigationCubit> navigation = std::make_shared<NavigationCubit>();
+  std::shared_ptr<DetailPaneCubit> detailPane = std::make_shared<DetailPaneCubit>();
+  std::unique_ptr<AccountHolders> account;
+  std::unique_ptr<ViewDriver> view;
+
+  explicit HomeWindow(const OtherSections& others = {}) {
+    session.signIn("ann");
+    account = std::make_unique<AccountHolders>(
+        AccountHolders::Window{session.cubit, navigation, detailPane}, session.auth, session.preferences,
+        RecordingCubit::Services{
+            .auth = session.auth,
+            .analytics = session.analytics,
+            .maintenance = session.maintenance,
+            .preferences = session.preferences,
+            .clock = SystemClock::instance(),
+            .files = RecordingCubit::defaultServices(session.auth, session.preferences).files},
+        others);
+    view = std::make_unique<ViewDriver>("HomeViews", "HomePage",
+                                        QVariantMap{{"account", QVariant::fromValue(account.get())}},
+                                        QSize(1300, 768));
+  }
+
+  /// Newest first: "1", "2", ...
+  void add(const QString& id, const QString& title, RecordingStatus status = RecordingStatus::Ready,
+           const QString& folder = {}) {
+    session.run(
+        "INSERT INTO recordings(id, owner_id, title, status, folder_id, duration, created_at, last_modified) "
+        "VALUES (?1, 'ann', ?2, ?3, ?4, 2530, '2026-03-0' || (10 - ?1) || 'T10:00:00Z', ?5)",
+        {id, title, QString::number(codeOf(status)), folder.isEmpty() ? SqlValue() : SqlValue(folder),
+         storedNow()});
+  }
+  /// Newest first: "r1", "r2", ... They belong to the folders "f0" to "f49".
+  void addMany(int count) {
+    session.run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) "
+        "INSERT INTO recordings(id, owner_id, title, status, folder_id, duration, created_at) "
+        "SELECT 'r' || i, 'ann', 'Interview ' || i || iif(i % 3, '', ' about the boats of the old harbour'), "
+        "'600', "
+        "'f' || (i % 50), 3600, strftime('%Y-%m-%dT%H:%M:%SZ', 1770000000 - 3600 * i, 'unixepoch') FROM n",
+        {count});
+  }
+  void addFolder(const QString& id, const QString& title) {
+    session.run(
+        "INSERT INTO folders(id, owner_id, title, icon, color, created_at) VALUES (?, 'ann', ?, 'folder', "
+        "'#8B5CF6', '2026-01-01')",
+        {id, title});
+  }
+  QString foldersOfRecordings() {
+    return session.text(
+        "SELECT group_concat(r.id || ':' || ifnull(f.title, '-'), ' ') FROM (SELECT * FROM recordings ORDER "
+        "BY "
+        "id) r LEFT JOIN folders f ON f.id = r.folder_id");
+  }
+  bool shows(const QString& title) {
+    return view->waitFor([&] {
+      const QQuickItem* shown = view->find("title");
+      return shown && shown->property("text") == title;
+    });
+  }
+  bool lists(const QString& id) {
+    return view->waitFor([&] { return view->find("card " + id); });
+  }
+  /// Saves the window once dark and once light, for people to look at.
+  void shootBoth(const QString& name) {
+    QTest::qWait(400);
+    for (const bool dark : {true, false}) {
+      Theme::instance().setDark(dark);
+      view->shoot(name + (dark ? "-dark" : "-light"));
+    }
+    Theme::instance().setDark(true);
+  }
+  /// Files from the desktop, over the window and then let go.
+  void hover(const QStringList& paths, QPoint at) {
+    QList<QUrl> urls;
+    for (const QString& path : paths) urls << QUrl::fromLocalFile(path);
+    dragged.setUrls(urls);
+    QDragEnterEvent enter(at, Qt::CopyAction, &dragged, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(&view->window(), &enter);
+  }
+  /// What the desktop is told to do with them, when it proposes a move.
+  Qt::DropAction drop(const QStringList& paths, QPoint at) {
+    hover(paths, at);
+    QDropEvent drop(at, Qt::CopyAction | Qt::MoveAction, &dragged, Qt::LeftButton, Qt::ShiftModifier);
+    QCoreApplication::sendEvent(&view->window(), &drop);
+    return drop.dropAction();
+  }
+  QMimeData dragged;
+  static QStringList notices() {
+    QStringList messages;
+    for (const auto& notice : OrvoToast::instance().rows()) messages << notice.message;
+    return messages;
+  }
+};
