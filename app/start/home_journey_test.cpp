@@ -50,7 +50,7 @@ struct Journey : ::Journey {
     QCoreApplication::sendEvent(&view->window(), &drop);
   }
   bool shows(const QString& item) {
-    return view->waitFor([&] { return view->find(item) && view->item(item)->isVisible(); }, 60'000);
+    return view->waitFor([&] { return view->find(item) && view->item(item)->isVisible(); }, 20'000);
   }
   bool says(const QString& item, const QString& words) {
     return view->waitFor(
@@ -58,7 +58,7 @@ struct Journey : ::Journey {
         60'000);
   }
   void shootBoth(const QString& name) {
-    view->waitFor([&] { return view->item("detailPages")->opacity() == 1; });
+    QTest::qWait(300);  // Only for the picture: pages and words fade in.
     for (const bool dark : {false, true}) {
       Theme::instance().setDark(dark);
       view->shoot("journey-" + name + (dark ? "-dark" : "-light"));

@@ -25,7 +25,7 @@ class HomeImports : public QObject {
 
  public:
   HomeImports(HomeSelection::Holders holders, Preferences& preferences,
-              std::shared_ptr<MultitrackSection> multitrack);
+              std::shared_ptr<MultitrackSection> multitrack = {});
 
   bool isAvailable() const;
   /// Whether files that were dropped now would be looked at.
@@ -35,6 +35,7 @@ class HomeImports : public QObject {
   /// Lets the user choose another file for a recording whose import failed. The new one takes its place and
   /// its folder.
   Q_INVOKABLE void retry(const Recording& failed) { launch(chooseInPlaceOf(failed), "Import"); }
+  Task<> chooseInPlaceOf(Recording failed);
 
  Q_SIGNALS:
   void changed();
@@ -43,7 +44,6 @@ class HomeImports : public QObject {
   bool isInSectionThatImports() const;
   bool isBusy() const;
   Task<> choose();
-  Task<> chooseInPlaceOf(Recording failed);
   /// Nothing when the user leaves the picker, another one is open, or the account closes meanwhile.
   Task<QStringList> ask(bool several);
   Task<> import(ImportDropOutcome chosen, QString source);

@@ -208,8 +208,10 @@ TEST_F(Home, AHeldCardLiftsOffAndADragThatIsBrokenOffMovesNothing) {
   const QPoint folder = view->middle("folder Season 2");
   for (const int before : {60, 30, 0}) QTest::mouseMove(&view->window(), folder + QPoint(before, 0));
   shootBoth("home-drag");
-  view->item("podcasts")->grabMouse();  // As a dialog does that opens.
-  QTest::mouseMove(&view->window(), folder + QPoint(1, 0));
+  QWindow other;
+  other.show();
+  other.requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
   QTest::mouseRelease(&view->window(), Qt::LeftButton, {}, folder);
   EXPECT_FALSE(view->item("draggedCard")->isVisible());
   session.run("UPDATE folders SET icon = ''");  // After any write that the drop began.

@@ -54,7 +54,8 @@ Item {
             from: 1
             to: 0
             duration: values.changeTime
-            easing.type: Easing.InCubic
+            // The way in, backwards: the old words are gone before the new ones can be read.
+            easing.type: Easing.OutCubic
         }
     }
     OrvoText {

@@ -26,13 +26,13 @@ Item {
         hold.stop();
         values.isHeld = false;
     }
-    /// The card's DragHandler has got the pointer or lost it. Only letting go drops.
+    /// The card's DragHandler has got the pointer or lost it. Losing it to another window drops nothing.
     function follow(transition: int) {
         if (transition === PointerDevice.GrabExclusive)
             root.Drag.active = true;
-        else if (transition === PointerDevice.UngrabExclusive)
+        else if (transition === PointerDevice.UngrabExclusive && root.Window.active)
             root.Drag.drop();
-        else if (transition === PointerDevice.CancelGrabExclusive)
+        else if (transition === PointerDevice.UngrabExclusive || transition === PointerDevice.CancelGrabExclusive)
             root.cancel();
     }
     function move(at: point) {
@@ -51,7 +51,8 @@ Item {
     height: card.height
     visible: root.Drag.active || values.isHeld
     enabled: false
-    opacity: 0.75
+    // It lets the folder be read that would take it.
+    opacity: root.Drag.target ? 0.3 : 0.75
     Drag.keys: ["recording"]
 
     QtObject {
