@@ -17,6 +17,10 @@ QColor lineColor(float opacity = 1) {
   return color;
 }
 
+/// On an empty picture this looks like blending. Blending, a painter hands every tall translucent shape to
+/// other threads and waits for them, which for a thousand thin ones takes many frames.
+void paintWithoutBlending(QPainter& painter) { painter.setCompositionMode(QPainter::CompositionMode_Source); }
+
 /// The points, with one more at each end of the track.
 OrvoVolumePoints stopsOf(const LaneGeometry& lane, OrvoVolumePoints points) {
   const double first = points.isEmpty() ? 1 : points.first().gain;
@@ -32,25 +36,34 @@ qsizetype stopAfter(const OrvoVolumePoints& stops, double time) {
          stops.begin();
 }
 
-/// The line from one stop to a later one.
-QPainterPath lineThrough(const LaneGeometry& lane, const OrvoVolumePoints& stops, qsizetype first,
-                         qsizetype last) {
-  QPainterPath line(lane.placeOf(stops[first]));
-  for (qsizetype i = first; i < last; i++) {
-    const QPointF from = lane.placeOf(stops[i]), to = lane.placeOf(stops[i + 1]);
-    const QPointF third((to.x() - from.x()) / 3, 0);
-    if (stops[i].curve == OrvoVolumeCurves::Smooth)
-      line.cubicTo(from + third, to - third, to);
-    else
-      line.lineTo(to);
-  }
-  return line;
+/// Draws the line from a stop to the next one.
+void strokeStretch(QPainter& painter, const LaneGeometry& lane, const OrvoVolumePoint& first,
+                   const OrvoVolumePoint& next, const QPen& pen) {
+  const QPointF from = lane.placeOf(first), to = lane.placeOf(next), third((to.x() - from.x()) / 3, 0);
+  QPainterPath line(from);
+  // No curve can be seen in less than three pixels.
+  if (first.curve == OrvoVolumeCurves::Smooth && third.x() >= 1)
+    line.cubicTo(from + third, to - third, to);
+  else
+    line.lineTo(to);
+  painter.strokePath(line, pen);
 }
 
 void fillCircle(QPainter& painter, QPointF centre, double radius, QColor color) {
   painter.setPen(Qt::NoPen);
   painter.setBrush(color);
   painter.drawEllipse(centre, radius, radius);
+}
+
+/// A point's dot, to be stamped: hours of sound show thousands at once.
+QImage dotPicture(double scale) {
+  const int side = 2 * qCeil(pointRadius * scale);
+  QImage dot(side, side, QImage::Format_ARGB32_Premultiplied);
+  dot.fill(Qt::transparent);
+  QPainter painter(&dot);
+  painter.setRenderHint(QPainter::Antialiasing);
+  fillCircle(painter, QPointF(side, side) / 2, pointRadius * scale, lineColor());
+  return dot;
 }
 
 }  // namespace
@@ -62,13 +75,15 @@ void paintLaneGround(QPainter& painter, const LaneGeometry& lane, std::span<cons
     const auto near = [&lane](double time) { return std::clamp(lane.xOf(time), -8.0, lane.width + 8); };
     return QRectF(QPointF(near(from), 0), QPointF(near(to), LaneGeometry::height));
   };
-  painter.setRenderHint(QPainter::Antialiasing, false);
-  painter.fillRect(between(0, lane.duration), Theme::instance().bg2());
+  paintWithoutBlending(painter);
   const auto first = std::ranges::lower_bound(speech, Seconds(lane.trackTimeAt(0)), {}, &TimeRange::end);
   const Seconds end(std::min(lane.trackTimeAt(lane.width), lane.duration));
   for (auto block = first; block != speech.end() && block->start < end; block++)
     paintWaveformHighlight(
         painter, between(block->start.count(), std::min(block->end.count(), lane.duration)), color, muted);
+  painter.setCompositionMode(QPainter::CompositionMode_DestinationOver);
+  painter.setRenderHint(QPainter::Antialiasing, false);
+  painter.fillRect(between(0, lane.duration), Theme::instance().bg2());
 }
 
 std::vector<TimelineWaveformSlot> slotsInLane(const LaneGeometry& lane, const WaveformSlots& waveform) {
@@ -104,6 +119,7 @@ void paintLaneBars(QPainter& painter, const LaneGeometry& lane, std::vector<Time
       slot.maxAmplitude = std::clamp(slot.maxAmplitude * factor, -1.0, 1.0);
     }
   }
+  paintWithoutBlending(painter);
   paintWaveformEnvelope(
       painter, {lane.width, LaneGeometry::height}, [color](double) { return color; }, presentation, slots,
       [&lane](double time) { return lane.xOf(time); }, gain * barScale);
@@ -115,11 +131,20 @@ void paintVolumeLine(QPainter& painter, const LaneGeometry& lane, const OrvoVolu
   const qsizetype first = stopAfter(stops, lane.trackTimeAt(-pointRadius)) - 1;
   const qsizetype last = stopAfter(stops, lane.trackTimeAt(lane.width + pointRadius));
   const bool clear = !points.isEmpty() || underPointer;
-  painter.strokePath(lineThrough(lane, stops, first, last),
-                     QPen(lineColor(clear ? 0.85f : 0.45f), clear ? 1.25 : 0.5));
-  const QColor color = lineColor();
+  const QPen pen(lineColor(clear ? 0.85f : 0.45f), clear ? 1.25 : 0.5, Qt::SolidLine, Qt::FlatCap);
+  paintWithoutBlending(painter);
+  // One by one: a single path that crosses each row a thousand times takes far longer. The dots cover
+  // the joints.
+  for (qsizetype i = first; i < last; i++) strokeStretch(painter, lane, stops[i], stops[i + 1], pen);
+
+  const QTransform toPixels = painter.transform();
+  const QImage dot = dotPicture(toPixels.m11());
+  painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
+  painter.resetTransform();
   for (qsizetype i = first + 1; i < last; i++)
-    fillCircle(painter, lane.placeOf(stops[i]), pointRadius, color);
+    painter.drawImage(toPixels.map(lane.placeOf(stops[i])).toPoint() - QPoint(dot.width(), dot.height()) / 2,
+                      dot);
+  painter.setTransform(toPixels);
 }
 
 void paintVolumeMarks(QPainter& painter, const LaneGeometry& lane, const OrvoVolumePoints& points,
@@ -127,7 +152,7 @@ void paintVolumeMarks(QPainter& painter, const LaneGeometry& lane, const OrvoVol
   if (marks.stretch) {
     const OrvoVolumePoints stops = stopsOf(lane, points);
     const qsizetype end = stopAfter(stops, *marks.stretch);
-    painter.strokePath(lineThrough(lane, stops, end - 1, end), QPen(lineColor(), 2));
+    strokeStretch(painter, lane, stops[end - 1], stops[end], QPen(lineColor(), 2));
   }
   if (marks.adding) {
     painter.setPen(QPen(lineColor(), 1.25));

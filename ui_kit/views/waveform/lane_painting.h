@@ -3,7 +3,8 @@
 #include "ui_kit/views/waveform/lane_geometry.h"
 #include "ui_kit/views/waveform/waveform_painting.h"
 
-// The layers of a track's lane, from the lowest. Each costs what the lane shows, not what the track holds.
+// The layers of a track's lane, from the lowest. Each needs an empty picture of its own, and costs what the
+// lane shows, not what the track holds.
 
 /// The track's band, and on it the stretches that carry speech.
 void paintLaneGround(QPainter& painter, const LaneGeometry& lane, std::span<const TimeRange> speech,
