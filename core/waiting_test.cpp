@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <QPainter>
+#include <QSemaphore>
 #include <QThread>
 #include <thread>
 
@@ -122,6 +124,17 @@ TEST(OnWorker, WorksElsewhereAndComesBackWithResultOrException) {
   EXPECT_NE(worker, QThread::currentThread());
   EXPECT_EQ(after, QThread::currentThread());
   EXPECT_EQ(failureOf(onWorker([] { throw std::runtime_error("disk"); })), "disk");
+}
+
+TEST(Worker, PaintingWaitsForNoneOfThem) {
+  QSemaphore painted;
+  std::vector<Task<bool>> busy;
+  for (int i = 0; i < QThread::idealThreadCount(); i++)
+    busy.push_back(onWorker([&painted] { return painted.tryAcquire(1, 5000); }));
+  QImage image(200, 200, QImage::Format_ARGB32_Premultiplied);
+  QPainter(&image).fillRect(image.rect(), QColor(0, 0, 0, 100));
+  painted.release(int(busy.size()));
+  for (Task<bool>& work : busy) EXPECT_TRUE(resultOf(std::move(work)));
 }
 
 TEST(WaitAtMost, GivesUpAtTheLimitAndNotBefore) {

@@ -6,12 +6,16 @@
 
 #include "core/task.h"
 
+/// The threads for heavy work; the application's end waits for them. Never use Qt's global pool for it:
+/// painters hand parts of a shape to that one and wait, so the window would stand still while it is full.
+QThreadPool* workerPool();
+
 /// Runs heavy work on another thread and comes back with its result, or its exception, on the caller's
 /// thread. Give the work copies of what it needs: the caller may be gone before it ends.
 ///
 ///   const Digest digest = co_await onWorker([path] { return hashFile(path); });
 template <class Work>
-Task<std::invoke_result_t<Work>> onWorker(Work work, QThreadPool* pool = QThreadPool::globalInstance()) {
+Task<std::invoke_result_t<Work>> onWorker(Work work, QThreadPool* pool = workerPool()) {
   using Result = std::invoke_result_t<Work>;
   SharedResult<Result> result;
   auto* home = new QObject;  // Lives on the caller's thread and brings the answer there.

@@ -1,7 +1,6 @@
 #include "app/attachments/podcast_storage_service.h"
 
 #include <QDirIterator>
-#include <QThreadPool>
 
 #include "app/services/storage/app_paths.h"
 #include "app/services/storage/working_copies.h"
@@ -79,7 +78,7 @@ Owners ownersOf(const PodcastStorageSnapshot& snapshot, const QList<PodcastAsset
 
 /// Thousands of recordings take a while to let go: the thread that shows them shouldn't.
 void letGo(const PodcastStorageSnapshot* snapshot) {
-  QThreadPool::globalInstance()->start([snapshot] { delete snapshot; });
+  workerPool()->start([snapshot] { delete snapshot; });
 }
 
 }  // namespace
