@@ -36,10 +36,12 @@ TEST_F(GalleryPictures, OfEveryPalette) {
 TEST_F(GalleryPictures, OfWhatShowsUnderThePointer) {
   const struct {
     const char *section, *item;
-  } cases[] = {{"Values", "handle"},   {"Values", "zoomSlider"}, {"Values", "increase"}, {"People", "role"},
-               {"Fields", "filled"},   {"Cards", "card"},        {"Cards", "ownMenu"},   {"Cards", "row"},
-               {"Toolbars", "delete"}, {"Toolbars", "adjust"},   {"Switches", "auto"},   {"Waveform", "lane"},
-               {"Waveform", "flat"}};
+  } cases[] = {{"Values", "handle"},      {"Values", "zoomSlider"}, {"Values", "increase"},
+               {"People", "role"},        {"Fields", "filled"},     {"Cards", "card"},
+               {"Cards", "ownMenu"},      {"Cards", "row"},         {"Toolbars", "delete"},
+               {"Toolbars", "adjust"},    {"Switches", "auto"},     {"Waveform", "lane"},
+               {"Waveform", "flat"},      {"Buttons", "Neutral0"},  {"Buttons", "Neutral2"},
+               {"Menus", "actionRename"}, {"Choice", "segmentOff"}};
   for (const auto& [section, item] : cases) {
     ViewDriver view("Gallery", QStringLiteral("%1Section").arg(section));
     view.hover(item);

@@ -12,8 +12,7 @@
 class Stage {
  public:
   explicit Stage(const QByteArray& view, QSize size = {1200, 900}) {
-    if (QQuickWindow::sceneGraphBackend().isEmpty())
-      QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
+    if (QQuickWindow::sceneGraphBackend() != "software") QQuickWindow::setSceneGraphBackend("software");
     window_ = std::make_unique<QQuickWindow>();
     window_->resize(size);
     window_->show();
@@ -22,6 +21,8 @@ class Stage {
     component_.setData("import QtQuick\nimport Orvo.Kit\n" + view, QUrl("qrc:/bench.qml"));
     if (!component_.isReady()) throw std::runtime_error(component_.errorString().toStdString());
   }
+  /// The rows of a list that is gone must not outlive their engine.
+  ~Stage() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }
 
   std::unique_ptr<QQuickItem> make(const QVariantMap& inputs = {}) {
     std::unique_ptr<QQuickItem> view(

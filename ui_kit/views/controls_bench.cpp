@@ -1,51 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include <QCoreApplication>
-#include <QQmlComponent>
-#include <QQmlEngine>
-#include <QQuickItem>
-#include <QQuickWindow>
 #include <cmath>
-#include <stdexcept>
 
+#include "testing/stage.h"
 #include "ui_kit/data/keyed_list_model.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/values/level_meter_bar.h"
 
 namespace {
-
-/// A window, and the view that is made in it.
-class Stage {
- public:
-  explicit Stage(const QByteArray& view) {
-    if (QQuickWindow::sceneGraphBackend() != "software") QQuickWindow::setSceneGraphBackend("software");
-    window_ = std::make_unique<QQuickWindow>();
-    window_->resize(1200, 900);
-    window_->show();
-    while (!window_->isExposed()) QCoreApplication::processEvents();
-    engine_.addImportPath("qrc:/qt/qml");
-    component_.setData("import QtQuick\nimport Orvo.Kit\n" + view, QUrl("qrc:/bench.qml"));
-    if (!component_.isReady()) throw std::runtime_error(component_.errorString().toStdString());
-  }
-
-  std::unique_ptr<QQuickItem> make(const QVariantMap& inputs = {}) {
-    std::unique_ptr<QQuickItem> view(
-        qobject_cast<QQuickItem*>(component_.createWithInitialProperties(inputs)));
-    view->setParentItem(window_->contentItem());
-    return view;
-  }
-  /// Draws what has changed.
-  void nextFrame() {
-    QEvent frame(QEvent::UpdateRequest);
-    QCoreApplication::sendEvent(window_.get(), &frame);
-    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-  }
-
- private:
-  QQmlEngine engine_;
-  QQmlComponent component_{&engine_};
-  std::unique_ptr<QQuickWindow> window_;
-};
 
 // Of this variant, both box and label change with the brightness.
 const QByteArray buttons = R"(Grid {

@@ -25,6 +25,7 @@ GallerySection {
             OrvoButton {
                 required property int modelData
 
+                objectName: family.caption + modelData
                 variant: modelData
                 destructive: family.destructive
                 constructive: family.constructive

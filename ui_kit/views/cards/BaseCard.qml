@@ -12,8 +12,7 @@ CardArea {
     Accessible.role: Accessible.ListItem
     Accessible.name: root.title
     Accessible.selected: root.isSelected
-    Accessible.onPressAction: if (root.enabled)
-        root.clicked()
+    Accessible.onPressAction: root.click()
 
     HoverHandler {
         id: hover

@@ -13,8 +13,7 @@ ListItemArea {
     Accessible.role: Accessible.ListItem
     Accessible.name: root.title
     Accessible.selected: root.isSelected
-    Accessible.onPressAction: if (root.enabled)
-        root.clicked()
+    Accessible.onPressAction: root.click()
 
     component Line: Text {
         textFormat: Text.PlainText

@@ -22,17 +22,11 @@ ContentBox {
 
     data: [
         PointerShield {},
-        BoxShadow {
-            anchors.fill: parent
-            radius: root.height / 2
-            blur: 20
-            color: "#590A0D12"
-        },
-        Rectangle {
+        RaisedBox {
             anchors.fill: parent
             radius: height / 2
             color: Theme.bg1
-            border.color: Theme.borderSubtle
+            borderColor: Theme.borderSubtle
         }
     ]
 

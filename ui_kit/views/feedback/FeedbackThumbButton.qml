@@ -24,8 +24,7 @@ PressArea {
     Accessible.name: values.up ? "Good answer" : "Bad answer"
     Accessible.checkable: true
     Accessible.checked: root.selected
-    Accessible.onPressAction: if (root.enabled)
-        root.clicked()
+    Accessible.onPressAction: root.click()
 
     OrvoIcon {
         anchors.centerIn: parent

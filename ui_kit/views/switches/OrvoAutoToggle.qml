@@ -42,8 +42,7 @@ PressArea {
     Accessible.name: label.text
     Accessible.checkable: true
     Accessible.checked: root.value
-    Accessible.onToggleAction: if (root.enabled)
-        root.clicked()
+    Accessible.onToggleAction: root.click()
 
     Rectangle {
         anchors.fill: parent

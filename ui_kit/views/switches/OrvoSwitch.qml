@@ -15,8 +15,7 @@ PressArea {
     Accessible.role: Accessible.CheckBox
     Accessible.checkable: true
     Accessible.checked: root.value
-    Accessible.onToggleAction: if (root.enabled)
-        root.clicked()
+    Accessible.onToggleAction: root.click()
     onClicked: root.changed(!root.value)
 
     Rectangle {

@@ -37,8 +37,7 @@ PopoverBackground {
                 shortcut: row.modelData.keyBinding
                 Accessible.role: Accessible.Button
                 Accessible.name: row.modelData.label
-                Accessible.onPressAction: if (row.enabled)
-                    row.clicked()
+                Accessible.onPressAction: row.click()
                 onClicked: row.modelData.triggered()
 
                 Rectangle {

@@ -43,15 +43,12 @@ Item {
         }
     }
 
-    BoxShadow {
+    RaisedBox {
         anchors.fill: parent
         radius: height / 2
-    }
-    Rectangle {
-        anchors.fill: parent
-        radius: height / 2
-        color: Theme.bg2
-        border.color: Theme.bg4
+        borderColor: Theme.bg4
+        shadowColor: "#26000000"
+        shadowBlur: 15
     }
     Row {
         id: row

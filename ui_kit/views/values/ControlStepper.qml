@@ -46,8 +46,7 @@ Rectangle {
         tooltipPosition: OrvoTooltipPosition.Top
         Accessible.role: Accessible.Button
         Accessible.name: button.tooltip !== "" ? button.tooltip : button.fallbackName
-        Accessible.onPressAction: if (button.enabled)
-            button.clicked()
+        Accessible.onPressAction: button.click()
 
         Rectangle {
             anchors.fill: parent
