@@ -143,7 +143,7 @@ std::shared_ptr<void> temporaryFile(const QString& path) {
   struct Owner {
     QString path;
     ~Owner() {
-      QThreadPool::globalInstance()->start([path = path] {  // Deleting gigabytes takes longer than a frame.
+      workerPool()->start([path = path] {  // Deleting gigabytes takes longer than a frame.
         if (!QFile::remove(path) && QFile::exists(path))
           AppLogger::warning("Failed to delete temporary stripped audio");
       });
