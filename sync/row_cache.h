@@ -20,14 +20,19 @@ class RowCache {
     const Result last = std::exchange(*last_, {});
     std::vector<quint64> hashes;
     std::vector<T> items;
-    hashes.reserve(last.hashes.size() + 1);
-    items.reserve(last.hashes.size() + 1);
+    // Counting costs less than a list that grows: each step moves all rows to memory that is yet to be
+    // mapped.
+    const size_t expected = last.hashes.empty()
+                                ? size_t(reader.number("SELECT count(*) FROM (" + sql + ")", values))
+                                : last.hashes.size() + kLookAhead;
+    hashes.reserve(expected);
+    items.reserve(expected);
     size_t next = 0, known = 0;
     reader.each(sql, values, [&](const Row& row) {
       const quint64 hash = row.hash();
       hashes.push_back(hash);
       // Rows keep their order but for those that came, went or changed: a short look ahead finds them.
-      for (size_t i = next; i < last.hashes.size() && i < next + 8; i++) {
+      for (size_t i = next; i < last.hashes.size() && i < next + kLookAhead; i++) {
         if (last.hashes[i] != hash) continue;
         next = i + 1;
         known++;
@@ -41,6 +46,8 @@ class RowCache {
   }
 
  private:
+  static constexpr size_t kLookAhead = 8;
+
   struct Result {
     std::vector<quint64> hashes;
     SharedList<T> items;

@@ -36,7 +36,6 @@ const QStringList kListed = {"owner_id",
                              "detector_state_file_id",
                              kLanguageCodeSql,
                              kOtherLanguageCodesSql,
-                             "ai_metadata",
                              "summary"};
 
 Table recordings() {

@@ -171,11 +171,31 @@ void lateIndexOfOneTranscript(benchmark::State& state) {
   }
 }
 
-BENCHMARK(listOfAllRecordings)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
-BENCHMARK(firstRecordingsAfterOpening)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(20);
-BENCHMARK(changedRowToNewList)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(20);
-BENCHMARK(stateOfAllCopies)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(20);
-BENCHMARK(lateIndexOfOneTranscript)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
+BENCHMARK(listOfAllRecordings)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(50);
+BENCHMARK(firstRecordingsAfterOpening)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(20);
+BENCHMARK(changedRowToNewList)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(20);
+BENCHMARK(stateOfAllCopies)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(20);
+BENCHMARK(lateIndexOfOneTranscript)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(5);
 
 }  // namespace
 
