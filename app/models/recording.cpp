@@ -1,5 +1,7 @@
 #include "app/models/recording.h"
 
+#include <QVarLengthArray>
+#include <charconv>
 #include <stdexcept>
 
 #include "core/sqlite/row.h"
@@ -52,10 +54,10 @@ constexpr const char* kColumns[] = {"id",
                                     "language_code",
                                     "other_language_codes"};
 
-std::optional<int> statusCode(const std::optional<QString>& text) {
-  bool isNumber = false;
-  const int code = text ? text->toInt(&isNumber) : 0;
-  return isNumber ? std::optional(code) : std::nullopt;
+std::optional<int> statusCode(QByteArrayView text) {
+  int code = 0;
+  const auto [end, failure] = std::from_chars(text.begin(), text.end(), code);
+  return failure == std::errc() && end == text.end() ? std::optional(code) : std::nullopt;
 }
 }  // namespace
 
@@ -83,7 +85,7 @@ Recording RecordingReader::operator()(const Row& row) {
   if (auto title = text(Title)) recording.title = std::move(*title);
   if (columns_[FolderId] >= 0 && !row.isNull(columns_[FolderId]))
     recording.folderId = repeated(folder_, bytes(FolderId), [&] { return row.text(columns_[FolderId]); });
-  recording.status = recordingStatusFromCode(statusCode(text(Status)));
+  recording.status = recordingStatusFromCode(statusCode(bytes(Status).trimmed()));
   recording.processingError = text(ProcessingError);
   if (columns_[UploadProgress] >= 0) recording.uploadProgress = row.integer(columns_[UploadProgress]);
   recording.summary = text(Summary);
@@ -98,8 +100,11 @@ Recording RecordingReader::operator()(const Row& row) {
   if (columns_[LanguageCode] < 0) {
     recording.detectedLanguages = DetectedLanguages::fromAiMetadata(recording.aiMetadata.value_or(QString()));
   } else {
-    const QByteArray both = bytes(LanguageCode).toByteArray() + '|' + bytes(OtherLanguageCodes).toByteArray();
-    recording.detectedLanguages = repeated(languages_, both, [&] {
+    const QByteArrayView main = bytes(LanguageCode), others = bytes(OtherLanguageCodes);
+    QVarLengthArray<char, 64> both(main.begin(), main.end());
+    both.append('|');
+    both.append(others.data(), others.size());
+    recording.detectedLanguages = repeated(languages_, QByteArrayView(both.data(), both.size()), [&] {
       return DetectedLanguages::fromColumns(text(LanguageCode), text(OtherLanguageCodes).value_or(QString()));
     });
   }

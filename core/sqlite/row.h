@@ -4,11 +4,7 @@
 
 #include <QByteArrayView>
 #include <QString>
-#include <bit>
-#include <cstring>
 #include <optional>
-#include <stdexcept>
-#include <string>
 #include <string_view>
 #include <vector>
 
@@ -25,7 +21,9 @@ class Row {
   bool boolean(int column) const { return integer(column) != 0; }
   bool isNull(int column) const { return sqlite3_column_type(statement_, column) == SQLITE_NULL; }
   std::optional<QString> optionalText(int column) const {
-    return isNull(column) ? std::nullopt : std::optional(text(column));
+    sqlite3_value* value = valueOf(column);
+    if (sqlite3_value_type(value) == SQLITE_NULL) return std::nullopt;
+    return QString::fromUtf8(bytesOf(value));
   }
   std::optional<qint64> optionalInteger(int column) const {
     return isNull(column) ? std::nullopt : std::optional(integer(column));
@@ -34,41 +32,10 @@ class Row {
     return isNull(column) ? std::nullopt : std::optional(real(column));
   }
 
-  /// The bytes in UTF-8, valid as long as the row. Read as a blob, since SQLite copies a text to end it with
-  /// a zero.
-  QByteArrayView rawText(int column) const {
-    const auto* utf8 = static_cast<const char*>(sqlite3_column_blob(statement_, column));
-    return {utf8, utf8 ? sqlite3_column_bytes(statement_, column) : 0};
-  }
+  /// The bytes in UTF-8, valid as long as the row.
+  QByteArrayView rawText(int column) const { return bytesOf(valueOf(column)); }
   /// Of every column's value: equal for equal rows.
-  quint64 hash() const {
-    quint64 result = 0;
-    const auto mix = [&](quint64 value) {
-      result = (result ^ value) * 0x9E3779B97F4A7C15u;
-      result ^= result >> 32;
-    };
-    for (int i = 0, count = sqlite3_column_count(statement_); i < count; i++) {
-      const int type = sqlite3_column_type(statement_, i);
-      if (type == SQLITE_INTEGER) {
-        mix(quint64(integer(i)));
-      } else if (type == SQLITE_FLOAT) {  // not as a text: that takes longer than all the rest
-        mix(std::bit_cast<quint64>(real(i)));
-      } else if (type != SQLITE_NULL) {
-        const QByteArrayView bytes = rawText(i);
-        qsizetype at = 0;
-        for (quint64 part; at + 8 <= bytes.size(); at += 8) {
-          memcpy(&part, bytes.data() + at, 8);
-          mix(part);
-        }
-        quint64 rest = 0;
-        if (at < bytes.size()) memcpy(&rest, bytes.data() + at, size_t(bytes.size() - at));
-        mix(rest);
-        mix(quint64(bytes.size()));
-      }
-      mix(quint64(type));
-    }
-    return result;
-  }
+  quint64 hash() const;
 
   QString text(const char* name) const { return text(column(name)); }
   qint64 integer(const char* name) const { return integer(column(name)); }
@@ -80,22 +47,20 @@ class Row {
   std::optional<double> optionalReal(const char* name) const { return optionalReal(column(name)); }
 
   int columnCount() const { return sqlite3_column_count(statement_); }
-  int column(std::string_view name) const {
-    const int found = findColumn(name);
-    if (found < 0) throw std::logic_error("the query has no column " + std::string(name));
-    return found;
-  }
+  int column(std::string_view name) const;
   /// -1 when the query has no such column.
-  int findColumn(std::string_view name) const {
-    if (names_.empty())
-      for (int i = 0; i < sqlite3_column_count(statement_); i++)
-        names_.emplace_back(sqlite3_column_name(statement_, i));
-    for (size_t i = 0; i < names_.size(); i++)
-      if (names_[i] == name) return int(i);
-    return -1;
-  }
+  int findColumn(std::string_view name) const;
 
  private:
+  /// Looked up once for all that is asked of it. Sound, since a connection has one thread at a time and no
+  /// lock.
+  sqlite3_value* valueOf(int column) const { return sqlite3_column_value(statement_, column); }
+  /// Read as a blob, since SQLite copies a text to end it with a zero.
+  static QByteArrayView bytesOf(sqlite3_value* value) {
+    const auto* utf8 = static_cast<const char*>(sqlite3_value_blob(value));
+    return {utf8, utf8 ? sqlite3_value_bytes(value) : 0};
+  }
+
   sqlite3_stmt* statement_;
   mutable std::vector<std::string_view> names_;
 };
