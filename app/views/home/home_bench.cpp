@@ -14,9 +14,9 @@ struct LargeHome : HomeWindow {
   LargeHome() {
     for (int i = 0; i < 50; i++) addFolder(QStringLiteral("f%1").arg(i), QStringLiteral("Season %1").arg(i));
     addMany(kRecordings);
-    QTest::qWaitFor([&] { return view->find("card r1"); }, 60'000);
+    view->waitFor([&] { return view->find("card r1"); }, 60'000);
     resultOf(session.cubit->state().storage->refresh());
-    QTest::qWaitFor([&] { return view->item("detailPages")->opacity() == 1; });
+    view->waitFor([&] { return view->item("detailPages")->opacity() == 1; });
   }
 
   RecordingCubit& library() { return *account->recordings(); }
