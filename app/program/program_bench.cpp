@@ -38,7 +38,7 @@ void WindowOnScreenWithAccountsOf10GB(benchmark::State& state) {
   using Sight = RunningProgram::Sight;
   int count = 0;
   const QCoreApplication application(count, nullptr);
-  RunningProgram program;
+  RunningProgram program(RunningProgram::Renderer::Usual);
   program.rememberUser("ann");
   fillAccount("ann");
   const auto startAndEnd = [&program] {

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 
+#include <QRegularExpression>
+
 #include "app/program/running_program.h"
 
 using Sight = RunningProgram::Sight;
@@ -66,10 +68,16 @@ TEST(Program, ASecondStartHandsItsLinkToTheFirstAndEnds) {
   program.process.start();
   ASSERT_TRUE(program.shows(Sight::SignInPage)) << program.output();
   QProcess second;
-  second.setProcessEnvironment(program.process.processEnvironment());
-  second.start(TAMBREL_STUDIO, {"com.tambrelstudio.desktop:///x"});
-  EXPECT_TRUE(second.waitForFinished(10'000));
-  EXPECT_EQ(second.exitCode(), 0);
+  QProcessEnvironment environment = program.process.processEnvironment();
+  environment.insert("PATH", qEnvironmentVariable("PATH"));
+  environment.insert("XDG_CURRENT_DESKTOP", "X-Generic");
+  environment.insert("BROWSER", "false");
+  second.setProcessEnvironment(environment);
+  // As a browser does it, unless the program lies where the desktop's plainest opener can't follow.
+  const bool hasPlainPath = QRegularExpression("^[\\w/.+-]+$").match(TAMBREL_STUDIO).hasMatch();
+  second.start(hasPlainPath ? "xdg-open" : TAMBREL_STUDIO, {"com.tambrelstudio.desktop:///x"});
+  EXPECT_TRUE(second.waitForFinished(30'000));
+  EXPECT_EQ(second.exitCode(), 0) << second.readAllStandardError().toStdString();
   EXPECT_EQ(program.process.state(), QProcess::Running);
   program.screen.askToClose(program.window());
   EXPECT_TRUE(program.ends(longestEnd)) << program.output();

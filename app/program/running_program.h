@@ -24,7 +24,10 @@ struct RunningProgram {
   VirtualScreen screen;
   QProcess process;
 
-  RunningProgram() {
+  /// The sign-in page is told from the loading screen only by the software renderer's pictures.
+  enum class Renderer { Software, Usual };
+
+  explicit RunningProgram(Renderer renderer = Renderer::Software) {
     AppPaths::setRoots(
         {home.path("tambrel_studio"), home.path("tambrel_studio"), AppConfig::environmentName()});
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
@@ -33,6 +36,7 @@ struct RunningProgram {
       environment.insert(name, home.path());
     environment.insert("DBUS_SESSION_BUS_ADDRESS", "disabled:");
     environment.insert("QT_QPA_PLATFORM", "xcb");
+    environment.insert("QT_QUICK_BACKEND", renderer == Renderer::Software ? "software" : "");
     environment.insert("TAMBREL_BACKEND", backend.url().toString());
     process.setProcessEnvironment(environment);
     process.setProcessChannelMode(QProcess::MergedChannels);
@@ -55,7 +59,8 @@ struct RunningProgram {
 
   unsigned long window() const { return screen.findWindow("Tambrel Studio"); }
   Sight sight() const {
-    const QImage picture = window() ? screen.picture(window()) : QImage();
+    const unsigned long shown = window();
+    const QImage picture = shown ? screen.picture(shown) : QImage();
     const int gray = picture.isNull() ? 0 : qGray(picture.pixel(picture.width() - 2, 2));
     if (gray == 255) return Sight::SignInPage;
     if (gray > 240) return Sight::LoadingScreen;

@@ -61,6 +61,7 @@ struct App : testing::Test {
 
 TEST_F(App, ShowsWhatTheSessionCallsForAndOneAccountAfterTheOther) {
   EXPECT_EQ(view->item("loadingMessage")->property("text"), "Checking login status...");
+  shootBoth("loading");
   resultOf(session.cubit->init());
   signIn("ann");
   ASSERT_TRUE(shows("podcasts"));

@@ -3,6 +3,7 @@
 #include <QCoreApplication>
 #include <QDir>
 #include <QProcess>
+#include <QRegularExpression>
 #include <QStandardPaths>
 
 #include "core/files.h"
@@ -35,8 +36,11 @@ bool registerUriScheme(const UriSchemeOptions& options) {
 
 namespace {
 
-/// Quoted for the Exec line of a desktop file, whose reader first takes every two backslashes for one.
+/// Quoted for the Exec line of a desktop file, whose reader first takes every two backslashes for one. Only
+/// where it must be: xdg-open takes the quotes for a part of the program's name.
 QString quoted(QString path) {
+  static const QRegularExpression reserved(QStringLiteral("[ \t\n\"'\\\\><~|&;$*?#()`%]"));
+  if (!path.contains(reserved)) return path;
   for (const QChar letter : {u'\\', u'"', u'`', u'$'}) path.replace(letter, QStringLiteral("\\") + letter);
   path.replace(u'\\', QLatin1String("\\\\")).replace(u'%', QLatin1String("%%"));
   return u'"' + path + u'"';

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QRegularExpression>
+
 #include "core/files.h"
 #include "testing/temporary_folder.h"
 
@@ -18,7 +20,7 @@ TEST(UriScheme, TheDesktopLearnsWhichProgramOpensTheLinks) {
   EXPECT_TRUE(registerUriScheme(options));
   const QByteArray entry = readFile(folder.path("applications/com.example.app.desktop"));
   EXPECT_TRUE(entry.contains("\nMimeType=x-scheme-handler/com.example.app;\n"));
-  EXPECT_TRUE(entry.contains("DesktopSignIn_test\" %u\n"));
+  EXPECT_TRUE(QString::fromUtf8(entry).contains(QRegularExpression("DesktopSignIn_test\"? %u\n")));
   EXPECT_EQ(readFile(QString::fromUtf8(entry).section("Icon=", 1).section('\n', 0, 0)), "picture");
   qputenv("XDG_DATA_HOME", "/dev/null");
   EXPECT_FALSE(registerUriScheme(options));

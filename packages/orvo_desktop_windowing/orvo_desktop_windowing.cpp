@@ -1,6 +1,8 @@
 #include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
 
-#include <QEvent>
+#include <QCoreApplication>
+#include <QCursor>
+#include <QMouseEvent>
 #include <QPointer>
 #include <QScreen>
 
@@ -77,7 +79,13 @@ void OrvoDesktopWindowing::toggleMaximize(QWindow& window) {
 }
 
 void OrvoDesktopWindowing::startWindowDrag(QWindow& window) {
-  if (!isFullScreen(window)) window.startSystemMove();
+  if (isFullScreen(window) || !window.startSystemMove()) return;
+  // The system keeps the button's release to itself. Without one, the drag would go on and take the next
+  // click.
+  const QPointF pointer = QCursor::pos();
+  QCoreApplication::postEvent(
+      &window, new QMouseEvent(QEvent::MouseButtonRelease, window.mapFromGlobal(pointer), pointer,
+                               Qt::LeftButton, Qt::NoButton, Qt::NoModifier));
 }
 
 void OrvoDesktopWindowing::setTitleBarBrightness([[maybe_unused]] QWindow& window,

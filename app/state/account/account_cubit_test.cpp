@@ -4,6 +4,7 @@
 
 #include <QTest>
 
+#include "app/services/editor_handle_invalidator.h"
 #include "testing/test_session.h"
 
 struct Account : testing::Test {
@@ -53,6 +54,20 @@ TEST_F(Account, DeletesAtTheBackEndFirstAndOnlyThenHere) {
   EXPECT_FALSE(session.cubit->isLoggedIn());
   EXPECT_EQ(account->state(), AccountState());
   EXPECT_EQ(session.preferences.text("id"), std::nullopt);
+}
+
+TEST_F(Account, AnEngineThatHangsKeepsNoDeletedAccountHere) {
+  session.signIn("ann");
+  session.server.on("POST /api/delete-account/", {.body = "{}"});
+  bool isAsked = false;
+  EditorHandleInvalidator::install(
+      {.disposeAll = [&] { return isAsked = true, session.clock.wait(std::chrono::hours(1)); }});
+  auto deletion = account->deleteAccount();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return isAsked; }));
+  EditorHandleInvalidator::install({});
+  session.clock.advance(std::chrono::minutes(1));
+  resultOf(std::move(deletion));
+  EXPECT_FALSE(session.cubit->isLoggedIn());
 }
 
 TEST_F(Account, AnAccountThatStillLoadsStaysSignedOut) {

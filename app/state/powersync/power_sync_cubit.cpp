@@ -481,7 +481,8 @@ Task<> PowerSyncCubit::signOutNow(SignOut options) {
   cancelTransfers();  // Those that the attempt has started meanwhile.
   disconnect(syncStatus_);
   if (transfers_) co_await bestEffort(transfers_->stop(), "Failed to stop transfers during logout");
-  co_await bestEffort(EditorHandleInvalidator::disposeAll(), "Failed to drop editor handle during logout");
+  co_await bestEffort(waitAtMost(EditorHandleInvalidator::disposeAll(), kCleanUpLimit, services_.clock),
+                      "Failed to drop editor handle during logout");
   const QString userId = ownerId_.isEmpty() ? getUserId().value_or(QString()) : ownerId_;
   stored_.forget(options.keepLocalData);
   if (options.keepLocalData) {

@@ -8,10 +8,8 @@ PressArea {
 
     implicitWidth: 32
     implicitHeight: 32
-    tooltip: "Share feedback"
-    tooltipPosition: OrvoTooltipPosition.Top
     Accessible.role: Accessible.Button
-    Accessible.name: root.tooltip
+    Accessible.name: hint.text
     Accessible.onPressAction: root.clicked()
     onClicked: ExternalLinks.openFeedback()
 
@@ -31,5 +29,16 @@ PressArea {
         size: OrvoIconSize.Small
         name: "thumbs_up"
         color: Theme.onAccent
+    }
+    // Not the window's own tooltip: this one shows without a wait.
+    TooltipBox {
+        id: hint
+
+        objectName: "feedbackHint"
+        anchors.right: parent.right
+        anchors.bottom: parent.top
+        anchors.bottomMargin: 8
+        visible: root.hovered && !root.pressed
+        text: "Share feedback"
     }
 }

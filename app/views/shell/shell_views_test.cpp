@@ -271,3 +271,23 @@ AppNavigator {
   const QQuickItem* home = view.item("home");
   EXPECT_TRUE(view.waitFor([&] { return home->scale() == 1 && home->opacity() == 1; }));
 }
+
+TEST(Feedback, ExplainsItselfAtOnceAndNamesTheVersion) {
+  QUrl opened;
+  const auto browser = ExternalLinks::openWith([&](const QUrl& address) { return opened = address, true; });
+  ViewDriver view("ShellViews", "BetaFeedbackFab", {{"objectName", "feedback"}});
+  view.hover("feedback");
+  EXPECT_TRUE(view.item("feedbackHint")->isVisible());
+  view.click("feedback");
+  EXPECT_EQ(opened.path() + '?' + opened.query(), "/app/feedback?app_version=" + AppVersion::ensure());
+}
+
+TEST(ExternalLinks, OpensOnlyHttpsOfWhatComesFromOutside) {
+  QStringList opened;
+  const auto browser =
+      ExternalLinks::openWith([&](const QUrl& address) { return opened << address.toString(), true; });
+  for (const char* address :
+       {"file:///etc/passwd", "http://a.example", "smb://a/b", "a.exe", "https://a.example"})
+    ExternalLinks::openForeign(address);
+  EXPECT_EQ(opened, QStringList("https://a.example"));
+}
