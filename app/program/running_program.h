@@ -1,12 +1,14 @@
 #pragma once
 
 #include <QColor>
+#include <QDir>
 #include <QProcess>
 #include <QTest>
 
 #include "app/services/app_config.h"
 #include "app/services/storage/account_storage.h"
 #include "app/services/storage/app_paths.h"
+#include "core/files.h"
 #include "testing/http_script.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
@@ -74,5 +76,15 @@ struct RunningProgram {
     return QTest::qWaitFor([this] { return process.state() == QProcess::NotRunning; }, milliseconds) &&
            process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0;
   }
-  std::string output() { return process.readAll().toStdString(); }
+  /// What it printed and where it crashed, for the text of a failure.
+  std::string output() {
+    output_ += process.readAll();
+    QByteArray all = output_ + "Exit code " + QByteArray::number(process.exitCode()) + '\n';
+    for (const QFileInfo& note : QDir(home.path("tambrel_studio/sentry")).entryInfoList(QDir::Files))
+      all += readFile(note.filePath());
+    return all.toStdString();
+  }
+
+ private:
+  QByteArray output_;
 };

@@ -3,18 +3,30 @@ import Orvo.Kit
 
 /// A part of the window by which it is moved. A double click makes the window as large as the screen, or as it
 /// was before.
-Item {
+MouseArea {
     id: root
 
-    DragHandler {
-        target: null
-        onActiveChanged: if (active)
-            WindowChrome.dragStarted()
+    onPressed: mouse => {
+        press.position = Qt.point(mouse.x, mouse.y);
+        press.isDrag = false;
     }
-    TapHandler {
-        id: taps
+    // Not a DragHandler: after the system's move, that one takes the pointer's return for another drag.
+    onPositionChanged: mouse => {
+        if (press.isDrag || Math.hypot(mouse.x - press.position.x, mouse.y - press.position.y) <= root.drag.threshold)
+            return;
+        press.isDrag = true;
+        WindowChrome.dragStarted();
+    }
+    onReleased: mouse => {
+        if (!press.isDrag)
+            doubleClick.tapUp(root.mapToGlobal(mouse.x, mouse.y));
+    }
 
-        onTapped: doubleClick.tapUp(root.mapToGlobal(taps.point.position))
+    QtObject {
+        id: press
+
+        property point position
+        property bool isDrag: false
     }
     WindowZoomTapRecognizer {
         id: doubleClick

@@ -5,6 +5,7 @@
 #include <QThreadPool>
 #include <QUuid>
 #include <algorithm>
+#include <mutex>
 
 #include "app/services/storage/app_paths.h"
 #include "core/files.h"
@@ -44,6 +45,9 @@ void removeFile(const QString& path) {
 void removeTree(const QString& path) {
   if (!QDir(path).removeRecursively()) throw FileError("Not everything could be deleted");
 }
+
+/// At the start the sweep finds folders that are being deleted already, and the two would trip each other.
+std::mutex deletingDiscarded;
 
 void moveTo(const QString& from, const QString& to) {
   if (!QDir().rename(from, to)) throw FileError("A file or folder can't be moved");
@@ -173,11 +177,16 @@ Task<> discardDirectory(QString folder) {
     isInPlace = true;
   }
   if (isInPlace) co_await attempt("Failed to delete a folder", [folder] { removeTree(folder); });
-  if (aside) attempt("Deferred delete of a folder failed", [path = *aside] { removeTree(path); });
+  if (aside)
+    attempt("Deferred delete of a folder failed", [path = *aside] {
+      const std::lock_guard alone(deletingDiscarded);
+      removeTree(path);
+    });
 }
 
 Task<> sweepDiscarded(QString folder) {
   co_await attempt("Failed to sweep discarded folders", [folder] {
+    const std::lock_guard alone(deletingDiscarded);
     const QDir inside(folder);
     bool complete = true;
     for (const QString& name : inside.entryList({kDiscarded + "*"}, QDir::Dirs | QDir::Hidden))
