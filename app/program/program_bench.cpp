@@ -34,7 +34,7 @@ double timeUntil(const RunningProgram& program, const QElapsedTimer& watch, Cond
 
 /// The time is that until the window is on screen with its first picture; the goal is 1 s. The signed-in
 /// account holds 10 GB, and so does one that was logged out and waits for its removal.
-void WindowOnScreenWithAccountsOf10GB(benchmark::State& state) {
+void WindowOnScreenWithAccountsOf10GB(benchmark::State& state) try {
   using Sight = RunningProgram::Sight;
   int count = 0;
   const QCoreApplication application(count, nullptr);
@@ -60,6 +60,8 @@ void WindowOnScreenWithAccountsOf10GB(benchmark::State& state) {
     state.SetIterationTime(window / 1000);
     state.counters["account_open_ms"] += account / double(state.max_iterations);
   }
+} catch (const std::exception& error) {
+  state.SkipWithError(error.what());
 }
 BENCHMARK(WindowOnScreenWithAccountsOf10GB)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 
