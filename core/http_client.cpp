@@ -10,13 +10,14 @@
 #include <optional>
 #include <utility>
 
+#include "core/read_ahead_device.h"
 #include "core/wait.h"
 
 namespace {
 
 constexpr qint64 kPiece = 1 << 20;
 
-/// Shows a stretch of a file as if it were the whole file.
+/// Shows a stretch of a file as if it were the whole file. For forms, which can't wait for a worker.
 class FileRangeDevice : public QIODevice {
  public:
   explicit FileRangeDevice(const HttpFileRange& range) : file_(range.path), offset_(range.offset) {
@@ -94,7 +95,7 @@ QNetworkReply* start(QNetworkAccessManager& manager, QNetworkRequest& head, cons
     return manager.sendCustomRequest(head, request.method, *bytes);
   }
   if (auto* range = std::get_if<HttpFileRange>(&request.body)) {
-    auto device = std::make_unique<FileRangeDevice>(*range);
+    auto device = std::make_unique<ReadAheadDevice>(range->path, range->offset, range->length);
     if (!device->isOpen()) return nullptr;
     head.setRawHeader("Content-Type", request.contentType);
     head.setHeader(QNetworkRequest::ContentLengthHeader, device->size());

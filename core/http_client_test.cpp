@@ -78,6 +78,17 @@ TEST(HttpClient, StreamsAStretchOfAFileAndFormsWithFiles) {
   EXPECT_TRUE(form.contains("filename=\"a%22b.wav\"\r\n\r\n" + bytes.mid(5, 10) + "\r\n"));
 }
 
+TEST(HttpClient, AFileThatShrinksWhileItIsSentFailsItsRequest) {
+  TemporaryFolder folder;
+  const QString path = fileWith(folder, QByteArray(2'000'000, 'a'));
+  HttpScript server;
+  server.on("PUT /part", {});
+  auto sending =
+      HttpClient(server.url()).send({.method = "PUT", .address = "/part", .body = HttpFileRange{path}});
+  QFile::resize(path, 700'000);
+  EXPECT_THROW(resultOf(std::move(sending)), HttpFailure);
+}
+
 TEST(HttpClient, ATokenThatNeverComesEndsWithTheLimitOrTheCancellation) {
   HttpScript server;
   const SharedResult<QString> token;

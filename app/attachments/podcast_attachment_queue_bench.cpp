@@ -1,13 +1,13 @@
 #include <benchmark/benchmark.h>
 
 #include <QCoreApplication>
-#include <QElapsedTimer>
 
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
 #include "app/attachments/podcast_attachment_queue.h"
 #include "app/attachments/podcast_storage_service.h"
 #include "core/files.h"
 #include "testing/account_database.h"
+#include "testing/longest_block.h"
 
 // 10,000 recordings with their audio on this computer, 1,000 of them with a transcript of 600 KB.
 
@@ -65,21 +65,6 @@ class Library : public AccountDatabase {
     }
     run("INSERT INTO local_sync_migration(id, owner_id, complete) VALUES ('me', 'me', 1)");
   }
-};
-
-/// The longest time in which the event loop didn't answer.
-class LongestBlock {
- public:
-  LongestBlock() {
-    since_.start();
-    timer_ = SystemClock::instance().every(1ms, [this] { longest_ = std::max(longest_, since_.restart()); });
-  }
-  double milliseconds() const { return double(longest_); }
-
- private:
-  QElapsedTimer since_;
-  qint64 longest_ = 0;
-  Clock::Timer timer_;
 };
 
 std::shared_ptr<PodcastAttachmentQueue> makeQueue() {

@@ -64,7 +64,12 @@ Task<std::optional<bool>> hasSamples(QString path) {
     heard |= progress && progress->framesDone > 0;
     if (heard) AudioJob::cancel(job.id());
   });
-  const auto activity = co_await OrvoEditorHandle::probeChannelActivity(path, job.id());
+  std::optional<ChannelActivityInfo> activity;
+  try {
+    activity = co_await OrvoEditorHandle::probeChannelActivity(path, job.id());
+  } catch (const std::exception&) {
+    if (!heard) throw;
+  }
   if (heard) co_return true;
   co_return activity ? std::optional(activity->totalFrames > 0) : std::nullopt;
 }

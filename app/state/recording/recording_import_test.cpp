@@ -113,6 +113,18 @@ TEST_F(Imports, WhatHoldsNoSoundIsRefusedBeforeAnythingIsSent) {
   EXPECT_EQ(resultOf(import(file("long.wav", QByteArray(8'193, 'a')))), "r");
 }
 
+TEST_F(Imports, ALongFileIsDecodedNoFurtherThanToItsFirstSamples) {
+  using Activity = std::optional<ChannelActivityInfo>;
+  std::optional<Reply<Activity>> decoding;
+  engine.on<probeChannelActivity>(
+      [&](const QString&, const QString&, Reply<Activity> reply) { decoding = reply; });
+  engine.on<audioJobProgress>([](const QString&) { return std::optional(AudioJobProgress{1, 1'000'000}); });
+  engine.on<cancelAudioJob>([&](const QString&) {
+    if (decoding) (*std::exchange(decoding, {}))(std::nullopt);
+  });
+  EXPECT_EQ(resultOf(import(file("talk.mp3"))), "r");
+}
+
 TEST_F(Imports, ABrokenUploadIsAFailedRecordingAtOnce) {
   QStringList questions;
   const auto answers = UIHelpers::answerWith([&](const QString& title) {
