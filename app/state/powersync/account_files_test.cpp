@@ -5,6 +5,7 @@
 
 #include "app/attachments/account_file_transfers.h"
 #include "app/models/record_stamps.h"
+#include "app/services/engine/editor_saved_files_writer.h"
 #include "app/services/engine/pending_saved_files.h"
 #include "core/files.h"
 #include "testing/scripted_cloud.h"
@@ -82,6 +83,7 @@ TEST_F(AccountFiles, AProjectSavedRightBeforeACrashIsTheRecordingsProjectFromThe
   resultOf(SavedFilesJournal().write(folder, "talk", {{{"new", SavedFileType::orvoProject, project, {}}}}));
 
   test.restart();
+  EditorSavedFilesWriter::clearAllPending();  // A new process remembers no journal.
   resultOf(test.cubit->init());
   EXPECT_EQ(test.text("SELECT orvoproj_file_id FROM recordings"), "new");
   EXPECT_FALSE(QFile::exists(SavedFilesJournal::pathIn(folder, "talk")));
