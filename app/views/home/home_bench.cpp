@@ -1,8 +1,9 @@
 // What a library of 10,000 recordings in 50 folders costs the window's thread, drawn without a graphics card.
-// A frame has 16 ms.
+// The CPU time counts: a frame has 16 ms of it.
 #include <benchmark/benchmark.h>
 
 #include <QGuiApplication>
+#include <QSignalSpy>
 
 #include "app/views/home/home_window.h"
 
@@ -21,8 +22,9 @@ struct LargeHome : HomeWindow {
 
   RecordingCubit& library() { return *account->recordings(); }
   void drawFrame() {
-    QEvent draw(QEvent::UpdateRequest);
-    QCoreApplication::sendEvent(&view->window(), &draw);
+    QSignalSpy frames(&view->window(), &QQuickWindow::frameSwapped);
+    view->window().update();
+    if (!frames.wait()) throw std::runtime_error("no frame was drawn");
   }
 };
 
@@ -39,7 +41,7 @@ void scrollFrame(benchmark::State& state) {
 }
 BENCHMARK(scrollFrame)->Arg(120)->Arg(3000)->Iterations(500)->Unit(benchmark::kMillisecond);
 
-/// From the write to the frame that shows it. The CPU time is the window's share.
+/// From the write to the frame that shows it. Changes in a row wait for the list's throttle.
 void oneChangedRow(benchmark::State& state) {
   int round = 0;
   LargeHome home;

@@ -59,7 +59,7 @@ Row {
                     from: 0
                     to: 1
                     duration: 1400
-                    easing.type: Easing.InOutCubic
+                    easing.type: Easing.InOutQuad
                     loops: Animation.Infinite
                 }
             }

@@ -36,7 +36,8 @@ void ListItemArea::placeParts() {
                           : showsCount         ? countItem_->implicitWidth()
                                                : 0;
   const double endX = width() - horizontalPadding() - endWidth;
-  const double textX = horizontalPadding() + before.width() + 8, textWidth = std::max(0., endX - textX);
+  const double textX = horizontalPadding() + before.width() + 8,
+               textWidth = std::max(0., endX - (showsCount ? 8 : 0) - textX);
 
   const TextStyle& small = TextStyles::instance().bodyRegularXS;
   const double textHeight = titleStyle_.lineHeight + (subtitle_.isEmpty() ? 0 : 2 + small.lineHeight);
