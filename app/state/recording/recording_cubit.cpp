@@ -227,11 +227,6 @@ Task<std::optional<Recording>> RecordingCubit::getFullRecording(QString id) {
   co_return co_await RecordingRepository(requireDatabase()).getById(id);
 }
 
-WatchQuery RecordingCubit::watchOne(const QString& id,
-                                    std::function<void(std::optional<Recording>)> changed) const {
-  return database_ ? RecordingRepository(database_).watchById(id, std::move(changed)) : WatchQuery();
-}
-
 Task<Recording> RecordingCubit::waitForPodcastInList(QString id) {
   auto self = alive(this);
   SharedResult<> listed;

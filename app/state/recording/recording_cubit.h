@@ -81,8 +81,6 @@ class RecordingCubit : public Cubit<RecordingState> {
 
   /// The whole row, also with the transcript. Nothing when there is none.
   Task<std::optional<Recording>> getFullRecording(QString id);
-  /// Follows one recording, whatever is selected.
-  WatchQuery watchOne(const QString& id, std::function<void(std::optional<Recording>)> changed) const;
   /// Waits until the list holds it. Throws TimedOut after 30 s, or std::runtime_error when it is gone again.
   Task<Recording> waitForPodcastInList(QString id);
 
