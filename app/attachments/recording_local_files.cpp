@@ -4,6 +4,7 @@
 #include <QDir>
 
 #include "app/repositories/orvo_repository.h"
+#include "core/best_effort.h"
 #include "core/files.h"
 #include "core/json.h"
 #include "core/logger.h"
@@ -13,15 +14,6 @@ namespace {
 
 const QString kManifestPrefix = QStringLiteral("healed_audio_ids_");
 const QString kJson = QStringLiteral(".json");
-
-/// Runs one step. Its failure is logged under this message.
-Task<> attempt(QString failure, Task<> step) {
-  try {
-    co_await step;
-  } catch (const std::exception& error) {
-    AppLogger::warning(failure, error);
-  }
-}
 
 Task<> addAssetIds(PodcastFilesRepository files, QString recordingId, QStringList& payloads,
                    QStringList& transcripts) {
@@ -92,20 +84,21 @@ Task<> deleteAttachmentPayloads(QString folder, QStringList fileIds) {
 
 Task<> purgeLocalFilesForRecording(PodcastFilesRepository files, QString recordingId, QString storageRoot) {
   QStringList payloads, transcripts;
-  co_await attempt("Could not list orvo files for " + recordingId,
-                   addAssetIds(files, recordingId, payloads, transcripts));
-  co_await attempt("Could not read healed-audio manifest for " + recordingId,
-                   consumeHealedAudioIds(storageRoot, recordingId, payloads));
-  co_await attempt("Could not delete the files of " + recordingId,
-                   deleteAttachmentPayloads(storageRoot + "/attachments", payloads));
-  co_await attempt("Could not delete the transcript of " + recordingId,
-                   deleteAttachmentPayloads(storageRoot + "/transcripts", transcripts));
-  co_await attempt("Failed to delete orvo rows for " + recordingId,
-                   OrvoRepository(files.database()).deleteForRecording(files.ownerId(), recordingId));
+  co_await bestEffort(addAssetIds(files, recordingId, payloads, transcripts),
+                      "Could not list orvo files for " + recordingId);
+  co_await bestEffort(consumeHealedAudioIds(storageRoot, recordingId, payloads),
+                      "Could not read healed-audio manifest for " + recordingId);
+  co_await bestEffort(deleteAttachmentPayloads(storageRoot + "/attachments", payloads),
+                      "Could not delete the files of " + recordingId);
+  co_await bestEffort(deleteAttachmentPayloads(storageRoot + "/transcripts", transcripts),
+                      "Could not delete the transcript of " + recordingId);
+  co_await bestEffort(OrvoRepository(files.database()).deleteForRecording(files.ownerId(), recordingId),
+                      "Failed to delete orvo rows for " + recordingId);
   const QString journal = storageRoot + "/attachments/assistant_commands/" +
                           QCryptographicHash::hash(recordingId.toUtf8(), QCryptographicHash::Sha256).toHex();
-  co_await attempt("Could not remove the recording command journal", onWorker([journal] {
-                     if (!QDir(journal).removeRecursively())
-                       throw FileError("not everything could be deleted");
-                   }));
+  co_await bestEffort(onWorker([journal] {
+                        if (!QDir(journal).removeRecursively())
+                          throw FileError("not everything could be deleted");
+                      }),
+                      "Could not remove the recording command journal");
 }

@@ -8,6 +8,7 @@
 #include <mutex>
 
 #include "app/services/storage/app_paths.h"
+#include "core/best_effort.h"
 #include "core/files.h"
 #include "core/logger.h"
 #include "core/wait.h"
@@ -18,17 +19,6 @@ constexpr auto kRootKey = "storage_root";
 constexpr auto kRoot = "app-support";
 constexpr auto kRemovalMarker = ".remove-on-close";
 const QString kDiscarded = QStringLiteral(".discarded-");
-
-/// Runs file work away from the user-interface thread; its failure is logged under this message.
-Task<bool> attempt(QString failure, std::function<void()> work) {
-  try {
-    co_await onWorker(std::move(work));
-    co_return true;
-  } catch (const std::exception& error) {
-    AppLogger::warning(failure, error);
-  }
-  co_return false;
-}
 
 QString textOrNone(const Preferences& preferences, const QString& key) {
   try {
@@ -105,8 +95,8 @@ Task<> resetLegacyRootInstallState(Preferences& preferences) {
     complete = false;
   }
   for (const QString& file : files)
-    complete &=
-        co_await attempt("Failed to delete pre-app-support-root database", [file] { removeFile(file); });
+    complete &= co_await bestEffort(onWorker([file] { removeFile(file); }),
+                                    "Failed to delete pre-app-support-root database");
   for (const QString& key : preferences.keys()) preferences.remove(key);
   if (complete) preferences.setText(kRootKey, kRoot);
   try {
@@ -176,23 +166,26 @@ Task<> discardDirectory(QString folder) {
     AppLogger::warning("Could not rename a folder aside; deleting in place", error);
     isInPlace = true;
   }
-  if (isInPlace) co_await attempt("Failed to delete a folder", [folder] { removeTree(folder); });
+  if (isInPlace) co_await bestEffort(onWorker([folder] { removeTree(folder); }), "Failed to delete a folder");
   if (aside)
-    attempt("Deferred delete of a folder failed", [path = *aside] {
-      const std::lock_guard alone(deletingDiscarded);
-      removeTree(path);
-    });
+    bestEffort(onWorker([path = *aside] {
+                 const std::lock_guard alone(deletingDiscarded);
+                 removeTree(path);
+               }),
+               "Deferred delete of a folder failed");
 }
 
 Task<> sweepDiscarded(QString folder) {
-  co_await attempt("Failed to sweep discarded folders", [folder] {
-    const std::lock_guard alone(deletingDiscarded);
-    const QDir inside(folder);
-    bool complete = true;
-    for (const QString& name : inside.entryList({kDiscarded + "*"}, QDir::Dirs | QDir::Hidden))
-      complete &= QDir(inside.filePath(name)).removeRecursively();
-    if (!complete) throw FileError("Not everything could be deleted");
-  });
+  co_await bestEffort(
+      onWorker([folder] {
+        const std::lock_guard alone(deletingDiscarded);
+        const QDir inside(folder);
+        bool complete = true;
+        for (const QString& name : inside.entryList({kDiscarded + "*"}, QDir::Dirs | QDir::Hidden))
+          complete &= QDir(inside.filePath(name)).removeRecursively();
+        if (!complete) throw FileError("Not everything could be deleted");
+      }),
+      "Failed to sweep discarded folders");
 }
 
 Task<> sweepAccountDiscards() {

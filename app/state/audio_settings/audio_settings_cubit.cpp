@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "core/best_effort.h"
 #include "core/logger.h"
 
 using namespace std::chrono_literals;
@@ -21,16 +22,6 @@ QStringList AudioSettingsCubit::deviceNames() const {
   return names;
 }
 
-Task<bool> AudioSettingsCubit::tryTo(Task<> step, const char* failure) {
-  try {
-    co_await step;
-    co_return true;
-  } catch (const std::exception& error) {
-    AppLogger::warning(QString::fromUtf8(failure), error);
-    co_return false;
-  }
-}
-
 Task<> AudioSettingsCubit::load() {
   const auto self = alive(this);
   update([](AudioSettingsState& state) { state.status = AudioSettingsStatus::Loading; });
@@ -38,9 +29,9 @@ Task<> AudioSettingsCubit::load() {
   const auto device = choices_->loadDevice();
   const auto levels = choices_->loadLevels();
   constexpr const char* failure = "Failed to restore audio output settings";
-  bool restored = co_await tryTo(output_->setLevels(levels), failure);
-  if (restored && device) restored = co_await tryTo(output_->setDevice(*device), failure);
-  if (restored) restored = co_await tryTo(output_->setFollowSystem(follow), failure);
+  bool restored = co_await bestEffort(output_->setLevels(levels), failure);
+  if (restored && device) restored = co_await bestEffort(output_->setDevice(*device), failure);
+  if (restored) restored = co_await bestEffort(output_->setFollowSystem(follow), failure);
   if (restored) co_return co_await refresh();
   update([](AudioSettingsState& state) { state.status = AudioSettingsStatus::Unavailable; });
 }
@@ -84,8 +75,8 @@ Task<> AudioSettingsCubit::setDevice(QString device) {
   });
   choices_->saveDevice(device);
   if (followed) choices_->saveFollowSystem(false);
-  co_await tryTo(output_->setDevice(device), "Failed to set audio output device");
-  if (followed) co_await tryTo(output_->setFollowSystem(false), "Failed to set audio follow-system");
+  co_await bestEffort(output_->setDevice(device), "Failed to set audio output device");
+  if (followed) co_await bestEffort(output_->setFollowSystem(false), "Failed to set audio follow-system");
   co_await refresh();
 }
 
@@ -94,7 +85,7 @@ Task<> AudioSettingsCubit::setFollowSystem(bool follow) {
   if (follow == state().followSystem) co_return;
   update([follow](AudioSettingsState& state) { state.followSystem = follow; });
   choices_->saveFollowSystem(follow);
-  co_await tryTo(output_->setFollowSystem(follow), "Failed to set audio follow-system");
+  co_await bestEffort(output_->setFollowSystem(follow), "Failed to set audio follow-system");
   co_await refresh();
 }
 
@@ -102,7 +93,7 @@ Task<> AudioSettingsCubit::setLevelPercent(double percent) {
   const auto self = alive(this);
   update([percent](AudioSettingsState& state) { state.levelPercent = percent; });
   if (const auto device = state().activeDevice)
-    co_await tryTo(output_->setLevel(*device, percent), "Failed to set audio output level");
+    co_await bestEffort(output_->setLevel(*device, percent), "Failed to set audio output level");
 }
 
 Task<EditResult> AudioSettingsCubit::commitLevelPercent(double percent) {
@@ -112,7 +103,7 @@ Task<EditResult> AudioSettingsCubit::commitLevelPercent(double percent) {
   const auto device = state().activeDevice;
   if (isClosed() || !outputAvailable() || !device) co_return EditResult::Refused;
   const bool told =
-      co_await tryTo(output_->setLevel(*device, percent), "Failed to commit audio output level");
+      co_await bestEffort(output_->setLevel(*device, percent), "Failed to commit audio output level");
   co_await refresh();
   if (isClosed()) co_return EditResult::Cancelled;
   const bool applied = told && outputAvailable() && state().activeDevice == device &&

@@ -84,9 +84,6 @@ class AudioSettingsCubit : public Cubit<AudioSettingsState> {
   void levelChanged();
 
  private:
-  /// Runs a step of the engine. False when it failed, which is logged.
-  static Task<bool> tryTo(Task<> step, const char* failure);
-
   std::shared_ptr<AudioOutput> output_;
   std::shared_ptr<AudioOutputChoices> choices_;
   Clock& clock_;

@@ -17,21 +17,13 @@
 #include "app/state/powersync/account_provisioning.h"
 #include "app/state/powersync/django_connector.h"
 #include "bridge/engine_functions.h"
+#include "core/best_effort.h"
 #include "core/wait.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 constexpr auto kCleanUpLimit = 15s;
-
-/// A step whose failure is logged and stops nothing.
-Task<> bestEffort(Task<> step, QString warning) {
-  try {
-    co_await step;
-  } catch (const std::exception& error) {
-    AppLogger::warning(warning, error);
-  }
-}
 
 Task<SyncCredentials> syncCredentials(AuthSession& session) {
   const Credentials credentials = co_await session.credentials();

@@ -13,6 +13,7 @@
 #include "app/services/quit_sequence.h"
 #include "app/services/storage/account_storage.h"
 #include "app/services/storage/app_paths.h"
+#include "core/best_effort.h"
 
 using namespace std::chrono_literals;
 
@@ -29,14 +30,6 @@ CrashReporting begin() {
        .cache = QStandardPaths::writableLocation(QStandardPaths::CacheLocation),
        .environment = AppConfig::environment() == Env::Prod ? QString() : AppConfig::environmentName()});
   return {};
-}
-
-Task<> attempt(std::function<Task<>()> step, const char* failure) {
-  try {
-    co_await step();
-  } catch (const std::exception& error) {
-    AppLogger::warning(QString::fromUtf8(failure), error);
-  }
 }
 
 }  // namespace
@@ -58,7 +51,7 @@ bool Bootstrap::isOnlyInstance(const QStringList& arguments) {
 Task<> Bootstrap::run(std::function<void()> showFirstView, EngineStart engine) {
   exitRequests_ =
       std::make_unique<ExitRequests>([] { return AppQuitSequence::instance().run(QuitRoute::AppExit); });
-  if (engine.tagModels) co_await attempt(engine.tagModels, "Reports can't name the models");
+  if (engine.tagModels) co_await bestEffort(engine.tagModels(), "Reports can't name the models");
   EditorHandleInvalidator::install(engine.release);
   if (engine.reportPanic)
     panicPoll_ = SystemClock::instance().every(30s, [report = engine.reportPanic] {
@@ -73,11 +66,10 @@ Task<> Bootstrap::run(std::function<void()> showFirstView, EngineStart engine) {
 
 Task<> Bootstrap::setUp(EngineStart engine) {
   Preferences& preferences = appPreferences();
-  co_await attempt([&] { return resetLegacyRootInstallState(preferences); },
-                   "Could not check the data folder");
-  co_await attempt([&] { return adoptLegacyLocalData(preferences); }, "Could not move earlier data");
-  co_await attempt(removeMarkedAccounts, "Could not remove signed-out account data");
-  attempt(sweepAccountDiscards, "Could not sweep discarded directories");
-  if (engine.warmUp) attempt(engine.warmUp, "Could not warm the music detector");
+  co_await bestEffort(resetLegacyRootInstallState(preferences), "Could not check the data folder");
+  co_await bestEffort(adoptLegacyLocalData(preferences), "Could not move earlier data");
+  co_await bestEffort(removeMarkedAccounts(), "Could not remove signed-out account data");
+  bestEffort(sweepAccountDiscards(), "Could not sweep discarded directories");
+  if (engine.warmUp) bestEffort(engine.warmUp(), "Could not warm the music detector");
   AuthSession::instance().initialize();
 }
