@@ -32,6 +32,9 @@ CrashReporting begin() {
   return {};
 }
 
+/// Keeps a step as long as it runs, and turns what it throws at once into its failure.
+Task<> started(std::function<Task<>()> step) { co_await step(); }
+
 }  // namespace
 
 Bootstrap::Bootstrap()
@@ -51,7 +54,7 @@ bool Bootstrap::isOnlyInstance(const QStringList& arguments) {
 Task<> Bootstrap::run(std::function<void()> showFirstView, EngineStart engine) {
   exitRequests_ =
       std::make_unique<ExitRequests>([] { return AppQuitSequence::instance().run(QuitRoute::AppExit); });
-  if (engine.tagModels) co_await bestEffort(engine.tagModels(), "Reports can't name the models");
+  if (engine.tagModels) co_await bestEffort(started(engine.tagModels), "Reports can't name the models");
   EditorHandleInvalidator::install(engine.release);
   if (engine.reportPanic)
     panicPoll_ = SystemClock::instance().every(30s, [report = engine.reportPanic] {
@@ -70,6 +73,6 @@ Task<> Bootstrap::setUp(EngineStart engine) {
   co_await bestEffort(adoptLegacyLocalData(preferences), "Could not move earlier data");
   co_await bestEffort(removeMarkedAccounts(), "Could not remove signed-out account data");
   bestEffort(sweepAccountDiscards(), "Could not sweep discarded directories");
-  if (engine.warmUp) bestEffort(engine.warmUp(), "Could not warm the music detector");
+  if (engine.warmUp) bestEffort(started(engine.warmUp), "Could not warm the music detector");
   AuthSession::instance().initialize();
 }

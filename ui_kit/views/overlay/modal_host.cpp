@@ -32,6 +32,9 @@ ModalHost::ModalHost(QQuickWindow* window, double width, bool dismissible, Posit
   });
 }
 
+// A surface that is destroyed while open says "closed" only after these members have gone.
+ModalHost::~ModalHost() { disconnect(this, &OverlaySurface::closed, this, nullptr); }
+
 ModalHost* ModalHost::open(QQuickWindow* window, QQmlComponent& component, const QVariantMap& properties,
                            double width, bool dismissible, Position position) {
   OverlayManager::instance().dismissAll();

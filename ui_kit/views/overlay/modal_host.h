@@ -14,6 +14,7 @@ class ModalHost : public OverlaySurface {
   /// `width` 0: as wide as the content. Dismissible: Escape and a click on the dimmed window end it without
   /// an answer. The window behind it darkens to the opacity `barrier`, if the content has such a property.
   ModalHost(QQuickWindow* window, double width, bool dismissible, Position position = Position::Center);
+  ~ModalHost() override;
 
   /// Closes every popover and menu, and opens the view that `component` makes. Null when it can't be made.
   static ModalHost* open(QQuickWindow* window, QQmlComponent& component, const QVariantMap& properties,

@@ -36,8 +36,9 @@ TEST(Avatar, ShowsItsImageAndTheInitialsWhereThatCannotBeRead) {
   blue.fill(Qt::blue);
   const QString path = folder.path() + "/blue.png";
   ASSERT_TRUE(blue.save(path));
-  ViewDriver view("import Orvo.Kit\nAvatar { size: AvatarSize.Xl; name: 'Ada'; color: '#59B982' }",
-                  {{"imagePath", path}});
+  ViewDriver view(
+      "import QtQuick\nimport Orvo.Kit\nAvatar { size: AvatarSize.Xl; name: 'Ada'; color: '#59B982' }",
+      {{"imagePath", path}});
   auto* avatar = qobject_cast<Avatar*>(view.root());
   const auto shows = [&](QColor color) {
     return view.waitFor([&] { return avatar->picture(1).pixelColor(20, 5) == color; });
