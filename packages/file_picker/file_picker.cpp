@@ -11,7 +11,7 @@ std::weak_ptr<FilePicker::Answers> testAnswers;
 Task<QStringList> FilePicker::open(FileQuestion question) {
   if (const auto answers = testAnswers.lock()) co_return (*answers)(question);
   if (!qobject_cast<QApplication*>(QCoreApplication::instance())) co_return {};
-  QFileDialog dialog(nullptr, question.title, question.folder);
+  QFileDialog dialog(nullptr, question.title, question.folder.isEmpty() ? QDir::homePath() : question.folder);
   dialog.setFileMode(question.several ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
   if (QWindow* window = QGuiApplication::focusWindow()) {
     dialog.winId();  // Makes the window that is put over the program's own.
