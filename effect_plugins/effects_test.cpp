@@ -15,6 +15,9 @@ using vst_host::EffectModule;
 
 namespace {
 
+// Told of no display, the framework takes the first one: maybe another test's, whose end would end this one.
+[[maybe_unused]] const bool noDisplay = qputenv("DISPLAY", "none");
+
 struct Kind {
   std::string name;
   std::string code;
