@@ -1,6 +1,7 @@
 #include "app/repositories/folder_repository.h"
 
 #include "app/models/record_stamps.h"
+#include "app/repositories/assignments.h"
 #include "app/repositories/repository_write.h"
 
 WatchQuery FolderRepository::watchAll(QString ownerId, std::function<void(QList<Folder>)> changed,
@@ -22,12 +23,14 @@ Task<> FolderRepository::create(Folder folder) const {
       "Failed to create folder");
 }
 
-Task<> FolderRepository::update(QString id, Content content) const {
-  return logged(
-      database_->execute("UPDATE folders SET title = ?, description = ?, icon = ?, color = ?, "
-                         "updated_at = ? WHERE id = ?",
-                         {content.title, content.description, content.icon, content.color, storedNow(), id}),
-      "Failed to update folder");
+Task<> FolderRepository::update(QString id, FolderChanges changes) const {
+  Assignments row;
+  if (changes.color) row.set("color", *changes.color);
+  if (changes.description) row.set("description", orNull(*changes.description));
+  if (changes.icon) row.set("icon", *changes.icon);
+  if (changes.title) row.set("title", *changes.title);
+  row.set("updated_at", storedNow());
+  return logged(database_->execute(row.sql("folders"), row.values(id)), "Failed to update folder");
 }
 
 Task<> FolderRepository::remove(QString id) const {

@@ -7,6 +7,14 @@
 #include "app/repositories/watch_failure.h"
 #include "sync/database.h"
 
+/// What is absent stays as it is.
+struct FolderChanges {
+  std::optional<QString> color;
+  std::optional<QString> description;  ///< An empty text removes it.
+  std::optional<QString> icon;
+  std::optional<QString> title;
+};
+
 /// Every query and write on folders. Writes log their failure and pass it on.
 class FolderRepository {
  public:
@@ -16,14 +24,7 @@ class FolderRepository {
   WatchQuery watchAll(QString ownerId, std::function<void(QList<Folder>)> changed,
                       WatchFailed failed = {}) const;
   Task<> create(Folder folder) const;
-
-  struct Content {
-    QString color;
-    std::optional<QString> description;
-    QString icon;
-    QString title;
-  };
-  Task<> update(QString id, Content content) const;
+  Task<> update(QString id, FolderChanges changes) const;
   /// The recordings in it stay as they are.
   Task<> remove(QString id) const;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/models/record_stamps.h"
+#include "app/repositories/assignments.h"
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/repository_write.h"
 #include "app/repositories/sql_like.h"
@@ -16,8 +17,6 @@ constexpr qsizetype kValuesPerStatement = 900;
 std::optional<Recording> readById(Reader& reader, const QString& id) {
   return reader.first("SELECT * FROM recordings WHERE id = ?", {id}, RecordingReader());
 }
-
-SqlValue orNull(const QString& text) { return text.isEmpty() ? SqlValue() : SqlValue(text); }
 
 QString markerPattern(const QString& speakerId) { return "%[" + escapeLikePattern(speakerId) + "]%"; }
 
@@ -60,21 +59,14 @@ Task<std::optional<Recording>> RecordingRepository::getById(QString id) const {
 }
 
 Task<> RecordingRepository::update(QString id, RecordingChanges changes) const {
-  QStringList assignments;
-  SqlValues values;
-  const auto set = [&](const char* column, SqlValue value) {
-    assignments << QLatin1String(column) + " = ?";
-    values << value;
-  };
-  if (changes.status) set("status", QString::number(codeOf(*changes.status)));
-  if (changes.title) set("title", *changes.title);
-  if (changes.folderId) set("folder_id", orNull(*changes.folderId));
-  if (changes.summary) set("summary", orNull(*changes.summary));
-  if (assignments.isEmpty()) co_return;
-  set("last_modified", storedNow());
-  co_await logged(
-      database_->execute("UPDATE recordings SET " + assignments.join(", ") + " WHERE id = ?", values << id),
-      "Failed to update recording");
+  Assignments row;
+  if (changes.status) row.set("status", QString::number(codeOf(*changes.status)));
+  if (changes.title) row.set("title", *changes.title);
+  if (changes.folderId) row.set("folder_id", orNull(*changes.folderId));
+  if (changes.summary) row.set("summary", orNull(*changes.summary));
+  if (row.isEmpty()) co_return;
+  row.set("last_modified", storedNow());
+  co_await logged(database_->execute(row.sql("recordings"), row.values(id)), "Failed to update recording");
 }
 
 Task<> RecordingRepository::updateFolder(QString id, QString folderId) const {
@@ -103,23 +95,18 @@ Task<> RecordingRepository::updateUploadProgress(QString id, int percent) const 
 
 void RecordingRepository::updateProjectFileIds(Transaction& transaction, const QString& id,
                                                const ProjectFileIds& files) {
-  QStringList assignments;
-  SqlValues values;
+  Assignments row;
   const std::pair<const char*, const std::optional<QString>&> columns[] = {
       {"orvoproj_file_id", files.orvoprojFileId},
       {"working_state_file_id", files.workingStateFileId},
       {"named_states_file_id", files.namedStatesFileId},
       {"detector_state_file_id", files.detectorStateFileId}};
   for (const auto& [column, fileId] : columns)
-    if (fileId) {
-      assignments << QLatin1String(column) + " = ?";
-      values << *fileId;
-    }
-  if (assignments.isEmpty()) return;
-  loggedNow("Failed to update project file IDs", [&] {
-    transaction.run("UPDATE recordings SET " + assignments.join(", ") + ", last_modified = ? WHERE id = ?",
-                    values << storedNow() << id);
-  });
+    if (fileId) row.set(column, *fileId);
+  if (row.isEmpty()) return;
+  row.set("last_modified", storedNow());
+  loggedNow("Failed to update project file IDs",
+            [&] { transaction.run(row.sql("recordings"), row.values(id)); });
 }
 
 void RecordingRepository::resetProjectFiles(Transaction& transaction, const QString& id) {

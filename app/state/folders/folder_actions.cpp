@@ -56,20 +56,18 @@ Task<> FolderActions::createWith(QString title, QString recordingId) {
 void FolderActions::rename(const QString& folderId, const QString& title) {
   const auto folder = folders_->getFolderById(folderId);
   if (!folder || title.trimmed().isEmpty() || title.trimmed() == folder->title) return;
-  launch(update(folderId, {folder->color, folder->description, folder->icon, title.trimmed()}),
-         "Renaming a folder");
+  launch(update(folderId, {.title = title.trimmed()}), "Renaming a folder");
 }
 
 void FolderActions::describe(const QString& folderId, const QString& description) {
   const auto folder = folders_->getFolderById(folderId);
   if (!folder || description == folder->description.value_or(QString())) return;
-  const auto stored = description.isEmpty() ? std::nullopt : std::optional(description);
-  launch(update(folderId, {folder->color, stored, folder->icon, folder->title}), "Describing a folder");
+  launch(update(folderId, {.description = description}), "Describing a folder");
 }
 
-Task<> FolderActions::update(QString folderId, FolderRepository::Content content) {
+Task<> FolderActions::update(QString folderId, FolderChanges changes) {
   const QPointer<FolderActions> self(this);
-  const bool stored = co_await folders_->updateFolder(folderId, content);
+  const bool stored = co_await folders_->updateFolder(folderId, changes);
   if (self && !stored) Q_EMIT updateFailed();
 }
 

@@ -50,7 +50,7 @@ class FolderActions : public QObject {
  private:
   void countRecordings();
   Task<> createWith(QString title, QString recordingId);
-  Task<> update(QString folderId, FolderRepository::Content content);
+  Task<> update(QString folderId, FolderChanges changes);
   QStringList notYetIn(const QString& folderId, const QString& draggedId) const;
   QStringList targetsOf(const QString& folderId) const;
 

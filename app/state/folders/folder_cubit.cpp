@@ -101,9 +101,9 @@ Task<std::optional<Folder>> FolderCubit::createFolder(QString color, QString tit
   co_return isCreated ? std::optional(folder) : std::nullopt;
 }
 
-Task<bool> FolderCubit::updateFolder(QString id, FolderRepository::Content content) {
+Task<bool> FolderCubit::updateFolder(QString id, FolderChanges changes) {
   if (!beginWrite()) co_return false;
-  co_return co_await endWrite(FolderRepository(database_).update(id, content),
+  co_return co_await endWrite(FolderRepository(database_).update(id, changes),
                               {"Error updating folder", "Failed to update folder"});
 }
 

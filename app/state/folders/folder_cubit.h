@@ -25,7 +25,7 @@ class FolderCubit : public Cubit<FolderState> {
   /// Nothing when it failed. The list follows.
   Task<std::optional<Folder>> createFolder(QString color, QString title);
   /// These two tell whether they worked.
-  Task<bool> updateFolder(QString id, FolderRepository::Content content);
+  Task<bool> updateFolder(QString id, FolderChanges changes);
   /// Its recordings stay.
   Task<bool> deleteFolder(QString id);
   /// One that fails doesn't keep the others.

@@ -38,7 +38,7 @@ TEST_F(Folders, FollowTheSignedInAccount) {
   const QString id = created->id;
   EXPECT_TRUE(shows({"Interviews"}));
   EXPECT_EQ(announced, QList<Folder>{*created});
-  EXPECT_TRUE(resultOf(folders->updateFolder(id, {.color = "#112233", .icon = "folder", .title = "Talks"})));
+  EXPECT_TRUE(resultOf(folders->updateFolder(id, {.title = "Talks"})));
   EXPECT_TRUE(shows({"Talks"}));
   resultOf(session.cubit->signOut({.keepLocalData = true}));
   EXPECT_EQ(folders->state(), FolderState());

@@ -240,6 +240,15 @@ TEST_F(Home, WhatIsTypedInAFoldersPaneStaysWithThatFolder) {
   EXPECT_TRUE(view->waitFor([&] { return folders() == "Season 2:Boats,Trailers:"; }));
 }
 
+TEST_F(Home, AFolderKeepsTwoChangesThatComeBeforeTheListHasHeardOfEither) {
+  addFolder("f", "Season");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("folder Season"); }));
+  account->folderActions()->rename("f", "Season 2");
+  account->folderActions()->describe("f", "Boats");
+  session.run("UPDATE folders SET icon = ''");  // After both.
+  EXPECT_EQ(session.text("SELECT title || ':' || description FROM folders"), "Season 2:Boats");
+}
+
 TEST_F(Home, AMoveThatFailsIsNotToldAsDone) {
   addFolder("f", "Season 2");
   add("1", "Pilot");
