@@ -167,8 +167,10 @@ Task<> AnalyticsService::readConsent(std::shared_ptr<Account> account,
   if (!setting && !account->syncedSinceOpen->value()) co_return;  // The answer may still be on its way.
   self.setEnabled(enabledFromSetting(setting));
   account->consentRead = true;
-  const auto waiting = std::exchange(self.pending_, {});
-  for (const QVariantMap& row : waiting) co_await write(account, row);
+  // All are handed to the database at once: an event that comes meanwhile must stand behind them.
+  std::vector<Task<>> writes;
+  for (const QVariantMap& row : std::exchange(self.pending_, {})) writes.push_back(write(account, row));
+  for (const Task<>& written : writes) co_await written;
 }
 
 void AnalyticsService::setEnabled(bool enabled) {

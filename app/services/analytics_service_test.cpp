@@ -55,6 +55,17 @@ TEST_F(Analytics, EventsWaitForConsentAndAreThenWrittenInOrder) {
   EXPECT_EQ(nextRun.recentEvents().size(), 1);
 }
 
+TEST_F(Analytics, AnEventThatComesWhileTheWaitingOnesAreWrittenStandsBehindThem) {
+  service.start(&lifecycle);
+  for (int i = 0; i < 100; i++) service.record("early");
+  synced->set(true);
+  auto attaching = service.attach(account.database(), synced);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !written(account).isEmpty(); }));
+  resultOf(service.sessionEnd());
+  resultOf(std::move(attaching));
+  EXPECT_EQ(written(account).indexOf("session_end"), 102);
+}
+
 TEST_F(Analytics, WhatWaitsForOneAccountNeverReachesAnother) {
   AccountDatabase other;
   setConsent(other, "true");
