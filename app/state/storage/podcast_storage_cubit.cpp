@@ -47,6 +47,7 @@ Task<> PodcastStorageCubit::refresh() {
     co_return;
   }
   running_ = true;
+  nextRead_ = setup_.clock.elapsed() + kBetweenReads;  // Also for what changes during this read.
   update([](PodcastStorageState& next) { next.refreshing = true; });
   try {
     co_await readUntilCurrent();
