@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <QFile>
+#include <QTest>
 
 #include "testing/http_script.h"
 #include "testing/result_of.h"
@@ -174,8 +175,10 @@ TEST(HttpClient, ACancelledRequestEndsAtOnce) {
   server.on("GET /slow", {.delay = -1});
   HttpClient client(server.url());
   CancellationSource source;
-  QTimer::singleShot(20, [&source] { source.cancel(); });
-  EXPECT_THROW(ask(client, {.address = "/slow", .cancellation = source.token()}), Cancelled);
+  auto asked = client.send({.address = "/slow", .cancellation = source.token()});
+  ASSERT_TRUE(QTest::qWaitFor([&] { return server.requests().size() == 1; }));
+  source.cancel();
+  EXPECT_THROW(resultOf(std::move(asked)), Cancelled);
   EXPECT_THROW(ask(client, {.address = "/slow", .cancellation = source.token()}), Cancelled);
   EXPECT_EQ(server.requests().size(), 1);
 }

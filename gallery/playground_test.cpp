@@ -61,7 +61,7 @@ TEST_F(Playground, TheListShowsANewOrderAndKeepsItsPlace) {
   rows.push_back({7, "last", "1:00"});
   list.assign(rows);
   EXPECT_EQ(list.rows(), rows);
-  QTest::qWait(30);  // A ListView takes up its model's changes with the next frame.
+  QMetaObject::invokeMethod(shown, "forceLayout");  // What a ListView does with the next frame.
   EXPECT_EQ(shown->property("contentY").toInt(), 44 * 5000);
   EXPECT_EQ(shown->property("count").toInt(), 10001);
   QQuickItem* cell = nullptr;

@@ -2,6 +2,7 @@
 
 #include <QCoreApplication>
 #include <QProcess>
+#include <iostream>
 #include <random>
 
 #include "sync/database.h"
@@ -26,11 +27,13 @@ std::shared_ptr<Database> open(const QString& path) {
   return database;
 }
 
-/// Writes until it is killed.
+constexpr char kWritten[] = "written";
+
+/// Writes until it is killed, and says when it has begun.
 [[noreturn]] void writeForever(const QString& path) {
   const auto database = open(path);
   std::mt19937 random(std::random_device{}());
-  for (;;)
+  for (bool isFirst = true;; isFirst = false) {
     resultOf(database->write([&](Transaction& transaction) {
       const qint64 number = transaction.number("SELECT ifnull(max(number), 0) + 1 FROM files");
       const QString id = "r" + QString::number(random() % 40);
@@ -39,6 +42,8 @@ std::shared_ptr<Database> open(const QString& path) {
                       {id, number, words});
       transaction.run("INSERT OR REPLACE INTO files(id, number) VALUES (?, ?)", {id, number});
     }));
+    if (isFirst) std::cout << kWritten << std::endl;
+  }
 }
 
 }  // namespace
@@ -57,8 +62,10 @@ TEST(Crash, ADatabaseKilledWhileItWritesIsWhole) {
     writer.setProcessEnvironment(environment);
     writer.start(QCoreApplication::applicationFilePath(),
                  {"--gtest_filter=Crash.ADatabaseKilledWhileItWritesIsWhole"});
-    ASSERT_TRUE(writer.waitForStarted());
-    EXPECT_FALSE(writer.waitForFinished(150 + int(random() % 250))) << writer.readAll().toStdString();
+    QByteArray said;
+    while (!said.contains(kWritten) && writer.waitForReadyRead()) said += writer.readAll();
+    ASSERT_TRUE(said.contains(kWritten)) << said.toStdString();
+    EXPECT_FALSE(writer.waitForFinished(50 + int(random() % 250))) << writer.readAll().toStdString();
     writer.kill();
     writer.waitForFinished();
 
@@ -77,9 +84,8 @@ TEST(Crash, ADatabaseKilledWhileItWritesIsWhole) {
                "t.words AND t.row NOT IN (SELECT row FROM ps_late_text)"),
         0);
     const qint64 now = number("SELECT ifnull(max(number), 0) FROM files");
-    EXPECT_GE(now, last);
+    EXPECT_GT(now, last);
     last = now;
     resultOf(database->close());
   }
-  EXPECT_GT(last, 50);
 }

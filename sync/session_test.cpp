@@ -82,6 +82,8 @@ TEST_F(SyncTest, WhatOneClientWritesTheOtherSeesAlsoAfterTheBackEndWasAway) {
   EXPECT_TRUE(shows(there, "One"));
   run(there, "UPDATE folders SET title = 'Two'");
   EXPECT_TRUE(shows(here, "Two"));
+  // A write whose answer is lost with the back end would be sent again, after the next one.
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !resultOf(there->nextTransaction()); }));
 
   const int port = server_->port();
   server_.reset();

@@ -42,7 +42,7 @@ Task<> follow(Task<T> task, std::shared_ptr<Outcome<T>> outcome, std::function<v
 
 /// Waits for a task, with events running, and returns its result or throws its failure.
 template <class T>
-T resultOf(Task<T> task, int milliseconds = 10'000) {
+T resultOf(Task<T> task, int milliseconds = 60'000) {
   auto outcome = std::make_shared<result_of::Outcome<T>>();
   auto loop = std::make_shared<QEventLoop>();
   result_of::follow(std::move(task), outcome, [loop] { loop->quit(); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QCoreApplication>
+#include <QTest>
 #include <algorithm>
 #include <vector>
 
@@ -36,6 +37,16 @@ class TestClock : public Clock {
       settle();
     }
     elapsed_ = end;
+  }
+  /// Runs the event loop until something is due in exactly this time; false when that doesn't come. Time that
+  /// moves on before a worker or a server has answered is lost on the wait that follows the answer.
+  bool comesToWait(Milliseconds delay) const {
+    return QTest::qWaitFor([&] {
+      return std::ranges::any_of(timers_, [&](const auto& weak) {
+        const auto timer = weak.lock();
+        return timer && !timer->done && timer->due == elapsed_ + delay.count();
+      });
+    });
   }
   /// Runs what waits in the event loop.
   static void settle() {

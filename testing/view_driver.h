@@ -53,7 +53,9 @@ class ViewDriver {
     if (auto* found = find(name)) return found;
     throw std::runtime_error("no item named " + name.toStdString());
   }
+  /// Where to point at an item. As a person would, this waits until it is there.
   QPoint middle(const QString& name) const {
+    waitFor([&] { return find(name); });
     const QQuickItem* found = item(name);
     return found->mapToScene(found->boundingRect().center()).toPoint();
   }
@@ -84,8 +86,16 @@ class ViewDriver {
 
   /// Runs the event loop until the condition holds. False when it didn't within the limit.
   template <class Condition>
-  bool waitFor(Condition condition, int milliseconds = 5000) {
+  static bool waitFor(Condition condition, int milliseconds = 5000) {
     return QTest::qWaitFor(condition, milliseconds);
+  }
+  /// Runs the event loop until the item lies wholly inside the window, as one that slides in does.
+  bool waitUntilInSight(const QString& name) const {
+    return waitFor([&] {
+      const QQuickItem* found = find(name);
+      return found &&
+             view_.contentItem()->boundingRect().contains(found->mapRectToScene(found->boundingRect()));
+    });
   }
   /// Saves the window as shots/NAME.png in the build folder. Open the picture and look at it.
   void shoot(const QString& name) {

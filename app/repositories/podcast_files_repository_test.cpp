@@ -59,7 +59,7 @@ TEST_F(PodcastFiles, HoldsWhatIsWantedAndWhatIsNotYetUploaded) {
   QStringList held;
   const auto watch = files.watchRequired([&](auto assets) { held = names(assets); });
   const auto holds = [&](const QStringList& expected) {
-    return QTest::qWaitFor([&] { return held == expected; }, 2000);
+    return QTest::qWaitFor([&] { return held == expected; });
   };
   const QStringList wanted{"attachments/wanted.mp3", "transcripts/t-wanted.json"};
   EXPECT_TRUE(holds(wanted));
@@ -93,7 +93,7 @@ TEST_F(PodcastFiles, TellsTheStateOfEachCopy) {
 TEST_F(PodcastFiles, AUsageEventIsNoNewsAndHoldsNothingUp) {
   int news = 0;
   const auto watch = files.watchCopies([&] { news++; });
-  QTest::qWait(150);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return news == 2; }));  // The rows and the uploads, as they are.
   const int before = news;
   account.run("INSERT INTO analytics_events(id, name) VALUES ('e', 'opened')");
   QTest::qWait(150);

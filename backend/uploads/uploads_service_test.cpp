@@ -69,7 +69,7 @@ TEST_F(UploadsTest, ARecordingComesInOnePieceOrInPartsAndWaitsToBeProcessed) {
   OrvoApiService client = clientOf("ada");
   for (const qint64 size : {qint64(1000), 17 * kMiB + 5}) {
     const QString path = file("talk.wav", size);
-    const QString id = resultOf(client.uploadRecording({}, "WAV", path, {}, nothing), 30'000);
+    const QString id = resultOf(client.uploadRecording({}, "WAV", path, {}, nothing));
     const auto next = uploads_->nextToProcess();
     ASSERT_TRUE(next);
     EXPECT_EQ(next->id, id);

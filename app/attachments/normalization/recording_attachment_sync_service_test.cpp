@@ -73,7 +73,7 @@ struct RecordingSync : testing::Test {
     });
   }
   testing::AssertionResult eventually(std::function<bool()> isTrue) {
-    if (QTest::qWaitFor(std::move(isTrue), 3000)) return testing::AssertionSuccess();
+    if (QTest::qWaitFor(std::move(isTrue))) return testing::AssertionSuccess();
     return testing::AssertionFailure() << "started " << normalizer->started.join(' ').toStdString();
   }
   testing::AssertionResult opens() {

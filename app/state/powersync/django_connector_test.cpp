@@ -10,6 +10,8 @@
 #include "testing/http_script.h"
 #include "testing/test_clock.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 struct KeptReports : CrashReporter {
   QStringList messages;
@@ -68,22 +70,17 @@ TEST_F(Connector, ARefusedWriteIsReportedAndTheOthersGoThrough) {
 TEST_F(Connector, AnOverloadedBackEndIsLeftAloneForLongerAndLonger) {
   account.run("INSERT INTO folders(id, owner_id) VALUES ('f', 'me')");
   server.on("PUT /api/upload_data/", {.status = 429});
-  const auto secondsWaited = [&] {
-    SharedResult<> outcome;
-    passOn(connector.uploadData(*account.database(), {}), outcome);
-    const qsizetype before = server.requests().size();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return server.requests().size() > before; }));
-    QTest::qWait(50);
-    int seconds = 0;
-    for (; !outcome.isReady() && seconds < 100; seconds++) clock.advance(std::chrono::seconds(1));
-    return seconds;
-  };
-  EXPECT_EQ(secondsWaited(), 0);
-  EXPECT_EQ(secondsWaited(), 2);
-  EXPECT_EQ(secondsWaited(), 4);
+  EXPECT_THROW(upload(), ApiException);
+  for (const std::chrono::seconds pause : {2s, 4s}) {
+    auto uploading = connector.uploadData(*account.database(), {});
+    ASSERT_TRUE(clock.comesToWait(pause));
+    EXPECT_FALSE(uploading.isReady());
+    clock.advance(pause);
+    EXPECT_THROW(resultOf(std::move(uploading)), ApiException);
+  }
   EXPECT_EQ(waiting(), "1");
   server.on("PUT /api/upload_data/", {});
-  EXPECT_EQ(secondsWaited(), 0);
+  upload();
   EXPECT_EQ(waiting(), "0");
 }
 

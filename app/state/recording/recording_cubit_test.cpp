@@ -125,7 +125,7 @@ TEST_F(Recordings, AnImportOfAnEarlierRunWaitsForTheServiceAndKeepsItsFile) {
   add("d", RecordingStatus::Uploading);
   connect();
   ASSERT_TRUE(QTest::qWaitFor([&] { return !session.server.requests("GET /jobs/d").isEmpty(); }));
-  QTest::qWait(50);
+  ASSERT_TRUE(session.clock.comesToWait(30s));
   session.server.on("GET /jobs/d", {.body = R"({"jobId":"d","upload":{"status":"COMPLETED","s3Key":"k"}})"});
   session.server.on("POST /jobs/d/complete", {.body = "{}"});
   session.clock.advance(30s);

@@ -155,9 +155,11 @@ TEST_F(DeviceStorage, ReadsOnceForManyChanges) {
     }
   };
   change();
+  ASSERT_TRUE(test.clock.comesToWait(std::chrono::milliseconds(300)));
   test.clock.advance(std::chrono::milliseconds(300));
   EXPECT_TRUE(settles(1));
   change();
+  ASSERT_TRUE(test.clock.comesToWait(std::chrono::seconds(3)));
   test.clock.advance(std::chrono::milliseconds(2900));
   EXPECT_EQ(reads, 1);
   test.clock.advance(std::chrono::milliseconds(100));

@@ -92,7 +92,7 @@ TEST_F(Journey, AccountData) {
   });
   auto importing = library().createFromAudioFile(wav);
   EXPECT_TRUE(isCutAndMended());
-  const auto id = resultOf(std::move(importing), 60'000);
+  const auto id = resultOf(std::move(importing));
   ASSERT_TRUE(id);
   ASSERT_TRUE(becomes(*id, RecordingStatus::Ready));
   EXPECT_TRUE(steps.size() > 1 && std::ranges::is_sorted(steps)) << testing::PrintToString(steps);
@@ -142,13 +142,13 @@ TEST_F(Journey, AccountData) {
   wire.cutAfterReceiving(project.size() / 2);
   resultOf(session->state().orvoQueue->restore(*id));
   EXPECT_TRUE(isCutAndMended());
-  resultOf(session->state().orvoQueue->waitForLocal("attachments/project.bin"), 60'000);
-  resultOf(session->state().orvoQueue->waitForLocal("attachments/" + *id + ".wav"), 60'000);
+  resultOf(session->state().orvoQueue->waitForLocal("attachments/project.bin"));
+  resultOf(session->state().orvoQueue->waitForLocal("attachments/" + *id + ".wav"));
   EXPECT_EQ(readFile(AppPaths::attachments() + "/project.bin"), project);
   EXPECT_EQ(readFile(AppPaths::attachments() + '/' + *id + ".wav"), readFile(wav));
 
   const QString accountFolder = AppPaths::storageRoot();
-  resultOf(session->signOut({}), 30'000);
+  resultOf(session->signOut({}));
   EXPECT_FALSE(session->isLoggedIn());
   EXPECT_FALSE(QFile::exists(accountFolder + "/attachments/project.bin"));
 }

@@ -60,7 +60,7 @@ TEST_F(Journey, Import) {
   QString id;
   for (const char* name : {"talk.wav", "talk.mp3", "talk.m4a", "talk.mp4"}) {
     SCOPED_TRACE(name);
-    id = resultOf(library().createFromAudioFile(folder.path(name)), 30'000).value();
+    id = resultOf(library().createFromAudioFile(folder.path(name))).value();
     ASSERT_TRUE(becomesEditable(*this, id));
     EXPECT_EQ(library().state().find(id)->title, "Welcome to the show today we");
     EXPECT_TRUE(resultOf(library().getFullRecording(id))->transcriptText->contains("history of the city"));
@@ -84,7 +84,7 @@ TEST_F(Journey, ImportRefusesWhatHoldsNoSound) {
       {"gone.wav", "That file is gone"}};
   const auto refusalOf = [&](const QString& path, RecordingImportOptions options = {}) {
     OrvoToast::reset();
-    EXPECT_FALSE(resultOf(library().createFromAudioFile(path, options), 30'000));
+    EXPECT_FALSE(resultOf(library().createFromAudioFile(path, options)));
     QStringList titles;
     for (const auto& notice : OrvoToast::instance().rows()) titles << notice.title;
     return titles.join(" and ");
@@ -115,7 +115,7 @@ TEST_F(Journey, ImportCanBeCancelledAtEveryStage) {
       cancel(id);
       return nextTurn();
     };
-    EXPECT_FALSE(resultOf(library().createFromAudioFile(talk, {.onCreated = cancelAtOnce}), 30'000));
+    EXPECT_FALSE(resultOf(library().createFromAudioFile(talk, {.onCreated = cancelAtOnce})));
     EXPECT_TRUE(leavesNothing(*this));
   }
   Subscription progress;
@@ -125,13 +125,13 @@ TEST_F(Journey, ImportCanBeCancelledAtEveryStage) {
     });
     return nextTurn();
   };
-  EXPECT_FALSE(resultOf(library().createFromAudioFile(talks.last(), {.onCreated = cancelUnderWay}), 30'000));
+  EXPECT_FALSE(resultOf(library().createFromAudioFile(talks.last(), {.onCreated = cancelUnderWay})));
   EXPECT_TRUE(leavesNothing(*this));
 
   // While the back end converts and transcribes it, and when its files are here.
   for (const RecordingStatus stage :
        {RecordingStatus::Pending, RecordingStatus::Transcribing, RecordingStatus::Ready}) {
-    const QString id = resultOf(library().createFromAudioFile(wav), 30'000).value();
+    const QString id = resultOf(library().createFromAudioFile(wav)).value();
     ASSERT_TRUE(QTest::qWaitFor([&] { return statusOf(id) >= stage; }, 60'000));
     resultOf(library().cancelCreation(id));
     EXPECT_TRUE(leavesNothing(*this));
@@ -143,7 +143,7 @@ TEST_F(Journey, ImportCanBeCancelledAtEveryStage) {
 TEST_F(Journey, ImportGoesOnAfterARestart) {
   const QStringList talks = smallAndLargeTalk(folder);
   const int port = backend->port();
-  QStringList ids = {resultOf(library().createFromAudioFile(talks.first()), 30'000).value()};
+  QStringList ids = {resultOf(library().createFromAudioFile(talks.first())).value()};
   // The back end goes before it has the next two files, and then the program, too.
   const SharedResult<> backendIsGone;
   const auto wait = [](SharedResult<> until) -> Task<> { co_await until; };

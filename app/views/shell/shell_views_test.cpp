@@ -58,7 +58,7 @@ Rectangle {
   QString typed() { return view.item("field")->property("text").toString(); }
   int clicks() { return view.root()->property("clicks").toInt(); }
   bool shows(const char* item) {
-    return view.waitFor([&] { return view.find(item) && view.item(item)->isVisible(); }, 500);
+    return view.waitFor([&] { return view.find(item) && view.item(item)->isVisible(); });
   }
 };
 

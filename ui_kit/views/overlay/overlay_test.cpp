@@ -185,8 +185,7 @@ TEST_F(Overlays, ATapRegionLeavesTheViewsBehindUsable) {
   EXPECT_TRUE(popover->isShown());
   EXPECT_EQ(number("behind"), 0);
   popover->updateTargetPosition({300, 300});
-  QTest::qWait(30);
-  EXPECT_LT(view.middle("regionText").x(), 400);
+  EXPECT_TRUE(view.waitFor([&] { return view.middle("regionText").x() < 400; }));
   view.click(QPoint(700, 500));
   EXPECT_FALSE(popover->isShown());
   EXPECT_GT(number("behind"), 0);

@@ -55,19 +55,20 @@ TEST_F(Toasts, ThePersonActsOnANoticeInTheWindow) {
   ToastOptions options{
       .actionLabel = "Undo", .onAction = [&] { undone++; }, .onDismissed = [&] { dismissed++; }};
   OrvoToast::show("Deleted", options);
-  ASSERT_TRUE(view.waitFor([&] { return view.find("toastLink"); }));
-  QTest::qWait(650);  // It slides in.
+  ASSERT_TRUE(view.waitUntilInSight("toastLink"));
+  QTest::qWait(650);  // Only for the picture: it fades in.
   view.shoot("toast-dark");
   view.click("toastLink");
   EXPECT_EQ(undone, 1);
   EXPECT_EQ(dismissed, 1);
   EXPECT_EQ(shown().size(), 0);
+  ASSERT_TRUE(view.waitFor([&] { return !view.find("toastLink"); }));
 
   // An action pill leaves the notice; its close button doesn't.
   options.title = "Trash";
   options.type = OrvoToastType::Warning;
   OrvoToast::show("Deleted", options);
-  QTest::qWait(650);
+  ASSERT_TRUE(view.waitUntilInSight("toastPill") && view.waitUntilInSight("orvo-toast-close"));
   view.click("toastPill");
   EXPECT_EQ(undone, 2);
   EXPECT_EQ(shown().size(), 1);
