@@ -105,7 +105,7 @@ TEST_F(Pickers, OfThousandsOfRowsOnlyThoseInSightAreMade) {
   for (int i = 0; i < 5000; i++) many << QString::number(i);
   view.root()->setProperty("items", many);
   view.key(Qt::Key_Up);
-  ASSERT_TRUE(view.waitFor([&] { return view.find("current") && view.middle("current").y() < 400; }));
+  ASSERT_TRUE(view.waitUntilInSight("current"));
   EXPECT_EQ(view.item("current")->property("text"), "4999");
   EXPECT_LT(view.item("current")->parentItem()->childItems().size(), 150);
   view.root()->setProperty("items", many << "one more");
