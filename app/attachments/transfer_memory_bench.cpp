@@ -4,11 +4,10 @@
 #include <QFile>
 
 #include "app/attachments/podcast_attachment_queue.h"
-#include "backend/uploads/uploads_service.h"
 #include "testing/account_database.h"
-#include "testing/any_user.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
+#include "testing/uploads_alone.h"
 
 namespace {
 
@@ -40,17 +39,7 @@ class PeakMemory {
 
 struct Cloud {
   TemporaryFolder folder;
-  BackendServer server{
-      folder.path(), 0, [](BackendContext& context) {
-        context.tokens = std::make_shared<AnyUser>();
-        const auto rows = std::make_shared<AccountRows>(context.dataFolder.filePath("rows.db"));
-        const auto objects = std::make_shared<ObjectStore>(context.dataFolder.filePath("objects"));
-        std::vector<std::unique_ptr<BackendService>> services;
-        services.push_back(std::make_unique<UploadsService>(
-            context, objects,
-            std::make_shared<IncomingRecordings>(context.dataFolder.filePath("uploads.db"), rows, objects)));
-        return services;
-      }};
+  BackendServer server{folder.path(), 0, uploadsAlone};
   OrvoApiService client{{.address = [this] { return QUrl(server.context().address); },
                          .token = []() -> Task<QString> { co_return QStringLiteral("ada"); }}};
 

@@ -9,12 +9,11 @@
 #include "app/services/engine/bundled_models.h"
 #include "app/state/recording/queued_recording_files.h"
 #include "app/state/recording/recording_import.h"
-#include "backend/uploads/uploads_service.h"
 #include "bridge/engine_bridge.h"
 #include "core/files.h"
 #include "testing/account_database.h"
-#include "testing/any_user.h"
 #include "testing/longest_block.h"
+#include "testing/uploads_alone.h"
 
 namespace {
 
@@ -58,17 +57,6 @@ QString longRecording(const QString& path) {
   ffmpeg.start("ffmpeg", {"-v", "error", "-f", "lavfi", "-i", "sine=d=1:r=48000", "-f", "wav", "-"});
   if (!ffmpeg.waitForFinished() || !QFile::resize(path, kFileBytes)) throw FileError("no file to import");
   return path;
-}
-
-std::vector<std::unique_ptr<BackendService>> uploadsAlone(BackendContext& context) {
-  context.tokens = std::make_shared<AnyUser>();
-  const auto rows = std::make_shared<AccountRows>(context.dataFolder.filePath("rows.db"));
-  const auto objects = std::make_shared<ObjectStore>(context.dataFolder.filePath("objects"));
-  std::vector<std::unique_ptr<BackendService>> services;
-  services.push_back(std::make_unique<UploadsService>(
-      context, objects,
-      std::make_shared<IncomingRecordings>(context.dataFolder.filePath("uploads.db"), rows, objects)));
-  return services;
 }
 
 void importOfFourGigabytes(benchmark::State& state) {
