@@ -3,12 +3,15 @@
 #include <QCoreApplication>
 
 #include "bridge/engine_bridge.h"
+#include "testing/built_file.h"
 #include "testing/result_of.h"
 
 namespace {
 
 OrvoEditorHandle load(int words) {
-  if (!EngineBridge::isInitialized()) resultOf(EngineBridge::init(EngineLibrary::open(TEST_ENGINE)));
+  if (!EngineBridge::isInitialized())
+    resultOf(
+        EngineBridge::init(EngineLibrary::open(builtFile("bridge/test_engine/libbridge_test_engine.so"))));
   return resultOf(
       OrvoEditorHandle::loadProject(QString::number(words), {}, {}, {}, {}, {}, {}, {}, {}, {}, {}));
 }

@@ -8,12 +8,15 @@
 #include "bridge/engine_functions.h"
 #include "bridge/token_task.h"
 #include "bridge/wire/bridge_errors.h"
+#include "testing/built_file.h"
 #include "testing/result_of.h"
 
 namespace {
 
 void connect() {
-  if (!EngineBridge::isInitialized()) resultOf(EngineBridge::init(EngineLibrary::open(TEST_ENGINE)));
+  if (!EngineBridge::isInitialized())
+    resultOf(
+        EngineBridge::init(EngineLibrary::open(builtFile("bridge/test_engine/libbridge_test_engine.so"))));
 }
 
 template <class T>
@@ -40,22 +43,25 @@ TEST(EngineBridge, ConnectsOnceAndOnlyToAnEngineOfTheSameInterface) {
   EXPECT_THROW(OrvoEditorHandle::audioJobProgress(QString()), BridgeError);
   EXPECT_THROW(EngineLibrary::open(QStringLiteral("/nowhere/engine.so")), BridgeError);
 
-  EXPECT_TRUE(
-      failure(EngineBridge::init(EngineLibrary::open(OTHER_ENGINE))).contains(u"different interface"));
+  EXPECT_TRUE(failure(EngineBridge::init(
+                          EngineLibrary::open(builtFile("bridge/test_engine/libbridge_other_engine.so"))))
+                  .contains(u"different interface"));
   EXPECT_FALSE(EngineBridge::isInitialized());
 
   connect();
-  EXPECT_TRUE(failure(EngineBridge::init(EngineLibrary::open(TEST_ENGINE))).contains(u"twice"));
+  EXPECT_TRUE(failure(EngineBridge::init(
+                          EngineLibrary::open(builtFile("bridge/test_engine/libbridge_test_engine.so"))))
+                  .contains(u"twice"));
   EXPECT_EQ(resultOf(takeLastPanic()), std::nullopt);
 }
 
 TEST(EngineBridge, NamesAnEntryPointThatTheLibraryLacks) {
   try {
-    EngineLibrary::open(OTHER_ENGINE).find("orvo_engine_call");
+    EngineLibrary::open(builtFile("bridge/test_engine/libbridge_other_engine.so")).find("orvo_engine_call");
     ADD_FAILURE();
   } catch (const BridgeError& error) {
     EXPECT_TRUE(error.message.contains(u"orvo_engine_call"));
-    EXPECT_TRUE(error.message.contains(QStringLiteral(OTHER_ENGINE)));
+    EXPECT_TRUE(error.message.contains(builtFile("bridge/test_engine/libbridge_other_engine.so")));
   }
 }
 

@@ -4,6 +4,9 @@
 
 #include "bridge/operations/operation.h"
 
+// It runs once in a program's life, and would take minutes to optimise.
+#pragma clang optimize off
+
 namespace {
 
 // Describes how a type travels. Records are spelled out, so that a changed field changes the hash.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "bridge/wire/wire_ports.h"
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 /// A token provider for `setTtsConfig` from a function that reads the token.
 TokenProvider tokenFrom(std::function<Task<std::optional<QString>>()> read);

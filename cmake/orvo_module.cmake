@@ -1,11 +1,11 @@
-# orvo_module(NAME [QML] [OPTIMIZED] [DEPENDS target...])
+# orvo_module(NAME [QML] [OWN_HEADERS] [DEPENDS target...])
 #
 # One folder is one library: every .cpp, .h and .qml below it belongs to it, every *_test.cpp to its test
 # program and every *_bench.cpp to its benchmark. With QML the views and the C++ types marked QML_ELEMENT
-# form the module Orvo.NAME. OPTIMIZED is for signal processing: it is too slow to test without -O2.
+# form the module Orvo.NAME. OWN_HEADERS leaves the precompiled headers out, for code that must not see Qt.
 # A sub-folder with a CMakeLists.txt of its own is a module of its own and left out here.
 function(orvo_module NAME)
-  cmake_parse_arguments(ARG "QML;OPTIMIZED" "" "DEPENDS" ${ARGN})
+  cmake_parse_arguments(ARG "QML;OWN_HEADERS" "" "DEPENDS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.cpp *.h)
   file(GLOB_RECURSE nested CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} */CMakeLists.txt)
   set(inner "")
@@ -23,9 +23,11 @@ function(orvo_module NAME)
   add_library(${NAME} STATIC)
   target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${NAME} PUBLIC ${ARG_DEPENDS})
-  if(ARG_OPTIMIZED)
-    target_compile_options(${NAME} PRIVATE -O2)
+  set(headers ${ORVO_COMMON_HEADERS})
+  if(ARG_OWN_HEADERS)
+    set(headers "")
   endif()
+  target_compile_options(${NAME} PRIVATE ${headers})
 
   # The QML modules that a program with this library needs: those below it, and itself.
   set(modules "")
@@ -82,12 +84,14 @@ function(orvo_module NAME)
   if(tests)
     add_executable(${NAME}_test ${tests})
     target_link_libraries(${NAME}_test PRIVATE testing)
+    target_compile_options(${NAME}_test PRIVATE ${headers})
     orvo_use(${NAME}_test ${NAME})
     gtest_discover_tests(${NAME}_test DISCOVERY_MODE PRE_TEST)
   endif()
   if(benches)
     add_executable(${NAME}_bench ${benches})
-    target_link_libraries(${NAME}_bench PRIVATE benchmark::benchmark_main)
+    target_link_libraries(${NAME}_bench PRIVATE benchmark::benchmark_main built_files)
+    target_compile_options(${NAME}_bench PRIVATE ${headers})
     orvo_use(${NAME}_bench ${NAME})
   endif()
 endfunction()

@@ -2,11 +2,13 @@
 
 #include <cmath>
 
+#include "testing/built_file.h"
 #include "vst_host/effect.h"
 
 /// A minute of stereo at 48 kHz: 60 of them are an hour.
 static void minuteOfStereo(benchmark::State& state, const char* name) {
-  vst_host::Effect effect(vst_host::EffectModule::load(std::string(EFFECT_FOLDER "/") + name + ".vst3"));
+  vst_host::Effect effect(
+      vst_host::EffectModule::load((builtFile("VST3/") + QString::fromLatin1(name) + ".vst3").toStdString()));
   effect.prepare(48000, 512);
   std::vector<float> left(512), right(512);
   for (auto _ : state) {

@@ -7,6 +7,7 @@
 #include <cstring>
 #include <random>
 
+#include "testing/built_file.h"
 #include "testing/virtual_screen.h"
 #include "vst_host/effect.h"
 
@@ -30,7 +31,8 @@ void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
 
 class Bundle : public testing::TestWithParam<Kind> {
  protected:
-  std::shared_ptr<EffectModule> module_ = EffectModule::load(EFFECT_FOLDER "/" + GetParam().name + ".vst3");
+  std::shared_ptr<EffectModule> module_ =
+      EffectModule::load(builtFile("VST3/").toStdString() + GetParam().name + ".vst3");
 };
 
 std::vector<float> noise(size_t samples) {

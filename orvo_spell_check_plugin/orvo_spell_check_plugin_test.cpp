@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "packages/plugin_shell/plugin_shell.h"
+#include "testing/built_file.h"
 #include "testing/result_of.h"
 
 namespace {
@@ -10,8 +11,8 @@ namespace {
 class SpellCheckChannel : public testing::Test {
  protected:
   SpellCheckChannel() {
-    loaded_ =
-        shell_.load(QStringLiteral(SPELL_CHECK_PLUGIN), "OrvoSpellCheckPluginCApiRegisterWithRegistrar");
+    loaded_ = shell_.load(builtFile("liborvo_spell_check_plugin.so"),
+                          "OrvoSpellCheckPluginCApiRegisterWithRegistrar");
   }
   MethodValue call(const char* method, MethodValue arguments) {
     return resultOf(shell_.invoke("orvo_spell_check", method, std::move(arguments)));

@@ -3,8 +3,8 @@
 #include <QHash>
 #include <QScopeGuard>
 
-#include "core/logger.h"
-#include "core/worker.h"
+#include "core/reports/logger.h"
+#include "core/waiting/worker.h"
 
 namespace {
 

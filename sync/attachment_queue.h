@@ -3,8 +3,8 @@
 #include <functional>
 #include <memory>
 
-#include "core/async_mutex.h"
-#include "core/clock.h"
+#include "core/waiting/async_mutex.h"
+#include "core/waiting/clock.h"
 #include "sync/attachment.h"
 #include "sync/database.h"
 

@@ -2,7 +2,7 @@
 
 #include <QByteArray>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 /// A file's content, piece by piece, so that no file is ever held in memory. Destroying it abandons the rest.
 class ByteStream {

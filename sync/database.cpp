@@ -1,6 +1,6 @@
 #include "sync/database.h"
 
-#include "core/worker.h"
+#include "core/waiting/worker.h"
 #include "sync/row_store.h"
 #include "sync/session.h"
 #include "sync/store.h"

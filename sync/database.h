@@ -3,9 +3,9 @@
 #include <memory>
 #include <type_traits>
 
-#include "core/single_flight.h"
 #include "core/sqlite/transaction.h"
-#include "core/task.h"
+#include "core/waiting/single_flight.h"
+#include "core/waiting/task.h"
 #include "sync/schema.h"
 #include "sync/sync_connector.h"
 #include "sync/watch_query.h"

@@ -3,8 +3,8 @@
 #include <memory>
 #include <vector>
 
-#include "core/shared_list.h"
 #include "core/sqlite/transaction.h"
+#include "core/state/shared_list.h"
 
 /// For watches of long lists: a row that is as it was in the last result isn't read again, and a result in
 /// which nothing changed is the last one itself. Copies share what they remember; use it in one watch only.

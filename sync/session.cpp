@@ -2,8 +2,8 @@
 
 #include <QRandomGenerator>
 
-#include "core/back_off.h"
-#include "core/wait.h"
+#include "core/waiting/back_off.h"
+#include "core/waiting/wait.h"
 #include "sync/row_store.h"
 
 using namespace std::chrono_literals;

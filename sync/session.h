@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/http_client.h"
+#include "core/http/http_client.h"
 #include "sync/store.h"
 
 /// One stretch of being connected, from connect() to disconnect(): the back end's rows come down, and local

@@ -4,8 +4,8 @@
 #include <QEventLoop>
 
 #include "backend/rows/rows_service.h"
+#include "backend/testing/any_user.h"
 #include "sync/database.h"
-#include "testing/any_user.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 

@@ -3,9 +3,9 @@
 #include <QTest>
 
 #include "backend/rows/rows_service.h"
-#include "core/http_client.h"
+#include "backend/testing/any_user.h"
+#include "core/http/http_client.h"
 #include "sync/database.h"
-#include "testing/any_user.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 

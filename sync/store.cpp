@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/worker.h"
+#include "core/waiting/worker.h"
 #include "sync/full_text.h"
 #include "sync/schema_sql.h"
 

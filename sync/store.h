@@ -8,7 +8,7 @@
 #include <mutex>
 #include <vector>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 #include "sync/database.h"
 
 /// What stands behind a Database: one writing connection on a thread of its own, readers beside it, and the

@@ -5,10 +5,10 @@
 #include <QString>
 #include <optional>
 
-#include "core/cancellation.h"
-#include "core/cubit.h"
-#include "core/json.h"
-#include "core/task.h"
+#include "core/state/cubit.h"
+#include "core/values/json.h"
+#include "core/waiting/cancellation.h"
+#include "core/waiting/task.h"
 
 class Database;
 

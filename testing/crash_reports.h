@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/crash_reporter.h"
+#include "core/reports/crash_reporter.h"
 
 /// Collects what is reported while it lives.
 class CrashReports {

@@ -3,7 +3,7 @@
 #include <QElapsedTimer>
 #include <algorithm>
 
-#include "core/clock.h"
+#include "core/waiting/clock.h"
 
 /// For benchmarks: the longest time in which the event loop didn't answer while this lived.
 class LongestBlock {

@@ -7,7 +7,7 @@
 #include <optional>
 #include <stdexcept>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 namespace result_of {
 

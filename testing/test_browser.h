@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/shared_result.h"
+#include "core/waiting/shared_result.h"
 #include "packages/desktop_sign_in/sign_in_errors.h"
 #include "packages/desktop_sign_in/web_authentication.h"
 

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/clock.h"
+#include "core/waiting/clock.h"
 
 /// A clock that a test turns by hand.
 class TestClock : public Clock {

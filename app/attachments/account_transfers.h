@@ -5,7 +5,7 @@
 #include <memory>
 #include <stdexcept>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 class ContactAvatarAttachmentQueue;
 class Database;

@@ -17,9 +17,9 @@
 #endif
 
 #include "app/services/storage/app_paths.h"
-#include "core/files.h"
-#include "core/logger.h"
-#include "core/worker.h"
+#include "core/files/files.h"
+#include "core/reports/logger.h"
+#include "core/waiting/worker.h"
 
 namespace {
 

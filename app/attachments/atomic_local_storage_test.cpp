@@ -6,7 +6,7 @@
 #include <QDir>
 #include <QFile>
 
-#include "core/files.h"
+#include "core/files/files.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 

@@ -3,7 +3,7 @@
 #include <QFileInfo>
 
 #include "app/attachments/recording_local_files.h"
-#include "core/worker.h"
+#include "core/waiting/worker.h"
 
 Task<> AttachmentMigration::run() {
   const PodcastFilesRepository files = files_;

@@ -2,7 +2,7 @@
 
 #include <QString>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 /// The pictures of the account's contacts.
 class ContactAvatarAttachmentQueue {

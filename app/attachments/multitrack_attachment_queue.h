@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/models/multitrack_preparation.h"
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 /// The files of the account's multitrack preparations.
 class MultitrackAttachmentQueue {

@@ -4,10 +4,10 @@
 #include <QRegularExpression>
 
 #include "app/attachments/attachment_migration.h"
-#include "core/files.h"
-#include "core/logger.h"
-#include "core/wait.h"
-#include "core/worker.h"
+#include "core/files/files.h"
+#include "core/reports/logger.h"
+#include "core/waiting/wait.h"
+#include "core/waiting/worker.h"
 
 using namespace std::chrono_literals;
 

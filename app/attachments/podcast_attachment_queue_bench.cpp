@@ -5,8 +5,8 @@
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
 #include "app/attachments/podcast_attachment_queue.h"
 #include "app/attachments/podcast_storage_service.h"
-#include "core/files.h"
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
+#include "core/files/files.h"
 #include "testing/longest_block.h"
 
 // 10,000 recordings with their audio on this computer, 1,000 of them with a transcript of 600 KB.

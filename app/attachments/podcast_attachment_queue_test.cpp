@@ -10,10 +10,10 @@
 #include <QTest>
 
 #include "app/models/record_stamps.h"
-#include "app/services/editor_handle_invalidator.h"
-#include "core/files.h"
-#include "core/wait.h"
-#include "testing/account_database.h"
+#include "app/services/lifecycle/editor_handle_invalidator.h"
+#include "app/testing/account_database.h"
+#include "core/files/files.h"
+#include "core/waiting/wait.h"
 #include "testing/scripted_cloud.h"
 #include "testing/test_clock.h"
 

@@ -1,10 +1,10 @@
 #include "app/attachments/podcast_local_copies.h"
 
 #include "app/attachments/recording_local_files.h"
-#include "app/services/editor_handle_invalidator.h"
+#include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/services/storage/working_copies.h"
-#include "core/logger.h"
-#include "core/worker.h"
+#include "core/reports/logger.h"
+#include "core/waiting/worker.h"
 
 namespace {
 

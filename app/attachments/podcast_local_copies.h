@@ -2,7 +2,7 @@
 
 #include "app/attachments/podcast_remote_storage.h"
 #include "app/attachments/queue_switch.h"
-#include "core/async_mutex.h"
+#include "core/waiting/async_mutex.h"
 
 /// Local files can't go: they, or changes made here, exist nowhere else yet.
 struct LocalCopyRemovalBlocked : std::runtime_error {

@@ -4,9 +4,9 @@
 #include <QFileInfo>
 #include <QRegularExpression>
 
-#include "core/files.h"
-#include "core/logger.h"
-#include "core/worker.h"
+#include "core/files/files.h"
+#include "core/reports/logger.h"
+#include "core/waiting/worker.h"
 
 namespace {
 

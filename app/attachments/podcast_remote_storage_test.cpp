@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "core/files.h"
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
+#include "core/files/files.h"
 #include "testing/scripted_cloud.h"
 #include "testing/test_clock.h"
 

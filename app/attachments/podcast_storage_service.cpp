@@ -4,8 +4,8 @@
 
 #include "app/services/storage/app_paths.h"
 #include "app/services/storage/working_copies.h"
-#include "core/files.h"
-#include "core/worker.h"
+#include "core/files/files.h"
+#include "core/waiting/worker.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "app/attachments/podcast_transfer_policy.h"
 
 #include "app/attachments/podcast_remote_storage.h"
-#include "core/files.h"
+#include "core/files/files.h"
 
 namespace {
 

@@ -4,11 +4,11 @@
 #include <QDir>
 
 #include "app/repositories/orvo_repository.h"
-#include "core/best_effort.h"
-#include "core/files.h"
-#include "core/json.h"
-#include "core/logger.h"
-#include "core/worker.h"
+#include "core/files/files.h"
+#include "core/reports/logger.h"
+#include "core/values/json.h"
+#include "core/waiting/best_effort.h"
+#include "core/waiting/worker.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 
 #include "app/attachments/attachment_migration.h"
 #include "app/services/storage/working_copies.h"
-#include "core/files.h"
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
+#include "core/files/files.h"
 
 namespace {
 

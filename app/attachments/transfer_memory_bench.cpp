@@ -4,10 +4,10 @@
 #include <QFile>
 
 #include "app/attachments/podcast_attachment_queue.h"
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
+#include "backend/testing/uploads_alone.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
-#include "testing/uploads_alone.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <QLocale>
 
-#include "core/files.h"
-#include "core/wait.h"
+#include "core/files/files.h"
+#include "core/waiting/wait.h"
 
 using namespace std::chrono_literals;
 

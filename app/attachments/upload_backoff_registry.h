@@ -5,8 +5,8 @@
 #include <optional>
 
 #include "app/attachments/transfers/upload_failures.h"
-#include "core/back_off.h"
-#include "core/clock.h"
+#include "core/waiting/back_off.h"
+#include "core/waiting/clock.h"
 #include "sync/attachment.h"
 #include "sync/sync_connector.h"
 

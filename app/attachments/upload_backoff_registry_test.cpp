@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "core/files.h"
-#include "core/wait.h"
+#include "core/files/files.h"
+#include "core/waiting/wait.h"
 #include "testing/test_clock.h"
 
 using namespace std::chrono_literals;

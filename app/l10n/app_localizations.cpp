@@ -2,7 +2,7 @@
 
 #include <QHash>
 
-#include "core/time_format_utils.h"
+#include "core/values/time_format_utils.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
 
 struct Migrations : testing::Test {
   AccountDatabase account;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/json.h"
+#include "core/values/json.h"
 
 namespace {
 Json parsed(const QString& text) {

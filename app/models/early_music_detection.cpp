@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "app/models/record_stamps.h"
-#include "core/json.h"
+#include "core/values/json.h"
 
 EarlyMusicDetection EarlyMusicDetection::create(const QString& recordingId, const QString& ownerId,
                                                 const QString& detectorVersion, const QString& audioPath,

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "core/json.h"
+#include "core/values/json.h"
 
 namespace {
 Json toJson(const PreparationFile& file) { return {{"id", file.id.toStdString()}, {"bytes", file.bytes}}; }

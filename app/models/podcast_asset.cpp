@@ -5,8 +5,8 @@
 #include <iterator>
 #include <stdexcept>
 
-#include "core/files.h"
-#include "core/json.h"
+#include "core/files/files.h"
+#include "core/values/json.h"
 
 namespace {
 constexpr const char* kKindNames[] = {"audio", "units", "project", "transcript", "avatar", "workingCopy"};

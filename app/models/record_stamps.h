@@ -2,7 +2,7 @@
 
 #include <QUuid>
 
-#include "core/time_format_utils.h"
+#include "core/values/time_format_utils.h"
 
 /// The id of a new row: a random UUID without braces.
 inline QString newRowId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }

@@ -10,7 +10,7 @@
 
 #include "app/models/detected_languages.h"
 #include "app/models/recording_status.h"
-#include "core/time_format_utils.h"
+#include "core/values/time_format_utils.h"
 
 class Row;
 

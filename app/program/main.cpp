@@ -1,10 +1,10 @@
 #include <QApplication>
 
-#include "app/services/app_preferences.h"
-#include "app/services/process_end.h"
+#include "app/services/lifecycle/process_end.h"
+#include "app/services/preferences/app_preferences.h"
 #include "app/start/main_window.h"
 #include "app/state/start/bootstrap.h"
-#include "core/wait.h"
+#include "core/waiting/wait.h"
 
 using namespace std::chrono_literals;
 

@@ -5,6 +5,7 @@
 #include <QRegularExpression>
 
 #include "app/program/running_program.h"
+#include "testing/built_file.h"
 
 using Sight = RunningProgram::Sight;
 
@@ -74,8 +75,8 @@ TEST(Program, ASecondStartHandsItsLinkToTheFirstAndEnds) {
   environment.insert("BROWSER", "false");
   second.setProcessEnvironment(environment);
   // As a browser does it, unless the program lies where the desktop's plainest opener can't follow.
-  const bool hasPlainPath = QRegularExpression("^[\\w/.+-]+$").match(TAMBREL_STUDIO).hasMatch();
-  second.start(hasPlainPath ? "xdg-open" : TAMBREL_STUDIO, {"com.tambrelstudio.desktop:///x"});
+  const bool hasPlainPath = QRegularExpression("^[\\w/.+-]+$").match(builtFile("tambrel_studio")).hasMatch();
+  second.start(hasPlainPath ? "xdg-open" : builtFile("tambrel_studio"), {"com.tambrelstudio.desktop:///x"});
   EXPECT_TRUE(second.waitForFinished(30'000));
   EXPECT_EQ(second.exitCode(), 0) << second.readAllStandardError().toStdString();
   EXPECT_EQ(program.process.state(), QProcess::Running);

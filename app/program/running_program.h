@@ -5,10 +5,11 @@
 #include <QProcess>
 #include <QTest>
 
-#include "app/services/app_config.h"
+#include "app/services/config/app_config.h"
 #include "app/services/storage/account_storage.h"
 #include "app/services/storage/app_paths.h"
-#include "core/files.h"
+#include "core/files/files.h"
+#include "testing/built_file.h"
 #include "testing/http_script.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
@@ -42,7 +43,7 @@ struct RunningProgram {
     environment.insert("TAMBREL_BACKEND", backend.url().toString());
     process.setProcessEnvironment(environment);
     process.setProcessChannelMode(QProcess::MergedChannels);
-    process.setProgram(TAMBREL_STUDIO);
+    process.setProgram(builtFile("tambrel_studio"));
     answerVersion(R"({"latest_app_version": "0.1"})");
   }
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/logger.h"
-#include "core/time_format_utils.h"
+#include "core/reports/logger.h"
+#include "core/values/time_format_utils.h"
 #include "sync/attachment.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <QTest>
 
 #include "app/models/record_stamps.h"
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
 
 struct PodcastFiles : testing::Test {
   AccountDatabase account;

@@ -8,7 +8,7 @@
 #include "app/models/early_music_detection.h"
 #include "app/models/recording.h"
 #include "app/repositories/watch_failure.h"
-#include "core/shared_list.h"
+#include "core/state/shared_list.h"
 #include "sync/database.h"
 
 /// What a write to a recording changes. What is absent stays as it is.

@@ -9,7 +9,7 @@
 #include "app/repositories/podcast_files_repository.h"
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/recording_repository.h"
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
 
 // 10,000 recordings, 1,000 of them with a transcript of 600 KB.
 

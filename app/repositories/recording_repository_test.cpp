@@ -11,7 +11,7 @@
 #include "app/repositories/recording_contact_repository.h"
 #include "app/repositories/telemetry_repository.h"
 #include "app/repositories/user_settings_repository.h"
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
 
 struct Repositories : testing::Test {
   AccountDatabase account;

@@ -2,8 +2,8 @@
 
 #include <exception>
 
-#include "core/logger.h"
-#include "core/task.h"
+#include "core/reports/logger.h"
+#include "core/waiting/task.h"
 
 /// Waits for a write. Its failure is logged with this message and passed on.
 inline Task<> logged(Task<> write, const char* message) {

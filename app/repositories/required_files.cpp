@@ -3,7 +3,7 @@
 #include <QFileInfo>
 #include <stdexcept>
 
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 void AssetList::put(PodcastAsset asset) {
   if (asset.id.isEmpty()) return;

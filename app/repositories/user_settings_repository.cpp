@@ -1,7 +1,7 @@
 #include "app/repositories/user_settings_repository.h"
 
 #include "app/models/record_stamps.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 namespace {
 constexpr auto kKey = "analytics_enabled";

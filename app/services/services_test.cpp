@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "app/services/app_config.h"
-#include "app/services/app_version.h"
-#include "app/services/backend_maintenance.h"
-#include "app/services/changelog_service.h"
-#include "app/services/connectivity_service.h"
-#include "app/services/version_check_service.h"
+#include "app/services/config/app_config.h"
+#include "app/services/config/app_version.h"
+#include "app/services/online/backend_maintenance.h"
+#include "app/services/online/changelog_service.h"
+#include "app/services/online/connectivity_service.h"
+#include "app/services/online/version_check_service.h"
 #include "testing/http_script.h"
 #include "testing/result_of.h"
 #include "testing/test_clock.h"

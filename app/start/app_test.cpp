@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "app/state/holders/window_holders.h"
-#include "app/views/shell/account_logout.h"
-#include "app/views/shell/app_platform_menu.h"
+#include "app/testing/test_session.h"
+#include "app/views/shell/sign_in/account_logout.h"
+#include "app/views/shell/window/app_platform_menu.h"
 #include "backend/rows/rows_service.h"
 #include "backend/server/backend_server.h"
-#include "testing/any_user.h"
+#include "backend/testing/any_user.h"
 #include "testing/test_browser.h"
-#include "testing/test_session.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"

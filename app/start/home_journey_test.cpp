@@ -2,7 +2,7 @@
 
 #include "app/state/holders/window_holders.h"
 #include "app/views/home/journey.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"

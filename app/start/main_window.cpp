@@ -3,7 +3,7 @@
 #include <QIcon>
 #include <QQmlEngine>
 
-#include "app/views/shell/account_logout.h"
+#include "app/views/shell/sign_in/account_logout.h"
 #include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
 #include "packages/universal_toolbar/universal_toolbar.h"
 #include "ui_kit/theme/theme.h"

@@ -3,12 +3,12 @@
 #include <QQuickView>
 
 #include "app/state/holders/window_holders.h"
-#include "app/views/shell/app_platform_menu.h"
-#include "app/views/shell/connectivity_toast_listener.h"
-#include "app/views/shell/quit_overlay_host.h"
-#include "app/views/shell/rage_click_listener.h"
-#include "app/views/shell/session_expired_listener.h"
-#include "app/views/shell/version_check_listener.h"
+#include "app/views/shell/listeners/connectivity_toast_listener.h"
+#include "app/views/shell/listeners/rage_click_listener.h"
+#include "app/views/shell/listeners/session_expired_listener.h"
+#include "app/views/shell/updates/version_check_listener.h"
+#include "app/views/shell/window/app_platform_menu.h"
+#include "app/views/shell/window/quit_overlay_host.h"
 
 /// The program's one window, with everything that is shown in it. Closing it saves first.
 class MainWindow {

@@ -2,14 +2,14 @@
 
 #include <QTest>
 
-#include "app/services/app_config.h"
+#include "app/services/config/app_config.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/account/account_cubit.h"
 #include "app/state/sign_in/login_cubit.h"
 #include "backend/identity/identity_service.h"
 #include "backend/rows/rows_service.h"
 #include "backend/server/backend_server.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 

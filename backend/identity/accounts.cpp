@@ -5,8 +5,8 @@
 #include <QRandomGenerator>
 #include <QUuid>
 
-#include "core/files.h"
-#include "core/json.h"
+#include "core/files/files.h"
+#include "core/values/json.h"
 
 namespace {
 

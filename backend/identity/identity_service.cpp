@@ -6,7 +6,7 @@
 #include <QUrlQuery>
 #include <QUuid>
 
-#include "core/files.h"
+#include "core/files/files.h"
 
 namespace {
 

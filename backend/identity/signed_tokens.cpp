@@ -5,7 +5,7 @@
 #include <QMessageAuthenticationCode>
 #include <QRandomGenerator>
 
-#include "core/files.h"
+#include "core/files/files.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "core/json.h"
+#include "core/values/json.h"
 
 /// JSON web tokens of this back end, signed with a secret that lies in its data folder.
 class SignedTokens {

@@ -3,9 +3,9 @@
 #include <QFile>
 #include <algorithm>
 
-#include "core/files.h"
-#include "core/json.h"
-#include "core/semver.h"
+#include "core/files/files.h"
+#include "core/values/json.h"
+#include "core/values/semver.h"
 
 namespace {
 

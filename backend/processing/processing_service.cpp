@@ -3,7 +3,7 @@
 #include <QUuid>
 
 #include "backend/processing/speech_recognizer.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include <QTest>
 
 #include "backend/rows/rows_service.h"
-#include "core/files.h"
-#include "testing/any_user.h"
+#include "backend/testing/any_user.h"
+#include "core/files/files.h"
 #include "testing/spoken_file.h"
 #include "testing/temporary_folder.h"
 

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "core/json.h"
-#include "testing/any_user.h"
+#include "backend/testing/any_user.h"
+#include "core/values/json.h"
 #include "testing/temporary_folder.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <sys/socket.h>
 
 #include "backend/server/web_sockets.h"
-#include "core/json.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
+#include "core/values/json.h"
 
 BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServices& makeServices) {
   context_.dataFolder = QDir(dataFolder);

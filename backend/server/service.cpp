@@ -1,6 +1,6 @@
 #include "backend/server/service.h"
 
-#include "core/json.h"
+#include "core/values/json.h"
 
 std::optional<Caller> BackendContext::callerOf(const std::string& authorization) const {
   static const std::string scheme = "Bearer ";

@@ -6,7 +6,7 @@
 #include <QUuid>
 #include <cstdio>
 
-#include "core/files.h"
+#include "core/files/files.h"
 
 namespace {
 

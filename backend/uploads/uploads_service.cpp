@@ -2,7 +2,7 @@
 
 #include <QUuid>
 
-#include "core/files.h"
+#include "core/files/files.h"
 
 namespace {
 

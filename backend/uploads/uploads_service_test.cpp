@@ -5,9 +5,9 @@
 #include <QTest>
 
 #include "app/attachments/transfers/orvo_api_service.h"
-#include "core/files.h"
-#include "core/http_client.h"
-#include "testing/any_user.h"
+#include "backend/testing/any_user.h"
+#include "core/files/files.h"
+#include "core/http/http_client.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 

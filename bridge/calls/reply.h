@@ -7,7 +7,7 @@
 #include "bridge/engine_channels.h"
 #include "bridge/operations/operation.h"
 #include "bridge/wire/wire_codec.h"
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 /// Reads the status of an answer and throws what it reports; else the result comes next.
 WireDecoder openReply(const quint8* bytes, qint32 length, OperationError error, WireSide* side);

@@ -1,7 +1,7 @@
 // Turns the rows of the operation table into declarations of methods.
 #pragma once
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 #define RETURN_Async(RESULT) Task<RESULT>
 #define RETURN_Sync(RESULT) RESULT

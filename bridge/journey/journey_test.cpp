@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "testing/built_file.h"
 #include "testing/temporary_folder.h"
 
 namespace {
@@ -26,7 +27,8 @@ Output run(const QString& program, const QStringList& arguments) {
 }
 
 Output journey(const QStringList& arguments) {
-  return run(QStringLiteral(JOURNEY), QStringList{QStringLiteral(ENGINE_LIBRARY)} + arguments);
+  return run(builtFile("bridge/journey/bridge_journey"),
+             QStringList{builtFile("liborvoeditor.so")} + arguments);
 }
 
 class Journey : public testing::Test {

@@ -2,7 +2,7 @@
 
 #include <QString>
 
-#include "core/json.h"
+#include "core/values/json.h"
 
 /// Body of PUT, PATCH and DELETE /api/upload_data/: {"table", "data": {"id", columns...}}.
 struct RowWrite {

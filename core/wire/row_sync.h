@@ -3,7 +3,7 @@
 #include <QList>
 #include <QString>
 
-#include "core/json.h"
+#include "core/values/json.h"
 
 /// The key of a row: its table and its id.
 struct RowKey {

@@ -4,7 +4,7 @@
 #include <QString>
 #include <QStringList>
 
-#include "core/json.h"
+#include "core/values/json.h"
 
 /// One spoken word, in milliseconds of the recording's audio.
 struct TranscriptWord {

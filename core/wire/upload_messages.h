@@ -6,7 +6,7 @@
 #include <optional>
 #include <utility>
 
-#include "core/json.h"
+#include "core/values/json.h"
 
 /// What a presigned file is. The names are those on the wire.
 enum class PresignType { recording, assets, orvo_audio, orvo_units, orvoproj, transcript };

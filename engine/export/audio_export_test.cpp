@@ -5,7 +5,7 @@
 #include <QProcess>
 #include <cmath>
 
-#include "core/json.h"
+#include "core/values/json.h"
 #include "engine/media/normalise.h"
 #include "testing/temporary_folder.h"
 

@@ -4,7 +4,7 @@
 #include <QUrl>
 #include <cmath>
 
-#include "core/json.h"
+#include "core/values/json.h"
 #include "engine/media/engine_error.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/json.h"
+#include "core/values/json.h"
 #include "engine/export/cut_list.h"
 
 namespace engine {

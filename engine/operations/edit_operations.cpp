@@ -1,5 +1,5 @@
 // The units of the edit, its transcript, and its changes.
-#include "core/json.h"
+#include "core/values/json.h"
 #include "engine/operations/execution_context.h"
 #include "engine/operations/operations.h"
 #include "engine/operations/transcript_records.h"

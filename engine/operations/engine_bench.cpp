@@ -10,6 +10,7 @@
 #include "bridge/engine_functions.h"
 #include "core/wire/transcript.h"
 #include "engine/media/wav.h"
+#include "testing/built_file.h"
 #include "testing/result_of.h"
 
 namespace {
@@ -20,7 +21,7 @@ constexpr uint64_t kFrames = 3ull * 3600 * engine::kWorkingRate;
 const OrvoEditorHandle& project() {
   static const QTemporaryDir folder;
   static const OrvoEditorHandle project = [] {
-    resultOf(EngineBridge::init(EngineLibrary::open(ENGINE_LIBRARY)));
+    resultOf(EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so"))));
     const std::filesystem::path audio = folder.filePath(QStringLiteral("a.wav")).toStdString();
     const engine::WavHeader header = engine::makeWavHeader({}, kFrames);
     engine::File file = engine::File::create(audio);

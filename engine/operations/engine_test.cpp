@@ -12,13 +12,15 @@
 #include "bridge/engine_functions.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/wire/transcript.h"
+#include "testing/built_file.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 
 namespace {
 
 void connect() {
-  if (!EngineBridge::isInitialized()) resultOf(EngineBridge::init(EngineLibrary::open(ENGINE_LIBRARY)));
+  if (!EngineBridge::isInitialized())
+    resultOf(EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so"))));
 }
 
 template <class T>
@@ -158,8 +160,8 @@ TEST_F(Engine, AProcessThatIsKilledWhileSavingLeavesWholeProjects) {
   QStringList saved;
   for (int round = 0; round < 6; ++round) {
     QProcess saver;
-    saver.start(QStringLiteral(TEST_SAVER),
-                {QStringLiteral(ENGINE_LIBRARY), audio, transcript(), path(QStringLiteral("project"))});
+    saver.start(builtFile("engine/engine_test_saver"),
+                {builtFile("liborvoeditor.so"), audio, transcript(), path(QStringLiteral("project"))});
     // Let it save a few times, then end it in the middle of what it does.
     while (saver.bytesAvailable() < 200 * (round + 1)) ASSERT_TRUE(saver.waitForReadyRead());
     saver.kill();

@@ -2,7 +2,7 @@
 
 #include <QUuid>
 
-#include "core/json.h"
+#include "core/values/json.h"
 #include "engine/media/engine_error.h"
 
 namespace engine {

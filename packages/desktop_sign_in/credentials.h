@@ -4,7 +4,7 @@
 #include <QStringList>
 #include <optional>
 
-#include "core/json.h"
+#include "core/values/json.h"
 
 /// Who signed in: the claims of the ID token, in the form in which they are stored.
 struct UserProfile {

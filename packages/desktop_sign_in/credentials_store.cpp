@@ -2,7 +2,7 @@
 
 #include <chrono>
 
-#include "core/logger.h"
+#include "core/reports/logger.h"
 #include "packages/desktop_sign_in/sign_in_errors.h"
 
 using namespace std::chrono_literals;

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "core/async_mutex.h"
-#include "core/single_flight.h"
+#include "core/waiting/async_mutex.h"
+#include "core/waiting/single_flight.h"
 #include "packages/desktop_sign_in/secure_storage.h"
 #include "packages/desktop_sign_in/token_endpoint.h"
 

@@ -6,7 +6,7 @@
 #include <optional>
 #include <stdexcept>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 struct SecureStorageError : std::runtime_error {
   using std::runtime_error::runtime_error;

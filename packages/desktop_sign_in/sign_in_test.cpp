@@ -2,7 +2,7 @@
 
 #include <QTest>
 
-#include "core/files.h"
+#include "core/files/files.h"
 #include "packages/desktop_sign_in/credentials_store.h"
 #include "packages/desktop_sign_in/sign_in_errors.h"
 #include "packages/desktop_sign_in/single_instance.h"

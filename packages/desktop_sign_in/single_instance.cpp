@@ -5,7 +5,7 @@
 #include <QLocalSocket>
 #include <QStandardPaths>
 
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <QLockFile>
 #include <QStringList>
 
-#include "core/event_stream.h"
+#include "core/state/event_stream.h"
 
 /// Keeps the program to one running instance for each user. A second start hands its arguments to the first,
 /// over a socket that only this user can open, and ends. If the first is about to end, the second takes its

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/http_client.h"
+#include "core/http/http_client.h"
 #include "packages/desktop_sign_in/credentials.h"
 
 /// The identity provider and this program's place in it.

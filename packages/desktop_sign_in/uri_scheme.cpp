@@ -6,8 +6,8 @@
 #include <QRegularExpression>
 #include <QStandardPaths>
 
-#include "core/files.h"
-#include "core/logger.h"
+#include "core/files/files.h"
+#include "core/reports/logger.h"
 
 #ifdef Q_OS_WIN
 #include <windows.h>

@@ -4,7 +4,7 @@
 
 #include <QRegularExpression>
 
-#include "core/files.h"
+#include "core/files/files.h"
 #include "testing/temporary_folder.h"
 
 #ifndef Q_OS_WIN

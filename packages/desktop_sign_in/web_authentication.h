@@ -2,7 +2,7 @@
 
 #include <QUrlQuery>
 
-#include "core/observable.h"
+#include "core/state/observable.h"
 #include "packages/desktop_sign_in/token_endpoint.h"
 
 struct SignInRequest {

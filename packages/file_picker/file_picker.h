@@ -4,7 +4,7 @@
 #include <functional>
 #include <memory>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 /// What a person is asked to choose.
 struct FileQuestion {

@@ -3,7 +3,7 @@
 #include <QWindow>
 #include <functional>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 /// What the program does with its main window. The window keeps the system's own frame.
 class OrvoDesktopWindowing {

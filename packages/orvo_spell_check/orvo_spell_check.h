@@ -4,7 +4,7 @@
 #include <functional>
 #include <optional>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 #include "packages/method_channel/method_codec.h"
 
 /// A misspelling. Places count in UTF-16 code units, as QString does.

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <deque>
 
-#include "core/async_mutex.h"
+#include "core/waiting/async_mutex.h"
 #include "packages/orvo_spell_check/orvo_spell_check.h"
 
 /// A misspelt stretch of a text, its end excluded, and what may stand there instead.

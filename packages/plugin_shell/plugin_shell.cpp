@@ -1,7 +1,7 @@
 #include "packages/plugin_shell/plugin_shell.h"
 
-#include "core/logger.h"
-#include "core/shared_result.h"
+#include "core/reports/logger.h"
+#include "core/waiting/shared_result.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 #include "packages/method_channel/method_codec.h"
 #include "packages/method_channel/registrar.h"
 

@@ -6,7 +6,7 @@
 #include <QPointF>
 #include <optional>
 
-#include "core/clock.h"
+#include "core/waiting/clock.h"
 
 /// Finds the double click that zooms a window: a second tap within 300 ms of the first and less than 100
 /// pixels from it. A third one begins a new pair.

@@ -5,8 +5,8 @@
 #include <deque>
 #include <optional>
 
-#include "core/clock.h"
-#include "core/json.h"
+#include "core/values/json.h"
+#include "core/waiting/clock.h"
 
 /// One decision or step on a recording's way into the editor.
 struct NormalizationTraceEvent {

@@ -2,8 +2,8 @@
 
 #include <QFileInfo>
 
-#include "core/logger.h"
-#include "core/worker.h"
+#include "core/reports/logger.h"
+#include "core/waiting/worker.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 
 #include <QTest>
 
-#include "core/files.h"
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
+#include "core/files/files.h"
 #include "testing/crash_reports.h"
 #include "testing/test_clock.h"
 

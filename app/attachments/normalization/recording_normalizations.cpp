@@ -3,11 +3,11 @@
 #include <QFileInfo>
 #include <QUuid>
 
-#include "core/crash_reporter.h"
-#include "core/logger.h"
-#include "core/type_name.h"
-#include "core/wait.h"
-#include "core/worker.h"
+#include "core/reports/crash_reporter.h"
+#include "core/reports/logger.h"
+#include "core/values/type_name.h"
+#include "core/waiting/wait.h"
+#include "core/waiting/worker.h"
 
 using namespace std::chrono_literals;
 

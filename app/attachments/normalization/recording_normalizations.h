@@ -10,8 +10,8 @@
 #include "app/attachments/normalization/normalization_progress.h"
 #include "app/attachments/normalization/normalization_trace.h"
 #include "app/attachments/normalization/stall_watch.h"
-#include "app/services/local_audio_normalizer.h"
-#include "core/event_stream.h"
+#include "app/services/audio/local_audio_normalizer.h"
+#include "core/state/event_stream.h"
 
 /// An audio file and where it lies.
 struct NormalizationSource {

@@ -3,11 +3,11 @@
 #include <QRegularExpression>
 
 #include "app/attachments/transfers/upload_failures.h"
-#include "core/crash_reporter.h"
-#include "core/files.h"
-#include "core/json.h"
-#include "core/type_name.h"
-#include "core/wait.h"
+#include "core/files/files.h"
+#include "core/reports/crash_reporter.h"
+#include "core/values/json.h"
+#include "core/values/type_name.h"
+#include "core/waiting/wait.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <map>
 
 #include "app/attachments/transfers/transfer_rate.h"
-#include "core/event_stream.h"
+#include "core/state/event_stream.h"
 
 /// How far the downloads of one tag are.
 struct DownloadGroupProgress {

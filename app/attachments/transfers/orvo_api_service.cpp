@@ -2,8 +2,8 @@
 
 #include "app/attachments/transfers/recording_upload.h"
 #include "app/attachments/transfers/upload_connection.h"
-#include "app/services/app_config.h"
-#include "app/services/auth_session.h"
+#include "app/services/config/app_config.h"
+#include "app/services/online/auth_session.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/attachments/transfers/upload_failures.h"
-#include "core/back_off.h"
+#include "core/waiting/back_off.h"
 #include "core/wire/upload_messages.h"
 
 class UploadConnection;

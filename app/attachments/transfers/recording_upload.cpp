@@ -1,6 +1,6 @@
 #include "app/attachments/transfers/recording_upload.h"
 
-#include "core/wait.h"
+#include "core/waiting/wait.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "app/attachments/transfers/download_failure_reporter.h"
 #include "app/attachments/transfers/upload_failure_report.h"
 #include "app/attachments/transfers/upload_failures.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "testing/crash_reports.h"
 
 TEST(UploadFailureReport, TellsWhoseFaultItWas) {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "core/clock.h"
+#include "core/waiting/clock.h"
 
 /// Counts bytes and tells how fast they come, smoothed over about a third of a second.
 class TransferRate {

@@ -2,7 +2,7 @@
 
 #include <QHostAddress>
 
-#include "core/wait.h"
+#include "core/waiting/wait.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <QFileInfo>
 
 #include "app/attachments/transfers/orvo_api_service.h"
-#include "core/json.h"
+#include "core/values/json.h"
 
 /// Whether a status counts as an answer. Any other is a failure.
 using AcceptedStatus = bool (*)(int status);

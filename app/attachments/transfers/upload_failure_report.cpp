@@ -1,7 +1,7 @@
 #include "app/attachments/transfers/upload_failure_report.h"
 
 #include "app/attachments/transfers/upload_failures.h"
-#include "core/wait.h"
+#include "core/waiting/wait.h"
 
 namespace {
 

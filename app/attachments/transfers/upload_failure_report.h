@@ -4,7 +4,7 @@
 #include <exception>
 #include <optional>
 
-#include "core/crash_reporter.h"
+#include "core/reports/crash_reporter.h"
 
 /// What a failed upload is counted as.
 struct UploadFailureDetails {

@@ -5,7 +5,7 @@
 #include <optional>
 #include <stdexcept>
 
-#include "core/http_client.h"
+#include "core/http/http_client.h"
 
 /// The upload service or the object store gave no usable answer. With a status the answer is there, too.
 /// Cancelled requests throw Cancelled instead.

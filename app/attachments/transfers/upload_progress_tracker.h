@@ -3,7 +3,7 @@
 #include <map>
 
 #include "app/attachments/transfers/transfer_rate.h"
-#include "core/observable.h"
+#include "core/state/observable.h"
 
 /// How far one upload is.
 struct UploadBytes {

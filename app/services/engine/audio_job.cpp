@@ -3,7 +3,7 @@
 #include <QUuid>
 
 #include "bridge/handles/orvo_editor_handle.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 AudioJob::AudioJob(const Cancellation& cancellation) {
   cancellation.throwIfCancelled();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/services/local_audio_normalizer.h"
-#include "core/cancellation.h"
+#include "app/services/audio/local_audio_normalizer.h"
+#include "core/waiting/cancellation.h"
 
 /// Names one probe or conversion in the engine for as long as it lives:
 ///

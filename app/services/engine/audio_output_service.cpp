@@ -5,7 +5,7 @@
 
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "bridge/engine_functions.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 namespace {
 

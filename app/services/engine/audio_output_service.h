@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/services/audio_output.h"
-#include "core/preferences.h"
+#include "app/services/audio/audio_output.h"
+#include "core/state/preferences.h"
 
 /// The engine's audio output. Every call starts the engine first.
 class AudioOutputService : public AudioOutput {

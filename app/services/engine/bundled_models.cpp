@@ -5,11 +5,11 @@
 #include <QRegularExpression>
 #include <algorithm>
 
-#include "core/crash_reporter.h"
-#include "core/files.h"
-#include "core/json.h"
-#include "core/logger.h"
-#include "core/worker.h"
+#include "core/files/files.h"
+#include "core/reports/crash_reporter.h"
+#include "core/reports/logger.h"
+#include "core/values/json.h"
+#include "core/waiting/worker.h"
 
 namespace {
 

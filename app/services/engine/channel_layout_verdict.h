@@ -3,7 +3,7 @@
 #include <QString>
 #include <optional>
 
-#include "core/json.h"
+#include "core/values/json.h"
 
 /// What the engine says of a file's channels.
 struct ChannelLayoutVerdict {

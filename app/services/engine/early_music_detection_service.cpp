@@ -4,8 +4,8 @@
 #include "app/services/engine/file_state.h"
 #include "app/services/storage/app_paths.h"
 #include "bridge/engine_functions.h"
-#include "core/async_mutex.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
+#include "core/waiting/async_mutex.h"
 
 Task<> EarlyMusicDetectionService::run(QString ownerId, QString recordingId, QString stagedFile) {
   static AsyncMutex queue(QStringLiteral("early-music-detect"));

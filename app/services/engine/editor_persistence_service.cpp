@@ -1,6 +1,6 @@
 #include "app/services/engine/editor_persistence_service.h"
 
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 Task<SaveResult> EditorPersistenceService::saveOrvoProj(OrvoEditorHandle handle) {
   EditorPersistenceService self = *this;

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/services/storage/app_paths.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"

@@ -10,9 +10,9 @@
 #include "app/services/engine/engine_reports.h"
 #include "app/services/engine/file_state.h"
 #include "app/services/storage/app_paths.h"
-#include "core/files.h"
-#include "core/logger.h"
-#include "core/worker.h"
+#include "core/files/files.h"
+#include "core/reports/logger.h"
+#include "core/waiting/worker.h"
 
 namespace {
 

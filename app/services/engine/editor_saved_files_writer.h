@@ -6,8 +6,8 @@
 #include "app/models/podcast_asset.h"
 #include "app/services/engine/pending_saved_files.h"
 #include "app/services/engine/saved_files_generation.h"
-#include "core/event_stream.h"
-#include "core/keyed_mutex.h"
+#include "core/state/event_stream.h"
+#include "core/waiting/keyed_mutex.h"
 #include "sync/database.h"
 
 /// Not everything that the engine saved could be kept. Save the project once more: what is left is tried

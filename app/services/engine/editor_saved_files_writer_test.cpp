@@ -5,9 +5,9 @@
 #include <QDir>
 
 #include "app/services/storage/app_paths.h"
-#include "core/files.h"
-#include "core/json.h"
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
+#include "core/files/files.h"
+#include "core/values/json.h"
 #include "testing/fake_engine.h"
 
 namespace {

@@ -4,17 +4,17 @@
 #include <QDir>
 #include <algorithm>
 
-#include "app/services/editor_handle_invalidator.h"
 #include "app/services/engine/audio_job.h"
 #include "app/services/engine/engine_reports.h"
 #include "app/services/engine/file_state.h"
 #include "app/services/engine/orvo_editor_runtime.h"
+#include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/services/storage/app_paths.h"
 #include "app/services/storage/working_copies.h"
 #include "bridge/handles/orvo_editor_handle.h"
-#include "core/files.h"
-#include "core/keyed_mutex.h"
-#include "core/logger.h"
+#include "core/files/files.h"
+#include "core/reports/logger.h"
+#include "core/waiting/keyed_mutex.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/services/audio/local_audio_normalizer.h"
 #include "app/services/engine/channel_layout_verdict.h"
-#include "app/services/local_audio_normalizer.h"
 
 /// Lets the engine make working copies: 48 kHz stereo WAV of 24 bits. They lie in the account's folder for
 /// them and are named after the caller's key and the source's size and time, so that a changed source gets a

@@ -6,9 +6,9 @@
 #include <QFileInfo>
 #include <QTest>
 
-#include "app/services/editor_handle_invalidator.h"
+#include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/services/storage/app_paths.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"

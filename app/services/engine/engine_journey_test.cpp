@@ -9,10 +9,11 @@
 #include "app/services/engine/editor_persistence_service.h"
 #include "app/services/engine/engine_audio_normalizer.h"
 #include "app/services/storage/app_paths.h"
+#include "app/testing/account_database.h"
 #include "bridge/engine_bridge.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "core/wire/transcript.h"
-#include "testing/account_database.h"
+#include "testing/built_file.h"
 #include "testing/print_text.h"
 
 namespace {
@@ -25,7 +26,7 @@ QString textOf(const OrvoEditorHandle& project) {
 
 TEST(EngineJourney, ARecordingIsMadeReadyEditedSavedAndOpenedAgain) {
   if (EngineBridge::isInitialized()) GTEST_SKIP() << "needs a process of its own";
-  OrvoEditorRuntime runtime(PlatformAssets(QFileInfo(ENGINE_LIBRARY).path()));
+  OrvoEditorRuntime runtime(PlatformAssets(QFileInfo(builtFile("liborvoeditor.so")).path()));
   resultOf(runtime.ensureInitialized());
   TemporaryFolder folder;
   AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});

@@ -2,8 +2,8 @@
 
 #include <QRegularExpression>
 
-#include "core/crash_reporter.h"
-#include "core/logger.h"
+#include "core/reports/crash_reporter.h"
+#include "core/reports/logger.h"
 
 QString redactQuotedSpans(const QString& text) {
   static const QRegularExpression quoted(

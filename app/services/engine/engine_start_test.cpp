@@ -7,8 +7,9 @@
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "app/services/storage/app_paths.h"
 #include "bridge/engine_bridge.h"
-#include "core/files.h"
-#include "core/json.h"
+#include "core/files/files.h"
+#include "core/values/json.h"
+#include "testing/built_file.h"
 #include "testing/crash_reports.h"
 #include "testing/print_text.h"
 #include "testing/result_of.h"
@@ -38,12 +39,13 @@ TEST(OrvoEditorRuntime, StartsOnceTheRightEngineIsThereAndReplacesAnOutdatedCopy
   writeFileAtomically(installed, "an engine of an earlier version");
   EXPECT_NE(failure(runtime.ensureInitialized()), "no failure");
 
-  writeFileAtomically(packaged, readFile(OTHER_ENGINE));
+  writeFileAtomically(packaged, readFile(builtFile("bridge/test_engine/libbridge_other_engine.so")));
   EXPECT_TRUE(failure(runtime.ensureInitialized()).startsWith("orvoeditor binding-hash check failed: "));
   EXPECT_FALSE(EngineBridge::isInitialized());
 
   // The engine that was refused is loaded in this process: the right one comes under another name.
-  writeFileAtomically(assets.orvoEditorLibraryCandidates().last(), readFile(TEST_ENGINE));
+  writeFileAtomically(assets.orvoEditorLibraryCandidates().last(),
+                      readFile(builtFile("bridge/test_engine/libbridge_test_engine.so")));
   Task<> first = runtime.ensureInitialized();
   Task<> second = runtime.ensureInitialized();
   resultOf(std::move(first));

@@ -4,7 +4,7 @@
 #include <QFileInfo>
 #include <optional>
 
-#include "core/worker.h"
+#include "core/waiting/worker.h"
 
 /// A file as it was at one time.
 struct FileState {

@@ -8,9 +8,9 @@
 #include "app/services/engine/engine_reports.h"
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "bridge/handles/orvo_editor_handle.h"
-#include "core/clock.h"
-#include "core/logger.h"
-#include "core/worker.h"
+#include "core/reports/logger.h"
+#include "core/waiting/clock.h"
+#include "core/waiting/worker.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {

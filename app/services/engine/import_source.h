@@ -7,8 +7,8 @@
 #include <stdexcept>
 
 #include "app/services/engine/file_state.h"
-#include "core/cancellation.h"
-#include "core/task.h"
+#include "core/waiting/cancellation.h"
+#include "core/waiting/task.h"
 
 /// A chosen file that can't become a recording. `title` and `detail` are for the user.
 struct ImportRefused : std::runtime_error {

@@ -8,8 +8,8 @@
 #include "bridge/engine_functions.h"
 #include "bridge/interface_hash.h"
 #include "bridge/wire/bridge_errors.h"
-#include "core/files.h"
-#include "core/worker.h"
+#include "core/files/files.h"
+#include "core/waiting/worker.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "app/services/engine/platform_assets.h"
 #include "bridge/engine_library.h"
-#include "core/single_flight.h"
+#include "core/waiting/single_flight.h"
 
 /// Starts the editing engine, once per process. Whoever makes or uses something of the engine waits for
 /// `ensureInitialized` first.

@@ -8,7 +8,7 @@
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "app/services/engine/saved_files_generation.h"
 #include "bridge/handles/orvo_editor_handle.h"
-#include "core/async_mutex.h"
+#include "core/waiting/async_mutex.h"
 
 /// A later request to open something overtook this one before it ran. Nothing happened: callers drop it.
 struct StaleEngineLoadException : std::runtime_error {

@@ -5,7 +5,7 @@
 #include <QDir>
 
 #include "app/services/engine/project_state_files.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"

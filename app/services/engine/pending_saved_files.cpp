@@ -2,10 +2,10 @@
 
 #include <QDir>
 
-#include "core/files.h"
-#include "core/json.h"
-#include "core/logger.h"
-#include "core/worker.h"
+#include "core/files/files.h"
+#include "core/reports/logger.h"
+#include "core/values/json.h"
+#include "core/waiting/worker.h"
 
 namespace {
 

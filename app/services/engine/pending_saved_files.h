@@ -4,7 +4,7 @@
 #include <QSet>
 
 #include "bridge/records/project_records.h"
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 /// A saved file that isn't kept for good yet.
 struct PendingSavedFile {

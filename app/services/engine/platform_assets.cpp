@@ -3,8 +3,8 @@
 #include <QCoreApplication>
 #include <QFile>
 
-#include "core/files.h"
-#include "core/worker.h"
+#include "core/files/files.h"
+#include "core/waiting/worker.h"
 
 PlatformAssets::PlatformAssets() : folder_(QCoreApplication::applicationDirPath()) {}
 

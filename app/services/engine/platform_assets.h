@@ -4,7 +4,7 @@
 #include <QString>
 #include <QStringList>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 /// Where the files lie that ship with the program. Lists are places in the order in which to look; nothing
 /// here touches the disk, except reading.

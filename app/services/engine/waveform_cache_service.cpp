@@ -2,12 +2,12 @@
 
 #include <QDir>
 
-#include "app/services/app_preferences.h"
 #include "app/services/engine/orvo_editor_runtime.h"
+#include "app/services/preferences/app_preferences.h"
 #include "app/services/storage/app_paths.h"
-#include "core/logger.h"
-#include "core/wait.h"
-#include "core/worker.h"
+#include "core/reports/logger.h"
+#include "core/waiting/wait.h"
+#include "core/waiting/worker.h"
 
 using namespace std::chrono_literals;
 

@@ -5,9 +5,9 @@
 
 #include "bridge/change_stream.h"
 #include "bridge/handles/waveform_cache.h"
-#include "core/async_mutex.h"
-#include "core/clock.h"
-#include "core/event_stream.h"
+#include "core/state/event_stream.h"
+#include "core/waiting/async_mutex.h"
+#include "core/waiting/clock.h"
 
 /// The engine's waveforms of the signed-in account. This service alone opens and closes them; engine objects
 /// that got them through `setWaveformCache` only use them.

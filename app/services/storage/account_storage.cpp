@@ -8,11 +8,11 @@
 #include <mutex>
 
 #include "app/services/storage/app_paths.h"
-#include "core/best_effort.h"
-#include "core/files.h"
-#include "core/logger.h"
-#include "core/wait.h"
-#include "core/worker.h"
+#include "core/files/files.h"
+#include "core/reports/logger.h"
+#include "core/waiting/best_effort.h"
+#include "core/waiting/wait.h"
+#include "core/waiting/worker.h"
 
 namespace {
 constexpr auto kRootKey = "storage_root";

@@ -2,8 +2,8 @@
 
 #include <QString>
 
-#include "core/preferences.h"
-#include "core/task.h"
+#include "core/state/preferences.h"
+#include "core/waiting/task.h"
 
 // Keeps the data folders in order across versions, accounts and crashes. Failures are logged, never thrown,
 // so that neither start nor sign-out stops on them. At start, before any account is open, these run in this

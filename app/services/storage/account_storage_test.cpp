@@ -6,7 +6,7 @@
 #include <QTest>
 
 #include "app/services/storage/app_paths.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"

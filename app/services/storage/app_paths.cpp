@@ -5,7 +5,7 @@
 #include <QStandardPaths>
 #include <optional>
 
-#include "core/files.h"
+#include "core/files/files.h"
 
 namespace {
 const QString kDatabase = QStringLiteral("rororozeroz.db");

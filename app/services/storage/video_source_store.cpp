@@ -1,7 +1,7 @@
 #include "app/services/storage/video_source_store.h"
 
 #include "app/services/storage/account_storage.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 namespace {
 QString keyOf(const QString& recordingId) { return "video_source_path_" + recordingId; }

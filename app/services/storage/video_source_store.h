@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "core/preferences.h"
-#include "core/task.h"
+#include "core/state/preferences.h"
+#include "core/waiting/task.h"
 
 /// Remembers which video of this computer a recording came from, for exports that go back to it. Nothing here
 /// fails: what can't be read or kept is logged.

@@ -3,8 +3,8 @@
 #include <QDir>
 #include <algorithm>
 
-#include "core/logger.h"
-#include "core/worker.h"
+#include "core/reports/logger.h"
+#include "core/waiting/worker.h"
 
 QString sanitiseIdForFilename(QString id) {
   for (QChar& letter : id)

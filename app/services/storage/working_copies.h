@@ -2,7 +2,7 @@
 
 #include <QString>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 // Working copies are a recording's audio in the editor's own format. Their names begin with the recording's
 // id, and they can always be made again.

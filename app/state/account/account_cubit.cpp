@@ -1,8 +1,8 @@
 #include "app/state/account/account_cubit.h"
 
-#include "app/services/app_config.h"
+#include "app/services/config/app_config.h"
 #include "app/services/storage/account_storage.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "app/models/contact.h"
-#include "app/services/auth_session.h"
+#include "app/services/online/auth_session.h"
 #include "app/state/powersync/power_sync_cubit.h"
-#include "core/generation.h"
-#include "core/single_flight.h"
+#include "core/waiting/generation.h"
+#include "core/waiting/single_flight.h"
 
 namespace AccountStatuses {
 Q_NAMESPACE

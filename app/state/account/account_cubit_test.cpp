@@ -4,8 +4,8 @@
 
 #include <QTest>
 
-#include "app/services/editor_handle_invalidator.h"
-#include "testing/test_session.h"
+#include "app/services/lifecycle/editor_handle_invalidator.h"
+#include "app/testing/test_session.h"
 
 struct Account : testing::Test {
   TestSession session;

@@ -1,6 +1,6 @@
 #include "app/state/analytics/analytics_setting_cubit.h"
 
-#include "core/logger.h"
+#include "core/reports/logger.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 AnalyticsSettingCubit::AnalyticsSettingCubit(UserSettingsRepository settings, AnalyticsService& service)

@@ -3,8 +3,8 @@
 #include <QtQml/qqmlregistration.h>
 
 #include "app/repositories/user_settings_repository.h"
-#include "app/services/analytics_service.h"
-#include "core/cubit.h"
+#include "app/services/analytics/analytics_service.h"
+#include "core/state/cubit.h"
 
 /// The switch for usage analytics.
 class AnalyticsSettingCubit : public Cubit<bool> {

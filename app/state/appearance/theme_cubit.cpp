@@ -1,6 +1,6 @@
 #include "app/state/appearance/theme_cubit.h"
 
-#include "core/stored_preference.h"
+#include "core/state/stored_preference.h"
 #include "ui_kit/theme/system_appearance.h"
 #include "ui_kit/theme/theme.h"
 

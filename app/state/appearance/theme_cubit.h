@@ -2,9 +2,9 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "core/cubit.h"
-#include "core/observable.h"
-#include "core/preferences.h"
+#include "core/state/cubit.h"
+#include "core/state/observable.h"
+#include "core/state/preferences.h"
 
 namespace AppearanceModes {
 Q_NAMESPACE

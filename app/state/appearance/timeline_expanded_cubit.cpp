@@ -1,6 +1,6 @@
 #include "app/state/appearance/timeline_expanded_cubit.h"
 
-#include "core/stored_preference.h"
+#include "core/state/stored_preference.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 
 #include <QSet>
 
-#include "core/cubit.h"
-#include "core/preferences.h"
+#include "core/state/cubit.h"
+#include "core/state/preferences.h"
 
 struct TimelineExpandedState {
   QSet<QString> collapsedRecordingIds;

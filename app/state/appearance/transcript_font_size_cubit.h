@@ -2,8 +2,8 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "core/cubit.h"
-#include "core/preferences.h"
+#include "core/state/cubit.h"
+#include "core/state/preferences.h"
 
 /// The size of the transcript's text in pixels.
 class TranscriptFontSizeCubit : public Cubit<double> {

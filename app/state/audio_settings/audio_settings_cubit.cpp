@@ -3,8 +3,8 @@
 #include <chrono>
 #include <cmath>
 
-#include "core/best_effort.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
+#include "core/waiting/best_effort.h"
 
 using namespace std::chrono_literals;
 

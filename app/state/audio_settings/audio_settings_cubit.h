@@ -2,11 +2,11 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "app/services/audio_output.h"
-#include "core/clock.h"
-#include "core/cubit.h"
-#include "core/edit_result.h"
-#include "core/observable.h"
+#include "app/services/audio/audio_output.h"
+#include "core/state/cubit.h"
+#include "core/state/edit_result.h"
+#include "core/state/observable.h"
+#include "core/waiting/clock.h"
 
 namespace AudioSettingsStatuses {
 Q_NAMESPACE

@@ -5,8 +5,8 @@
 #include <QTest>
 
 #include "app/services/storage/app_paths.h"
-#include "core/files.h"
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
+#include "core/files/files.h"
 #include "testing/print_text.h"
 #include "testing/scripted_cloud.h"
 

@@ -1,7 +1,7 @@
 #include "app/state/folders/folder_cubit.h"
 
 #include "app/state/selection/multi_selection.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 FolderCubit::FolderCubit(std::shared_ptr<PowerSyncCubit> session) : session_(std::move(session)) {
   sessionChanges_ = connect(session_.get(), &CubitBase::stateChanged, this, &FolderCubit::followSession);

@@ -4,8 +4,8 @@
 
 #include <QTest>
 
+#include "app/testing/test_session.h"
 #include "testing/print_text.h"
-#include "testing/test_session.h"
 
 struct Folders : testing::Test {
   TestSession session;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/services/telemetry_service.h"
+#include "app/services/telemetry/telemetry_service.h"
 #include "app/state/account/account_cubit.h"
 #include "app/state/folders/folder_actions.h"
 #include "app/state/home/home_imports.h"

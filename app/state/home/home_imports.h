@@ -2,7 +2,7 @@
 
 #include <QUrl>
 
-#include "app/services/picker_directory_store.h"
+#include "app/services/preferences/picker_directory_store.h"
 #include "app/state/home/home_selection.h"
 
 /// What was dropped on the window, or chosen.

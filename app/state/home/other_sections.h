@@ -6,7 +6,7 @@
 #include <memory>
 #include <optional>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 /// What Home asks of the list of people.
 class PeopleSection {

@@ -7,7 +7,7 @@
 
 #include "app/models/contact.h"
 #include "app/models/recording.h"
-#include "core/cubit.h"
+#include "core/state/cubit.h"
 
 /// What lies over the home screen's right pane: a recording's page opened from a contact, or the other way.
 using DetailOverride = std::variant<Recording, Contact>;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/state/navigation/navigation_state.h"
-#include "core/cubit.h"
+#include "core/state/cubit.h"
 
 /// Which section of the home screen is shown. Lives as long as the window.
 class NavigationCubit : public Cubit<NavigationState> {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include <QSet>
 #include <vector>
 
-#include "core/cubit.h"
-#include "core/preferences.h"
+#include "core/state/cubit.h"
+#include "core/state/preferences.h"
 #include "ui_kit/views/onboarding/coach_mark_placement.h"
 
 enum class OnboardingTour { Podcast, Multitrack };

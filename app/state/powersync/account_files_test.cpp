@@ -7,9 +7,9 @@
 #include "app/models/record_stamps.h"
 #include "app/services/engine/editor_saved_files_writer.h"
 #include "app/services/engine/pending_saved_files.h"
-#include "core/files.h"
+#include "app/testing/test_session.h"
+#include "core/files/files.h"
 #include "testing/scripted_cloud.h"
-#include "testing/test_session.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "app/state/powersync/account_provisioning.h"
 
 #include "app/state/powersync/stored_session.h"
-#include "core/crash_reporter.h"
-#include "core/wait.h"
+#include "core/reports/crash_reporter.h"
+#include "core/waiting/wait.h"
 
 namespace {
 constexpr std::chrono::seconds kLimit{15};

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/services/auth_session.h"
+#include "app/services/online/auth_session.h"
 #include "app/state/powersync/api_client.h"
-#include "core/preferences.h"
+#include "core/state/preferences.h"
 
 enum class ProvisioningOutcome {
   Done,

@@ -1,6 +1,6 @@
 #include "app/state/powersync/api_client.h"
 
-#include "core/debounce.h"
+#include "core/waiting/debounce.h"
 
 namespace {
 constexpr std::chrono::seconds kSilence{60};

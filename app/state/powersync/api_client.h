@@ -3,7 +3,7 @@
 #include <memory>
 #include <stdexcept>
 
-#include "core/http_client.h"
+#include "core/http/http_client.h"
 #include "core/wire/account_messages.h"
 
 /// The back end answered a call with a refusal.

@@ -1,8 +1,8 @@
 #include "app/state/powersync/django_connector.h"
 
-#include "core/crash_reporter.h"
-#include "core/logger.h"
-#include "core/wait.h"
+#include "core/reports/crash_reporter.h"
+#include "core/reports/logger.h"
+#include "core/waiting/wait.h"
 
 namespace {
 bool isRefusedForGood(int status) {

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "app/state/powersync/api_client.h"
-#include "core/back_off.h"
+#include "core/waiting/back_off.h"
 #include "sync/database.h"
 
 /// A write that the back end refused for good.

@@ -4,9 +4,9 @@
 
 #include <QTest>
 
-#include "core/crash_reporter.h"
-#include "core/wait.h"
-#include "testing/account_database.h"
+#include "app/testing/account_database.h"
+#include "core/reports/crash_reporter.h"
+#include "core/waiting/wait.h"
 #include "testing/http_script.h"
 #include "testing/test_clock.h"
 

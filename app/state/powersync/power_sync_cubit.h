@@ -1,19 +1,19 @@
 #pragma once
 
 #include "app/attachments/account_transfers.h"
-#include "app/services/analytics_service.h"
-#include "app/services/auth_session.h"
-#include "app/services/connectivity_service.h"
-#include "app/services/quit_save_flusher.h"
+#include "app/services/analytics/analytics_service.h"
+#include "app/services/lifecycle/quit_save_flusher.h"
+#include "app/services/online/auth_session.h"
+#include "app/services/online/connectivity_service.h"
 #include "app/state/powersync/api_client.h"
 #include "app/state/powersync/power_sync_state.h"
 #include "app/state/powersync/stored_session.h"
 #include "app/state/powersync/sync_stream_refresher.h"
 #include "app/state/storage/podcast_storage_cubit.h"
-#include "core/back_off.h"
-#include "core/cubit.h"
-#include "core/preferences.h"
-#include "core/single_flight.h"
+#include "core/state/cubit.h"
+#include "core/state/preferences.h"
+#include "core/waiting/back_off.h"
+#include "core/waiting/single_flight.h"
 #include "sync/database.h"
 
 /// Decides whose account is open: opens its database, keeps it connected to the back end, and signs out.

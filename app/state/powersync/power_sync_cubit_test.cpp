@@ -5,10 +5,10 @@
 #include <QDir>
 #include <QTest>
 
-#include "core/files.h"
-#include "testing/noted_transfers.h"
+#include "app/testing/noted_transfers.h"
+#include "app/testing/test_session.h"
+#include "core/files/files.h"
 #include "testing/print_text.h"
-#include "testing/test_session.h"
 
 namespace {
 Task<> outcomeOf(SharedResult<> result) { co_await result; }

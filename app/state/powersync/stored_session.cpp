@@ -1,8 +1,8 @@
 #include "app/state/powersync/stored_session.h"
 
-#include "app/services/app_config.h"
-#include "core/crash_reporter.h"
-#include "core/logger.h"
+#include "app/services/config/app_config.h"
+#include "core/reports/crash_reporter.h"
+#include "core/reports/logger.h"
 
 namespace {
 constexpr auto kUserId = "id";

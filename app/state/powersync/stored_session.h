@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/preferences.h"
+#include "core/state/preferences.h"
 
 /// What this computer remembers of who is signed in, from one run to the next.
 class StoredSession {

@@ -3,8 +3,8 @@
 #include <functional>
 #include <optional>
 
-#include "core/clock.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
+#include "core/waiting/clock.h"
 
 /// Restarts the sync when something that should have arrived doesn't: at most once in 30 seconds.
 class SyncStreamRefresher {

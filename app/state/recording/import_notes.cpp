@@ -1,7 +1,7 @@
 #include "app/state/recording/import_notes.h"
 
-#include "core/json.h"
-#include "core/logger.h"
+#include "core/reports/logger.h"
+#include "core/values/json.h"
 
 namespace {
 const QString kPrefix = QStringLiteral("import_note_");

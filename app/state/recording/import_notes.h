@@ -3,7 +3,7 @@
 #include <QHash>
 
 #include "app/services/engine/file_state.h"
-#include "core/preferences.h"
+#include "core/state/preferences.h"
 
 /// What is still to be done about one import. The back end makes a recording's row, and it may arrive here
 /// long after the import has ended, or only in the next run of the program.

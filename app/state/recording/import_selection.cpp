@@ -1,6 +1,6 @@
 #include "app/state/recording/import_selection.h"
 
-#include "core/logger.h"
+#include "core/reports/logger.h"
 
 using namespace std::chrono_literals;
 

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "app/models/recording.h"
-#include "core/clock.h"
-#include "core/shared_list.h"
+#include "core/state/shared_list.h"
+#include "core/waiting/clock.h"
 
 /// Waits for the newest import's recording to arrive in the list, where it is to be selected. An import that
 /// began earlier no longer selects anything, and neither does one after which the user chose for himself.

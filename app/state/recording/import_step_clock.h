@@ -4,8 +4,8 @@
 #include <QHash>
 
 #include "app/models/recording.h"
-#include "core/clock.h"
-#include "core/shared_list.h"
+#include "core/state/shared_list.h"
+#include "core/waiting/clock.h"
 
 /// Remembers since when each recording in progress has been in its step: upload, transcoding or
 /// transcription.

@@ -6,10 +6,10 @@
 
 #include "app/attachments/account_file_transfers.h"
 #include "app/state/holders/account_holders.h"
-#include "core/files.h"
+#include "app/testing/test_session.h"
+#include "core/files/files.h"
 #include "testing/print_text.h"
 #include "testing/scripted_cloud.h"
-#include "testing/test_session.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {

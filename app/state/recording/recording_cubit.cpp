@@ -2,15 +2,15 @@
 
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_contact_repository.h"
-#include "app/services/app_config.h"
-#include "app/services/editor_handle_invalidator.h"
+#include "app/services/config/app_config.h"
 #include "app/services/engine/early_music_detection_service.h"
 #include "app/services/engine/editor_saved_files_writer.h"
+#include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/recording/queued_recording_files.h"
 #include "app/state/selection/multi_selection.h"
 #include "bridge/handles/orvo_editor_handle.h"
-#include "core/http_client.h"
+#include "core/http/http_client.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 

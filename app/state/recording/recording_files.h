@@ -3,7 +3,7 @@
 #include <QHash>
 #include <QString>
 
-#include "core/task.h"
+#include "core/waiting/task.h"
 
 /// What the library of recordings asks of the open account's files.
 class RecordingFiles {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/services/performance_service.h"
-#include "core/wait.h"
+#include "app/services/telemetry/performance_service.h"
+#include "core/waiting/wait.h"
 
 namespace {
 

@@ -9,11 +9,12 @@
 #include "app/services/engine/bundled_models.h"
 #include "app/state/recording/queued_recording_files.h"
 #include "app/state/recording/recording_import.h"
+#include "app/testing/account_database.h"
+#include "backend/testing/uploads_alone.h"
 #include "bridge/engine_bridge.h"
-#include "core/files.h"
-#include "testing/account_database.h"
+#include "core/files/files.h"
+#include "testing/built_file.h"
 #include "testing/longest_block.h"
-#include "testing/uploads_alone.h"
 
 namespace {
 
@@ -102,7 +103,7 @@ BENCHMARK(hashOfFourGigabytes)->Unit(benchmark::kMillisecond)->UseRealTime()->It
 
 int main(int argc, char** argv) {
   const QCoreApplication application(argc, argv);
-  resultOf(EngineBridge::init(EngineLibrary::open(ENGINE_LIBRARY)));
+  resultOf(EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so"))));
   benchmark::Initialize(&argc, argv);
   benchmark::RunSpecifiedBenchmarks();
 }

@@ -4,7 +4,7 @@
 
 #include "app/state/home/home_imports.h"
 #include "app/state/recording/recordings_fixture.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/fake_engine.h"
 

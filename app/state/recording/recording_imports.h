@@ -1,9 +1,9 @@
 #pragma once
 
-#include "app/services/backend_maintenance.h"
+#include "app/services/online/backend_maintenance.h"
 #include "app/state/recording/import_notes.h"
 #include "app/state/recording/recording_import.h"
-#include "core/async_mutex.h"
+#include "core/waiting/async_mutex.h"
 
 /// Sees every import of one open account to its end: its file is uploaded, its row says that it failed, or it
 /// is removed without a trace. That holds also when the row arrives late or the program ends in between.

@@ -7,7 +7,7 @@
 
 #include "app/models/recording.h"
 #include "app/state/recording/upload_status_poller.h"
-#include "core/shared_list.h"
+#include "core/state/shared_list.h"
 
 /// The library of the signed-in user. The bytes of running uploads are not in here: see
 /// RecordingCubit::uploadProgress().

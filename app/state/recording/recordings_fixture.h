@@ -3,8 +3,8 @@
 #include <QTest>
 
 #include "app/state/recording/recording_cubit.h"
+#include "app/testing/test_session.h"
 #include "testing/print_text.h"
-#include "testing/test_session.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 

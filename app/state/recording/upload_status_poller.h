@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/attachments/transfers/orvo_api_service.h"
-#include "app/services/backend_maintenance.h"
-#include "core/back_off.h"
-#include "core/generation.h"
+#include "app/services/online/backend_maintenance.h"
+#include "core/waiting/back_off.h"
+#include "core/waiting/generation.h"
 
 /// What the upload service says of one recording's upload.
 struct FollowedUpload {

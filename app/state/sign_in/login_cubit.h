@@ -2,7 +2,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "app/services/auth_session.h"
+#include "app/services/online/auth_session.h"
 #include "app/state/powersync/power_sync_cubit.h"
 #include "app/state/sign_in/login_error.h"
 

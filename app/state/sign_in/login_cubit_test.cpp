@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "app/testing/test_session.h"
 #include "testing/test_browser.h"
-#include "testing/test_session.h"
 
 namespace {
 

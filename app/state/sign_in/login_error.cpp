@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/http_client.h"
+#include "core/http/http_client.h"
 
 namespace {
 

@@ -4,16 +4,16 @@
 #include <QStandardPaths>
 #include <chrono>
 
-#include "app/services/analytics_service.h"
-#include "app/services/app_config.h"
-#include "app/services/app_preferences.h"
-#include "app/services/app_version.h"
-#include "app/services/auth_session.h"
-#include "app/services/opened_links.h"
-#include "app/services/quit_sequence.h"
+#include "app/services/analytics/analytics_service.h"
+#include "app/services/config/app_config.h"
+#include "app/services/config/app_version.h"
+#include "app/services/lifecycle/quit_sequence.h"
+#include "app/services/online/auth_session.h"
+#include "app/services/online/opened_links.h"
+#include "app/services/preferences/app_preferences.h"
 #include "app/services/storage/account_storage.h"
 #include "app/services/storage/app_paths.h"
-#include "core/best_effort.h"
+#include "core/waiting/best_effort.h"
 
 using namespace std::chrono_literals;
 

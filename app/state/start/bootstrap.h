@@ -2,10 +2,10 @@
 
 #include <functional>
 
-#include "app/services/crash_reporting.h"
-#include "app/services/editor_handle_invalidator.h"
-#include "app/services/exit_requests.h"
-#include "core/clock.h"
+#include "app/services/lifecycle/editor_handle_invalidator.h"
+#include "app/services/lifecycle/exit_requests.h"
+#include "app/services/telemetry/crash_reporting.h"
+#include "core/waiting/clock.h"
 #include "packages/desktop_sign_in/single_instance.h"
 
 /// What the start does with the engine. An absent step is left out.

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "app/services/app_preferences.h"
+#include "app/services/preferences/app_preferences.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 

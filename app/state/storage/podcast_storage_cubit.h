@@ -4,7 +4,7 @@
 #include "app/attachments/podcast_attachment_queue.h"
 #include "app/attachments/podcast_storage_service.h"
 #include "app/state/storage/podcast_storage_state.h"
-#include "core/cubit.h"
+#include "core/state/cubit.h"
 
 /// What the open account keeps on this computer, kept current, and how it is removed and brought back. One
 /// removal or restore runs at a time: another that is asked for meanwhile does nothing. Failures are told as

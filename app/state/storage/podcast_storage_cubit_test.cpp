@@ -5,10 +5,10 @@
 #include <QTest>
 
 #include "app/attachments/account_file_transfers.h"
-#include "core/files.h"
+#include "app/testing/test_session.h"
+#include "core/files/files.h"
 #include "testing/print_text.h"
 #include "testing/scripted_cloud.h"
-#include "testing/test_session.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "app/services/app_lifecycle.h"
-#include "app/services/backend_maintenance.h"
-#include "app/services/version_check_service.h"
-#include "core/cubit.h"
+#include "app/services/lifecycle/app_lifecycle.h"
+#include "app/services/online/backend_maintenance.h"
+#include "app/services/online/version_check_service.h"
+#include "core/state/cubit.h"
 
 namespace VersionCheckStatuses {
 Q_NAMESPACE

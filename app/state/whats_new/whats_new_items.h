@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/services/changelog_service.h"
+#include "app/services/online/changelog_service.h"
 #include "ui_kit/views/feedback/whats_new.h"
 
 /// The entries of the what's-new dialog: every highlight of these releases, in their order.

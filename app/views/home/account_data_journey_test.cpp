@@ -1,7 +1,7 @@
 #include <QProcess>
 
 #include "app/views/home/journey.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "testing/cuttable_wire.h"
 
 namespace {

@@ -4,9 +4,9 @@
 
 #include "app/attachments/account_file_transfers.h"
 #include "app/state/holders/account_holders.h"
+#include "app/testing/test_session.h"
 #include "testing/print_text.h"
 #include "testing/scripted_cloud.h"
-#include "testing/test_session.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 

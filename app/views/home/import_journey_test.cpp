@@ -1,5 +1,5 @@
 #include "app/views/home/journey.h"
-#include "core/files.h"
+#include "core/files/files.h"
 
 namespace {
 

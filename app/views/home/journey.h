@@ -5,13 +5,14 @@
 #include <QTest>
 
 #include "app/attachments/account_file_transfers.h"
-#include "app/services/app_config.h"
+#include "app/services/config/app_config.h"
 #include "app/services/engine/engine_audio_normalizer.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/holders/account_holders.h"
 #include "backend/program/services.h"
 #include "backend/server/backend_server.h"
 #include "bridge/engine_bridge.h"
+#include "testing/built_file.h"
 #include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/spoken_file.h"
@@ -46,7 +47,7 @@ struct Journey : testing::Test {
 
   void SetUp() override {
     if (EngineBridge::isInitialized()) GTEST_SKIP() << "needs a process of its own";
-    resultOf(EngineBridge::init(EngineLibrary::open(ENGINE_LIBRARY)));
+    resultOf(EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so"))));
     AppPaths::setRoots({folder.path("data"), folder.path("cache"), {}});
     AppConfig::useBackend(QUrl(backend->context().address));
     maintenance.completeFirstCheck();

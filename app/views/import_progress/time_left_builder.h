@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "app/l10n/time_left_estimator.h"
-#include "core/clock.h"
+#include "core/waiting/clock.h"
 
 /// Estimates once a second how long a step still takes: from its progress where there is one, else from the
 /// time that such a step usually takes.

@@ -3,9 +3,9 @@
 #include <QDesktopServices>
 #include <QUrlQuery>
 
-#include "app/services/app_config.h"
-#include "app/services/app_version.h"
-#include "core/logger.h"
+#include "app/services/config/app_config.h"
+#include "app/services/config/app_version.h"
+#include "core/reports/logger.h"
 
 namespace {
 

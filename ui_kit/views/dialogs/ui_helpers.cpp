@@ -2,7 +2,7 @@
 
 #include <QQuickWindow>
 
-#include "core/shared_result.h"
+#include "core/waiting/shared_result.h"
 #include "ui_kit/views/menus/action_popover.h"
 #include "ui_kit/views/overlay/adaptive_picker.h"
 #include "ui_kit/views/overlay/create_view.h"

@@ -6,8 +6,8 @@
 #include <memory>
 #include <optional>
 
-#include "core/cancellation.h"
-#include "core/task.h"
+#include "core/waiting/cancellation.h"
+#include "core/waiting/task.h"
 #include "ui_kit/views/menus/action_item.h"
 #include "ui_kit/views/overlay/picker_popover.h"
 

@@ -9,7 +9,7 @@
 #include <QTextBoundaryFinder>
 #include <numbers>
 
-#include "core/worker.h"
+#include "core/waiting/worker.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/tokens/speaker_palette.h"
 #include "ui_kit/tokens/text_styles.h"

@@ -4,8 +4,8 @@
 
 #include <QColor>
 
-#include "core/generation.h"
-#include "core/task.h"
+#include "core/waiting/generation.h"
+#include "core/waiting/task.h"
 #include "ui_kit/views/picture_item.h"
 
 namespace AvatarSizes {

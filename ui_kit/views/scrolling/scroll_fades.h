@@ -4,7 +4,7 @@
 
 #include <QObject>
 
-#include "core/scroll_fade.h"
+#include "ui_kit/views/scrolling/scroll_fade.h"
 
 /// The ramps of scroll_fade, for views.
 class ScrollFades : public QObject {

@@ -8,7 +8,7 @@
 #include <functional>
 #include <optional>
 
-#include "core/clock.h"
+#include "core/waiting/clock.h"
 #include "ui_kit/data/keyed_list_model.h"
 
 namespace OrvoToastTypes {

@@ -2,7 +2,7 @@
 
 #include <QString>
 
-#include "core/db_curve.h"
+#include "core/values/db_curve.h"
 
 /// The values of a slider: a range cut into steps, their texts, and their places between 0 and 1.
 struct SliderScale {

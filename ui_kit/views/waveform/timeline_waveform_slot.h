@@ -4,7 +4,7 @@
 
 #include <QObject>
 
-#include "core/shared_list.h"
+#include "core/state/shared_list.h"
 
 enum class TimelineWaveformStatus { Ready, Pending, Failed };
 

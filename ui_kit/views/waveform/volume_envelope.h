@@ -6,7 +6,7 @@
 #include <QObject>
 #include <vector>
 
-#include "core/units.h"
+#include "core/values/units.h"
 
 namespace OrvoVolumeCurves {
 Q_NAMESPACE

@@ -1,9 +1,0 @@
-#include "app/services/app_preferences.h"
-
-#include <QStandardPaths>
-
-Preferences& appPreferences() {
-  static Preferences preferences(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
-                                 QStringLiteral("/preferences.json"));
-  return preferences;
-}

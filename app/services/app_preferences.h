@@ -1,7 +1,0 @@
-#pragma once
-
-#include "core/preferences.h"
-
-/// What this program remembers on this machine. Made on first use; services take a `Preferences&`, so that a
-/// test gives them one of its own.
-Preferences& appPreferences();

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/services/online/connectivity_service.h"
+#include "app/state/powersync/power_sync_cubit.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+/// Keeps a notice on screen while the computer is offline. Once the connection has been back for a moment,
+/// the notice goes; one that the user closed comes back with the next loss only.
+class ConnectivityToastListener : public QObject {
+  Q_OBJECT
+
+ public:
+  ConnectivityToastListener(ConnectivityService& connectivity, std::shared_ptr<PowerSyncCubit> session,
+                            Clock& clock = SystemClock::instance());
+  ~ConnectivityToastListener() override;
+
+ private:
+  void update(bool online);
+  void show();
+  void hide();
+  /// Whether the sign-in page is shown.
+  bool isSignedOut() const;
+
+  std::shared_ptr<PowerSyncCubit> session_;
+  Clock& clock_;
+  Subscription changes_;
+  Clock::Timer restore_;
+  bool isVisible_ = false;
+  bool wasSignedOut_ = false;
+  std::optional<OrvoToast::Item> toast_;
+};

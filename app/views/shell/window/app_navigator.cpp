@@ -1,0 +1,69 @@
+#include "app/views/shell/window/app_navigator.h"
+
+#include <QQmlEngine>
+#include <QQuickWindow>
+
+#include "ui_kit/theme/page_transition.h"
+#include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/overlay/picker_popover.h"
+
+namespace {
+QPointer<AppNavigator> theNavigator;
+}
+
+AppNavigator::AppNavigator(QQuickItem* parent) : QQuickItem(parent) { theNavigator = this; }
+
+AppNavigator::~AppNavigator() {
+  for (const Page& page : pages_) page.answer.set();
+}
+
+AppNavigator* AppNavigator::instance() { return theNavigator; }
+
+Task<QVariant> AppNavigator::push(QUrl view, QVariantMap properties) {
+  PickerPopover::dismissAll();
+  QQmlComponent component(qmlEngine(this), view);
+  QQuickItem* below = childItems().last();
+  QQuickItem* page = createView(component, this, properties);
+  if (!page) co_return QVariant();
+  const SharedResult<QVariant> answer;
+  pages_.push_back({page, window()->activeFocusItem(), answer});
+  connect(page, SIGNAL(closed(QVariant)), this, SLOT(pageClosed(QVariant)));
+  fill();
+  below->setVisible(false);
+  animatePageArrival(page, PageArrival::Opened);
+  page->forceActiveFocus();
+  co_return co_await answer;
+}
+
+void AppNavigator::pop(const QVariant& answer) {
+  const Page page = pages_.back();
+  pages_.pop_back();
+  page.view->setParentItem(nullptr);
+  page.view->deleteLater();  // It may be the one that asked for its end.
+  childItems().last()->setVisible(true);
+  animatePageArrival(childItems().last(), PageArrival::Uncovered);
+  if (page.focusedBefore) page.focusedBefore->forceActiveFocus();
+  page.answer.set(answer);
+}
+
+void AppNavigator::pageClosed(const QVariant& answer) {
+  if (!pages_.empty() && sender() == pages_.back().view) pop(answer);
+}
+
+void AppNavigator::popToFirst() {
+  while (!pages_.empty()) pop({});
+}
+
+void AppNavigator::fill() {
+  for (QQuickItem* page : childItems()) page->setSize(size());
+}
+
+void AppNavigator::componentComplete() {
+  QQuickItem::componentComplete();
+  fill();
+}
+
+void AppNavigator::geometryChange(const QRectF& now, const QRectF& before) {
+  QQuickItem::geometryChange(now, before);
+  fill();
+}

@@ -1,0 +1,31 @@
+#include "app/views/shell/window/quit_overlay_host.h"
+
+#include "ui_kit/views/dialogs/ui_helpers.h"
+
+QuitOverlayHost::QuitOverlayHost(QQuickWindow* window, AppQuitSequence& sequence) {
+  blocksInput_ = sequence.blocksInput().listen(
+      [this, window](bool blocks) { cover_ = blocks ? std::make_unique<WindowCover>(window) : nullptr; });
+  showsOverlay_ = sequence.showOverlay().listen([this](bool shows) {
+    if (shows && cover_)
+      cover_->say(
+          QStringLiteral("Finishing up…"),
+          QStringLiteral("Saving your changes and closing the audio engine. Please stand by, this only takes "
+                         "a moment."));
+  });
+}
+
+Task<UnsavedChoice> askAboutUnsavedWork(std::vector<FailedSave> failed) {
+  QStringList titles;
+  for (const FailedSave& save : failed)
+    titles << (save.title.isEmpty() ? QStringLiteral("A recording without a title")
+                                    : QStringLiteral("“%1”").arg(save.title));
+  const QString which = titles.join(QStringLiteral(", "));
+  const auto choice = co_await UIHelpers::showConfirmActions<UnsavedChoice>(
+      QStringLiteral("Your latest changes aren't saved"),
+      QStringLiteral("%1 couldn't be saved. If you quit now, the latest changes are lost.").arg(which),
+      {{.label = QStringLiteral("Retry"), .value = UnsavedChoice::Retry, .isPrimary = true},
+       {.label = QStringLiteral("Stay"), .value = UnsavedChoice::Stay},
+       {.label = QStringLiteral("Quit without saving"), .value = UnsavedChoice::Quit, .isDestructive = true}},
+      false);
+  co_return choice.value_or(UnsavedChoice::Stay);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "app/services/lifecycle/quit_sequence.h"
+#include "app/views/shell/window/window_cover.h"
+
+/// Covers the window while the program is on its way to its end: at first unseen, so that no late edit is
+/// lost, and with a word about it when it takes long.
+class QuitOverlayHost {
+ public:
+  QuitOverlayHost(QQuickWindow* window, AppQuitSequence& sequence);
+
+ private:
+  std::unique_ptr<WindowCover> cover_;
+  Subscription blocksInput_;
+  Subscription showsOverlay_;
+};
+
+/// Asks what to do about edits that can't be saved.
+Task<UnsavedChoice> askAboutUnsavedWork(std::vector<FailedSave> failed);

@@ -1,0 +1,71 @@
+#include "core/files/files.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QSaveFile>
+#include <algorithm>
+#include <cerrno>
+
+namespace {
+
+#ifdef Q_OS_WIN
+constexpr int kDiskFull[] = {112, 39};  // ERROR_DISK_FULL, ERROR_HANDLE_DISK_FULL
+#else
+constexpr int kDiskFull[] = {ENOSPC};
+#endif
+
+bool isPlain(QChar letter) {
+  return (letter >= u'a' && letter <= u'z') || (letter >= u'0' && letter <= u'9');
+}
+
+/// The real place of a path whose last parts may not exist yet.
+QString resolved(const QString& path) {
+  QString existing = QDir::cleanPath(QFileInfo(path).absoluteFilePath()), rest;
+  while (true) {
+    const QString real = QFileInfo(existing).canonicalFilePath();
+    if (!real.isEmpty()) return QDir::cleanPath(real + u'/' + rest);
+    const int slash = int(existing.lastIndexOf(u'/'));
+    if (slash <= 0) return QDir::cleanPath(path);
+    rest.prepend(existing.mid(slash));
+    existing.truncate(slash);
+  }
+}
+
+}  // namespace
+
+bool FileError::isDiskFull() const { return std::ranges::count(kDiskFull, code) > 0; }
+
+void writeFileAtomically(const QString& path, const QByteArray& content) {
+  QDir().mkpath(QFileInfo(path).absolutePath());
+  QSaveFile file(path);
+  if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.commit())
+    throw FileError("a file couldn't be written: " + file.errorString().remove(path).toStdString(),
+                    file.error() == QFileDevice::ResourceError ? kDiskFull[0] : 0);
+}
+
+QByteArray readFile(const QString& path) {
+  QFile file(path);
+  if (!file.open(QIODevice::ReadOnly))
+    throw FileError("a file couldn't be read: " + file.errorString().remove(path).toStdString());
+  return file.readAll();
+}
+
+bool isSafeId(const QString& id) {
+  return !id.isEmpty() && std::all_of(id.begin(), id.end(), [](QChar letter) {
+    return isPlain(letter) || (letter >= u'A' && letter <= u'Z') || letter == u'_' || letter == u'-';
+  });
+}
+
+bool isSafeExtension(const QString& extension) {
+  return !extension.isEmpty() && extension.size() <= 8 &&
+         std::all_of(extension.begin(), extension.end(), isPlain);
+}
+
+QString safeFileName(const QString& id, const QString& extension) {
+  if (!isSafeId(id) || !isSafeExtension(extension)) throw FileError("this is no name for a file");
+  return id + u'.' + extension;
+}
+
+bool isInside(const QString& path, const QString& folder) {
+  return resolved(path).startsWith(resolved(folder) + u'/');
+}
