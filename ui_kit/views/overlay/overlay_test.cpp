@@ -383,3 +383,15 @@ TEST_F(Overlays, ANoticeTakesThePointerThatIsOnIt) {
 }
 
 }  // namespace
+
+TEST(Tooltip, StandsBesideThePartOfAPaintedItemThatItExplains) {
+  ViewDriver view("import QtQuick\nItem { width: 400; height: 300; objectName: \"painted\" }");
+  OverlayLayer& overlay = *WindowServices::of(&view.window()).overlay;
+  for (const QRectF place : {QRectF(20, 100, 60, 20), QRectF(300, 200, 60, 20)}) {
+    overlay.pointerRests(view.item("painted"), {.text = "1.2s", .above = true, .place = place, .wait = 1});
+    ASSERT_TRUE(view.waitFor([&] { return view.find("tooltip") && view.item("tooltip")->isVisible(); }));
+    const QQuickItem* tooltip = view.item("tooltip");
+    EXPECT_NEAR(tooltip->x() + tooltip->width() / 2, place.center().x(), 1);
+    EXPECT_EQ(tooltip->y() + tooltip->height(), place.top() - 8);
+  }
+}
