@@ -146,6 +146,15 @@ Rectangle {
 
         ModalSurface { Column { TextInput { objectName: "dialogInput"; focus: true; activeFocusOnTab: true; text: "a" } } }
     }
+    AdaptiveModal {
+        objectName: "unsaved"
+
+        ModalSurface {
+            function leave() { root.chosen++; }
+
+            Item { objectName: "form" }
+        }
+    }
 }
 )";
 
@@ -176,6 +185,17 @@ TEST_F(Overlays, AClickOutsideAPopoverClosesItAndDoesNothingElse) {
   EXPECT_FALSE(popover->isShown());
   EXPECT_EQ(number("behind"), 0);
   EXPECT_EQ(view.find("inside"), nullptr);
+}
+
+TEST_F(Overlays, AWheelTurnedBesideAPopoverClosesItAndScrollsWhatLiesThere) {
+  auto* popover = get<PickerPopover>("popover");
+  popover->show();
+  view.wheel("inside", {0, 120});
+  ASSERT_TRUE(popover->isShown());
+  EXPECT_EQ(number("behind"), 0);
+  view.wheel(QPoint(700, 500), {0, 120});
+  EXPECT_FALSE(popover->isShown());
+  EXPECT_EQ(number("behind"), 1);
 }
 
 TEST_F(Overlays, ATapRegionLeavesTheViewsBehindUsable) {
@@ -334,6 +354,15 @@ TEST_F(Overlays, NoKeyFindsItsWayBehindADialog) {
   EXPECT_EQ(view.item("field")->property("text"), "some text");
   QTest::mouseMove(&view.window(), {20, 20});
   EXPECT_FALSE(view.root()->property("hoveredBehind").toBool());
+}
+
+TEST_F(Overlays, ADialogWithSomethingToLoseIsAskedBeforeItIsLeft) {
+  auto* dialog = get<AdaptiveModal>("unsaved");
+  dialog->show();
+  view.key(Qt::Key_Escape);
+  view.click(QPoint(10, 590));
+  EXPECT_EQ(number("chosen"), 2);
+  EXPECT_TRUE(dialog->isShown());
 }
 
 TEST_F(Overlays, ADialogGoesWithTheViewThatDeclaredIt) {
