@@ -4,12 +4,12 @@ import QtQuick
 import Orvo.Kit
 import Orvo.WordTiming
 
-/// Adjusts where one word begins and ends in its recording, and how loud it is. It closes with true when that is
-/// to be saved.
+/// Adjusts where one word begins and ends in its recording, and how loud it is.
 FocusScope {
     id: root
 
     required property WordTimingEdit edit
+    readonly property bool finished: root.edit.finished
 
     /// Escape and a click beside the dialog: what was changed isn't lost without a question.
     function leave() {
@@ -55,15 +55,9 @@ FocusScope {
     implicitHeight: surface.implicitHeight
     Accessible.role: Accessible.Dialog
     Accessible.name: root.edit.strings.title
+    onFinishedChanged: UIHelpers.close(root)
     Keys.onPressed: event => event.accepted = root.edit.useKey(event.key, event.modifiers, event.isAutoRepeat)
 
-    Connections {
-        target: root.edit
-
-        function onFinished(save: bool) {
-            UIHelpers.close(root, save);
-        }
-    }
     ModalSurface {
         id: surface
 

@@ -18,10 +18,9 @@ void letGoAfterView(std::shared_ptr<WordTimingEdit> edit) {
 Task<std::optional<FixWordTimingResult>> showFixWordTimingDialog(
     std::shared_ptr<FixWordTimingDialogActions> actions, FixWordTimingDialogStrings strings) {
   const auto edit = std::make_shared<WordTimingEdit>(std::move(actions), std::move(strings));
-  const QVariant save = co_await UIHelpers::showAdaptiveModal(
-      viewFile("WordTiming", "FixWordTimingDialog"), {{"edit", QVariant::fromValue(edit.get())}}, 393);
-  const FixWordTimingResult result = edit->result();
+  co_await UIHelpers::showAdaptiveModal(viewFile("WordTiming", "FixWordTimingDialog"),
+                                        {{"edit", QVariant::fromValue(edit.get())}}, 393);
   edit->close();
   letGoAfterView(edit);
-  co_return save.toBool() ? std::optional(result) : std::nullopt;
+  co_return edit->state().isToBeSaved ? std::optional(edit->result()) : std::nullopt;
 }

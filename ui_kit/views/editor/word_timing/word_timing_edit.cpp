@@ -308,7 +308,7 @@ Task<> WordTimingEdit::askAndSave() {
                                                    .actionText = strings_.save,
                                                    .cancelText = strings_.cancel}))
     co_return;
-  if (!isClosed()) Q_EMIT finished(true);
+  finish(true);
 }
 
 void WordTimingEdit::leave() { launch(askAndLeave(), "leaving a word's timing"); }
@@ -321,5 +321,12 @@ Task<> WordTimingEdit::askAndLeave() {
         strings_.saveBeforeCloseTitle, strings_.saveBeforeCloseMessage,
         {{.label = strings_.cancel, .value = false},
          {.label = strings_.save, .value = true, .isPrimary = true}});
-  if (save && !isClosed()) Q_EMIT finished(*save);
+  if (save) finish(*save);
+}
+
+void WordTimingEdit::finish(bool save) {
+  update([=](WordTimingState& state) {
+    state.finished = true;
+    state.isToBeSaved = save;
+  });
 }

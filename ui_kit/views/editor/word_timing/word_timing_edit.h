@@ -30,6 +30,9 @@ struct WordTimingState {
   bool canStepBack = false;
   bool canStepForward = false;
   bool stepping = false;
+  /// The person is done: the dialog is to close.
+  bool finished = false;
+  bool isToBeSaved = false;
 
   bool operator==(const WordTimingState&) const = default;
 };
@@ -44,6 +47,7 @@ class WordTimingEdit : public Cubit<WordTimingState> {
   Q_PROPERTY(bool canAdjustTiming READ canAdjustTiming NOTIFY stateChanged)
   Q_PROPERTY(bool canStepBack READ canStepBack NOTIFY stateChanged)
   Q_PROPERTY(bool canStepForward READ canStepForward NOTIFY stateChanged)
+  Q_PROPERTY(bool finished READ finished NOTIFY stateChanged)
   Q_PROPERTY(bool hasChanges READ hasChanges NOTIFY stateChanged)
   Q_PROPERTY(WordPreviews::Value preview READ preview NOTIFY stateChanged)
   Q_PROPERTY(double gainDb READ gainDb WRITE setGainDb NOTIFY stateChanged)
@@ -99,12 +103,11 @@ class WordTimingEdit : public Cubit<WordTimingState> {
   // The end. Both ask first where something would be changed for good or lost.
   Q_INVOKABLE void save();
   Q_INVOKABLE void leave();
+  bool finished() const { return state().finished; }
 
  Q_SIGNALS:
   /// The playhead or the pan has moved.
   void moved();
-  /// The dialog is to close. `save`: with result().
-  void finished(bool save);
 
  private:
   /// Takes up the word that the application has now.
@@ -123,6 +126,7 @@ class WordTimingEdit : public Cubit<WordTimingState> {
   Task<> loadWaveform();
   Task<> askAndSave();
   Task<> askAndLeave();
+  void finish(bool save);
   void move();
 
   FixWordTimingDialogStrings strings_;

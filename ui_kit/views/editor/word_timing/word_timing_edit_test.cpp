@@ -22,9 +22,6 @@ struct WordTiming : testing::Test {
   }();
   std::shared_ptr<WordTimingEdit> edit =
       std::make_shared<WordTimingEdit>(actions, FixWordTimingDialogStrings(), clock);
-  std::optional<bool> finished;
-  QMetaObject::Connection end =
-      QObject::connect(edit.get(), &WordTimingEdit::finished, [this](bool save) { finished = save; });
   QStringList asked;
 
   /// Answers every question with the button of this label.
@@ -72,35 +69,31 @@ TEST_F(WordTiming, KeysMoveTheBoundaryThatWasChosen) {
 
 TEST_F(WordTiming, OnlyABoundaryIsConfirmedBeforeItIsSaved) {
   const auto answers = answer("Cancel");
+  edit->moveHandle(TimingHandle::Start, 950);
+  edit->save();
+  EXPECT_EQ(std::exchange(asked, {}), QStringList{"Apply adjustments?"});
+  edit->moveHandle(TimingHandle::Start, 1000);
   edit->save();
   edit->setGainDb(3);
   edit->setGainDb(0);
   edit->save();
-  EXPECT_FALSE(finished);
+  EXPECT_FALSE(edit->finished());
   edit->setGainDb(3);
   edit->save();
-  EXPECT_EQ(finished, true);
+  EXPECT_TRUE(edit->state().isToBeSaved);
   EXPECT_EQ(asked, QStringList());
-
-  finished.reset();
-  edit->moveHandle(TimingHandle::Start, 950);
-  edit->save();
-  EXPECT_FALSE(finished);
-  EXPECT_EQ(asked, QStringList{"Apply adjustments?"});
 }
 
 TEST_F(WordTiming, LeavingAsksWhatBecomesOfTheChanges) {
-  edit->leave();
-  EXPECT_EQ(finished, false);
-  finished.reset();
   edit->setGainDb(3);
-  for (const auto& [label, then] : {std::pair<std::optional<QString>, std::optional<bool>>{std::nullopt, {}},
-                                    {"Cancel", false},
-                                    {"Save", true}}) {
+  for (const auto& [label, finished, saved] :
+       {std::tuple<std::optional<QString>, bool, bool>{{}, false, false},
+        {"Cancel", true, false},
+        {"Save", true, true}}) {
     const auto answers = answer(label);
     edit->leave();
-    EXPECT_EQ(finished, then);
-    finished.reset();
+    EXPECT_EQ(edit->finished(), finished);
+    EXPECT_EQ(edit->state().isToBeSaved, saved);
   }
 }
 
