@@ -22,6 +22,16 @@ QString written(const char* spoken) {
   return word;
 }
 
+/// The decoder hears words in digital silence.
+bool isMuted(const SpeechAudio::Samples& samples, int firstFrame, int lastFrame) {
+  constexpr int samplesPerFrame = SpeechAudio::rate / kFramesPerSecond;
+  const auto at = [&](int frame) {
+    return samples.begin() + std::min<ptrdiff_t>(ptrdiff_t(frame) * samplesPerFrame, std::ssize(samples));
+  };
+  const auto from = at(firstFrame), to = at(lastFrame + 1);
+  return std::count(from, to, 0) * 10 >= (to - from) * 9;
+}
+
 /// One decoder, for one thread.
 class Recognizer {
  public:
@@ -29,8 +39,9 @@ class Recognizer {
     err_set_logfp(nullptr);
     const QByteArray hmm = modelFile("en-us").toUtf8(), lm = modelFile("en-us.lm.bin").toUtf8(),
                      words = modelFile("cmudict-en-us.dict").toUtf8();
-    settings_.reset(cmd_ln_init(nullptr, ps_args(), TRUE, "-hmm", hmm.constData(), "-lm", lm.constData(),
-                                "-dict", words.constData(), nullptr));
+    // Left to itself the decoder drops silence before it counts frames: every later word would lie too early.
+    settings_.reset(cmd_ln_init(nullptr, ps_args(), TRUE, "-remove_silence", "no", "-hmm", hmm.constData(),
+                                "-lm", lm.constData(), "-dict", words.constData(), nullptr));
     decoder_.reset(settings_ ? ps_init(settings_.get()) : nullptr);
     if (!decoder_) throw std::runtime_error("The speech recognition's model can't be loaded");
   }
@@ -47,6 +58,7 @@ class Recognizer {
       if (strchr("<[+", spoken[0])) continue;  // silence, noise
       int first = 0, last = 0;
       ps_seg_frames(segment, &first, &last);
+      if (isMuted(samples, first, last)) continue;
       const double chance =
           logmath_exp(ps_get_logmath(decoder), ps_seg_prob(segment, nullptr, nullptr, nullptr));
       result.append({written(spoken), offset + first * 1000 / kFramesPerSecond,

@@ -52,7 +52,7 @@ struct OperationInfo {
 };
 
 /// Ids are below this.
-inline constexpr int operationIdLimit = 310;
+inline constexpr int operationIdLimit = 311;
 
 #define DECLARE_OPERATION(OWNER, RECEIVER, ID, NAME, MODE, ERROR, RESULT, PARAMETERS, RESERVED)            \
   struct NAME {                                                                                            \

@@ -132,3 +132,48 @@ struct GuardedEdit {
   bool operator==(const GuardedEdit&) const = default;
   WIRE_FIELDS(groupId, executionContext)
 };
+
+/// What a unit of a transcript block is, as bits of its flags.
+enum class TranscriptFlag : quint16 {
+  Silence = 1,
+  ParagraphStart = 2,
+  Imported = 4,
+  PendingInsert = 8,
+  PendingDelete = 16,
+  Music = 32,  // not separated from the speech yet
+  Processing = 64,
+};
+
+/// Consecutive units of the transcript. A block never changes: whatever would make its units look different
+/// gives them a new block with an id of its own. Each list has a value for every unit, or none at all when
+/// all values are 0.
+struct ApiTranscriptBlock {
+  quint64 blockId = 0;
+  WireList<quint64> unitIds;
+  WireList<quint32> frames;  // lengths, 48 to the millisecond
+  WireList<quint16> flags;
+  QString text;  // of all units, one after the other
+  WireList<quint32> textLengths;
+  WireList<QString> names;  // what the next three lists refer to; 1 is the first
+  WireList<quint16> speakerIds;
+  WireList<quint16> importFilenames;
+  WireList<quint16> topics;  // that the units belong to
+  WireList<quint64> groupIds;  // pending edits
+  WireList<quint64> variantGroupIds;
+  WireList<float> gainsDb;
+
+  bool operator==(const ApiTranscriptBlock&) const = default;
+  WIRE_FIELDS(blockId, unitIds, frames, flags, text, textLengths, names, speakerIds, importFilenames, topics,
+              groupIds, variantGroupIds, gainsDb)
+};
+
+/// The transcript at one version of the edit: its blocks in order, and the content of those that the caller
+/// doesn't have.
+struct ApiTranscriptBlocks {
+  quint64 version = 0;
+  WireList<quint64> blockIds;
+  WireList<ApiTranscriptBlock> newBlocks;
+
+  bool operator==(const ApiTranscriptBlocks&) const = default;
+  WIRE_FIELDS(version, blockIds, newBlocks)
+};

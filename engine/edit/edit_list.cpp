@@ -1,5 +1,7 @@
 #include "engine/edit/edit_list.h"
 
+#include <atomic>
+
 #include "engine/media/engine_error.h"
 
 namespace engine {
@@ -21,6 +23,11 @@ EditList::Leaf::Leaf(std::vector<Unit> content) : units(std::move(content)) {
     lowestGroup = std::min(lowestGroup, unit.group);
     highestGroup = std::max(highestGroup, unit.group);
   }
+}
+
+uint64_t EditList::Leaf::nextId() {
+  static std::atomic<uint64_t> leaves = 0;
+  return ++leaves;
 }
 
 void EditList::Spine::add(std::shared_ptr<const Leaf> leaf) {
@@ -129,7 +136,7 @@ std::optional<uint32_t> EditList::indexAt(uint64_t frame) const {
   return std::nullopt;
 }
 
-std::optional<uint32_t> EditList::indexOf(uint32_t unitId) const {
+std::optional<uint32_t> EditList::indexOf(uint64_t unitId) const {
   for (const Entry& entry : entries()) {
     if (unitId < entry.leaf->lowestId || unitId > entry.leaf->highestId) continue;
     const auto found = std::ranges::find(entry.leaf->units, unitId, &Unit::id);

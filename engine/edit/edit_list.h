@@ -18,12 +18,16 @@ class EditList {
   struct Leaf {
     explicit Leaf(std::vector<Unit> content);
 
+    const uint64_t id = nextId();  ///< no other leaf of this process ever has it
     std::vector<Unit> units;
     uint64_t heardFrames = 0;
     uint32_t lowestId = UINT32_MAX, highestId = 0;
     uint32_t lowestGroup = UINT32_MAX, highestGroup = 0;
 
     bool hasGroups() const { return highestGroup > 0; }
+
+   private:
+    static uint64_t nextId();
   };
   /// A leaf and what stands before it.
   struct Entry {
@@ -49,7 +53,7 @@ class EditList {
   uint64_t frameOf(uint32_t index) const;
   /// The unit that is heard at a frame.
   std::optional<uint32_t> indexAt(uint64_t frame) const;
-  std::optional<uint32_t> indexOf(uint32_t unitId) const;
+  std::optional<uint32_t> indexOf(uint64_t unitId) const;
 
   /// Where the sound at a frame of this list is heard in a list that was made from it: what stands behind a
   /// change moves with it, and what was taken out leads to the place where it was.

@@ -33,6 +33,50 @@ auto settling(bool accept) {
   };
 }
 
+/// Before units are taken out: a paragraph that loses its first word begins with the next one that stays.
+/// isTaken(unit, index) is asked for the leaves that mayHoldSome(entry).
+template <class MayHoldSome, class IsTaken>
+EditList withParagraphsHandedOn(const EditList& list, MayHoldSome mayHoldSome, IsTaken isTaken) {
+  std::vector<uint32_t> heirs;  // indexes
+  bool isInRun = false;
+  bool isMarkFree = false;
+  for (const EditList::Entry& entry : list.entries()) {
+    const bool mayHold = mayHoldSome(entry);
+    if (!mayHold) isInRun = false;
+    if (!mayHold && !isMarkFree) continue;
+    uint32_t index = entry.firstIndex;
+    for (const Unit& unit : entry.leaf->units) {
+      const uint32_t at = index++;
+      if (unit.is(kSilence)) continue;
+      if (mayHold && isTaken(unit, at)) {
+        isMarkFree |= !isInRun && unit.is(kParagraphStart);
+        isInRun = true;
+        continue;
+      }
+      isInRun = false;
+      if (std::exchange(isMarkFree, false) && !unit.is(kParagraphStart)) heirs.push_back(at);
+    }
+  }
+  if (heirs.empty()) return list;
+  auto next = heirs.begin();
+  uint32_t index = heirs.front();
+  return list.changeRange(heirs.front(), heirs.back() + 1, [&](Unit& unit) {
+    if (next == heirs.end() || index++ != *next) return EditList::Change::Keep;
+    ++next;
+    unit.set(kParagraphStart, true);
+    return EditList::Change::Replace;
+  });
+}
+
+EditList withParagraphsHandedOn(const EditList& list, uint32_t first, uint32_t last) {
+  return withParagraphsHandedOn(
+      list,
+      [=](const EditList::Entry& entry) {
+        return entry.firstIndex <= last && entry.firstIndex + entry.leaf->units.size() > first;
+      },
+      [=](const Unit&, uint32_t index) { return index >= first && index <= last; });
+}
+
 }  // namespace
 
 Editor::Editor(std::shared_ptr<Material> material, EditList original) {
@@ -171,12 +215,13 @@ EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& res
 Editor::Committed Editor::erase(uint64_t composition, Range range) {
   const EditList& list = begin(composition);
   const auto [first, last] = checked(range);
-  return commit(composition, StepKind::Delete, list.erase(uint32_t(first), uint32_t(last) + 1),
+  const EditList next = withParagraphsHandedOn(list, uint32_t(first), uint32_t(last));
+  return commit(composition, StepKind::Delete, next.erase(uint32_t(first), uint32_t(last) + 1),
                 last - first + 1);
 }
 
 Editor::Committed Editor::cutTime(uint64_t composition, double startSeconds, double endSeconds) {
-  const EditList& list = begin(composition);
+  EditList list = begin(composition);
   const uint64_t start = frameAt(startSeconds);
   const uint64_t end = std::min(frameAt(endSeconds), list.frames());
   if (start >= end) return commit(composition, StepKind::Delete, list, 0);
@@ -184,19 +229,23 @@ Editor::Committed Editor::cutTime(uint64_t composition, double startSeconds, dou
   const uint32_t last = list.indexAt(end - 1).value();
 
   // What is left of the units at both ends of the cut.
+  const auto before = uint32_t(start - list.frameOf(first));
+  const auto after = uint32_t(list.frameOf(last) + list[last].frames - end);
   std::vector<Unit> rests;
-  if (const auto before = uint32_t(start - list.frameOf(first)); before > 0) {
+  if (before > 0) {
     rests.push_back(list[first]);
     rests.back().crop(0, before);
+  } else if (after == 0 || last > first) {
+    list = withParagraphsHandedOn(list, first, after > 0 ? last - 1 : last);
   }
-  const uint64_t lastEnd = list.frameOf(last) + list[last].frames;
-  if (const auto after = uint32_t(lastEnd - end); after > 0) {
+  if (after > 0) {
     Unit rest = list[last];
     rest.crop(rest.frames - after, after);
     if (!rests.empty() && rests.back().id == rest.id) {
       // A cut inside one word: its text stays with the longer part.
       Unit& shorter = rests.back().frames < after ? rests.back() : rest;
       if (!shorter.is(kSilence)) shorter.text = 0;
+      rest.set(kParagraphStart, false);
       rest = state_.material->addUnit(rest);
     }
     rests.push_back(rest);
@@ -210,8 +259,24 @@ Editor::Committed Editor::replaceWithUnits(uint64_t composition, Range range,
   const EditList& list = begin(composition);
   const auto [first, last] = checked(range);
   const EditList rest = list.erase(uint32_t(first), uint32_t(last) + 1);
-  return commit(composition, StepKind::Paste, rest.insert(uint32_t(first), unitsFor(unitIds, rest)),
-                unitIds.size());
+  std::unordered_map<uint64_t, Unit> levelled;  // by the ids of the units before they were levelled
+  list.forEach(uint32_t(first), uint32_t(last) + 1, [&](const Unit& unit, uint32_t, uint64_t) {
+    if (const auto before = levelled_.find(unit.id); before != levelled_.end())
+      levelled.emplace(before->second, unit);
+  });
+  EditList units = unitsFor(unitIds, rest);
+  auto id = unitIds.begin();
+  units = units.changeRange(0, levelled.empty() ? 0 : units.size(), [&](Unit& unit) {
+    const auto copy = levelled.find(*id++);
+    if (copy == levelled.end()) return EditList::Change::Keep;
+    // All else that was done to the copy since stays.
+    const Unit before = std::exchange(unit, copy->second);
+    unit.id = before.id;
+    unit.gainDb = before.gainDb;
+    unit.settle();
+    return EditList::Change::Replace;
+  });
+  return commit(composition, StepKind::Paste, rest.insert(uint32_t(first), units), unitIds.size());
 }
 
 Editor::Committed Editor::resetRange(uint64_t composition, Range range, std::span<const uint64_t> unitIds) {
@@ -242,7 +307,7 @@ Editor::Committed Editor::insertUnit(uint64_t composition, uint64_t unitId, uint
 
 Editor::Committed Editor::moveUnit(uint64_t composition, uint64_t unitId, uint64_t to) {
   const EditList& list = begin(composition);
-  const auto from = list.indexOf(uint32_t(unitId));
+  const auto from = list.indexOf(unitId);
   if (!from) throw EngineError("The unit is not part of the edit");
   const EditList rest = list.erase(*from, *from + 1);
   const auto index = uint32_t(std::min<uint64_t>(to > *from ? to - 1 : to, rest.size()));
@@ -252,7 +317,7 @@ Editor::Committed Editor::moveUnit(uint64_t composition, uint64_t unitId, uint64
 
 Editor::Committed Editor::removeUnit(uint64_t composition, uint64_t unitId) {
   const EditList& list = begin(composition);
-  const auto index = list.indexOf(uint32_t(unitId));
+  const auto index = list.indexOf(unitId);
   if (!index) throw EngineError("The unit is not part of the edit");
   return erase(composition, {*index, *index});
 }
@@ -352,10 +417,12 @@ Editor::GroupId Editor::proposeText(Range range, const QString& text) {
   while (first < last && list()[uint32_t(first)].is(kSilence)) ++first;
   while (first < last && list()[uint32_t(last)].is(kSilence)) --last;
   std::vector<Unit> units;
+  bool hasPending = false;
   list().forEach(uint32_t(first), uint32_t(last) + 1, [&](const Unit& unit, uint32_t, uint64_t) {
-    if (unit.group != 0) throw EngineError("The range has pending edits");
+    hasPending |= unit.group != 0;
     units.push_back(unit);
   });
+  if (hasPending) return std::nullopt;
   if (units.front().is(kSilence)) throw EngineError("There are no words to replace");
   TextReplacement replacement(*state_.material, state_.nextGroup);
   if (!replacement.replace(units, text)) return std::nullopt;
@@ -377,7 +444,9 @@ std::vector<uint64_t> Editor::proposeGains(const std::map<uint32_t, float>& gain
     }
     Unit louder = unit;
     louder.gainDb = gain->second;
+    louder.set(kParagraphStart, false);
     louder = state_.material->addUnit(louder);
+    levelled_[louder.id] = unit.id;
     const uint32_t group = newGroup(QStringLiteral("level_words"));
     groups.push_back(group);
     unit.propose(group, kPendingDelete);
@@ -417,9 +486,23 @@ bool Editor::hasPendingGroups() const {
                              [](const EditList::Entry& entry) { return entry.leaf->hasGroups(); });
 }
 
+EditList Editor::settled(Range groups, bool accept) const {
+  const auto lowest = uint32_t(std::min<uint64_t>(groups.first, UINT32_MAX));
+  const auto highest = uint32_t(std::min<uint64_t>(groups.last, UINT32_MAX));
+  const EditList next = withParagraphsHandedOn(
+      list(),
+      [=](const EditList::Entry& entry) {
+        return entry.leaf->lowestGroup <= highest && entry.leaf->highestGroup >= lowest;
+      },
+      [=](const Unit& unit, uint32_t) {
+        return unit.group >= lowest && unit.group <= highest && unit.group != 0 &&
+               unit.is(kPendingDelete) == accept;
+      });
+  return next.changeGroups(lowest, highest, settling(accept));
+}
+
 EditList Editor::settled(uint64_t group, bool accept) const {
-  const auto id = uint32_t(group);
-  EditList next = list().changeGroups(id, id, settling(accept));
+  EditList next = settled({group, group}, accept);
   if (next.isSame(list())) throw EngineError("There is no pending edit " + std::to_string(group));
   return next;
 }
@@ -439,8 +522,8 @@ Editor::Committed Editor::settleGroup(uint64_t composition, uint64_t group, bool
 }
 
 Editor::Committed Editor::settleAll(uint64_t composition, bool accept) {
-  const EditList& list = begin(composition);
-  const EditList next = list.changeGroups(1, UINT32_MAX, settling(accept));
+  begin(composition);
+  const EditList next = settled({1, UINT32_MAX}, accept);
   return commit(composition, accept ? StepKind::AssistantApplyAll : StepKind::DiscardEdits, next, 1);
 }
 
@@ -501,13 +584,11 @@ void Editor::redo() {
 
 // Speakers, gains, added sounds.
 
-uint32_t Editor::renameSpeakers(const QMap<QString, QString>& names) {
+uint32_t Editor::nameSpeakers(const QMap<QString, QString>& names) {
   uint32_t changed = 0;
-  for (auto name = names.begin(); name != names.end(); ++name) {
-    QString& known = state_.speakerNames[name.key()];
-    changed += known != name.value();
-    known = name.value();
-  }
+  const QMap<QString, QString> before = std::exchange(state_.speakerNames, names);
+  for (const QString& id : names.keys()) changed += !before.contains(id) || before[id] != names[id];
+  for (const QString& id : before.keys()) changed += !names.contains(id);
   if (changed > 0) ++version_;
   return changed;
 }

@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/edit/edit_list.h"
@@ -108,7 +109,8 @@ class Editor {
   GroupId proposeErase(Range range);
   GroupId proposeSilence(uint64_t after, uint64_t milliseconds);
   GroupId proposeSilenceSize(uint64_t index, uint64_t milliseconds);
-  /// Other words for the same sound.
+  /// Other words for the same sound. An empty text only takes the words' own away. None is made for a range
+  /// that has pending edits.
   GroupId proposeText(Range range, const QString& text);
   /// Other gains for units, by their ids: a group for each, so that every corrected unit can be told from the
   /// one that it replaces. Settling them one after the other is one step of the history. Units that have left
@@ -136,8 +138,8 @@ class Editor {
   void beginCompound() { compound_ = nextSeries_++; }
   void endCompound() { compound_ = 0; }
 
-  /// Returns how many names changed.
-  uint32_t renameSpeakers(const QMap<QString, QString>& names);
+  /// Speakers that aren't among them have no name from now on. Returns how many changed.
+  uint32_t nameSpeakers(const QMap<QString, QString>& names);
 
   /// Changes gains, effects and music of the active composition. That is no step of the history.
   template <class Change>
@@ -166,6 +168,7 @@ class Editor {
   const EditList& begin(uint64_t composition);
   Committed commit(uint64_t composition, StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
   void record(StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
+  EditList settled(Range groups, bool accept) const;
   EditList settled(uint64_t group, bool accept) const;
   uint32_t seriesOf(uint64_t group) const;
   void separateFromRaw();
@@ -190,6 +193,8 @@ class Editor {
   int64_t nextStep_ = 1;
   uint32_t nextSeries_ = 1;
   uint32_t compound_ = 0;  ///< the series that is open
+  std::unordered_map<uint32_t, uint32_t>
+      levelled_;  ///< from a unit with a proposed gain to the one before it
   /// The groups of the last levelling, and their series.
   Range levellingGroups_;
   uint32_t levelling_ = 0;

@@ -261,6 +261,7 @@ TEST(Editor, OtherWordsKeepTheSound) {
            Case{{0, 2}, "all", "-w0 -w1 -w2 +all w3 w4 100 w5"},
            Case{{4, 6}, "five and six", "w0 w1 w2 w3 -w4 -100 -w5 +five +and +six"},
            Case{{4, 5}, "x", "w0 w1 w2 w3 -w4 +x 100 w5"},
+           Case{{3, 6}, " ", "w0 w1 w2 -w3 + -w4 + 100 -w5 +"},
        }) {
     Editor editor = makeEditor(6);
     const uint64_t frames = editor.list().frames();
@@ -270,6 +271,62 @@ TEST(Editor, OtherWordsKeepTheSound) {
   }
   Editor editor = makeEditor(6);
   EXPECT_EQ(editor.proposeText({0, 1}, QStringLiteral("w0 w1")), std::nullopt);
+  editor.proposeErase({1, 1});
+  EXPECT_EQ(editor.proposeText({0, 2}, QStringLiteral("other")), std::nullopt) << "it has a pending edit";
+}
+
+TEST(Editor, AParagraphOutlivesItsFirstWord) {
+  const auto paragraphs = [](const Editor& editor) {
+    QStringList words;
+    for (const Unit& unit : unitsOf(editor.list())) {
+      if (unit.is(kParagraphStart)) words += editor.state().material->text(unit.text);
+    }
+    return words.join(u' ');
+  };
+  Editor editor = makeEditor(600);
+  editor.setParagraphStart(Editor::kRaw, 2, true);  // w2
+  editor.setParagraphStart(1, 480, true);           // w400, far from it
+  editor.erase(1, {2, 2});
+  EXPECT_EQ(paragraphs(editor), "w3 w400");
+  editor.cutTime(1, 0.5, 0.75);
+  EXPECT_EQ(paragraphs(editor), "w4 w400");
+  editor.erase(1, {2, 3});
+  EXPECT_EQ(paragraphs(editor), "w5 w400") << "the silence behind it begins none";
+  editor.erase(1, {1, 2});
+  EXPECT_EQ(paragraphs(editor), "w400") << "a cut across the border joins them";
+  editor.cutTime(1, editor.list().frameOf(474) / 48000.0 + 0.1, editor.list().frameOf(474) / 48000.0 + 0.2);
+  EXPECT_EQ(paragraphs(editor).count(u"w400"), 1);
+
+  const auto group = editor.proposeErase({474, 474});
+  const QString before = paragraphs(editor);
+  editor.settleGroup(*group, true);
+  EXPECT_NE(paragraphs(editor), before);
+  editor.undo();
+  editor.settleGroup(*group, false);
+  EXPECT_EQ(paragraphs(editor), before);
+  editor.proposeText({474, 474}, QStringLiteral("other"));
+  EXPECT_EQ(paragraphs(editor), before) << "a correction begins no second paragraph";
+  editor.settleAll(1, true);
+  EXPECT_EQ(paragraphs(editor), "other");
+}
+
+TEST(Editor, TakingTheLevelsBackLeavesAllElseAsItWasEditedSince) {
+  Editor editor = makeEditor(4);
+  editor.setGain({1, 1}, 2);
+  const Unit original = editor.list()[1];
+  const auto groups = editor.proposeGains({{original.id, 5.0f}});
+  editor.settleGroup(Editor::kRaw, groups[0], true);
+  ASSERT_EQ(editor.list()[1].gainDb, 5);
+  editor.assignSpeaker(1, {1, 1}, QStringLiteral("speaker-b"));
+  editor.setParagraphStart(1, 1, true);
+  editor.cutTime(1, 0.25, 0.3);
+  Unit expected = editor.list()[1];
+  expected.id = original.id;
+  expected.gainDb = 2;
+  const uint64_t ids[] = {editor.list()[0].id, original.id};
+  editor.replaceWithUnits(1, {0, 1}, ids);
+  EXPECT_EQ(editor.list()[1], expected);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3");
 }
 
 TEST(Editor, APlaceInTheSoundIsFoundAgainAfterAnEdit) {

@@ -42,9 +42,9 @@ qsizetype lettersOf(const QStringList& words) {
 
 bool TextReplacement::replace(std::span<const Unit> units, const QString& text) {
   static const QRegularExpression kSpace(QStringLiteral("\\s+"));
-  const QStringList words = text.split(kSpace, Qt::SkipEmptyParts);
-  if (words.isEmpty()) throw EngineError("There is no text to put there");
+  QStringList words = text.split(kSpace, Qt::SkipEmptyParts);
   const auto oldWords = std::ranges::count_if(units, [](const Unit& unit) { return !unit.is(kSilence); });
+  if (words.isEmpty()) words.resize(oldWords);  // Each loses its text and keeps its sound.
   if (oldWords == words.size()) {
     replaceWordByWord(units, words);
   } else {
@@ -105,7 +105,6 @@ void TextReplacement::shareSound(std::span<const Unit> units, const QStringList&
       const uint64_t to = word.isEmpty() ? frames : frames * lettersDone / letters;
       Unit unit = run.front();
       unit.set(kSilence, false);
-      unit.set(kParagraphStart, after.empty() && unit.is(kParagraphStart));
       unit.crop(uint32_t(from), uint32_t(to - from));
       unit.text = material_.textNumber(word);
       after.push_back(unit);
@@ -121,6 +120,7 @@ void TextReplacement::propose(std::span<const Unit> before, std::vector<Unit> af
     units_.push_back(unit);
   }
   for (Unit unit : after) {
+    unit.set(kParagraphStart, false);  // It comes to them when the old words go.
     unit = material_.addUnit(unit);
     unit.propose(group_, kPendingInsert);
     units_.push_back(unit);

@@ -61,6 +61,12 @@ void fillInReads(EngineDispatch& engine) {
     const auto indexes = indexesById(project.editor().list(), *state.material);
     answerSpeakerGroups(reply, state.original, *state.material, &indexes);
   });
+  engine.on<getTranscriptBlocks>(
+      Lane::Ordered, [](Project& project, const WireList<quint64>& knownIds, bool original) {
+        const Editor& editor = project.editor();
+        return transcriptBlocks(original ? editor.state().original : editor.list(), *editor.state().material,
+                                editor.version(), knownIds);
+      });
   engine.on<getStateUnitIds>(Lane::Ordered, [](Project& project, quint64 first, quint64 last) {
     WireList<quint64> ids;
     const EditList& list = project.editor().list();
@@ -216,7 +222,7 @@ void fillInSpeakersAndSounds(EngineDispatch& engine) {
         for (const auto& [id, name] : json.items()) {
           if (name.is_string()) names[QString::fromStdString(id)] = name.get<QString>();
         }
-        return project.edit([&](Editor& editor) { return editor.renameSpeakers(names); });
+        return project.edit([&](Editor& editor) { return editor.nameSpeakers(names); });
       });
   engine.on<importAudioAsUnitFromPath>(
       Lane::Ordered, [](const std::shared_ptr<Project>& project, const QString& path,

@@ -8,6 +8,7 @@
 
 #include "bridge/engine_bridge.h"
 #include "bridge/engine_functions.h"
+#include "bridge/transcript/transcript_snapshot.h"
 #include "core/wire/transcript.h"
 #include "engine/media/wav.h"
 #include "testing/built_file.h"
@@ -48,6 +49,35 @@ const OrvoEditorHandle& project() {
 void readTranscript(benchmark::State& state) {
   resultOf(project().getSpeakerGroups());
   for (auto _ : state) benchmark::DoNotOptimize(resultOf(project().getSpeakerGroups()));
+}
+
+/// Goal: 20 ms.
+void firstSnapshot(benchmark::State& state) {
+  project();
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(
+        TranscriptSnapshot().updated(resultOf(project().getTranscriptBlocks({}, false))));
+  }
+}
+
+/// An edit, the snapshot after it, and what its readers ask first. Goal: 3 ms.
+void deleteAndRefresh(benchmark::State& state) {
+  TranscriptSnapshot shown = TranscriptSnapshot().updated(resultOf(project().getTranscriptBlocks({}, false)));
+  const auto refresh = [&] {
+    const TranscriptSnapshot next =
+        shown.updated(resultOf(project().getTranscriptBlocks(shown.blockIds(), false)));
+    benchmark::DoNotOptimize(next.changeSince(shown));
+    benchmark::DoNotOptimize(next.speakerRuns());
+    shown = next;
+  };
+  for (auto _ : state) {
+    resultOf(project().deleteRangeAndCommit(50'000, 50'002, 0));
+    refresh();
+    state.PauseTiming();
+    resultOf(project().undo());
+    refresh();
+    state.ResumeTiming();
+  }
 }
 
 void readState(benchmark::State& state) {
@@ -112,6 +142,8 @@ void allThreads(benchmark::internal::Benchmark* benchmark) {
 
 BENCHMARK(memoryWhilePlaying)->UseRealTime()->Iterations(1);  // First: the others leave freed memory behind.
 BENCHMARK(readTranscript)->Apply(allThreads);
+BENCHMARK(firstSnapshot)->Apply(allThreads);
+BENCHMARK(deleteAndRefresh)->Apply(allThreads);
 BENCHMARK(readState)->Apply(allThreads);
 BENCHMARK(callAtOnce);
 BENCHMARK(deleteThroughTheBridge)->Apply(allThreads);

@@ -10,6 +10,7 @@
 #include "bridge/change_stream.h"
 #include "bridge/engine_bridge.h"
 #include "bridge/engine_functions.h"
+#include "bridge/transcript/transcript_snapshot.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/wire/transcript.h"
 #include "testing/built_file.h"
@@ -130,6 +131,88 @@ TEST_F(Engine, ImportsEveryFormatAndFindsTheSameAfterSavingAndLoading) {
     EXPECT_EQ(textOf(resultOf(loaded.getOriginalSpeakerGroups())),
               QStringLiteral("aaaa: w0 w1 w2 w3 w4 | bbbb: w5 w6 w7 w8 w9"));
   }
+}
+
+/// What the transcript shows, word by word.
+QString shownBy(const WireList<ApiSpeakerGroup>& groups) {
+  QString text;
+  for (const ApiSpeakerGroup& group : groups) {
+    text += QStringLiteral("\n%1 %2 %3:")
+                .arg(group.speakerId.value_or(QString()))
+                .arg(group.startMs)
+                .arg(group.endMs);
+    for (const ApiWordEntry& word : group.words) {
+      text += QStringLiteral(" [%1 %2 '%3' %4-%5")
+                  .arg(word.stateIndex)
+                  .arg(word.unitId)
+                  .arg(word.text)
+                  .arg(word.startMs)
+                  .arg(word.endMs);
+      text += QStringLiteral(" %1 %2%3%4%5%6 %7 %8]")
+                  .arg(word.groupId.value_or(0))
+                  .arg(word.isPendingInsert)
+                  .arg(word.isPendingDelete)
+                  .arg(word.paragraphStart)
+                  .arg(word.isImported)
+                  .arg(word.isSilence)
+                  .arg(word.silenceDurationMs)
+                  .arg(word.gainDb);
+    }
+  }
+  return text;
+}
+QString shownBy(const TranscriptSnapshot& transcript) {
+  QString text;
+  for (const TranscriptSnapshot::SpeakerRun& run : transcript.speakerRuns()) {
+    const TranscriptUnit last = transcript[run.units.end - 1];
+    text += QStringLiteral("\n%1 %2 %3:")
+                .arg(run.speakerId)
+                .arg(transcript[run.units.first].startMs())
+                .arg(last.endMs());
+    for (const TranscriptUnit& unit : transcript.units(run.units)) {
+      text += QStringLiteral(" [%1 %2 '%3' %4-%5")
+                  .arg(unit.index())
+                  .arg(unit.id())
+                  .arg(unit.text())
+                  .arg(unit.startMs())
+                  .arg(unit.endMs());
+      text += QStringLiteral(" %1 %2%3%4%5%6 %7 %8]")
+                  .arg(unit.groupId().value_or(0))
+                  .arg(unit.isPendingInsert())
+                  .arg(unit.isPendingDelete())
+                  .arg(unit.startsParagraph())
+                  .arg(unit.isImported())
+                  .arg(unit.isSilence())
+                  .arg(unit.isSilence() ? unit.durationMs() : 0)
+                  .arg(unit.gainDb());
+    }
+  }
+  return text;
+}
+
+TEST_F(Engine, SendsOnlyTheBlocksOfTheTranscriptThatAnEditMade) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const quint64 jingle = resultOf(project.importAudioAsUnitFromPath(audio, QStringLiteral("jingle")));
+  TranscriptSnapshot transcript;
+  const auto refresh = [&] {
+    const auto reply = resultOf(project.getTranscriptBlocks(transcript.blockIds(), false));
+    transcript = transcript.updated(reply);
+    EXPECT_EQ(shownBy(transcript), shownBy(resultOf(project.getSpeakerGroups())));
+    EXPECT_EQ(transcript.version(), resultOf(project.getStateVersion()));
+    return reply.newBlocks.size();
+  };
+  EXPECT_EQ(refresh(), 1);
+  EXPECT_EQ(refresh(), 0);
+  const TranscriptSnapshot before = transcript;
+  resultOf(project.insertUnitAndCommit(jingle, 3, 0));
+  resultOf(project.setUnitGainDb(5, -3));
+  resultOf(project.deleteRange(7, 8));
+  resultOf(project.textOnlyReplace(1, 2, QStringLiteral("caf\u00e9 \U0001F600")));
+  EXPECT_EQ(refresh(), 1);
+  EXPECT_EQ(transcript.changeSince(before).removed, (UnitStretch{2, 8}));
+  const auto original = resultOf(project.getTranscriptBlocks({}, true));
+  EXPECT_TRUE(TranscriptSnapshot().updated(original).changeSince(before).isEmpty());
 }
 
 TEST_F(Engine, AnAddedSoundIsStoredWithItsUnitsAndComesBack) {

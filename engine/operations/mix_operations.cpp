@@ -23,6 +23,13 @@ void changeMix(Project& project, Change change, EndPreview endPreview) {
   project.preview(endPreview);
 }
 
+/// Throws for a gain that would be none.
+float gainFrom(double decibels) {
+  const auto gain = float(decibels);
+  if (!std::isfinite(gain)) throw EngineError("The gain is not a number of decibels");
+  return gain;
+}
+
 uint16_t speakerNumber(const Project& project, const QString& speaker) {
   return project.editor().state().material->speakerNumber(speaker);
 }
@@ -32,7 +39,7 @@ void fillInGains(EngineDispatch& engine) {
   engine.on<getMasterGainDb>(Lane::Ordered,
                              [](Project& project) { return project.editor().active().mix->masterDb; });
   engine.on<setMasterGainDb>(Lane::Ordered, [](Project& project, float gainDb) {
-    changeMix(project, [=](Mix& mix) { mix.masterDb = gainDb; });
+    changeMix(project, [gain = gainFrom(gainDb)](Mix& mix) { mix.masterDb = gain; });
   });
   engine.on<getSpeakerGain>(Lane::Ordered, [](Project& project, const QString& speaker) {
     const Editor& editor = project.editor();
@@ -41,25 +48,28 @@ void fillInGains(EngineDispatch& engine) {
     return gain == gains.end() ? 0.0 : double(gain->second);
   });
   engine.on<setSpeakerGain>(Lane::Ordered, [](Project& project, const QString& speaker, double gainDb) {
+    const float gain = gainFrom(gainDb);
     const uint16_t number = speakerNumber(project, speaker);
     changeMix(
-        project, [=](Mix& mix) { mix.speakerDb[number] = float(gainDb); },
+        project, [=](Mix& mix) { mix.speakerDb[number] = gain; },
         [=](Preview& preview) { preview.speakerDb.erase(number); });
     return speaker;
   });
   engine.on<setSpeakerGainLive>(Lane::Ordered, [](Project& project, const QString& speaker, double gainDb) {
+    const float gain = gainFrom(gainDb);
     const uint16_t number = speakerNumber(project, speaker);
-    project.preview([=](Preview& preview) { preview.speakerDb[number] = float(gainDb); });
+    project.preview([=](Preview& preview) { preview.speakerDb[number] = gain; });
   });
 
   static constexpr auto endGainPreview = [](Preview& preview) { preview.gain.reset(); };
   engine.on<setUnitGainDb>(Lane::Ordered, [](Project& project, quint64 index, float gainDb) {
-    project.edit([&](Editor& editor) { editor.setGain({index, index}, gainDb); });
+    project.edit([&](Editor& editor) { editor.setGain({index, index}, gainFrom(gainDb)); });
     project.preview(endGainPreview);
   });
   engine.on<setUnitGainDbLive>(Lane::Ordered, [](Project& project, quint64 index, float gainDb) {
+    const float gain = gainFrom(gainDb);
     const uint32_t id = project.editor().list().at(index).id;
-    project.preview([=](Preview& preview) { preview.gain = {id, gainDb}; });
+    project.preview([=](Preview& preview) { preview.gain = {id, gain}; });
   });
   engine.on<clearUnitGainPreview>(Lane::Ordered,
                                   [](Project& project, quint64) { project.preview(endGainPreview); });
@@ -181,16 +191,16 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
   });
   engine.on<setBackgroundClipGainDb>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
     changeMix(
-        project, [&](Mix& mix) { mix.clip(id).gainDb = float(gainDb); },
+        project, [&, gain = gainFrom(gainDb)](Mix& mix) { mix.clip(id).gainDb = gain; },
         [&](Preview& preview) { preview.clipDb.erase(id); });
   });
   engine.on<setBackgroundClipGainDbLive>(
       Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
-        project.preview([&](Preview& preview) { preview.clipDb[id] = float(gainDb); });
+        project.preview([&, gain = gainFrom(gainDb)](Preview& preview) { preview.clipDb[id] = gain; });
       });
   engine.on<setAllBackgroundMusicGainDb>(Lane::Ordered, [](Project& project, double gainDb) {
-    const auto setAll = [=](Mix& mix) {
-      for (MusicClip& clip : mix.music) clip.gainDb = float(gainDb);
+    const auto setAll = [gain = gainFrom(gainDb)](Mix& mix) {
+      for (MusicClip& clip : mix.music) clip.gainDb = gain;
     };
     changeMix(project, setAll, [](Preview& preview) { preview.clipDb.clear(); });
   });

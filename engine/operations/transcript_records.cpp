@@ -1,8 +1,17 @@
 #include "engine/operations/transcript_records.h"
 
+#include <unordered_set>
+
 namespace engine {
 
 namespace {
+
+// The flags of a unit are those of a block.
+static_assert(int(TranscriptFlag::Silence) == kSilence &&
+              int(TranscriptFlag::ParagraphStart) == kParagraphStart &&
+              int(TranscriptFlag::Imported) == kImported &&
+              int(TranscriptFlag::PendingInsert) == kPendingInsert &&
+              int(TranscriptFlag::PendingDelete) == kPendingDelete);
 
 /// Fills in a fresh record.
 void describe(ApiWordEntry& word, const Unit& unit, const Material& material, int32_t index, uint64_t frame) {
@@ -65,6 +74,69 @@ ApiSpeakerGroup speakerGroup(const EditList& list, uint32_t from, uint32_t to, c
   return group;
 }
 
+/// Puts the units of a leaf into the columns of a block.
+class BlockWriter {
+ public:
+  explicit BlockWriter(const Material& material) : material_(material) {}
+
+  ApiTranscriptBlock write(const EditList::Leaf& leaf) {
+    const std::vector<Unit>& units = leaf.units;
+    block_.blockId = leaf.id;
+    fill(block_.unitIds, units, [](const Unit& unit) { return unit.id; });
+    fill(block_.frames, units, [](const Unit& unit) { return unit.frames; });
+    fill(block_.flags, units, [](const Unit& unit) { return unit.flags; });
+    fill(block_.speakerIds, units, [this](const Unit& unit) { return speakerName(unit.speaker); });
+    fill(block_.importFilenames, units, [this](const Unit& unit) {
+      return unit.is(kImported) ? numberOf(material_.source(unit.source).name) : quint16(0);
+    });
+    fill(block_.groupIds, units, [](const Unit& unit) { return unit.group; });
+    fill(block_.gainsDb, units, [](const Unit& unit) { return unit.gainDb; });
+    fill(block_.textLengths, units, [this](const Unit& unit) {
+      if (unit.is(kSilence)) return qsizetype(0);
+      const QString& text = material_.text(unit.text);
+      block_.text += text;
+      return text.size();
+    });
+    return std::move(block_);
+  }
+
+ private:
+  template <class T, class ValueOf>
+  static void fill(WireList<T>& column, const std::vector<Unit>& units, ValueOf valueOf) {
+    column.resize(qsizetype(units.size()));
+    bool hasValues = false;
+    T* value = column.data();
+    for (const Unit& unit : units) {
+      *value = T(valueOf(unit));
+      hasValues |= *value++ != T(0);
+    }
+    if (!hasValues) column.clear();
+  }
+
+  quint16 speakerName(uint16_t speaker) {
+    if (speaker != lastSpeaker_) {
+      lastSpeaker_ = speaker;
+      lastName_ = numberOf(*material_.speaker(speaker));
+    }
+    return speaker == 0 ? quint16(0) : lastName_;
+  }
+
+  quint16 numberOf(const QString& name) {
+    if (name.isEmpty()) return 0;
+    qsizetype place = block_.names.indexOf(name);
+    if (place < 0) {
+      place = block_.names.size();
+      block_.names.append(name);
+    }
+    return quint16(place + 1);
+  }
+
+  const Material& material_;
+  ApiTranscriptBlock block_;
+  uint16_t lastSpeaker_ = 0;
+  quint16 lastName_ = 0;
+};
+
 }  // namespace
 
 void answerSpeakerGroups(const SpeakerGroupsReply& reply, const EditList& list, const Material& material,
@@ -73,6 +145,18 @@ void answerSpeakerGroups(const SpeakerGroupsReply& reply, const EditList& list, 
   reply.itemByItem(quint32(borders.size() - 1), [&](quint32 i) {
     return speakerGroup(list, borders[i], borders[i + 1], material, currentIndexes);
   });
+}
+
+ApiTranscriptBlocks transcriptBlocks(const EditList& list, const Material& material, uint64_t version,
+                                     const WireList<quint64>& knownIds) {
+  const std::unordered_set<quint64> known(knownIds.begin(), knownIds.end());
+  ApiTranscriptBlocks blocks = {.version = version};
+  blocks.blockIds.reserve(qsizetype(list.entries().size()));
+  for (const EditList::Entry& entry : list.entries()) {
+    blocks.blockIds.append(entry.leaf->id);
+    if (!known.contains(entry.leaf->id)) blocks.newBlocks.append(BlockWriter(material).write(*entry.leaf));
+  }
+  return blocks;
 }
 
 std::vector<int32_t> indexesById(const EditList& list, const Material& material) {

@@ -14,6 +14,10 @@ using SpeakerGroupsReply = Reply<WireList<ApiSpeakerGroup>>;
 void answerSpeakerGroups(const SpeakerGroupsReply& reply, const EditList& list, const Material& material,
                          const std::vector<int32_t>* currentIndexes = nullptr);
 
+/// The leaves of an edit as blocks, without the content of those that the application has.
+ApiTranscriptBlocks transcriptBlocks(const EditList& list, const Material& material, uint64_t version,
+                                     const WireList<quint64>& knownIds);
+
 /// For each unit id its index in the list, or -1.
 std::vector<int32_t> indexesById(const EditList& list, const Material& material);
 
