@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "app/services/storage/app_paths.h"
+#include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/transcript_edit_cubit.h"
 #include "core/files/files.h"
 #include "core/wire/transcript.h"
@@ -52,6 +53,7 @@ struct OpenRecording : testing::Test {
     resultOf(runtime().ensureInitialized());
     OrvoToast::reset(clock);
     AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
+    AppPaths::setActiveAccountId(QStringLiteral("ann"));
     const ImportedRecording imported = resultOf(
         editor.importOrReloadRecording({.recordingId = QStringLiteral("r"),
                                         .audioPath = writeSound(QStringLiteral("talk.wav"), 4),
@@ -62,6 +64,7 @@ struct OpenRecording : testing::Test {
     resultOf(session.refresh(session.open(imported.handle)));
   }
   void TearDown() override {
+    editing->saver().abandonUnsavedChanges();  // There is no account that would keep the files.
     resultOf(editing->close());
     resultOf(editor.disposeSharedHandle());
     OrvoToast::reset();

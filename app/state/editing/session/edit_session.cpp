@@ -1,5 +1,6 @@
 #include "app/state/editing/session/edit_session.h"
 
+#include "app/state/editing/session/engine_reads.h"
 #include "app/state/editing/session/found_units.h"
 #include "app/state/editing/session/playback_pause.h"
 #include "bridge/wire/bridge_errors.h"
@@ -40,6 +41,7 @@ EditSession::EditSession(QString recordingId, Services services)
       services_(services),
       busy_(services.clock,
             [this](const BusyState& busy) { update([&](TranscriptEditState& next) { next.busy = busy; }); }) {
+  addEngineReads(*this);
 }
 
 EditScope EditSession::scope() const {
