@@ -46,13 +46,13 @@ class Recognizer {
     if (!decoder_) throw std::runtime_error("The speech recognition's model can't be loaded");
   }
 
-  QList<TranscriptWord> words(const SpeechAudio::Samples& samples, qint64 firstSample) {
+  QList<SpokenWord> words(const SpeechAudio::Samples& samples, qint64 firstSample) {
     ps_decoder_t* decoder = decoder_.get();
     ps_start_utt(decoder);
     ps_process_raw(decoder, samples.data(), samples.size(), FALSE, TRUE);
     ps_end_utt(decoder);
     const qint64 offset = firstSample * 1000 / SpeechAudio::rate;
-    QList<TranscriptWord> result;
+    QList<SpokenWord> result;
     for (ps_seg_t* segment = ps_seg_iter(decoder); segment; segment = ps_seg_next(segment)) {
       const char* spoken = ps_seg_word(segment);
       if (strchr("<[+", spoken[0])) continue;  // silence, noise
@@ -79,9 +79,9 @@ class Recognizer {
 
 }  // namespace
 
-QList<TranscriptWord> recognizeSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled) {
+QList<SpokenWord> recognizeSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled) {
   std::mutex mutex;
-  std::map<qint64, QList<TranscriptWord>> stretches;
+  std::map<qint64, QList<SpokenWord>> stretches;
   std::exception_ptr failure;
   const auto work = [&] {
     try {
@@ -108,7 +108,7 @@ QList<TranscriptWord> recognizeSpeech(SpeechAudio& audio, const std::function<bo
   for (int i = 0; i < qBound(1, QThread::idealThreadCount() / 2, 4); i++) threads.emplace_back(work);
   for (std::thread& thread : threads) thread.join();
   if (failure) std::rethrow_exception(failure);
-  QList<TranscriptWord> result;
+  QList<SpokenWord> result;
   for (const auto& [start, words] : stretches) result += words;
   return result;
 }

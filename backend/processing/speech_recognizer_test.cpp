@@ -7,7 +7,7 @@
 
 namespace {
 
-QList<TranscriptWord> wordsIn(const RecordedSpeech& speech) {
+QList<SpokenWord> wordsIn(const RecordedSpeech& speech) {
   TemporaryFolder folder;
   writeSpeech(speech, folder.path("speech.wav"));
   SpeechAudio audio(folder.path("speech.wav"), folder.path("samples"), [] { return false; });
@@ -36,16 +36,16 @@ TEST(SpeechRecognizer, APauseMovesTheWordsBehindItByItsLength) {
     append(apart, sentence);
   }
 
-  const QList<TranscriptWord> before = wordsIn(together), after = wordsIn(apart);
-  const auto isThere = [&](qint64 TranscriptWord::* border, qint64 time) {
+  const QList<SpokenWord> before = wordsIn(together), after = wordsIn(apart);
+  const auto isThere = [&](qint64 SpokenWord::* border, qint64 time) {
     return std::ranges::any_of(
-        after, [&](const TranscriptWord& word) { return std::abs(word.*border - time) <= 30; });
+        after, [&](const SpokenWord& word) { return std::abs(word.*border - time) <= 30; });
   };
   int found = 0;
-  for (const TranscriptWord& word : before) {
+  for (const SpokenWord& word : before) {
     const auto pauses = std::ranges::lower_bound(ends, (word.start + word.end) / 2) - ends.begin() + 1;
-    found += isThere(&TranscriptWord::start, word.start + pauses * pause);
-    found += isThere(&TranscriptWord::end, word.end + pauses * pause);
+    found += isThere(&SpokenWord::start, word.start + pauses * pause);
+    found += isThere(&SpokenWord::end, word.end + pauses * pause);
   }
   EXPECT_GT(before.size(), 50);
   EXPECT_GE(found, before.size() * 2 * 9 / 10);
@@ -55,7 +55,7 @@ TEST(SpeechRecognizer, NothingIsHeardInDigitalSilence) {
   RecordedSpeech speech = sentencesOf("librivox").at(1);
   const qint64 end = qint64(speech.size()) / 16;
   speech.resize(speech.size() + 16000 * 5);
-  const QList<TranscriptWord> words = wordsIn(speech);
+  const QList<SpokenWord> words = wordsIn(speech);
   ASSERT_FALSE(words.isEmpty());
   EXPECT_LE(words.last().start, end);
   EXPECT_TRUE(wordsIn(RecordedSpeech(16000 * 5)).isEmpty());
