@@ -1,0 +1,23 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.EditorTimeline
+
+/// The playhead over a timeline's lanes. Its middle is the moment that is heard.
+PlayheadShape {
+    id: root
+
+    property real seconds: 0
+    property bool showTimestamp: false
+
+    Loader {
+        active: root.showTimestamp
+        x: root.width + 4
+        y: 13
+
+        sourceComponent: TimelineTimestampChip {
+            objectName: "playheadTime"
+            seconds: root.seconds
+        }
+    }
+}
