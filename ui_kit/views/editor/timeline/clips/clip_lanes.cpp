@@ -7,7 +7,9 @@ namespace {
 /// Two clips lie on the same place when they share more than this of the shorter one.
 constexpr double sharedPlace = 0.9;
 
-std::tuple<Seconds, QString> inTime(const ClipPiece& piece) { return {piece.span.start, piece.sound.id}; }
+std::tuple<Seconds, const QString&> inTime(const ClipPiece& piece) {
+  return {piece.span.start, piece.sound.id};
+}
 
 }  // namespace
 
@@ -49,7 +51,7 @@ void ClipLanes::setNoise(bool exists, std::vector<NoiseAdjustment> adjustments) 
   hasNoise_ = exists;
   noiseAdjustments_ = std::move(adjustments);
   std::ranges::sort(noiseAdjustments_, {}, [](const NoiseAdjustment& section) {
-    return std::tuple(section.range.start, section.id);
+    return std::tuple<Seconds, const QString&>(section.range.start, section.id);
   });
   stale_ = true;
 }

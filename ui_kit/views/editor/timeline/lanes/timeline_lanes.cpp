@@ -18,8 +18,9 @@ QSet<QString> overlapCulledLaneClipIds(const std::vector<TimelineLaneClip>& clip
   std::vector<const TimelineLaneClip*> order;
   for (const TimelineLaneClip& clip : clips)
     if (!clip.span.isEmpty()) order.push_back(&clip);
+  using Order = std::tuple<Seconds, Seconds, const QString&>;
   std::ranges::sort(order, {}, [](const TimelineLaneClip* clip) {
-    return std::tuple(-clip->span.length(), clip->span.start, clip->clipId);
+    return Order(-clip->span.length(), clip->span.start, clip->clipId);
   });
 
   QSet<QString> culled;

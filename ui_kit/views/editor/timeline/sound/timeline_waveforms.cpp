@@ -11,9 +11,11 @@ constexpr int clipTiles = 32;
 /// asked for.
 constexpr double askedMargin = 0.75, neededMargin = 0.25;
 
+bool has(const std::vector<TimelineWaveformSlot>& slots, TimelineWaveformStatus status) {
+  return std::ranges::find(slots, status, &TimelineWaveformSlot::status) != slots.end();
+}
 bool isComplete(const std::vector<TimelineWaveformSlot>& slots) {
-  return std::ranges::all_of(slots,
-                             [](const auto& slot) { return slot.status == TimelineWaveformStatus::Ready; });
+  return !has(slots, TimelineWaveformStatus::Pending) && !has(slots, TimelineWaveformStatus::Failed);
 }
 
 TimeRange cut(const TimeRange& range, const TimeRange& to) {
@@ -58,6 +60,8 @@ void TimelineWaveforms::show(const TimelineGeometry& geometry, const std::vector
     clipsInView_.push_back({piece->sound, piece->clip});
   }
   clipLines_ = std::move(kept);
+  pendingClips_ =
+      int(std::ranges::count_if(clipLines_, [](const auto& line) { return line.second->isPending; }));
   askForClips();
 }
 
@@ -115,6 +119,8 @@ Task<> TimelineWaveforms::loadClips() {
     const auto line = clipLines_.find(wanted.sound.id);
     if (isClosed() || line == clipLines_.end() || result.overtaken) continue;
     line->second->isComplete = isComplete(result.slots);
+    pendingClips_ -= line->second->isPending;
+    pendingClips_ += line->second->isPending = has(result.slots, TimelineWaveformStatus::Pending);
     line->second->slots = result.slots;
     line->second->source = wanted.clip;
     Q_EMIT clipsChanged();
@@ -128,15 +134,6 @@ TimelineWaveforms::ClipWaveform TimelineWaveforms::clip(const ClipPiece& piece) 
   const Line& line = *known->second;
   const bool hasMoved = std::abs((line.source.length() - piece.clip.length()).count()) < 0.001;
   return {line.slots, hasMoved ? piece.clip.start - line.source.start : Seconds(0)};
-}
-
-bool TimelineWaveforms::isAnyClipPending() const {
-  return std::ranges::any_of(clipLines_, [](const auto& line) {
-    return !line.second->isComplete &&
-           std::ranges::any_of(line.second->slots, [](const TimelineWaveformSlot& slot) {
-             return slot.status == TimelineWaveformStatus::Pending;
-           });
-  });
 }
 
 // Changes

@@ -31,7 +31,7 @@ class TimelineWaveforms : public CubitBase {
   };
   ClipWaveform clip(const ClipPiece& piece) const;
   /// Whether a part of some clip's waveform is still computed.
-  bool isAnyClipPending() const;
+  bool isAnyClipPending() const { return pendingClips_ > 0; }
 
  Q_SIGNALS:
   void recordingChanged();
@@ -47,7 +47,7 @@ class TimelineWaveforms : public CubitBase {
     double density = 0;
     WaveformSlots slots;
     TimeRange source;  // Where the sound lay when the slots were asked for.
-    bool isComplete = false;
+    bool isComplete = false, isPending = false;
 
     void ask(TimeRange window, double atDensity, TimeRange of = {}) {
       asked = window;
@@ -86,6 +86,7 @@ class TimelineWaveforms : public CubitBase {
   std::deque<Wanted> clipsWanted_;
   std::vector<Wanted> clipsInView_;
   bool clipsLoad_ = false;
+  int pendingClips_ = 0;
 
   Throttle<int> gainChanges_;
   Clock::Timer poll_;

@@ -70,7 +70,7 @@ VideoTimelineArea {
         hovered: root.hovered
         onMoved: position => root.scrollTo(position)
     }
-    Loader {
+    Lazy {
         active: values.barOpacity > 0.001
         x: root.barInset
         y: Math.max(0, root.height - 16 * root.progress - 16)
@@ -78,7 +78,7 @@ VideoTimelineArea {
         height: 16
         opacity: values.barOpacity
 
-        sourceComponent: CollapsedTimelineBar {
+        CollapsedTimelineBar {
             objectName: "collapsedBar"
             enabled: !values.expanded
             seekable: !values.expanded

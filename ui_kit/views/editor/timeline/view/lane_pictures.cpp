@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/tokens/text_styles.h"
@@ -100,14 +101,17 @@ ClipLook lookOf(const ClipPiece& piece) {
   return {theme.brandTint(), theme.brandPrimary(), theme.brandPrimary(), icon};
 }
 
-/// The icon and the level at a clip's left edge, on a plate that keeps bars out of the text.
-void paintClipLabel(QPainter& painter, double left, const ClipLook& look, Decibels level) {
+/// The icon and the level at a clip's left edge. Gives the place where they end.
+double paintClipLabel(QPainter& painter, double left, double width, const ClipLook& look, Decibels level) {
   const QFont& font = TextStyles::instance().bodyRegularXS.font;
   const QString text = QStringLiteral("%1 dB").arg(qRound(level.value));
-  const double width = 4 + 16 + 4 + QFontMetricsF(font).horizontalAdvance(text) + 4;
-  painter.fillRect(QRectF(left + 2, 1, width, clipHeight - 2), look.fill);
+  const double end = 26 + QFontMetricsF(font).horizontalAdvance(text) + 4;
+  painter.save();
+  if (end > width) painter.setClipRect(QRectF(left, 0, width - 2, clipHeight));
   paintIcon(painter, look.icon, {left + 6, (clipHeight - 16) / 2, 16, 16}, look.label);
   paintText(painter, left + 26, clipHeight / 2, font, look.label, text);
+  painter.restore();
+  return left + end;
 }
 
 /// How many clips lie here, in the corner at the right.
@@ -119,17 +123,43 @@ void paintStackBadge(QPainter& painter, double right, int count, const ClipLook&
   paintText(painter, right - width + 4, 7, font, look.line, text);
 }
 
-/// Bars end where the clip's rounded corners do.
-void fitIntoCorners(std::vector<TimelineWaveformSlot>& slots, double radius,
-                    const std::function<double(double)>& xOf, double width) {
+/// The waveform in a clip from one x to another. Bars end where its rounded corners do.
+void paintClipBars(QPainter& painter, std::pair<double, double> clip,
+                   std::vector<TimelineWaveformSlot>& slots, double radius, const QColor& color,
+                   const WaveformPresentation& presentation, const std::function<double(double)>& xOf) {
+  const double left = clip.first + 1;
+  const QSizeF box(clip.second - clip.first - 2, clipHeight - 2);  // Inside the border.
+  const double middle = box.height() / 2, corner = radius - 1;
   for (TimelineWaveformSlot& slot : slots) {
-    const double x = xOf(slot.timelineSeconds), into = radius - std::min(x, width - x);
+    const double x = xOf(slot.timelineSeconds) - left, into = corner - std::min(x, box.width() - x);
     if (into <= 0) continue;
-    const double curve = std::sqrt(std::max(0.0, radius * radius - into * into));
-    const double most = (clipHeight / 2 - radius + curve) / (clipHeight / 2);
+    const double most = (middle - corner + std::sqrt(std::max(0.0, corner * corner - into * into))) / middle;
     slot.minAmplitude = std::max(slot.minAmplitude, -most);
     slot.maxAmplitude = std::min(slot.maxAmplitude, most);
   }
+  painter.save();
+  painter.translate(left, 1);
+  paintWaveformEnvelope(
+      painter, box, [&color](double) { return color; }, presentation, slots,
+      [&](double seconds) { return xOf(seconds) - left; }, 1);
+  painter.restore();
+}
+
+void paintSpeakerPill(QPainter& painter, const SpeakerPill& pill, bool isHovered) {
+  const Theme& theme = Theme::instance();
+  const VideoTimelineSpeakerSegment& segment = pill.layout->segment;
+  const SpeakerPillStyle style = segment.isUnassigned
+                                     ? SpeakerPillStyle::unassigned(theme.roles())
+                                     : SpeakerPillStyle::assigned(theme.dark(), segment.color);
+  QColor fill = style.fill;
+  if (isHovered) fill = segment.isUnassigned ? theme.hoverElevation(fill) : hoveredColor(fill);
+  paintBox(painter, {pill.left, 0, pill.width, clipHeight}, pill.width >= 16 ? 8 : 3.5, fill, style.border);
+  if (pill.width < 40) return;
+  const double inset = pill.width >= 64 ? 8 : 4;
+  const QFont& font = TextStyles::instance().bodyRegularM.font;
+  // The text keeps to its box: 3 pixels from the top and 5 from the bottom.
+  paintText(painter, pill.left + inset, 13, font, style.text,
+            QFontMetricsF(font).elidedText(segment.label, Qt::ElideRight, pill.width - 2 * inset));
 }
 
 }  // namespace
@@ -146,26 +176,29 @@ void paintLaneBand(QPainter& painter, const TimelineGeometry& geometry, double h
 
 void paintSpeakerPills(QPainter& painter, const std::vector<SpeakerPill>& pills,
                        const SpeakerPillLayout* hovered) {
-  const Theme& theme = Theme::instance();
-  const QFont& font = TextStyles::instance().bodyRegularM.font;
-  const QFontMetricsF metrics(font);
-  for (const SpeakerPill& pill : pills) {
-    const VideoTimelineSpeakerSegment& segment = pill.layout->segment;
-    const SpeakerPillStyle style = segment.isUnassigned
-                                       ? SpeakerPillStyle::unassigned(theme.roles())
-                                       : SpeakerPillStyle::assigned(theme.dark(), segment.color);
-    QColor fill = style.fill;
-    if (pill.layout == hovered && !pill.isFading)
-      fill = segment.isUnassigned ? theme.hoverElevation(fill) : hoveredColor(fill);
-    painter.setOpacity(pill.opacity);
-    paintBox(painter, {pill.left, 0, pill.width, clipHeight}, pill.width >= 16 ? 8 : 3.5, fill, style.border);
-    if (pill.width < 40) continue;
-    const double inset = pill.width >= 64 ? 8 : 4;
-    // The text keeps to its box: 3 pixels from the top and 5 from the bottom.
-    paintText(painter, pill.left + inset, 13, font, style.text,
-              metrics.elidedText(segment.label, Qt::ElideRight, pill.width - 2 * inset));
+  // Those that fade come first, all that are equally clear in one picture: a painter hands each translucent
+  // shape to other threads and waits for them.
+  std::map<double, std::vector<const SpeakerPill*>> byOpacity;
+  for (const SpeakerPill& pill : pills) byOpacity[pill.opacity].push_back(&pill);
+  for (const auto& [opacity, group] : byOpacity) {
+    if (opacity == 1) {
+      for (const SpeakerPill* pill : group) paintSpeakerPill(painter, *pill, pill->layout == hovered);
+      continue;
+    }
+    const QTransform toPixels = painter.transform();
+    QImage layer(painter.device()->width(), painter.device()->height(), QImage::Format_ARGB32_Premultiplied);
+    layer.fill(Qt::transparent);
+    QPainter onLayer(&layer);
+    onLayer.setRenderHints(painter.renderHints());
+    onLayer.setTransform(toPixels);
+    for (const SpeakerPill* pill : group) paintSpeakerPill(onLayer, *pill, false);
+    onLayer.end();
+    painter.resetTransform();
+    painter.setOpacity(opacity);
+    painter.drawImage(0, 0, layer);
+    painter.setOpacity(1);
+    painter.setTransform(toPixels);
   }
-  painter.setOpacity(1);
 }
 
 std::vector<TimeRange> highlightedMusic(const std::vector<TimeRange>& music,
@@ -238,27 +271,23 @@ void paintClips(QPainter& painter, const TimelineGeometry& geometry,
     // Of a clip that is far longer than the view only what is near shows.
     const double from = std::max(left, -16.0), to = std::min(left + width, geometry.viewportWidth + 16);
     paintBox(painter, {from, 0, to - from, clipHeight}, radius, fill, look.line);
+    // Bars keep out of the text.
+    const double barsFrom = width + 1 > labelledClipWidth
+                                ? paintClipLabel(painter, left, width, look, levels.of(piece->level))
+                                : left;
 
-    const TimeRange visible{std::max(piece->span.start, geometry.timeAt(0)),
+    const TimeRange visible{std::max(piece->span.start, geometry.timeAt(std::max(0.0, barsFrom))),
                             std::min(piece->span.end, geometry.timeAt(geometry.viewportWidth))};
-    const auto waveform = waveforms.clip(*piece);
-    auto slots = slotsIn(waveform.slots, visible.start - waveform.shift, visible.end - waveform.shift);
-    Seconds shift = waveform.shift;
-    if (slots.empty() && piece->isNoise()) {
-      slots = placeholderNoise(piece->clip, visible, geometry.pixelsPerSecond);
-      shift = Seconds(0);
+    if (!visible.isEmpty()) {
+      const auto waveform = waveforms.clip(*piece);
+      auto slots = slotsIn(waveform.slots, visible.start - waveform.shift, visible.end - waveform.shift);
+      const bool isMissing = slots.empty() && piece->isNoise();
+      if (isMissing) slots = placeholderNoise(piece->clip, visible, geometry.pixelsPerSecond);
+      paintClipBars(painter, {from, to}, slots, radius, look.line, presentation,
+                    [&, shift = isMissing ? Seconds(0) : waveform.shift](double seconds) {
+                      return geometry.xOf(Seconds(seconds) + shift);
+                    });
     }
-    const auto xInClip = [&](double seconds) { return geometry.xOf(Seconds(seconds) + shift) - from; };
-    if (!slots.empty() && !visible.isEmpty()) {
-      fitIntoCorners(slots, radius, xInClip, to - from);
-      painter.save();
-      painter.translate(from, 0);
-      paintWaveformEnvelope(
-          painter, {to - from, clipHeight}, [&](double) { return look.line; }, presentation, slots, xInClip,
-          1);
-      painter.restore();
-    }
-    if (width + 1 > labelledClipWidth) paintClipLabel(painter, left, look, levels.of(piece->level));
     if (piece->stack > 1) paintStackBadge(painter, left + width, piece->stack, look);
   }
 }

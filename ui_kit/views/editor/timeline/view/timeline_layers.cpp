@@ -23,7 +23,9 @@ bool showsStemCoverage() {
 
 struct TimelineLayers::Layer : PictureItem {
   Layer(QQuickItem* timeline, TimelineLane lane, std::function<void(QPainter&, double)> paintIt)
-      : PictureItem(timeline), lane(lane), paintIt(std::move(paintIt)) {}
+      : PictureItem(timeline), lane(lane), paintIt(std::move(paintIt)) {
+    setZ(-1);  // Below all that the timeline's view adds.
+  }
   void paint(QPainter& painter) const override { paintIt(painter, height()); }
   using PictureItem::repaint;
 
@@ -34,6 +36,7 @@ struct TimelineLayers::Layer : PictureItem {
 TimelineLayers::TimelineLayers(QQuickItem* timeline, std::shared_ptr<TimelineContent> content, Clock& clock)
     : timeline_(timeline), content_(std::move(content)), clock_(clock), ruler_(new TimelineRuler(timeline)) {
   ruler_->setParent(this);
+  ruler_->setZ(-1);
   using enum TimelineLane;
   for (const TimelineLane lane : {Speakers, Media, Music, Noise, BackgroundMusic})
     layers_.push_back(std::make_unique<Layer>(

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "ui_kit/views/editor/timeline/menus/tell_of_failure.h"
+#include "ui_kit/window/window_services.h"
 
 namespace {
 
@@ -141,7 +142,21 @@ void VideoTimelineArea::setPointer(std::optional<QPointF> place) {
     setCursor(gripAt(*place) == ClipDrag::Grip::Whole ? Qt::OpenHandCursor : Qt::SizeHorCursor);
   else
     unsetCursor();
+  explainPill();
   Q_EMIT pointerMoved();
+}
+
+void VideoTimelineArea::explainPill() {
+  if (!window()) return;
+  OverlayLayer& overlay = *WindowServices::of(window()).overlay;
+  const bool onLane = pointer_ && geometry().laneAt(pointer_->y()) == TimelineLane::Speakers;
+  const SpeakerPillLayout* pill = onLane && drag_ == Drag::None ? content_->pills.at(pointer_->x()) : nullptr;
+  if (pill)
+    overlay.pointerRests(this, {.text = speakerPillTooltip(pill->segment.label, pill->span),
+                                .above = true,
+                                .place = pillPlace(*pill) & boundingRect()});
+  else
+    overlay.pointerLeft(this);
 }
 
 bool VideoTimelineArea::isOverPlayhead() const {

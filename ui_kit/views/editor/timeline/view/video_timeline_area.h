@@ -99,6 +99,7 @@ class VideoTimelineArea : public QQuickItem {
   void showView();
   void contentChanged();
   void setPointer(std::optional<QPointF> place);
+  void explainPill();
 
   QRectF pillPlace(const SpeakerPillLayout& pill) const;
   const ClipPiece* clipAt(QPointF place) const;
