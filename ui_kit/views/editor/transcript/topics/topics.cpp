@@ -100,7 +100,9 @@ void Topics::tellTopics() {
 
 QString Topics::text(const TopicRailEntry& entry) const {
   if (entry.isTopic) return topics_[entry.topic].title;
-  return beginningOf(transcript_, {entry.word, transcript_.segments()[entry.segment].words.end});
+  int end = transcript_.segments()[entry.segment].words.end;
+  if (entry.topic + 1 < int(topics_.size())) end = std::min(end, topics_[entry.topic + 1].word);
+  return beginningOf(transcript_, {entry.word, end});
 }
 
 // What is read
