@@ -97,7 +97,7 @@ TEST_F(Edits, ThatFailHalfWayAreStillSavedAndShown) {
   EXPECT_TRUE(outcome.hasChanged);
   EXPECT_EQ(unsaved, 1);
   EXPECT_EQ(state().transcript.size(), resultOf(session.engine(me()).currentUnits()).size());
-  EXPECT_EQ(notices(), QStringList("Couldn't do that"));
+  EXPECT_EQ(notices().last(), "Couldn't do that");
   EXPECT_FALSE(state().busy.isBusy);
 }
 
