@@ -23,7 +23,7 @@ constexpr Milliseconds kFrame{16};
 constexpr double kPulseLength = 800;
 constexpr double kShakeLength = 400;
 constexpr double kDragDistance = 8;
-constexpr int kPauseTooltipWait = 300;
+constexpr int kTooltipWait = 300;
 
 TranscriptFlow::Style initialStyle() {
   TranscriptFlow::Style style;
@@ -80,6 +80,9 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   });
   connect(&menus_, &SelectionMenus::pauseAdjustRequested, this,
           [this](int word) { Q_EMIT pauseAdjustRequested(word, placeOf({word, word + 1})); });
+  // What opens must know its place before the next frame.
+  connect(&menus_, &SelectionMenus::shownChanged, this, &TranscriptSurface::placed);
+  connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::placed);
   connect(&correction_, &InlineCorrection::openChanged, this, &TranscriptSurface::updateField);
   connect(&correction_, &InlineCorrection::submitted, this, [this] { selection_.clear(); });
   connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::updateEmphasis);
@@ -200,6 +203,11 @@ void TranscriptSurface::setProcessing(WordRange words) {
 void TranscriptSurface::setUndone(WordRange words, double opacity) {
   colors_.undone = words;
   colors_.undoneOpacity = opacity;
+  polish();
+}
+
+void TranscriptSurface::setTags(QHash<UnitId, QString> tags) {
+  colors_.tags = std::move(tags);
   polish();
 }
 
@@ -542,18 +550,29 @@ void TranscriptSurface::hoverAt(QPointF position) {
   if (pause.value_or(-1) != colors_.hoveredPause) {
     colors_.hoveredPause = pause.value_or(-1);
     polish();
-    const QString label =
-        pause ? pauseLabel(flow_.transcript().word(*pause).silence) + QStringLiteral(" silence") : QString();
-    WindowServices::of(window()).overlay->pointerRests(
-        this, {.text = label,
-               .above = true,
-               .place = pause ? fromColumn(flow_.wordRect(*pause)) : QRectF(),
-               .wait = kPauseTooltipWait});
   }
+  updateTooltip(pause, edited);
   setCursor(pause || isOnHandle ? Qt::SizeHorCursor : edit ? Qt::ArrowCursor : Qt::IBeamCursor);
 }
 
+void TranscriptSurface::updateTooltip(std::optional<int> pause, std::optional<int> edited) {
+  const ShownTranscript& transcript = flow_.transcript();
+  QString text;
+  if (pause) text = pauseLabel(transcript.word(*pause).silence) + QStringLiteral(" silence");
+  if (edited) text = colors_.tagOf(transcript, *edited);
+  if (text == tooltip_) return;
+  tooltip_ = text;
+  const int word = pause.value_or(edited.value_or(0));
+  WindowServices::of(window()).overlay->pointerRests(
+      this, {.text = text,
+             .maxWidth = 300,
+             .above = true,
+             .place = text.isEmpty() ? QRectF() : fromColumn(flow_.wordRect(word)),
+             .wait = kTooltipWait});
+}
+
 void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
+  tooltip_.clear();
   if (window()) WindowServices::of(window()).overlay->pointerLeft(this);
   colors_.hoveredPause = -1;
   hoveredEdit_.reset();

@@ -78,6 +78,8 @@ class TranscriptSurface : public ComposingItem {
   void setProcessing(WordRange words);
   /// Marks what an undo or a redo changed, and lets the mark go.
   void setUndone(WordRange words, double opacity);
+  /// What is told of insertions, by their first unit. They are underlined.
+  void setTags(QHash<UnitId, QString> tags);
   /// Room for markers beside units; 0 hides a pause that another marker covers.
   void setMarkers(QHash<UnitId, float> widths);
 
@@ -180,7 +182,7 @@ class TranscriptSurface : public ComposingItem {
   void updatePulse();
   void placeItems();
   void hoverAt(QPointF point);
-  void updateTooltip(QPointF point, const QString& text, const QRectF& place);
+  void updateTooltip(std::optional<int> pause, std::optional<int> edited);
   void scrollWhileDragging();
   std::optional<int> resizablePauseAt(QPointF columnPoint);
   std::optional<TranscriptColors::Emphasis> emphasisOf(std::optional<EditId> edit) const;
@@ -212,6 +214,7 @@ class TranscriptSurface : public ComposingItem {
   std::optional<qint64> playhead_;
   std::optional<GroupId> activeGroup_;
   std::optional<EditId> hoveredEdit_;
+  QString tooltip_;
   QPointF pointerAt_;
   std::optional<int> pressedPause_;
   QPointF pressedAt_;

@@ -116,6 +116,45 @@ TEST_F(Surface, TheTopLineStaysWhenWordsAboveItOrTheWidthChange) {
   EXPECT_LT(surface.contentY(), 700);
 }
 
+TEST_F(Surface, ViewsStandAboveSegmentsAndBesideWords) {
+  QQmlComponent component(qmlEngine(&surface));
+  component.setData(R"(
+    import QtQuick
+    import Orvo.EditorModel
+    Item {
+      readonly property Component head: Text {
+        required property transcriptSegment segment
+        objectName: "head" + segment.index
+        text: segment.speakerId
+      }
+      readonly property Component marker: Rectangle {
+        required property string unitId
+        objectName: "marker" + unitId
+        width: 12; height: 12
+      }
+    })",
+                    QUrl("qrc:/parts.qml"));
+  const std::unique_ptr<QObject> parts(component.create());
+  ASSERT_TRUE(parts) << component.errorString().toStdString();
+  surface.setProperty("head", parts->property("head"));
+  surface.setProperty("marker", parts->property("marker"));
+  show("ann: one two bob: three " + QString("cy: | four dan: | five ").repeated(30));
+  const qreal before = surface.flow().wordRect(2).left();
+  surface.setMarkers({{{2}, 16}});
+  settle();
+  EXPECT_EQ(view.item("head1")->property("text"), "bob");
+  EXPECT_LT(view.item("head1")->y(), at(2).y());
+  EXPECT_GT(view.item("marker2")->x(), at(1).x());
+  EXPECT_EQ(surface.flow().wordRect(2).left(), before);
+  // A view out of sight is used again for what came into sight.
+  surface.scrollTo(1500, TranscriptSurface::ScrolledBy::User);
+  settle();
+  EXPECT_FALSE(view.find("head1"));
+  show("eve: one");
+  settle();
+  EXPECT_EQ(view.item("head0")->property("text"), "eve");
+}
+
 TEST_F(Surface, APauseIsDraggedLongerAndAnswersTheMenu) {
   show("one 1s two");
   view.hover(at(1));
