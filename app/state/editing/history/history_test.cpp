@@ -8,11 +8,6 @@
 namespace {
 
 struct HistoryTest : OpenRecording {
-  quint64 at(const QString& word) const {
-    for (const TranscriptUnit& unit : state().transcript)
-      if (unit.text() == word) return unit.index();
-    throw std::runtime_error("no such word");
-  }
   void erase(const QString& word) { resultOf(editing->text().deleteAtIndices(me(), {at(word)})); }
   /// Proposes to delete the word.
   quint64 propose(const QString& word) {

@@ -25,12 +25,6 @@ struct Edits : OpenRecording {
                           co_return EditResult::Applied;
                         });
   }
-  /// The index of a word in the state.
-  quint64 at(const QString& word) const {
-    for (const TranscriptUnit& unit : state().transcript)
-      if (unit.text() == word) return unit.index();
-    throw std::runtime_error("no such word");
-  }
 };
 
 TEST_F(Edits, AskedForAtOnceEachHitTheWordsThatWereMeant) {

@@ -7,11 +7,6 @@
 namespace {
 
 struct CopyPasting : OpenRecording {
-  quint64 at(const QString& word) const {
-    for (const TranscriptUnit& unit : state().transcript)
-      if (unit.text() == word) return unit.index();
-    throw std::runtime_error("no such word");
-  }
   void copy(const QString& first, const QString& last) {
     editing->copyPaste().copyUnitsForStateRange({at(first), at(last)}, "id", first + " " + last);
   }

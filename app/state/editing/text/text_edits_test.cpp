@@ -8,11 +8,6 @@ using namespace std::chrono_literals;
 namespace {
 
 struct TextEditing : OpenRecording {
-  quint64 at(const QString& word) const {
-    for (const TranscriptUnit& unit : state().transcript)
-      if (unit.text() == word) return unit.index();
-    throw std::runtime_error("no such word");
-  }
   QList<quint64> idsOf(const QString& first, const QString& last) const {
     QList<quint64> ids;
     for (const TranscriptUnit& unit : state().transcript.units({quint32(at(first)), quint32(at(last) + 1)}))
