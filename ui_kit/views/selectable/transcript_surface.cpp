@@ -63,6 +63,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   });
   connect(&selection_, &MultiSegmentSelectionController::selectionChanged, this, [this] {
     if (!selection_.hasSelection()) menus_.dismissContextMenuKeepSelection();
+    TranscriptAccessible::tellSelection(*this);
   });
   connect(&pointer_, &TextPointer::menuRequested, &menus_, &SelectionMenus::open);
   connect(&pointer_, &TextPointer::editRequested, this, &TranscriptSurface::showEdit);
@@ -78,8 +79,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   connect(&menus_, &SelectionMenus::speakerChangeRequested, this, [this](WordRange words) {
     if (actions_) actions_->changeSpeaker(words, placeOf(words));
   });
-  connect(&menus_, &SelectionMenus::pauseAdjustRequested, this,
-          [this](int word) { Q_EMIT pauseAdjustRequested(word, placeOf({word, word + 1})); });
+  connect(&menus_, &SelectionMenus::pauseAdjustRequested, this, &TranscriptSurface::adjustPause);
   // What opens must know its place before the next frame.
   connect(&menus_, &SelectionMenus::shownChanged, this, &TranscriptSurface::placed);
   connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::placed);
@@ -136,6 +136,8 @@ void TranscriptSurface::keepTop(Change&& change) {
 }
 
 void TranscriptSurface::setTranscript(const ShownTranscript& next) {
+  // A drag belongs to the words that it began with.
+  if (trim_.isDragging() && !next.snapshot().isSame(transcript().snapshot())) trim_.cancel();
   ShownTranscript::Difference difference;
   keepTop([&] { return difference = flow_.setTranscript(next); });
   selection_.setTranscript(next, difference);
@@ -486,8 +488,22 @@ std::optional<int> TranscriptSurface::resizablePauseAt(QPointF point) {
   if (span == spans.size() || spans[span].offset != offset || spans[span].kind != InlineSpan::Pause)
     return {};
   const TranscriptWord word = flow_.transcript().word(spans[span].word);
-  if (word.edit || word.isProcessing || !flow_.characterRect(offset).contains(point)) return {};
+  if (!isResizable(word) || !flow_.characterRect(offset).contains(point)) return {};
   return spans[span].word;
+}
+
+std::vector<int> TranscriptSurface::pausesInSight() {
+  std::vector<int> pauses;
+  if (flow_.lines().empty()) return pauses;
+  for (int line = flow_.lineAt(columnY(0)); line <= flow_.lineAt(columnY(height())); ++line)
+    for (const InlineSpan& span : flow_.spansOf(line))
+      if (span.kind == InlineSpan::Pause && isResizable(flow_.transcript().word(span.word)))
+        pauses.push_back(span.word);
+  return pauses;
+}
+
+QString TranscriptSurface::pauseName(int word) const {
+  return pauseLabel(flow_.transcript().word(word).silence) + QStringLiteral(" silence");
 }
 
 void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
@@ -558,7 +574,7 @@ void TranscriptSurface::hoverAt(QPointF position) {
 void TranscriptSurface::updateTooltip(std::optional<int> pause, std::optional<int> edited) {
   const ShownTranscript& transcript = flow_.transcript();
   QString text;
-  if (pause) text = pauseLabel(transcript.word(*pause).silence) + QStringLiteral(" silence");
+  if (pause) text = pauseName(*pause);
   if (edited) text = colors_.tagOf(transcript, *edited);
   if (text == tooltip_) return;
   tooltip_ = text;

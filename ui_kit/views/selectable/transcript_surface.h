@@ -117,6 +117,11 @@ class TranscriptSurface : public ComposingItem {
   bool beginCorrection(std::optional<QString> typed = {});
   /// Shows that a word refuses an edit.
   void shakeWord(int word);
+  /// Pauses on screen whose length can be changed.
+  std::vector<int> pausesInSight();
+  QString pauseName(int word) const;
+  /// Asks for the counter of a pause.
+  void adjustPause(int word) { Q_EMIT pauseAdjustRequested(word, placeOf({word, word + 1})); }
   /// Asks for another length of a pause.
   void resizePause(int word, Milliseconds length);
 
@@ -185,6 +190,9 @@ class TranscriptSurface : public ComposingItem {
   void updateTooltip(std::optional<int> pause, std::optional<int> edited);
   void scrollWhileDragging();
   std::optional<int> resizablePauseAt(QPointF columnPoint);
+  bool isResizable(const TranscriptWord& word) const {
+    return word.isSilence && !word.edit && !word.isProcessing;
+  }
   std::optional<TranscriptColors::Emphasis> emphasisOf(std::optional<EditId> edit) const;
   /// The part of some words that is in sight, in the window.
   QRectF placeOf(WordRange words);

@@ -21,7 +21,10 @@ struct Surface : testing::Test {
                   {700, 400}};
   TranscriptSurface& surface = *qobject_cast<TranscriptSurface*>(view.root());
 
-  Surface() { surface.setActions(&actions); }
+  Surface() {
+    surface.setActions(&actions);
+    view.hover(QPoint(690, 390));  // Where the last test left the pointer no move would be one.
+  }
   ~Surface() override { surface.setActions(nullptr); }
 
   void show(const QString& text) { surface.setTranscript(transcriptOf(text)); }
@@ -186,6 +189,27 @@ TEST_F(Surface, ScreenReadersGetTextCaretAndSelection) {
   EXPECT_EQ(text.offsetAtPoint(text.characterRect(9).center()), 9);
   text.setSelection(0, 0, 3);
   EXPECT_EQ(surface.selection().selection(), (WordRange{0, 1}));
+
+  show("one 1.5s two");
+  int adjusted = -1;
+  QObject::connect(&surface, &TranscriptSurface::pauseAdjustRequested, [&](int word) { adjusted = word; });
+  QAccessibleInterface* pause = reader->child(reader->childCount() - 1);
+  ASSERT_TRUE(pause && pause->actionInterface());
+  EXPECT_EQ(pause->text(QAccessible::Name), "1.5s silence");
+  pause->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
+  EXPECT_EQ(adjusted, 1);
+}
+
+TEST_F(Surface, WordsThatArriveEndADragOfADeletionsHandle) {
+  actions.trims[{1}] = {{1}, {1, 1}, {0, 3}};
+  show("one -two- three four");
+  view.hover(at(1));
+  const QRectF knob = surface.property("trimEnd").toRectF();
+  view.press(surface.mapToScene(knob.center()).toPoint());
+  view.hover(at(3));
+  show("one -two- three four five");
+  view.release(at(3));
+  EXPECT_EQ(actions.log.take(), (QStringList{"trimMoved 1 1-3", "trimCancelled 1"}));
 }
 
 TEST_F(Surface, AComposedLetterBeginsACorrection) {
