@@ -80,6 +80,81 @@ void deleteAndRefresh(benchmark::State& state) {
   }
 }
 
+/// A tool of the assistant.
+void callTool(benchmark::State& state, const char* request, bool isEdit) {
+  project();
+  for (auto _ : state) {
+    const QString reply = resultOf(project().executeAssistantTool(QString::fromLatin1(request)));
+    if (reply.contains(u"error")) state.SkipWithError(qPrintable(reply));
+    state.PauseTiming();
+    if (isEdit) resultOf(project().undo());
+    state.ResumeTiming();
+  }
+}
+
+/// Goal: 2 ms.
+void previewPauses(benchmark::State& state) {
+  callTool(state, R"({"tool_name": "preview_shorten_pauses",
+    "arguments": {"longer_than_ms": 55, "target_duration_ms": 50}})",
+           false);
+}
+
+/// Goal: 20 ms.
+void resolveTarget(benchmark::State& state) {
+  callTool(state, R"({"tool_name": "resolve_targets",
+    "arguments": {"targets": [{"text": "word17 word18 word19", "occurrence": 3}]}})",
+           false);
+}
+
+/// 250 phrases of 20 places each: 5,000 groups. Goal: 20 ms.
+void deletePhrases(benchmark::State& state) {
+  QStringList phrases;
+  for (int i = 0; i < 250; ++i) phrases += QStringLiteral("\"word%1\"").arg(i * 20);
+  const QString request = QStringLiteral(R"({"tool_name": "delete_phrases", "arguments": {"phrases": [%1]}})")
+                              .arg(phrases.join(u','));
+  callTool(state, qPrintable(request), true);
+}
+
+/// 20,000 groups.
+void shortenPauses(benchmark::State& state) {
+  callTool(state, R"({"tool_name": "shorten_pauses",
+    "arguments": {"longer_than_ms": 55, "target_duration_ms": 50}})",
+           true);
+}
+
+/// 200 places, from the last to the first. Goal: 300 ms with the application's part.
+void replaceMatches(benchmark::State& state) {
+  project();
+  for (auto _ : state) {
+    for (quint64 i = 200; i-- > 0;)
+      resultOf(project().textOnlyReplaceGuarded(i * 500, i * 500, QStringLiteral("other words"), {}));
+    state.PauseTiming();
+    for (int i = 0; i < 200; ++i) resultOf(project().undo());
+    state.ResumeTiming();
+  }
+}
+
+/// 20,000 pending edits, as levelled words are accepted: the calls go out without waiting for each other's
+/// answers, which come in order. Goal: 1.2 s.
+void acceptGroups(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    resultOf(project().executeAssistantTool(QStringLiteral(
+        R"({"tool_name": "shorten_pauses", "arguments": {"longer_than_ms": 55, "target_duration_ms": 50}})")));
+    const auto groups = resultOf(project().getPendingGroups());
+    resultOf(project().beginCompound());
+    state.ResumeTiming();
+    std::vector<Task<>> accepting;
+    for (const GroupInfo& group : groups) accepting.push_back(project().acceptGroup(group.groupId));
+    for (Task<>& task : accepting) resultOf(std::move(task));
+    state.PauseTiming();
+    resultOf(project().endCompound());
+    resultOf(project().undo());
+    resultOf(project().undo());
+    state.ResumeTiming();
+  }
+}
+
 void readState(benchmark::State& state) {
   project();
   for (auto _ : state) benchmark::DoNotOptimize(resultOf(project().getCurrentState()));
@@ -144,6 +219,12 @@ BENCHMARK(memoryWhilePlaying)->UseRealTime()->Iterations(1);  // First: the othe
 BENCHMARK(readTranscript)->Apply(allThreads);
 BENCHMARK(firstSnapshot)->Apply(allThreads);
 BENCHMARK(deleteAndRefresh)->Apply(allThreads);
+BENCHMARK(previewPauses)->Apply(allThreads);
+BENCHMARK(resolveTarget)->Apply(allThreads);
+BENCHMARK(deletePhrases)->Apply(allThreads);
+BENCHMARK(shortenPauses)->Apply(allThreads);
+BENCHMARK(replaceMatches)->Apply(allThreads);
+BENCHMARK(acceptGroups)->Apply(allThreads)->Iterations(1);
 BENCHMARK(readState)->Apply(allThreads);
 BENCHMARK(callAtOnce);
 BENCHMARK(deleteThroughTheBridge)->Apply(allThreads);

@@ -12,8 +12,11 @@
 #include "bridge/engine_functions.h"
 #include "bridge/transcript/transcript_snapshot.h"
 #include "bridge/wire/bridge_errors.h"
+#include "core/values/json.h"
+#include "core/wire/assistant_schema.h"
 #include "core/wire/transcript.h"
 #include "testing/built_file.h"
+#include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 
@@ -447,6 +450,191 @@ TEST_F(Engine, KeepsAddedMusicWithItsTrimAndLevel) {
   EXPECT_EQ(clips[0].timelineStart, 2.5);
   EXPECT_EQ(clips[0].timelineEnd, 3.0);
   EXPECT_EQ(resultOf(loaded.getBackgroundClipGainDb(copy)), -12);
+}
+
+/// What a tool answers.
+Json callTool(const OrvoEditorHandle& project, const char* tool, const Json& arguments,
+              const Json& expected = {}) {
+  Json request = {{"tool_call_id", "1"}, {"tool_name", tool}, {"arguments", arguments}};
+  if (!expected.is_null()) request["expected_context"] = expected;
+  return parseJson(resultOf(project.executeAssistantTool(QString::fromUtf8(toJsonText(request)))).toUtf8());
+}
+
+TEST_F(Engine, RunsToolsInTheContextThatTheAssistantKnows) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  const Json read = callTool(project, "find_text", {{"text", "w1"}});
+  const Json context = read["execution_context"];
+  EXPECT_EQ(context["composition_id"], "0");
+  const Json target = {{"target", {{"unit_span", read["result"]["matches"][0]["unit_span"]}}}};
+  const Json staged = callTool(project, "delete_between", target, context);
+  EXPECT_EQ(staged["result"]["group_ids"].size(), 1u) << staged;
+  EXPECT_EQ(resultOf(project.getPendingGroups())[0].toolName, QStringLiteral("delete_between"));
+  EXPECT_NE(staged["execution_context"]["revision"], context["revision"]);
+  EXPECT_EQ(staged["execution_context"]["execution_session_id"], context["execution_session_id"]);
+
+  const Json stale = callTool(project, "resolve_targets", {{"targets", {target["target"]}}}, context);
+  EXPECT_EQ(stale["result"]["error"]["kind"], "stale_revision");
+  EXPECT_TRUE(stale["error"].get<QString>().startsWith(u"STALE_REVISION: "));
+  EXPECT_FALSE(stale.contains("execution_context"));
+  EXPECT_NE(callTool(import(speech()).handle, "get_transcript_stats",
+                     {})["execution_context"]["execution_session_id"],
+            context["execution_session_id"]);
+}
+
+TEST_F(Engine, AnswersWhateverTheAssistantSends) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  const quint64 version = resultOf(project.getStateVersion());
+  const QString deep = QString(100'000, u'[');
+  for (const QString& request :
+       {QString(), QStringLiteral("[]"), QStringLiteral("{\"tool_name\": 5}"), deep,
+        QStringLiteral("{\"tool_name\": \"delete_between\", \"arguments\": {\"target\": ") + deep,
+        QStringLiteral("{\"tool_name\": \"delete_between\", \"arguments\": 7}"),
+        QStringLiteral("{\"tool_name\": \"find_text\", \"arguments\": {\"text\": \"\\ud800\"}}")}) {
+    const Json reply = parseJson(resultOf(project.executeAssistantTool(request)).toUtf8());
+    EXPECT_FALSE(optionalString(reply, "error").value_or(QString()).isEmpty()) << reply;
+    EXPECT_EQ(reply["result"], Json::object());
+  }
+  EXPECT_EQ(resultOf(project.getStateVersion()), version);
+}
+
+TEST_F(Engine, ToolsThatMakeSoundKeepTheWords) {
+  const QString audio = path(QStringLiteral("tones.wav"));  // 0.2 s at the start of every second word.
+  ffmpeg({QStringLiteral("-f"), QStringLiteral("lavfi"), QStringLiteral("-i"),
+          QStringLiteral("aevalsrc=0.5*lt(mod(t\\,0.8)\\,0.2)*sin(2*PI*1000*t):d=4"), audio});
+  const OrvoEditorHandle project = import(audio).handle;
+  const QString before = textOf(project);
+  const double duration = resultOf(project.getTotalDuration());
+  const Json changed =
+      callTool(project, "change_speed",
+               {{"target", {{"from", {{"text", "w2"}}}, {"to", {{"text", "w7"}}}}}, {"speed", 2}});
+  ASSERT_EQ(changed["result"]["group_ids"].size(), 1u) << changed;
+  EXPECT_NEAR(resultOf(project.getTotalDuration()), duration - 1.15, 0.001);
+  resultOf(project.acceptAllAndCommit(0));
+  EXPECT_EQ(textOf(project), before);
+  for (const ApiSpeakerGroup& group : resultOf(project.getSpeakerGroups())) EXPECT_FALSE(group.isImported);
+  const WireList<SavedFile> saved = resultOf(project.saveProject());
+  ASSERT_EQ(saved.size(), 3);
+  const OrvoEditorHandle loaded = resultOf(load(saved.last().path, audio));
+  EXPECT_EQ(textOf(loaded), before);
+
+  // The tones come with their words: w4 begins 0.4 s after w2 now.
+  const auto levelAt = [&](double seconds) {
+    QList<ApiWaveformBucket> drawn;
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      drawn = resultOf(loaded.getWaveformForTimelineRange(seconds, seconds + 0.03, 1));
+      return !drawn[0].pending;
+    }));
+    return drawn[0].maxAmplitude;
+  };
+  EXPECT_LT(levelAt(1.15), 0.05);
+  EXPECT_GT(levelAt(1.23), 0.2);
+  EXPECT_LT(levelAt(1.32), 0.05);
+  EXPECT_GT(levelAt(1.63), 0.2);
+
+  const Json loudness = callTool(project, "measure_loudness", {{"target_lufs", -20}})["result"];
+  EXPECT_NEAR(loudness["gain_db"].get<double>(), -20 - loudness["integrated_lufs"].get<double>(), 0.11);
+  EXPECT_LT(loudness["true_peak_db"], 0);
+  EXPECT_EQ(callTool(project, "repair_plosives", {{"target", {{"text", "w2"}}}})["result"]["status"],
+            "failed");
+}
+
+TEST_F(Engine, ACancelledToolStagesNothing) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  resultOf(project.insertSilenceAndCommit(0, 3'600'000, 0));
+  auto changing = project.executeAssistantTool(QStringLiteral(
+      R"({"tool_name": "change_speed", "arguments": {"target": {"start_ms": 0, "end_ms": 3000000}, "speed": 0.5}})"));
+  project.requestStagingCancel();
+  const Json reply = parseJson(resultOf(std::move(changing)).toUtf8());
+  EXPECT_EQ(reply["result"], Json({{"status", "cancelled"}, {"left_staged", false}}));
+  EXPECT_FALSE(resultOf(project.hasPendingEdits()));
+  EXPECT_EQ(callTool(project, "delete_phrases", {{"phrases", {"w3"}}})["result"]["status"], "applied");
+}
+
+/// The assistant's commands to a project.
+class Commands {
+ public:
+  explicit Commands(const OrvoEditorHandle& project) : project_(project) {}
+
+  Json send(const char* action, const char* operation = nullptr, const Json& more = Json::object()) const {
+    Json command = {{"action", action}, {"recording_id", "../r"}};
+    if (operation != nullptr) command["operation_id"] = operation;
+    command.update(more);
+    return parseJson(resultOf(project_.assistantCommand(QString::fromUtf8(toJsonText(command)))).toUtf8());
+  }
+  Json begin(const char* operation, const char* tool, const char* arguments = "{}") const {
+    const Json command = {{"tool_name", tool},
+                          {"execution_session_id", send("context")["execution_session_id"]},
+                          {"arguments_json", arguments},
+                          {"arguments_hash", assistantHashOf(QString::fromLatin1(arguments))}};
+    return send("begin", operation, {{"command", command}, {"mutation", true}});
+  }
+  static Json receipt(const char* result) {
+    return {{"receipt", {{"tool_call_id", "1"}, {"result", {{"done", result}}}, {"error", nullptr}}}};
+  }
+
+ private:
+  const OrvoEditorHandle& project_;
+};
+
+TEST_F(Engine, RunsEachCommandOfTheAssistantOnceAndKnowsItAfterARestart) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const Commands commands(project);
+  EXPECT_EQ(commands.send("protocol")["schema_hash"].get<QString>(), assistantSchemaHash());
+  const Json begun = commands.begin("cut", "delete_between");
+  EXPECT_EQ(begun["admitted"], true);
+  EXPECT_EQ(begun["before_context"], commands.send("context"));
+  EXPECT_FALSE(commands.begin("cut", "delete_between").contains("admitted"));
+  EXPECT_EQ(commands.begin("cut", "keep_only")["error"]["kind"], "operation_conflict");
+  resultOf(project.deleteRangeAndCommit(0, 1, 0));
+  EXPECT_EQ(commands.send("complete", "cut", Commands::receipt("cut"))["state"], "saving");
+  EXPECT_EQ(commands.send("persisted", "cut")["state"], "saving") << "the edit isn't saved yet";
+  const WireList<SavedFile> saved = resultOf(project.saveProject());
+  EXPECT_EQ(commands.send("persisted", "cut")["state"], "completed");
+
+  commands.begin("play", "play");
+  EXPECT_EQ(commands.send("complete", "play", Commands::receipt("play"))["state"], "completed")
+      << "what changes nothing needs no save";
+  commands.begin("lost", "move_between");
+  EXPECT_EQ(commands.send("observe", "lost", Commands::receipt("?"))["last_observation"]["result"]["done"],
+            "?");
+  commands.begin("killed", "keep_only");
+  EXPECT_EQ(commands.send("complete", "none", Commands::receipt("none")), Json::object());
+
+  const OrvoEditorHandle loaded = resultOf(load(saved.last().path, audio));
+  const Commands later(loaded);
+  const Json receipts = later.send("outbox")["receipts"];
+  ASSERT_EQ(receipts.size(), 2u);
+  EXPECT_EQ(receipts[0]["operation_id"], "cut");
+  EXPECT_EQ(receipts[1]["result"]["done"], "play");
+  later.send("ack", "cut");
+  EXPECT_EQ(later.send("outbox")["receipts"].size(), 1u);
+  EXPECT_EQ(later.begin("cut", "delete_between")["receipt"], receipts[0]);
+  for (const char* operation : {"lost", "killed"}) {
+    EXPECT_EQ(later.send("status", operation)["state"], "unknown") << operation;
+    EXPECT_EQ(later.send("complete", operation, Commands::receipt("late"))["state"], "unknown");
+  }
+  EXPECT_EQ(later.begin("../../x", "play")["error"]["kind"], "invalid_command");
+  EXPECT_EQ(later.send("begin", "new", {{"command", {{"tool_name", "play"}}}})["error"]["kind"],
+            "invalid_command");
+  EXPECT_EQ(later.send("status", "new"), Json::object());
+}
+
+TEST_F(Engine, TheAssistantUndoesOnlyWhatItSaw) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  const auto travel = [&](bool isRedo, const Json& context) {
+    return parseJson(
+        resultOf(project.assistantHistoryAction(isRedo, QString::fromUtf8(toJsonText(context)))).toUtf8());
+  };
+  const Json first = Commands(project).send("context");
+  EXPECT_EQ(travel(false, first)["changed"], false);
+  resultOf(project.deleteRangeAndCommit(0, 1, 0));
+  EXPECT_TRUE(failure(project.assistantHistoryAction(false, QString::fromUtf8(toJsonText(first))))
+                  .startsWith(u"STALE_REVISION"));
+  const Json undone = travel(false, Commands(project).send("context"));
+  EXPECT_EQ(undone["changed"], true);
+  EXPECT_EQ(undone["commit_id"], "1");
+  EXPECT_EQ(travel(true, undone["execution_context"])["changed"], true);
 }
 
 TEST_F(Engine, RefusesAnEditThatTheAssistantPlannedForAnOlderState) {

@@ -1,0 +1,264 @@
+#include "ui_kit/views/selectable/selection_menus.h"
+
+#include <algorithm>
+
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/editor/model/correct_validation.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
+
+void SelectionMenus::open() {
+  const WordRange words = selection_.selection();
+  if (words.isEmpty() || !actions_ || correction_.isOpen()) return;
+  if (TranscriptUtils::cutsMusic(transcript_, words)) {
+    if (selection_.isCrossSegment()) selection_.clear();
+    Q_EMIT musicCut(words.start);
+    return;
+  }
+  volumeSpan_.reset();
+  isShown_ = true;
+  Q_EMIT volumeSpanChanged();
+  Q_EMIT shownChanged();
+}
+
+void SelectionMenus::dismissContextMenuKeepSelection() {
+  if (!isShown_) return;
+  isShown_ = false;
+  Q_EMIT shownChanged();
+}
+
+void SelectionMenus::hideContextMenu() {
+  dismissContextMenuKeepSelection();
+  selection_.clear();
+}
+
+QVariant SelectionMenus::volumeSpanValue() const {
+  if (!volumeSpan_) return {};
+  const auto pair = [](TimeRange range) { return QVariantList{range.start.count(), range.end.count()}; };
+  return QVariantMap{{"words", pair(volumeSpan_->words)}, {"preview", pair(volumeSpan_->preview)}};
+}
+
+void SelectionMenus::showVolume() {
+  volumeSpan_ = actions_->volumeSpan(selection_.selection());
+  if (!volumeSpan_) return hideContextMenu();
+  Q_EMIT volumeSpanChanged();
+}
+
+std::vector<GroupId> SelectionMenus::pendingGroups() const {
+  std::vector<GroupId> groups;
+  for (const TextEdit& edit : TranscriptUtils::editsIn(transcript_, selection_.selection()))
+    if (const auto* group = std::get_if<GroupId>(&edit.id);
+        group && std::ranges::find(groups, *group) == groups.end())
+      groups.push_back(*group);
+  return groups;
+}
+
+Task<> SelectionMenus::deleteSelection() {
+  if (isDeleting_ || !selection_.hasSelection()) co_return;
+  isDeleting_ = true;
+  const QPointer<SelectionMenus> self = this;
+  const int interaction = selection_.interactionCount();
+  const EditResult result = co_await actions_->deleteWords(selection_.selection());
+  if (!self) co_return;
+  isDeleting_ = false;
+  // Whoever selects something else meanwhile keeps it.
+  if (result == EditResult::Applied && interaction == selection_.interactionCount()) hideContextMenu();
+}
+
+std::function<void()> SelectionMenus::thenHide(std::function<void()> run) {
+  return [this, run = std::move(run)] {
+    run();
+    hideContextMenu();
+  };
+}
+
+std::function<void()> SelectionMenus::editThenHide(Edit edit, const char* what) {
+  return thenHide([this, edit, what, words = selection_.selection()] {
+    launch([](Task<EditResult> running) -> Task<> { co_await running; }((actions_->*edit)(words)), what);
+  });
+}
+
+SelectionMenus::Entry SelectionMenus::deleteEntry() {
+  return {.icon = "trash",
+          .label = strings_.deleteWords,
+          .run = [this] { launch(deleteSelection(), "deleting words"); },
+          .shortcut = "Delete"};
+}
+
+SelectionMenus::Entry SelectionMenus::copyEntry() {
+  return {.icon = "copy",
+          .label = strings_.copy,
+          .run = editThenHide(&TextActions::copyWords, "copying words"),
+          .shortcut = "Ctrl+C"};
+}
+
+SelectionMenus::Entry SelectionMenus::resetEntry() {
+  return {.icon = "undo",
+          .label = strings_.reset,
+          .run = editThenHide(&TextActions::reset, "resetting words"),
+          .shortcut = "Ctrl+Shift+R",
+          .action = TranscriptMenuAction::Reset};
+}
+
+SelectionMenus::Entry SelectionMenus::exportEntry(const QString& label) {
+  return {.icon = "share",
+          .label = label,
+          .run =
+              [this] {
+                actions_->exportClip(selection_.selection());
+                dismissContextMenuKeepSelection();
+              },
+          .shortcut = "Ctrl+Shift+E",
+          .action = TranscriptMenuAction::ExportSelection};
+}
+
+SelectionMenus::Entry SelectionMenus::correctEntry() {
+  return {.icon = "edit",
+          .label = strings_.correct,
+          .run =
+              [this] {
+                const bool isBegun = correction_.begin(transcript_, selection_.selection());
+                isBegun&& correction_.isOpen() ? dismissContextMenuKeepSelection() : hideContextMenu();
+              },
+          .shortcut = "Ctrl+E",
+          .action = TranscriptMenuAction::Correct};
+}
+
+void SelectionMenus::addPaste(std::vector<Entry>& entries) {
+  if (actions_->hasCopiedUnits()) {
+    entries.push_back({.icon = "paste",
+                       .label = strings_.paste,
+                       .run = editThenHide(&TextActions::pasteAfter, "pasting words")});
+  } else if (actions_->hasClipboardText()) {
+    entries.push_back({.icon = "paste",
+                       .label = strings_.paste,
+                       .run = editThenHide(&TextActions::pasteViaSpeechAfter, "pasting spoken text"),
+                       .tooltip = strings_.pasteViaSpeech});
+  }
+}
+
+void SelectionMenus::addDiscard(std::vector<Entry>& entries) {
+  const std::vector<GroupId> groups = pendingGroups();
+  if (groups.empty()) return;
+  entries.push_back({.icon = "close",
+                     .label = groups.size() > 1 ? strings_.discardAll : strings_.discard,
+                     .run = thenHide([this, groups] {
+                       for (const GroupId group : groups) actions_->discardGroup(group);
+                     })});
+}
+
+SelectionMenus::Entries SelectionMenus::entries() {
+  if (!selection_.hasSelection() || !actions_) return {};
+  return selection_.isCrossSegment() ? crossSegmentEntries() : segmentEntries();
+}
+
+SelectionMenus::Entries SelectionMenus::segmentEntries() {
+  const WordRange words = selection_.selection();
+  int spoken = 0;
+  int pauses = 0;
+  transcript_.forEach(words, [&](const TranscriptWord& word, int) {
+    if (!word.isPendingDelete) ++(word.isSilence ? pauses : spoken);
+  });
+  Entries entries;
+  auto& [toolbar, more] = entries;
+  const Entry adjust = {.icon = "filter_settings_sort",
+                        .label = strings_.adjust,
+                        .shortcut = "Ctrl+T",
+                        .action = TranscriptMenuAction::AdjustTiming};
+  if (spoken == 0 && pauses > 0) {
+    toolbar = {deleteEntry(), adjust};
+    toolbar.back().run = thenHide([this, words] { Q_EMIT pauseAdjustRequested(words.start); });
+    return entries;
+  }
+
+  toolbar = {correctEntry(), deleteEntry(), volumeEntry()};
+  if (spoken == 1 && pauses == 0) {
+    toolbar.push_back(adjust);
+    toolbar.back().tooltip = strings_.adjustTooltip;
+    toolbar.back().run = thenHide([this, words] { actions_->fixWordTiming(words); });
+  }
+  addDiscard(toolbar);
+
+  more = {copyEntry()};
+  addPaste(more);
+  more.push_back({.icon = "cut",
+                  .label = strings_.cut,
+                  .run = editThenHide(&TextActions::cutWords, "cutting words"),
+                  .shortcut = "Ctrl+X"});
+  more.push_back({.icon = "plus",
+                  .label = strings_.insertSilence,
+                  .run = editThenHide(&TextActions::insertSilence, "inserting silence"),
+                  .shortcut = "Ctrl+Shift+I"});
+  more.push_back({.icon = "user",
+                  .label = strings_.changeSpeaker,
+                  .run = thenHide([this, words] { Q_EMIT speakerChangeRequested(words); }),
+                  .shortcut = "Ctrl+Shift+K",
+                  .action = TranscriptMenuAction::ChangeSpeaker});
+  more.push_back(exportEntry(strings_.exportSelectionTitle));
+  if (actions_->canReset()) more.push_back(resetEntry());
+
+  // As long as its music hasn't been separated, a segment can only be read, copied and deleted.
+  if (!transcript_.segments()[transcript_.segmentOf(words.start)].isMusicLocked) return entries;
+  const QStringList refused = {strings_.correct,       strings_.volume,        strings_.cut,
+                               strings_.insertSilence, strings_.changeSpeaker, strings_.reset};
+  for (auto* list : {&toolbar, &more})
+    for (Entry& entry : *list)
+      if (refused.contains(entry.label)) entry.run = [this] { hideContextMenu(); };
+  return entries;
+}
+
+SelectionMenus::Entries SelectionMenus::crossSegmentEntries() {
+  Entries entries;
+  auto& toolbar = entries.toolbar;
+  if (actions_->canReset()) toolbar.push_back(resetEntry());
+  toolbar.push_back(copyEntry());
+  addPaste(toolbar);
+  const bool isOneSegment = selection_.segment().has_value();
+  const QString text =
+      isOneSegment ? TranscriptUtils::correctionText(transcript_, selection_.selection()) : QString();
+  toolbar.push_back(correctEntry());
+  toolbar.back().enabled = isOneSegment && isWithinCorrectWordLimit(text);
+  if (!isOneSegment) toolbar.back().tooltip = strings_.correctSingleSegmentHint;
+  toolbar.push_back(deleteEntry());
+  addDiscard(toolbar);
+  toolbar.push_back(volumeEntry());
+  toolbar.push_back(exportEntry(strings_.exportSelection));
+  return entries;
+}
+
+bool SelectionMenus::runMenuAction(TranscriptMenuAction action) {
+  if (correction_.isOpen()) return false;
+  const Entries all = entries();
+  for (const auto* list : {&all.toolbar, &all.more})
+    for (const Entry& entry : *list)
+      if (entry.action == action) {
+        if (entry.enabled) entry.run();
+        return entry.enabled;
+      }
+  return false;
+}
+
+void SelectionMenus::fill(ToolbarItems* toolbar) {
+  QList<PopoverToolbarItem*> items;
+  for (const Entry& entry : entries().toolbar) {
+    auto* item = new PopoverToolbarItem(toolbar);
+    item->icon = entry.icon;
+    item->label = entry.label;
+    item->tooltip = entry.tooltip;
+    item->keyBinding = OrvoShortcuts::of(entry.shortcut);
+    item->enabled = entry.enabled;
+    item->key = QStringLiteral("menu ") + entry.label;
+    connect(item, &PopoverToolbarItem::triggered, this, entry.run, Qt::QueuedConnection);
+    items << item;
+  }
+  toolbar->setItems(items);
+}
+
+void SelectionMenus::showMore(QQuickItem* beside) {
+  std::vector<ActionItem> items;
+  for (const Entry& entry : entries().more)
+    items.push_back({.icon = entry.icon,
+                     .label = entry.label,
+                     .onTap = entry.run,
+                     .shortcut = OrvoShortcuts::of(entry.shortcut)});
+  UIHelpers::showActionMenu({std::move(items)}, beside);
+}
