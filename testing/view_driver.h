@@ -64,17 +64,28 @@ class ViewDriver {
   void click(QPoint at, Qt::KeyboardModifiers modifiers = {}) {
     QTest::mouseClick(&view_, Qt::LeftButton, modifiers, at);
   }
-  void rightClick(const QString& name) { QTest::mouseClick(&view_, Qt::RightButton, {}, middle(name)); }
+  void rightClick(const QString& name) { rightClick(middle(name)); }
+  void rightClick(QPoint at) { QTest::mouseClick(&view_, Qt::RightButton, {}, at); }
   void doubleClick(const QString& name) { doubleClick(middle(name)); }
   void doubleClick(QPoint at) { QTest::mouseDClick(&view_, Qt::LeftButton, {}, at); }
-  void hover(const QString& name) { QTest::mouseMove(&view_, middle(name)); }
+  void hover(const QString& name) { hover(middle(name)); }
+  /// Also moves what press() holds.
+  void hover(QPoint at) { QTest::mouseMove(&view_, at); }
+  void press(QPoint at, Qt::MouseButton button = Qt::LeftButton, Qt::KeyboardModifiers modifiers = {}) {
+    QTest::mousePress(&view_, button, modifiers, at);
+  }
+  void release(QPoint at, Qt::MouseButton button = Qt::LeftButton, Qt::KeyboardModifiers modifiers = {}) {
+    QTest::mouseRelease(&view_, button, modifiers, at);
+  }
   void drag(QPoint from, QPoint to, int steps = 5) {
     QTest::mousePress(&view_, Qt::LeftButton, {}, from);
     for (int i = 1; i <= steps; i++) QTest::mouseMove(&view_, from + (to - from) * i / steps);
     QTest::mouseRelease(&view_, Qt::LeftButton, {}, to);
   }
   void wheel(const QString& name, QPoint angleDelta, Qt::KeyboardModifiers modifiers = {}) {
-    const QPoint at = middle(name);
+    wheel(middle(name), angleDelta, modifiers);
+  }
+  void wheel(QPoint at, QPoint angleDelta, Qt::KeyboardModifiers modifiers = {}) {
     QWheelEvent event(at, view_.mapToGlobal(at), {}, angleDelta, Qt::NoButton, modifiers, Qt::NoScrollPhase,
                       false);
     QCoreApplication::sendEvent(&view_, &event);

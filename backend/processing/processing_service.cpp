@@ -27,7 +27,7 @@ QString idFor(const IncomingRecording& recording, const char* purpose) {
 
 QStringList spokenOf(const QStringList& phrases, const Transcript& transcript) {
   QString text = QStringLiteral(" ");
-  for (const TranscriptWord& word : transcript.words) {
+  for (const SpokenWord& word : transcript.words) {
     for (const QChar letter : word.text)
       if (letter.isLetter() || letter == QLatin1Char('\'')) text += letter.toLower();
     text += QLatin1Char(' ');
@@ -46,7 +46,7 @@ Json listOf(const QStringList& texts) {
 
 QString titleOf(const Transcript& transcript) {
   QStringList words;
-  for (const TranscriptWord& word : transcript.words.first(qMin(kTitleWords, int(transcript.words.size()))))
+  for (const SpokenWord& word : transcript.words.first(qMin(kTitleWords, int(transcript.words.size()))))
     words += word.text;
   if (words.isEmpty()) return QStringLiteral("New recording");
   words[0][0] = words[0][0].toUpper();

@@ -75,7 +75,7 @@ TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
   EXPECT_EQ(recording["transcript_text"], transcript.plainText().toStdString());
   EXPECT_TRUE(transcript.plainText().startsWith("[" + transcript.speakers.first() + "]: welcome to the"));
   QList<qint64> city;  // is said three times, each once
-  for (const TranscriptWord& word : transcript.words)
+  for (const SpokenWord& word : transcript.words)
     if (word.text == "city") city.append(word.start);
   ASSERT_EQ(city.size(), 3);
   EXPECT_NEAR(city[1] - city[0], city[2] - city[1], 200);

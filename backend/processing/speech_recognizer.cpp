@@ -22,6 +22,16 @@ QString written(const char* spoken) {
   return word;
 }
 
+/// The decoder hears words in digital silence.
+bool isMuted(const SpeechAudio::Samples& samples, int firstFrame, int lastFrame) {
+  constexpr int samplesPerFrame = SpeechAudio::rate / kFramesPerSecond;
+  const auto at = [&](int frame) {
+    return samples.begin() + std::min<ptrdiff_t>(ptrdiff_t(frame) * samplesPerFrame, std::ssize(samples));
+  };
+  const auto from = at(firstFrame), to = at(lastFrame + 1);
+  return std::count(from, to, 0) * 10 >= (to - from) * 9;
+}
+
 /// One decoder, for one thread.
 class Recognizer {
  public:
@@ -29,24 +39,26 @@ class Recognizer {
     err_set_logfp(nullptr);
     const QByteArray hmm = modelFile("en-us").toUtf8(), lm = modelFile("en-us.lm.bin").toUtf8(),
                      words = modelFile("cmudict-en-us.dict").toUtf8();
-    settings_.reset(cmd_ln_init(nullptr, ps_args(), TRUE, "-hmm", hmm.constData(), "-lm", lm.constData(),
-                                "-dict", words.constData(), nullptr));
+    // Left to itself the decoder drops silence before it counts frames: every later word would lie too early.
+    settings_.reset(cmd_ln_init(nullptr, ps_args(), TRUE, "-remove_silence", "no", "-hmm", hmm.constData(),
+                                "-lm", lm.constData(), "-dict", words.constData(), nullptr));
     decoder_.reset(settings_ ? ps_init(settings_.get()) : nullptr);
     if (!decoder_) throw std::runtime_error("The speech recognition's model can't be loaded");
   }
 
-  QList<TranscriptWord> words(const SpeechAudio::Samples& samples, qint64 firstSample) {
+  QList<SpokenWord> words(const SpeechAudio::Samples& samples, qint64 firstSample) {
     ps_decoder_t* decoder = decoder_.get();
     ps_start_utt(decoder);
     ps_process_raw(decoder, samples.data(), samples.size(), FALSE, TRUE);
     ps_end_utt(decoder);
     const qint64 offset = firstSample * 1000 / SpeechAudio::rate;
-    QList<TranscriptWord> result;
+    QList<SpokenWord> result;
     for (ps_seg_t* segment = ps_seg_iter(decoder); segment; segment = ps_seg_next(segment)) {
       const char* spoken = ps_seg_word(segment);
       if (strchr("<[+", spoken[0])) continue;  // silence, noise
       int first = 0, last = 0;
       ps_seg_frames(segment, &first, &last);
+      if (isMuted(samples, first, last)) continue;
       const double chance =
           logmath_exp(ps_get_logmath(decoder), ps_seg_prob(segment, nullptr, nullptr, nullptr));
       result.append({written(spoken), offset + first * 1000 / kFramesPerSecond,
@@ -67,9 +79,9 @@ class Recognizer {
 
 }  // namespace
 
-QList<TranscriptWord> recognizeSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled) {
+QList<SpokenWord> recognizeSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled) {
   std::mutex mutex;
-  std::map<qint64, QList<TranscriptWord>> stretches;
+  std::map<qint64, QList<SpokenWord>> stretches;
   std::exception_ptr failure;
   const auto work = [&] {
     try {
@@ -96,7 +108,7 @@ QList<TranscriptWord> recognizeSpeech(SpeechAudio& audio, const std::function<bo
   for (int i = 0; i < qBound(1, QThread::idealThreadCount() / 2, 4); i++) threads.emplace_back(work);
   for (std::thread& thread : threads) thread.join();
   if (failure) std::rethrow_exception(failure);
-  QList<TranscriptWord> result;
+  QList<SpokenWord> result;
   for (const auto& [start, words] : stretches) result += words;
   return result;
 }

@@ -5,4 +5,4 @@
 
 /// Finds the English words of a recording, offline, on several threads. Their speaker is the first one. Fewer
 /// than all when `isCancelled` says so. Throws when the language model can't be loaded.
-QList<TranscriptWord> recognizeSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled);
+QList<SpokenWord> recognizeSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled);

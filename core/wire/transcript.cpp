@@ -3,7 +3,7 @@
 QString Transcript::plainText() const {
   QString result;
   int speaker = -1;
-  for (const TranscriptWord& word : words) {
+  for (const SpokenWord& word : words) {
     if (word.speaker != speaker) {
       if (!result.isEmpty()) result += '\n';
       result += '[' + speakers[word.speaker] + "]:";
@@ -19,7 +19,7 @@ QByteArray Transcript::toFile() const {
   json["speakers"] = Json::array();
   for (const QString& speaker : speakers) json["speakers"].push_back(speaker);
   json["words"] = Json::array();
-  for (const TranscriptWord& word : words)
+  for (const SpokenWord& word : words)
     json["words"].push_back(Json::array({word.text, word.start, word.end, word.speaker, word.confidence}));
   return toJsonText(json);
 }
@@ -38,8 +38,8 @@ Transcript Transcript::fromFile(const QByteArray& content) {
     if (!word.is_array() || word.size() < 5 || !word[0].is_string() || !word[1].is_number() ||
         !word[2].is_number() || !word[3].is_number_integer() || !word[4].is_number())
       throw JsonError("a transcript's word is incomplete");
-    const TranscriptWord read{word[0].get<QString>(), word[1].get<qint64>(), word[2].get<qint64>(),
-                              word[3].get<int>(), word[4].get<double>()};
+    const SpokenWord read{word[0].get<QString>(), word[1].get<qint64>(), word[2].get<qint64>(),
+                          word[3].get<int>(), word[4].get<double>()};
     if (read.speaker < 0 || read.speaker >= result.speakers.size() || read.start < 0 || read.end < read.start)
       throw JsonError("a transcript's word has no speaker or ends before it begins");
     result.words.append(read);

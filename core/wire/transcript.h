@@ -7,13 +7,13 @@
 #include "core/values/json.h"
 
 /// One spoken word, in milliseconds of the recording's audio.
-struct TranscriptWord {
+struct SpokenWord {
   QString text;  ///< As written, with its punctuation.
   qint64 start = 0;
   qint64 end = 0;
   int speaker = 0;        ///< Index into the transcript's speakers.
   double confidence = 1;  ///< 0 to 1.
-  bool operator==(const TranscriptWord&) const = default;
+  bool operator==(const SpokenWord&) const = default;
 };
 
 /// The transcript file of a recording, as the back end writes and the editing engine reads it:
@@ -23,7 +23,7 @@ struct Transcript {
   QString language;
   qint64 duration = 0;
   QStringList speakers;  ///< Ids of voices: 20 or more hexadecimal digits and hyphens.
-  QList<TranscriptWord> words;
+  QList<SpokenWord> words;
   bool operator==(const Transcript&) const = default;
 
   /// The text kept in the recording's row: "[speaker id]: words" for each run of one speaker, in lines.

@@ -39,6 +39,16 @@ void EditList::Spine::add(std::shared_ptr<const Leaf> leaf) {
   frames += heard;
 }
 
+/// In leaves of about equal length.
+void EditList::Spine::add(std::span<const Unit> units) {
+  const size_t leaves = (units.size() + kLeafSize - 1) / kLeafSize;
+  for (size_t i = 0; i < leaves; ++i) {
+    const auto begin = units.begin() + ptrdiff_t(units.size() * i / leaves);
+    const auto end = units.begin() + ptrdiff_t(units.size() * (i + 1) / leaves);
+    add(std::make_shared<const Leaf>(std::vector<Unit>(begin, end)));
+  }
+}
+
 /// Puts a list together from whole leaves, which it shares, and parts of leaves, which it copies.
 class EditList::Builder {
  public:
@@ -66,12 +76,7 @@ class EditList::Builder {
 
  private:
   void flush() {
-    const size_t leaves = (loose_.size() + kLeafSize - 1) / kLeafSize;
-    for (size_t i = 0; i < leaves; ++i) {
-      const auto begin = loose_.begin() + ptrdiff_t(loose_.size() * i / leaves);
-      const auto end = loose_.begin() + ptrdiff_t(loose_.size() * (i + 1) / leaves);
-      spine_->add(std::make_shared<const Leaf>(std::vector<Unit>(begin, end)));
-    }
+    spine_->add(loose_);
     loose_.clear();
   }
 

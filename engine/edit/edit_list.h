@@ -88,6 +88,34 @@ class EditList {
         });
   }
 
+  /// Lets write(unit, index, units) append any units in the place of each one from `from` up to `to`. It
+  /// returns whether these aren't just the unit as it was.
+  template <class Function>
+  EditList rewriteRange(uint32_t from, uint32_t to, Function write) const {
+    auto spine = std::make_shared<Spine>();
+    spine->entries.reserve(entries().size());
+    std::vector<Unit> units;
+    for (const Entry& entry : entries()) {
+      if (entry.firstIndex >= to || endOf(entry) <= from) {
+        spine->add(entry.leaf);
+        continue;
+      }
+      units.clear();
+      bool isChanged = false;
+      uint32_t index = entry.firstIndex;
+      for (const Unit& unit : entry.leaf->units) {
+        if (index >= from && index < to) {
+          isChanged |= write(unit, index, units);
+        } else {
+          units.push_back(unit);
+        }
+        ++index;
+      }
+      isChanged ? spine->add(units) : spine->add(entry.leaf);
+    }
+    return EditList(std::move(spine));
+  }
+
   /// Calls use(unit, index, firstFrame) for the units from `from` up to `to`.
   template <class Function>
   void forEach(uint32_t from, uint32_t to, Function use) const {
@@ -113,6 +141,7 @@ class EditList {
     uint64_t frames = 0;
 
     void add(std::shared_ptr<const Leaf> leaf);
+    void add(std::span<const Unit> units);
   };
   class Builder;
 

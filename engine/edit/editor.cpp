@@ -412,7 +412,7 @@ Editor::GroupId Editor::proposeSilenceSize(uint64_t index, uint64_t milliseconds
   return group;
 }
 
-Editor::GroupId Editor::proposeText(Range range, const QString& text) {
+Editor::GroupId Editor::proposeText(Range range, const QString& text, bool keepsMarks) {
   auto [first, last] = checked(range);
   while (first < last && list()[uint32_t(first)].is(kSilence)) ++first;
   while (first < last && list()[uint32_t(last)].is(kSilence)) --last;
@@ -425,11 +425,77 @@ Editor::GroupId Editor::proposeText(Range range, const QString& text) {
   if (hasPending) return std::nullopt;
   if (units.front().is(kSilence)) throw EngineError("There are no words to replace");
   TextReplacement replacement(*state_.material, state_.nextGroup);
-  if (!replacement.replace(units, text)) return std::nullopt;
+  const QString written = keepsMarks ? replacement.withMarksOf(units, text) : text;
+  if (!replacement.replace(units, written)) return std::nullopt;
   const uint32_t group = newGroup(QStringLiteral("replace_text"));
   const EditList next = list().splice(uint32_t(first), uint32_t(last) + 1, EditList::of(replacement.units()));
   record(StepKind::Replace, next, units.size());
   return group;
+}
+
+std::vector<uint64_t> Editor::propose(const QString& tool, std::span<const Draft> drafts, StepKind kind) {
+  /// A part to take out, or, with units, a place to put them in.
+  struct Part {
+    uint32_t first = 0;
+    uint32_t last = 0;
+    uint32_t group = 0;
+    const std::vector<Unit>* units = nullptr;
+    size_t order = 0;
+  };
+  std::vector<Part> erased, inserted;
+  std::vector<uint64_t> groups;
+  uint64_t count = 0;
+  for (const Draft& draft : drafts) {
+    const uint32_t group = newGroup(tool);
+    groups.push_back(group);
+    for (const auto& [first, last] : draft.erased) {
+      erased.push_back({first, last, group});
+      count += last - first + 1;
+    }
+    for (const Draft::Insertion& insertion : draft.inserted) {
+      inserted.push_back({insertion.before, insertion.before, group, &insertion.units, inserted.size()});
+      count += insertion.units.size();
+    }
+  }
+  if (groups.empty()) return groups;
+  const auto isBefore = [](const Part& a, const Part& b) {
+    return std::tie(a.first, a.order) < std::tie(b.first, b.order);
+  };
+  std::ranges::sort(erased, isBefore);
+  std::ranges::sort(inserted, isBefore);
+
+  auto nextErased = erased.begin();
+  auto nextInserted = inserted.begin();
+  const auto insertBefore = [&](uint32_t index, std::vector<Unit>& units) {
+    const size_t before = units.size();
+    for (; nextInserted != inserted.end() && nextInserted->first <= index; ++nextInserted) {
+      for (Unit unit : *nextInserted->units) {
+        unit.settle();
+        unit = state_.material->addUnit(unit);
+        unit.propose(nextInserted->group, kPendingInsert);
+        units.push_back(unit);
+      }
+    }
+    return units.size() > before;
+  };
+  const uint32_t from = std::min(erased.empty() ? UINT32_MAX : erased.front().first,
+                                 inserted.empty() ? UINT32_MAX : inserted.front().first);
+  uint32_t to = inserted.empty() ? 0 : inserted.back().first + 1;
+  for (const Part& part : erased) to = std::max(to, part.last + 1);
+  EditList next = list().rewriteRange(from, to, [&](Unit unit, uint32_t index, std::vector<Unit>& units) {
+    bool isChanged = insertBefore(index, units);
+    while (nextErased != erased.end() && nextErased->last < index) ++nextErased;
+    if (nextErased != erased.end() && nextErased->first <= index && unit.group == 0) {
+      unit.propose(nextErased->group, kPendingDelete);
+      isChanged = true;
+    }
+    units.push_back(unit);
+    return isChanged;
+  });
+  if (std::vector<Unit> atEnd; insertBefore(UINT32_MAX, atEnd))
+    next = next.insert(next.size(), EditList::of(atEnd));
+  record(kind, std::move(next), count);
+  return groups;
 }
 
 std::vector<uint64_t> Editor::proposeGains(const std::map<uint32_t, float>& gains) {

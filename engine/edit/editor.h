@@ -86,6 +86,8 @@ class Editor {
   Snapshot snapshotOf(uint64_t composition) const;
   /// Changes with every change of the edit. No two editors of a process ever have the same.
   uint64_t version() const { return version_; }
+  /// Of the editor that has or had this version: none of this process has another's.
+  static uint32_t numberOf(uint64_t version) { return uint32_t(version >> 32); }
 
   // Committed edits.
   Committed erase(uint64_t composition, Range range);
@@ -110,12 +112,26 @@ class Editor {
   GroupId proposeSilence(uint64_t after, uint64_t milliseconds);
   GroupId proposeSilenceSize(uint64_t index, uint64_t milliseconds);
   /// Other words for the same sound. An empty text only takes the words' own away. None is made for a range
-  /// that has pending edits.
-  GroupId proposeText(Range range, const QString& text);
+  /// that has pending edits. With `keepsMarks` the punctuation around the old words stays where the new text
+  /// has none.
+  GroupId proposeText(Range range, const QString& text, bool keepsMarks = false);
   /// Other gains for units, by their ids: a group for each, so that every corrected unit can be told from the
   /// one that it replaces. Settling them one after the other is one step of the history. Units that have left
   /// the edit or wait in another group are left out.
   std::vector<uint64_t> proposeGains(const std::map<uint32_t, float>& gains);
+
+  /// A pending group in the making. Places are those of the present list.
+  struct Draft {
+    std::vector<std::pair<uint32_t, uint32_t>> erased;  ///< first and last unit of each part
+    struct Insertion {
+      uint32_t before = 0;
+      std::vector<Unit> units;  ///< they get ids of their own
+    };
+    std::vector<Insertion> inserted;
+  };
+  /// Makes a group of each draft, named after the tool; together they are one step of the history. Units that
+  /// wait in another group are left out.
+  std::vector<uint64_t> propose(const QString& tool, std::span<const Draft> drafts, StepKind kind);
 
   std::vector<PendingGroup> pendingGroups() const;
   bool hasPendingGroups() const;

@@ -271,6 +271,11 @@ TEST(Editor, OtherWordsKeepTheSound) {
   }
   Editor editor = makeEditor(6);
   EXPECT_EQ(editor.proposeText({0, 1}, QStringLiteral("w0 w1")), std::nullopt);
+  editor.proposeText({2, 2}, QStringLiteral("\"Two!\""));
+  editor.settleAll(Editor::kRaw, true);
+  editor.proposeText({2, 2}, QStringLiteral("three"), true);
+  editor.settleAll(1, true);
+  EXPECT_EQ(textOf(editor), "w0 w1 \"three!\" w3 w4 100 w5");
   editor.proposeErase({1, 1});
   EXPECT_EQ(editor.proposeText({0, 2}, QStringLiteral("other")), std::nullopt) << "it has a pending edit";
 }

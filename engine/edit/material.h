@@ -8,6 +8,7 @@
 
 #include "engine/edit/append_only.h"
 #include "engine/edit/edit_list.h"
+#include "engine/edit/vocabulary.h"
 #include "engine/media/wav.h"
 
 namespace engine {
@@ -39,6 +40,8 @@ class Material {
   const QString& text(uint32_t number) const { return texts_[number]; }
   uint32_t textCount() const { return texts_.size(); }
   uint32_t textNumber(const QString& text);
+  /// How its texts compare. Any thread.
+  const Vocabulary& vocabulary() const { return vocabulary_; }
 
   /// The id of a speaker; none for number 0.
   std::optional<QString> speaker(uint16_t number) const;
@@ -64,6 +67,7 @@ class Material {
   AppendOnly<Source> sources_;
   AppendOnly<QString> texts_;
   QHash<QString, uint32_t> textNumbers_;
+  Vocabulary vocabulary_{texts_};
   AppendOnly<QString> speakers_;
   QHash<QString, uint16_t> speakerNumbers_;
   AppendOnly<Unit> units_;

@@ -40,6 +40,17 @@ qsizetype lettersOf(const QStringList& words) {
 
 }  // namespace
 
+QString TextReplacement::withMarksOf(std::span<const Unit> units, const QString& text) const {
+  const auto [first, end] = spokenPart(text);
+  if (first == end) return text;
+  const QString& firstOld = material_.text(units.front().text);
+  const QString& lastOld = material_.text(units.back().text);
+  QString marked = text;
+  if (end == text.size()) marked += lastOld.mid(spokenPart(lastOld).second);
+  if (first == 0) marked.prepend(firstOld.left(spokenPart(firstOld).first));
+  return marked;
+}
+
 bool TextReplacement::replace(std::span<const Unit> units, const QString& text) {
   static const QRegularExpression kSpace(QStringLiteral("\\s+"));
   QStringList words = text.split(kSpace, Qt::SkipEmptyParts);

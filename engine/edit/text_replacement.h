@@ -15,6 +15,8 @@ class TextReplacement {
  public:
   TextReplacement(Material& material, uint32_t group) : material_(material), group_(group) {}
 
+  /// The text with the punctuation before the first and behind the last word, where it brings none.
+  QString withMarksOf(std::span<const Unit> units, const QString& text) const;
   /// `units` begin and end with a word. Returns whether anything differs.
   bool replace(std::span<const Unit> units, const QString& text);
   /// The old and the new units in their order.

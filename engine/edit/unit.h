@@ -11,6 +11,7 @@ enum UnitFlag : uint16_t {
   kImported = 4,
   kPendingInsert = 8,
   kPendingDelete = 16,
+  kMusic = 32,  ///< music plays under it that hasn't been separated
 };
 
 /// One piece of the edit: a spoken word, a silence, or a stretch of imported sound. Plain data, small on

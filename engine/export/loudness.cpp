@@ -16,13 +16,11 @@ constexpr int64_t kPart = kWorkingRate;
 /// measured as if it were one.
 constexpr int64_t kRunUp = 3 * kWorkingRate / 10;
 
-}  // namespace
-
-double measureLoudness(const ExportSound& sound, Job& job) {
+std::vector<LoudnessMeter> measure(const ExportSound& sound, int modes, Job& job) {
   std::vector<LoudnessMeter> meters(size_t((sound.frames + kStretch - 1) / kStretch));
   inParallel(job.threads(), meters.size(), [&] {
     return [&, reader = ExportReader(sound)](size_t stretch) mutable {
-      meters[stretch] = makeLoudnessMeter();
+      meters[stretch] = makeLoudnessMeter(modes);
       const int64_t start = int64_t(stretch) * kStretch;
       const int64_t end = std::min(sound.frames, start + kStretch);
       for (int64_t at = stretch == 0 ? 0 : start - kRunUp; at < end; at += kPart) {
@@ -32,11 +30,34 @@ double measureLoudness(const ExportSound& sound, Job& job) {
       }
     };
   });
+  return meters;
+}
+
+double loudnessOf(const std::vector<LoudnessMeter>& meters) {
   std::vector<ebur128_state*> all;
   for (const auto& meter : meters) all.push_back(meter.get());
   double loudness = -HUGE_VAL;
   if (!all.empty()) ebur128_loudness_global_multiple(all.data(), all.size(), &loudness);
   return loudness;
+}
+
+}  // namespace
+
+double measureLoudness(const ExportSound& sound, Job& job) {
+  return loudnessOf(measure(sound, EBUR128_MODE_I, job));
+}
+
+Loudness measureLoudnessAndPeak(const ExportSound& sound, Job& job) {
+  const std::vector<LoudnessMeter> meters = measure(sound, EBUR128_MODE_I | EBUR128_MODE_TRUE_PEAK, job);
+  double highest = 0;
+  for (const LoudnessMeter& meter : meters) {
+    for (unsigned channel = 0; channel < kWorkingChannels; ++channel) {
+      double peak = 0;
+      ebur128_true_peak(meter.get(), channel, &peak);
+      highest = std::max(highest, peak);
+    }
+  }
+  return {loudnessOf(meters), 20 * std::log10(highest)};
 }
 
 }  // namespace engine

@@ -9,4 +9,11 @@ namespace engine {
 /// silence.
 double measureLoudness(const ExportSound& sound, Job& job);
 
+struct Loudness {
+  double lufs = 0;
+  double truePeakDb = 0;  ///< the highest value, also between the samples
+};
+/// The same with the peak, which takes three times as long.
+Loudness measureLoudnessAndPeak(const ExportSound& sound, Job& job);
+
 }  // namespace engine

@@ -60,6 +60,15 @@ WavHeader makeWavHeader(const WavFormat& format, uint64_t frames) {
   return header;
 }
 
+void packSamples(const float* samples, size_t count, uint32_t bytes, uint8_t* target) {
+  const auto most = float((1 << (8 * bytes - 1)) - 1);
+  for (size_t i = 0; i < count; ++i) {
+    const float value = std::clamp(samples[i] * (most + 1), -most - 1, most);
+    const auto sample = int32_t(value + (value < 0 ? -0.5f : 0.5f));
+    std::memcpy(target + i * bytes, &sample, 4);  // The next one overwrites what is too much.
+  }
+}
+
 WavReader::WavReader(const std::filesystem::path& path) : file_(File::open(path)) {
   const uint64_t size = file_.size();
   uint8_t riff[12] = {};

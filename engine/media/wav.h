@@ -23,6 +23,10 @@ inline constexpr uint64_t kWavHeaderBytes = 80;
 using WavHeader = std::array<uint8_t, kWavHeaderBytes>;
 WavHeader makeWavHeader(const WavFormat& format, uint64_t frames);
 
+/// Writes samples as a WAV file holds them: whole numbers of `bytes` bytes each, the lowest byte first. The
+/// target needs room for two bytes more.
+void packSamples(const float* samples, size_t count, uint32_t bytes, uint8_t* target);
+
 /// A PCM WAV or RF64 file, open for reading by several threads.
 class WavReader {
  public:

@@ -157,15 +157,15 @@ void fillInProposedEdits(EngineDispatch& engine) {
       Lane::Ordered, [](Project& project, quint64 first, quint64 last, const QString& text) {
         return project.edit([&](Editor& editor) { return editor.proposeText({first, last}, text); });
       });
-  engine.on<textOnlyReplaceGuarded>(Lane::Ordered,
-                                    [](Project& project, quint64 first, quint64 last, const QString& text,
-                                       const std::optional<QString>& context) {
-                                      return project.edit([&](Editor& editor) {
-                                        checkContext(editor, context);
-                                        const Editor::GroupId group = editor.proposeText({first, last}, text);
-                                        return GuardedEdit{group, executionContext(editor)};
-                                      });
-                                    });
+  engine.on<textOnlyReplaceGuarded>(
+      Lane::Ordered, [](Project& project, quint64 first, quint64 last, const QString& text,
+                        const std::optional<QString>& context) {
+        return project.edit([&](Editor& editor) {
+          checkContext(editor, context);
+          const Editor::GroupId group = editor.proposeText({first, last}, text, true);
+          return GuardedEdit{group, QString::fromUtf8(toJsonText(executionContext(editor)))};
+        });
+      });
   engine.on<acceptGroup>(Lane::Ordered, [](Project& project, quint64 group) {
     project.edit([&](Editor& editor) { editor.settleGroup(group, true); });
   });

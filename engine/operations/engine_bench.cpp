@@ -80,6 +80,48 @@ void deleteAndRefresh(benchmark::State& state) {
   }
 }
 
+/// A tool of the assistant.
+void callTool(benchmark::State& state, const char* request, bool isEdit) {
+  project();
+  for (auto _ : state) {
+    const QString reply = resultOf(project().executeAssistantTool(QString::fromLatin1(request)));
+    if (reply.contains(u"error")) state.SkipWithError(qPrintable(reply));
+    state.PauseTiming();
+    if (isEdit) resultOf(project().undo());
+    state.ResumeTiming();
+  }
+}
+
+/// Goal: 2 ms.
+void previewPauses(benchmark::State& state) {
+  callTool(state, R"({"tool_name": "preview_shorten_pauses",
+    "arguments": {"longer_than_ms": 55, "target_duration_ms": 50}})",
+           false);
+}
+
+/// Goal: 20 ms.
+void resolveTarget(benchmark::State& state) {
+  callTool(state, R"({"tool_name": "resolve_targets",
+    "arguments": {"targets": [{"text": "word17 word18 word19", "occurrence": 3}]}})",
+           false);
+}
+
+/// 250 phrases of 20 places each: 5,000 groups. Goal: 20 ms.
+void deletePhrases(benchmark::State& state) {
+  QStringList phrases;
+  for (int i = 0; i < 250; ++i) phrases += QStringLiteral("\"word%1\"").arg(i * 20);
+  const QString request = QStringLiteral(R"({"tool_name": "delete_phrases", "arguments": {"phrases": [%1]}})")
+                              .arg(phrases.join(u','));
+  callTool(state, qPrintable(request), true);
+}
+
+/// 20,000 groups.
+void shortenPauses(benchmark::State& state) {
+  callTool(state, R"({"tool_name": "shorten_pauses",
+    "arguments": {"longer_than_ms": 55, "target_duration_ms": 50}})",
+           true);
+}
+
 void readState(benchmark::State& state) {
   project();
   for (auto _ : state) benchmark::DoNotOptimize(resultOf(project().getCurrentState()));
@@ -144,6 +186,10 @@ BENCHMARK(memoryWhilePlaying)->UseRealTime()->Iterations(1);  // First: the othe
 BENCHMARK(readTranscript)->Apply(allThreads);
 BENCHMARK(firstSnapshot)->Apply(allThreads);
 BENCHMARK(deleteAndRefresh)->Apply(allThreads);
+BENCHMARK(previewPauses)->Apply(allThreads);
+BENCHMARK(resolveTarget)->Apply(allThreads);
+BENCHMARK(deletePhrases)->Apply(allThreads);
+BENCHMARK(shortenPauses)->Apply(allThreads);
 BENCHMARK(readState)->Apply(allThreads);
 BENCHMARK(callAtOnce);
 BENCHMARK(deleteThroughTheBridge)->Apply(allThreads);

@@ -12,8 +12,10 @@
 #include "bridge/engine_functions.h"
 #include "bridge/transcript/transcript_snapshot.h"
 #include "bridge/wire/bridge_errors.h"
+#include "core/values/json.h"
 #include "core/wire/transcript.h"
 #include "testing/built_file.h"
+#include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 
@@ -447,6 +449,104 @@ TEST_F(Engine, KeepsAddedMusicWithItsTrimAndLevel) {
   EXPECT_EQ(clips[0].timelineStart, 2.5);
   EXPECT_EQ(clips[0].timelineEnd, 3.0);
   EXPECT_EQ(resultOf(loaded.getBackgroundClipGainDb(copy)), -12);
+}
+
+/// What a tool answers.
+Json callTool(const OrvoEditorHandle& project, const char* tool, const Json& arguments,
+              const Json& expected = {}) {
+  Json request = {{"tool_call_id", "1"}, {"tool_name", tool}, {"arguments", arguments}};
+  if (!expected.is_null()) request["expected_context"] = expected;
+  return parseJson(resultOf(project.executeAssistantTool(QString::fromUtf8(toJsonText(request)))).toUtf8());
+}
+
+TEST_F(Engine, RunsToolsInTheContextThatTheAssistantKnows) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  const Json read = callTool(project, "find_text", {{"text", "w1"}});
+  const Json context = read["execution_context"];
+  EXPECT_EQ(context["composition_id"], "0");
+  const Json target = {{"target", {{"unit_span", read["result"]["matches"][0]["unit_span"]}}}};
+  const Json staged = callTool(project, "delete_between", target, context);
+  EXPECT_EQ(staged["result"]["group_ids"].size(), 1u) << staged;
+  EXPECT_EQ(resultOf(project.getPendingGroups())[0].toolName, QStringLiteral("delete_between"));
+  EXPECT_NE(staged["execution_context"]["revision"], context["revision"]);
+  EXPECT_EQ(staged["execution_context"]["execution_session_id"], context["execution_session_id"]);
+
+  const Json stale = callTool(project, "resolve_targets", {{"targets", {target["target"]}}}, context);
+  EXPECT_EQ(stale["result"]["error"]["kind"], "stale_revision");
+  EXPECT_TRUE(stale["error"].get<QString>().startsWith(u"STALE_REVISION: "));
+  EXPECT_FALSE(stale.contains("execution_context"));
+  EXPECT_NE(callTool(import(speech()).handle, "get_transcript_stats",
+                     {})["execution_context"]["execution_session_id"],
+            context["execution_session_id"]);
+}
+
+TEST_F(Engine, AnswersWhateverTheAssistantSends) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  const quint64 version = resultOf(project.getStateVersion());
+  const QString deep = QString(100'000, u'[');
+  for (const QString& request :
+       {QString(), QStringLiteral("[]"), QStringLiteral("{\"tool_name\": 5}"), deep,
+        QStringLiteral("{\"tool_name\": \"delete_between\", \"arguments\": {\"target\": ") + deep,
+        QStringLiteral("{\"tool_name\": \"delete_between\", \"arguments\": 7}"),
+        QStringLiteral("{\"tool_name\": \"find_text\", \"arguments\": {\"text\": \"\\ud800\"}}")}) {
+    const Json reply = parseJson(resultOf(project.executeAssistantTool(request)).toUtf8());
+    EXPECT_FALSE(optionalString(reply, "error").value_or(QString()).isEmpty()) << reply;
+    EXPECT_EQ(reply["result"], Json::object());
+  }
+  EXPECT_EQ(resultOf(project.getStateVersion()), version);
+}
+
+TEST_F(Engine, ToolsThatMakeSoundKeepTheWords) {
+  const QString audio = path(QStringLiteral("tones.wav"));  // 0.2 s at the start of every second word.
+  ffmpeg({QStringLiteral("-f"), QStringLiteral("lavfi"), QStringLiteral("-i"),
+          QStringLiteral("aevalsrc=0.5*lt(mod(t\\,0.8)\\,0.2)*sin(2*PI*1000*t):d=4"), audio});
+  const OrvoEditorHandle project = import(audio).handle;
+  const QString before = textOf(project);
+  const double duration = resultOf(project.getTotalDuration());
+  const Json changed =
+      callTool(project, "change_speed",
+               {{"target", {{"from", {{"text", "w2"}}}, {"to", {{"text", "w7"}}}}}, {"speed", 2}});
+  ASSERT_EQ(changed["result"]["group_ids"].size(), 1u) << changed;
+  EXPECT_NEAR(resultOf(project.getTotalDuration()), duration - 1.15, 0.001);
+  resultOf(project.acceptAllAndCommit(0));
+  EXPECT_EQ(textOf(project), before);
+  for (const ApiSpeakerGroup& group : resultOf(project.getSpeakerGroups())) EXPECT_FALSE(group.isImported);
+  const WireList<SavedFile> saved = resultOf(project.saveProject());
+  ASSERT_EQ(saved.size(), 3);
+  const OrvoEditorHandle loaded = resultOf(load(saved.last().path, audio));
+  EXPECT_EQ(textOf(loaded), before);
+
+  // The tones come with their words: w4 begins 0.4 s after w2 now.
+  const auto levelAt = [&](double seconds) {
+    QList<ApiWaveformBucket> drawn;
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      drawn = resultOf(loaded.getWaveformForTimelineRange(seconds, seconds + 0.03, 1));
+      return !drawn[0].pending;
+    }));
+    return drawn[0].maxAmplitude;
+  };
+  EXPECT_LT(levelAt(1.15), 0.05);
+  EXPECT_GT(levelAt(1.23), 0.2);
+  EXPECT_LT(levelAt(1.32), 0.05);
+  EXPECT_GT(levelAt(1.63), 0.2);
+
+  const Json loudness = callTool(project, "measure_loudness", {{"target_lufs", -20}})["result"];
+  EXPECT_NEAR(loudness["gain_db"].get<double>(), -20 - loudness["integrated_lufs"].get<double>(), 0.11);
+  EXPECT_LT(loudness["true_peak_db"], 0);
+  EXPECT_EQ(callTool(project, "repair_plosives", {{"target", {{"text", "w2"}}}})["result"]["status"],
+            "failed");
+}
+
+TEST_F(Engine, ACancelledToolStagesNothing) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  resultOf(project.insertSilenceAndCommit(0, 3'600'000, 0));
+  auto changing = project.executeAssistantTool(QStringLiteral(
+      R"({"tool_name": "change_speed", "arguments": {"target": {"start_ms": 0, "end_ms": 3000000}, "speed": 0.5}})"));
+  project.requestStagingCancel();
+  const Json reply = parseJson(resultOf(std::move(changing)).toUtf8());
+  EXPECT_EQ(reply["result"], Json({{"status", "cancelled"}, {"left_staged", false}}));
+  EXPECT_FALSE(resultOf(project.hasPendingEdits()));
+  EXPECT_EQ(callTool(project, "delete_phrases", {{"phrases", {"w3"}}})["result"]["status"], "applied");
 }
 
 TEST_F(Engine, RefusesAnEditThatTheAssistantPlannedForAnOlderState) {

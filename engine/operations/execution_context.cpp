@@ -2,32 +2,38 @@
 
 #include <QUuid>
 
-#include "core/values/json.h"
 #include "engine/media/engine_error.h"
 
 namespace engine {
 
-namespace {
-
-Json contextOf(const Editor& editor) {
-  static const QString session = QUuid::createUuid().toString(QUuid::WithoutBraces);
-  return {{"execution_session_id", session},
-          {"commit_id", std::to_string(editor.state().active)},
-          {"state_version", std::to_string(editor.version())}};
+Json executionContext(uint64_t composition, uint64_t version) {
+  static const QString process = QUuid::createUuid().toString(QUuid::WithoutBraces);
+  return {{"execution_session_id", process + u'-' + QString::number(Editor::numberOf(version))},
+          {"composition_id", std::to_string(composition)},
+          {"revision", std::to_string(version)}};
 }
 
-}  // namespace
+Json parseObject(const QString& text) {
+  constexpr int kDeepest = 64;
+  const auto checkDepth = [](int depth, Json::parse_event_t, Json&) {
+    if (depth > kDeepest) throw EngineError("The request is nested too deeply");
+    return true;
+  };
+  Json json = Json::parse(text.toStdString(), checkDepth, /*allow_exceptions=*/false);
+  if (!json.is_object()) throw EngineError("The request is no JSON object");
+  return json;
+}
 
-QString executionContext(const Editor& editor) { return QString::fromUtf8(toJsonText(contextOf(editor))); }
+bool isPresentContext(const Editor& editor, const Json& expected) {
+  const Json present = executionContext(editor);
+  return std::ranges::all_of(present.items(), [&](const auto& item) {
+    return optionalString(expected, item.key().c_str()) == item.value().template get<QString>();
+  });
+}
 
 void checkContext(const Editor& editor, const std::optional<QString>& expected) {
   if (!expected) return;
-  const Json seen = Json::parse(expected->toStdString(), nullptr, false);
-  const Json current = contextOf(editor);
-  for (const auto& [key, value] : current.items()) {
-    if (!seen.contains(key) || seen[key] != value)
-      throw EngineError("STALE_REVISION: the edit has changed since the assistant saw it");
-  }
+  if (!isPresentContext(editor, parseObject(*expected))) throw EngineError(kStaleRevision);
 }
 
 }  // namespace engine

@@ -155,7 +155,6 @@ void fillInSpeech(EngineDispatch& engine) {
                                       [](Project&) { return WireList<TtsPreviewStateDto>(); });
   engine.on<requestInpaintCancel>(Lane::Immediate,
                                   [](Project& project) { project.job(Project::Work::Synthesis)->cancel(); });
-  engine.on<requestStagingCancel>(Lane::Immediate, [](Project&) {});
   engine.on<replaceSentences>(Lane::Immediate,
                               [](const std::shared_ptr<Project>& project, quint64, quint64, const QString&,
                                  Reply<std::optional<quint64>> reply) { refuseSpeech(project, reply); });

@@ -11,7 +11,7 @@ static_assert(int(TranscriptFlag::Silence) == kSilence &&
               int(TranscriptFlag::ParagraphStart) == kParagraphStart &&
               int(TranscriptFlag::Imported) == kImported &&
               int(TranscriptFlag::PendingInsert) == kPendingInsert &&
-              int(TranscriptFlag::PendingDelete) == kPendingDelete);
+              int(TranscriptFlag::PendingDelete) == kPendingDelete && int(TranscriptFlag::Music) == kMusic);
 
 /// Fills in a fresh record.
 void describe(ApiWordEntry& word, const Unit& unit, const Material& material, int32_t index, uint64_t frame) {
@@ -32,6 +32,7 @@ void describe(ApiWordEntry& word, const Unit& unit, const Material& material, in
     word.isPendingInsert = unit.is(kPendingInsert);
     word.isPendingDelete = unit.is(kPendingDelete);
   }
+  word.hasMusic = unit.is(kMusic);
   word.isImported = unit.is(kImported);
   if (word.isImported) word.importFilename = material.source(unit.source).name;
 }

@@ -19,7 +19,8 @@ void Project::replace(ProjectContent content) {
 }
 
 void Project::close() {
-  for (const Work work : {Work::Conversion, Work::WordLevelling, Work::Synthesis}) job(work)->cancel();
+  for (const Work work : {Work::Conversion, Work::WordLevelling, Work::Synthesis, Work::Staging})
+    job(work)->cancel();
   player_.close();
   painter()->forget();
   content_.reset();

@@ -16,7 +16,7 @@ class Cutter {
   Cutter(Material& material, uint32_t source, uint32_t frames)
       : material_(material), source_(source), frames_(frames) {}
 
-  void addWord(const TranscriptWord& word, uint16_t speaker) {
+  void addWord(const SpokenWord& word, uint16_t speaker) {
     const uint32_t start = std::max(at_, frameAt(word.start));
     const uint32_t end = std::max(start, frameAt(word.end));
     const bool isParagraph = units_.empty() || speaker != speaker_ || start - at_ >= kParagraphSilence;
@@ -79,7 +79,7 @@ Editor makeEditor(Source recording, const Transcript& transcript) {
   for (const QString& id : transcript.speakers) speakers.push_back(material->speakerNumber(id));
   const uint32_t source = material->addSource(std::move(recording));
   Cutter cutter(*material, source, frames);
-  for (const TranscriptWord& word : transcript.words) cutter.addWord(word, speakers[size_t(word.speaker)]);
+  for (const SpokenWord& word : transcript.words) cutter.addWord(word, speakers[size_t(word.speaker)]);
   return Editor(material, cutter.finish());
 }
 

@@ -1,24 +1,8 @@
 #pragma once
 
+#include "app/attachments/normalization/recording_attachment_sync_snapshot.h"
 #include "app/attachments/normalization/recording_normalizations.h"
 #include "app/attachments/podcast_attachment_queue.h"
-
-/// How far a recording is on its way from the cloud into the editor.
-struct RecordingAttachmentSyncSnapshot {
-  bool localCopiesEnabled = false;  ///< Its files are wanted on this computer.
-  bool uploadFailed = false;
-  bool downloadFailed = false;
-  bool filesReady = false;  ///< It can be opened.
-  qint64 downloadedFileCount = 0;
-  qint64 totalFileCount = 0;
-  bool isNormalizing = false;
-  qint64 normalizedFileCount = 0;
-  qint64 totalNormalizationCount = 0;
-  bool normalizationFailed = false;  ///< For good: it is tried again only when someone asks for it.
-  bool normalizationStalled = false;
-  std::optional<double> normalizationFraction;  ///< Between 0 and 1.
-  bool operator==(const RecordingAttachmentSyncSnapshot&) const = default;
-};
 
 /// Tells whether a recording can be opened, and sees to it: files that vanished are downloaded again, and
 /// once all are here, their audio is made ready for the editor. One lives with an open account's database.

@@ -223,12 +223,14 @@ Task<> OrvoEditorService::quiesceDetectorsForRecording(QString recordingId) {
   });
 }
 
-Task<std::optional<QList<SavedFile>>> OrvoEditorService::saveProjectForRecording(QString recordingId,
-                                                                                 bool onlyIfDirty) {
-  return lock_.run([=, this] { return saveLocked(recordingId, onlyIfDirty); });
+Task<std::optional<QList<SavedFile>>> OrvoEditorService::saveProjectForRecording(
+    QString recordingId, bool onlyIfDirty, std::function<Task<>()> before) {
+  return lock_.run([=, this] { return saveLocked(recordingId, onlyIfDirty, before); });
 }
 
-Task<std::optional<QList<SavedFile>>> OrvoEditorService::saveLocked(QString recordingId, bool onlyIfDirty) {
+Task<std::optional<QList<SavedFile>>> OrvoEditorService::saveLocked(QString recordingId, bool onlyIfDirty,
+                                                                    std::function<Task<>()> before) {
+  if (before) co_await before();
   if (!holds(recordingId)) co_return std::nullopt;
   if (onlyIfDirty && !co_await handle_.hasUnsavedProjectChanges()) co_return QList<SavedFile>();
   co_return co_await handle_.saveProject();

@@ -105,9 +105,9 @@ class OrvoEditorService {
   /// Stops the detectors, two seconds at most.
   Task<> quiesceDetectorsForRecording(QString recordingId);
   /// The files that the engine wrote: none when nothing had changed and `onlyIfDirty`. Nothing at all when
-  /// the recording isn't open.
-  Task<std::optional<QList<SavedFile>>> saveProjectForRecording(QString recordingId,
-                                                                bool onlyIfDirty = false);
+  /// the recording isn't open. `before` runs first, when no other recording can be opened any more.
+  Task<std::optional<QList<SavedFile>>> saveProjectForRecording(QString recordingId, bool onlyIfDirty = false,
+                                                                std::function<Task<>()> before = {});
   /// Fails when the recording isn't open.
   Task<QString> assistantCommandForRecording(QString recordingId, QString commandJson);
 
@@ -155,7 +155,8 @@ class OrvoEditorService {
   Task<> reload(ProjectToLoad project);
   Task<> disposeLocked();
   Task<bool> hasPendingChangesLocked(QString recordingId);
-  Task<std::optional<QList<SavedFile>>> saveLocked(QString recordingId, bool onlyIfDirty);
+  Task<std::optional<QList<SavedFile>>> saveLocked(QString recordingId, bool onlyIfDirty,
+                                                   std::function<Task<>()> before);
   Task<QString> assistantCommandLocked(QString recordingId, QString commandJson);
   Task<> restoreLocked(QString recordingId, std::function<Task<>()> render);
   void passOnDetectorResult(const DetectorResultHandler& handler,

@@ -18,6 +18,20 @@ GallerySection {
         }
     }
     GalleryRow {
+        caption: "Checkbox"
+
+        OrvoCheckbox {
+            value: true
+            label: "Regenerate audio"
+            onChanged: on => value = on
+        }
+        OrvoCheckbox {
+            value: false
+            label: "Regenerate audio"
+            onChanged: on => value = on
+        }
+    }
+    GalleryRow {
         caption: "Automatic"
         bottomPadding: 64 // For the tooltip.
 

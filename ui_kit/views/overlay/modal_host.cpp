@@ -76,12 +76,17 @@ bool ModalHost::keepFocus(const QKeyEvent& event) {
 }
 
 void ModalHost::keyPressEvent(QKeyEvent* event) {
-  if (event->key() == Qt::Key_Escape && dismissible_) return close();
+  if (event->key() == Qt::Key_Escape && dismissible_) return leave();
   event->ignore();
 }
 
 void ModalHost::clickedOutside() {
-  if (dismissible_) close();
+  if (dismissible_) leave();
+}
+
+void ModalHost::leave() {
+  if (!content() || content()->metaObject()->indexOfMethod("leave()") < 0) return close();
+  QMetaObject::invokeMethod(content(), "leave");
 }
 
 QSGNode* ModalHost::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {

@@ -12,7 +12,8 @@ class ModalHost : public OverlaySurface {
   enum class Position { Center, Bottom };
 
   /// `width` 0: as wide as the content. Dismissible: Escape and a click on the dimmed window end it without
-  /// an answer. The window behind it darkens to the opacity `barrier`, if the content has such a property.
+  /// an answer; a content with a function `leave()` is asked in place of that, and may stay. The window
+  /// behind it darkens to the opacity `barrier`, if the content has such a property.
   ModalHost(QQuickWindow* window, double width, bool dismissible, Position position = Position::Center);
   ~ModalHost() override;
 
@@ -28,6 +29,7 @@ class ModalHost : public OverlaySurface {
 
  private:
   bool keepFocus(const QKeyEvent& event);
+  void leave();
 
   double width_;
   bool dismissible_;

@@ -146,6 +146,15 @@ Rectangle {
 
         ModalSurface { Column { TextInput { objectName: "dialogInput"; focus: true; activeFocusOnTab: true; text: "a" } } }
     }
+    AdaptiveModal {
+        objectName: "unsaved"
+
+        ModalSurface {
+            function leave() { root.chosen++; }
+
+            Item { objectName: "form" }
+        }
+    }
 }
 )";
 
@@ -176,6 +185,17 @@ TEST_F(Overlays, AClickOutsideAPopoverClosesItAndDoesNothingElse) {
   EXPECT_FALSE(popover->isShown());
   EXPECT_EQ(number("behind"), 0);
   EXPECT_EQ(view.find("inside"), nullptr);
+}
+
+TEST_F(Overlays, AWheelTurnedBesideAPopoverClosesItAndScrollsWhatLiesThere) {
+  auto* popover = get<PickerPopover>("popover");
+  popover->show();
+  view.wheel("inside", {0, 120});
+  ASSERT_TRUE(popover->isShown());
+  EXPECT_EQ(number("behind"), 0);
+  view.wheel(QPoint(700, 500), {0, 120});
+  EXPECT_FALSE(popover->isShown());
+  EXPECT_EQ(number("behind"), 1);
 }
 
 TEST_F(Overlays, ATapRegionLeavesTheViewsBehindUsable) {
@@ -336,6 +356,15 @@ TEST_F(Overlays, NoKeyFindsItsWayBehindADialog) {
   EXPECT_FALSE(view.root()->property("hoveredBehind").toBool());
 }
 
+TEST_F(Overlays, ADialogWithSomethingToLoseIsAskedBeforeItIsLeft) {
+  auto* dialog = get<AdaptiveModal>("unsaved");
+  dialog->show();
+  view.key(Qt::Key_Escape);
+  view.click(QPoint(10, 590));
+  EXPECT_EQ(number("chosen"), 2);
+  EXPECT_TRUE(dialog->isShown());
+}
+
 TEST_F(Overlays, ADialogGoesWithTheViewThatDeclaredIt) {
   get<AdaptiveModal>("dialog")->show();
   delete get<AdaptiveModal>("dialog");
@@ -354,3 +383,15 @@ TEST_F(Overlays, ANoticeTakesThePointerThatIsOnIt) {
 }
 
 }  // namespace
+
+TEST(Tooltip, StandsBesideThePartOfAPaintedItemThatItExplains) {
+  ViewDriver view("import QtQuick\nItem { width: 400; height: 300; objectName: \"painted\" }");
+  OverlayLayer& overlay = *WindowServices::of(&view.window()).overlay;
+  for (const QRectF place : {QRectF(20, 100, 60, 20), QRectF(300, 200, 60, 20)}) {
+    overlay.pointerRests(view.item("painted"), {.text = "1.2s", .above = true, .place = place, .wait = 1});
+    ASSERT_TRUE(view.waitFor([&] { return view.find("tooltip") && view.item("tooltip")->isVisible(); }));
+    const QQuickItem* tooltip = view.item("tooltip");
+    EXPECT_NEAR(tooltip->x() + tooltip->width() / 2, place.center().x(), 1);
+    EXPECT_EQ(tooltip->y() + tooltip->height(), place.top() - 8);
+  }
+}

@@ -95,7 +95,7 @@ void PickerPopover::show() {
     });
   };
   if (!hasBarrier()) whenOutside(&PressMonitor::pressed, services.presses);
-  if (standalone_) whenOutside(&PressMonitor::scrolled, services.presses);
+  if (!tapRegion_) whenOutside(&PressMonitor::scrolled, services.presses);
   if (!tapRegion_)
     keys_ = services.keys->addEarly([this](const QKeyEvent& event, bool) { return useKey(event); });
   QQuickItem* content = makeContent(surface_);

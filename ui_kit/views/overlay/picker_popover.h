@@ -36,7 +36,7 @@ class PickerPopover : public QObject {
   /// Between the popover and the window's edges.
   Q_PROPERTY(double margin MEMBER margin_ NOTIFY changed)
   /// The views behind stay usable, and a press outside closes this popover alone. Otherwise a click outside
-  /// closes everything that is open, and does nothing else.
+  /// closes everything that is open, and does nothing else; a wheel turned outside closes it and scrolls on.
   Q_PROPERTY(bool tapRegion MEMBER tapRegion_ NOTIFY changed)
   /// Belongs to another control, like a select box's menu: it is on no stack, and closes when the view behind
   /// it scrolls.

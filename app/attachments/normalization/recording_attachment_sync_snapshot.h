@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QtGlobal>
+#include <optional>
+
+/// How far a recording is on its way from the cloud into the editor.
+struct RecordingAttachmentSyncSnapshot {
+  bool localCopiesEnabled = false;  ///< Its files are wanted on this computer.
+  bool uploadFailed = false;
+  bool downloadFailed = false;
+  bool filesReady = false;  ///< It can be opened.
+  qint64 downloadedFileCount = 0;
+  qint64 totalFileCount = 0;
+  bool isNormalizing = false;
+  qint64 normalizedFileCount = 0;
+  qint64 totalNormalizationCount = 0;
+  bool normalizationFailed = false;  ///< For good: it is tried again only when someone asks for it.
+  bool normalizationStalled = false;
+  std::optional<double> normalizationFraction;  ///< Between 0 and 1.
+  bool operator==(const RecordingAttachmentSyncSnapshot&) const = default;
+};

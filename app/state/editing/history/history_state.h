@@ -1,0 +1,48 @@
+#pragma once
+
+#include <QDateTime>
+#include <QList>
+#include <algorithm>
+
+#include "app/services/editor/editor_history_entry.h"
+
+/// A named version of the edit.
+struct CompositionInfo {
+  quint64 commitId = 0;  ///< 0 is the recording as it was, "Original".
+  QString name;
+  double durationSeconds = 0;
+  bool isRaw = false;
+  std::optional<QDateTime> createdAt;  ///< Local time.
+
+  QString displayName() const { return isRaw ? QStringLiteral("Original") : name; }
+  bool operator==(const CompositionInfo&) const = default;
+};
+
+enum class UndoRedoEventType { Undo, Redo };
+
+/// Compositions, what can be undone, and proposed edits.
+struct HistoryState {
+  /// The composition that is edited. None before a project is open.
+  std::optional<quint64> currentCommitId;
+  QList<CompositionInfo> compositions;
+  /// The current composition was made from this one, and goes on with its conversation with the assistant.
+  std::optional<quint64> inheritMarkerFrom;
+  /// That one keeps the conversation too.
+  bool keepSourceMarker = false;
+
+  /// Newest first.
+  QList<EditorHistoryEntry> undoList, redoList;
+  /// This very state came of it. Gone with the next one.
+  std::optional<UndoRedoEventType> lastUndoRedoEvent;
+
+  bool hasPendingEdits = false;
+  std::optional<quint64> selectedGroupId;
+
+  bool canUndo() const { return !undoList.isEmpty(); }
+  bool canRedo() const { return !redoList.isEmpty(); }
+  const CompositionInfo* composition(quint64 commitId) const {
+    const auto found = std::ranges::find(compositions, commitId, &CompositionInfo::commitId);
+    return found == compositions.end() ? nullptr : &*found;
+  }
+  bool operator==(const HistoryState&) const = default;
+};

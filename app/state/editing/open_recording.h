@@ -1,0 +1,114 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <QFileInfo>
+#include <cmath>
+
+#include "app/services/storage/app_paths.h"
+#include "app/state/editing/project/project_saver.h"
+#include "app/state/editing/transcript_edit_cubit.h"
+#include "core/files/files.h"
+#include "core/wire/transcript.h"
+#include "testing/built_file.h"
+#include "testing/print_text.h"
+#include "testing/result_of.h"
+#include "testing/temporary_folder.h"
+#include "testing/test_clock.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+/// The editing state of a recording that is open in the real engine: the words "w0" to "w9", the first five
+/// by the speaker "aaaa", the others by "bbbb". Each begins 400 ms after the one before.
+///
+///   struct Cuts : OpenRecording {};
+///   TEST_F(Cuts, TakeWordsOut) {
+///     resultOf(editing->text().deleteAtIndices(me(), {1, 2}));
+///     EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
+///   }
+struct OpenRecording : testing::Test {
+  TemporaryFolder folder;
+  TestClock clock;
+  Preferences preferences;
+  AnalyticsService analytics{preferences, clock};
+  QuitSaveFlusher quitSaves{clock};
+  OrvoEditorService editor{runtime()};
+  std::shared_ptr<TranscriptEditCubit> editing = newEditing();
+  EditSession& session = editing->session();
+
+  /// The engine is started once for all tests of the program.
+  static OrvoEditorRuntime& runtime() {
+    static OrvoEditorRuntime runtime(PlatformAssets(QFileInfo(builtFile("liborvoeditor.so")).path()));
+    return runtime;
+  }
+  std::shared_ptr<TranscriptEditCubit> newEditing() {
+    return TranscriptEditCubit::create(QStringLiteral("r"),
+                                       {.editor = editor,
+                                        .analytics = analytics,
+                                        .quitSaves = quitSaves,
+                                        .clock = clock,
+                                        .accessToken = []() -> Task<QString> { co_return "token"; }});
+  }
+
+  void SetUp() override {
+    resultOf(runtime().ensureInitialized());
+    OrvoToast::reset(clock);
+    AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
+    AppPaths::setActiveAccountId(QStringLiteral("ann"));
+    const ImportedRecording imported = resultOf(
+        editor.importOrReloadRecording({.recordingId = QStringLiteral("r"),
+                                        .audioPath = writeSound(QStringLiteral("talk.wav"), 4),
+                                        .transcriptPath = writeTranscript(),
+                                        .projectDir = folder.path("project"),
+                                        .audioFileId = QStringLiteral("original"),
+                                        .generation = SavedFilesGeneration::capture(QStringLiteral("r"))}));
+    resultOf(session.refresh(session.open(imported.handle)));
+  }
+  void TearDown() override {
+    editing->saver().abandonUnsavedChanges();  // There is no account that would keep the files.
+    resultOf(editing->close());
+    resultOf(editor.disposeSharedHandle());
+    OrvoToast::reset();
+  }
+
+  EditScope me() const { return editing->scope(); }
+  const TranscriptEditState& state() const { return editing->state(); }
+  /// The words as the engine has them, without the silences between them.
+  QString text() const {
+    QStringList words;
+    for (const ApiSpeakerGroup& group : resultOf(session.engine(me()).getSpeakerGroups()))
+      for (const ApiWordEntry& word : group.words)
+        if (!word.isSilence) words << word.text;
+    return words.join(u' ');
+  }
+  static QStringList notices() {
+    QStringList messages;
+    for (const ToastNotice& notice : OrvoToast::instance().rows()) messages << notice.message;
+    return messages;
+  }
+
+  /// A tone as a WAV file.
+  QString writeSound(const QString& name, int seconds) const {
+    constexpr int kRate = 44100;
+    QByteArray samples(seconds * kRate * 2, '\0');
+    for (int i = 0; i < seconds * kRate; ++i) {
+      const auto sample = qint16(6000 * std::sin(i * 0.05));
+      memcpy(samples.data() + i * 2, &sample, 2);
+    }
+    const auto number = [](auto value) {
+      return QByteArray(reinterpret_cast<const char*>(&value), sizeof value);
+    };
+    const QByteArray header = "RIFF" + number(quint32(36 + samples.size())) + "WAVEfmt " +
+                              number(quint32(16)) + number(quint16(1)) + number(quint16(1)) +
+                              number(quint32(kRate)) + number(quint32(kRate * 2)) + number(quint16(2)) +
+                              number(quint16(16)) + "data" + number(quint32(samples.size()));
+    writeFileAtomically(folder.path(name), header + samples);
+    return folder.path(name);
+  }
+  QString writeTranscript() const {
+    Transcript transcript{"en", 4000, {"aaaa", "bbbb"}, {}};
+    for (int i = 0; i < 10; i++)
+      transcript.words.append({QStringLiteral("w%1").arg(i), i * 400, i * 400 + 300, i / 5, 1});
+    writeFileAtomically(folder.path("transcript.json"), transcript.toFile());
+    return folder.path("transcript.json");
+  }
+};

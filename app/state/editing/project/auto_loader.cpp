@@ -1,0 +1,141 @@
+#include "app/state/editing/project/auto_loader.h"
+
+#include <QFile>
+
+#include "app/attachments/normalization/recording_attachment_sync_service.h"
+#include "app/attachments/podcast_attachment_queue.h"
+#include "app/repositories/orvo_repository.h"
+#include "app/repositories/recording_repository.h"
+#include "app/state/editing/project/project_loader.h"
+#include "app/state/editing/project/project_saver.h"
+#include "core/files/files.h"
+#include "core/values/json.h"
+#include "core/waiting/worker.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr Milliseconds kAfterFailure = 30s;
+constexpr Milliseconds kRetry = 31s;
+
+/// Adds the id to the list of files that belong to the recording though no row of it names them. They are
+/// deleted with it.
+void addToManifest(const QString& path, const QString& audioId) {
+  Json ids = Json::array();
+  if (QFile file(path); file.open(QIODevice::ReadOnly)) {
+    const Json known = Json::parse(file.readAll().toStdString(), nullptr, false);
+    if (known.is_array())
+      for (const Json& id : known)
+        if (id.is_string()) ids.push_back(id);
+  }
+  const Json id = audioId;
+  if (std::ranges::find(ids, id) != ids.end()) return;
+  ids.push_back(id);
+  writeFileAtomically(path, toJsonText(ids));
+}
+
+}  // namespace
+
+AutoLoader::AutoLoader(EditSession& session, const SyncDependencies& sync, ProjectLoader& loader,
+                       ProjectSaver& saver)
+    : EditController(session),
+      sync_(sync),
+      loader_(loader),
+      saver_(saver),
+      filesMissing_(loader.filesMissing().listen(
+          [this](const QString& failure) { launch(heal(failure), "Missing audio couldn't be fetched"); })),
+      closing_(session.closing().listen([this](const EditScope&) { retry_.reset(); })) {}
+
+bool AutoLoader::hasFailedLately() const {
+  const auto& failedAt = loader_.failedAt();
+  return failedAt && session_.state().project.projectInitError &&
+         Milliseconds(session_.clock().elapsed() - *failedAt) < kAfterFailure;
+}
+
+void AutoLoader::filesReady() {
+  if (hasFailedLately())
+    loadSoon();
+  else
+    launch(load(), "Auto-initialize failed");
+}
+
+void AutoLoader::loadSoon() {
+  retry_ = session_.clock().startTimer(kRetry, [this] {
+    const ProjectState& project = session_.state().project;
+    if (!session_.isOpen() && project.projectInitError &&
+        project.syncStatus != RecordingSyncStatus::Downloading)
+      launch(load(), "Auto-initialize failed");
+  });
+}
+
+Task<> AutoLoader::load() {
+  return loading_.run([this, self = alive()] { return loadIfNeeded(); });
+}
+
+Task<> AutoLoader::loadIfNeeded() {
+  const auto self = alive();
+  if (!sync_ || session_.isClosing()) co_return;
+  const RecordingRepository recordings(sync_.database);
+  const auto recording = co_await recordings.getById(session_.recordingId());
+  if (!recording) co_return showError();
+  const QList<Orvo> versions =
+      co_await OrvoRepository(sync_.database).getForRecording(recording->ownerId, recording->id);
+  const auto audioKey = versions.isEmpty() ? std::nullopt : versions.first().audioKey;
+  const bool isReplaced = session_.isOpen() && audioKey && audioKey != loader_.loadedAudioKey();
+  if (session_.isOpen() && !isReplaced) co_return;
+  const auto audioId = ProjectLoader::audioFileIdFromKey(audioKey);
+  if (audioId && !sync_.files->hasWorkingCopy(recording->id, *audioId)) co_return;  // It comes again.
+  if (isReplaced) {
+    co_await saver_.save();
+    if (session_.isClosing() || saver_.hasUnsavedChanges()) co_return;
+  }
+  co_await loader_.initializeForRecording(isReplaced);
+  if (!session_.isOpen() && !session_.isClosing()) showError();
+}
+
+void AutoLoader::showError() {
+  session_.update([](TranscriptEditState& next) { next.project.syncStatus = RecordingSyncStatus::Error; });
+}
+
+// Sound that no audio version names, but a step of the history needs.
+
+Task<> AutoLoader::heal(QString failure) {
+  const auto self = alive();
+  if (!sync_ || !co_await sync_.queue->repository().isEnabled(session_.recordingId())) co_return;
+  int fetched = 0;
+  for (const QString& audioId : stillSyncingAudioIds(failure)) {
+    if (session_.isClosing() || !saver_.generation().isCurrentFor(session_.recordingId())) co_return;
+    if (healed_.contains(audioId)) continue;
+    healed_.insert(audioId);
+    try {
+      co_await fetch(audioId);
+      ++fetched;
+    } catch (const std::exception& error) {
+      healed_.remove(audioId);
+      AppLogger::warning(QStringLiteral("History-only audio %1 is not retrievable for %2: ")
+                             .arg(audioId, session_.recordingId()),
+                         error);
+    }
+  }
+  if (fetched == 0 || session_.isClosing() || session_.isOpen()) co_return;
+  loader_.forgetFailure();
+  co_await load();
+}
+
+Task<> AutoLoader::fetch(QString audioId) {
+  const auto& queue = sync_.queue;
+  const QString path = queue->getLocalAudioFile(audioId, QStringLiteral("wav"));
+  if (!QFile::exists(path)) {
+    const PodcastAsset asset{.id = audioId,
+                             .ownerId = queue->repository().ownerId(),
+                             .recordingId = session_.recordingId(),
+                             .kind = PodcastAssetKind::Audio,
+                             .extension = QStringLiteral("wav")};
+    co_await queue->repository().addExtraAssets({asset});
+    co_await queue->waitForLocal(asset.filename());
+  }
+  const QString manifest = queue->getStorageDirectory() + QStringLiteral("/healed_audio_ids_") +
+                           session_.recordingId() + QStringLiteral(".json");
+  co_await onWorker([=] { addToManifest(manifest, audioId); });
+}

@@ -1,0 +1,196 @@
+#include "app/state/editing/project/project_saver.h"
+
+#include "app/repositories/recording_repository.h"
+#include "app/state/engine/saved_files_account.h"
+#include "core/reports/logger.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr Milliseconds kQuiet = 10s;
+constexpr Milliseconds kLongestWait = 60s;
+constexpr Milliseconds kBetweenSaves = 2s;
+constexpr Milliseconds kBetweenNotices = 30s;
+
+/// The last saves that still run, by recording.
+QHash<QString, SharedResult<>>& closingSaves() {
+  static QHash<QString, SharedResult<>> saves;
+  return saves;
+}
+
+struct ClosingSave {
+  explicit ClosingSave(const QString& recordingId) : recordingId(recordingId) {
+    closingSaves()[recordingId] = ended;
+  }
+  ~ClosingSave() {
+    closingSaves().remove(recordingId);
+    ended.set();
+  }
+  QString recordingId;
+  SharedResult<> ended;
+};
+
+}  // namespace
+
+ProjectSaver::ProjectSaver(EditSession& session, const SyncDependencies& sync)
+    : EditController(session),
+      sync_(sync),
+      generation_(SavedFilesGeneration::capture(session.recordingId())),
+      unsaved_(session.unsaved().listen([this] { projectChanged(); })) {
+  session.services().quitSaves.registerFlush(this, [this] { return save(); }, [this] { return title_; });
+}
+
+ProjectSaver::~ProjectSaver() { session_.services().quitSaves.unregisterFlush(this); }
+
+// When.
+
+void ProjectSaver::projectChanged() {
+  if (isAbandoned_) return;
+  ++changes_;
+  const qint64 now = session_.clock().elapsed();
+  if (!unsavedSince_) unsavedSince_ = now;
+  saveIn(std::min(kQuiet, Milliseconds(*unsavedSince_ - now) + kLongestWait));
+}
+
+void ProjectSaver::saveIn(Milliseconds delay) {
+  if (session_.isClosing()) return;
+  timer_ = session_.clock().startTimer(std::max(delay, 0ms),
+                                       [this] { launch(saveByTimer(), "Auto-save failed"); });
+}
+
+Task<> ProjectSaver::saveByTimer() {
+  const auto self = alive();
+  timer_.reset();
+  if (isAbandoned_ || !hasUnsavedChanges() || !session_.isOpen()) co_return;
+  const qint64 now = session_.clock().elapsed();
+  if (savedAt_ && Milliseconds(now - *savedAt_) < kBetweenSaves) {
+    saveIn(kBetweenSaves - Milliseconds(now - *savedAt_));
+    co_return;
+  }
+  try {
+    co_await write(Save::IfDirty);
+    co_return;
+  } catch (const std::exception& error) {
+    AppLogger::error(QStringLiteral("Auto-save failed"), error);
+  }
+  saveFailed();
+}
+
+void ProjectSaver::saveFailed() {
+  if (session_.isClosing()) return;
+  const qint64 now = session_.clock().elapsed();
+  if (!toldAt_ || Milliseconds(now - *toldAt_) >= kBetweenNotices) {
+    toldAt_ = now;
+    OrvoToast::show(QStringLiteral("Couldn't save your changes, we'll keep retrying"),
+                    {.type = OrvoToastType::Error});
+  }
+  if (!hasUnsavedChanges()) ++changes_;
+  saveIn(kQuiet);
+}
+
+void ProjectSaver::abandonUnsavedChanges() {
+  isAbandoned_ = true;
+  savedChanges_ = changes_;
+  timer_.reset();
+}
+
+// How.
+
+Task<> ProjectSaver::write(Save which, std::function<Task<>()> before) {
+  const quint64 included = changes_;
+  const bool hasUnsaved = hasUnsavedChanges();
+  const auto files = co_await session_.services().editor.saveProjectForRecording(
+      session_.recordingId(), which == Save::IfDirty, std::move(before));
+  if (!files && (hasUnsaved || which == Save::Always))
+    throw std::runtime_error("The engine no longer holds the recording");
+  if ((files && !files->isEmpty()) || co_await EditorSavedFilesWriter::hasPending(session_.recordingId()))
+    co_await process(files.value_or(QList<SavedFile>()), generation_);
+  savedAt_ = session_.clock().elapsed();
+  savedChanges_ = std::max(savedChanges_, included);
+  unsavedSince_ = hasUnsavedChanges() ? savedAt_ : std::nullopt;
+}
+
+Task<> ProjectSaver::process(QList<SavedFile> files, SavedFilesGeneration generation) {
+  EditorSavedFilesWriter::ProjectFileSeen seen;
+  if (generation.recordingId == session_.recordingId())
+    seen = [this](const QString& id) { rememberOwnOrvoprojFileId(id); };
+  return EditorSavedFilesWriter::processSavedFiles(files, generation, savedFilesAccount(sync_.queue), seen);
+}
+
+Task<> ProjectSaver::save() {
+  const auto self = alive();
+  if (isAbandoned_ || !session_.isOpen()) co_return;
+  try {
+    co_await write(Save::IfDirty);
+  } catch (const SavedFileProcessingException& error) {  // Nothing is lost: the files wait in the journal.
+    AppLogger::error(QStringLiteral("Saved files wait to be kept"), error);
+  }
+}
+
+Task<> ProjectSaver::saveDraftsForExport() {
+  const auto self = alive();
+  if (!session_.isOpen() || !sync_) throw std::runtime_error("Project is not ready to save");
+  timer_.reset();
+  try {
+    co_await write(Save::Always);
+    co_return;
+  } catch (const std::exception& error) {
+    AppLogger::error(QStringLiteral("Auto-save failed"), error);
+  }
+  saveFailed();
+  throw std::runtime_error("Could not save project drafts for export");
+}
+
+Task<> ProjectSaver::keep(QList<SavedFile> files) {
+  const auto self = alive();
+  try {
+    co_await process(files, generation_);
+    co_return;
+  } catch (const SavedFileProcessingException& error) {
+    AppLogger::error(QStringLiteral("Import saved-files processing deferred"), error);
+  }
+  saveFailed();
+}
+
+Task<> ProjectSaver::keepDetectorResult(DetectorRunResult result,
+                                        std::optional<SavedFilesGeneration> generation) {
+  const auto self = alive();
+  if (!result.savedFile || !result.recordingId || !sync_) co_return;
+  const SavedFilesGeneration owner = generation.value_or(generation_);
+  if (!owner.isCurrentFor(*result.recordingId)) co_return;
+  try {
+    const auto recording = co_await RecordingRepository(sync_.database).getById(*result.recordingId);
+    if (!recording || recording->detectorStateFileId == result.savedFile->uuid) co_return;
+    co_await process({*result.savedFile}, owner);
+    co_return;
+  } catch (const SavedFileProcessingException& error) {
+    AppLogger::error(QStringLiteral("Detector-state persist deferred"), error);
+  } catch (const std::exception& error) {
+    AppLogger::error(QStringLiteral("Failed to persist detector state for recording ") + *result.recordingId,
+                     error);
+    co_return;
+  }
+  saveFailed();
+}
+
+Task<> ProjectSaver::saveAndClose(std::function<Task<>()> before) {
+  const auto self = alive();
+  timer_.reset();
+  if (isAbandoned_) {
+    co_await before();
+    co_return;
+  }
+  const ClosingSave closing(session_.recordingId());
+  try {
+    co_await write(Save::IfDirty, std::move(before));
+  } catch (const SavedFileProcessingException& error) {  // Nothing is lost: the files wait in the journal.
+    AppLogger::error(QStringLiteral("Saved files wait to be kept"), error);
+  }
+}
+
+Task<> ProjectSaver::settled(QString recordingId) {
+  const auto saves = closingSaves();
+  if (const auto save = saves.find(recordingId); save != saves.end()) co_await *save;
+}

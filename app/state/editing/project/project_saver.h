@@ -1,0 +1,70 @@
+#pragma once
+
+#include <QSet>
+
+#include "app/services/engine/editor_persistence_service.h"
+#include "app/state/editing/edit_controller.h"
+#include "app/state/editing/project/sync_dependencies.h"
+
+/// Saves the project: 10 s after the last change, but no change waits longer than a minute. A save that fails
+/// is tried again in 10 s, and the user is told, at most every 30 s.
+///
+/// Several saves run one after another. A change that comes while one runs is saved by the next.
+class ProjectSaver : public EditController {
+ public:
+  ProjectSaver(EditSession& session, const SyncDependencies& sync);
+  ~ProjectSaver();
+
+  bool hasUnsavedChanges() const { return changes_ != savedChanges_; }
+  /// Saves now, if the engine has anything unsaved. Throws when that fails.
+  Task<> save();
+  /// Saves before an export or a command of the assistant, also when nothing has changed. Throws "Project is
+  /// not ready to save" or "Could not save project drafts for export".
+  Task<> saveDraftsForExport();
+  /// Records what the engine wrote by itself, for example when it imported the recording. A failure is told
+  /// and tried again.
+  Task<> keep(QList<SavedFile> files);
+  /// The same for what the detectors found, also of a recording that was open before: `generation` is its.
+  /// Never fails.
+  Task<> keepDetectorResult(DetectorRunResult result, std::optional<SavedFilesGeneration> generation = {});
+
+  /// Somebody else's version of the edit takes over: nothing of this one is saved any more.
+  void abandonUnsavedChanges();
+  /// Whether a project file that the recording's row names was written elsewhere. Not for an empty id.
+  bool isForeignOrvoprojFileId(const QString& fileId) const {
+    return !fileId.isEmpty() && !ownFiles_.contains(fileId);
+  }
+  void rememberOwnOrvoprojFileId(const QString& fileId) { ownFiles_.insert(fileId); }
+  /// The recording's title, for the question that a failed save leads to when the program ends.
+  void setTitle(const QString& title) { title_ = title; }
+
+  /// Belongs to this editing state: stale once the recording was reset, deleted or its account signed out.
+  const SavedFilesGeneration& generation() const { return generation_; }
+
+  /// The last save. Taken in at once, so that whoever opens another recording next waits for it; `before`
+  /// runs before the engine is asked. Throws when something is lost.
+  Task<> saveAndClose(std::function<Task<>()> before);
+  /// Ends when no closed editing state of the recording saves any more: only then do its rows name its newest
+  /// project.
+  static Task<> settled(QString recordingId);
+
+ private:
+  enum class Save { IfDirty, Always };
+  Task<> write(Save which, std::function<Task<>()> before = {});
+  Task<> process(QList<SavedFile> files, SavedFilesGeneration generation);
+  void projectChanged();
+  void saveIn(Milliseconds delay);
+  Task<> saveByTimer();
+  void saveFailed();
+
+  const SyncDependencies& sync_;
+  const SavedFilesGeneration generation_;
+  QSet<QString> ownFiles_;
+  QString title_;
+  bool isAbandoned_ = false;
+
+  quint64 changes_ = 0, savedChanges_ = 0;
+  Clock::Timer timer_;
+  std::optional<qint64> unsavedSince_, savedAt_, toldAt_;
+  Subscription unsaved_, closing_;
+};

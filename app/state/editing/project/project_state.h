@@ -1,0 +1,44 @@
+#pragma once
+
+#include <exception>
+#include <optional>
+
+#include "app/attachments/normalization/recording_attachment_sync_snapshot.h"
+#include "bridge/records/separation_records.h"
+
+/// How far the recording's files are.
+enum class RecordingSyncStatus {
+  Idle,           ///< Nothing is known yet.
+  NotDownloaded,  ///< They aren't wanted on this computer.
+  Downloading,    ///< They still arrive or are made ready.
+  Synced,
+  Error,
+};
+
+enum class ProjectInitErrorKind {
+  SchemaMismatch,  ///< Its files can't be read.
+  FilesMissing,    ///< Some of them aren't here yet.
+  Unknown,
+  Cancelled,  ///< Given up; views show nothing.
+};
+
+/// Why a recording couldn't be opened.
+struct ProjectInitError {
+  ProjectInitErrorKind kind = ProjectInitErrorKind::Unknown;
+
+  static ProjectInitError fromException(const std::exception& failure);
+  bool operator==(const ProjectInitError&) const = default;
+};
+
+/// The recording on its way into the editor. How many bytes have come is `FileSync::downloads()`.
+struct ProjectState {
+  bool isLoading = false;
+  /// The analysis that follows a load runs: no edit is accepted.
+  bool isAnalyzingAudio = false;
+  std::optional<ProjectInitError> projectInitError;
+  std::optional<ApiNoiseReport> noiseReport;
+
+  RecordingSyncStatus syncStatus = RecordingSyncStatus::Idle;
+  RecordingAttachmentSyncSnapshot files;
+  bool operator==(const ProjectState&) const = default;
+};

@@ -1,0 +1,74 @@
+#include "app/state/editing/session/busy_marks.h"
+
+#include <algorithm>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr auto kOverlayDelay = 300ms;
+
+bool isCorrection(BusyReason reason) {
+  return reason == BusyReason::applyingCorrection || reason == BusyReason::regeneratingAudio;
+}
+
+}  // namespace
+
+struct BusyMark::Mark {
+  Mark(BusyMarks& owner, BusyReason reason) : owner(owner), marks(owner.marks_), reason(reason) {
+    owner.marks_->push_back(this);
+  }
+  ~Mark() {
+    const auto all = marks.lock();
+    if (!all) return;  // The editor is gone.
+    all->remove(this);
+    owner.changed();
+  }
+
+  BusyMarks& owner;
+  std::weak_ptr<BusyMarks::Marks> marks;
+  BusyReason reason;
+  std::optional<double> progress;
+};
+
+void BusyMark::setProgress(std::optional<double> progress) const {
+  if (!mark_ || mark_->marks.expired()) return;
+  mark_->progress = progress;
+  if (mark_->owner.shown() == mark_.get()) mark_->owner.progress_.set(progress);
+}
+
+BusyMarks::BusyMarks(Clock& clock, Publish publish) : clock_(clock), publish_(std::move(publish)) {}
+
+BusyMark BusyMarks::mark(BusyReason reason) {
+  const auto mark = std::make_shared<BusyMark::Mark>(*this, reason);
+  changed();
+  return BusyMark(mark);
+}
+
+bool BusyMarks::has(BusyReason reason) const {
+  return std::ranges::any_of(*marks_, [=](const auto* mark) { return mark->reason == reason; });
+}
+
+const BusyMark::Mark* BusyMarks::shown() const {
+  if (marks_->empty()) return nullptr;
+  const auto correction = std::ranges::find_if(*marks_, isCorrection, &BusyMark::Mark::reason);
+  return correction != marks_->end() ? *correction : marks_->back();
+}
+
+void BusyMarks::changed() {
+  const BusyMark::Mark* mark = shown();
+  if (mark == nullptr) {
+    overlay_.reset();
+    isOverlayDue_ = false;
+    publish_({});
+  } else {
+    if (!overlay_) {
+      overlay_ = clock_.startTimer(kOverlayDelay, [this] {
+        isOverlayDue_ = true;
+        changed();
+      });
+    }
+    publish_({true, mark->reason, isOverlayDue_});
+  }
+  progress_.set(mark == nullptr ? std::nullopt : mark->progress);
+}

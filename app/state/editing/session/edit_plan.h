@@ -1,0 +1,89 @@
+#pragma once
+
+#include <QString>
+#include <exception>
+#include <functional>
+
+#include "app/state/editing/session/busy_state.h"
+#include "app/state/editing/session/edit_scope.h"
+#include "core/state/edit_result.h"
+#include "core/values/units.h"
+
+struct TranscriptEditState;
+
+/// Units of the edit by their state indices, the last one included.
+struct UnitRange {
+  quint64 first = 0;
+  quint64 last = 0;
+  bool operator==(const UnitRange&) const = default;
+};
+
+/// Changes the state in the same step as the next refresh.
+using StateChange = std::function<void(TranscriptEditState& next)>;
+
+/// What EditSession::edit does around an edit.
+struct EditPlan {
+  /// The operation, for the log.
+  const char* name = "";
+
+  /// What it is about, by the indices of `state().transcript` at the moment of the call. When its turn comes
+  /// the same units are found again; it is refused when they are gone or others have come between them.
+  std::optional<UnitRange> units = {};
+  /// The same as a stretch of time. Refused when the edit has changed meanwhile.
+  std::optional<TimeRange> time = {};
+
+  std::optional<BusyReason> busy = {};
+  /// Refused while the editor is busy with something else, in place of waiting for it.
+  bool onlyWhenIdle = false;
+  /// Compositions may be chosen while the audio is still analysed.
+  bool whileAnalyzing = false;
+
+  /// For the usage statistics, when something changed. Empty: not counted.
+  QString feature = {};
+  /// Told to the user when it fails. Empty: nothing is, and the caller tells.
+  QString failure = {};
+
+  /// Playback that was inside the range goes on one unit before it, so that the joint is heard.
+  bool resumesOneUnitBefore = false;
+  /// Another composition is chosen: edits that wait are cancelled, and none was "created".
+  bool switchesComposition = false;
+  /// Called after the edit, when the state is published anew.
+  StateChange publish = {};
+};
+
+/// An edit that has its turn.
+struct EditTurn {
+  /// For everything that the edit calls.
+  EditScope scope;
+  /// What the engine's "AndCommit" operations ask for.
+  quint64 compositionId = 0;
+  /// Where `EditPlan::units` are now.
+  UnitRange units;
+};
+
+/// The edit itself. It may throw; EditResult::NothingToDo is as good an answer as Applied.
+using EditBody = std::function<Task<EditResult>(EditTurn turn)>;
+
+/// What EditSession::change does around a change that takes no turn.
+struct ChangePlan {
+  const char* name = "";  ///< For the log.
+  QString feature = {};   ///< For the usage statistics. Empty: not counted.
+  QString failure = {};   ///< Told to the user. Empty: the caller tells.
+  bool refreshes = true;  ///< False when the state shows nothing of it.
+  StateChange publish = {};
+};
+
+/// The change itself. It may throw.
+using ChangeBody = std::function<Task<EditResult>(const OrvoEditorHandle& engine)>;
+
+/// What became of an edit.
+struct EditOutcome {
+  EditResult result = EditResult::Applied;
+  /// Why it was refused or cancelled, or what failed.
+  QString reason = {};
+  std::exception_ptr failure = {};
+  /// The project has changed, also when the edit failed half-way.
+  bool hasChanged = false;
+  /// False: it is done, but the state couldn't be read again.
+  bool isShown = true;
+};

@@ -1,0 +1,199 @@
+#include "app/state/editing/session/edit_session.h"
+
+#include "app/state/editing/session/engine_reads.h"
+#include "app/state/editing/session/found_units.h"
+#include "app/state/editing/session/playback_pause.h"
+#include "bridge/wire/bridge_errors.h"
+#include "core/reports/logger.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+EditOutcome refused(const QString& reason) { return {.result = EditResult::Refused, .reason = reason}; }
+
+/// Within a catch block.
+void noteFailure(const char* name, EditOutcome& outcome) {
+  outcome.result = EditResult::Failed;
+  outcome.failure = std::current_exception();
+  try {
+    throw;
+  } catch (const Cancelled& cancelled) {
+    outcome = {.result = EditResult::Cancelled, .reason = QString::fromUtf8(cancelled.what())};
+    return;
+  } catch (const EngineException& error) {
+    outcome.reason = error.message;
+  } catch (const std::exception& error) {
+    outcome.reason = QString::fromUtf8(error.what());
+  }
+  AppLogger::warning(QString::fromLatin1(name) + QStringLiteral(" failed"), outcome.reason);
+}
+
+void showFailure(const QString& message) {
+  if (!message.isEmpty()) OrvoToast::show(message, {.type = OrvoToastType::Error, .autoCloseDuration = 3s});
+}
+
+}  // namespace
+
+EditSession::EditSession(QString recordingId, Services services)
+    : recordingId_(std::move(recordingId)),
+      services_(services),
+      busy_(services.clock,
+            [this](const BusyState& busy) { update([&](TranscriptEditState& next) { next.busy = busy; }); }) {
+  addEngineReads(*this);
+}
+
+EditScope EditSession::scope() const {
+  EditScope scope;
+  scope.load_ = load_;
+  return scope;
+}
+
+const OrvoEditorHandle& EditSession::engine(const EditScope& scope) const {
+  scope.cancellation.throwIfCancelled();
+  if (scope.isOver()) throw Cancelled(QStringLiteral("The recording was closed"));
+  return scope.load_->engine;
+}
+
+EditScope EditSession::open(OrvoEditorHandle engine) {
+  endLoad();
+  load_ = std::make_shared<EditScope::Load>(EditScope::Load{std::move(engine)});
+  return scope();
+}
+
+void EditSession::endLoad() {
+  if (load_) load_->isOver = true;
+  load_.reset();
+}
+
+void EditSession::beginClosing() {
+  if (std::exchange(isClosing_, true)) return;
+  closing_.emit(scope());
+}
+
+void EditSession::publish(TranscriptEditState next) {
+  const TranscriptEditState before = state();
+  Cubit::publish(std::move(next));
+  const TranscriptEditState& now = state();
+  if (!before.transcript.isSame(now.transcript)) Q_EMIT transcriptChanged();
+  if (before.busy != now.busy) Q_EMIT busyChanged();
+  if (before.project != now.project) Q_EMIT projectChanged();
+  if (before.text != now.text) Q_EMIT textChanged();
+  if (before.history != now.history) Q_EMIT historyChanged();
+  if (before.playback != now.playback) Q_EMIT playbackChanged();
+  if (before.sound != now.sound) Q_EMIT soundChanged();
+  if (before.exports != now.exports) Q_EMIT exportsChanged();
+}
+
+void EditSession::changed(const EditScope& scope, const QString& feature) {
+  if (!feature.isEmpty() && !scope.assistant) services_.analytics.editMade(feature);
+  unsaved_.emit();
+}
+
+std::optional<EditOutcome> EditSession::refusal(const EditScope& scope, const EditPlan& plan) const {
+  if (!isOpen() || scope.isOver()) return refused(QStringLiteral("The editor is not ready."));
+  if (state().project.isAnalyzingAudio && !plan.whileAnalyzing)
+    return refused(QStringLiteral("The editor is not accepting edits right now."));
+  if (plan.onlyWhenIdle && busy_.isBusy() && !scope.holdsTurn())
+    return refused(QStringLiteral("The editor is busy."));
+  if (plan.units && (plan.units->first > plan.units->last || plan.units->last >= state().transcript.size()))
+    return refused(QStringLiteral("These words are not part of the edit."));
+  return std::nullopt;
+}
+
+Task<EditOutcome> EditSession::edit(EditScope scope, EditPlan plan, EditBody body) {
+  const auto self = alive(this);
+  if (const auto refusal = this->refusal(scope, plan)) co_return *refusal;
+  const TranscriptSnapshot asked = state().transcript;
+  EditOutcome outcome;
+  try {
+    outcome = co_await queue_.run(scope, [&](EditScope held) { return editInTurn(held, plan, asked, body); });
+  } catch (const Cancelled& cancelled) {
+    outcome = {.result = EditResult::Cancelled, .reason = QString::fromUtf8(cancelled.what())};
+  }
+  if (outcome.result == EditResult::Failed) showFailure(plan.failure);
+  co_return outcome;
+}
+
+Task<EditOutcome> EditSession::change(EditScope scope, ChangePlan plan, ChangeBody body) {
+  const auto self = alive(this);
+  if (!isOpen() || scope.isOver()) co_return refused(QStringLiteral("The editor is not ready."));
+  EditOutcome outcome;
+  try {
+    outcome.result = co_await body(engine(scope));
+    outcome.hasChanged = outcome.result == EditResult::Applied;
+    if (!outcome.hasChanged) co_return outcome;
+    changed(scope, plan.feature);
+    if (plan.refreshes)
+      co_await refresh(scope, plan.publish);
+    else if (plan.publish)
+      update(plan.publish);
+  } catch (...) {
+    noteFailure(plan.name, outcome);
+  }
+  if (outcome.result == EditResult::Failed) {
+    unsaved_.emit();  // Part of it may have been done.
+    showFailure(plan.failure);
+  }
+  co_return outcome;
+}
+
+/// The edit in its turn. Throws only Cancelled, and only before anything was done.
+Task<EditOutcome> EditSession::editInTurn(EditScope scope, const EditPlan& plan, TranscriptSnapshot asked,
+                                          const EditBody& body) {
+  EditTurn turn{.scope = scope};
+  if (plan.units) {
+    const auto found = findAgain(asked, state().transcript, *plan.units);
+    if (!found) co_return refused(QStringLiteral("These words have changed meanwhile."));
+    turn.units = *found;
+  }
+  if (plan.time && !asked.isSame(state().transcript))
+    co_return refused(QStringLiteral("The edit has changed meanwhile."));
+  const auto composition = state().history.currentCommitId;
+  if (!composition) co_return refused(QStringLiteral("No composition is active yet."));
+  turn.compositionId = *composition;
+
+  const BusyMark busy = plan.busy ? busy_.mark(*plan.busy) : BusyMark();
+  EditOutcome outcome;
+  PlaybackPause pause(*this);
+  std::optional<quint64> version;
+  try {
+    version = co_await engine(scope).getStateVersion();
+    if (plan.units || plan.time) co_await pause.begin(scope);
+    outcome.result = co_await body(turn);
+  } catch (...) {
+    noteFailure(plan.name, outcome);
+  }
+  // Whatever became of it, also when it was cancelled: what the project is now must be saved and seen.
+  scope.cancellation = {};
+  if (version && !scope.isOver()) co_await show(scope, plan, *composition, *version, outcome);
+  if (!scope.isOver()) co_await pause.end(scope, plan, turn.units, outcome.hasChanged);
+  co_return outcome;
+}
+
+Task<> EditSession::show(EditScope scope, const EditPlan& plan, quint64 composition, quint64 version,
+                         EditOutcome& outcome) {
+  const QList<CompositionInfo> known = state().history.compositions;
+  std::optional<quint64> created;
+  try {
+    outcome.hasChanged = co_await engine(scope).getStateVersion() != version;
+    if (!outcome.hasChanged) co_return;
+    changed(scope, outcome.result == EditResult::Applied ? plan.feature : QString());
+    co_await refresh(scope, [&](TranscriptEditState& next) {
+      HistoryState& history = next.history;
+      const bool isNew =
+          history.currentCommitId != composition && history.currentCommitId &&
+          std::ranges::find(known, *history.currentCommitId, &CompositionInfo::commitId) == known.end();
+      if (isNew && !plan.switchesComposition) created = history.inheritMarkerFrom = composition;
+      if (plan.publish) plan.publish(next);
+    });
+  } catch (const std::exception& error) {
+    outcome.isShown = false;
+    AppLogger::warning(QString::fromLatin1(plan.name) + QStringLiteral(": the state couldn't be read again"),
+                       error);
+  }
+  if (plan.switchesComposition && state().history.currentCommitId != composition)
+    queue_.compositionSwitched();
+  if (created) compositionCreated_.emit(*state().history.currentCommitId);
+}

@@ -1,0 +1,127 @@
+#include "app/state/editing/session/edit_session.h"
+
+#include "app/state/editing/open_recording.h"
+#include "bridge/wire/bridge_errors.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Edits : OpenRecording {
+  /// Deletes words as `edit()` finds them when their turn comes.
+  Task<EditOutcome> erase(quint64 first, quint64 last, EditScope scope) {
+    return session.edit(scope, {.name = "erase", .units = UnitRange{first, last}, .feature = "delete"},
+                        [this](EditTurn turn) -> Task<EditResult> {
+                          co_await session.engine(turn.scope)
+                              .deleteRangeAndCommit(turn.units.first, turn.units.last, turn.compositionId);
+                          co_return EditResult::Applied;
+                        });
+  }
+  Task<EditOutcome> erase(quint64 first, quint64 last) { return erase(first, last, me()); }
+  Task<EditOutcome> switchTo(quint64 composition) {
+    return session.edit(me(), {.name = "switch", .switchesComposition = true},
+                        [=, this](EditTurn turn) -> Task<EditResult> {
+                          co_await session.engine(turn.scope).restoreCommit(composition, turn.compositionId);
+                          co_return EditResult::Applied;
+                        });
+  }
+  /// The index of a word in the state.
+  quint64 at(const QString& word) const {
+    for (const TranscriptUnit& unit : state().transcript)
+      if (unit.text() == word) return unit.index();
+    throw std::runtime_error("no such word");
+  }
+};
+
+TEST_F(Edits, AskedForAtOnceEachHitTheWordsThatWereMeant) {
+  auto first = erase(at("w1"), at("w2"));
+  auto second = erase(at("w5"), at("w5"));
+  auto same = erase(at("w2"), at("w2"));
+  EXPECT_EQ(resultOf(std::move(first)).result, EditResult::Applied);
+  EXPECT_EQ(resultOf(std::move(second)).result, EditResult::Applied);
+  EXPECT_EQ(resultOf(std::move(same)).result, EditResult::Refused) << "the word is gone";
+  EXPECT_EQ(text(), "w0 w3 w4 w6 w7 w8 w9");
+  EXPECT_EQ(state().transcript.size(), resultOf(session.engine(me()).currentUnits()).size());
+  EXPECT_FALSE(state().busy.isBusy);
+}
+
+TEST_F(Edits, OfTheOriginalMakeACompositionThatGoesOnWithItsConversation) {
+  QList<quint64> created;
+  const auto listener = session.compositionCreated().listen([&](quint64 id) { created << id; });
+  auto first = erase(at("w1"), at("w1"));
+  auto second = erase(at("w3"), at("w3"));
+  resultOf(std::move(first));
+  EXPECT_EQ(state().history.inheritMarkerFrom, 0u);
+  EXPECT_EQ(resultOf(std::move(second)).result, EditResult::Applied)
+      << "the new composition is what was edited";
+  EXPECT_EQ(created, QList<quint64>{1});
+  EXPECT_EQ(state().history.currentCommitId, 1u);
+}
+
+TEST_F(Edits, ThatWaitAreCancelledWhenAnotherCompositionIsChosen) {
+  resultOf(erase(at("w1"), at("w1")));
+  const auto conversation = session.queue().captureContext();
+  auto choice = switchTo(0);
+  auto edit = erase(at("w3"), at("w3"));
+  resultOf(std::move(choice));
+  EXPECT_EQ(resultOf(std::move(edit)).result, EditResult::Cancelled);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+  EXPECT_FALSE(conversation->isCurrent());
+
+  EditScope assistant = me();
+  assistant.compositions = session.queue().captureContext();
+  resultOf(erase(at("w3"), at("w3"), assistant));
+  EXPECT_TRUE(assistant.compositions->isCurrent()) << "it made the composition itself";
+}
+
+TEST_F(Edits, NestedInATurnRunAtOnce) {
+  auto outer = session.edit(me(), {.name = "outer"}, [this](EditTurn turn) -> Task<EditResult> {
+    co_return (co_await erase(at("w1"), at("w1"), turn.scope)).result;
+  });
+  EXPECT_EQ(resultOf(std::move(outer)).result, EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
+TEST_F(Edits, ThatFailHalfWayAreStillSavedAndShown) {
+  int unsaved = 0;
+  const auto listener = session.unsaved().listen([&] { ++unsaved; });
+  const EditOutcome outcome = resultOf(
+      session.edit(me(), {.name = "half", .busy = BusyReason::pasting, .failure = "Couldn't do that"},
+                   [this](EditTurn turn) -> Task<EditResult> {
+                     EXPECT_TRUE(state().busy.isBusy);
+                     co_await session.engine(turn.scope).deleteRangeAndCommit(0, 0, turn.compositionId);
+                     co_await session.engine(turn.scope).deleteRangeAndCommit(9999, 9999, turn.compositionId);
+                     co_return EditResult::Applied;
+                   }));
+  EXPECT_EQ(outcome.result, EditResult::Failed);
+  EXPECT_TRUE(outcome.hasChanged);
+  EXPECT_EQ(unsaved, 1);
+  EXPECT_EQ(state().transcript.size(), resultOf(session.engine(me()).currentUnits()).size());
+  EXPECT_EQ(notices(), QStringList("Couldn't do that"));
+  EXPECT_FALSE(state().busy.isBusy);
+}
+
+TEST_F(Edits, LeaveThePlayheadWithItsSound) {
+  const Seconds w7 = state().transcript[quint32(at("w7"))].time().start;
+  resultOf(session.engine(me()).seekAudio(w7.count()));
+  resultOf(erase(at("w1"), at("w2")));
+  EXPECT_EQ(session.playhead().value().stateIndex, at("w7"));
+}
+
+TEST_F(Edits, AreRefusedForWhatIsNotPartOfTheEdit) {
+  const quint64 end = state().transcript.size();
+  for (const UnitRange range : {UnitRange{end, end}, {3, 2}, {0, ~0ull}})
+    EXPECT_EQ(resultOf(erase(range.first, range.last)).result, EditResult::Refused);
+  session.update([](TranscriptEditState& next) { next.project.isAnalyzingAudio = true; });
+  EXPECT_EQ(resultOf(erase(0, 0)).result, EditResult::Refused);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
+TEST_F(Edits, TouchNothingOnceTheirLoadIsOver) {
+  const EditScope before = me();
+  session.open(session.engine(before));
+  EXPECT_THROW(session.engine(before), Cancelled);
+  EXPECT_EQ(resultOf(erase(0, 0, before)).result, EditResult::Refused);
+}
+
+}  // namespace

@@ -1,0 +1,44 @@
+#include "app/state/editing/session/state_refresh.h"
+
+#include "app/state/editing/session/edit_session.h"
+
+Task<> StateRefresh::run(EditScope scope, StateChange change) {
+  if (change) waiting_.push_back(std::move(change));
+  const auto run = runs_.next();
+  const SharedResult<> published = published_;
+  std::vector<StateChange> changes;
+  std::exception_ptr failure;
+  try {
+    changes = co_await readAll(scope);
+    session_.engine(scope);  // Throws when the load ended meanwhile.
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (!run.isCurrent()) {  // The newest one publishes for all.
+    co_await published;
+    co_return;
+  }
+  published_ = {};
+  std::ranges::move(std::exchange(waiting_, {}), std::back_inserter(changes));
+  if (failure) {
+    published.fail(failure);
+    std::rethrow_exception(failure);
+  }
+  const auto before = session_.state().history.currentCommitId;
+  session_.update([&](TranscriptEditState& next) {
+    ++next.dataVersion;
+    for (const StateChange& change : changes) change(next);
+  });
+  if (before != session_.state().history.currentCommitId) session_.queue().compositionChanged(scope);
+  session_.refreshed().emit();
+  published.set();
+}
+
+Task<std::vector<StateChange>> StateRefresh::readAll(EditScope scope) {
+  std::vector<Task<StateChange>> reads;
+  for (const Reader& reader : readers_) reads.push_back(reader(scope));
+  std::vector<StateChange> changes;
+  for (auto& read : reads)
+    if (auto change = co_await read) changes.push_back(std::move(change));
+  co_return changes;
+}

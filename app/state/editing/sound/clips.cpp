@@ -1,0 +1,150 @@
+#include "app/state/editing/sound/clips.h"
+
+#include "app/services/editor/clip_errors.h"
+#include "core/reports/logger.h"
+
+namespace {
+
+Task<std::optional<Decibels>> gainOf(Task<double> read, const char* name) {
+  try {
+    co_return Decibels{co_await read};
+  } catch (const std::exception& error) {
+    if (!isClipNotFoundError(error)) AppLogger::warning(QString::fromLatin1(name) + " failed", error);
+  }
+  co_return std::nullopt;
+}
+
+}  // namespace
+
+/// Every operation here that changes the mix.
+Task<EditResult> Clips::change(EditScope scope, ChangePlan plan,
+                               std::function<Task<>(const OrvoEditorHandle& engine)> call) {
+  const auto self = alive();
+  const auto outcome = co_await session_.change(scope, std::move(plan),
+                                                [&](const OrvoEditorHandle& engine) -> Task<EditResult> {
+                                                  co_await call(engine);
+                                                  co_return EditResult::Applied;
+                                                });
+  co_return outcome.result;
+}
+
+// Music that was added.
+
+Task<EditResult> Clips::duplicateBackgroundClip(EditScope scope, QString clipId) {
+  return change(
+      scope, {.name = "duplicateBackgroundClip", .feature = QStringLiteral("background_clip_duplicate")},
+      [=](const OrvoEditorHandle& engine) -> Task<> { co_await engine.duplicateBackgroundClip(clipId); });
+}
+Task<EditResult> Clips::removeBackgroundClip(EditScope scope, QString clipId) {
+  return change(scope, {.name = "removeBackgroundClip", .feature = QStringLiteral("background_clip_remove")},
+                [=](const OrvoEditorHandle& engine) { return engine.removeBackgroundClip(clipId); });
+}
+Task<EditResult> Clips::setBackgroundClipTrim(EditScope scope, QString clipId, TimeRange source,
+                                              Seconds timelineStart) {
+  return change(scope, {.name = "setBackgroundClipTrim", .feature = QStringLiteral("background_clip_trim")},
+                [=](const OrvoEditorHandle& engine) {
+                  return engine.setBackgroundClipTrim(clipId, source.start.count(), source.end.count(),
+                                                      timelineStart.count());
+                });
+}
+Task<EditResult> Clips::repositionBackgroundClip(EditScope scope, QString clipId, Seconds timelineStart) {
+  return change(scope,
+                {.name = "repositionBackgroundClip", .feature = QStringLiteral("background_clip_move")},
+                [=](const OrvoEditorHandle& engine) {
+                  return engine.repositionBackgroundClip(clipId, timelineStart.count());
+                });
+}
+Task<EditResult> Clips::setBackgroundClipGainDb(EditScope scope, QString clipId, Decibels gain) {
+  return change(
+      scope, {.name = "setBackgroundClipGainDb", .feature = QStringLiteral("background_clip_gain")},
+      [=](const OrvoEditorHandle& engine) { return engine.setBackgroundClipGainDb(clipId, gain.value); });
+}
+void Clips::setBackgroundClipGainDbLive(const EditScope& scope, const QString& clipId, Decibels gain) {
+  if (!scope.isOver()) session_.engine(scope).setBackgroundClipGainDbLive(clipId, gain.value);
+}
+Task<std::optional<Decibels>> Clips::getBackgroundClipGainDb(EditScope scope, QString clipId) {
+  return gainOf(session_.engine(scope).getBackgroundClipGainDb(clipId), "getBackgroundClipGainDb");
+}
+
+// Music that was separated from the speech.
+
+Task<EditResult> Clips::removeClip(EditScope scope, QString clipId) {
+  return change(scope, {.name = "removeClip", .feature = QStringLiteral("clip_remove")},
+                [=](const OrvoEditorHandle& engine) { return engine.removeClip(clipId); });
+}
+Task<EditResult> Clips::setClipGainDb(EditScope scope, QString clipId, Decibels gain) {
+  return change(scope, {.name = "setClipGainDb", .feature = QStringLiteral("clip_gain")},
+                [=](const OrvoEditorHandle& engine) { return engine.setClipGainDb(clipId, gain.value); });
+}
+void Clips::setClipGainDbLive(const EditScope& scope, const QString& clipId, Decibels gain) {
+  if (!scope.isOver()) session_.engine(scope).setClipGainDbLive(clipId, gain.value);
+}
+Task<std::optional<Decibels>> Clips::getClipGainDb(EditScope scope, QString clipId) {
+  return gainOf(session_.engine(scope).getClipGainDb(clipId), "getClipGainDb");
+}
+
+// Units that came from files.
+
+Task<EditResult> Clips::moveImport(EditScope scope, quint64 unitId, quint64 stateIndex) {
+  const auto self = alive();
+  const auto outcome = co_await session_.edit(
+      scope,
+      {.name = "moveImport",
+       .units = UnitRange{stateIndex, stateIndex},
+       .feature = QStringLiteral("move_audio")},
+      [&](EditTurn turn) -> Task<EditResult> {
+        if (!session_.state().transcript.indexOf(unitId)) co_return EditResult::NothingToDo;
+        co_await session_.engine(turn.scope).moveUnitAndCommit(unitId, turn.units.first, turn.compositionId);
+        co_return EditResult::Applied;
+      });
+  co_return outcome.result;
+}
+
+Task<EditResult> Clips::removeImport(EditScope scope, quint64 unitId) {
+  const auto self = alive();
+  const auto outcome = co_await session_.edit(
+      scope, {.name = "removeImport", .feature = QStringLiteral("remove_audio")},
+      [&](EditTurn turn) -> Task<EditResult> {
+        if (!session_.state().transcript.indexOf(unitId)) co_return EditResult::NothingToDo;
+        co_await session_.engine(turn.scope).removeUnitAndCommit(unitId, turn.compositionId);
+        co_return EditResult::Applied;
+      });
+  co_return outcome.result;
+}
+
+Task<EditResult> Clips::setChannelGainsForStateIndices(EditScope scope, QString channel, UnitRange units,
+                                                       int gainDb) {
+  return change(scope,
+                {.name = "setChannelGainsForStateIndices",
+                 .feature = QStringLiteral("channel_gain"),
+                 .refreshes = false},
+                [=](const OrvoEditorHandle& engine) -> Task<> {
+                  co_await engine.setUnitChannelGain(units.first, units.last, channel, gainDb);
+                });
+}
+
+Task<std::optional<ChannelConfigInfo>> Clips::getChannelGainsForStateIndex(EditScope scope,
+                                                                           quint64 stateIndex) {
+  const auto self = alive();
+  try {
+    co_return co_await session_.engine(scope).getUnitChannelConfig(stateIndex);
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("getChannelGainsForStateIndex failed"), error);
+  }
+  co_return std::nullopt;
+}
+
+// Single words.
+
+Task<EditResult> Clips::setUnitGainDb(EditScope scope, quint64 stateIndex, Decibels gain) {
+  return change(
+      scope, {.name = "setUnitGainDb", .feature = QStringLiteral("word_gain")},
+      [=](const OrvoEditorHandle& engine) { return engine.setUnitGainDb(stateIndex, float(gain.value)); });
+}
+void Clips::previewUnitGainLive(const EditScope& scope, quint64 stateIndex, Decibels gain) {
+  if (!scope.isOver()) session_.engine(scope).setUnitGainDbLive(stateIndex, float(gain.value));
+}
+Task<> Clips::endUnitGainPreview(EditScope scope, quint64 stateIndex) {
+  const auto self = alive();
+  if (!scope.isOver()) co_await session_.engine(scope).clearUnitGainPreview(stateIndex);
+}

@@ -1,0 +1,147 @@
+#include "app/state/editing/transcript_edit_cubit.h"
+
+#include "app/state/editing/export/export_requests.h"
+#include "app/state/editing/history/compositions.h"
+#include "app/state/editing/history/pause_rules.h"
+#include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/playback/meters.h"
+#include "app/state/editing/playback/previews.h"
+#include "app/state/editing/playback/transport.h"
+#include "app/state/editing/project/auto_loader.h"
+#include "app/state/editing/project/file_sync.h"
+#include "app/state/editing/project/project_loader.h"
+#include "app/state/editing/project/project_saver.h"
+#include "app/state/editing/sound/breaths.h"
+#include "app/state/editing/sound/clips.h"
+#include "app/state/editing/sound/effects.h"
+#include "app/state/editing/sound/levels.h"
+#include "app/state/editing/sound/separation.h"
+#include "app/state/editing/sound/treatments.h"
+#include "app/state/editing/text/copy_paste.h"
+#include "app/state/editing/text/corrections.h"
+#include "app/state/editing/text/staged_audio.h"
+#include "app/state/editing/text/takes.h"
+#include "app/state/editing/text/text_edits.h"
+#include "app/state/editing/text/word_timing.h"
+#include "core/waiting/wait.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+using namespace std::chrono_literals;
+
+/// In the order in which they stand on each other.
+struct TranscriptEditCubit::Controllers {
+  EditSession& session;
+
+  SyncDependencies sync = {};
+  ProjectSaver saver{session, sync};
+  ProjectLoader loader{session, sync, saver};
+  AutoLoader autoLoader{session, sync, loader, saver};
+  FileSync files{session, sync, loader, autoLoader};
+
+  Transport transport{session};
+  Meters meters{session};
+  Previews previews{session};
+
+  PendingEdits pendingEdits{session};
+  UndoRedo undoRedo{session};
+  Compositions compositions{session};
+  PauseRules pauseRules{session};
+
+  TextEdits text{session};
+  Corrections corrections{session};
+  CopyPaste copyPaste{session};
+  StagedAudio stagedAudio{session};
+  Takes takes{session};
+  WordTiming wordTiming{session};
+
+  Levels levels{session};
+  Clips clips{session};
+  Effects effects{session};
+  Treatments treatments{session};
+  Breaths breaths{session};
+  Separation separation{session};
+
+  ExportRequests exports{session};
+};
+
+std::shared_ptr<TranscriptEditCubit> TranscriptEditCubit::create(QString recordingId,
+                                                                 EditSession::Services services) {
+  const auto session = std::make_shared<EditSession>(std::move(recordingId), std::move(services));
+  const std::shared_ptr<TranscriptEditCubit> cubit(new TranscriptEditCubit(session));
+  session->setOwner(cubit);
+  return cubit;
+}
+
+TranscriptEditCubit::TranscriptEditCubit(std::shared_ptr<EditSession> session)
+    : session_(std::move(session)), controllers_(new Controllers{*session_}) {}
+TranscriptEditCubit::~TranscriptEditCubit() = default;
+
+void TranscriptEditCubit::setSyncDependencies(SyncDependencies sync) { controllers_->sync = std::move(sync); }
+
+ProjectLoader& TranscriptEditCubit::loader() const { return controllers_->loader; }
+FileSync& TranscriptEditCubit::files() const { return controllers_->files; }
+ProjectSaver& TranscriptEditCubit::saver() const { return controllers_->saver; }
+TextEdits& TranscriptEditCubit::text() const { return controllers_->text; }
+Corrections& TranscriptEditCubit::corrections() const { return controllers_->corrections; }
+CopyPaste& TranscriptEditCubit::copyPaste() const { return controllers_->copyPaste; }
+StagedAudio& TranscriptEditCubit::stagedAudio() const { return controllers_->stagedAudio; }
+Takes& TranscriptEditCubit::takes() const { return controllers_->takes; }
+WordTiming& TranscriptEditCubit::wordTiming() const { return controllers_->wordTiming; }
+UndoRedo& TranscriptEditCubit::undoRedo() const { return controllers_->undoRedo; }
+PendingEdits& TranscriptEditCubit::pendingEdits() const { return controllers_->pendingEdits; }
+PauseRules& TranscriptEditCubit::pauseRules() const { return controllers_->pauseRules; }
+Compositions& TranscriptEditCubit::compositions() const { return controllers_->compositions; }
+Transport& TranscriptEditCubit::transport() const { return controllers_->transport; }
+Meters& TranscriptEditCubit::meters() const { return controllers_->meters; }
+Previews& TranscriptEditCubit::previews() const { return controllers_->previews; }
+Levels& TranscriptEditCubit::levels() const { return controllers_->levels; }
+Clips& TranscriptEditCubit::clips() const { return controllers_->clips; }
+Effects& TranscriptEditCubit::effects() const { return controllers_->effects; }
+Treatments& TranscriptEditCubit::treatments() const { return controllers_->treatments; }
+Breaths& TranscriptEditCubit::breaths() const { return controllers_->breaths; }
+Separation& TranscriptEditCubit::separation() const { return controllers_->separation; }
+ExportRequests& TranscriptEditCubit::exports() const { return controllers_->exports; }
+
+Task<> TranscriptEditCubit::close() {
+  const auto self = shared_from_this();
+  if (closed_) {
+    co_await *closed_;
+    co_return;
+  }
+  const SharedResult<> closed = closed_.emplace();
+  const bool wasOpen = session_->isOpen();
+  session_->beginClosing();
+  if (wasOpen) quietEngine();
+  session_->services().editor.cancelSourceEffectRestore(recordingId());
+  try {
+    if (wasOpen) co_await controllers_->saver.saveAndClose([self] { return self->endEdits(); });
+  } catch (const std::exception& error) {
+    AppLogger::error(QStringLiteral("The last save failed"), error);
+    OrvoToast::show(QStringLiteral("Couldn't save your changes"), {.type = OrvoToastType::Error});
+  }
+  session_->endLoad();
+  session_->close();
+  closed.set();
+}
+
+/// The project stays open in the engine, for whoever comes next. All calls are sent at once: after a wait it
+/// may hold another recording.
+void TranscriptEditCubit::quietEngine() {
+  const OrvoEditorHandle& engine = session_->engine(scope());
+  launch(engine.pauseAudio(), "pauseAudio at the close");
+  launch(engine.clearTargetWordPreview(), "clearTargetWordPreview at the close");
+  launch(engine.setStemWorkerPaused(true), "setStemWorkerPaused at the close");
+  launch(engine.invalidateWaveformPeakCache(), "invalidateWaveformPeakCache at the close");
+}
+
+/// Lets edits that were asked for before the close take effect. One that takes long has lost.
+Task<> TranscriptEditCubit::endEdits() {
+  const auto self = shared_from_this();
+  try {
+    co_await waitAtMost(session_->queue().finished(), 2s, session_->clock());
+  } catch (const TimedOut&) {
+    AppLogger::warning(QStringLiteral("An edit didn't end before its recording was closed"));
+  }
+  session_->endLoad();
+}

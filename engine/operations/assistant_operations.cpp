@@ -1,0 +1,181 @@
+// The tools that the assistant runs inside the engine. What it sends may come from anywhere: nothing of it is
+// taken for what it should be.
+#include "core/wire/engine_tools.h"
+#include "engine/levels/word_levels.h"
+#include "engine/operations/execution_context.h"
+#include "engine/operations/operations.h"
+#include "engine/tools/read_tools.h"
+#include "engine/tools/sound_tools.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double kUsualStrength = 0.7;
+
+/// One call of a tool on its way.
+struct ToolCall {
+  std::shared_ptr<Project> project;
+  const EngineTool* tool = nullptr;
+  Json arguments = Json::object();
+  std::shared_ptr<Job> job;
+  Reply<QString> reply;
+
+  void answer(const Json& reply) const { this->reply(QString::fromUtf8(toJsonText(reply))); }
+  void answer(const Json& result, const Json& context) const {
+    answer(Json{{"result", result}, {"execution_context", context}});
+  }
+  void refuse(const QString& error, const Json& context) const {
+    answer(Json{{"result", Json::object()}, {"error", error}, {"execution_context", context}});
+  }
+};
+
+HeardEdit heard(const Editor& editor) { return {editor.snapshot(), editor.state().speakerNames}; }
+
+/// In turn with the edits: answers with the result of `work()`, or with why there is none.
+template <class Work>
+void answerWith(const ToolCall& call, Work work) {
+  const auto context = [&] { return executionContext(call.project->editor()); };
+  try {
+    const Json result = work();
+    call.answer(result, context());
+  } catch (const ToolError& error) {
+    call.refuse(QString::fromUtf8(error.what()), context());
+  } catch (const CancelledError&) {
+    call.answer({{"status", "cancelled"}, {"left_staged", false}}, context());
+  } catch (const EngineError& error) {
+    call.answer({{"status", "failed"}, {"message", error.message}}, context());
+  }
+}
+
+/// Runs `work()` beside the edits, and in turn again answers with the result of `finish(its result)`.
+template <class Work, class Finish>
+void answerBeside(const ToolCall& call, Work work, Finish finish) {
+  inPool(call.reply, [=, material = call.project->editor().state().material] {
+    std::shared_ptr<const std::invoke_result_t<Work>> result;
+    std::exception_ptr failure;
+    try {
+      result = std::make_shared<const std::invoke_result_t<Work>>(work());
+    } catch (...) {
+      failure = std::current_exception();
+    }
+    inTurn(call.project, call.reply, [=] {
+      answerWith(call, [&] {
+        if (failure) std::rethrow_exception(failure);
+        if (call.project->editor().state().material != material) throw EngineError("The project is closed");
+        return finish(*result);
+      });
+    });
+  });
+}
+
+Json stageNow(const ToolCall& call, ToolPlan plan, const QString& description = {}) {
+  call.job->throwIfCancelled();
+  if (!description.isEmpty()) plan.description = description;
+  return call.project->edit([&](Editor& editor) { return stage(editor, call.tool->name, plan); });
+}
+
+void read(const ToolCall& call) {
+  inPool(call.reply, [=, edit = std::make_shared<const HeardEdit>(heard(call.project->editor()))] {
+    const Json context = executionContext(edit->edit());
+    try {
+      call.answer(answerRead(call.tool->name, *edit, call.arguments, *call.job), context);
+    } catch (const ToolError& error) {
+      call.refuse(QString::fromUtf8(error.what()), context);
+    } catch (const EngineError& error) {
+      call.refuse(error.message, context);
+    }
+  });
+}
+
+void correctLoudness(const ToolCall& call) {
+  const HeardEdit edit = heard(call.project->editor());
+  const Stretch target = edit.resolve(call.arguments, "target").value_or(edit.everything());
+  const double strength = optionalDouble(call.arguments, "amount").value_or(kUsualStrength);
+  const auto measure = [=, snapshot = edit.edit()] {
+    return levelWords(snapshot, {target.first, target.last}, strength, *call.job);
+  };
+  answerBeside(call, measure, [=](const std::map<uint32_t, float>& gains) {
+    ToolPlan plan = planGains(heard(call.project->editor()), gains);
+    plan.reasonForNothing = QStringLiteral("The words are even already.");
+    return stageNow(call, std::move(plan), QStringLiteral("Evened out the loudness of the words."));
+  });
+}
+
+void changeSpeed(const ToolCall& call) {
+  const auto edit = std::make_shared<const HeardEdit>(heard(call.project->editor()));
+  const Stretch target = edit->wholeUnits(edit->resolve(call.arguments["target"]));
+  const double speed = requiredDouble(call.arguments, "speed");
+  const auto render = [=, folder = call.project->place().folder] {
+    return renderAtSpeed(*edit, target, speed, folder, *call.job);
+  };
+  answerBeside(call, render, [=](const RenderedWords& words) {
+    const HeardEdit present = heard(call.project->editor());
+    const Stretch place = present.wholeUnits(present.resolve(call.arguments["target"]));
+    const auto& material = call.project->editor().state().material;
+    auto plan = planRendered(present, place, words, material->sourceCount());
+    if (!plan) throw EngineError("The words were edited meanwhile");
+    if (!plan->drafts.empty()) material->addSource(words.sound);
+    return stageNow(call, *std::move(plan), QStringLiteral("Changed the speed to %1.").arg(speed));
+  });
+}
+
+/// In turn with the edits.
+void execute(const ToolCall& call) {
+  const std::string_view name = call.tool->name;
+  if (call.tool->isRead) return read(call);
+  if (name == "correct_loudness") return correctLoudness(call);
+  if (name == "change_speed") return changeSpeed(call);
+  answerWith(call, [&] {
+    if (name == "repair_plosives") throw EngineError("Repairing plosives is not available");
+    return stageNow(call, planEdit(name, heard(call.project->editor()), call.arguments));
+  });
+}
+
+/// Finds out what is called for, in turn with the edits. Throws ToolError and EngineError for what can't be
+/// done, before anything is.
+void start(ToolCall call, const QString& text) {
+  const Json request = parseObject(text);
+  const QString name = optionalString(request, "tool_name").value_or(QString());
+  call.tool = engineTool(name.toStdString());
+  if (call.tool == nullptr) throw ToolError(QStringLiteral("There is no tool \"%1\".").arg(name.left(100)));
+  if (const Json* const expected = optionalObject(request, "expected_context");
+      expected != nullptr && !isPresentContext(call.project->editor(), *expected)) {
+    Json stale = {{"result", {{"error", {{"kind", "stale_revision"}, {"message", kStaleRevision}}}}}};
+    if (name == QStringLiteral("resolve_targets")) stale["error"] = kStaleRevision;
+    return call.answer(stale);
+  }
+  if (request.contains("arguments") && !request["arguments"].is_null()) call.arguments = request["arguments"];
+  if (const auto error = errorInArguments(*call.tool, call.arguments)) throw ToolError(*error);
+  execute(call);
+}
+
+void startOrRefuse(const ToolCall& call, const QString& text) {
+  const Json context = executionContext(call.project->editor());
+  try {
+    start(call, text);
+  } catch (const ToolError& error) {
+    call.refuse(QString::fromUtf8(error.what()), context);
+  } catch (const EngineError& error) {
+    call.refuse(error.message, context);
+  }
+}
+
+void fillInTools(EngineDispatch& engine) {
+  using namespace editor_operation;
+  // Which calls a cancellation stops is decided at the moment of the call.
+  engine.on<executeAssistantTool>(Lane::Immediate, [](const std::shared_ptr<Project>& project,
+                                                      const QString& request, Reply<QString> reply) {
+    const ToolCall call = {.project = project, .job = project->job(Project::Work::Staging), .reply = reply};
+    inTurn(project, reply, [=] { startOrRefuse(call, request); });
+  });
+  engine.on<requestStagingCancel>(Lane::Immediate, [](Project& project) {
+    project.job(Project::Work::Staging)->cancel();
+    project.startJob(Project::Work::Staging);
+  });
+}
+ENGINE_OPERATIONS(fillInTools)
+
+}  // namespace
+
+}  // namespace engine

@@ -1,0 +1,264 @@
+#include <gtest/gtest.h>
+
+#include "core/wire/engine_tools.h"
+#include "engine/tools/read_tools.h"
+#include "engine/tools/sound_tools.h"
+#include "testing/print_text.h"
+
+namespace engine {
+namespace {
+
+constexpr uint32_t kWordMs = 300;
+
+/// Words as they are written, each of 300 ms. A number is a silence of so many milliseconds, "ann:" and
+/// "bob:" change the speaker, and "/" begins a paragraph.
+class Recording {
+ public:
+  explicit Recording(const QString& text) : editor_(make(text)) {}
+
+  Editor& editor() { return editor_; }
+  HeardEdit heard() const {
+    return {editor_.snapshot(), {{QStringLiteral("id-ann"), QStringLiteral("Ann")}}};
+  }
+
+  /// The result of a call, or its error.
+  Json call(const char* tool, const char* arguments) {
+    const Json json = Json::parse(arguments);
+    const EngineTool& known = *engineTool(tool);
+    if (const auto error = errorInArguments(known, json)) return {{"error", *error}};
+    try {
+      Job job;
+      return known.isRead ? answerRead(tool, heard(), json, job)
+                          : stage(editor_, tool, planEdit(tool, heard(), json));
+    } catch (const ToolError& error) {
+      return {{"error", error.what()}};
+    }
+  }
+
+  /// Pending deletions as -word, insertions as +word.
+  QString text() const {
+    QStringList words;
+    editor_.list().forEach(0, editor_.list().size(), [&](const Unit& unit, uint32_t, uint64_t) {
+      const QString word =
+          unit.is(kSilence) ? QString::number(unit.frames / 48) : editor_.state().material->text(unit.text);
+      words += (unit.is(kPendingInsert) ? "+" : unit.is(kPendingDelete) ? "-" : "") + word;
+    });
+    return words.join(u' ');
+  }
+
+ private:
+  static Editor make(const QString& text) {
+    auto material = std::make_shared<Material>();
+    const uint32_t source = material->addSource({.frames = 1'000'000'000});
+    std::vector<Unit> units;
+    uint32_t start = 0;
+    uint16_t speaker = material->speakerNumber(QStringLiteral("id-ann"));
+    bool startsParagraph = true;
+    for (const QString& word : text.split(u' ')) {
+      bool isSilence = false;
+      const uint32_t milliseconds = word.toUInt(&isSilence);
+      if (word == u"ann:" || word == u"bob:") {
+        speaker = material->speakerNumber(QStringLiteral("id-") + word.chopped(1));
+      } else if (word == u"/") {
+        startsParagraph = true;
+      } else {
+        const uint32_t frames = 48 * (isSilence ? milliseconds : kWordMs);
+        Unit unit = {.source = source, .start = start, .frames = frames, .speaker = speaker};
+        unit.text = isSilence ? frames : material->textNumber(word);
+        unit.set(kSilence, isSilence);
+        unit.set(kParagraphStart, !isSilence && std::exchange(startsParagraph, false));
+        units.push_back(material->addUnit(unit));
+        start += frames;
+      }
+    }
+    return Editor(material, EditList::of(units));
+  }
+
+  Editor editor_;
+};
+
+TEST(EngineTools, StageWhatTheyAreAskedFor) {
+  struct Case {
+    const char* before;
+    const char* tool;
+    const char* arguments;
+    const char* after;
+    int groups;
+  };
+  const char* const talk = "So um 400 we start. 200 Uh, bob: Yes 1500 yes yes I think 2000 so.";
+  for (const Case& example : {
+           Case{talk, "delete_between", R"({"target": {"text": "WE start"}})",
+                "So um 400 -we -start. 200 Uh, Yes 1500 yes yes I think 2000 so.", 1},
+           Case{talk, "delete_between", R"({"target": {"from": {"text": "um"}, "to": {"text": "uh"}}})",
+                "So -um -400 -we -start. -200 -Uh, Yes 1500 yes yes I think 2000 so.", 1},
+           Case{talk, "delete_between", R"({"target": {"start_ms": 700, "end_ms": 900}})",
+                "So um -400 +200 we start. 200 Uh, Yes 1500 yes yes I think 2000 so.", 1},
+           Case{talk, "delete_phrases", R"({"phrases": ["um", "nothing"]})",
+                "So -um 400 we start. 200 Uh, Yes 1500 yes yes I think 2000 so.", 1},
+           Case{"a 500 um 300 b umm c", "delete_phrases", R"({"phrases": ["um"], "filler_safe": true})",
+                "a 500 -um -300 b -umm c", 2},
+           Case{"a 500 um 300 b umm c", "delete_phrases",
+                R"({"phrases": ["um"], "filler_safe": true, "only_listed": true})", "a 500 -um -300 b umm c",
+                1},
+           Case{"I like it, like, a lot you know. You know, fine", "delete_phrases",
+                R"({"phrases": ["like", "you know", "know"], "filler_safe": true})",
+                "I like it, -like, a lot you know. -You -know, fine", 2},
+           Case{talk, "remove_adjacent_repeats", "{}",
+                "So um 400 we start. 200 Uh, Yes 1500 -yes yes I think 2000 so.", 1},
+           Case{"I I I think that we that we go", "remove_adjacent_repeats", "{}",
+                "-I -I I think -that -we that we go", 3},
+           Case{talk, "delete_sentences",
+                R"({"targets": [{"text": "we"}, {"text": "yes", "occurrence": -1}]})",
+                "-So -um -400 -we -start. -200 Uh, Yes 1500 -yes -yes -I -think -2000 so.", 2},
+           Case{talk, "delete_speaker", R"({"speaker": "ann"})",
+                "-So -um -400 -we -start. -200 -Uh, Yes 1500 yes yes I think 2000 so.", 1},
+           Case{talk, "delete_speaker", R"({"speaker": "Speaker 2", "within": {"text": "I think"}})",
+                "So um 400 we start. 200 Uh, Yes 1500 yes yes -I -think 2000 so.", 1},
+           Case{talk, "keep_only", R"({"targets": [{"text": "I think"}, {"text": "we start"}]})",
+                "-So -um -400 we start. -200 -Uh, -Yes -1500 -yes -yes I think -2000 -so.", 3},
+           Case{talk, "move_between", R"({"target": {"text": "I think"}, "before": {"text": "we"}})",
+                "So um 400 +I +think we start. 200 Uh, Yes 1500 yes yes -I -think 2000 so.", 1},
+           Case{talk, "shorten_pauses", R"({"longer_than_ms": 400, "target_duration_ms": 1600})",
+                "So um 400 we start. 200 Uh, Yes 1500 yes yes I think -2000 +1600 so.", 1},
+           Case{"a 700 800 b 1500 c", "shorten_pauses",
+                R"({"longer_than_ms": 1000, "shorten_by_percent": 40})", "a 700 -800 +200 b -1500 +900 c", 2},
+           Case{talk, "delete_silences", "{}",
+                "So um 400 we start. 200 Uh, Yes -1500 yes yes I think -2000 so.", 2},
+           Case{"900 a 100 b 500 400", "trim_edge_silence", "{}", "-900 +250 a 100 b -500 +250 -400", 2},
+           Case{talk, "insert_pause", R"({"after": {"text": "start"}, "duration_ms": 700})",
+                "So um 400 we start. +700 200 Uh, Yes 1500 yes yes I think 2000 so.", 1},
+           Case{talk, "resize_pause", R"({"before": {"text": "uh"}, "duration_ms": 900})",
+                "So um 400 we start. -200 +900 Uh, Yes 1500 yes yes I think 2000 so.", 1},
+           Case{talk, "resize_pause", R"({"after": {"text": "So", "occurrence": 1}, "duration_ms": 50})",
+                "So +50 um 400 we start. 200 Uh, Yes 1500 yes yes I think 2000 so.", 1},
+       }) {
+    SCOPED_TRACE(std::string(example.tool) + " " + example.arguments);
+    Recording recording(QString::fromLatin1(example.before));
+    const QString before = recording.text();
+    const uint64_t frames = recording.editor().list().frames();
+    Json result = recording.call(example.tool, example.arguments);
+    EXPECT_EQ(recording.text(), QString::fromLatin1(example.after)) << result;
+    EXPECT_EQ(result["group_ids"].size(), size_t(example.groups));
+    const auto change = int64_t(recording.editor().list().frames() - frames) / 48;
+    EXPECT_EQ(result["duration_change_ms"], change);
+    recording.editor().undo();
+    EXPECT_EQ(recording.text(), before) << "all of it is one step";
+  }
+}
+
+TEST(EngineTools, RefuseWithoutChangingAnything) {
+  struct Case {
+    const char* tool;
+    const char* arguments;
+    const char* error;
+  };
+  for (const Case& example : {
+           Case{"delete_between", "{}", "\"target\" must be one of"},
+           Case{"delete_between", "[]", "must be an object"},
+           Case{"delete_between", R"({"target": {"text": "b"}, "x": 1})", "doesn't take \"x\""},
+           Case{"delete_between", R"({"target": {"text": "b", "start_ms": 1}})", "\"target\" must be one of"},
+           Case{"delete_between", R"({"target": {"text": "b", "occurrence": 0}})",
+                "\"target\" must be one of"},
+           Case{"delete_between", R"({"target": {"unit_span": [1, 2.5]}})", "\"target\" must be one of"},
+           Case{"delete_between", R"({"target": {"unit_span": [3, 1]}})", "ends before it begins"},
+           Case{"delete_between", R"({"target": {"unit_span": [1, 4294967298]}})", "no longer in the edit"},
+           Case{"delete_between", R"({"target": {"unit_span": [18446744073709551615, 1]}})",
+                "must be one of"},
+           Case{"delete_between", R"({"target": {"start_ms": 5, "end_ms": 5}})", "must be behind"},
+           Case{"delete_between", R"({"target": {"start_ms": 900000, "end_ms": 900001}})",
+                "inside the recording"},
+           Case{"delete_between", R"({"target": {"text": "zebra"}})", "\"zebra\" is not in the transcript"},
+           Case{"delete_between", R"({"target": {"text": "a"}})", "is said 2 times"},
+           Case{"delete_between", R"({"target": {"text": "a", "occurrence": 3}})", "from 1 to 2"},
+           Case{"delete_between", R"({"target": {"text": "..."}})", "is not in the transcript"},
+           Case{"delete_speaker", R"({"speaker": "Zoe"})", "must be one of: Ann"},
+           Case{"move_between", R"({"target": {"text": "b"}})", "either \"before\" or \"after\""},
+           Case{"move_between", R"({"target": {"text": "b c"}, "after": {"text": "c"}})",
+                "outside \"target\""},
+           Case{"shorten_pauses", R"({"longer_than_ms": -1, "target_duration_ms": 0})", "from 0 to 86400000"},
+           Case{"shorten_pauses", R"({"longer_than_ms": 1, "shorten_by_percent": 100})", "from 1 to 99"},
+           Case{"insert_pause", R"({"after": {"text": "b"}, "duration_ms": 1e99})",
+                "whole number from 1 to 60000"},
+           Case{"delete_phrases", R"({"phrases": ["a", " "]})", "texts that aren't empty"},
+       }) {
+    Recording recording(QStringLiteral("a b c 500 a"));
+    const uint64_t version = recording.editor().version();
+    Json result = recording.call(example.tool, example.arguments);
+    EXPECT_TRUE(optionalString(result, "error").value_or(QString()).contains(QLatin1String(example.error)))
+        << example.tool << example.arguments << result;
+    EXPECT_EQ(recording.editor().version(), version);
+  }
+}
+
+TEST(EngineTools, LeaveOutWhatWaitsAndWhatLiesUnderMusic) {
+  Recording recording(QStringLiteral("um a um b um"));
+  recording.editor().proposeErase({1, 1});
+  recording.editor().proposeText({2, 2}, QStringLiteral("um."));
+  Json result = recording.call("delete_phrases", R"({"phrases": ["um"]})");
+  EXPECT_EQ(recording.text(), "-um -a -um +um. b -um");
+  EXPECT_EQ(result["skipped_pending"], 1);
+  EXPECT_EQ(result["totals"], Json({{"found", 3}, {"staged", 2}, {"guard_kept", 0}}));
+  result = recording.call("delete_phrases", R"({"phrases": ["um"]})");
+  EXPECT_EQ(result["status"], "blocked");
+  EXPECT_EQ(recording.call("delete_silences", "{}")["status"], "nothing_to_do");
+}
+
+TEST(EngineTools, FindWhatIsHeard) {
+  Recording recording(QStringLiteral("Hello, 300 world! It\u2019s hello bob: World. 1200 hello world again"));
+  const Json found = recording.call("find_text", R"({"text": "hello world"})");
+  ASSERT_EQ(found["total"], 3) << "one of them across a change of speaker" << found;
+  EXPECT_EQ(found["matches"][0]["text"], "Hello, world!");
+  EXPECT_EQ(found["matches"][0]["speaker"], "Ann");
+  EXPECT_EQ(found["matches"][0]["end_ms"], 900);
+  EXPECT_EQ(recording.call("find_text", R"({"text": "it's", "speaker": "Speaker 1"})")["total"], 1);
+
+  const auto replaced = [&](const char* arguments) {
+    const Json result = recording.call("resolve_replace", arguments);
+    Json places = Json::array();
+    for (const Json& match : result["matches"]) places.push_back(match["start_index"]);
+    return places;
+  };
+  EXPECT_EQ(replaced(R"({"target_text": "hello", "replace_all": true})"), Json::array({0, 4, 7}));
+  EXPECT_EQ(replaced(R"({"target_text": "hello", "replace_all": false})"), Json::array({0}));
+  EXPECT_EQ(replaced(R"({"target_text": "hello", "replace_all": true, "occurrence": -1})"), Json::array({7}));
+  EXPECT_EQ(replaced(R"({"target_text": "hello", "replace_all": true, "context_anchor": "it's"})"),
+            Json::array({4}));
+  EXPECT_EQ(
+      replaced(R"({"target_text": "hello", "replace_all": true, "within": {"start_ms": 0, "end_ms": 900}})"),
+      Json::array({0}));
+  EXPECT_EQ(replaced(R"({"target_text": "none", "replace_all": true})"), Json::array());
+
+  const Json targets = recording.call(
+      "resolve_targets",
+      R"({"targets": [{"text": "again"}, {"text": "gone"}, {"start_ms": 650, "end_ms": 1000}]})");
+  EXPECT_EQ(targets["targets"][0]["state_start"], 9);
+  EXPECT_EQ(targets["targets"][1]["ok"], false);
+  EXPECT_EQ(targets["targets"][2]["text"], "world!");
+  const Json lines = recording.call("transcript_lines", "{}")["lines"];
+  ASSERT_EQ(lines.size(), 4u);
+  EXPECT_EQ(lines[3]["text"], "hello world again");
+  EXPECT_EQ(recording.call("read_transcript", "{}")["text"],
+            "Ann: Hello, world! It\u2019s hello\nSpeaker 2: World. hello world again");
+  const Json stats = recording.call("get_transcript_stats", "{}");
+  EXPECT_EQ(stats["word_count"], 8);
+  EXPECT_EQ(stats["pause_ms"], 1500);
+  EXPECT_EQ(stats["speakers"][1]["word_count"], 4);
+}
+
+TEST(EngineTools, PreviewPausesExactlyAsTheyAreShortened) {
+  for (const char* rule :
+       {R"({"longer_than_ms": 400, "target_duration_ms": 500})",
+        R"({"longer_than_ms": 400, "shorten_by_percent": 33})",
+        R"({"longer_than_ms": 900, "shorten_by_percent": 99, "within": {"text": "b 2"}})"}) {
+    Recording recording(QStringLiteral("a 401 b 333 444 c 1999 d 777 e 2222"));
+    recording.editor().proposeErase({7, 7});
+    const Json preview = recording.call("preview_shorten_pauses", rule);
+    const Json staged = recording.call("shorten_pauses", rule);
+    if (preview.contains("error")) continue;
+    EXPECT_EQ(preview["pause_count"], staged["group_ids"].size());
+    EXPECT_EQ(preview["removed_ms"].get<int>(), -staged["duration_change_ms"].get<int>());
+  }
+}
+
+}  // namespace
+}  // namespace engine

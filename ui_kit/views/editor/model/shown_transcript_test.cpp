@@ -1,0 +1,73 @@
+#include "ui_kit/views/editor/model/shown_transcript.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "ui_kit/views/editor/model/fakes/words.h"
+#include "ui_kit/views/editor/model/transcript_diff.h"
+
+namespace {
+
+/// Everything that a word shows, but not where it stands.
+std::string lookOf(const ShownTranscript& transcript, int index) {
+  const TranscriptWord word = transcript.word(index);
+  const QString edit = !word.edit ? QString()
+                                  : std::visit([](auto id) { return id.text(); }, *word.edit) +
+                                        (word.isAppliedChange() ? u'c' : u'g');
+  return QStringLiteral("%1 %2 %3 %4%5 %6")
+      .arg(word.text, word.unitId.text(), edit)
+      .arg(int(word.isPendingDelete))
+      .arg(int(word.isPendingInsert))
+      .arg(transcript.segments()[transcript.segmentOf(index)].speakerId)
+      .toStdString();
+}
+
+/// What lies outside the difference must look the same.
+void expectTrueDifference(const ShownTranscript& before, const ShownTranscript& now) {
+  const auto [start, oldEnd, newEnd] = now.differenceFrom(before);
+  ASSERT_LE(start, std::min(oldEnd, newEnd));
+  ASSERT_EQ(before.wordCount() - oldEnd, now.wordCount() - newEnd);
+  for (int i = 0; i < start; ++i) ASSERT_EQ(lookOf(before, i), lookOf(now, i)) << i;
+  for (int i = newEnd; i < now.wordCount(); ++i)
+    ASSERT_EQ(lookOf(before, i - newEnd + oldEnd), lookOf(now, i)) << i;
+}
+
+}  // namespace
+
+TEST(ShownTranscript, ADifferenceCoversAllThatLooksDifferent) {
+  std::mt19937 random(5);
+  const QList<TranscriptUnitRecord> original =
+      unitsOf("a: one two 0.5s three four b: five six a: seven eight nine ten");
+  const ShownTranscript unedited(makeTranscript(original));
+  QList<TranscriptUnitRecord> units = original;
+  ShownTranscript last = unedited;
+  for (int step = 0; step < 2000; ++step) {
+    const auto at = qsizetype(random() % quint64(units.size() + 1));
+    if (random() % 2 == 0 && at < units.size() && units.size() > 4) {
+      units.removeAt(at);
+    } else if (units.size() < 20) {
+      units.insert(at, {.id = 100 + quint64(step), .text = "new", .speakerId = random() % 2 ? "a" : "b"});
+    }
+    ShownTranscript next(makeTranscript(units));
+    if (random() % 2 == 0)
+      next = next.withChanges(std::make_shared<TranscriptChanges>(TranscriptDiff::build(next, unedited)));
+    if (random() % 4 == 0) next = next.withDeletion({7}, {1, 1 + qint64(random() % 3)});
+    expectTrueDifference(last, next);
+    if (HasFatalFailure()) return;
+    last = next;
+  }
+}
+
+TEST(ShownTranscript, ADraggedDeletionTakesWordsInAndGivesThemBack) {
+  const ShownTranscript transcript = transcriptOf("a: one -two- -three- four +five+2");
+  EXPECT_EQ(shownText(transcript.withDeletion({1}, {0, 1})), "a: -one- -two- three four +five+");
+  EXPECT_EQ(shownText(transcript.withDeletion({1}, {2, 4})), "a: one two -three- -four- +five+");
+  EXPECT_EQ(transcript.withDeletion({1}, {0, 1}).wordsOf(GroupId{1}), (std::vector<WordRange>{{0, 2}}));
+}
+
+TEST(ShownTranscript, APauseIsResizedWhenAnEditTouchesNothingElse) {
+  EXPECT_TRUE(transcriptOf("one -2s- +0.5s+ two").isPauseResize({1}));
+  EXPECT_FALSE(transcriptOf("one -2s- +0.5s+ -two-").isPauseResize({1}));
+  EXPECT_FALSE(transcriptOf("one -2s- two").isPauseResize({1}));
+}

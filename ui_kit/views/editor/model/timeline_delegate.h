@@ -1,0 +1,85 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QColor>
+#include <QQuickItem>
+#include <QSet>
+#include <optional>
+
+#include "bridge/handles/orvo_editor_handle.h"
+#include "core/state/edit_result.h"
+#include "core/state/observable.h"
+#include "ui_kit/views/editor/model/level_target.h"
+#include "ui_kit/views/editor/model/transcript_records.h"
+
+/// A section of the background noise with a level of its own.
+struct NoiseAdjustment {
+  QString id;
+  TimeRange range;
+  Decibels level;
+
+  bool operator==(const NoiseAdjustment&) const = default;
+};
+
+/// The editor as the timeline sees it. Clips and waveforms are read from the engine itself.
+class TimelineDelegate : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the application")
+
+ public:
+  using QObject::QObject;
+
+  // What is shown
+
+  /// Asked for at each use: a project that was closed has none.
+  virtual std::optional<OrvoEditorHandle> engine() const = 0;
+  virtual TranscriptSnapshot transcript() const = 0;
+  virtual Seconds duration() const = 0;
+  /// Another one after each change of the edit, of speakers or of the mix.
+  virtual int dataRevision() const = 0;
+  virtual bool hasBackgroundNoise() const = 0;
+  virtual std::vector<NoiseAdjustment> noiseAdjustments() const = 0;
+  virtual Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) = 0;
+  virtual QColor getSpeakerColor(const QString& speakerId,
+                                 const std::optional<SpeakerContact>& contact) const = 0;
+
+  // Playback. The transcript shares these.
+
+  virtual Observable<Seconds>& playhead() = 0;
+  virtual Observable<bool>& playing() = 0;
+  virtual Observable<std::optional<TimeRange>>& selectedRange() = 0;
+  virtual void seek(Seconds position) = 0;
+  /// Also takes the selection from the transcript.
+  virtual void selectRange(std::optional<TimeRange> range) = 0;
+  virtual void playRange() = 0;
+
+  // Edits
+
+  virtual Task<EditResult> cutTimeRange(TimeRange range) = 0;
+  virtual Task<EditResult> separateMusic(TimeRange range) = 0;
+  virtual Task<EditResult> moveBackgroundClip(QString clipId, Seconds start) = 0;
+  virtual Task<EditResult> trimBackgroundClip(QString clipId, TimeRange source, Seconds start) = 0;
+  virtual Task<EditResult> duplicateBackgroundClip(QString clipId) = 0;
+  virtual Task<EditResult> deleteBackgroundClip(QString clipId) = 0;
+  /// Opens the choice of speakers beside a view.
+  virtual void changeSpeaker(QString speakerId, QQuickItem* beside) = 0;
+  virtual Task<EditResult> deleteSpeaker(QString speakerId) = 0;
+
+  // Levels
+
+  /// Nothing when it isn't known.
+  virtual Task<std::optional<Decibels>> readLevel(LevelTarget target) = 0;
+  /// Heard at once, kept by commitLevel().
+  virtual void previewLevel(LevelTarget target, Decibels level) = 0;
+  virtual Task<EditResult> commitLevel(LevelTarget target, Decibels level) = 0;
+
+ Q_SIGNALS:
+  void dataChanged();
+  void levelChanged(const LevelTarget& target);
+  /// What was fetched is out of date, after a change of levels.
+  void waveformsOutdated();
+  /// The engine knows more of its waveforms.
+  void waveformCacheChanged();
+};

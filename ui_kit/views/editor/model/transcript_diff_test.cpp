@@ -1,0 +1,96 @@
+#include "ui_kit/views/editor/model/transcript_diff.h"
+
+#include <gtest/gtest.h>
+
+#include "ui_kit/views/editor/model/fakes/words.h"
+
+namespace {
+
+/// Units by the numbers of their ids: "1 2 9" takes them from `pool`.
+ShownTranscript pick(const QList<TranscriptUnitRecord>& pool, const QString& ids) {
+  QList<TranscriptUnitRecord> units;
+  for (const QString& id : ids.split(u' ', Qt::SkipEmptyParts)) units << pool[id.toInt() - 1];
+  return ShownTranscript(makeTranscript(units));
+}
+
+QString textOf(const TranscriptRestoreTarget& target) {
+  QStringList ids;
+  for (const UnitId unit : target.unitIds) ids << unit.text();
+  QString text = QStringLiteral("put %1 at %2").arg(ids.join(u',')).arg(target.insertAtStateIndex);
+  if (target.replaceRange)
+    text += QStringLiteral(" for %1-%2").arg(target.replaceRange->first).arg(target.replaceRange->last);
+  return text;
+}
+
+}  // namespace
+
+TEST(TranscriptDiff, ShowsWhatWasTakenOutAndAddedAndHowToTakeItBack) {
+  // Units 1 to 9 are the recording, the others came later.
+  const auto pool = unitsOf("a: the quick brown 0.5s fox b: jumps over it a: now red very");
+  const QString original = "1 2 3 4 5 6 7 8 9";
+  const struct {
+    const char *what, *current, *shown;
+    QStringList restores;
+  } cases[] = {
+      {"nothing", "1 2 3 4 5 6 7 8 9", "a: the quick brown 0.5s fox b: jumps over it a: now", {}},
+      {"a shorter pause", "1 2 3 5 6 7 8 9", "a: the quick brown fox b: jumps over it a: now", {}},
+      {"a deleted word",
+       "1 3 4 5 6 7 8 9",
+       "a: the -quick- brown 0.5s fox b: jumps over it a: now",
+       {"put 2 at 1"}},
+      {"words deleted at the end",
+       "1 2 3 4 5 6 7",
+       "a: the quick brown 0.5s fox b: jumps over -it- a: -now-",
+       {"put 8 at 7", "put 9 at 7"}},
+      {"a replaced word",
+       "1 2 10 4 5 6 7 8 9",
+       "a: the quick -brown- +red+ 0.5s fox b: jumps over it a: now",
+       {"put 3 at 3 for 2-2"}},
+      {"an added word",
+       "1 11 2 3 4 5 6 7 8 9",
+       "a: the +very+ quick brown 0.5s fox b: jumps over it a: now",
+       {"put  at 1 for 1-1"}},
+      {"a late phrase moved to the front",
+       "8 9 1 2 3 4 5 6 7",
+       "b: +it+ a: +now+ the quick brown 0.5s fox b: jumps over -it- a: -now-",
+       {"put  at 0 for 0-1", "put 8 at 9", "put 9 at 9"}},
+  };
+  for (const auto& [what, current, shown, restores] : cases) {
+    SCOPED_TRACE(what);
+    const ShownTranscript now = pick(pool, current);
+    const auto changes =
+        std::make_shared<TranscriptChanges>(TranscriptDiff::build(now, pick(pool, original)));
+    EXPECT_EQ(shownText(now.withChanges(changes)), shown);
+    QStringList found;
+    for (const TranscriptRestoreTarget& target : changes->targets) found << textOf(target);
+    found.sort();
+    EXPECT_EQ(found, restores);
+  }
+}
+
+TEST(TranscriptDiff, PendingEditsStayWhatTheyAre) {
+  const ShownTranscript now = transcriptOf("one -two- +due+ three");
+  const TranscriptChanges changes = TranscriptDiff::build(now, transcriptOf("one two"));
+  EXPECT_EQ(shownText(now.withChanges(std::make_shared<TranscriptChanges>(changes))),
+            "one -two- +due+ +three+");
+  EXPECT_EQ(changes.targets.size(), 1);
+}
+
+TEST(TranscriptDiff, ASelectionFindsTheUnitsBehindAWholePhraseOnly) {
+  const auto pool = unitsOf("one two three four five neu neuer");
+  const ShownTranscript original = pick(pool, "1 2 3 4 5");
+  const ShownTranscript now = pick(pool, "1 6 7 4 5");
+  const auto behind = [&](qint64 first, qint64 last) -> std::optional<QString> {
+    const auto units = TranscriptDiff::originalUnitsForSelection(now, original, {first, last});
+    if (!units) return {};
+    QStringList ids;
+    for (const UnitId unit : *units) ids << unit.text();
+    return ids.join(u' ');
+  };
+  EXPECT_EQ(behind(3, 4), "4 5");
+  EXPECT_EQ(behind(1, 2), "2 3");
+  EXPECT_EQ(behind(0, 3), "1 2 3 4");
+  EXPECT_EQ(behind(1, 1), std::nullopt);
+  EXPECT_EQ(TranscriptDiff::originalUnitsForSelection(pick(pool, "1 2 3 6 4 5"), original, {3, 3})->size(),
+            0);
+}

@@ -1,0 +1,123 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QColor>
+#include <QObject>
+#include <QSet>
+
+#include "core/state/edit_result.h"
+#include "core/waiting/task.h"
+#include "ui_kit/views/editor/model/transcript_records.h"
+
+enum class UndoRedoEventType { Undo, Redo };
+
+/// What became of words that are to be spoken by synthesised speech.
+struct SpeechResult {
+  EditResult outcome = EditResult::Applied;
+  bool isOffline = false;  ///< It failed for want of a connection.
+  int maximumWords = 0;    ///< It was refused: no more than these fit there.
+
+  bool operator==(const SpeechResult&) const = default;
+};
+
+/// The editing state as the transcript sees it. State indices are those of the transcript that is shown while
+/// the call is made; every edit answers when its result is published.
+class TranscriptViewerDelegate : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the application")
+
+ public:
+  using QObject::QObject;
+
+  // What is shown
+
+  virtual TranscriptSnapshot transcript() const = 0;
+  /// The unedited transcript. Throws when the engine fails.
+  virtual Task<TranscriptSnapshot> getOriginalTranscript() = 0;
+  virtual QHash<GroupId, EditorPreviewState> previewStates() const = 0;
+  /// What the tags of inserted words say, by the first word's unit.
+  virtual QHash<UnitId, QString> editTagTooltips() const = 0;
+  virtual std::optional<GroupId> selectedGroupId() const = 0;
+
+  virtual Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) = 0;
+  virtual QColor getSpeakerColor(const QString& speakerId,
+                                 const std::optional<SpeakerContact>& contact) const = 0;
+
+  // Playback
+
+  virtual bool isPlaying() const = 0;
+  virtual Seconds currentPosition() const = 0;
+  /// The word under the playhead, or the one that was just asked for.
+  virtual std::optional<qint64> effectiveStateIndex() const = 0;
+  virtual void setHighlight(qint64 stateIndex) = 0;
+  virtual Task<EditResult> goToStateIndex(qint64 stateIndex, bool startPlayback = false) = 0;
+  /// Tells everybody of a place, whether or not the playhead moved.
+  virtual void announceSeek(Seconds position, std::optional<qint64> stateIndex) = 0;
+
+  // Topics
+
+  virtual void setTopics(std::vector<TranscriptTopic> topics) = 0;
+  virtual void scrollToTopicSegment(int segment, int charOffset) = 0;
+
+  // Edits
+
+  /// `parkAt`: where the playhead waits afterwards.
+  virtual Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt = {}) = 0;
+  virtual Task<SpeechResult> replaceAtIndices(StateRange words, QString text, bool regenerateAudio) = 0;
+  virtual Task<EditResult> resetUnits(QList<UnitId> originals, StateRange words) = 0;
+  virtual Task<EditResult> restoreUnits(TranscriptRestoreTarget target) = 0;
+  /// Half a second of silence behind a unit.
+  virtual Task<EditResult> insertSilence(qint64 stateIndex) = 0;
+  virtual Task<EditResult> resizeSilence(qint64 stateIndex, Milliseconds length) = 0;
+  virtual Task<EditResult> addParagraphBreak(qint64 stateIndex) = 0;
+  virtual Task<EditResult> clearParagraphBreak(qint64 stateIndex) = 0;
+  virtual Task<EditResult> separateMusic(StateRange words) = 0;
+  virtual Task<> openFixWordTimingDialog(qint64 stateIndex) = 0;
+
+  // Pending groups
+
+  virtual void selectGroup(std::optional<GroupId> group) = 0;
+  virtual Task<EditResult> acceptGroup(GroupId group) = 0;
+  virtual Task<EditResult> discardGroup(GroupId group) = 0;
+  /// Moves the ends of a pending deletion. The answer is its new group; nothing when it was refused.
+  virtual Task<std::optional<GroupId>> retargetPendingDelete(GroupId group, StateRange words) = 0;
+  /// Takes are counted from 0 here.
+  virtual void selectTtsPreview(GroupId group, int take) = 0;
+  virtual Task<SpeechResult> regenerateTtsPreviews(GroupId group) = 0;
+  virtual Task<std::optional<TimeRange>> playTtsPreviewVariant(GroupId group, int take) = 0;
+  virtual Task<> endTtsPreviewSession(GroupId group) = 0;
+
+  // Copying. Nothing in place of an index means the playhead.
+
+  virtual bool hasCopiedUnits() const = 0;
+  virtual QString copiedTextPreview() const = 0;
+  virtual QString lastCopyId() const = 0;
+  virtual Task<EditResult> copyUnitsForStateRange(StateRange words, QString copyId, QString textPreview) = 0;
+  virtual Task<EditResult> pasteCopiedUnitsAfter(std::optional<qint64> stateIndex) = 0;
+  virtual Task<EditResult> pasteCopiedUnitsReplacing(StateRange words) = 0;
+  virtual Task<SpeechResult> pasteInpaintAfter(std::optional<qint64> stateIndex, QString text) = 0;
+  virtual Task<SpeechResult> pasteInpaintReplacing(StateRange words, QString text) = 0;
+
+  // Imported sound
+
+  virtual bool hasPendingImport() const = 0;
+  /// Puts the import that waits before the unit at this index.
+  virtual Task<EditResult> insertStagedAudioAtPosition(qint64 stateIndex) = 0;
+  virtual Task<EditResult> moveImport(UnitId unit, qint64 stateIndex) = 0;
+
+ Q_SIGNALS:
+  // Told in this order when several come together.
+  void dataChanged(std::optional<UndoRedoEventType> event);
+  void seeked(Seconds position, std::optional<qint64> stateIndex);
+  /// Another word is heard.
+  void playbackTicked(std::optional<qint64> stateIndex);
+  void speakerLinksChanged();
+  void previewsChanged();
+  void pendingImportReady();
+  void selectedGroupChanged(std::optional<GroupId> group);
+  void topicScrollRequested(int segment, std::optional<int> charOffset);
+  void copyBufferChanged();
+  void isPlayingChanged();
+};

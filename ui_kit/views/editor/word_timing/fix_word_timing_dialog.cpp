@@ -1,0 +1,26 @@
+#include "ui_kit/views/editor/word_timing/fix_word_timing_dialog.h"
+
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/editor/word_timing/word_timing_edit.h"
+#include "ui_kit/views/overlay/create_view.h"
+
+namespace {
+
+/// The view that was closed is bound to its holder, and is still there until the next turn.
+void letGoAfterView(std::shared_ptr<WordTimingEdit> edit) {
+  auto* last = new QObject;
+  QObject::connect(last, &QObject::destroyed, [edit] {});
+  QMetaObject::invokeMethod(last, &QObject::deleteLater, Qt::QueuedConnection);
+}
+
+}  // namespace
+
+Task<std::optional<FixWordTimingResult>> showFixWordTimingDialog(
+    std::shared_ptr<FixWordTimingDialogActions> actions, FixWordTimingDialogStrings strings) {
+  const auto edit = std::make_shared<WordTimingEdit>(std::move(actions), std::move(strings));
+  co_await UIHelpers::showAdaptiveModal(viewFile("WordTiming", "FixWordTimingDialog"),
+                                        {{"edit", QVariant::fromValue(edit.get())}}, 393);
+  edit->close();
+  letGoAfterView(edit);
+  co_return edit->state().isToBeSaved ? std::optional(edit->result()) : std::nullopt;
+}

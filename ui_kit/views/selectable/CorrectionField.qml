@@ -1,0 +1,85 @@
+import QtQuick
+import Orvo.Kit
+import Orvo.Selectable
+
+/// The line of text that stands in place of the words being corrected. It grows with what is typed.
+FieldScope {
+    id: root
+
+    required property InlineCorrection correction
+    property real textScale: 1
+    readonly property color accent: root.correction.error === "" ? Theme.brandPrimary : "#9099e8"
+
+    objectName: "correctionField"
+    implicitWidth: Math.ceil(Math.max(input.contentWidth, 4)) + 8
+    implicitHeight: 26
+    width: implicitWidth
+    height: implicitHeight
+    Component.onCompleted: {
+        input.text = root.correction.initialText;
+        input.forceActiveFocus();
+        if (root.correction.selectsAll)
+            input.selectAll();
+    }
+
+    Connections {
+        function onUndoRequested() {
+            input.undo();
+            input.forceActiveFocus();
+        }
+        function onRedoRequested() {
+            input.redo();
+            input.forceActiveFocus();
+        }
+        function onPasteRequested() {
+            input.pasteLine();
+        }
+
+        target: root.correction
+    }
+    Rectangle {
+        anchors.fill: parent
+        radius: 4
+        color: Theme.bg0
+        border.width: 1
+        border.color: root.accent
+    }
+    TextInput {
+        id: input
+
+        function pasteLine(): void {
+            const text = root.correction.clipboardText();
+            if (text === "")
+                return;
+            input.remove(input.selectionStart, input.selectionEnd);
+            input.insert(input.cursorPosition, text);
+            input.forceActiveFocus();
+        }
+
+        objectName: "correctionInput"
+        anchors.fill: parent
+        anchors.leftMargin: 4
+        focus: true
+        verticalAlignment: TextInput.AlignVCenter
+        font.family: TextStyles.transcriptM.font.family
+        font.pixelSize: Math.round(TextStyles.transcriptM.font.pixelSize * root.textScale)
+        color: Theme.textPrimary
+        selectionColor: Theme.brandSelection
+        selectedTextColor: Theme.textPrimary
+        selectByMouse: true
+        Accessible.name: root.correction.strings.correct
+        validator: CorrectionValidator {
+            text: input.text
+            onRefused: pasted => root.correction.explainLimit(pasted)
+        }
+        onTextChanged: root.correction.text = input.text
+        Keys.onReturnPressed: root.correction.submit()
+        Keys.onEnterPressed: root.correction.submit()
+        Keys.onEscapePressed: root.correction.cancel()
+        Keys.onPressed: event => {
+            event.accepted = event.matches(StandardKey.Paste);
+            if (event.accepted)
+                input.pasteLine();
+        }
+    }
+}

@@ -1,0 +1,102 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.Kit
+import Orvo.Selectable
+
+/// The transcript's text with all that opens beside it: menus, corrections, the popover of an edit, handles.
+TranscriptSurface {
+    id: root
+
+    /// The panel that changes the volume of selected words. It gets `volumeSpan`: seconds from and to, of the
+    /// words and of what plays to listen to them.
+    property Component volumePanel
+
+    Accessible.role: Accessible.EditableText
+    Accessible.name: "Transcript"
+
+    PickerPopover {
+        id: menu
+
+        targetRect: root.selectionPlace
+        offset: Qt.point(0, -8)
+        minimumWidth: 0
+        heightFraction: 1
+        margin: 8
+        onClosed: root.menus.dismissContextMenuKeepSelection()
+
+        SelectionMenu {
+            menus: root.menus
+            volumePanel: root.volumePanel
+        }
+    }
+    PickerPopover {
+        id: edit
+
+        readonly property bool wanted: root.openEdit.open && root.editPlace.width > 0
+        property bool hiding: false
+
+        targetRect: root.editPlace
+        offset: Qt.point(0, -8)
+        minimumWidth: 0
+        margin: 8
+        tapRegion: true
+        // Out of sight it goes, and comes back with its words.
+        onWantedChanged: {
+            edit.hiding = !edit.wanted;
+            if (edit.wanted)
+                edit.show();
+            else
+                edit.dismiss();
+            edit.hiding = false;
+        }
+        onClosed: if (!edit.hiding)
+            root.openEdit.close()
+
+        EditPopover {
+            edit: root.openEdit
+        }
+    }
+    Connections {
+        function onShownChanged() {
+            if (root.menus.shown)
+                menu.show();
+            else
+                menu.dismiss();
+        }
+
+        target: root.menus
+    }
+    Lazy {
+        id: field
+
+        x: root.fieldPlace.x
+        y: Math.round(root.fieldPlace.y + (root.fieldPlace.height - height) / 2)
+        active: root.correction.open
+
+        CorrectionField {
+            correction: root.correction
+            textScale: root.textScale
+            onWidthChanged: root.fieldWidth = width
+            Component.onCompleted: root.fieldWidth = width
+        }
+    }
+    Lazy {
+        readonly property real above: root.fieldPlace.y - height - 8
+
+        z: 2
+        x: Math.max(8, Math.min(root.width - width - 8, root.fieldPlace.x + (root.fieldPlace.width - width) / 2))
+        y: above >= 8 ? above : root.fieldPlace.y + root.fieldPlace.height + 8
+        active: root.correction.open
+
+        CorrectionToolbar {
+            correction: root.correction
+        }
+    }
+    TrimHandle {
+        place: root.trimStart
+    }
+    TrimHandle {
+        place: root.trimEnd
+    }
+}

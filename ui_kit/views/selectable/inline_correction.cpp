@@ -1,0 +1,136 @@
+#include "ui_kit/views/selectable/inline_correction.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "ui_kit/views/editor/model/correct_validation.h"
+#include "ui_kit/views/editor/model/in_editor_copy_marker.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+namespace {
+constexpr qint64 kLimitPause = 4000;
+constexpr qsizetype kLongestPaste = 1000;
+}  // namespace
+
+bool InlineCorrection::begin(const ShownTranscript& transcript, WordRange words,
+                             std::optional<QString> typed) {
+  if (isOpen() || words.isEmpty()) return false;
+  const QString text = TranscriptUtils::correctionText(transcript, words);
+  if (text.isEmpty()) return false;
+  if (!isWithinCorrectWordLimit(text)) {
+    showLimit(QStringLiteral("Select no more than three words at a time to make a correction."));
+    return true;
+  }
+  words_ = words;
+  oldText_ = text;
+  typed_ = std::move(typed);
+  text_ = initialText();
+  occurrences_.reset();
+  launch(countOccurrences(), "counting the places of a correction");
+  Q_EMIT openChanged();
+  Q_EMIT textChanged();
+  return true;
+}
+
+Task<> InlineCorrection::countOccurrences() {
+  if (!actions_) co_return;
+  const auto opening = openings_.next();
+  const int count = co_await actions_->correctAllOccurrences(oldText_);
+  if (!opening.isCurrent()) co_return;
+  occurrences_ = count;
+  Q_EMIT textChanged();
+}
+
+void InlineCorrection::moveTo(WordRange words) {
+  if (!isOpen()) return;
+  if (words.isEmpty()) return cancel();
+  words_ = words;
+}
+
+void InlineCorrection::setText(const QString& text) {
+  if (text == text_) return;
+  text_ = text;
+  Q_EMIT textChanged();
+}
+
+void InlineCorrection::setRegenerateAudio(bool regenerate) {
+  if (regenerate == regenerateAudio_) return;
+  regenerateAudio_ = regenerate;
+  Q_EMIT textChanged();
+}
+
+QString InlineCorrection::error() const {
+  return validateReplacementText(text_, countSelectionWords(oldText_));
+}
+
+bool InlineCorrection::canSubmit() const {
+  const QString text = text_.trimmed();
+  return !text.isEmpty() && text != oldText_ && error().isEmpty();
+}
+
+QString InlineCorrection::allBlockedReason() const {
+  if (!error().isEmpty()) return error();
+  if (!canSubmit()) return strings_.correctAllTypeDifferent;
+  return occursOnce() ? strings_.correctAllSingleOccurrence : strings_.correctAllNeedsRegenerationOff;
+}
+
+QString InlineCorrection::allTooltip() const {
+  if (occursOnce()) return strings_.correctAllSingleOccurrence;
+  if (regenerateAudio_) return strings_.correctAllNeedsRegenerationOff;
+  return occurrences_ ? strings_.correctAllCountTooltip(*occurrences_) : QString();
+}
+
+void InlineCorrection::submit() {
+  if (!isOpen() || !canSubmit() || !actions_) return;
+  const WordRange words = words_;
+  close();
+  launch([](Task<EditResult> edit) -> Task<> { co_await edit; }(
+                                       actions_->correct(words, text_, regenerateAudio_)),
+         "correcting words");
+  Q_EMIT submitted();
+}
+
+void InlineCorrection::submitAll() {
+  if (!isOpen() || !actions_) return;
+  if (!canSubmitAll()) {
+    OrvoToast::show(allBlockedReason(), {.title = strings_.all});
+    return;
+  }
+  close();
+  launch([](Task<EditResult> edit) -> Task<> { co_await edit; }(
+                                       actions_->correctAll(oldText_, text_, regenerateAudio_)),
+         "correcting every occurrence");
+  Q_EMIT submitted();
+}
+
+void InlineCorrection::cancel() {
+  if (isOpen()) close();
+}
+
+void InlineCorrection::close() {
+  openings_.invalidate();
+  words_ = {};
+  Q_EMIT openChanged();
+}
+
+QString InlineCorrection::clipboardText() {
+  return stripInEditorCopyMarker(QGuiApplication::clipboard()->text()).left(kLongestPaste).simplified();
+}
+
+void InlineCorrection::explainLimit(bool pasted) {
+  showLimit(pasted ? QStringLiteral("Paste no more than three words at a time to make a correction.")
+                   : QStringLiteral("Type no more than three words at a time to make a correction."));
+}
+
+void InlineCorrection::showLimit(const QString& message) {
+  if (clock_.elapsed() < quietUntil_) return;
+  quietUntil_ = clock_.elapsed() + kLimitPause;
+  OrvoToast::show(message, {.title = QStringLiteral("You can correct up to 3 words")});
+}
+
+QValidator::State CorrectionValidator::validate(QString& input, int&) const {
+  if (isWithinCorrectWordLimit(input)) return Acceptable;
+  if (input != text_) Q_EMIT refused(input.size() > text_.size() + 1);
+  return Invalid;
+}

@@ -1,0 +1,34 @@
+#include "ui_kit/views/selectable/layout/word_widths.h"
+
+#include <QTextBoundaryFinder>
+#include <algorithm>
+
+WordWidths::WordWidths(const QFont& font)
+    : font_(font), metrics_(font), blank_(float(metrics_.horizontalAdvance(' '))) {}
+
+WordWidths::Part WordWidths::measure(const QString& text) const {
+  return {int(text.size()), float(metrics_.horizontalAdvance(text)),
+          float(std::max(0.0, -metrics_.rightBearing(text.back())))};
+}
+
+const WordWidths::Parts& WordWidths::of(QStringView word) {
+  if (auto known = parts_.find(word); known != parts_.end()) return known->second;
+  const QString text = word.toString();
+  Parts parts;
+  // Plain letters offer no place to break: the finder is only asked about the few others.
+  const bool plain =
+      std::all_of(text.begin(), text.end() - 1, [](QChar c) { return c.isLetter() && c.unicode() < 0x2e80; });
+  if (plain) {
+    parts.append(measure(text));
+  } else {
+    // Qt 6.4 breaks "3,000" behind its comma when the number stands at the very start: a blank goes first.
+    QTextBoundaryFinder finder(QTextBoundaryFinder::Line, ' ' + text);
+    finder.setPosition(1);
+    for (qsizetype from = 0, to; from < text.size(); from = to) {
+      to = finder.toNextBoundary() - 1;
+      if (to < 0) to = text.size();
+      parts.append(measure(text.mid(from, to - from)));
+    }
+  }
+  return parts_.emplace(text, std::move(parts)).first->second;
+}

@@ -1,0 +1,96 @@
+#include "ui_kit/views/selectable/multi_segment_selection_controller.h"
+
+namespace {
+
+/// Where words stand after a change. Nothing when the change touched them.
+std::optional<WordRange> movedBy(const ShownTranscript::Difference& difference, WordRange words) {
+  const int moved = difference.newEnd - difference.oldEnd;
+  if (words.end <= difference.start) return words;
+  if (words.start >= difference.oldEnd) return WordRange{words.start + moved, words.end + moved};
+  return {};
+}
+
+}  // namespace
+
+void MultiSegmentSelectionController::setTranscript(const ShownTranscript& transcript,
+                                                    const ShownTranscript::Difference& difference) {
+  transcript_ = transcript;
+  if (difference.isEmpty()) return;
+  if (anchor_) anchor_ = movedBy(difference, *anchor_);
+  if (selection_.isEmpty()) return;
+  if (const auto moved = movedBy(difference, selection_)) {
+    selection_ = *moved;
+    return;
+  }
+  set({});
+  isCrossSegment_ = false;
+  Q_EMIT selectionChanged();
+}
+
+std::optional<int> MultiSegmentSelectionController::segment() const {
+  if (selection_.isEmpty()) return {};
+  const int first = transcript_.segmentOf(selection_.start);
+  return first == transcript_.segmentOf(selection_.end - 1) ? std::optional(first) : std::nullopt;
+}
+
+void MultiSegmentSelectionController::set(WordRange selection) {
+  if (selection == selection_) return;
+  selection_ = selection;
+  Q_EMIT changed();
+}
+
+void MultiSegmentSelectionController::notifyDragStart(WordRange word) {
+  ++interactionCount_;
+  anchor_ = word;
+  isCrossSegment_ = false;
+  set({});
+}
+
+void MultiSegmentSelectionController::notifyDragUpdate(WordRange word) {
+  if (!anchor_) return;
+  if (transcript_.segmentOf(word.start) != transcript_.segmentOf(anchor_->start)) isCrossSegment_ = true;
+  set(anchor_->united(word));
+}
+
+void MultiSegmentSelectionController::notifyDragEnd() {
+  if (hasSelection()) Q_EMIT selectionChanged();
+}
+
+void MultiSegmentSelectionController::select(WordRange words) {
+  notifyDragStart(words);
+  set(words);
+  Q_EMIT selectionChanged();
+}
+
+bool MultiSegmentSelectionController::extendSelectionTo(WordRange word) {
+  if (!anchor_) return false;
+  ++interactionCount_;
+  notifyDragUpdate(word);
+  Q_EMIT selectionChanged();
+  return true;
+}
+
+bool MultiSegmentSelectionController::selectAll(WordRange words, WordRange anchor) {
+  if (words.isEmpty()) return false;
+  ++interactionCount_;
+  anchor_ = anchor;
+  isCrossSegment_ = true;
+  set(words);
+  Q_EMIT selectionChanged();
+  return true;
+}
+
+void MultiSegmentSelectionController::selectForMenu(WordRange word) {
+  ++interactionCount_;
+  isCrossSegment_ = false;
+  set(word);
+}
+
+void MultiSegmentSelectionController::clear() {
+  ++interactionCount_;
+  const bool wasSelected = hasSelection();
+  anchor_.reset();
+  isCrossSegment_ = false;
+  set({});
+  if (wasSelected) Q_EMIT selectionChanged();
+}

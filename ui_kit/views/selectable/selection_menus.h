@@ -1,0 +1,100 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QObject>
+#include <QPointer>
+#include <QVariant>
+#include <functional>
+#include <vector>
+
+#include "ui_kit/views/editor/model/text_actions.h"
+#include "ui_kit/views/editor/model/transcript_menu_strings.h"
+#include "ui_kit/views/menus/action_item.h"
+#include "ui_kit/views/selectable/inline_correction.h"
+#include "ui_kit/views/selectable/multi_segment_selection_controller.h"
+#include "ui_kit/views/toolbar/toolbar_items.h"
+
+/// The menu actions that keys run too.
+enum class TranscriptMenuAction { Correct, AdjustTiming, ChangeSpeaker, ExportSelection, Reset };
+
+/// The toolbar above the selected words. It has more to offer for words of one segment than for a selection
+/// that was dragged across several.
+class SelectionMenus : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the transcript")
+  Q_PROPERTY(bool shown READ isShown NOTIFY shownChanged)
+  Q_PROPERTY(bool hasMore READ hasMore NOTIFY shownChanged)
+  Q_PROPERTY(TranscriptMenuStrings strings READ strings NOTIFY shownChanged)
+  /// While it is there, the volume panel takes the toolbar's place.
+  Q_PROPERTY(QVariant volumeSpan READ volumeSpanValue NOTIFY volumeSpanChanged)
+
+ public:
+  struct Entry {
+    QString icon;
+    QString label;
+    std::function<void()> run;
+    QString shortcut = {};
+    QString tooltip = {};
+    bool enabled = true;
+    std::optional<TranscriptMenuAction> action = {};
+  };
+  struct Entries {
+    std::vector<Entry> toolbar;
+    std::vector<Entry> more;
+  };
+
+  SelectionMenus(MultiSegmentSelectionController& selection, InlineCorrection& correction)
+      : selection_(selection), correction_(correction) {}
+
+  void setActions(TextActions* actions) { actions_ = actions; }
+  void setStrings(TranscriptMenuStrings strings) { strings_ = std::move(strings); }
+  void setTranscript(const ShownTranscript& transcript) { transcript_ = transcript; }
+
+  /// Opens for the selection. A selection that cuts through music gets the notice about music in its place.
+  void open();
+  bool isShown() const { return isShown_; }
+  /// Closes the menu; the selection stays.
+  Q_INVOKABLE void dismissContextMenuKeepSelection();
+  /// Closes it and clears the selection.
+  void hideContextMenu();
+  /// Runs the entry that has this action. False when there is none now.
+  bool runMenuAction(TranscriptMenuAction action);
+
+  Entries entries();
+
+  // For the toolbar's view
+  Q_INVOKABLE void fill(ToolbarItems* toolbar);
+  Q_INVOKABLE void showMore(QQuickItem* beside);
+
+ Q_SIGNALS:
+  void shownChanged();
+  void volumeSpanChanged();
+  /// A pause's own counter is to open.
+  void pauseAdjustRequested(int word);
+  /// Somebody else spoke these words: the choice opens beside them.
+  void speakerChangeRequested(WordRange words);
+  /// The selection cuts through music that hasn't been separated.
+  void musicCut(int word);
+
+ private:
+  const TranscriptMenuStrings& strings() const { return strings_; }
+  bool hasMore() { return !entries().more.empty(); }
+  QVariant volumeSpanValue() const;
+  Entries segmentEntries();
+  Entries crossSegmentEntries();
+  Entry deleteEntry();
+  Task<> deleteSelection();
+  void showVolume();
+  std::vector<GroupId> pendingGroups() const;
+
+  MultiSegmentSelectionController& selection_;
+  InlineCorrection& correction_;
+  TextActions* actions_ = nullptr;
+  TranscriptMenuStrings strings_;
+  ShownTranscript transcript_;
+  std::optional<VolumeSpan> volumeSpan_;
+  bool isShown_ = false;
+  bool isDeleting_ = false;
+};

@@ -1,0 +1,191 @@
+#include "ui_kit/views/selectable/surface/transcript_accessible.h"
+
+#include <QQuickWindow>
+#include <algorithm>
+
+#include "ui_kit/views/selectable/transcript_surface.h"
+
+namespace {
+
+/// Views that nobody named are passed over, what stands in them is not.
+void collect(const QQuickItem* item, std::vector<QAccessibleInterface*>& found) {
+  for (QQuickItem* child : item->childItems()) {
+    if (!child->isVisible()) continue;
+    if (QAccessibleInterface* shown = QAccessible::queryAccessibleInterface(child)) {
+      found.push_back(shown);
+    } else {
+      collect(child, found);
+    }
+  }
+}
+
+QAccessibleInterface* make(const QString& type, QObject* object) {
+  auto* surface =
+      type == QLatin1String("TranscriptSurface") ? qobject_cast<TranscriptSurface*>(object) : nullptr;
+  return surface ? new TranscriptAccessible(surface) : nullptr;
+}
+
+}  // namespace
+
+void TranscriptAccessible::install() {
+  static const bool isInstalled = (QAccessible::installFactory(make), true);
+  Q_UNUSED(isInstalled);
+}
+
+TranscriptAccessible::TranscriptAccessible(TranscriptSurface* surface) : QAccessibleObject(surface) {}
+
+TranscriptSurface& TranscriptAccessible::surface() const {
+  return *static_cast<TranscriptSurface*>(object());
+}
+
+void* TranscriptAccessible::interface_cast(QAccessible::InterfaceType type) {
+  return type == QAccessible::TextInterface ? static_cast<QAccessibleTextInterface*>(this) : nullptr;
+}
+
+QAccessibleInterface* TranscriptAccessible::parent() const {
+  for (QQuickItem* item = surface().parentItem(); item; item = item->parentItem())
+    if (QAccessibleInterface* around = QAccessible::queryAccessibleInterface(item)) return around;
+  return QAccessible::queryAccessibleInterface(surface().window());
+}
+
+std::vector<QAccessibleInterface*> TranscriptAccessible::children() const {
+  std::vector<QAccessibleInterface*> found;
+  collect(&surface(), found);
+  return found;
+}
+
+QAccessibleInterface* TranscriptAccessible::child(int index) const {
+  const auto all = children();
+  return index >= 0 && index < int(all.size()) ? all[index] : nullptr;
+}
+
+int TranscriptAccessible::indexOfChild(const QAccessibleInterface* child) const {
+  const auto all = children();
+  const auto found = std::ranges::find(all, child);
+  return found == all.end() ? -1 : int(found - all.begin());
+}
+
+QString TranscriptAccessible::text(QAccessible::Text kind) const {
+  return kind == QAccessible::Name ? QStringLiteral("Transcript") : QString();
+}
+
+QRect TranscriptAccessible::rect() const {
+  if (!surface().window()) return {};
+  const QRectF place = surface().mapRectToScene(surface().boundingRect());
+  return place.toRect().translated(surface().window()->mapToGlobal(QPoint()));
+}
+
+QAccessible::State TranscriptAccessible::state() const {
+  QAccessible::State state;
+  state.focusable = state.readOnly = state.multiLine = state.selectableText = true;
+  state.focused = surface().hasActiveFocus();
+  state.invisible = !surface().isVisible();
+  return state;
+}
+
+int TranscriptAccessible::characterCount() const { return int(surface().flow().rendered().text().size()); }
+
+QString TranscriptAccessible::text(int start, int end) const {
+  start = std::clamp(start, 0, characterCount());
+  return surface().flow().rendered().text().mid(start, std::max(0, end - start));
+}
+
+// Qt's own version copies the whole text for each word.
+QString TranscriptAccessible::textAtOffset(int offset, QAccessible::TextBoundaryType type, int* start,
+                                           int* end) const {
+  const TranscriptFlow& flow = surface().flow();
+  *start = *end = -1;
+  if (offset < 0 || offset > characterCount() || flow.lines().empty()) return {};
+  const auto give = [&](int from, int to) {
+    *start = from;
+    *end = to;
+    return text(from, to);
+  };
+  if (type == QAccessible::CharBoundary) return give(offset, std::min(offset + 1, characterCount()));
+  if (type == QAccessible::NoBoundary) return give(0, characterCount());
+  if (type == QAccessible::WordBoundary) {
+    const auto& place = flow.rendered().place(flow.rendered().wordAt(offset));
+    return give(place.start, place.end);
+  }
+  if (type == QAccessible::LineBoundary) {
+    const int line = flow.lineOf(offset);
+    return give(flow.lines()[line].start, flow.lineEnd(line));
+  }
+  const QString& all = flow.rendered().text();
+  const qsizetype from = offset > 0 ? all.lastIndexOf(u'\n', offset - 1) + 1 : 0;
+  const qsizetype to = all.indexOf(u'\n', offset);
+  return give(int(from), to < 0 ? characterCount() : int(to));
+}
+
+QString TranscriptAccessible::textBeforeOffset(int offset, QAccessible::TextBoundaryType type, int* start,
+                                               int* end) const {
+  textAtOffset(offset, type, start, end);
+  return textAtOffset(*start - 1, type, start, end);
+}
+
+QString TranscriptAccessible::textAfterOffset(int offset, QAccessible::TextBoundaryType type, int* start,
+                                              int* end) const {
+  textAtOffset(offset, type, start, end);
+  return *end < 0 || *end >= characterCount()
+             ? textAtOffset(-1, type, start, end)
+             : textAtOffset(*end + (type != QAccessible::CharBoundary), type, start, end);
+}
+
+int TranscriptAccessible::cursorPosition() const {
+  const auto anchor = surface().selection().anchor();
+  if (anchor) return surface().flow().rendered().place(anchor->start).start;
+  const int playhead = surface().colors().playhead;
+  return playhead < 0 ? 0 : surface().flow().rendered().place(playhead).start;
+}
+
+void TranscriptAccessible::setCursorPosition(int offset) {
+  if (offset < 0 || offset > characterCount() || surface().flow().lines().empty()) return;
+  const int word = surface().flow().rendered().wordAt(offset);
+  surface().selection().notifyDragStart({word, word + 1});
+}
+
+int TranscriptAccessible::selectionCount() const { return surface().selection().hasSelection() ? 1 : 0; }
+
+void TranscriptAccessible::selection(int index, int* start, int* end) const {
+  *start = *end = 0;
+  if (index != 0 || selectionCount() == 0) return;
+  const WordRange words = surface().selection().selection();
+  *start = surface().flow().rendered().place(words.start).start;
+  *end = surface().flow().rendered().place(words.end - 1).end;
+}
+
+void TranscriptAccessible::removeSelection(int index) {
+  if (index == 0) surface().selection().clear();
+}
+
+void TranscriptAccessible::setSelection(int index, int start, int end) {
+  if (index != 0 || start < 0 || end <= start || end > characterCount()) return;
+  const RenderedText& text = surface().flow().rendered();
+  surface().selection().select({text.wordAt(start), text.wordAt(end - 1) + 1});
+}
+
+QRect TranscriptAccessible::characterRect(int offset) const {
+  if (offset < 0 || offset >= characterCount() || !surface().window()) return {};
+  const QRectF place = surface().fromColumn(surface().flow().characterRect(offset));
+  return surface().mapRectToScene(place).toRect().translated(surface().window()->mapToGlobal(QPoint()));
+}
+
+int TranscriptAccessible::offsetAtPoint(const QPoint& point) const {
+  if (!rect().contains(point)) return -1;
+  const QPointF local = surface().mapFromScene(surface().window()->mapFromGlobal(point));
+  return surface().flow().characterAt(surface().toColumn(local));
+}
+
+void TranscriptAccessible::scrollToSubstring(int start, int) {
+  if (start < 0 || start > characterCount() || surface().flow().lines().empty()) return;
+  const TranscriptFlow& flow = surface().flow();
+  const double top = surface().offsetOf(flow.lines()[flow.lineOf(start)].top);
+  surface().scrollTo(top - surface().height() / 2, TranscriptSurface::ScrolledBy::User);
+}
+
+QString TranscriptAccessible::attributes(int offset, int* start, int* end) const {
+  textAtOffset(offset, QAccessible::WordBoundary, start, end);
+  if (*start < 0) return {};
+  const TranscriptWord word = surface().transcript().word(surface().flow().rendered().wordAt(offset));
+  return word.isPendingDelete ? QStringLiteral("text-line-through-style:solid;") : QString();
+}

@@ -1,0 +1,306 @@
+#include "ui_kit/views/selectable/transcript_flow.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "ui_kit/views/editor/model/pause_label.h"
+
+namespace {
+constexpr float kLabelPadding = 8;
+constexpr float kLabelRule = 16;
+constexpr int kNoteBlanks = 6;
+constexpr size_t kShapesKept = 400;
+}  // namespace
+
+TranscriptFlow::TranscriptFlow(Style style) : style_(std::move(style)), widths_(style_.font) {
+  spanWidths_.pause = [this](const TranscriptWord& word) { return pauseWidth(word); };
+  spanWidths_.note = kNoteBlanks * widths_.blank();
+}
+
+ShownTranscript::Difference TranscriptFlow::setTranscript(const ShownTranscript& transcript) {
+  const auto difference = transcript.differenceFrom(transcript_);
+  if (field_.words.start < difference.oldEnd && difference.start < field_.words.end) setField({}, 0);
+  const ShownTranscript older = std::exchange(transcript_, transcript);
+  if (difference.isEmpty()) return difference;
+  if (field_.words.start >= difference.oldEnd && !field_.words.isEmpty()) {
+    const int moved = difference.newEnd - difference.oldEnd;
+    field_.words = {field_.words.start + moved, field_.words.end + moved};
+  }
+  rewrite(difference);
+  rewritePauses(older, difference);
+  return difference;
+}
+
+void TranscriptFlow::rewritePauses(const ShownTranscript& older, ShownTranscript::Difference difference) {
+  // Whether an edit only resizes a pause depends on all of its words, also on those that stand elsewhere.
+  if (difference.newEnd - difference.start == transcript_.wordCount()) return;
+  std::vector<GroupId> groups;
+  const auto collect = [&](const TranscriptWord& word, int) {
+    if (const auto group = word.groupId(); group && (groups.empty() || groups.back() != *group))
+      groups.push_back(*group);
+  };
+  older.forEach({difference.start, difference.oldEnd}, collect);
+  transcript_.forEach({difference.start, difference.newEnd}, collect);
+  for (const GroupId group : groups) {
+    if (older.isPauseResize(group) == transcript_.isPauseResize(group)) continue;
+    for (const WordRange& words : transcript_.wordsOf(group)) rewrite({words.start, words.end, words.end});
+  }
+}
+
+void TranscriptFlow::rewrite(ShownTranscript::Difference difference) {
+  breaks_.update(rendered_, rendered_.update(transcript_, difference, spanWidths_, field_), widths_);
+  breakLines();
+}
+
+void TranscriptFlow::setWidth(qreal width) {
+  if (width == width_) return;
+  width_ = width;
+  breakLines();
+}
+
+void TranscriptFlow::setStyle(Style style) {
+  if (style == style_) return;
+  const bool isOtherFont = style.font != style_.font || style.labelFont != style_.labelFont;
+  style_ = std::move(style);
+  if (!isOtherFont) return breakLines();
+  widths_ = WordWidths(style_.font);
+  spanWidths_.note = kNoteBlanks * widths_.blank();
+  labelWidths_.clear();
+  shapes_.clear();
+  rewrite({0, rendered_.wordCount(), transcript_.wordCount()});
+}
+
+void TranscriptFlow::setMarkers(QHash<UnitId, float> widths) {
+  if (widths == spanWidths_.markers) return;
+  spanWidths_.markers = std::move(widths);
+  rewrite({0, rendered_.wordCount(), transcript_.wordCount()});
+}
+
+void TranscriptFlow::setField(WordRange words, qreal width) {
+  if (words == field_.words && words.isEmpty()) return;
+  if (words == field_.words) {
+    if (field_.width == float(width)) return;
+    field_.width = float(width);
+    const int offset = rendered_.place(words.start).start;
+    rendered_.setSpanWidth(rendered_.spanFrom(offset), field_.width);
+    breaks_.setSpanWidth(offset, field_.width);
+    return breakLines();
+  }
+  const WordRange before = field_.words;
+  field_ = {words, float(width)};
+  if (!before.isEmpty()) rewrite({before.start, before.end, before.end});
+  if (!words.isEmpty()) rewrite({words.start, words.end, words.end});
+}
+
+float TranscriptFlow::pauseWidth(const TranscriptWord& word) {
+  // A proposal that only changes a pause's length shows the new one alone.
+  const auto group = word.groupId();
+  const bool isResize = group && transcript_.isPauseResize(*group);
+  if ((word.isPendingDelete && isResize) || (word.isPendingInsert && !isResize)) return 0;
+  const QString label = pauseLabel(word.silence);
+  if (const auto known = labelWidths_.find(label); known != labelWidths_.end()) return known->second;
+  const auto width = float(QFontMetricsF(style_.labelFont).horizontalAdvance(label));
+  return labelWidths_[label] = std::ceil(std::max(kLabelRule, width)) + kLabelPadding;
+}
+
+void TranscriptFlow::breakLines() {
+  lines_.clear();
+  segments_.clear();
+  const QString& text = rendered_.text();
+  const auto& segments = transcript_.segments();
+  const auto startOf = [&](size_t segment) {
+    if (segment == segments.size()) return int(text.size());
+    return segment == 0 ? 0 : rendered_.place(segments[segment].words.start).from + 1;
+  };
+  qreal top = 0;
+  for (size_t i = 0; i < segments.size(); ++i) {
+    SegmentPlace place = {top, top, top + style_.importHeight};
+    if (!segments[i].isImported) {
+      place.textTop = place.bottom = top + style_.headHeight;
+      const int start = startOf(i);
+      breaks_.breakLines(text, start, startOf(i + 1), float(width_), widths_, [&](int from, int to) {
+        const bool isBlank = from > start && to == from + 1 && text[from] == u'\n';
+        lines_.push_back({place.bottom, from});
+        place.bottom += isBlank ? style_.blankHeight : style_.lineHeight;
+      });
+    }
+    segments_.push_back(place);
+    top = place.bottom + style_.gap;
+  }
+  height_ = top;
+}
+
+int TranscriptFlow::segmentAt(qreal y) const {
+  const auto next = std::upper_bound(segments_.begin(), segments_.end(), y,
+                                     [](qreal at, const SegmentPlace& place) { return at < place.top; });
+  return std::max(0, int(next - segments_.begin()) - 1);
+}
+
+int TranscriptFlow::lineEnd(int line) const {
+  return line + 1 < int(lines_.size()) ? lines_[line + 1].start : int(rendered_.text().size());
+}
+
+int TranscriptFlow::lineOf(int offset) const {
+  const auto next = std::upper_bound(lines_.begin(), lines_.end(), offset,
+                                     [](int at, const Line& line) { return at < line.start; });
+  return std::max(0, int(next - lines_.begin()) - 1);
+}
+
+int TranscriptFlow::lineAt(qreal y) const {
+  const auto next = std::upper_bound(lines_.begin(), lines_.end(), y,
+                                     [](qreal at, const Line& line) { return at < line.top; });
+  const int line = std::max(0, int(next - lines_.begin()) - 1);
+  // Between two segments the nearer one counts.
+  const qreal below = y - (lines_[line].top + style_.lineHeight);
+  return next != lines_.end() && below > 0 && next->top - y < below ? line + 1 : line;
+}
+
+std::vector<InlineSpan> TranscriptFlow::spansOf(int line) const {
+  const auto& all = rendered_.spans();
+  std::vector<InlineSpan> found;
+  const int start = lines_[line].start;
+  const int end = lineEnd(line);
+  for (size_t i = rendered_.spanFrom(start); i < all.size() && all[i].offset < end; ++i) {
+    found.push_back(all[i]);
+    found.back().offset -= start;
+  }
+  return found;
+}
+
+std::shared_ptr<const ShapedLine> TranscriptFlow::shaped(int line) {
+  const int start = lines_[line].start;
+  const auto spans = spansOf(line);
+  QString key = rendered_.text().mid(start, lineEnd(line) - start);
+  const qsizetype size = key.size();
+  for (const InlineSpan& span : spans) key += QChar(ushort(span.width * 8));
+  if (const auto known = shapes_.find(key); known != shapes_.end()) return known->second;
+  if (shapes_.size() > kShapesKept) shapes_.clear();
+  return shapes_[key] = std::make_shared<ShapedLine>(key.left(size), spans, style_.font);
+}
+
+int TranscriptFlow::characterAt(QPointF point) {
+  if (lines_.empty()) return 0;
+  const int line = lineAt(point.y());
+  const int start = lines_[line].start;
+  return std::clamp(start + shaped(line)->characterAt(point.x()), start, std::max(start, lineEnd(line) - 1));
+}
+
+QRectF TranscriptFlow::characterRect(int offset) {
+  if (lines_.empty()) return {};
+  const int line = lineOf(offset);
+  const int at = offset - lines_[line].start;
+  const auto extent = shaped(line)->extentsOf(at, at + 1);
+  if (extent.isEmpty()) return {shaped(line)->xOf(at), lines_[line].top, 0, style_.lineHeight};
+  return {extent[0].left, lines_[line].top, extent[0].right - extent[0].left, style_.lineHeight};
+}
+
+std::optional<int> TranscriptFlow::standing(int word) const {
+  // The nearest on either side; the earlier one wins a tie.
+  for (int away = 0; word - away >= 0 || word + away < transcript_.wordCount(); ++away)
+    for (const int at : {word - away, word + away})
+      if (at >= 0 && at < transcript_.wordCount() && !transcript_.word(at).isPendingDelete) return at;
+  return {};
+}
+
+std::optional<int> TranscriptFlow::nearestWord(QPointF point) {
+  if (lines_.empty()) return {};
+  return standing(rendered_.wordAt(characterAt(point)));
+}
+
+std::optional<int> TranscriptFlow::wordAt(QPointF point) {
+  const auto word = nearestWord(point);
+  if (!word) return {};
+  const qreal slop = style_.lineHeight / 2;
+  const auto touched = boxes({*word, *word + 1}, point.y() - slop, point.y() + slop);
+  const bool isNear = std::any_of(touched.begin(), touched.end(), [&](const QRectF& box) {
+    return box.adjusted(-slop, -slop, slop, slop).contains(point);
+  });
+  return isNear ? word : std::nullopt;
+}
+
+std::optional<int> TranscriptFlow::editedWordAt(QPointF point) {
+  if (lines_.empty()) return {};
+  const int offset = characterAt(point);
+  if (!characterRect(offset).contains(point)) return {};
+  const int index = rendered_.wordAt(offset);
+  const TranscriptWord word = transcript_.word(index);
+  if (!word.edit) return {};
+  // An insertion's own blanks belong to it, the blank behind a deletion only when the deletion goes on.
+  const bool isBehind = offset >= rendered_.place(index).end && !word.isPendingInsert;
+  if (isBehind && (index + 1 >= transcript_.wordCount() || transcript_.word(index + 1).edit != word.edit))
+    return {};
+  return index;
+}
+
+std::optional<int> TranscriptFlow::firstWordBelow(qreal y) const {
+  const auto line =
+      std::lower_bound(lines_.begin(), lines_.end(), y, [](const Line& l, qreal at) { return l.top < at; });
+  if (line == lines_.end()) return {};
+  for (int word = rendered_.wordAt(line->start); word < transcript_.wordCount(); ++word)
+    if (rendered_.place(word).start >= line->start && !transcript_.word(word).isPendingDelete) return word;
+  return {};
+}
+
+std::optional<TranscriptFlow::Gap> TranscriptFlow::gapAt(QPointF point) {
+  const auto nearest = nearestWord(point);
+  if (!nearest) return {};
+  const QRectF word = wordRect(*nearest);
+  const bool isAfter = point.x() > word.center().x();
+  const int count = transcript_.wordCount();
+  const int step = isAfter ? 1 : -1;
+  int neighbour = *nearest + step;
+  while (neighbour >= 0 && neighbour < count && transcript_.word(neighbour).isPendingDelete)
+    neighbour += step;
+  Gap gap = {isAfter ? neighbour : *nearest,
+             {isAfter ? word.right() : word.left(), word.center().y()},
+             word.height()};
+  if (neighbour >= 0 && neighbour < count) {
+    const QRectF other = wordRect(neighbour);
+    if (std::abs(other.top() - word.top()) < 0.5)
+      gap.caret.setX(isAfter ? (word.right() + other.left()) / 2 : (other.right() + word.left()) / 2);
+  }
+  return gap;
+}
+
+qreal TranscriptFlow::lineTop(int word) const {
+  return lines_.empty() ? 0 : lines_[lineOf(rendered_.place(word).start)].top;
+}
+
+QRectF TranscriptFlow::wordRect(int word) { return rectOnLine(word, rendered_.place(word).start); }
+
+QRectF TranscriptFlow::lastRect(int word) {
+  return rectOnLine(word, std::max(rendered_.place(word).start, rendered_.place(word).end - 1));
+}
+
+QRectF TranscriptFlow::rectOnLine(int word, int offset) {
+  if (lines_.empty()) return {};
+  const qreal top = lines_[lineOf(offset)].top;
+  QRectF all;
+  for (const QRectF& box : boxes({word, word + 1}, top, top + 1)) all |= box;
+  return all.isEmpty() ? characterRect(offset) : all;
+}
+
+std::vector<QRectF> TranscriptFlow::boxes(WordRange words, qreal top, qreal bottom) {
+  std::vector<QRectF> result;
+  if (words.isEmpty() || lines_.empty() || words.end > rendered_.wordCount()) return result;
+  const int start = rendered_.place(words.start).start;
+  const int end = rendered_.place(words.end - 1).end;
+  const int last = lineOf(std::max(start, end - 1));
+  for (int i = std::max(lineOf(start), lineAt(top)); i <= last && lines_[i].top < bottom; ++i) {
+    const Line& line = lines_[i];
+    const int from = std::max(start, line.start);
+    const int to = std::min(end, lineEnd(i));
+    if (from >= to) continue;
+    for (const auto& [left, right] : shaped(i)->extentsOf(from - line.start, to - line.start))
+      result.emplace_back(left, line.top, right - left, style_.lineHeight);
+  }
+  return result;
+}
+
+QRectF TranscriptFlow::spanRect(int word, InlineSpan::Kind kind) {
+  const auto& all = rendered_.spans();
+  const int end = rendered_.roomEnd(word);
+  for (size_t i = rendered_.spanFrom(rendered_.place(word).from); i < all.size() && all[i].offset < end; ++i)
+    if (all[i].word == word && all[i].kind == kind) return characterRect(all[i].offset);
+  return {};
+}

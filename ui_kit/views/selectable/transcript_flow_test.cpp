@@ -1,0 +1,158 @@
+#include "ui_kit/views/selectable/transcript_flow.h"
+
+#include <gtest/gtest.h>
+
+#include <QTextLayout>
+#include <random>
+
+#include "ui_kit/views/editor/model/fakes/long_transcript.h"
+#include "ui_kit/views/editor/model/fakes/words.h"
+
+namespace {
+
+TranscriptFlow::Style style() {
+  TranscriptFlow::Style style;
+  style.font = QFont("Noto Sans");
+  style.font.setPixelSize(16);
+  style.labelFont = style.font;
+  style.labelFont.setPixelSize(10);
+  return style;
+}
+
+std::vector<int> lineStarts(const TranscriptFlow& flow) {
+  std::vector<int> starts;
+  for (const auto& line : flow.lines()) starts.push_back(line.start);
+  return starts;
+}
+
+std::vector<int> startsByTextLayout(const QString& text, qreal width) {
+  QTextLayout layout(text, style().font);
+  QTextOption option;
+  option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+  layout.setTextOption(option);
+  layout.beginLayout();
+  std::vector<int> starts;
+  for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
+    line.setLineWidth(width);
+    starts.push_back(line.textStart());
+  }
+  layout.endLayout();
+  return starts;
+}
+
+}  // namespace
+
+TEST(TranscriptFlow, BreaksLinesWhereAFullTextLayoutBreaksThem) {
+  QStringList texts = {
+      "He said “well—maybe”, then 3,000.50 or 10/20 and and/or https://a.example/b?c=d&e=f twenty-five "
+      "(really) don’t café ÅÄÖ 100% $5 #tag e.g. U.S.A. word…word",
+      "Привет как дела сегодня всё хорошо спасибо большое до свидания",
+      "今日は 天気が いいですね。 明日も 晴れる でしょう、 と 言いました",
+      "AV To Te Yo W. LT AVAVAV Toyota fi ffl office",
+      "شكرا جزيلا على كل شيء اليوم كان رائعا جدا",
+      "a Donaudampfschifffahrtselektrizitätenhauptbetriebswerkbauunterbeamtengesellschaft b",
+      "so 👩‍👩‍👧 said 👍🏽 and 🎉",
+  };
+  QString talk;
+  for (const auto& unit : longTranscript(1).first(3000))
+    talk += unit.isSilence ? QString() : unit.text + u' ';
+  texts << talk.trimmed();
+  for (const QString& text : texts) {
+    QList<TranscriptUnitRecord> units;
+    for (const QString& word : text.split(u' ')) units << TranscriptUnitRecord{.text = word};
+    TranscriptFlow flow(style());
+    flow.setTranscript(ShownTranscript(makeTranscript(units)));
+    for (int width = 60; width <= 900; width += width / 7) {
+      flow.setWidth(width);
+      EXPECT_EQ(lineStarts(flow), startsByTextLayout(text, width)) << width << text.left(30).toStdString();
+    }
+  }
+}
+
+TEST(TranscriptFlow, AfterAnyChangeItIsTheSameAsOneThatWasMadeAnew) {
+  std::mt19937 random(3);
+  QList<TranscriptUnitRecord> units = unitsOf(
+      "a: one two 0.5s three | four -um- +five+ six b: seven *eight* *nine* ten-eleven | twelve 2s -2s-2 "
+      "+0.1s+2 "
+      "a: thirteen fourteen");
+  const QList<TranscriptUnitRecord> pool = units;
+  TranscriptFlow flow(style());
+  flow.setWidth(120);
+  for (int step = 0; step < 1500; ++step) {
+    const auto at = qsizetype(random() % quint64(units.size() + 1));
+    if (random() % 2 && at < units.size()) {
+      units.removeAt(at);
+    } else if (units.size() < 30) {
+      units.insert(at, pool[qsizetype(random() % quint64(pool.size()))]);
+      units[at].id = 100 + quint64(step);
+    }
+    const ShownTranscript transcript(makeTranscript(units));
+    flow.setTranscript(transcript);
+    TranscriptFlow fresh(style());
+    fresh.setWidth(120);
+    fresh.setTranscript(transcript);
+    ASSERT_EQ(flow.rendered().text(), fresh.rendered().text()) << step;
+    ASSERT_EQ(flow.rendered().spans(), fresh.rendered().spans()) << step;
+    ASSERT_EQ(lineStarts(flow), lineStarts(fresh)) << step;
+    ASSERT_EQ(flow.height(), fresh.height()) << step;
+  }
+}
+
+TEST(TranscriptFlow, FindsWordsUnderAPointAndTheGapsBetweenThem) {
+  TranscriptFlow flow(style());
+  flow.setWidth(400);
+  flow.setTranscript(transcriptOf("a: one -two- three 1s four b: five six"));
+  const auto middle = [&](int word) { return flow.wordRect(word).center(); };
+  for (const int word : {0, 2, 3, 4, 5, 6}) EXPECT_EQ(flow.wordAt(middle(word)), word);
+
+  // What is to be deleted isn't there for a selection, but it is an edit.
+  EXPECT_EQ(flow.editedWordAt(middle(1)), 1);
+  EXPECT_EQ(flow.nearestWord(middle(1)), 0);
+  EXPECT_EQ(flow.editedWordAt(middle(2)), std::nullopt);
+
+  // Beside the text only the nearest word is found, however far.
+  EXPECT_EQ(flow.wordAt({390, middle(4).y()}), std::nullopt);
+  EXPECT_EQ(flow.nearestWord({390, middle(4).y()}), 4);
+  EXPECT_EQ(flow.nearestWord({0, flow.height() + 500}), 5);
+  EXPECT_EQ(flow.nearestWord({0, -500}), 0);
+
+  const auto gap = flow.gapAt({flow.wordRect(5).right() - 1, middle(5).y()});
+  EXPECT_EQ(gap->before, 6);
+  EXPECT_NEAR(gap->caret.x(), (flow.wordRect(5).right() + flow.wordRect(6).left()) / 2, 0.01);
+  EXPECT_EQ(flow.gapAt({0, middle(0).y()})->before, 0);
+  EXPECT_EQ(flow.gapAt({399, middle(6).y()})->before, 7);
+}
+
+TEST(TranscriptFlow, AnEmptyTranscriptAndOddWordsAreAsGoodAsOthers) {
+  TranscriptFlow flow(style());
+  EXPECT_EQ(flow.nearestWord({5, 5}), std::nullopt);
+  EXPECT_TRUE(flow.boxes({0, 3}, 0, 100).empty());
+  flow.setTranscript(
+      ShownTranscript(makeTranscript({{.text = "", .speakerId = "a"},
+                                      {.text = "שלום", .speakerId = "b"},
+                                      {.text = "a\uFFFCb\nc", .speakerId = "b"},
+                                      {.text = QString(500, 'w'), .speakerId = "b"},
+                                      {.speakerId = "c", .isImported = true, .importFilename = "x"}})));
+  for (const qreal width : {300.0, 1.0, 0.0}) {
+    flow.setWidth(width);
+    for (const int word : {1, 2}) EXPECT_GT(flow.wordRect(word).width(), 5) << word;
+  }
+  EXPECT_EQ(flow.rendered().spans().size(), 0u);
+  EXPECT_EQ(flow.segment(2).bottom - flow.segment(2).top, flow.style().importHeight);
+}
+
+TEST(TranscriptFlow, AFieldTakesTheWordsPlaceAndGivesItBack) {
+  TranscriptFlow flow(style());
+  flow.setTranscript(transcriptOf("one two three four"));
+  const qreal four = flow.wordRect(3).left();
+  flow.setField({1, 3}, 200);
+  EXPECT_NEAR(flow.spanRect(1, InlineSpan::Field).width(), 200, 0.1);
+  EXPECT_GT(flow.wordRect(3).left(), 200);
+  // An edit before the field moves it; one of its words ends it.
+  flow.setTranscript(transcriptOf("zero one two three four"));
+  EXPECT_TRUE(flow.field().isEmpty());
+  flow.setTranscript(transcriptOf("one two three four"));
+  flow.setField({1, 3}, 200);
+  flow.setField({}, 0);
+  EXPECT_EQ(flow.wordRect(3).left(), four);
+}

@@ -1,0 +1,577 @@
+#include "ui_kit/views/selectable/transcript_surface.h"
+
+#include <QGuiApplication>
+#include <QInputMethod>
+#include <QQuickWindow>
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "ui_kit/theme/motion.h"
+#include "ui_kit/theme/theme.h"
+#include "ui_kit/tokens/text_styles.h"
+#include "ui_kit/views/editor/model/pause_label.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
+#include "ui_kit/views/scrolling/scroll_thumb_area.h"
+#include "ui_kit/views/selectable/surface/line_painter.h"
+#include "ui_kit/views/selectable/surface/transcript_accessible.h"
+#include "ui_kit/window/window_services.h"
+
+namespace {
+
+constexpr Milliseconds kFrame{16};
+constexpr double kPulseLength = 800;
+constexpr double kShakeLength = 400;
+constexpr double kDragDistance = 8;
+constexpr int kPauseTooltipWait = 300;
+
+TranscriptFlow::Style initialStyle() {
+  TranscriptFlow::Style style;
+  style.font = TextStyles::instance().transcriptM.font;
+  style.labelFont = TextStyles::instance().bodyRegularXS.font;
+  return style;
+}
+
+/// A property keeps its equal value, so that nothing that is bound to it wakes.
+template <class Value>
+void give(QQuickItem* item, const char* name, const Value& value) {
+  if (item->property(name).value<Value>() != value) item->setProperty(name, QVariant::fromValue(value));
+}
+
+}  // namespace
+
+TranscriptSurface::TranscriptSurface(QQuickItem* parent)
+    : ComposingItem(parent),
+      clock_(SystemClock::instance()),
+      flow_(initialStyle()),
+      pointer_(flow_, selection_, clock_),
+      correction_(clock_),
+      menus_(selection_, correction_),
+      openEdit_(clock_),
+      trim_(flow_) {
+  TranscriptAccessible::install();
+  setClip(true);
+  setFlag(ItemHasContents);
+  setFlag(ItemAcceptsInputMethod);
+  setAcceptedMouseButtons(Qt::LeftButton | Qt::RightButton);
+  setAcceptHoverEvents(true);
+
+  connect(&Theme::instance(), &Theme::changed, this, &QQuickItem::polish);
+  connect(&selection_, &MultiSegmentSelectionController::changed, this, [this] {
+    updateColors();
+    QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);
+  });
+  connect(&selection_, &MultiSegmentSelectionController::selectionChanged, this, [this] {
+    if (!selection_.hasSelection()) menus_.dismissContextMenuKeepSelection();
+  });
+  connect(&pointer_, &TextPointer::menuRequested, &menus_, &SelectionMenus::open);
+  connect(&pointer_, &TextPointer::editRequested, this, &TranscriptSurface::showEdit);
+  connect(&pointer_, &TextPointer::musicRequested, this, [this](int word) {
+    if (actions_) actions_->showMusicTooltip(mapToScene(pointerAt_), word);
+  });
+  connect(&pointer_, &TextPointer::dragStarted, this,
+          [this] { dragScroll_ = clock_.every(kFrame, [this] { scrollWhileDragging(); }); });
+  connect(&pointer_, &TextPointer::dragEnded, this, [this] { dragScroll_.reset(); });
+  connect(&menus_, &SelectionMenus::musicCut, this, [this](int word) {
+    if (actions_) actions_->showMusicTooltip(placeOf({word, word + 1}).center(), word);
+  });
+  connect(&menus_, &SelectionMenus::speakerChangeRequested, this, [this](WordRange words) {
+    if (actions_) actions_->changeSpeaker(words, placeOf(words));
+  });
+  connect(&menus_, &SelectionMenus::pauseAdjustRequested, this,
+          [this](int word) { Q_EMIT pauseAdjustRequested(word, placeOf({word, word + 1})); });
+  connect(&correction_, &InlineCorrection::openChanged, this, &TranscriptSurface::updateField);
+  connect(&correction_, &InlineCorrection::submitted, this, [this] { selection_.clear(); });
+  connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::updateEmphasis);
+  connect(&trim_, &TrimDrag::changed, this, &QQuickItem::polish);
+  connect(&pauseDrag_, &PauseDrag::changed, this, &TranscriptSurface::updateColors);
+  connect(this, &TranscriptSurface::paddingChanged, this, [this] {
+    keepTop([this] { flow_.setWidth(std::max(0.0, width() - leftPadding_ - rightPadding_)); });
+  });
+}
+
+TranscriptSurface::~TranscriptSurface() = default;
+
+void TranscriptSurface::setActions(TextActions* actions) {
+  actions_ = actions;
+  pointer_.setActions(actions);
+  menus_.setActions(actions);
+  correction_.setActions(actions);
+  openEdit_.setActions(actions);
+  trim_.setActions(actions);
+  pauseDrag_.setActions(actions);
+}
+
+void TranscriptSurface::setStrings(const TranscriptMenuStrings& strings) {
+  menus_.setStrings(strings);
+  correction_.setStrings(strings);
+  openEdit_.setStrings(strings);
+}
+
+// What is shown
+
+template <class Change>
+void TranscriptSurface::keepTop(Change&& change) {
+  const double height = contentHeight();
+  std::optional<int> word;
+  double above = 0;
+  if (contentY_ > 0 && !flow_.lines().empty()) {
+    word = flow_.rendered().wordAt(flow_.lines()[flow_.lineAt(columnY(0))].start);
+    above = columnY(0) - flow_.lineTop(*word);
+  }
+  if constexpr (std::is_void_v<std::invoke_result_t<Change>>) {
+    change();
+  } else if (const ShownTranscript::Difference difference = change(); word && *word >= difference.start) {
+    word = *word >= difference.oldEnd ? *word + difference.newEnd - difference.oldEnd : difference.start;
+  }
+  if (contentHeight() != height) Q_EMIT contentHeightChanged();
+  if (word && *word < flow_.transcript().wordCount())
+    scrollTo(offsetOf(flow_.lineTop(*word) + above), ScrolledBy::View);
+  else
+    scrollTo(contentY_, ScrolledBy::View);
+  polish();
+}
+
+void TranscriptSurface::setTranscript(const ShownTranscript& next) {
+  ShownTranscript::Difference difference;
+  keepTop([&] { return difference = flow_.setTranscript(next); });
+  selection_.setTranscript(next, difference);
+  menus_.setTranscript(next);
+  correction_.moveTo(flow_.field());
+  if (openEdit_.edit() && next.wordsOf(*openEdit_.edit()).empty()) {
+    openEdit_.close();
+  } else if (openEdit_.isOpen()) {
+    openEdit_.refresh();
+  }
+  hoveredEdit_.reset();
+  trim_.hover({});
+  updateEmphasis();
+  updateColors();
+}
+
+void TranscriptSurface::updateColors() {
+  const ShownTranscript& transcript = flow_.transcript();
+  colors_.selection = correction_.isOpen() ? WordRange() : selection_.selection();
+  const auto word = playhead_ ? transcript.wordOfState(*playhead_) : std::nullopt;
+  colors_.playhead = word && !transcript.word(*word).isPendingDelete ? *word : -1;
+  colors_.resizedPause = pauseDrag_.pause();
+  colors_.resizedLength = pauseDrag_.length();
+  polish();
+}
+
+std::optional<TranscriptColors::Emphasis> TranscriptSurface::emphasisOf(std::optional<EditId> id) const {
+  const auto edit = id ? TranscriptUtils::editFor(flow_.transcript(), *id) : std::nullopt;
+  if (!edit || std::holds_alternative<ChangeId>(*id)) return {};
+  const auto takes = actions_ ? actions_->takes(std::get<GroupId>(*id)) : std::nullopt;
+  const WordRange corrected = TranscriptUtils::correctedWords(flow_.transcript(), *edit, takes);
+  return TranscriptColors::Emphasis{*id, corrected, !corrected.isEmpty()};
+}
+
+void TranscriptSurface::updateEmphasis() {
+  colors_.active = emphasisOf(openEdit_.isOpen() ? openEdit_.edit()
+                              : activeGroup_     ? std::optional<EditId>(*activeGroup_)
+                                                 : std::nullopt);
+  colors_.hovered = emphasisOf(hoveredEdit_);
+  polish();
+}
+
+void TranscriptSurface::setPlayhead(std::optional<qint64> stateIndex, bool isPlaying) {
+  playhead_ = stateIndex;
+  colors_.isPlaying = isPlaying;
+  updateColors();
+}
+
+void TranscriptSurface::setSearchHits(std::vector<SearchHit> hits, int active) {
+  colors_.hits = std::move(hits);
+  colors_.activeHit = active;
+  polish();
+}
+
+void TranscriptSurface::setActiveGroup(std::optional<GroupId> group) {
+  activeGroup_ = group;
+  updateEmphasis();
+}
+
+void TranscriptSurface::setProcessing(WordRange words) {
+  colors_.processing = words;
+  polish();
+}
+
+void TranscriptSurface::setUndone(WordRange words, double opacity) {
+  colors_.undone = words;
+  colors_.undoneOpacity = opacity;
+  polish();
+}
+
+void TranscriptSurface::setMarkers(QHash<UnitId, float> widths) {
+  keepTop([&] { flow_.setMarkers(std::move(widths)); });
+}
+
+// Style
+
+void TranscriptSurface::updateStyle() {
+  TranscriptFlow::Style style = flow_.style();
+  const auto scaled = [this](QFont font) {
+    font.setPixelSize(std::max(1, qRound(font.pixelSize() * textScale_)));
+    return font;
+  };
+  style.font = scaled(TextStyles::instance().transcriptM.font);
+  style.labelFont = TextStyles::instance().bodyRegularXS.font;
+  style.blankHeight = style.font.pixelSize();
+  style.lineHeight = style.font.pixelSize() * lineHeight_;
+  keepTop([&] { flow_.setStyle(style); });
+  pictures_.invalidate();
+  Q_EMIT styleChanged();
+}
+
+void TranscriptSurface::setTextScale(double scale) {
+  if (scale == textScale_ || !(scale > 0)) return;
+  textScale_ = scale;
+  updateStyle();
+}
+
+void TranscriptSurface::setLineHeight(double factor) {
+  if (factor == lineHeight_ || !(factor > 0)) return;
+  lineHeight_ = factor;
+  updateStyle();
+}
+
+void TranscriptSurface::setHeadHeight(double height) {
+  TranscriptFlow::Style style = flow_.style();
+  style.headHeight = height;
+  keepTop([&] { flow_.setStyle(style); });
+  Q_EMIT styleChanged();
+}
+
+void TranscriptSurface::setImportHeight(double height) {
+  TranscriptFlow::Style style = flow_.style();
+  style.importHeight = height;
+  keepTop([&] { flow_.setStyle(style); });
+  Q_EMIT styleChanged();
+}
+
+void TranscriptSurface::setHead(QQmlComponent* component) {
+  heads_.setComponent(component);
+  polish();
+  Q_EMIT componentsChanged();
+}
+
+void TranscriptSurface::setImportChip(QQmlComponent* component) {
+  imports_.setComponent(component);
+  polish();
+  Q_EMIT componentsChanged();
+}
+
+void TranscriptSurface::setMarker(QQmlComponent* component) {
+  markers_.setComponent(component);
+  polish();
+  Q_EMIT componentsChanged();
+}
+
+// Painting
+
+void TranscriptSurface::componentComplete() {
+  ComposingItem::componentComplete();
+  updateStyle();
+}
+
+void TranscriptSurface::geometryChange(const QRectF& now, const QRectF& before) {
+  ComposingItem::geometryChange(now, before);
+  if (now.width() != before.width())
+    keepTop([this] { flow_.setWidth(std::max(0.0, width() - leftPadding_ - rightPadding_)); });
+  if (now.height() != before.height()) scrollTo(contentY_, ScrolledBy::View);
+  polish();
+}
+
+void TranscriptSurface::itemChange(ItemChange change, const ItemChangeData& value) {
+  ComposingItem::itemChange(change, value);
+  if (change == ItemDevicePixelRatioHasChanged || change == ItemSceneChange) polish();
+}
+
+void TranscriptSurface::updatePolish() {
+  if (!window()) return;
+  const double top = columnY(0) - lineOverhang;
+  auto lines = colors_.linesBetween(flow_, top, columnY(height()) + lineOverhang, Theme::instance().roles());
+  const bool isProcessing = std::ranges::any_of(lines, &PlacedLine::pulses);
+  for (PlacedLine& line : lines) line.position += QPointF(leftPadding_, -lineOverhang);
+  const double lineHeight = flow_.style().lineHeight;
+  pictures_.show(
+      std::move(lines), mapToScene({}), window()->effectiveDevicePixelRatio(),
+      [&](int line) { return QSizeF(std::ceil(flow_.shaped(line)->width()), std::ceil(lineHeight)); },
+      [&](QPainter& painter, const PlacedLine& line) {
+        paintLine(painter, {lineOverhang, lineOverhang}, lineHeight, line.look, *flow_.shaped(line.line),
+                  flow_.style().labelFont);
+      });
+  if (isProcessing != bool(pulse_)) {
+    pulse_.reset();
+    if (isProcessing && !Motion::instance().reduced())
+      pulse_ = clock_.every(kFrame, [this] { updatePulse(); });
+  }
+  placeItems();
+  update();
+  Q_EMIT placed();
+}
+
+void TranscriptSurface::updatePulse() {
+  const double turn = std::fmod(double(clock_.elapsed()), 2 * kPulseLength) / kPulseLength;
+  const double eased = 0.5 - 0.5 * std::cos(turn * std::numbers::pi);
+  colors_.pulse = std::round((0.4 + 0.6 * eased) * 50) / 50;
+  polish();
+}
+
+QSGNode* TranscriptSurface::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
+  return pictures_.updateNode(node, window());
+}
+
+void TranscriptSurface::placeItems() {
+  const auto& segments = flow_.transcript().segments();
+  std::vector<int> heads, imports;
+  if (!segments.empty())
+    for (int i = flow_.segmentAt(columnY(0)); i <= flow_.segmentAt(columnY(height())); ++i)
+      (segments[i].isImported ? imports : heads).push_back(i);
+  const auto placeSegment = [&](QQuickItem* item, int index) {
+    give(item, "segment", segments[index]);
+    item->setWidth(flow_.width());
+    const QPointF at = fromColumn(QPointF(0, flow_.segment(index).top));
+    item->setPosition({at.x(), std::round(at.y())});
+  };
+  const auto initial = [&](const std::vector<int>& keys) {
+    return keys.empty() ? QVariantMap()
+                        : QVariantMap{{"segment", QVariant::fromValue(segments[keys.front()])}};
+  };
+  heads_.show(this, heads, initial(heads), placeSegment);
+  imports_.show(this, imports, initial(imports), placeSegment);
+
+  if (!markers_.component() || flow_.lines().empty()) return;
+  std::vector<quint64> units;
+  std::map<quint64, QRectF> places;
+  for (int line = flow_.lineAt(columnY(0)); line <= flow_.lineAt(columnY(height())); ++line)
+    for (const InlineSpan& span : flow_.spansOf(line))
+      if (span.kind == InlineSpan::Marker && span.width > 0) {
+        const quint64 unit = flow_.transcript().word(span.word).unitId.value;
+        units.push_back(unit);
+        places[unit] = fromColumn(flow_.characterRect(flow_.lines()[line].start + span.offset));
+      }
+  markers_.show(this, units, {{"unitId", QString()}}, [&](QQuickItem* item, quint64 unit) {
+    give(item, "unitId", QString::number(unit));
+    const QRectF& place = places[unit];
+    item->setPosition({place.left(), std::round(place.center().y() - item->height() / 2)});
+  });
+}
+
+// Places
+
+QRectF TranscriptSurface::placeOf(WordRange words) {
+  QRectF all;
+  for (const QRectF& box : flow_.boxes(words, columnY(0), columnY(height()))) all |= box;
+  const QRectF seen = fromColumn(all) & boundingRect();
+  return all.isEmpty() || seen.isEmpty() ? QRectF() : mapRectToScene(seen);
+}
+
+QRectF TranscriptSurface::selectionPlace() { return placeOf(selection_.selection()); }
+
+QRectF TranscriptSurface::editPlace() {
+  const auto edit =
+      openEdit_.edit() ? TranscriptUtils::editFor(flow_.transcript(), *openEdit_.edit()) : std::nullopt;
+  return edit ? placeOf(edit->words) : QRectF();
+}
+
+QRectF TranscriptSurface::fieldPlace() {
+  return correction_.isOpen() ? fromColumn(flow_.spanRect(flow_.field().start, InlineSpan::Field)) : QRectF();
+}
+
+QRectF TranscriptSurface::handlePlace(TrimDrag::Edge edge) const {
+  const auto place = trim_.handle(edge);
+  return place ? fromColumn(*place) : QRectF();
+}
+
+void TranscriptSurface::showEdit(EditId edit) {
+  const auto shown = TranscriptUtils::editFor(flow_.transcript(), edit);
+  if (!shown) return;
+  menus_.dismissContextMenuKeepSelection();
+  openEdit_.open(edit,
+                 shown->isDeletion ? QString() : TranscriptUtils::textOf(flow_.transcript(), shown->words));
+}
+
+// Corrections
+
+bool TranscriptSurface::beginCorrection(std::optional<QString> typed) {
+  const WordRange words = selection_.selection();
+  const ShownTranscript& transcript = flow_.transcript();
+  if (words.isEmpty() || correction_.isOpen()) return false;
+  if (transcript.segments()[transcript.segmentOf(words.start)].isMusicLocked) return true;
+  bool hasMusic = false;
+  transcript.forEach(words, [&](const TranscriptWord& word, int) { hasMusic |= word.hasMusic; });
+  if (hasMusic) {
+    if (actions_) actions_->showMusicTooltip(placeOf(words).center(), words.start);
+    return true;
+  }
+  menus_.dismissContextMenuKeepSelection();
+  return correction_.begin(transcript, words, std::move(typed));
+}
+
+void TranscriptSurface::updateField() {
+  if (!correction_.isOpen()) fieldWidth_ = 0;
+  keepTop([this] { flow_.setField(correction_.words(), fieldWidth_); });
+  updateColors();
+}
+
+void TranscriptSurface::setFieldWidth(double width) {
+  if (std::abs(width - fieldWidth_) < 0.5 || !correction_.isOpen()) return;
+  fieldWidth_ = width;
+  keepTop([this] { flow_.setField(correction_.words(), fieldWidth_); });
+}
+
+void TranscriptSurface::shakeWord(int word) {
+  if (Motion::instance().reduced()) return;
+  const qint64 start = clock_.elapsed();
+  shake_ = clock_.every(kFrame, [this, word, start] {
+    const double t = double(clock_.elapsed() - start) / kShakeLength;
+    colors_.shaken = t < 1 ? word : -1;
+    colors_.shakeDistance = float(std::sin(10 * std::numbers::pi * t) * 3 * (1 - t));
+    if (t >= 1) shake_.reset();
+    polish();
+  });
+}
+
+void TranscriptSurface::resizePause(int word, Milliseconds length) {
+  pauseDrag_.resize(word, flow_.transcript().word(word), length);
+}
+
+// Scrolling
+
+void TranscriptSurface::scrollTo(double y, ScrolledBy by) {
+  y = std::clamp(y, 0.0, std::max(0.0, contentHeight() - height()));
+  if (by == ScrolledBy::User) {
+    menus_.dismissContextMenuKeepSelection();
+    correction_.cancel();
+  }
+  if (y == contentY_) return;
+  contentY_ = y;
+  polish();
+  Q_EMIT scrolled(by);
+}
+
+void TranscriptSurface::wheelEvent(QWheelEvent* event) {
+  event->setAccepted(!(event->modifiers() & Qt::ControlModifier));
+  if (!event->isAccepted()) return;
+  const double distance = event->pixelDelta().isNull()
+                              ? event->angleDelta().y() * (WheelScrolling::notch / 120)
+                              : event->pixelDelta().y();
+  if (distance != 0) scrollTo(contentY_ - distance, ScrolledBy::User);
+}
+
+void TranscriptSurface::scrollWhileDragging() {
+  const double step = pointer_.scrollStep(pointerAt_.y(), height());
+  if (step == 0) return;
+  scrollTo(contentY_ + step, ScrolledBy::User);
+  pointer_.move(toColumn(pointerAt_));
+}
+
+// Pointer
+
+std::optional<int> TranscriptSurface::resizablePauseAt(QPointF point) {
+  if (flow_.lines().empty()) return {};
+  const int offset = flow_.characterAt(point);
+  const auto span = flow_.rendered().spanFrom(offset);
+  const auto& spans = flow_.rendered().spans();
+  if (span == spans.size() || spans[span].offset != offset || spans[span].kind != InlineSpan::Pause)
+    return {};
+  const TranscriptWord word = flow_.transcript().word(spans[span].word);
+  if (word.edit || word.isProcessing || !flow_.characterRect(offset).contains(point)) return {};
+  return spans[span].word;
+}
+
+void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
+  forceActiveFocus(Qt::MouseFocusReason);
+  pressedAt_ = pointerAt_ = event->position();
+  const QPointF point = toColumn(pointerAt_);
+  if (correction_.isOpen()) return correction_.cancel();
+  if (event->button() == Qt::RightButton) return pointer_.secondaryPress(point);
+  setKeepMouseGrab(true);
+  if (const auto edge = trim_.handleAt(point)) return trim_.begin(*edge);
+  pressedPause_ = resizablePauseAt(point);
+  pointer_.press(point, event->modifiers());
+}
+
+void TranscriptSurface::mouseMoveEvent(QMouseEvent* event) {
+  pointerAt_ = event->position();
+  const QPointF point = toColumn(pointerAt_);
+  if (trim_.isDragging()) return trim_.move(point);
+  const QPointF moved = pointerAt_ - pressedAt_;
+  if (pressedPause_ && !pauseDrag_.isDragging() && std::abs(moved.x()) >= kDragDistance) {
+    pointer_.cancel();
+    pauseDrag_.begin(*pressedPause_, flow_.transcript().word(*pressedPause_));
+  }
+  if (pauseDrag_.isDragging()) return pauseDrag_.move(moved.x());
+  pointer_.move(point);
+}
+
+void TranscriptSurface::mouseReleaseEvent(QMouseEvent* event) {
+  setKeepMouseGrab(false);
+  pressedPause_.reset();
+  if (event->button() != Qt::LeftButton) return;
+  if (trim_.isDragging()) return trim_.end();
+  if (pauseDrag_.isDragging()) return pauseDrag_.end();
+  pointer_.release();
+}
+
+void TranscriptSurface::mouseUngrabEvent() {
+  setKeepMouseGrab(false);
+  pressedPause_.reset();
+  trim_.cancel();
+  if (pauseDrag_.isDragging()) pauseDrag_.cancel();
+  pointer_.cancel();
+}
+
+void TranscriptSurface::hoverMoveEvent(QHoverEvent* event) { hoverAt(event->position()); }
+
+void TranscriptSurface::hoverAt(QPointF position) {
+  if (trim_.isDragging()) return;
+  const QPointF point = toColumn(position);
+  const auto edited = flow_.editedWordAt(point);
+  const auto word = edited ? std::optional(flow_.transcript().word(*edited)) : std::nullopt;
+  const auto edit = word ? word->edit : std::nullopt;
+  const bool isOnHandle = trim_.handleAt(point).has_value();
+  if (edit != hoveredEdit_ && !isOnHandle) {
+    hoveredEdit_ = edit;
+    trim_.hover(word && word->isPendingDelete ? word->groupId() : std::nullopt);
+    updateEmphasis();
+  }
+  const auto pause = resizablePauseAt(point);
+  if (pause.value_or(-1) != colors_.hoveredPause) {
+    colors_.hoveredPause = pause.value_or(-1);
+    polish();
+    const QString label =
+        pause ? pauseLabel(flow_.transcript().word(*pause).silence) + QStringLiteral(" silence") : QString();
+    WindowServices::of(window()).overlay->pointerRests(
+        this, {.text = label,
+               .above = true,
+               .place = pause ? fromColumn(flow_.wordRect(*pause)) : QRectF(),
+               .wait = kPauseTooltipWait});
+  }
+  setCursor(pause || isOnHandle ? Qt::SizeHorCursor : edit ? Qt::ArrowCursor : Qt::IBeamCursor);
+}
+
+void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
+  if (window()) WindowServices::of(window()).overlay->pointerLeft(this);
+  colors_.hoveredPause = -1;
+  hoveredEdit_.reset();
+  if (!trim_.isDragging()) trim_.hover({});
+  updateEmphasis();
+}
+
+// Input methods: a letter that is composed begins a correction, as a typed one does.
+
+void TranscriptSurface::inputMethodEvent(QInputMethodEvent* event) {
+  if (!event->commitString().isEmpty()) beginCorrection(event->commitString());
+  event->accept();
+}
+
+QVariant TranscriptSurface::inputMethodQuery(Qt::InputMethodQuery query) const {
+  if (query == Qt::ImEnabled) return selection_.hasSelection() && !correction_.isOpen();
+  if (query == Qt::ImCursorRectangle)
+    return const_cast<TranscriptSurface*>(this)->mapRectFromScene(
+        const_cast<TranscriptSurface*>(this)->selectionPlace());
+  return ComposingItem::inputMethodQuery(query);
+}

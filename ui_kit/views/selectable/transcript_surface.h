@@ -1,0 +1,221 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "core/waiting/clock.h"
+#include "ui_kit/views/selectable/inline_correction.h"
+#include "ui_kit/views/selectable/multi_segment_selection_controller.h"
+#include "ui_kit/views/selectable/open_edit.h"
+#include "ui_kit/views/selectable/pause_drag.h"
+#include "ui_kit/views/selectable/selection_menus.h"
+#include "ui_kit/views/selectable/surface/item_pool.h"
+#include "ui_kit/views/selectable/surface/line_pictures.h"
+#include "ui_kit/views/selectable/text_pointer.h"
+#include "ui_kit/views/selectable/transcript_colors.h"
+#include "ui_kit/views/selectable/transcript_flow.h"
+#include "ui_kit/views/selectable/trim_drag.h"
+#include "ui_kit/window/press_monitor.h"
+
+/// The whole transcript in one scrolling item. Changes of words, width, colours and offset are collected;
+/// once a frame the lines in sight are worked out, and those that look different are painted.
+///
+/// Rectangles and points that it gives and takes count in the item itself, unless they say otherwise.
+class TranscriptSurface : public ComposingItem {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(double contentY READ contentY NOTIFY scrolled)
+  Q_PROPERTY(double contentHeight READ contentHeight NOTIFY contentHeightChanged)
+  /// Around the column of text. The text scrolls under the upper and the lower one.
+  Q_PROPERTY(double leftPadding MEMBER leftPadding_ NOTIFY paddingChanged)
+  Q_PROPERTY(double rightPadding MEMBER rightPadding_ NOTIFY paddingChanged)
+  Q_PROPERTY(double topPadding MEMBER topPadding_ NOTIFY paddingChanged)
+  Q_PROPERTY(double bottomPadding MEMBER bottomPadding_ NOTIFY paddingChanged)
+  Q_PROPERTY(double textScale READ textScale WRITE setTextScale NOTIFY styleChanged)
+  /// How many times as high as its letters a line is.
+  Q_PROPERTY(double lineHeight READ lineHeight WRITE setLineHeight NOTIFY styleChanged)
+  /// Heights of the views below.
+  Q_PROPERTY(double headHeight READ headHeight WRITE setHeadHeight NOTIFY styleChanged)
+  Q_PROPERTY(double importHeight READ importHeight WRITE setImportHeight NOTIFY styleChanged)
+  /// The view above a segment's text, and the one that stands for imported sound. Both get `segment`.
+  Q_PROPERTY(QQmlComponent* head READ head WRITE setHead NOTIFY componentsChanged)
+  Q_PROPERTY(QQmlComponent* importChip READ importChip WRITE setImportChip NOTIFY componentsChanged)
+  /// The view beside a unit for which setMarkers() made room. It gets `unitId` as text.
+  Q_PROPERTY(QQmlComponent* marker READ marker WRITE setMarker NOTIFY componentsChanged)
+
+  Q_PROPERTY(SelectionMenus* menus READ menus CONSTANT)
+  Q_PROPERTY(InlineCorrection* correction READ correction CONSTANT)
+  Q_PROPERTY(OpenEdit* openEdit READ openEdit CONSTANT)
+  /// Where things stand in the window, for what opens beside them. Empty while they are out of sight.
+  Q_PROPERTY(QRectF selectionPlace READ selectionPlace NOTIFY placed)
+  Q_PROPERTY(QRectF editPlace READ editPlace NOTIFY placed)
+  /// In the item itself.
+  Q_PROPERTY(QRectF fieldPlace READ fieldPlace NOTIFY placed)
+  Q_PROPERTY(double fieldWidth READ fieldWidth WRITE setFieldWidth NOTIFY placed)
+  Q_PROPERTY(QRectF trimStart READ trimStart NOTIFY placed)
+  Q_PROPERTY(QRectF trimEnd READ trimEnd NOTIFY placed)
+
+ public:
+  enum class ScrolledBy { User, View };
+
+  explicit TranscriptSurface(QQuickItem* parent = nullptr);
+  ~TranscriptSurface() override;
+
+  /// Before the first frame. `actions` must outlive this item, or be taken away first.
+  void setActions(TextActions* actions);
+  void setStrings(const TranscriptMenuStrings& strings);
+
+  // What is shown
+
+  const ShownTranscript& transcript() const { return flow_.transcript(); }
+  /// The top line stays where it is. What is selected or being corrected stays with its words.
+  void setTranscript(const ShownTranscript& transcript);
+  /// The word under the playhead. Nothing takes the mark away.
+  void setPlayhead(std::optional<qint64> stateIndex, bool isPlaying);
+  void setSearchHits(std::vector<SearchHit> hits, int active);
+  /// The pending group that the person works on.
+  void setActiveGroup(std::optional<GroupId> group);
+  /// Words whose sound is being made, beside those that say so themselves.
+  void setProcessing(WordRange words);
+  /// Marks what an undo or a redo changed, and lets the mark go.
+  void setUndone(WordRange words, double opacity);
+  /// Room for markers beside units; 0 hides a pause that another marker covers.
+  void setMarkers(QHash<UnitId, float> widths);
+
+  // Scrolling
+
+  double contentY() const { return contentY_; }
+  double contentHeight() const { return topPadding_ + flow_.height() + bottomPadding_; }
+  /// Keeps to the content.
+  void scrollTo(double y, ScrolledBy by);
+  /// The offset that brings a height of the text column to the item's top.
+  double offsetOf(double y) const { return y + topPadding_; }
+  /// The height of the text column that stands at a height of the item.
+  double columnY(double y) const { return y + contentY_ - topPadding_; }
+  QPointF toColumn(QPointF point) const { return {point.x() - leftPadding_, columnY(point.y())}; }
+  QPointF fromColumn(QPointF point) const {
+    return {point.x() + leftPadding_, point.y() + topPadding_ - contentY_};
+  }
+  QRectF fromColumn(const QRectF& rect) const { return {fromColumn(rect.topLeft()), rect.size()}; }
+
+  // Parts
+
+  TranscriptFlow& flow() { return flow_; }
+  const TranscriptColors& colors() const { return colors_; }
+  MultiSegmentSelectionController& selection() { return selection_; }
+  SelectionMenus* menus() { return &menus_; }
+  InlineCorrection* correction() { return &correction_; }
+  OpenEdit* openEdit() { return &openEdit_; }
+  TrimDrag& trim() { return trim_; }
+  QQuickItem* markerItem(UnitId unit) const { return markers_.item(unit.value); }
+
+  /// Opens an edit's popover, at once or when it comes into sight.
+  void showEdit(EditId edit);
+  /// Opens the correction of the selected words, with `typed` in their place when it is given. False: there
+  /// is nothing to correct.
+  bool beginCorrection(std::optional<QString> typed = {});
+  /// Shows that a word refuses an edit.
+  void shakeWord(int word);
+  /// Asks for another length of a pause.
+  void resizePause(int word, Milliseconds length);
+
+ Q_SIGNALS:
+  void scrolled(TranscriptSurface::ScrolledBy by);
+  void contentHeightChanged();
+  void paddingChanged();
+  void styleChanged();
+  void componentsChanged();
+  /// Everything stands where it will be in the next picture.
+  void placed();
+  /// A pause's counter is to open at this place of the window.
+  void pauseAdjustRequested(int word, const QRectF& place);
+
+ protected:
+  void componentComplete() override;
+  void updatePolish() override;
+  QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
+  void geometryChange(const QRectF& now, const QRectF& before) override;
+  void itemChange(ItemChange change, const ItemChangeData& value) override;
+  void wheelEvent(QWheelEvent* event) override;
+  void mousePressEvent(QMouseEvent* event) override;
+  void mouseDoubleClickEvent(QMouseEvent* event) override { mousePressEvent(event); }
+  void mouseMoveEvent(QMouseEvent* event) override;
+  void mouseReleaseEvent(QMouseEvent* event) override;
+  void mouseUngrabEvent() override;
+  void hoverMoveEvent(QHoverEvent* event) override;
+  void hoverLeaveEvent(QHoverEvent* event) override;
+  void inputMethodEvent(QInputMethodEvent* event) override;
+  QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
+
+ private:
+  double textScale() const { return textScale_; }
+  void setTextScale(double scale);
+  double lineHeight() const { return lineHeight_; }
+  void setLineHeight(double factor);
+  double headHeight() const { return flow_.style().headHeight; }
+  void setHeadHeight(double height);
+  double importHeight() const { return flow_.style().importHeight; }
+  void setImportHeight(double height);
+  QQmlComponent* head() const { return heads_.component(); }
+  void setHead(QQmlComponent* component);
+  QQmlComponent* importChip() const { return imports_.component(); }
+  void setImportChip(QQmlComponent* component);
+  QQmlComponent* marker() const { return markers_.component(); }
+  void setMarker(QQmlComponent* component);
+  QRectF selectionPlace();
+  QRectF editPlace();
+  QRectF fieldPlace();
+  double fieldWidth() const { return fieldWidth_; }
+  void setFieldWidth(double width);
+  QRectF trimStart() const { return handlePlace(TrimDrag::Edge::Start); }
+  QRectF trimEnd() const { return handlePlace(TrimDrag::Edge::End); }
+  QRectF handlePlace(TrimDrag::Edge edge) const;
+
+  /// Lets something change the layout while the text at the top edge stays there.
+  template <class Change>
+  void keepTop(Change&& change);
+  void updateStyle();
+  void updateColors();
+  void updateEmphasis();
+  void updateField();
+  void updatePulse();
+  void placeItems();
+  void hoverAt(QPointF point);
+  void updateTooltip(QPointF point, const QString& text, const QRectF& place);
+  void scrollWhileDragging();
+  std::optional<int> resizablePauseAt(QPointF columnPoint);
+  std::optional<TranscriptColors::Emphasis> emphasisOf(std::optional<EditId> edit) const;
+  /// The part of some words that is in sight, in the window.
+  QRectF placeOf(WordRange words);
+
+  Clock& clock_;
+  TranscriptFlow flow_;
+  TranscriptColors colors_;
+  MultiSegmentSelectionController selection_;
+  TextPointer pointer_;
+  InlineCorrection correction_;
+  SelectionMenus menus_;
+  OpenEdit openEdit_;
+  TrimDrag trim_;
+  PauseDrag pauseDrag_;
+  TextActions* actions_ = nullptr;
+
+  LinePictures pictures_;
+  ItemPool<int> heads_;
+  ItemPool<int> imports_;
+  ItemPool<quint64> markers_;
+
+  double contentY_ = 0;
+  double leftPadding_ = 0, rightPadding_ = 0, topPadding_ = 0, bottomPadding_ = 0;
+  double textScale_ = 1;
+  double lineHeight_ = 1.8;
+  double fieldWidth_ = 0;
+  std::optional<qint64> playhead_;
+  std::optional<GroupId> activeGroup_;
+  std::optional<EditId> hoveredEdit_;
+  QPointF pointerAt_;
+  std::optional<int> pressedPause_;
+  QPointF pressedAt_;
+  Clock::Timer dragScroll_;
+  Clock::Timer pulse_;
+  Clock::Timer shake_;
+};

@@ -1,0 +1,168 @@
+#include "ui_kit/views/selectable/transcript_surface.h"
+
+#include <gtest/gtest.h>
+
+#include <QAccessible>
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "testing/view_driver.h"
+#include "ui_kit/views/editor/model/fakes/fake_text_actions.h"
+#include "ui_kit/views/editor/model/fakes/words.h"
+#include "ui_kit/views/editor/model/in_editor_copy_marker.h"
+
+namespace {
+
+struct Surface : testing::Test {
+  FakeTextActions actions;
+  ViewDriver view{"Selectable",
+                  "SelectableTranscript",
+                  {{"leftPadding", 40}, {"rightPadding", 40}, {"topPadding", 16}},
+                  {700, 400}};
+  TranscriptSurface& surface = *qobject_cast<TranscriptSurface*>(view.root());
+
+  Surface() { surface.setActions(&actions); }
+  ~Surface() override { surface.setActions(nullptr); }
+
+  void show(const QString& text) { surface.setTranscript(transcriptOf(text)); }
+  QPoint at(int word) {
+    return surface.mapToScene(surface.fromColumn(surface.flow().wordRect(word)).center()).toPoint();
+  }
+  /// Waits until the frame is drawn in which everything has its place.
+  void settle() { view.window().grabWindow(); }
+};
+
+}  // namespace
+
+TEST_F(Surface, WordsAreClickedSelectedAndDeletedFromTheMenu) {
+  show("a: one two three b: four five");
+  view.click(at(1));
+  EXPECT_EQ(actions.log.take(), QStringList{"wordTapped 1"});
+  view.drag(at(1), at(3));
+  EXPECT_EQ(surface.selection().selection(), (WordRange{1, 4}));
+  view.rightClick(at(2));
+  view.click("menu Delete");
+  EXPECT_TRUE(view.waitFor([&] { return actions.log.calls == QStringList{"deleteWords 1-4"}; }));
+  EXPECT_TRUE(view.waitFor([&] { return !view.find("selectionMenu"); }));
+  EXPECT_FALSE(surface.selection().hasSelection());
+}
+
+TEST_F(Surface, AWordIsCorrectedInItsPlace) {
+  show("we met on monday evening");
+  const int behind = at(4).x();
+  view.rightClick(at(3));
+  view.click("menu Correct");
+  ASSERT_TRUE(view.waitFor([&] { return view.find("correctionInput"); }));
+  ASSERT_TRUE(view.waitFor([&] { return view.item("correctionInput")->hasActiveFocus(); }));
+  view.type("Wednesday");  // The word is selected: typing replaces it.
+  settle();
+  EXPECT_GT(at(4).x(), behind + 20);
+  view.type(" or so");
+  EXPECT_EQ(surface.correction()->text(), "Wednesday or so");
+  view.type(" on");  // A fourth word.
+  EXPECT_EQ(surface.correction()->text(), "Wednesday or so ");
+  // The toolbar leaves the focus in the field.
+  view.click("regenerateAudio");
+  EXPECT_TRUE(view.item("correctionInput")->hasActiveFocus());
+  view.key(Qt::Key_Return);
+  EXPECT_EQ(actions.log.take().last(), "correct 3-4 Wednesday or so  true");
+  EXPECT_TRUE(view.waitFor([&] { return !view.find("correctionInput"); }));
+  settle();
+  EXPECT_EQ(at(4).x(), behind);
+}
+
+TEST_F(Surface, PastingIntoACorrectionLeavesOutTheMarker) {
+  show("one two");
+  surface.selection().select({0, 1});
+  surface.beginCorrection();
+  ASSERT_TRUE(view.waitFor([&] { return view.find("correctionInput"); }));
+  QGuiApplication::clipboard()->setText(embedCopyMarker("new\n word", generateCopyId(), "Episode"));
+  view.key(Qt::Key_V, Qt::ControlModifier);
+  EXPECT_EQ(surface.correction()->text(), "new word");
+  view.key(Qt::Key_Z, Qt::ControlModifier);
+  view.key(Qt::Key_Escape);
+  EXPECT_FALSE(surface.correction()->isOpen());
+  EXPECT_EQ(surface.selection().selection(), (WordRange{0, 1}));
+}
+
+TEST_F(Surface, AnEditsPopoverGoesOutOfSightWithItsWordsAndReturns) {
+  actions.previews[{1}] = {.groupId = {1}, .count = 2};
+  show("a: one -two- +too+ " + QString("word ").repeated(2000));
+  view.rightClick(at(1));
+  ASSERT_TRUE(view.waitFor([&] { return view.find("applyEdit"); }));
+  surface.scrollTo(1000, TranscriptSurface::ScrolledBy::User);
+  EXPECT_TRUE(view.waitFor([&] { return !view.find("applyEdit"); }));
+  surface.scrollTo(0, TranscriptSurface::ScrolledBy::User);
+  ASSERT_TRUE(view.waitFor([&] { return view.find("applyEdit"); }));
+  view.click("takePicker");
+  view.click("take2");
+  EXPECT_EQ(actions.log.take(), (QStringList{"selectGroup 1", "selectTake 1 2"}));
+  EXPECT_TRUE(view.waitFor([&] { return !view.find("applyEdit"); }));
+}
+
+TEST_F(Surface, TheTopLineStaysWhenWordsAboveItOrTheWidthChange) {
+  QList<TranscriptUnitRecord> units = unitsOf("a: " + QString("some more words ").repeated(1000));
+  surface.setTranscript(ShownTranscript(makeTranscript(units)));
+  surface.scrollTo(700, TranscriptSurface::ScrolledBy::View);
+  const auto topUnit = [&] {
+    return surface.transcript().word(*surface.flow().firstWordBelow(surface.columnY(0))).unitId;
+  };
+  const UnitId before = topUnit();
+  units.remove(3, 100);
+  surface.setTranscript(ShownTranscript(makeTranscript(units)));
+  EXPECT_NEAR(double(topUnit().value), double(before.value), 12);  // It may stand on the line beside it now.
+  surface.setWidth(500);
+  EXPECT_NEAR(double(topUnit().value), double(before.value), 24);
+  EXPECT_LT(surface.contentY(), 700);
+}
+
+TEST_F(Surface, APauseIsDraggedLongerAndAnswersTheMenu) {
+  show("one 1s two");
+  view.hover(at(1));
+  EXPECT_EQ(surface.cursor().shape(), Qt::SizeHorCursor);
+  view.drag(at(1), at(1) + QPoint(40, 0));
+  EXPECT_EQ(actions.log.take(), QStringList{"resizeSilence 1 1800"});
+  int adjusted = -1;
+  QObject::connect(&surface, &TranscriptSurface::pauseAdjustRequested, [&](int word) { adjusted = word; });
+  view.rightClick(at(1));
+  view.click("menu Adjust");
+  EXPECT_TRUE(view.waitFor([&] { return adjusted == 1; }));
+}
+
+TEST_F(Surface, ScreenReadersGetTextCaretAndSelection) {
+  show("a: one two b: three");
+  QAccessibleInterface* reader = QAccessible::queryAccessibleInterface(&surface);
+  ASSERT_TRUE(reader && reader->textInterface());
+  QAccessibleTextInterface& text = *reader->textInterface();
+  EXPECT_EQ(text.text(0, text.characterCount()), "one two\nthree");
+  view.click(at(1));
+  EXPECT_EQ(text.cursorPosition(), 4);
+  surface.selection().select({1, 3});
+  int start = 0, end = 0;
+  text.selection(0, &start, &end);
+  EXPECT_EQ(text.text(start, end), "two\nthree");
+  EXPECT_EQ(text.textAtOffset(5, QAccessible::WordBoundary, &start, &end), "two");
+  EXPECT_EQ(text.textAfterOffset(5, QAccessible::WordBoundary, &start, &end), "three");
+  EXPECT_EQ(text.textBeforeOffset(5, QAccessible::WordBoundary, &start, &end), "one");
+  EXPECT_EQ(text.offsetAtPoint(text.characterRect(9).center()), 9);
+  text.setSelection(0, 0, 3);
+  EXPECT_EQ(surface.selection().selection(), (WordRange{0, 1}));
+}
+
+TEST_F(Surface, AComposedLetterBeginsACorrection) {
+  show("one cafe two");
+  view.click(at(1));
+  surface.selection().select({1, 2});
+  EXPECT_TRUE(surface.hasActiveFocus());
+  EXPECT_FALSE(isTyping(&view.window()));
+  QInputMethodQueryEvent asked(Qt::ImEnabled);
+  QCoreApplication::sendEvent(&surface, &asked);
+  EXPECT_TRUE(asked.value(Qt::ImEnabled).toBool());
+  QInputMethodEvent composed;
+  composed.setCommitString("é");
+  QCoreApplication::sendEvent(&surface, &composed);
+  ASSERT_TRUE(view.waitFor([&] { return view.find("correctionInput"); }));
+  EXPECT_EQ(surface.correction()->text(), "é");
+  view.type("t");
+  EXPECT_EQ(surface.correction()->text(), "ét");
+}

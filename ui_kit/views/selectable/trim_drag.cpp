@@ -1,0 +1,91 @@
+#include "ui_kit/views/selectable/trim_drag.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr qreal kHandleReach = 8;
+constexpr qreal kHandleDistance = 2;
+}  // namespace
+
+void TrimDrag::hover(std::optional<GroupId> group) {
+  if (isDragging() || group == this->group()) return;
+  const auto trim = group && actions_ ? actions_->deletionTrim(*group) : std::nullopt;
+  if (trim == trim_) return;
+  trim_ = trim;
+  if (trim_) span_ = trim_->words;
+  Q_EMIT changed();
+}
+
+std::optional<QRectF> TrimDrag::handle(Edge edge) const {
+  if (!trim_) return {};
+  const auto word = flow_.transcript().wordOfState(edge == Edge::Start ? span_.first : span_.last);
+  if (!word) return {};
+  const QRectF box = edge == Edge::Start ? flow_.wordRect(*word) : flow_.lastRect(*word);
+  const qreal x = edge == Edge::Start ? box.left() - kHandleDistance : box.right() + kHandleDistance;
+  return QRectF(x, box.top(), 0, box.height());
+}
+
+std::optional<TrimDrag::Edge> TrimDrag::handleAt(QPointF point) const {
+  for (const Edge edge : {Edge::Start, Edge::End})
+    if (const auto place = handle(edge);
+        place && place->adjusted(-kHandleReach, 0, kHandleReach, 0).contains(point))
+      return edge;
+  return {};
+}
+
+void TrimDrag::begin(Edge edge) {
+  if (!trim_) return;
+  edge_ = edge;
+  span_ = trim_->words;
+  Q_EMIT changed();
+}
+
+qint64 TrimDrag::targetAt(QPointF point) const {
+  const ShownTranscript& transcript = flow_.transcript();
+  const TranscriptWord word = transcript.word(flow_.rendered().wordAt(flow_.characterAt(point)));
+  const auto [lowest, highest] = trim_->limits;
+  const qint64 wanted = std::clamp(word.stateIndex, lowest, highest);
+  // An edge never rests on a pause.
+  for (qint64 away = 0; away <= highest - lowest; ++away)
+    for (const qint64 state : {wanted - away, wanted + away}) {
+      if (state < lowest || state > highest) continue;
+      const auto index = transcript.wordOfState(state);
+      if (index && !transcript.word(*index).isSilence) return state;
+    }
+  return wanted;
+}
+
+void TrimDrag::move(QPointF point) {
+  if (!isDragging()) return;
+  StateRange span = span_;
+  if (edge_ == Edge::Start) {
+    span.first = std::min(targetAt(point), span.last);
+  } else {
+    span.last = std::max(targetAt(point), span.first);
+  }
+  if (span == span_) return;
+  span_ = span;
+  actions_->trimMoved(trim_->groupId, span_);
+  Q_EMIT changed();
+}
+
+void TrimDrag::end() {
+  if (!isDragging()) return;
+  edge_.reset();
+  const TranscriptDeletionTrim trim = *std::exchange(trim_, std::nullopt);
+  Q_EMIT changed();
+  if (span_ == trim.words) {
+    actions_->trimCancelled(trim.groupId);
+  } else {
+    actions_->trimEnded(trim.groupId, span_);
+  }
+}
+
+void TrimDrag::cancel() {
+  if (!isDragging()) return;
+  edge_.reset();
+  const GroupId group = std::exchange(trim_, std::nullopt)->groupId;
+  Q_EMIT changed();
+  actions_->trimCancelled(group);
+}
