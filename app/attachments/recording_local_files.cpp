@@ -71,6 +71,15 @@ Task<QStringList> readHealedAudioIds(QString storageRoot, QString recordingId) {
   });
 }
 
+Task<> noteHealedAudio(QString storageRoot, QString recordingId, QString audioId) {
+  QStringList ids = co_await readHealedAudioIds(storageRoot, recordingId);
+  if (!isSafeId(recordingId) || ids.contains(audioId)) co_return;
+  ids.append(audioId);
+  co_await onWorker([=, manifest = manifestPath(storageRoot, recordingId)] {
+    writeFileAtomically(manifest, toJsonText(Json(std::vector<QString>(ids.begin(), ids.end()))));
+  });
+}
+
 Task<> deleteAttachmentPayloads(QString folder, QStringList fileIds) {
   if (fileIds.isEmpty()) co_return;
   co_await onWorker([dir = QDir(folder), ids = QSet<QString>(fileIds.begin(), fileIds.end())] {

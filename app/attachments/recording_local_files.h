@@ -14,6 +14,7 @@ QString pendingSavesJournalName(const QString& recordingId);
 Task<QStringList> recordingsWithHealedAudio(QString storageRoot);
 /// Empty without a manifest, or with one that can't be read.
 Task<QStringList> readHealedAudioIds(QString storageRoot, QString recordingId);
+Task<> noteHealedAudio(QString storageRoot, QString recordingId, QString audioId);
 
 /// Deletes every file of these ids in a folder, whatever its extension. Failures are logged.
 Task<> deleteAttachmentPayloads(QString folder, QStringList fileIds);

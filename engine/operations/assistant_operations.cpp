@@ -4,6 +4,7 @@
 #include "engine/levels/word_levels.h"
 #include "engine/operations/execution_context.h"
 #include "engine/operations/operations.h"
+#include "engine/tools/command_store.h"
 #include "engine/tools/read_tools.h"
 #include "engine/tools/sound_tools.h"
 
@@ -175,6 +176,38 @@ void fillInTools(EngineDispatch& engine) {
   });
 }
 ENGINE_OPERATIONS(fillInTools)
+
+QString answerCommand(const Project& project, const QString& text) {
+  const Json command = parseObject(text);
+  CommandStore store(project.place().folder, optionalString(command, "recording_id").value_or(QString()));
+  const CommandStore::Present present = {executionContext(project.editor()), project.savedVersion()};
+  try {
+    return QString::fromUtf8(toJsonText(store.answer(command, present)));
+  } catch (const JsonError& error) {
+    throw EngineError(std::string("The command is incomplete: ") + error.what());
+  }
+}
+
+QString travel(Project& project, bool isRedo, const QString& context) {
+  checkContext(project.editor(), context);
+  const History& history = project.editor().history();
+  const bool isChanged = !(isRedo ? history.redoSteps() : history.undoSteps()).empty();
+  if (isChanged) project.edit([=](Editor& editor) { isRedo ? editor.redo() : editor.undo(); });
+  return QString::fromUtf8(toJsonText({{"commit_id", std::to_string(project.editor().state().active)},
+                                       {"changed", isChanged},
+                                       {"execution_context", executionContext(project.editor())}}));
+}
+
+void fillInCommands(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<assistantCommand>(Lane::Ordered, [](Project& project, const QString& command) {
+    return answerCommand(project, command);
+  });
+  engine.on<assistantHistoryAction>(Lane::Ordered, [](Project& project, bool isRedo, const QString& context) {
+    return travel(project, isRedo, context);
+  });
+}
+ENGINE_OPERATIONS(fillInCommands)
 
 }  // namespace
 

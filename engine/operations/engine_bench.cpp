@@ -122,6 +122,39 @@ void shortenPauses(benchmark::State& state) {
            true);
 }
 
+/// 200 places, from the last to the first. Goal: 300 ms with the application's part.
+void replaceMatches(benchmark::State& state) {
+  project();
+  for (auto _ : state) {
+    for (quint64 i = 200; i-- > 0;)
+      resultOf(project().textOnlyReplaceGuarded(i * 500, i * 500, QStringLiteral("other words"), {}));
+    state.PauseTiming();
+    for (int i = 0; i < 200; ++i) resultOf(project().undo());
+    state.ResumeTiming();
+  }
+}
+
+/// 20,000 pending edits, as levelled words are accepted: the calls go out without waiting for each other's
+/// answers, which come in order. Goal: 1.2 s.
+void acceptGroups(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    resultOf(project().executeAssistantTool(QStringLiteral(
+        R"({"tool_name": "shorten_pauses", "arguments": {"longer_than_ms": 55, "target_duration_ms": 50}})")));
+    const auto groups = resultOf(project().getPendingGroups());
+    resultOf(project().beginCompound());
+    state.ResumeTiming();
+    std::vector<Task<>> accepting;
+    for (const GroupInfo& group : groups) accepting.push_back(project().acceptGroup(group.groupId));
+    for (Task<>& task : accepting) resultOf(std::move(task));
+    state.PauseTiming();
+    resultOf(project().endCompound());
+    resultOf(project().undo());
+    resultOf(project().undo());
+    state.ResumeTiming();
+  }
+}
+
 void readState(benchmark::State& state) {
   project();
   for (auto _ : state) benchmark::DoNotOptimize(resultOf(project().getCurrentState()));
@@ -190,6 +223,8 @@ BENCHMARK(previewPauses)->Apply(allThreads);
 BENCHMARK(resolveTarget)->Apply(allThreads);
 BENCHMARK(deletePhrases)->Apply(allThreads);
 BENCHMARK(shortenPauses)->Apply(allThreads);
+BENCHMARK(replaceMatches)->Apply(allThreads);
+BENCHMARK(acceptGroups)->Apply(allThreads)->Iterations(1);
 BENCHMARK(readState)->Apply(allThreads);
 BENCHMARK(callAtOnce);
 BENCHMARK(deleteThroughTheBridge)->Apply(allThreads);

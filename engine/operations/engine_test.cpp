@@ -13,6 +13,7 @@
 #include "bridge/transcript/transcript_snapshot.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/values/json.h"
+#include "core/wire/assistant_schema.h"
 #include "core/wire/transcript.h"
 #include "testing/built_file.h"
 #include "testing/print_text.h"
@@ -547,6 +548,93 @@ TEST_F(Engine, ACancelledToolStagesNothing) {
   EXPECT_EQ(reply["result"], Json({{"status", "cancelled"}, {"left_staged", false}}));
   EXPECT_FALSE(resultOf(project.hasPendingEdits()));
   EXPECT_EQ(callTool(project, "delete_phrases", {{"phrases", {"w3"}}})["result"]["status"], "applied");
+}
+
+/// The assistant's commands to a project.
+class Commands {
+ public:
+  explicit Commands(const OrvoEditorHandle& project) : project_(project) {}
+
+  Json send(const char* action, const char* operation = nullptr, const Json& more = Json::object()) const {
+    Json command = {{"action", action}, {"recording_id", "../r"}};
+    if (operation != nullptr) command["operation_id"] = operation;
+    command.update(more);
+    return parseJson(resultOf(project_.assistantCommand(QString::fromUtf8(toJsonText(command)))).toUtf8());
+  }
+  Json begin(const char* operation, const char* tool, const char* arguments = "{}") const {
+    const Json command = {{"tool_name", tool},
+                          {"execution_session_id", send("context")["execution_session_id"]},
+                          {"arguments_json", arguments},
+                          {"arguments_hash", assistantHashOf(QString::fromLatin1(arguments))}};
+    return send("begin", operation, {{"command", command}, {"mutation", true}});
+  }
+  static Json receipt(const char* result) {
+    return {{"receipt", {{"tool_call_id", "1"}, {"result", {{"done", result}}}, {"error", nullptr}}}};
+  }
+
+ private:
+  const OrvoEditorHandle& project_;
+};
+
+TEST_F(Engine, RunsEachCommandOfTheAssistantOnceAndKnowsItAfterARestart) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const Commands commands(project);
+  EXPECT_EQ(commands.send("protocol")["schema_hash"].get<QString>(), assistantSchemaHash());
+  const Json begun = commands.begin("cut", "delete_between");
+  EXPECT_EQ(begun["admitted"], true);
+  EXPECT_EQ(begun["before_context"], commands.send("context"));
+  EXPECT_FALSE(commands.begin("cut", "delete_between").contains("admitted"));
+  EXPECT_EQ(commands.begin("cut", "keep_only")["error"]["kind"], "operation_conflict");
+  resultOf(project.deleteRangeAndCommit(0, 1, 0));
+  EXPECT_EQ(commands.send("complete", "cut", Commands::receipt("cut"))["state"], "saving");
+  EXPECT_EQ(commands.send("persisted", "cut")["state"], "saving") << "the edit isn't saved yet";
+  const WireList<SavedFile> saved = resultOf(project.saveProject());
+  EXPECT_EQ(commands.send("persisted", "cut")["state"], "completed");
+
+  commands.begin("play", "play");
+  EXPECT_EQ(commands.send("complete", "play", Commands::receipt("play"))["state"], "completed")
+      << "what changes nothing needs no save";
+  commands.begin("lost", "move_between");
+  EXPECT_EQ(commands.send("observe", "lost", Commands::receipt("?"))["last_observation"]["result"]["done"],
+            "?");
+  commands.begin("killed", "keep_only");
+  EXPECT_EQ(commands.send("complete", "none", Commands::receipt("none")), Json::object());
+
+  const OrvoEditorHandle loaded = resultOf(load(saved.last().path, audio));
+  const Commands later(loaded);
+  const Json receipts = later.send("outbox")["receipts"];
+  ASSERT_EQ(receipts.size(), 2u);
+  EXPECT_EQ(receipts[0]["operation_id"], "cut");
+  EXPECT_EQ(receipts[1]["result"]["done"], "play");
+  later.send("ack", "cut");
+  EXPECT_EQ(later.send("outbox")["receipts"].size(), 1u);
+  EXPECT_EQ(later.begin("cut", "delete_between")["receipt"], receipts[0]);
+  for (const char* operation : {"lost", "killed"}) {
+    EXPECT_EQ(later.send("status", operation)["state"], "unknown") << operation;
+    EXPECT_EQ(later.send("complete", operation, Commands::receipt("late"))["state"], "unknown");
+  }
+  EXPECT_EQ(later.begin("../../x", "play")["error"]["kind"], "invalid_command");
+  EXPECT_EQ(later.send("begin", "new", {{"command", {{"tool_name", "play"}}}})["error"]["kind"],
+            "invalid_command");
+  EXPECT_EQ(later.send("status", "new"), Json::object());
+}
+
+TEST_F(Engine, TheAssistantUndoesOnlyWhatItSaw) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  const auto travel = [&](bool isRedo, const Json& context) {
+    return parseJson(
+        resultOf(project.assistantHistoryAction(isRedo, QString::fromUtf8(toJsonText(context)))).toUtf8());
+  };
+  const Json first = Commands(project).send("context");
+  EXPECT_EQ(travel(false, first)["changed"], false);
+  resultOf(project.deleteRangeAndCommit(0, 1, 0));
+  EXPECT_TRUE(failure(project.assistantHistoryAction(false, QString::fromUtf8(toJsonText(first))))
+                  .startsWith(u"STALE_REVISION"));
+  const Json undone = travel(false, Commands(project).send("context"));
+  EXPECT_EQ(undone["changed"], true);
+  EXPECT_EQ(undone["commit_id"], "1");
+  EXPECT_EQ(travel(true, undone["execution_context"])["changed"], true);
 }
 
 TEST_F(Engine, RefusesAnEditThatTheAssistantPlannedForAnOlderState) {

@@ -43,6 +43,8 @@ class Project {
   }
 
   bool hasUnsavedChanges() const { return content().editor.version() != savedVersion_; }
+  /// What is saved is the edit as it was at this version.
+  uint64_t savedVersion() const { return savedVersion_; }
   ProjectSave beginSave() const { return ProjectSave(content()); }
   void finishSave(const ProjectSave& save);
 

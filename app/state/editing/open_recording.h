@@ -17,6 +17,56 @@
 #include "testing/test_clock.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
+/// A tone as a WAV file.
+inline void writeTone(const QString& path, int seconds) {
+  constexpr int kRate = 44100;
+  QByteArray samples(seconds * kRate * 2, '\0');
+  for (int i = 0; i < seconds * kRate; ++i) {
+    const auto sample = qint16(6000 * std::sin(i * 0.05));
+    memcpy(samples.data() + i * 2, &sample, 2);
+  }
+  const auto number = [](auto value) {
+    return QByteArray(reinterpret_cast<const char*>(&value), sizeof value);
+  };
+  const QByteArray header = "RIFF" + number(quint32(36 + samples.size())) + "WAVEfmt " + number(quint32(16)) +
+                            number(quint16(1)) + number(quint16(1)) + number(quint32(kRate)) +
+                            number(quint32(kRate * 2)) + number(quint16(2)) + number(quint16(16)) + "data" +
+                            number(quint32(samples.size()));
+  writeFileAtomically(path, header + samples);
+}
+
+/// "w0" to "w9", the first five by the speaker "aaaa", the others by "bbbb". Each begins 400 ms after the one
+/// before.
+inline void writeTenWords(const QString& path) {
+  Transcript transcript{"en", 4000, {"aaaa", "bbbb"}, {}};
+  for (int i = 0; i < 10; i++)
+    transcript.words.append({QStringLiteral("w%1").arg(i), i * 400, i * 400 + 300, i / 5, 1});
+  writeFileAtomically(path, transcript.toFile());
+}
+
+/// The engine is started once for all tests of a program.
+inline OrvoEditorRuntime& startedEngine() {
+  static OrvoEditorRuntime runtime(PlatformAssets(QFileInfo(builtFile("liborvoeditor.so")).path()));
+  resultOf(runtime.ensureInitialized());
+  return runtime;
+}
+
+/// The words as the engine has them, without the silences between them.
+inline QString textOf(const OrvoEditorHandle& engine) {
+  QStringList words;
+  for (const ApiSpeakerGroup& group : resultOf(engine.getSpeakerGroups()))
+    for (const ApiWordEntry& word : group.words)
+      if (!word.isSilence) words << word.text;
+  return words.join(u' ');
+}
+
+/// What the user is told now.
+inline QStringList notices() {
+  QStringList messages;
+  for (const ToastNotice& notice : OrvoToast::instance().rows()) messages << notice.message;
+  return messages;
+}
+
 /// The editing state of a recording that is open in the real engine: the words "w0" to "w9", the first five
 /// by the speaker "aaaa", the others by "bbbb". Each begins 400 ms after the one before.
 ///
@@ -31,18 +81,14 @@ struct OpenRecording : testing::Test {
   Preferences preferences;
   AnalyticsService analytics{preferences, clock};
   QuitSaveFlusher quitSaves{clock};
-  OrvoEditorService editor{runtime()};
+  OrvoEditorService editor{startedEngine()};
   std::shared_ptr<TranscriptEditCubit> editing = newEditing();
   EditSession& session = editing->session();
 
-  /// The engine is started once for all tests of the program.
-  static OrvoEditorRuntime& runtime() {
-    static OrvoEditorRuntime runtime(PlatformAssets(QFileInfo(builtFile("liborvoeditor.so")).path()));
-    return runtime;
-  }
   std::shared_ptr<TranscriptEditCubit> newEditing() {
     return TranscriptEditCubit::create(QStringLiteral("r"),
                                        {.editor = editor,
+                                        .runtime = startedEngine(),
                                         .analytics = analytics,
                                         .quitSaves = quitSaves,
                                         .clock = clock,
@@ -50,7 +96,6 @@ struct OpenRecording : testing::Test {
   }
 
   void SetUp() override {
-    resultOf(runtime().ensureInitialized());
     OrvoToast::reset(clock);
     AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
     AppPaths::setActiveAccountId(QStringLiteral("ann"));
@@ -72,43 +117,15 @@ struct OpenRecording : testing::Test {
 
   EditScope me() const { return editing->scope(); }
   const TranscriptEditState& state() const { return editing->state(); }
-  /// The words as the engine has them, without the silences between them.
-  QString text() const {
-    QStringList words;
-    for (const ApiSpeakerGroup& group : resultOf(session.engine(me()).getSpeakerGroups()))
-      for (const ApiWordEntry& word : group.words)
-        if (!word.isSilence) words << word.text;
-    return words.join(u' ');
-  }
-  static QStringList notices() {
-    QStringList messages;
-    for (const ToastNotice& notice : OrvoToast::instance().rows()) messages << notice.message;
-    return messages;
-  }
+  /// The words as the engine has them.
+  QString text() const { return textOf(session.engine(me())); }
 
-  /// A tone as a WAV file.
   QString writeSound(const QString& name, int seconds) const {
-    constexpr int kRate = 44100;
-    QByteArray samples(seconds * kRate * 2, '\0');
-    for (int i = 0; i < seconds * kRate; ++i) {
-      const auto sample = qint16(6000 * std::sin(i * 0.05));
-      memcpy(samples.data() + i * 2, &sample, 2);
-    }
-    const auto number = [](auto value) {
-      return QByteArray(reinterpret_cast<const char*>(&value), sizeof value);
-    };
-    const QByteArray header = "RIFF" + number(quint32(36 + samples.size())) + "WAVEfmt " +
-                              number(quint32(16)) + number(quint16(1)) + number(quint16(1)) +
-                              number(quint32(kRate)) + number(quint32(kRate * 2)) + number(quint16(2)) +
-                              number(quint16(16)) + "data" + number(quint32(samples.size()));
-    writeFileAtomically(folder.path(name), header + samples);
+    writeTone(folder.path(name), seconds);
     return folder.path(name);
   }
   QString writeTranscript() const {
-    Transcript transcript{"en", 4000, {"aaaa", "bbbb"}, {}};
-    for (int i = 0; i < 10; i++)
-      transcript.words.append({QStringLiteral("w%1").arg(i), i * 400, i * 400 + 300, i / 5, 1});
-    writeFileAtomically(folder.path("transcript.json"), transcript.toFile());
+    writeTenWords(folder.path("transcript.json"));
     return folder.path("transcript.json");
   }
 };

@@ -75,6 +75,24 @@ GallerySection {
         Avatar {}
     }
     GalleryRow {
+        caption: "Given initials: linked, not linked, with a ring"
+
+        Avatar {
+            initials: "MS"
+            color: "#59B982"
+        }
+        Avatar {
+            initials: "S1"
+            color: "#59B982"
+            unlinked: true
+        }
+        Avatar {
+            initials: "S1"
+            color: "#59B982"
+            ringColor: Theme.textPrimary
+        }
+    }
+    GalleryRow {
         caption: "OrvoRoleBadge: shown, and to be changed"
 
         OrvoRoleBadge {

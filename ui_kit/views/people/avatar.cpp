@@ -157,17 +157,27 @@ void Avatar::paintInitials(QPainter& painter) const {
                                           : QColor::fromRgb(0xFFB571D6);
   const QColor identity = SpeakerPalette::canonicalIdentityColor(known);
   fillCircle(painter, {side / 2, side / 2}, side / 2, identity);
-  QFont font = TextStyles::instance().bodyMediumM.font;
-  font.setPixelSize(initialsHeight(side));
+  const bool isGiven = !givenInitials_.isEmpty();
+  QFont font = TextStyles::instance().bodyMediumXS.font;
+  if (!isGiven) font.setPixelSize(initialsHeight(side));
   const QFontMetricsF metrics(font);
-  const QString text = initials(name_);
+  const QString text = isGiven ? givenInitials_ : initials(name_);
   painter.setFont(font);
-  painter.setPen(SpeakerPalette::avatarTextForIdentityColor(Theme::instance().dark(), identity));
+  painter.setPen(unlinked_ ? QColor::fromRgb(0xFFFEFEFE)
+                           : SpeakerPalette::avatarTextForIdentityColor(Theme::instance().dark(), identity));
   painter.drawText(QPointF((side - metrics.horizontalAdvance(text)) / 2, (side + metrics.capHeight()) / 2),
                    text);
 }
 
 void Avatar::paint(QPainter& painter) const {
+  paintContent(painter);
+  if (ringColor_.alpha() == 0) return;
+  painter.setPen(ringColor_);
+  painter.setBrush(Qt::NoBrush);
+  painter.drawEllipse(QRectF(0.5, 0.5, int(size_) - 1, int(size_) - 1));
+}
+
+void Avatar::paintContent(QPainter& painter) const {
   const double side = size_;
   if (!imagePath_.isEmpty()) {
     if (imageFailed_) return paintInitials(painter);
@@ -184,7 +194,7 @@ void Avatar::paint(QPainter& painter) const {
       return paintFigure(painter, side, QColor::fromRgb(0xFFFC8732), QColor::fromRgb(0xFFFEFEFE));
     paintFigure(painter, side, SpeakerPalette::canonicalIdentityColor(color_),
                 SpeakerPalette::avatarTextForIdentityColor(Theme::instance().dark(), color_));
-  } else if (!name_.isEmpty()) {
+  } else if (!name_.isEmpty() || !givenInitials_.isEmpty()) {
     paintInitials(painter);
   } else {
     fillCircle(painter, {side / 2, side / 2}, side / 2, QColor::fromRgb(nobodysColor));

@@ -28,6 +28,12 @@ class Avatar : public PictureItem {
   /// The person's identity colour. Transparent: none is known.
   Q_PROPERTY(QColor color MEMBER color_ NOTIFY inputsChanged)
   Q_PROPERTY(bool unassigned MEMBER unassigned_ NOTIFY inputsChanged)
+  /// Shown in place of those of the name.
+  Q_PROPERTY(QString initials MEMBER givenInitials_ NOTIFY inputsChanged)
+  /// The initials are those of a speaker whom nobody has named: they are white.
+  Q_PROPERTY(bool unlinked MEMBER unlinked_ NOTIFY inputsChanged)
+  /// Around the picture; transparent for none.
+  Q_PROPERTY(QColor ringColor MEMBER ringColor_ NOTIFY inputsChanged)
   /// A dashed ring with a plus.
   Q_PROPERTY(bool add MEMBER add_ NOTIFY inputsChanged)
 
@@ -56,6 +62,7 @@ class Avatar : public PictureItem {
  private:
   void reload();
   Task<> load(QString path, int side);
+  void paintContent(QPainter& painter) const;
   void paintInitials(QPainter& painter) const;
 
   QString name_;
@@ -63,6 +70,9 @@ class Avatar : public PictureItem {
   AvatarSizes::Value size_ = AvatarSizes::Md;
   QColor color_ = Qt::transparent;
   bool unassigned_ = false;
+  QString givenInitials_;
+  bool unlinked_ = false;
+  QColor ringColor_ = Qt::transparent;
   bool add_ = false;
 
   Generation loads_;

@@ -48,6 +48,24 @@ TEST(Avatar, ShowsItsImageAndTheInitialsWhereThatCannotBeRead) {
   EXPECT_TRUE(shows(QColor("#59B982")));
 }
 
+TEST(Avatar, DrawsGivenInitialsWhiteForAnUnlinkedSpeakerInsideItsRing) {
+  Avatar avatar;
+  const auto has = [&](QColor color) {
+    const QImage picture = avatar.picture(4);
+    for (int x = 0; x < picture.width(); x++)
+      if (picture.pixelColor(x, picture.height() / 2) == color) return true;
+    return false;
+  };
+  avatar.setProperty("color", QColor("#59B982"));
+  avatar.setProperty("initials", "I");
+  EXPECT_FALSE(has("#FEFEFE"));
+  avatar.setProperty("unlinked", true);
+  EXPECT_TRUE(has("#FEFEFE"));
+  EXPECT_FALSE(has(Qt::red));
+  avatar.setProperty("ringColor", QColor(Qt::red));
+  EXPECT_TRUE(has(Qt::red));
+}
+
 TEST(OrvoRoleBadge, TurnsIntoASwitchUnderThePointer) {
   ViewDriver view(R"(
     import QtQuick

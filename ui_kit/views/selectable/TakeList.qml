@@ -38,19 +38,22 @@ PopoverBackground {
                     seed: root.edit.orbSeed(row.take)
                     active: root.edit.playingTake === row.take
                 }
-                trailing: [
+                trailing: Row {
+                    spacing: 8
+
                     OrvoIcon {
+                        anchors.verticalCenter: parent.verticalCenter
                         size: OrvoIconSize.Small
                         name: "check"
                         color: Theme.brandPrimary
                         opacity: root.edit.selectedTake === row.take ? 1 : 0
-                    },
+                    }
                     OrvoIconButton {
                         objectName: "play" + row.take
                         icon: root.edit.playingTake === row.take ? "pause" : "play"
                         onClicked: root.edit.togglePlaying(row.take)
                     }
-                ]
+                }
                 onClicked: root.edit.selectTake(row.take)
             }
         }

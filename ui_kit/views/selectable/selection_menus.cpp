@@ -6,15 +6,6 @@
 #include "ui_kit/views/editor/model/correct_validation.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
-namespace {
-
-/// Starts an edit whose result the view around the text tells.
-void start(Task<EditResult> edit, const char* what) {
-  launch([](Task<EditResult> running) -> Task<> { co_await running; }(std::move(edit)), what);
-}
-
-}  // namespace
-
 void SelectionMenus::open() {
   const WordRange words = selection_.selection();
   if (words.isEmpty() || !actions_ || correction_.isOpen()) return;
@@ -73,11 +64,86 @@ Task<> SelectionMenus::deleteSelection() {
   if (result == EditResult::Applied && interaction == selection_.interactionCount()) hideContextMenu();
 }
 
+std::function<void()> SelectionMenus::thenHide(std::function<void()> run) {
+  return [this, run = std::move(run)] {
+    run();
+    hideContextMenu();
+  };
+}
+
+std::function<void()> SelectionMenus::editThenHide(Edit edit, const char* what) {
+  return thenHide([this, edit, what, words = selection_.selection()] {
+    launch([](Task<EditResult> running) -> Task<> { co_await running; }((actions_->*edit)(words)), what);
+  });
+}
+
 SelectionMenus::Entry SelectionMenus::deleteEntry() {
   return {.icon = "trash",
           .label = strings_.deleteWords,
           .run = [this] { launch(deleteSelection(), "deleting words"); },
           .shortcut = "Delete"};
+}
+
+SelectionMenus::Entry SelectionMenus::copyEntry() {
+  return {.icon = "copy",
+          .label = strings_.copy,
+          .run = editThenHide(&TextActions::copyWords, "copying words"),
+          .shortcut = "Ctrl+C"};
+}
+
+SelectionMenus::Entry SelectionMenus::resetEntry() {
+  return {.icon = "undo",
+          .label = strings_.reset,
+          .run = editThenHide(&TextActions::reset, "resetting words"),
+          .shortcut = "Ctrl+Shift+R",
+          .action = TranscriptMenuAction::Reset};
+}
+
+SelectionMenus::Entry SelectionMenus::exportEntry(const QString& label) {
+  return {.icon = "share",
+          .label = label,
+          .run =
+              [this] {
+                actions_->exportClip(selection_.selection());
+                dismissContextMenuKeepSelection();
+              },
+          .shortcut = "Ctrl+Shift+E",
+          .action = TranscriptMenuAction::ExportSelection};
+}
+
+SelectionMenus::Entry SelectionMenus::correctEntry() {
+  return {.icon = "edit",
+          .label = strings_.correct,
+          .run =
+              [this] {
+                const bool isBegun = correction_.begin(transcript_, selection_.selection());
+                isBegun&& correction_.isOpen() ? dismissContextMenuKeepSelection() : hideContextMenu();
+              },
+          .shortcut = "Ctrl+E",
+          .action = TranscriptMenuAction::Correct};
+}
+
+void SelectionMenus::addPaste(std::vector<Entry>& entries) {
+  if (actions_->hasCopiedUnits()) {
+    entries.push_back({.icon = "paste",
+                       .label = strings_.paste,
+                       .run = editThenHide(&TextActions::pasteAfter, "pasting words")});
+  } else if (actions_->hasClipboardText()) {
+    entries.push_back({.icon = "paste",
+                       .label = strings_.paste,
+                       .run = editThenHide(&TextActions::pasteViaSpeechAfter, "pasting spoken text"),
+                       .tooltip = strings_.pasteViaSpeech});
+  }
+}
+
+void SelectionMenus::addDiscard(std::vector<Entry>& entries) {
+  const std::vector<GroupId> groups = pendingGroups();
+  if (groups.empty()) return;
+  entries.push_back({.icon = "close",
+                     .label = groups.size() > 1 ? strings_.discardAll : strings_.discard,
+                     .run = thenHide([this, groups] {
+                       for (const GroupId group : groups) actions_->discardGroup(group);
+                     })});
 }
 
 SelectionMenus::Entries SelectionMenus::entries() {
@@ -87,169 +153,75 @@ SelectionMenus::Entries SelectionMenus::entries() {
 
 SelectionMenus::Entries SelectionMenus::segmentEntries() {
   const WordRange words = selection_.selection();
-  const bool isLocked = transcript_.segments()[transcript_.segmentOf(words.start)].isMusicLocked;
   int spoken = 0;
   int pauses = 0;
   transcript_.forEach(words, [&](const TranscriptWord& word, int) {
     if (!word.isPendingDelete) ++(word.isSilence ? pauses : spoken);
   });
-  // What changes the sound is refused as long as its music hasn't been separated.
-  const auto thenHide = [this](std::function<void()> run, bool isRefused = false) {
-    return [this, run, isRefused] {
-      if (!isRefused) run();
-      hideContextMenu();
-    };
-  };
-
   Entries entries;
-  if (spoken == 0 && pauses > 0) {
-    entries.toolbar = {deleteEntry(),
-                       {.icon = "filter_settings_sort",
+  auto& [toolbar, more] = entries;
+  const Entry adjust = {.icon = "filter_settings_sort",
                         .label = strings_.adjust,
-                        .run = thenHide([this, words] { Q_EMIT pauseAdjustRequested(words.start); }),
                         .shortcut = "Ctrl+T",
-                        .action = TranscriptMenuAction::AdjustTiming}};
+                        .action = TranscriptMenuAction::AdjustTiming};
+  if (spoken == 0 && pauses > 0) {
+    toolbar = {deleteEntry(), adjust};
+    toolbar.back().run = thenHide([this, words] { Q_EMIT pauseAdjustRequested(words.start); });
     return entries;
   }
 
-  auto& toolbar = entries.toolbar;
-  toolbar.push_back({.icon = "edit",
-                     .label = strings_.correct,
-                     .run =
-                         [this, words, isLocked] {
-                           if (isLocked || !correction_.begin(transcript_, words)) return hideContextMenu();
-                           correction_.isOpen() ? dismissContextMenuKeepSelection() : hideContextMenu();
-                         },
-                     .shortcut = "Ctrl+E",
-                     .action = TranscriptMenuAction::Correct});
-  toolbar.push_back(deleteEntry());
-  toolbar.push_back({.icon = "volume_full", .label = strings_.volume, .run = [this, isLocked] {
-                       isLocked ? hideContextMenu() : showVolume();
-                     }});
-  if (spoken == 1 && pauses == 0)
-    toolbar.push_back({.icon = "filter_settings_sort",
-                       .label = strings_.adjust,
-                       .run = thenHide([this, words] { actions_->fixWordTiming(words); }),
-                       .shortcut = "Ctrl+T",
-                       .tooltip = strings_.adjustTooltip,
-                       .action = TranscriptMenuAction::AdjustTiming});
-  if (const auto groups = pendingGroups(); !groups.empty())
-    toolbar.push_back({.icon = "close",
-                       .label = groups.size() > 1 ? strings_.discardAll : strings_.discard,
-                       .run = thenHide([this, groups] {
-                         for (const GroupId group : groups) actions_->discardGroup(group);
-                       })});
+  toolbar = {correctEntry(), deleteEntry(), volumeEntry()};
+  if (spoken == 1 && pauses == 0) {
+    toolbar.push_back(adjust);
+    toolbar.back().tooltip = strings_.adjustTooltip;
+    toolbar.back().run = thenHide([this, words] { actions_->fixWordTiming(words); });
+  }
+  addDiscard(toolbar);
 
-  auto& more = entries.more;
-  const auto edit = [this, words, thenHide](Task<EditResult> (TextActions::*action)(WordRange),
-                                            const char* what, bool isRefused = false) {
-    return thenHide([this, words, action, what] { start((actions_->*action)(words), what); }, isRefused);
-  };
-  more.push_back({.icon = "copy",
-                  .label = strings_.copy,
-                  .run = edit(&TextActions::copyWords, "copying words"),
-                  .shortcut = "Ctrl+C"});
-  if (actions_->hasCopiedUnits() || actions_->hasClipboardText())
-    more.push_back({.icon = "paste",
-                    .label = strings_.paste,
-                    .run = actions_->hasCopiedUnits()
-                               ? edit(&TextActions::pasteAfter, "pasting words")
-                               : edit(&TextActions::pasteViaSpeechAfter, "pasting spoken text")});
+  more = {copyEntry()};
+  addPaste(more);
   more.push_back({.icon = "cut",
                   .label = strings_.cut,
-                  .run = edit(&TextActions::cutWords, "cutting words", isLocked),
+                  .run = editThenHide(&TextActions::cutWords, "cutting words"),
                   .shortcut = "Ctrl+X"});
   more.push_back({.icon = "plus",
                   .label = strings_.insertSilence,
-                  .run = edit(&TextActions::insertSilence, "inserting silence", isLocked),
+                  .run = editThenHide(&TextActions::insertSilence, "inserting silence"),
                   .shortcut = "Ctrl+Shift+I"});
   more.push_back({.icon = "user",
                   .label = strings_.changeSpeaker,
-                  .run = thenHide([this, words] { Q_EMIT speakerChangeRequested(words); }, isLocked),
+                  .run = thenHide([this, words] { Q_EMIT speakerChangeRequested(words); }),
                   .shortcut = "Ctrl+Shift+K",
                   .action = TranscriptMenuAction::ChangeSpeaker});
-  more.push_back({.icon = "share",
-                  .label = strings_.exportSelectionTitle,
-                  .run =
-                      [this, words] {
-                        actions_->exportClip(words);
-                        dismissContextMenuKeepSelection();
-                      },
-                  .shortcut = "Ctrl+Shift+E",
-                  .action = TranscriptMenuAction::ExportSelection});
-  if (actions_->canReset())
-    more.push_back({.icon = "undo",
-                    .label = strings_.reset,
-                    .run = edit(&TextActions::reset, "resetting words", isLocked),
-                    .shortcut = "Ctrl+Shift+R",
-                    .action = TranscriptMenuAction::Reset});
+  more.push_back(exportEntry(strings_.exportSelectionTitle));
+  if (actions_->canReset()) more.push_back(resetEntry());
+
+  // As long as its music hasn't been separated, a segment can only be read, copied and deleted.
+  if (!transcript_.segments()[transcript_.segmentOf(words.start)].isMusicLocked) return entries;
+  const QStringList refused = {strings_.correct,       strings_.volume,        strings_.cut,
+                               strings_.insertSilence, strings_.changeSpeaker, strings_.reset};
+  for (auto* list : {&toolbar, &more})
+    for (Entry& entry : *list)
+      if (refused.contains(entry.label)) entry.run = [this] { hideContextMenu(); };
   return entries;
 }
 
 SelectionMenus::Entries SelectionMenus::crossSegmentEntries() {
-  const WordRange words = selection_.selection();
-  const bool isOneSegment = selection_.segment().has_value();
-  const auto thenHide = [this](std::function<void()> run) {
-    return [this, run] {
-      run();
-      hideContextMenu();
-    };
-  };
-  const auto edit = [this, words, thenHide](Task<EditResult> (TextActions::*action)(WordRange),
-                                            const char* what) {
-    return thenHide([this, words, action, what] { start((actions_->*action)(words), what); });
-  };
-
   Entries entries;
   auto& toolbar = entries.toolbar;
-  if (actions_->canReset())
-    toolbar.push_back({.icon = "undo",
-                       .label = strings_.reset,
-                       .run = edit(&TextActions::reset, "resetting words"),
-                       .shortcut = "Ctrl+Shift+R",
-                       .action = TranscriptMenuAction::Reset});
-  toolbar.push_back({.icon = "copy",
-                     .label = strings_.copy,
-                     .run = edit(&TextActions::copyWords, "copying words"),
-                     .shortcut = "Ctrl+C"});
-  if (actions_->hasCopiedUnits()) {
-    toolbar.push_back(
-        {.icon = "paste", .label = strings_.paste, .run = edit(&TextActions::pasteAfter, "pasting words")});
-  } else if (actions_->hasClipboardText()) {
-    toolbar.push_back({.icon = "paste",
-                       .label = strings_.paste,
-                       .run = edit(&TextActions::pasteViaSpeechAfter, "pasting spoken text"),
-                       .tooltip = strings_.pasteViaSpeech});
-  }
-  toolbar.push_back({.icon = "edit",
-                     .label = strings_.correct,
-                     .run =
-                         [this, words] {
-                           if (correction_.begin(transcript_, words) && correction_.isOpen())
-                             dismissContextMenuKeepSelection();
-                         },
-                     .shortcut = "Ctrl+E",
-                     .tooltip = isOneSegment ? QString() : strings_.correctSingleSegmentHint,
-                     .enabled = isOneSegment &&
-                                isWithinCorrectWordLimit(TranscriptUtils::correctionText(transcript_, words)),
-                     .action = TranscriptMenuAction::Correct});
+  if (actions_->canReset()) toolbar.push_back(resetEntry());
+  toolbar.push_back(copyEntry());
+  addPaste(toolbar);
+  const bool isOneSegment = selection_.segment().has_value();
+  const QString text =
+      isOneSegment ? TranscriptUtils::correctionText(transcript_, selection_.selection()) : QString();
+  toolbar.push_back(correctEntry());
+  toolbar.back().enabled = isOneSegment && isWithinCorrectWordLimit(text);
+  if (!isOneSegment) toolbar.back().tooltip = strings_.correctSingleSegmentHint;
   toolbar.push_back(deleteEntry());
-  if (const auto groups = pendingGroups(); !groups.empty())
-    toolbar.push_back({.icon = "close",
-                       .label = groups.size() > 1 ? strings_.discardAll : strings_.discard,
-                       .run = thenHide([this, groups] {
-                         for (const GroupId group : groups) actions_->discardGroup(group);
-                       })});
-  toolbar.push_back({.icon = "volume_full", .label = strings_.volume, .run = [this] { showVolume(); }});
-  toolbar.push_back({.icon = "share",
-                     .label = strings_.exportSelection,
-                     .run =
-                         [this, words] {
-                           actions_->exportClip(words);
-                           dismissContextMenuKeepSelection();
-                         },
-                     .shortcut = "Ctrl+Shift+E",
-                     .action = TranscriptMenuAction::ExportSelection});
+  addDiscard(toolbar);
+  toolbar.push_back(volumeEntry());
+  toolbar.push_back(exportEntry(strings_.exportSelection));
   return entries;
 }
 

@@ -34,7 +34,7 @@ class SelectionMenus : public QObject {
   struct Entry {
     QString icon;
     QString label;
-    std::function<void()> run;
+    std::function<void()> run = {};
     QString shortcut = {};
     QString tooltip = {};
     bool enabled = true;
@@ -82,9 +82,23 @@ class SelectionMenus : public QObject {
   const TranscriptMenuStrings& strings() const { return strings_; }
   bool hasMore() { return !entries().more.empty(); }
   QVariant volumeSpanValue() const;
+  using Edit = Task<EditResult> (TextActions::*)(WordRange);
+
   Entries segmentEntries();
   Entries crossSegmentEntries();
   Entry deleteEntry();
+  Entry copyEntry();
+  Entry resetEntry();
+  Entry correctEntry();
+  Entry volumeEntry() {
+    return {.icon = "volume_full", .label = strings_.volume, .run = [this] { showVolume(); }};
+  }
+  Entry exportEntry(const QString& label);
+  void addPaste(std::vector<Entry>& entries);
+  void addDiscard(std::vector<Entry>& entries);
+  std::function<void()> thenHide(std::function<void()> run);
+  /// Starts an edit of the selected words; the view around the text tells its result.
+  std::function<void()> editThenHide(Edit edit, const char* what);
   Task<> deleteSelection();
   void showVolume();
   std::vector<GroupId> pendingGroups() const;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui_kit/views/editor/model/pause_label.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
 
 namespace {
 
@@ -65,6 +66,11 @@ std::vector<PlacedLine> TranscriptColors::linesBetween(TranscriptFlow& flow, qre
       visible.back().position = {0, lines[i].top - top};
     }
   return visible;
+}
+
+QString TranscriptColors::tagOf(const ShownTranscript& transcript, int word) const {
+  if (tags.isEmpty() || !transcript.word(word).isPendingInsert) return {};
+  return tags.value(transcript.word(TranscriptUtils::editAround(transcript, word).words.start).unitId);
 }
 
 PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, const AppColorsExt& roles) const {
@@ -189,6 +195,8 @@ PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, cons
                   (isStrong ? roles.struckTextStrong : roles.struckText).rgba(),
                   goesOn && last->word.isPendingDelete);
     }
+    if (!tagOf(transcript, shown.index).isEmpty())
+      inks.extend(Ink::Rule, shown.start, shown.end, roles.info.rgba(), goesOn);
     if (!isPlaying && shown.index == playhead && !shown.word.isSilence && !shown.word.isPendingDelete)
       inks.add(Ink::Underline, shown.start, shown.end, roles.brandPrimary().rgba());
     const bool isRevoiced = isIn(active, shown.word) && shown.word.isPendingInsert &&

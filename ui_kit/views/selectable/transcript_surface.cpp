@@ -23,7 +23,7 @@ constexpr Milliseconds kFrame{16};
 constexpr double kPulseLength = 800;
 constexpr double kShakeLength = 400;
 constexpr double kDragDistance = 8;
-constexpr int kPauseTooltipWait = 300;
+constexpr int kTooltipWait = 300;
 
 TranscriptFlow::Style initialStyle() {
   TranscriptFlow::Style style;
@@ -63,6 +63,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   });
   connect(&selection_, &MultiSegmentSelectionController::selectionChanged, this, [this] {
     if (!selection_.hasSelection()) menus_.dismissContextMenuKeepSelection();
+    TranscriptAccessible::tellSelection(*this);
   });
   connect(&pointer_, &TextPointer::menuRequested, &menus_, &SelectionMenus::open);
   connect(&pointer_, &TextPointer::editRequested, this, &TranscriptSurface::showEdit);
@@ -78,8 +79,10 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   connect(&menus_, &SelectionMenus::speakerChangeRequested, this, [this](WordRange words) {
     if (actions_) actions_->changeSpeaker(words, placeOf(words));
   });
-  connect(&menus_, &SelectionMenus::pauseAdjustRequested, this,
-          [this](int word) { Q_EMIT pauseAdjustRequested(word, placeOf({word, word + 1})); });
+  connect(&menus_, &SelectionMenus::pauseAdjustRequested, this, &TranscriptSurface::adjustPause);
+  // What opens must know its place before the next frame.
+  connect(&menus_, &SelectionMenus::shownChanged, this, &TranscriptSurface::placed);
+  connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::placed);
   connect(&correction_, &InlineCorrection::openChanged, this, &TranscriptSurface::updateField);
   connect(&correction_, &InlineCorrection::submitted, this, [this] { selection_.clear(); });
   connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::updateEmphasis);
@@ -133,6 +136,8 @@ void TranscriptSurface::keepTop(Change&& change) {
 }
 
 void TranscriptSurface::setTranscript(const ShownTranscript& next) {
+  // A drag belongs to the words that it began with.
+  if (trim_.isDragging() && !next.snapshot().isSame(transcript().snapshot())) trim_.cancel();
   ShownTranscript::Difference difference;
   keepTop([&] { return difference = flow_.setTranscript(next); });
   selection_.setTranscript(next, difference);
@@ -200,6 +205,11 @@ void TranscriptSurface::setProcessing(WordRange words) {
 void TranscriptSurface::setUndone(WordRange words, double opacity) {
   colors_.undone = words;
   colors_.undoneOpacity = opacity;
+  polish();
+}
+
+void TranscriptSurface::setTags(QHash<UnitId, QString> tags) {
+  colors_.tags = std::move(tags);
   polish();
 }
 
@@ -478,8 +488,22 @@ std::optional<int> TranscriptSurface::resizablePauseAt(QPointF point) {
   if (span == spans.size() || spans[span].offset != offset || spans[span].kind != InlineSpan::Pause)
     return {};
   const TranscriptWord word = flow_.transcript().word(spans[span].word);
-  if (word.edit || word.isProcessing || !flow_.characterRect(offset).contains(point)) return {};
+  if (!isResizable(word) || !flow_.characterRect(offset).contains(point)) return {};
   return spans[span].word;
+}
+
+std::vector<int> TranscriptSurface::pausesInSight() {
+  std::vector<int> pauses;
+  if (flow_.lines().empty()) return pauses;
+  for (int line = flow_.lineAt(columnY(0)); line <= flow_.lineAt(columnY(height())); ++line)
+    for (const InlineSpan& span : flow_.spansOf(line))
+      if (span.kind == InlineSpan::Pause && isResizable(flow_.transcript().word(span.word)))
+        pauses.push_back(span.word);
+  return pauses;
+}
+
+QString TranscriptSurface::pauseName(int word) const {
+  return pauseLabel(flow_.transcript().word(word).silence) + QStringLiteral(" silence");
 }
 
 void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
@@ -542,18 +566,29 @@ void TranscriptSurface::hoverAt(QPointF position) {
   if (pause.value_or(-1) != colors_.hoveredPause) {
     colors_.hoveredPause = pause.value_or(-1);
     polish();
-    const QString label =
-        pause ? pauseLabel(flow_.transcript().word(*pause).silence) + QStringLiteral(" silence") : QString();
-    WindowServices::of(window()).overlay->pointerRests(
-        this, {.text = label,
-               .above = true,
-               .place = pause ? fromColumn(flow_.wordRect(*pause)) : QRectF(),
-               .wait = kPauseTooltipWait});
   }
+  updateTooltip(pause, edited);
   setCursor(pause || isOnHandle ? Qt::SizeHorCursor : edit ? Qt::ArrowCursor : Qt::IBeamCursor);
 }
 
+void TranscriptSurface::updateTooltip(std::optional<int> pause, std::optional<int> edited) {
+  const ShownTranscript& transcript = flow_.transcript();
+  QString text;
+  if (pause) text = pauseName(*pause);
+  if (edited) text = colors_.tagOf(transcript, *edited);
+  if (text == tooltip_) return;
+  tooltip_ = text;
+  const int word = pause.value_or(edited.value_or(0));
+  WindowServices::of(window()).overlay->pointerRests(
+      this, {.text = text,
+             .maxWidth = 300,
+             .above = true,
+             .place = text.isEmpty() ? QRectF() : fromColumn(flow_.wordRect(word)),
+             .wait = kTooltipWait});
+}
+
 void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
+  tooltip_.clear();
   if (window()) WindowServices::of(window()).overlay->pointerLeft(this);
   colors_.hoveredPause = -1;
   hoveredEdit_.reset();

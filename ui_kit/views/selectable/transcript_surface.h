@@ -78,6 +78,8 @@ class TranscriptSurface : public ComposingItem {
   void setProcessing(WordRange words);
   /// Marks what an undo or a redo changed, and lets the mark go.
   void setUndone(WordRange words, double opacity);
+  /// What is told of insertions, by their first unit. They are underlined.
+  void setTags(QHash<UnitId, QString> tags);
   /// Room for markers beside units; 0 hides a pause that another marker covers.
   void setMarkers(QHash<UnitId, float> widths);
 
@@ -115,6 +117,11 @@ class TranscriptSurface : public ComposingItem {
   bool beginCorrection(std::optional<QString> typed = {});
   /// Shows that a word refuses an edit.
   void shakeWord(int word);
+  /// Pauses on screen whose length can be changed.
+  std::vector<int> pausesInSight();
+  QString pauseName(int word) const;
+  /// Asks for the counter of a pause.
+  void adjustPause(int word) { Q_EMIT pauseAdjustRequested(word, placeOf({word, word + 1})); }
   /// Asks for another length of a pause.
   void resizePause(int word, Milliseconds length);
 
@@ -180,9 +187,12 @@ class TranscriptSurface : public ComposingItem {
   void updatePulse();
   void placeItems();
   void hoverAt(QPointF point);
-  void updateTooltip(QPointF point, const QString& text, const QRectF& place);
+  void updateTooltip(std::optional<int> pause, std::optional<int> edited);
   void scrollWhileDragging();
   std::optional<int> resizablePauseAt(QPointF columnPoint);
+  bool isResizable(const TranscriptWord& word) const {
+    return word.isSilence && !word.edit && !word.isProcessing;
+  }
   std::optional<TranscriptColors::Emphasis> emphasisOf(std::optional<EditId> edit) const;
   /// The part of some words that is in sight, in the window.
   QRectF placeOf(WordRange words);
@@ -212,6 +222,7 @@ class TranscriptSurface : public ComposingItem {
   std::optional<qint64> playhead_;
   std::optional<GroupId> activeGroup_;
   std::optional<EditId> hoveredEdit_;
+  QString tooltip_;
   QPointF pointerAt_;
   std::optional<int> pressedPause_;
   QPointF pressedAt_;

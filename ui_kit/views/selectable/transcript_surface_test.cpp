@@ -21,7 +21,10 @@ struct Surface : testing::Test {
                   {700, 400}};
   TranscriptSurface& surface = *qobject_cast<TranscriptSurface*>(view.root());
 
-  Surface() { surface.setActions(&actions); }
+  Surface() {
+    surface.setActions(&actions);
+    view.hover(QPoint(690, 390));  // Where the last test left the pointer no move would be one.
+  }
   ~Surface() override { surface.setActions(nullptr); }
 
   void show(const QString& text) { surface.setTranscript(transcriptOf(text)); }
@@ -116,6 +119,45 @@ TEST_F(Surface, TheTopLineStaysWhenWordsAboveItOrTheWidthChange) {
   EXPECT_LT(surface.contentY(), 700);
 }
 
+TEST_F(Surface, ViewsStandAboveSegmentsAndBesideWords) {
+  QQmlComponent component(qmlEngine(&surface));
+  component.setData(R"(
+    import QtQuick
+    import Orvo.EditorModel
+    Item {
+      readonly property Component head: Text {
+        required property transcriptSegment segment
+        objectName: "head" + segment.index
+        text: segment.speakerId
+      }
+      readonly property Component marker: Rectangle {
+        required property string unitId
+        objectName: "marker" + unitId
+        width: 12; height: 12
+      }
+    })",
+                    QUrl("qrc:/parts.qml"));
+  const std::unique_ptr<QObject> parts(component.create());
+  ASSERT_TRUE(parts) << component.errorString().toStdString();
+  surface.setProperty("head", parts->property("head"));
+  surface.setProperty("marker", parts->property("marker"));
+  show("ann: one two bob: three " + QString("cy: | four dan: | five ").repeated(30));
+  const qreal before = surface.flow().wordRect(2).left();
+  surface.setMarkers({{{2}, 16}});
+  settle();
+  EXPECT_EQ(view.item("head1")->property("text"), "bob");
+  EXPECT_LT(view.item("head1")->y(), at(2).y());
+  EXPECT_GT(view.item("marker2")->x(), at(1).x());
+  EXPECT_EQ(surface.flow().wordRect(2).left(), before);
+  // A view out of sight is used again for what came into sight.
+  surface.scrollTo(1500, TranscriptSurface::ScrolledBy::User);
+  settle();
+  EXPECT_FALSE(view.find("head1"));
+  show("eve: one");
+  settle();
+  EXPECT_EQ(view.item("head0")->property("text"), "eve");
+}
+
 TEST_F(Surface, APauseIsDraggedLongerAndAnswersTheMenu) {
   show("one 1s two");
   view.hover(at(1));
@@ -147,6 +189,27 @@ TEST_F(Surface, ScreenReadersGetTextCaretAndSelection) {
   EXPECT_EQ(text.offsetAtPoint(text.characterRect(9).center()), 9);
   text.setSelection(0, 0, 3);
   EXPECT_EQ(surface.selection().selection(), (WordRange{0, 1}));
+
+  show("one 1.5s two");
+  int adjusted = -1;
+  QObject::connect(&surface, &TranscriptSurface::pauseAdjustRequested, [&](int word) { adjusted = word; });
+  QAccessibleInterface* pause = reader->child(reader->childCount() - 1);
+  ASSERT_TRUE(pause && pause->actionInterface());
+  EXPECT_EQ(pause->text(QAccessible::Name), "1.5s silence");
+  pause->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
+  EXPECT_EQ(adjusted, 1);
+}
+
+TEST_F(Surface, WordsThatArriveEndADragOfADeletionsHandle) {
+  actions.trims[{1}] = {{1}, {1, 1}, {0, 3}};
+  show("one -two- three four");
+  view.hover(at(1));
+  const QRectF knob = surface.property("trimEnd").toRectF();
+  view.press(surface.mapToScene(knob.center()).toPoint());
+  view.hover(at(3));
+  show("one -two- three four five");
+  view.release(at(3));
+  EXPECT_EQ(actions.log.take(), (QStringList{"trimMoved 1 1-3", "trimCancelled 1"}));
 }
 
 TEST_F(Surface, AComposedLetterBeginsACorrection) {

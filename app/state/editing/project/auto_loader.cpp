@@ -4,13 +4,12 @@
 
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
 #include "app/attachments/podcast_attachment_queue.h"
+#include "app/attachments/recording_local_files.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_repository.h"
 #include "app/state/editing/project/project_loader.h"
 #include "app/state/editing/project/project_saver.h"
-#include "core/files/files.h"
-#include "core/values/json.h"
-#include "core/waiting/worker.h"
+#include "core/waiting/best_effort.h"
 
 using namespace std::chrono_literals;
 
@@ -18,22 +17,6 @@ namespace {
 
 constexpr Milliseconds kAfterFailure = 30s;
 constexpr Milliseconds kRetry = 31s;
-
-/// Adds the id to the list of files that belong to the recording though no row of it names them. They are
-/// deleted with it.
-void addToManifest(const QString& path, const QString& audioId) {
-  Json ids = Json::array();
-  if (QFile file(path); file.open(QIODevice::ReadOnly)) {
-    const Json known = Json::parse(file.readAll().toStdString(), nullptr, false);
-    if (known.is_array())
-      for (const Json& id : known)
-        if (id.is_string()) ids.push_back(id);
-  }
-  const Json id = audioId;
-  if (std::ranges::find(ids, id) != ids.end()) return;
-  ids.push_back(id);
-  writeFileAtomically(path, toJsonText(ids));
-}
 
 }  // namespace
 
@@ -135,7 +118,7 @@ Task<> AutoLoader::fetch(QString audioId) {
     co_await queue->repository().addExtraAssets({asset});
     co_await queue->waitForLocal(asset.filename());
   }
-  const QString manifest = queue->getStorageDirectory() + QStringLiteral("/healed_audio_ids_") +
-                           session_.recordingId() + QStringLiteral(".json");
-  co_await onWorker([=] { addToManifest(manifest, audioId); });
+  // So that it is deleted with the recording.
+  co_await bestEffort(noteHealedAudio(queue->localStorage()->root(), session_.recordingId(), audioId),
+                      QStringLiteral("Could not record healed audio id ") + audioId);
 }

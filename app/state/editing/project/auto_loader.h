@@ -27,7 +27,6 @@ class AutoLoader : public EditController {
   Task<> loadIfNeeded();
   Task<> heal(QString failure);
   Task<> fetch(QString audioId);
-  Task<> noteHealed(QString audioId);
   void showError();
 
   const SyncDependencies& sync_;

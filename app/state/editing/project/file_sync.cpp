@@ -34,7 +34,7 @@ Task<> FileSync::startSync(bool force) {
   if (!force && session_.state().project.syncStatus == RecordingSyncStatus::Downloading) co_return;
   sync_.files->retryNormalization(session_.recordingId());
   // So that the engine is there when the files are.
-  launch(OrvoEditorRuntime::instance().ensureInitialized(), "The engine couldn't be started");
+  launch(session_.services().runtime.ensureInitialized(), "The engine couldn't be started");
   if (!co_await RecordingRepository(sync_.database).getById(session_.recordingId())) co_return;
   apply(co_await sync_.files->getSnapshot(session_.recordingId()));
   watch();

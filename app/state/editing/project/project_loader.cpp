@@ -132,7 +132,6 @@ Task<> ProjectLoader::importRecording(Orvo original, Recording recording, Ticket
   requireCurrent(ticket);
   beginLoading();
 
-  co_await OrvoEditorRuntime::instance().ensureInitialized();
   const auto musicModel = co_await session_.services().editor.resolveMusicDetectModelPath();
   requireCurrent(ticket);
   const ImportedRecording imported = co_await session_.services().editor.importOrReloadRecording(
@@ -180,7 +179,6 @@ Task<> ProjectLoader::loadProject(QList<Orvo> versions, Recording recording, boo
     project.sessionUnitsPaths += units;
   }
   OrvoEditorService& editor = session_.services().editor;
-  co_await OrvoEditorRuntime::instance().ensureInitialized();
   project.musicModelPath = co_await editor.resolveMusicDetectModelPath();
   requireCurrent(ticket);
   if (editor.loadWaitsForExport(project.orvoprojPath, force))

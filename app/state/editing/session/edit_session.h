@@ -39,6 +39,7 @@ class EditSession : public Cubit<TranscriptEditState> {
  public:
   struct Services {
     OrvoEditorService& editor = OrvoEditorService::instance();
+    OrvoEditorRuntime& runtime = OrvoEditorRuntime::instance();
     PlatformAssets assets = PlatformAssets();
     AnalyticsService& analytics = AnalyticsService::instance();
     QuitSaveFlusher& quitSaves = QuitSaveFlusher::instance();

@@ -19,6 +19,51 @@ void collect(const QQuickItem* item, std::vector<QAccessibleInterface*>& found) 
   }
 }
 
+/// A painted pause: its length can be read, and changed in its counter.
+class PauseAccessible : public QAccessibleInterface, public QAccessibleActionInterface {
+ public:
+  PauseAccessible(TranscriptSurface* surface, UnitId unit) : surface_(surface), unit_(unit) {}
+
+  bool isValid() const override { return surface_ && word(); }
+  QObject* object() const override { return nullptr; }
+  QWindow* window() const override { return surface_ ? surface_->window() : nullptr; }
+  QAccessibleInterface* parent() const override { return QAccessible::queryAccessibleInterface(surface_); }
+  QAccessibleInterface* child(int) const override { return nullptr; }
+  QAccessibleInterface* childAt(int, int) const override { return nullptr; }
+  int childCount() const override { return 0; }
+  int indexOfChild(const QAccessibleInterface*) const override { return -1; }
+  QString text(QAccessible::Text kind) const override {
+    return kind == QAccessible::Name && isValid() ? surface_->pauseName(*word()) : QString();
+  }
+  void setText(QAccessible::Text, const QString&) override {}
+  QRect rect() const override {
+    return isValid() ? onScreen(*surface_, surface_->flow().wordRect(*word())) : QRect();
+  }
+  QAccessible::Role role() const override { return QAccessible::Button; }
+  QAccessible::State state() const override { return {}; }
+  void* interface_cast(QAccessible::InterfaceType type) override {
+    return type == QAccessible::ActionInterface ? static_cast<QAccessibleActionInterface*>(this) : nullptr;
+  }
+
+  QStringList actionNames() const override { return {pressAction()}; }
+  void doAction(const QString& name) override {
+    if (name == pressAction() && isValid()) surface_->adjustPause(*word());
+  }
+  QStringList keyBindingsForAction(const QString&) const override { return {}; }
+
+  /// A rectangle of the text column.
+  static QRect onScreen(TranscriptSurface& surface, const QRectF& place) {
+    const QRect inWindow = surface.mapRectToScene(surface.fromColumn(place)).toRect();
+    return inWindow.translated(surface.window()->mapToGlobal(QPoint()));
+  }
+
+ private:
+  std::optional<int> word() const { return surface_->transcript().wordOfUnit(unit_); }
+
+  QPointer<TranscriptSurface> surface_;
+  UnitId unit_;
+};
+
 QAccessibleInterface* make(const QString& type, QObject* object) {
   auto* surface =
       type == QLatin1String("TranscriptSurface") ? qobject_cast<TranscriptSurface*>(object) : nullptr;
@@ -42,6 +87,26 @@ void* TranscriptAccessible::interface_cast(QAccessible::InterfaceType type) {
   return type == QAccessible::TextInterface ? static_cast<QAccessibleTextInterface*>(this) : nullptr;
 }
 
+TranscriptAccessible::~TranscriptAccessible() {
+  for (const auto& [unit, id] : pauses_) QAccessible::deleteAccessibleInterface(id);
+}
+
+void TranscriptAccessible::tellSelection(TranscriptSurface& surface) {
+  if (!QAccessible::isActive()) return;
+  QAccessibleInterface* reader = QAccessible::queryAccessibleInterface(&surface);
+  if (!reader || !reader->textInterface()) return;
+  int start = 0;
+  int end = 0;
+  reader->textInterface()->selection(0, &start, &end);
+  if (start < end) {
+    QAccessibleTextSelectionEvent selected(&surface, start, end);
+    QAccessible::updateAccessibility(&selected);
+  } else {
+    QAccessibleTextCursorEvent moved(&surface, reader->textInterface()->cursorPosition());
+    QAccessible::updateAccessibility(&moved);
+  }
+}
+
 QAccessibleInterface* TranscriptAccessible::parent() const {
   for (QQuickItem* item = surface().parentItem(); item; item = item->parentItem())
     if (QAccessibleInterface* around = QAccessible::queryAccessibleInterface(item)) return around;
@@ -51,6 +116,15 @@ QAccessibleInterface* TranscriptAccessible::parent() const {
 std::vector<QAccessibleInterface*> TranscriptAccessible::children() const {
   std::vector<QAccessibleInterface*> found;
   collect(&surface(), found);
+  for (const int word : surface().pausesInSight()) {
+    const UnitId unit = surface().transcript().word(word).unitId;
+    auto known = pauses_.find(unit.value);
+    if (known == pauses_.end()) {
+      auto* pause = new PauseAccessible(&surface(), unit);
+      known = pauses_.emplace(unit.value, QAccessible::registerAccessibleInterface(pause)).first;
+    }
+    found.push_back(QAccessible::accessibleInterface(known->second));
+  }
   return found;
 }
 
@@ -166,8 +240,7 @@ void TranscriptAccessible::setSelection(int index, int start, int end) {
 
 QRect TranscriptAccessible::characterRect(int offset) const {
   if (offset < 0 || offset >= characterCount() || !surface().window()) return {};
-  const QRectF place = surface().fromColumn(surface().flow().characterRect(offset));
-  return surface().mapRectToScene(place).toRect().translated(surface().window()->mapToGlobal(QPoint()));
+  return PauseAccessible::onScreen(surface(), surface().flow().characterRect(offset));
 }
 
 int TranscriptAccessible::offsetAtPoint(const QPoint& point) const {

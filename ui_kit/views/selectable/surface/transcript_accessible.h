@@ -2,6 +2,7 @@
 
 #include <QAccessible>
 #include <QAccessibleObject>
+#include <map>
 #include <vector>
 
 class TranscriptSurface;
@@ -12,6 +13,9 @@ class TranscriptAccessible : public QAccessibleObject, public QAccessibleTextInt
   /// Qt asks for it once the item has an `Accessible.role`.
   static void install();
   explicit TranscriptAccessible(TranscriptSurface* surface);
+  ~TranscriptAccessible() override;
+  /// Tells a screen reader that caret and selection have moved.
+  static void tellSelection(TranscriptSurface& surface);
 
   void* interface_cast(QAccessible::InterfaceType type) override;
   QAccessibleInterface* parent() const override;
@@ -45,5 +49,8 @@ class TranscriptAccessible : public QAccessibleObject, public QAccessibleTextInt
 
  private:
   TranscriptSurface& surface() const;
+  /// The views in the text, and the pauses on screen.
   std::vector<QAccessibleInterface*> children() const;
+
+  mutable std::map<quint64, QAccessible::Id> pauses_;  // by unit
 };

@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Orvo.Kit
 import Orvo.EditorTimeline
 
 /// The playhead over a timeline's lanes. Its middle is the moment that is heard.
@@ -10,12 +11,12 @@ PlayheadShape {
     property real seconds: 0
     property bool showTimestamp: false
 
-    Loader {
+    Lazy {
         active: root.showTimestamp
         x: root.width + 4
         y: 13
 
-        sourceComponent: TimelineTimestampChip {
+        TimelineTimestampChip {
             objectName: "playheadTime"
             seconds: root.seconds
         }

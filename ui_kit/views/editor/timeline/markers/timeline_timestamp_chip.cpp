@@ -24,7 +24,7 @@ void TimelineTimestampChip::setSeconds(double seconds) {
   if (text == text_) return;
   seconds_ = seconds;
   text_ = text;
-  setSize({std::ceil(QFontMetricsF(chipFont()).horizontalAdvance(text_)) + 2 * padding, chipHeight});
+  setImplicitSize(std::ceil(QFontMetricsF(chipFont()).horizontalAdvance(text_)) + 2 * padding, chipHeight);
   repaint();
   Q_EMIT secondsChanged();
 }

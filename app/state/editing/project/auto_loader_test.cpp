@@ -1,0 +1,105 @@
+#include "app/state/editing/project/auto_loader.h"
+
+#include "app/attachments/recording_local_files.h"
+#include "app/state/editing/project/project_saver.h"
+#include "app/state/editing/project/stored_recording.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Opening : StoredRecording {
+  /// Edits the recording, and leaves it.
+  void editOnce() {
+    ASSERT_TRUE(opens());
+    ASSERT_EQ(resultOf(erase(0)).result, EditResult::Applied);
+    resultOf(editing->close());
+    editing = newEditing();
+  }
+  void begin() { launch(editing->files().startSync(), "startSync"); }
+  bool fails(ProjectInitErrorKind kind) {
+    return QTest::qWaitFor([&] {
+      return state().project.projectInitError == ProjectInitError{kind} &&
+             state().project.syncStatus == RecordingSyncStatus::Error;
+    });
+  }
+  bool isOpen() {
+    return QTest::qWaitFor([&] { return editing->session().isOpen(); });
+  }
+  QString pathOf(const QString& name) const { return AppPaths::attachments() + '/' + name; }
+};
+
+TEST_F(Opening, IsTriedAgainAWhileAfterItFailed) {
+  editOnce();
+  const QString project = pathOf(projectFile() + ".bin");
+  const QByteArray content = readFile(project);
+  writeFileAtomically(project, "no project");
+  begin();
+  ASSERT_TRUE(fails(ProjectInitErrorKind::SchemaMismatch));
+  EXPECT_FALSE(state().project.isLoading);
+
+  writeFileAtomically(project, content);
+  account.run("UPDATE recordings SET last_modified = 'later'");  // Its files are reported anew.
+  ASSERT_TRUE(clock.comesToWait(31s));
+  clock.advance(30s);
+  EXPECT_FALSE(editing->session().isOpen());
+  clock.advance(1s);
+  ASSERT_TRUE(isOpen());
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !state().project.projectInitError; }));
+}
+
+TEST_F(Opening, HappensAnewWhenAnotherDeviceReplacedTheAudio) {
+  ASSERT_TRUE(opens());
+  const EditScope first = editing->scope();
+  ASSERT_EQ(resultOf(erase(0)).result, EditResult::Applied);
+  writeTone(pathOf("other.wav"), 5);
+  account.run("UPDATE orvos SET audio_key = 'other'");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return first.isOver() && editing->session().isOpen(); }, 10'000));
+  EXPECT_FALSE(editing->saver().hasUnsavedChanges()) << "what was edited is saved first";
+}
+
+TEST_F(Opening, FetchesSoundThatOnlyTheHistoryNeeds) {
+  ASSERT_TRUE(opens());
+  writeTone(folder.path("jingle.wav"), 1);
+  const auto engine = [&] { return editing->session().engine(editing->scope()); };
+  const quint64 jingle = resultOf(engine().importAudioAsUnitFromPath(folder.path("jingle.wav"), "jingle"));
+  resultOf(engine().insertUnitAndCommit(jingle, 1, 0));
+  resultOf(editing->close());
+  resultOf(editor.disposeSharedHandle());
+
+  // Another device no longer counts it as an audio version.
+  const QString audio = account.row("SELECT audio_key FROM orvos WHERE audio_key <> 'original'");
+  ASSERT_FALSE(audio.isEmpty());
+  cloud.files[audio] = readFile(pathOf(audio + ".wav"));
+  account.run("DELETE FROM orvos WHERE audio_key <> 'original'");
+  for (const QString& name : QDir(AppPaths::attachments()).entryList({audio + "*"}))
+    QFile::remove(pathOf(name));
+  account.run("DELETE FROM local_podcast_files WHERE id = ?", {audio});
+  account.run("DELETE FROM podcast_attachments WHERE id = ?", {audio});
+  resultOf(queue->init());
+
+  editing = newEditing();
+  ASSERT_TRUE(opens());
+  EXPECT_EQ(resultOf(readHealedAudioIds(AppPaths::storageRoot(), "r")), QStringList(audio));
+}
+
+TEST_F(Opening, GivesWayToTheNextRecording) {
+  begin();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return state().project.isLoading; }));
+  resultOf(editing->close());
+  EXPECT_FALSE(editing->session().isOpen());
+  editing = newEditing();
+  EXPECT_TRUE(opens());
+}
+
+TEST(ProjectInitErrors, TellWhatTheUserCanDo) {
+  const std::pair<const char*, ProjectInitErrorKind> cases[] = {
+      {"Deserialize: block not found", ProjectInitErrorKind::SchemaMismatch},
+      {"Working state x is not on this device yet (still syncing)", ProjectInitErrorKind::FilesMissing},
+      {"No such file or directory", ProjectInitErrorKind::FilesMissing},
+      {"the engine is tired", ProjectInitErrorKind::Unknown}};
+  for (const auto& [text, kind] : cases)
+    EXPECT_EQ(ProjectInitError::fromException(std::runtime_error(text)).kind, kind) << text;
+}
+
+}  // namespace

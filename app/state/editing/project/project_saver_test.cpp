@@ -1,0 +1,100 @@
+#include "app/state/editing/project/project_saver.h"
+
+#include "app/state/editing/project/stored_recording.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Saving : StoredRecording {
+  void SetUp() override {
+    StoredRecording::SetUp();
+    ASSERT_TRUE(opens());
+    // What the import wrote is kept by now.
+    ASSERT_TRUE(QTest::qWaitFor([&] { return projectFile() != "-"; }));
+    imported = projectFile();
+  }
+  bool isSaved() {
+    return QTest::qWaitFor(
+        [&] { return !editing->saver().hasUnsavedChanges() && projectFile() != imported; });
+  }
+  /// Nothing is written for now, however long one waits.
+  bool staysUnsaved() {
+    TestClock::settle();
+    return editing->saver().hasUnsavedChanges() && projectFile() == imported;
+  }
+
+  QString imported;
+};
+
+TEST_F(Saving, ComesTenSecondsAfterTheLastChange) {
+  for (int edit = 0; edit < 3; ++edit) {
+    clock.advance(edit == 0 ? 0s : 4s);
+    EXPECT_EQ(resultOf(erase(0)).result, EditResult::Applied);
+  }
+  clock.advance(9900ms);
+  EXPECT_TRUE(staysUnsaved());
+  clock.advance(100ms);
+  EXPECT_TRUE(isSaved());
+}
+
+TEST_F(Saving, ComesAfterAMinuteOfSteadyWork) {
+  editing->session().unsaved().emit();
+  for (int second = 0; second < 59; ++second) {
+    clock.advance(1s);
+    editing->session().unsaved().emit();
+  }
+  resultOf(erase(0));
+  EXPECT_TRUE(staysUnsaved());
+  clock.advance(1s);
+  EXPECT_TRUE(isSaved());
+}
+
+TEST_F(Saving, IsTriedAgainAndToldWhenTheEngineHoldsNothing) {
+  resultOf(erase(0));
+  resultOf(editor.disposeSharedHandle());
+  clock.advance(10s);
+  ASSERT_EQ(notices(), QStringList("Couldn't save your changes, we'll keep retrying"));
+  clock.advance(10s);
+  EXPECT_EQ(notices(), QStringList()) << "the second failure isn't told so soon";
+  EXPECT_TRUE(editing->saver().hasUnsavedChanges());
+
+  const auto failed = resultOf(quitSaves.flushAll());
+  ASSERT_EQ(failed.size(), 1u);
+  EXPECT_EQ(failed[0].title, "The talk");
+  EXPECT_THROW(resultOf(editing->saver().saveDraftsForExport()), std::runtime_error);
+  resultOf(editing->close());
+  EXPECT_EQ(notices(), QStringList("Couldn't save your changes"));
+}
+
+TEST_F(Saving, IsOverWhenAnotherDevicesEditTakesOver) {
+  resultOf(erase(0));
+  editing->saver().abandonUnsavedChanges();
+  clock.advance(60s);
+  resultOf(quitSaves.flushAll());
+  resultOf(editing->close());
+  EXPECT_EQ(projectFile(), imported);
+  EXPECT_FALSE(editing->saver().isForeignOrvoprojFileId(imported));
+  EXPECT_FALSE(editing->saver().isForeignOrvoprojFileId({}));
+  EXPECT_TRUE(editing->saver().isForeignOrvoprojFileId("theirs"));
+}
+
+TEST_F(Saving, NothingIsLostWhenTheRecordingIsLeftRightAfterAnEditAndOpenedAgain) {
+  for (int round = 0; round < 3; ++round) {
+    auto edit = erase(0);
+    auto closing = editing->close();
+    editing = newEditing();
+    EXPECT_TRUE(opens());
+    EXPECT_EQ(resultOf(std::move(edit)).result, EditResult::Applied);
+    resultOf(std::move(closing));
+  }
+  const QString text = this->text();
+  EXPECT_EQ(text, "w2 w3 w4 w5 w6 w7 w8 w9") << "two words and the silence between them";
+  resultOf(editing->close());
+  resultOf(editor.disposeSharedHandle());
+  editing = newEditing();
+  ASSERT_TRUE(opens());
+  EXPECT_EQ(this->text(), text);
+}
+
+}  // namespace

@@ -1,0 +1,43 @@
+#include "app/state/editing/sound/clips.h"
+
+#include "app/state/editing/open_recording.h"
+
+namespace {
+
+struct ClipsBesideTheWords : OpenRecording {
+  Clips& clips = editing->clips();
+  const OrvoEditorHandle& engine() { return session.engine(me()); }
+  ApiBackgroundClip clip(qsizetype index = 0) { return resultOf(engine().getBackgroundMusicClips())[index]; }
+};
+
+TEST_F(ClipsBesideTheWords, MusicIsMovedTrimmedLevelledCopiedAndRemoved) {
+  const QString id = resultOf(engine().importBackgroundMusicClip(writeSound("music.wav", 2), 0.5, "music"));
+  EXPECT_EQ(resultOf(clips.repositionBackgroundClip(me(), id, Seconds(1))), EditResult::Applied);
+  EXPECT_EQ(clip().timelineStart, 1);
+  EXPECT_EQ(state().sound.background.importedMusicClipIds, QStringList(id));
+  EXPECT_EQ(resultOf(clips.setBackgroundClipTrim(me(), id, {Seconds(0.5), Seconds(1)}, Seconds(2))),
+            EditResult::Applied);
+  EXPECT_EQ(clip().timelineEnd, 2.5);
+  EXPECT_EQ(resultOf(clips.setBackgroundClipGainDb(me(), id, {-6})), EditResult::Applied);
+  EXPECT_EQ(resultOf(clips.getBackgroundClipGainDb(me(), id)), Decibels{-6});
+  EXPECT_EQ(state().sound.background.backgroundMusicGlobalDb, -6);
+
+  EXPECT_EQ(resultOf(clips.duplicateBackgroundClip(me(), id)), EditResult::Applied);
+  EXPECT_EQ(resultOf(clips.removeBackgroundClip(me(), id)), EditResult::Applied);
+  EXPECT_EQ(state().sound.background.importedMusicClipIds.size(), 1);
+  EXPECT_EQ(resultOf(clips.removeBackgroundClip(me(), id)), EditResult::Failed);
+  EXPECT_EQ(resultOf(clips.getBackgroundClipGainDb(me(), id)), std::nullopt);
+}
+
+TEST_F(ClipsBesideTheWords, ASoundInTheTranscriptIsMovedAndTakenOut) {
+  const quint64 jingle = resultOf(engine().importAudioAsUnitFromPath(writeSound("jingle.wav", 1), "jingle"));
+  resultOf(engine().insertUnitAndCommit(jingle, 0, 0));
+  resultOf(session.refresh(me()));
+  EXPECT_EQ(resultOf(clips.moveImport(me(), jingle, 4)), EditResult::Applied);
+  EXPECT_EQ(state().transcript.indexOf(jingle), 3u) << "before the unit that stood there";
+  EXPECT_EQ(resultOf(clips.removeImport(me(), jingle)), EditResult::Applied);
+  EXPECT_EQ(state().transcript.indexOf(jingle), std::nullopt);
+  EXPECT_EQ(resultOf(clips.removeImport(me(), jingle)), EditResult::NothingToDo);
+}
+
+}  // namespace

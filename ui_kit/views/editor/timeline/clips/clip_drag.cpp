@@ -1,0 +1,83 @@
+#include "ui_kit/views/editor/timeline/clips/clip_drag.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr Seconds shortestClip{0.1}, smallestMove{1e-6};
+
+}  // namespace
+
+void ClipDrag::begin(const QString& clipId, Grip grip, Clips clips, Seconds timelineEnd) {
+  clear();
+  const auto clip = std::ranges::find(clips, clipId, &VideoTimelineBackgroundMusicClip::clipId);
+  if (clip == clips.end() || clip->span.isEmpty()) return;
+  clip_ = *clip;
+  grip_ = grip;
+  clips_ = std::move(clips);
+  timelineEnd_ = timelineEnd;
+  moveBy(Seconds(0));
+}
+
+void ClipDrag::moveBy(Seconds distance) {
+  if (!isInHand()) return;
+  const TimeRange& whole = clip_->span;
+  const TimeRange now = preview_.value(clip_->clipId, whole);
+  const auto keep = [](Seconds time, Seconds first, Seconds last) {
+    return std::clamp(time, first, std::max(first, last));
+  };
+  switch (grip_) {
+    case Grip::Whole:
+      preview_ = resolveBackgroundMusicMovePreview(clips_, clip_->clipId, now.start + distance, timelineEnd_);
+      break;
+    case Grip::Start:
+      preview_[clip_->clipId] = {keep(now.start + distance, whole.start, whole.end - shortestClip),
+                                 whole.end};
+      break;
+    case Grip::End:
+      preview_[clip_->clipId] = {whole.start, std::max(keep(now.end + distance, whole.start, whole.end),
+                                                       std::min(whole.start + shortestClip, whole.end))};
+      break;
+  }
+}
+
+void ClipDrag::setClips(const Clips& clips) {
+  if (!isInHand()) return;
+  clips_ = clips;
+  if (std::ranges::find(clips, *clip_) == clips.end())
+    clear();
+  else
+    moveBy(Seconds(0));
+}
+
+Task<EditResult> ClipDrag::commit() {
+  if (!isInHand()) co_return EditResult::NothingToDo;
+  isCommitting_ = true;
+  if (grip_ == Grip::Whole) co_return co_await sendMoves(clips_, preview_);
+  const TimeRange span = preview_.value(clip_->clipId);
+  const TimeRange source{clip_->source.start + (span.start - clip_->span.start),
+                         clip_->source.end - (clip_->span.end - span.end)};
+  co_return co_await delegate_->trimBackgroundClip(clip_->clipId, source, span.start);
+}
+
+Task<EditResult> ClipDrag::sendMoves(Clips clips, Spans spans) {
+  std::ranges::sort(clips, {}, [&](const VideoTimelineBackgroundMusicClip& clip) {
+    return std::tuple(spans.value(clip.clipId, clip.span).start, clip.clipId);
+  });
+  EditResult result = EditResult::NothingToDo;
+  for (const auto& clip : clips) {
+    const Seconds start = spans.value(clip.clipId, clip.span).start;
+    if (std::chrono::abs(start - clip.span.start) <= smallestMove) continue;
+    if (!delegate_) co_return EditResult::Cancelled;
+    result = co_await delegate_->moveBackgroundClip(clip.clipId, start);
+    if (result != EditResult::Applied) break;  // What follows was meant for a clip that isn't there.
+  }
+  co_return result;
+}
+
+void ClipDrag::clear() {
+  clip_.reset();
+  clips_.clear();
+  preview_.clear();
+  isCommitting_ = false;
+}

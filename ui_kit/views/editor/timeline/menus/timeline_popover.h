@@ -1,0 +1,29 @@
+#pragma once
+
+#include "ui_kit/views/overlay/picker_popover.h"
+
+/// One entry of a timeline's menu.
+struct TimelineAction {
+  QString icon, label;
+  /// Called when the menu has closed.
+  std::function<void()> run;
+};
+
+/// Stands above a place in the window. A click outside closes it and still does what it does there.
+class TimelinePopover : public PickerPopover {
+  Q_OBJECT
+
+ public:
+  using Make = std::function<QQuickItem*(QQuickItem* parent)>;
+  TimelinePopover(QQuickItem* timeline, QRectF place, Make make);
+
+  /// A card of rows or, `horizontal`, a pill of buttons. A card is wide enough for `widthLabels` too.
+  static TimelinePopover* menu(QQuickItem* timeline, QRectF place, std::vector<TimelineAction> actions,
+                               bool horizontal = false, QStringList widthLabels = {});
+
+ protected:
+  QQuickItem* makeContent(QQuickItem* parent) override { return make_(parent); }
+
+ private:
+  Make make_;
+};

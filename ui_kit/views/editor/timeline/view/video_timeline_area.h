@@ -1,0 +1,136 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "ui_kit/views/editor/model/editor_strings.h"
+#include "ui_kit/views/editor/timeline/menus/timeline_menus.h"
+#include "ui_kit/views/editor/timeline/scroll/timeline_scroller.h"
+#include "ui_kit/views/editor/timeline/view/timeline_layers.h"
+
+/// The lanes of the timeline, and what hands do on them. VideoTimeline adds what lies over the lanes.
+class VideoTimelineArea : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+  /// Both are given before the view is made, and stay.
+  Q_PROPERTY(TimelineDelegate* timeline MEMBER delegate_ REQUIRED)
+  Q_PROPERTY(EditorScrollSync* scrollSync MEMBER sync_ REQUIRED)
+  Q_PROPERTY(EditorStrings strings READ strings WRITE setStrings NOTIFY stringsChanged)
+  Q_PROPERTY(double pixelsPerSecond MEMBER pixelsPerSecond_ NOTIFY measuresChanged)
+  /// 0 collapsed into a thin bar, 1 expanded.
+  Q_PROPERTY(double progress MEMBER progress_ NOTIFY measuresChanged)
+
+  // For what lies over the lanes. x counts from the view's left edge.
+  Q_PROPERTY(double durationSeconds READ durationSeconds NOTIFY viewChanged)
+  Q_PROPERTY(double contentWidth READ contentWidth NOTIFY viewChanged)
+  Q_PROPERTY(double scrollOffset READ scrollOffset NOTIFY viewChanged)
+  Q_PROPERTY(double lanesBottom READ lanesBottom NOTIFY viewChanged)
+  Q_PROPERTY(QRectF mediaStrip READ mediaStrip NOTIFY viewChanged)
+  Q_PROPERTY(double playheadSeconds READ playheadSeconds NOTIFY playheadMoved)
+  Q_PROPERTY(double playheadX READ playheadX NOTIFY playheadMoved)
+  /// The playhead is in the hand, or under it.
+  Q_PROPERTY(bool playheadTimeShown READ playheadTimeShown NOTIFY pointerMoved)
+  Q_PROPERTY(bool hovered READ hovered NOTIFY pointerMoved)
+  Q_PROPERTY(bool hoverLineShown READ hoverLineShown NOTIFY pointerMoved)
+  Q_PROPERTY(double hoverX READ hoverX NOTIFY pointerMoved)
+  Q_PROPERTY(double hoverSeconds READ hoverSeconds NOTIFY pointerMoved)
+  Q_PROPERTY(bool waveformMissing READ waveformMissing NOTIFY waveformChanged)
+
+ public:
+  explicit VideoTimelineArea(QQuickItem* parent = nullptr);
+  ~VideoTimelineArea() override;
+
+  const EditorStrings& strings() const { return strings_; }
+  void setStrings(const EditorStrings& strings);
+  const TimelineGeometry& geometry() const;
+
+  double durationSeconds() const { return geometry().duration.count(); }
+  double contentWidth() const { return geometry().contentWidth(); }
+  double scrollOffset() const { return geometry().scrollOffset; }
+  double lanesBottom() const { return geometry().lanesBottom(); }
+  QRectF mediaStrip() const;
+  double playheadSeconds() const;
+  double playheadX() const { return std::max(geometry().xOf(Seconds(playheadSeconds())), firstX()); }
+  bool playheadTimeShown() const { return drag_ == Drag::Scrub || isOverPlayhead(); }
+  bool hovered() const { return pointer_.has_value(); }
+  bool hoverLineShown() const;
+  double hoverX() const { return pointer_ ? pointer_->x() : 0; }
+  double hoverSeconds() const { return geometry().timeAt(hoverX()).count(); }
+  bool waveformMissing() const;
+
+  Q_INVOKABLE void scrollTo(double offset);
+  // The collapsed bar's hand.
+  Q_INVOKABLE void seekFromBar(double seconds);
+  Q_INVOKABLE void beginBarScrub();
+  Q_INVOKABLE void endBarScrub();
+
+ Q_SIGNALS:
+  /// One step. Answer it at once with another `pixelsPerSecond`, and the time under the pointer stays.
+  void zoomIn();
+  void zoomOut();
+
+  void stringsChanged();
+  void measuresChanged();
+  void viewChanged();
+  void playheadMoved();
+  void pointerMoved();
+  void waveformChanged();
+
+ protected:
+  void componentComplete() override;
+  void geometryChange(const QRectF& now, const QRectF& before) override;
+  void hoverEnterEvent(QHoverEvent* event) override { setPointer(event->position()); }
+  void hoverMoveEvent(QHoverEvent* event) override { setPointer(event->position()); }
+  void hoverLeaveEvent(QHoverEvent*) override { setPointer(std::nullopt); }
+  void mousePressEvent(QMouseEvent* event) override;
+  void mouseMoveEvent(QMouseEvent* event) override;
+  void mouseReleaseEvent(QMouseEvent* event) override;
+  void mouseDoubleClickEvent(QMouseEvent* event) override { mousePressEvent(event); }
+  void mouseUngrabEvent() override;
+  void wheelEvent(QWheelEvent* event) override;
+  void keyPressEvent(QKeyEvent* event) override;
+  bool event(QEvent* event) override;
+
+ private:
+  enum class Drag { None, Scrub, Range, Clip, Pull };
+
+  double firstX() const { return geometry().xOf(Seconds(0)); }
+  bool isOverPlayhead() const;
+  void updateMeasures();
+  void showView();
+  void contentChanged();
+  void setPointer(std::optional<QPointF> place);
+  void explainPill();
+
+  QRectF pillPlace(const SpeakerPillLayout& pill) const;
+  const ClipPiece* clipAt(QPointF place) const;
+  std::optional<ClipDrag::Grip> gripAt(QPointF place) const;
+  std::optional<TimeRange> musicAt(QPointF place) const;
+  /// Opens the menu of what lies here. False when that has none.
+  bool openMenu(QPointF place, Qt::MouseButton button);
+  void click(QPointF place);
+  void beginDrag(QPointF pressed);
+  void dragTo(double x);
+  void draggedTo(Seconds time);
+  void endDrag();
+  void showClipDrag();
+  static Task<> finishClipDrag(QPointer<VideoTimelineArea> self, std::shared_ptr<ClipDrag> drag,
+                               std::shared_ptr<TimelineContent> content);
+
+  TimelineDelegate* delegate_ = nullptr;
+  EditorScrollSync* sync_ = nullptr;
+  EditorStrings strings_;
+  double pixelsPerSecond_ = 0, progress_ = 1;
+
+  std::shared_ptr<TimelineContent> content_;
+  std::unique_ptr<TimelineScroller> scroller_;
+  std::unique_ptr<RangeSelection> range_;
+  std::unique_ptr<TimelineLayers> layers_;
+  std::unique_ptr<TimelineMenus> menus_;
+  std::vector<Subscription> subscriptions_;
+
+  std::optional<QPointF> pointer_, press_;
+  Drag drag_ = Drag::None;
+  double draggedX_ = 0;
+  std::shared_ptr<ClipDrag> clipDrag_;
+  double pinchScale_ = 1;
+};

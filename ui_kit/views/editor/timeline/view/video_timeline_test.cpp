@@ -1,0 +1,130 @@
+#include <gtest/gtest.h>
+
+#include "testing/view_driver.h"
+#include "ui_kit/views/editor/timeline/fake_timeline.h"
+#include "ui_kit/views/editor/timeline/view/video_timeline_area.h"
+
+namespace {
+
+TimeRange range(double start, double end) { return {Seconds(start), Seconds(end)}; }
+
+}  // namespace
+
+// Two minutes at ten pixels a second: a second lies at 41 + 10 times itself.
+struct VideoTimelineTest : testing::Test {
+  FakeTimeline application;
+  EditorScrollSync sync;
+  std::unique_ptr<ViewDriver> view;
+
+  VideoTimelineTest() {
+    application.speak({{"Ann", Seconds(40)}, {"Bob", Seconds(30)}, {"Ann", Seconds(50)}});
+    application.clips.background = {{"tune", range(10, 30), range(0, 20)},
+                                    {"end", range(32, 40), range(0, 8)}};
+    view = std::make_unique<ViewDriver>(
+        R"(
+      import QtQuick
+      import Orvo.Kit
+      import Orvo.EditorTimeline
+      import Orvo.EditorModel
+      Rectangle {
+        id: root
+        required property TimelineDelegate timeline
+        required property EditorScrollSync sync
+        color: Theme.bg0
+        VideoTimeline {
+          objectName: "timeline"
+          y: 150; width: root.width
+          timeline: root.timeline; scrollSync: root.sync
+          pixelsPerSecond: 10
+          onZoomIn: pixelsPerSecond *= 1.25
+          onZoomOut: pixelsPerSecond *= 0.8
+        }
+      })",
+        QVariantMap{{"timeline", QVariant::fromValue<TimelineDelegate*>(&application)},
+                    {"sync", QVariant::fromValue(&sync)}},
+        QSize(1000, 400));
+  }
+  VideoTimelineArea* timeline() const { return qobject_cast<VideoTimelineArea*>(view->item("timeline")); }
+  /// The middle of a lane at this time.
+  QPoint at(double seconds, TimelineLane lane) const {
+    const auto& shown = timeline()->geometry();
+    const auto band = shown.band(lane);
+    return QPointF(shown.xOf(Seconds(seconds)), 150 + band.top + band.height / 2).toPoint();
+  }
+  QStringList told() {
+    QStringList calls = application.log.take();
+    calls.removeIf([](const QString& call) { return call.startsWith("readLevel"); });
+    return calls;
+  }
+  bool isGone(const QString& item) {
+    return view->waitFor([&] { return !view->find(item); });
+  }
+};
+
+TEST_F(VideoTimelineTest, AClickSeeksAndADragChoosesARange) {
+  view->click(at(20, TimelineLane::Speakers) - QPoint(0, 26));
+  EXPECT_EQ(told(), QStringList({"seek 20"}));
+  view->drag(at(20, TimelineLane::Media), at(30, TimelineLane::Media));
+  EXPECT_EQ(application.range.value(), range(20, 30));
+  view->key(Qt::Key_Escape);
+  EXPECT_EQ(application.range.value(), std::nullopt);
+  view->drag(at(40, TimelineLane::Media), at(30, TimelineLane::Media));
+  told();
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(told(), QStringList({"selectRange none", "cutTimeRange 30-40"}));
+  view->drag(at(50, TimelineLane::Speakers), at(52, TimelineLane::Speakers), 2);
+  EXPECT_EQ(told(), QStringList({"seek 51", "seek 52"}));
+}
+
+TEST_F(VideoTimelineTest, ClipsFollowTheHandAndThenTheEngine) {
+  application.log.hold.emplace();
+  view->drag(at(20, TimelineLane::BackgroundMusic), at(25, TimelineLane::BackgroundMusic));
+  EXPECT_EQ(told(), QStringList({"moveBackgroundClip tune 15"}));
+  const auto shownAt = [&](double seconds) {
+    view->rightClick(at(seconds, TimelineLane::BackgroundMusic));
+    const bool hasMenu = view->find("Duplicate");
+    OverlayManager::instance().dismissAll();
+    return hasMenu && isGone("Duplicate");
+  };
+  EXPECT_FALSE(shownAt(12));
+  EXPECT_TRUE(shownAt(34));
+  // It is refused: the clip goes back, and the user hears of it.
+  application.log.result = EditResult::Refused;
+  std::exchange(application.log.hold, std::nullopt)->set();
+  EXPECT_TRUE(shownAt(12));
+  EXPECT_EQ(OrvoToast::instance().rowCount(), 1);
+}
+
+TEST_F(VideoTimelineTest, MenusOfSpeakersClipsAndRanges) {
+  view->click(at(20, TimelineLane::Speakers));
+  view->click("Unlink voice");
+  EXPECT_EQ(told(), QStringList({"deleteSpeaker Ann"}));
+  view->click(at(20, TimelineLane::BackgroundMusic));
+  view->click("Duplicate");
+  EXPECT_EQ(told(), QStringList({"duplicateBackgroundClip tune"}));
+  view->drag(at(50, TimelineLane::Media), at(60, TimelineLane::Media));
+  view->rightClick(at(70, TimelineLane::Media));
+  EXPECT_FALSE(view->find("Play selection"));
+  view->rightClick(at(55, TimelineLane::Media));
+  told();
+  view->click("Play selection");
+  EXPECT_EQ(told(), QStringList({"playRange"}));
+}
+
+TEST_F(VideoTimelineTest, TheWheelClosesMenusAndAtRestNothingIsAsked) {
+  view->click(at(20, TimelineLane::Speakers));
+  ASSERT_TRUE(view->find("Unlink voice"));
+  view->wheel(at(20, TimelineLane::Media), {0, -120});
+  EXPECT_TRUE(isGone("Unlink voice"));
+  EXPECT_EQ(timeline()->scrollOffset(), 100);
+
+  application.statusAt = [](Seconds time) {
+    return time < Seconds(3) ? TimelineWaveformStatus::Failed : TimelineWaveformStatus::Ready;
+  };
+  Q_EMIT application.dataChanged();
+  const int asked = application.waveformsAsked;
+  QTest::qWait(300);
+  EXPECT_EQ(application.waveformsAsked, asked);
+  Q_EMIT application.waveformCacheChanged();
+  EXPECT_TRUE(view->waitFor([&] { return application.waveformsAsked == asked + 1; }));
+}

@@ -1,0 +1,93 @@
+#include "ui_kit/views/editor/transcript/editing/corrections.h"
+
+#include "core/waiting/worker.h"
+
+Task<EditResult> Corrections::correct(WordRange words, QString text, bool regenerateAudio) {
+  auto self = alive(this);
+  const ShownTranscript shown = content_->shown();
+  const auto states = shown.statesOf(words);
+  if (!states) co_return EditResult::NothingToDo;
+  if (!content_->isSettled()) co_return EditResult::Refused;
+  if (regenerateAudio) setProcessing({{shown.word(words.start).unitId, shown.word(words.end - 1).unitId}});
+  SpeechResult result{.outcome = EditResult::Failed};
+  try {
+    result = co_await delegate_.replaceAtIndices(*states, text, regenerateAudio);
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("correct failed"), error);
+  }
+  setProcessing({});
+  if (!isClosed()) notices_.correctionEnded(result);
+  co_return result.outcome;
+}
+
+WordRange Corrections::processing() const {
+  if (!processing_) return {};
+  const ShownTranscript& shown = content_->shown();
+  const auto first = shown.wordOfUnit(processing_->first), last = shown.wordOfUnit(processing_->second);
+  return first && last && *first <= *last ? WordRange{*first, *last + 1} : WordRange();
+}
+
+void Corrections::setProcessing(std::optional<std::pair<UnitId, UnitId>> units) {
+  if (units == processing_ || isClosed()) return;
+  processing_ = units;
+  Q_EMIT stateChanged();
+}
+
+// Everywhere
+
+Task<CorrectAllMatcher::Scan> Corrections::scan(QString text) const {
+  const QStringList cores = CorrectAllMatcher::targetCores(text);
+  if (cores.isEmpty()) co_return CorrectAllMatcher::Scan();
+  co_return co_await onWorker(
+      [cores, shown = content_->shown()] { return CorrectAllMatcher::scan(cores, shown); });
+}
+
+Task<int> Corrections::occurrences(QString text) {
+  auto self = alive(this);
+  co_return (co_await scan(text)).occurrences();
+}
+
+std::optional<StateRange> Corrections::find(const CorrectAllMatcher::Match& match) const {
+  const TranscriptSnapshot snapshot = delegate_.transcript();
+  const auto first = match.units.isEmpty() ? std::nullopt : snapshot.indexOf(match.units.front().value);
+  if (!first || *first + match.units.size() > snapshot.size()) return std::nullopt;
+  quint32 at = *first;
+  for (const UnitId unit : match.units) {
+    const TranscriptUnit there = snapshot[at++];
+    if (there.id() != unit.value || there.isPendingDelete()) return std::nullopt;
+  }
+  return StateRange{*first, at - 1};
+}
+
+Task<EditResult> Corrections::correctAll(QString from, QString to, bool regenerateAudio) {
+  auto self = alive(this);
+  if (to.isEmpty() || CorrectAllMatcher::targetCores(from).isEmpty()) co_return EditResult::NothingToDo;
+  const CorrectAllMatcher::Scan found = co_await scan(from);
+  if (isClosed()) co_return EditResult::Cancelled;
+  if (found.matches.empty()) {
+    TranscriptNotices::occurrencesSkipped(found, true);
+    co_return EditResult::NothingToDo;
+  }
+  int failed = 0;
+  for (const auto& [match, text] : CorrectAllMatcher::replacements(found, to)) {
+    SpeechResult result{.outcome = EditResult::Failed};
+    try {
+      if (const auto states = find(match))
+        result = co_await delegate_.replaceAtIndices(*states, text, regenerateAudio);
+    } catch (const std::exception& error) {
+      AppLogger::warning(QStringLiteral("correctAll failed"), error);
+    }
+    if (isClosed() || result.outcome == EditResult::Cancelled) co_return EditResult::Cancelled;
+    if (result.isOffline) {
+      notices_.offline();
+      co_return EditResult::Failed;
+    }
+    if (result.outcome != EditResult::Applied && result.outcome != EditResult::NothingToDo) failed++;
+  }
+  const int matches = int(found.matches.size());
+  if (failed > 0)
+    TranscriptNotices::notAllCorrected(failed, matches);
+  else if (found.occurrences() > matches)
+    TranscriptNotices::occurrencesSkipped(found, false);
+  co_return failed == matches ? EditResult::Failed : EditResult::Applied;
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "ui_kit/views/editor/transcript/editing/selection_actions.h"
+#include "ui_kit/views/selectable/transcript_surface.h"
+
+/// What the keyboard and the window's menu do to the transcript. Each command tells whether it had a use for
+/// the key; the caller goes on with others when it had none.
+///
+/// They work on the selected words, or on the word from which a selection would grow: the caret. Words whose
+/// music was only partly selected are refused with a notice.
+class KeyCommands : public CubitBase {
+  Q_OBJECT
+
+ public:
+  KeyCommands(TranscriptViewerDelegate& delegate, TranscriptSurface& surface,
+              std::shared_ptr<SelectionActions> actions, std::shared_ptr<TranscriptClipboard> clipboard)
+      : delegate_(delegate),
+        surface_(surface),
+        actions_(std::move(actions)),
+        clipboard_(std::move(clipboard)) {}
+
+  bool handleCopyShortcut();
+  bool handleCutShortcut();
+  bool handlePasteShortcut();
+  /// Deletes what is selected, or the word before the caret; joins a paragraph to the one before it.
+  bool handleBackspaceShortcut();
+  /// Deletes what is selected, or the word at the caret.
+  bool handleForwardDeleteShortcut();
+  bool handleDeleteSelectionShortcut();
+  /// Ends a correction, or begins a paragraph at the caret.
+  bool handleEnterShortcut();
+  /// -1 goes to the left, 1 to the right.
+  bool handleMoveCaret(int direction);
+  bool handleExtendSelection(int direction);
+  bool handleSelectAllShortcut();
+  bool handleInsertSilenceShortcut();
+  // Only in a correction
+  bool handleUndoShortcut();
+  bool handleRedoShortcut();
+  bool hasActiveCorrection() const { return surface_.correction()->isOpen(); }
+
+  bool handleMenuAction(TranscriptMenuAction action);
+  /// A letter was typed: it takes the place of the selected words.
+  bool handleTypedText(const QString& text) { return beginCorrection(text); }
+  void clearSelection() { surface_.menus()->hideContextMenu(); }
+
+ Q_SIGNALS:
+  /// The key can't do anything there.
+  void refused();
+
+ private:
+  const ShownTranscript& shown() const { return surface_.transcript(); }
+  MultiSegmentSelectionController& selection() { return surface_.selection(); }
+  /// The selected words, or the caret. Empty without either.
+  WordRange target();
+  /// Tells that music is only partly selected.
+  bool isBlocked(WordRange words) const;
+  bool isPlayheadInMusic() const;
+  std::optional<int> caret();
+  /// The next word that stands in the text, in this direction.
+  std::optional<int> visibleWordBeside(int word, int direction) const;
+  bool refuse(int word);
+  bool beginCorrection(std::optional<QString> typed);
+  Task<> setParagraphStart(int word, bool starts);
+
+  TranscriptViewerDelegate& delegate_;
+  TranscriptSurface& surface_;
+  std::shared_ptr<SelectionActions> actions_;
+  std::shared_ptr<TranscriptClipboard> clipboard_;
+};

@@ -1,0 +1,164 @@
+#include "ui_kit/views/editor/transcript/editing/selection_actions.h"
+
+#include "core/waiting/worker.h"
+#include "ui_kit/views/editor/model/transcript_diff.h"
+
+SelectionActions::SelectionActions(TranscriptViewerDelegate& delegate,
+                                   std::shared_ptr<TranscriptContent> content, EditTurn turn,
+                                   std::shared_ptr<TranscriptClipboard> clipboard,
+                                   std::shared_ptr<Corrections> corrections,
+                                   std::shared_ptr<DeletionTrims> trims, TranscriptNotices notices)
+    : delegate_(delegate),
+      content_(std::move(content)),
+      turn_(turn),
+      clipboard_(std::move(clipboard)),
+      corrections_(std::move(corrections)),
+      trims_(std::move(trims)),
+      notices_(std::move(notices)) {}
+
+void SelectionActions::wordTapped(int word) {
+  const qint64 state = word >= 0 && word < shown().wordCount() ? shown().word(word).stateIndex : -1;
+  if (state < 0) return;
+  delegate_.setHighlight(state);
+  launch(finish(delegate_.goToStateIndex(state)), "going to a word");
+}
+
+// Words
+
+Task<EditResult> SelectionActions::deleteWords(WordRange words, std::optional<qint64> parkAt) {
+  auto self = alive(this);
+  const auto states = shown().statesOf(words);
+  if (!states) co_return EditResult::NothingToDo;
+  co_return co_await turn_.run([&] { return delegate_.deleteAtIndices(*states, parkAt); });
+}
+
+Task<EditResult> SelectionActions::setParagraphStart(int word, bool starts) {
+  auto self = alive(this);
+  const qint64 state = shown().word(word).stateIndex;
+  if (state < 0) co_return EditResult::NothingToDo;
+  co_return co_await turn_.run(
+      [&] { return starts ? delegate_.addParagraphBreak(state) : delegate_.clearParagraphBreak(state); });
+}
+
+Task<EditResult> SelectionActions::insertSilence(WordRange words) {
+  auto self = alive(this);
+  for (int i = words.end - 1; i >= words.start; i--) {
+    const TranscriptWord word = shown().word(i);
+    if (!word.isPendingDelete && word.stateIndex >= 0)
+      co_return co_await turn_.run([&] { return delegate_.insertSilence(word.stateIndex); });
+  }
+  co_return EditResult::NothingToDo;
+}
+
+Task<EditResult> SelectionActions::resizeSilence(int word, Milliseconds length) {
+  auto self = alive(this);
+  const TranscriptWord pause = shown().word(word);
+  if (!pause.isSilence || pause.isPendingDelete || pause.stateIndex < 0) co_return EditResult::NothingToDo;
+  co_return co_await turn_.run([&] { return delegate_.resizeSilence(pause.stateIndex, length); });
+}
+
+Task<EditResult> SelectionActions::reset(WordRange words) {
+  auto self = alive(this);
+  const ShownTranscript before = shown();
+  const auto states = before.statesOf(words);
+  if (!canReset() || !states) co_return EditResult::NothingToDo;
+  const ShownTranscript original(co_await delegate_.getOriginalTranscript());
+  const auto units = co_await onWorker([before, original, states] {
+    return TranscriptDiff::originalUnitsForSelection(before, original, *states);
+  });
+  if (isClosed() || !before.snapshot().isSame(shown().snapshot())) co_return EditResult::Cancelled;
+  if (!units) {
+    TranscriptNotices::resetNeedsWholePhrase();
+    co_return EditResult::Refused;
+  }
+  co_return co_await turn_.run([&] { return delegate_.resetUnits(*units, *states); });
+}
+
+void SelectionActions::fixWordTiming(WordRange words) {
+  for (int i = words.start; i < words.end; i++) {
+    const TranscriptWord word = shown().word(i);
+    if (word.isPendingDelete || word.isSilence || word.stateIndex < 0) continue;
+    launch(delegate_.openFixWordTimingDialog(word.stateIndex), "adjusting a word");
+    return;
+  }
+}
+
+void SelectionActions::changeSpeaker(WordRange words, QRectF beside) {
+  if (const auto states = shown().statesOf(words))
+    Q_EMIT speakerChangeRequested(shown().segments()[shown().segmentOf(words.start)], *states, beside);
+}
+
+// Time
+
+std::optional<TimeRange> SelectionActions::timeOf(WordRange words) const {
+  const auto states = shown().statesOf(words);
+  if (!states) return std::nullopt;
+  const TimeRange range = shown().snapshot().timeOf({quint32(states->first), quint32(states->last + 1)});
+  return range.isEmpty() ? std::nullopt : std::optional(range);
+}
+
+void SelectionActions::exportClip(WordRange words) {
+  if (const auto range = timeOf(words)) return Q_EMIT clipExportRequested(*range);
+  AppLogger::warning("Export selection skipped: could not resolve a valid time range from the selection");
+}
+
+std::optional<VolumeSpan> SelectionActions::volumeSpan(WordRange words) const {
+  const auto range = timeOf(words);
+  if (!range) return std::nullopt;
+  VolumeSpan span{.words = *range, .preview = *range};
+  // One listens to two words more on each side.
+  const auto isHeard = [](const TranscriptWord& word) { return !word.isSilence && word.end > word.start; };
+  for (int i = words.start - 1, found = 0; i >= 0 && found < 2; i--)
+    if (const TranscriptWord word = shown().word(i); isHeard(word)) {
+      span.preview.start = word.start;
+      found++;
+    }
+  for (int i = words.end, found = 0; i < shown().wordCount() && found < 2; i++)
+    if (const TranscriptWord word = shown().word(i); isHeard(word)) {
+      span.preview.end = word.end;
+      found++;
+    }
+  return span;
+}
+
+// Music
+
+void SelectionActions::separateMusic(int word) {
+  if (word < 0 || word >= shown().wordCount()) return;
+  const WordRange segment = shown().segments()[shown().segmentOf(word)].words;
+  WordRange paragraph{word, word + 1};
+  while (paragraph.start > segment.start && !shown().word(paragraph.start).paragraphStart) paragraph.start--;
+  while (paragraph.end < segment.end && !shown().word(paragraph.end).paragraphStart) paragraph.end++;
+  std::optional<StateRange> music;
+  shown().forEach(paragraph, [&](const TranscriptWord& there, int) {
+    if (there.isPendingDelete || !there.hasMusic || there.stateIndex < 0) return;
+    music = StateRange{music ? music->first : there.stateIndex, there.stateIndex};
+  });
+  if (music) launch(finish(delegate_.separateMusic(*music)), "separating music");
+}
+
+// Pending edits and changes
+
+void SelectionActions::restoreChange(ChangeId change) {
+  if (const auto target = content_->restoreTarget(change))
+    launch(finish(turn_.run([&] { return delegate_.restoreUnits(*target); })), "taking back a change");
+}
+
+std::optional<EditorPreviewState> SelectionActions::takes(GroupId group) const {
+  const QHash<GroupId, EditorPreviewState> all = delegate_.previewStates();
+  const auto found = all.constFind(group);
+  return found == all.constEnd() ? std::nullopt : std::optional(*found);
+}
+
+void SelectionActions::regenerateTakes(GroupId group) { launch(regenerate(group), "making other takes"); }
+
+Task<> SelectionActions::regenerate(GroupId group) {
+  auto self = alive(this);
+  SpeechResult result{.outcome = EditResult::Failed};
+  try {
+    result = co_await delegate_.regenerateTtsPreviews(group);
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("regenerateTtsPreview failed"), error);
+  }
+  if (!isClosed()) notices_.takesEnded(result);
+}

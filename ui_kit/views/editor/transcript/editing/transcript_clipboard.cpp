@@ -1,0 +1,140 @@
+#include "ui_kit/views/editor/transcript/editing/transcript_clipboard.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "ui_kit/views/editor/model/correct_validation.h"
+#include "ui_kit/views/editor/model/in_editor_copy_marker.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
+#include "ui_kit/views/editor/transcript/editing/copied_text.h"
+
+TranscriptClipboard::TranscriptClipboard(TranscriptViewerDelegate& delegate,
+                                         std::shared_ptr<TranscriptContent> content,
+                                         std::shared_ptr<Speakers> speakers, EditTurn turn,
+                                         TranscriptNotices notices)
+    : delegate_(delegate),
+      content_(std::move(content)),
+      speakers_(std::move(speakers)),
+      turn_(turn),
+      notices_(std::move(notices)) {
+  connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { text_.reset(); });
+}
+
+const QString& TranscriptClipboard::text() {
+  if (!text_) text_ = QGuiApplication::clipboard()->text();
+  return *text_;
+}
+
+bool TranscriptClipboard::holdsOwnCopy() {
+  if (!delegate_.hasCopiedUnits()) return false;
+  const auto copyId = extractCopyId(text());
+  return copyId && *copyId == delegate_.lastCopyId();
+}
+
+bool TranscriptClipboard::holdsText() {
+  const auto isBlank = [](QChar letter) { return letter.isSpace(); };
+  const QString written = stripInEditorCopyMarker(text());
+  return !std::ranges::all_of(written, isBlank);
+}
+
+// Copying
+
+QString TranscriptClipboard::textOf(WordRange words) const {
+  const ShownTranscript& shown = content_->shown();
+  QString text, speaker;
+  for (int i = shown.segmentOf(words.start); i <= shown.segmentOf(words.end - 1); i++) {
+    const TranscriptSegment& segment = shown.segments()[i];
+    const WordRange part{std::max(words.start, segment.words.start), std::min(words.end, segment.words.end)};
+    const QString said = segment.isImported ? QString() : TranscriptUtils::textOf(shown, part);
+    if (said.isEmpty()) continue;
+    const QString name = speakers_->name(segment.speakerId);
+    if (!text.isEmpty()) text += QStringLiteral("\n\n");
+    if (text.isEmpty() || name != speaker) text += u'[' + name + QStringLiteral("]\n");
+    speaker = name;
+    text += said;
+  }
+  return text.trimmed();
+}
+
+Task<EditResult> TranscriptClipboard::copy(WordRange words) {
+  auto self = alive(this);
+  const ShownTranscript shown = content_->shown();
+  const auto states = shown.statesOf(words);
+  if (!states) co_return EditResult::NothingToDo;
+  const QString text = textOf(words), copyId = generateCopyId();
+  const EditResult result =
+      co_await turn_.run([&] { return delegate_.copyUnitsForStateRange(*states, copyId, text); });
+  if (result != EditResult::Applied || isClosed()) co_return result;
+  if (!text.isEmpty()) QGuiApplication::clipboard()->setText(embedCopyMarker(text, copyId, label_));
+  int count = 0;
+  shown.forEach(words, [&](const TranscriptWord& word, int) {
+    count += !word.isSilence && !word.isPendingDelete && word.stateIndex >= 0;
+  });
+  TranscriptNotices::copied(count, textToSpeak(text.left(1000)));
+  co_return result;
+}
+
+Task<EditResult> TranscriptClipboard::cut(WordRange words) {
+  auto self = alive(this);
+  const ShownTranscript before = content_->shown();
+  const EditResult copied = co_await copy(words);
+  if (copied != EditResult::Applied || isClosed()) co_return copied;
+  const ShownTranscript& now = content_->shown();
+  // Nothing else may have come in between.
+  const auto difference = now.differenceFrom(before);
+  if (!difference.isEmpty() && WordRange{difference.start, difference.oldEnd}.overlaps(words))
+    co_return EditResult::Refused;
+  const int moved = words.start >= difference.oldEnd ? difference.newEnd - difference.oldEnd : 0;
+  const auto states = now.statesOf({words.start + moved, words.end + moved});
+  if (!states) co_return EditResult::NothingToDo;
+  co_return co_await turn_.run([&] { return delegate_.deleteAtIndices(*states); });
+}
+
+// Pasting
+
+Task<EditResult> TranscriptClipboard::paste(WordRange words) {
+  return holdsOwnCopy() ? pasteUnits(words) : pasteSpeech(words);
+}
+
+Task<EditResult> TranscriptClipboard::pasteUnits(WordRange words) {
+  auto self = alive(this);
+  const auto states = content_->shown().statesOf(words);
+  const QString preview = delegate_.copiedTextPreview();
+  const EditResult result = co_await turn_.run([&] {
+    return states ? delegate_.pasteCopiedUnitsReplacing(*states) : delegate_.pasteCopiedUnitsAfter({});
+  });
+  if (result == EditResult::Applied && !isClosed())
+    TranscriptNotices::pasted(textToSpeak(preview.left(1000)));
+  co_return result;
+}
+
+Task<EditResult> TranscriptClipboard::pasteSpeech(WordRange words) {
+  auto self = alive(this);
+  const auto states = content_->shown().statesOf(words);
+  const QString written = stripInEditorCopyMarker(text());
+  // More than enough for five words: a clipboard can hold a whole book.
+  constexpr int enough = 10'000;
+  const QString beginning = textToSpeak(written.left(enough));
+  if (!isWithinInpaintPasteLimit(beginning)) {
+    TranscriptNotices::pasteTooLong(kMaxInpaintPasteWords);
+    co_return EditResult::Refused;
+  }
+  const QString spoken = written.size() <= enough ? beginning : textToSpeak(written);
+  if (spoken.isEmpty()) {
+    TranscriptNotices::nothingToPaste();
+    co_return EditResult::NothingToDo;
+  }
+  if (!isWithinInpaintPasteLimit(spoken)) {
+    TranscriptNotices::pasteTooLong(kMaxInpaintPasteWords);
+    co_return EditResult::Refused;
+  }
+  SpeechResult result{.outcome = EditResult::Failed};
+  try {
+    result = co_await (states ? delegate_.pasteInpaintReplacing(*states, spoken)
+                              : delegate_.pasteInpaintAfter({}, spoken));
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("pasteInpaint failed"), error);
+  }
+  if (!isClosed()) notices_.pasteEnded(result);
+  co_return result.outcome;
+}

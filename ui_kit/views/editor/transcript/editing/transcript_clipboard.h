@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ui_kit/views/editor/transcript/editing/edit_turn.h"
+#include "ui_kit/views/editor/transcript/editing/transcript_notices.h"
+#include "ui_kit/views/editor/transcript/speakers.h"
+
+/// Copies, cuts and pastes words with their sound. What was copied elsewhere is pasted as synthesised speech.
+class TranscriptClipboard : public CubitBase {
+  Q_OBJECT
+
+ public:
+  TranscriptClipboard(TranscriptViewerDelegate& delegate, std::shared_ptr<TranscriptContent> content,
+                      std::shared_ptr<Speakers> speakers, EditTurn turn, TranscriptNotices notices);
+
+  /// Names the recording in what is copied.
+  void setLabel(QString label) { label_ = std::move(label); }
+
+  /// The clipboard holds what was copied last in this editor.
+  bool holdsOwnCopy();
+  bool holdsText();
+
+  Task<EditResult> copy(WordRange words);
+  /// Deletes only what was copied.
+  Task<EditResult> cut(WordRange words);
+  // In place of the words; behind the playhead when there are none.
+  /// What was copied last in this editor, else what the clipboard's text sounds like.
+  Task<EditResult> paste(WordRange words);
+  Task<EditResult> pasteUnits(WordRange words);
+  Task<EditResult> pasteSpeech(WordRange words);
+
+ private:
+  /// What the clipboard holds. It is read once for each of its changes.
+  const QString& text();
+  QString textOf(WordRange words) const;
+
+  TranscriptViewerDelegate& delegate_;
+  std::shared_ptr<TranscriptContent> content_;
+  std::shared_ptr<Speakers> speakers_;
+  EditTurn turn_;
+  TranscriptNotices notices_;
+  QString label_;
+  std::optional<QString> text_;
+};

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <QObject>
+
+#include "ui_kit/views/editor/model/transcript_viewer_delegate.h"
+#include "ui_kit/views/editor/transcript/scrolling/scroll_ownership.h"
+#include "ui_kit/views/selectable/transcript_flow.h"
+
+/// Keeps the playhead's word in sight, goes where the timeline is scrolled to, and knows the way back once
+/// the user has scrolled away.
+class PlayheadFollower : public QObject {
+  Q_OBJECT
+
+ public:
+  /// Where the playhead's word is out of sight.
+  enum class Direction { None, Up, Down };
+  Q_ENUM(Direction)
+
+  PlayheadFollower(TranscriptViewerDelegate& delegate, TranscriptFlow& flow, ScrolledView& view,
+                   ScrollOwnership& scroll, EditorScrollSync& sync);
+
+  /// What lies over the view's lower part hides the words there.
+  void setBottomPadding(double padding);
+
+  /// Goes wherever the playhead was put, also when the user had scrolled away.
+  void followSeek(Seconds position, std::optional<qint64> stateIndex);
+  /// Another word is heard.
+  void followPlayback(std::optional<qint64> stateIndex);
+  /// There are words now: a seek that came before them is followed.
+  void transcriptShown();
+  /// The view shows something else. `byUser`: the timeline goes there too.
+  void scrolled(bool byUser);
+
+  /// While the user has scrolled away from the playhead.
+  Direction direction() const { return direction_; }
+  void returnToPlayhead();
+  /// Where playback begins while the user has scrolled away: at the first word in sight.
+  std::optional<qint64> browsedPlayStartStateIndex() const;
+
+ Q_SIGNALS:
+  void directionChanged();
+
+ private:
+  struct Seek {
+    Seconds position;
+    std::optional<qint64> stateIndex;
+  };
+
+  const ShownTranscript& transcript() const { return flow_.transcript(); }
+  std::optional<int> playheadWord() const;
+  Direction playheadDirection() const;
+  void updateDirection();
+  void chase(int word);
+  void followTimeline();
+  /// Where the view must begin to show a line well; nothing while it is in sight.
+  std::optional<double> topFor(double line) const;
+
+  TranscriptViewerDelegate& delegate_;
+  TranscriptFlow& flow_;
+  ScrolledView& view_;
+  ScrollOwnership& scroll_;
+  EditorScrollSync& sync_;
+  double bottomPadding_ = 0;
+  Direction direction_ = Direction::None;
+  std::optional<Seek> waitingSeek_;
+};

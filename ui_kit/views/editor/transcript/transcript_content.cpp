@@ -1,0 +1,77 @@
+#include "ui_kit/views/editor/transcript/transcript_content.h"
+
+#include "core/waiting/worker.h"
+#include "ui_kit/views/editor/model/transcript_diff.h"
+
+void TranscriptContent::setShowsChanges(bool showsChanges) {
+  if (showsChanges == showsChanges_) return;
+  showsChanges_ = showsChanges;
+  if (!isLoading_) load();
+}
+
+void TranscriptContent::load(std::optional<UndoRedoEventType> event) {
+  if (isClosed()) return;
+  const TranscriptSnapshot snapshot = delegate_.transcript();
+  if (showsChanges_) {
+    launch(compare(snapshot, event), "comparing a transcript with the unedited one");
+  } else {
+    loads_.invalidate();
+    changes_.reset();
+    show(ShownTranscript(snapshot), event);
+  }
+}
+
+Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event) {
+  auto self = alive(this);
+  const auto ticket = loads_.next();
+  if (!running_) running_.emplace();
+  QString error;
+  try {
+    const ShownTranscript current(snapshot), original(co_await delegate_.getOriginalTranscript());
+    auto changes = co_await onWorker([current, original] {
+      return std::make_shared<const TranscriptChanges>(TranscriptDiff::build(current, original));
+    });
+    if (!ticket.isCurrent() || isClosed()) co_return;
+    changes_ = changes;
+    show(current.withChanges(changes), event);
+  } catch (const std::exception& failure) {
+    if (!ticket.isCurrent() || isClosed()) co_return;
+    AppLogger::warning(QStringLiteral("The changes of a transcript can't be shown"), failure);
+    error = QString::fromUtf8(failure.what());
+  }
+  if (!error.isEmpty()) settle(error);
+}
+
+void TranscriptContent::show(ShownTranscript transcript, std::optional<UndoRedoEventType> event) {
+  loaded_ = shown_ = std::move(transcript);
+  isLoading_ = false;
+  Q_EMIT changed(event);
+  settle({});
+}
+
+void TranscriptContent::settle(QString error) {
+  isLoading_ = false;
+  error_ = std::move(error);
+  Q_EMIT stateChanged();
+  if (const auto running = std::exchange(running_, std::nullopt)) running->set();
+}
+
+Task<> TranscriptContent::settled() {
+  auto self = alive(this);
+  while (running_ && !isClosed()) co_await SharedResult<>(*running_);
+}
+
+std::optional<TranscriptRestoreTarget> TranscriptContent::restoreTarget(ChangeId change) const {
+  if (!changes_ || !changes_->targets.contains(change)) return std::nullopt;
+  return changes_->targets[change];
+}
+
+void TranscriptContent::previewDeletion(GroupId group, StateRange words) {
+  shown_ = loaded_.withDeletion(group, words);
+  Q_EMIT previewed();
+}
+
+void TranscriptContent::endPreview() {
+  shown_ = loaded_;
+  Q_EMIT previewed();
+}
