@@ -89,8 +89,8 @@ TEST_F(Playback, APreviewStopsItselfUnlessTheUserTakesOver) {
   clock.advance(1299ms);
   EXPECT_TRUE(engineState().isPlaying);
   clock.advance(1ms);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !engineState().isPlaying; }));
-  EXPECT_FALSE(state().playback.isPlaying);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !state().playback.isPlaying; }));
+  EXPECT_FALSE(engineState().isPlaying);
 
   resultOf(previews().previewRangeInContext(me(), {1s, 2s}));
   resultOf(transport().seekToTime(me(), 0s));
