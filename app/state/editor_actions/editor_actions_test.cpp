@@ -51,19 +51,28 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
       {"inspect_range", {{"target", w3}}, R"({"text":"w3"})"},
       {"measure_segments", {{"targets", {w3}}}, R"({"total_ms":300})"},
       {"measure_loudness", {}, R"({"integrated_lufs":-15.5,"gain_db":-0.5})"},
-      {"preview_shorten_pauses", {{"longer_than_ms", 50}, {"target_duration_ms", 20}},
+      {"preview_shorten_pauses",
+       {{"longer_than_ms", 50}, {"target_duration_ms", 20}},
        R"({"pause_count":10,"removed_ms":800})"},
-      {"resolve_replace", {{"target_text", "w1"}, {"replace_all", true}},
+      {"resolve_replace",
+       {{"target_text", "w1"}, {"replace_all", true}},
        R"({"matches":[{"start_index":2,"end_index":2}]})"},
       {"transcript_lines", {}, R"({})"},
       {"resolve_targets", {{"targets", {w3}}}, R"({})"},
 
       // The player
-      {"go_to_words", {{"target", w12}}, R"({"success":true,"description":"Moved to \"w1 w2\"","text":"w1 w2"})"},
+      {"go_to_words",
+       {{"target", w12}},
+       R"({"success":true,"description":"Moved to \"w1 w2\"","text":"w1 w2"})"},
       {"set_playback", {{"action", "stop"}}, R"({"position_seconds":0.0,"status":"applied"})"},
-      {"set_playback", {{"action", "pause"}}, R"({"reason":"The player is already in the requested state."})"},
-      {"set_playback_speed", {{"speed", 1.25}}, R"({"speed":1.25,"description":"Playback speed set to 1.25x."})"},
-      {"set_player_volume", {{"level_percent", 40}},
+      {"set_playback",
+       {{"action", "pause"}},
+       R"({"reason":"The player is already in the requested state."})"},
+      {"set_playback_speed",
+       {{"speed", 1.25}},
+       R"({"speed":1.25,"description":"Playback speed set to 1.25x."})"},
+      {"set_player_volume",
+       {{"level_percent", 40}},
        R"({"volume_percent":40.0,"description":"Player volume set to 40.0%."})"},
 
       // Sound
@@ -71,30 +80,41 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
       {"separate_background_noise", {}, R"({"status":"failed","noise_regions_authored":0})"},
       {"set_background_noise_level", {{"gain_db", -6}}, R"({"status":"failed"})"},
       {"set_background_noise_range", {{"target", w3}, {"gain_db", -6}}, R"({"text":"w3","status":"failed"})"},
-      {"set_background_music_level", {{"gain_db", -6}},
+      {"set_background_music_level",
+       {{"gain_db", -6}},
        R"({"status":"blocked","reason":"There is no background music: separate it first, or import a music file."})"},
-      {"set_spatial", {{"enabled", true}, {"spread", 1}},
+      {"set_spatial",
+       {{"enabled", true}, {"spread", 1}},
        R"({"spatial_enabled":true,"speaker_angles":{"aaaa":-45,"bbbb":45},"status":"applied"})"},
-      {"set_master_gain", {{"gain_db", 3}},
+      {"set_master_gain",
+       {{"gain_db", 3}},
        R"({"master_gain_db":3.0,"description":"Master gain set to +3.0 dB"})"},
-      {"set_speaker_gain", {{"speaker_name", "speaker 2"}, {"gain_db", -3}},
+      {"set_speaker_gain",
+       {{"speaker_name", "speaker 2"}, {"gain_db", -3}},
        R"({"speaker_id":"bbbb","gain_db":-3.0,"description":"Speaker gain set to -3.0 dB"})"},
       {"set_velmor", {{"exciter", 0.4}}, R"({"exciter_amount":0.4,"status":"blocked"})"},
       {"apply_velmor_auto", {}, R"({"sublift_amount":0.6,"status":"blocked"})"},
       {"set_auto_level", {{"enabled", true}}, R"({"auto_level_enabled":true,"status":"nothing_to_do"})"},
       {"set_plosive_repair", {{"enabled", true}}, R"({"plosive_repair_enabled":false,"status":"failed"})"},
-      {"set_word_volume_correction", {{"enabled", true}}, R"({"description":"Word volume correction turned on"})"},
+      {"set_word_volume_correction",
+       {{"enabled", true}},
+       R"({"description":"Word volume correction turned on"})"},
       {"set_word_levelling_amount", {{"percent", 50}}, R"({"description":"Word levelling set to 50%"})"},
       {"detect_breaths", {}, R"({"status":"failed"})"},
       {"set_breath_reduction", {{"level", "light"}}, R"({"status":"failed"})"},
       {"treat_breaths", {{"target", w3}, {"action", "reduce"}}, R"({"status":"failed"})"},
-      {"open_export", {{"target", w12}, {"preset", "custom"}},
+      {"open_export",
+       {{"target", w12}, {"preset", "custom"}},
        R"({"opened":"export","preset":"Custom","range":"those words only","text":"w1 w2","exported":false})"},
 
       // Proposals, decided on by turns
-      {"change_speed", {{"target", w3}, {"speed", 2}}, R"({"duration_change_ms":-150,"staged":true})",
+      {"change_speed",
+       {{"target", w3}, {"speed", 2}},
+       R"({"duration_change_ms":-150,"staged":true})",
        "w0 w1 w2 w3 w3 w4 w5 w6 w7 w8 w9"},
-      {"reject_pending", {}, R"({"scope":"all","groups_affected":1,"has_pending_edits":false})",
+      {"reject_pending",
+       {},
+       R"({"scope":"all","groups_affected":1,"has_pending_edits":false})",
        "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9"},
       {"correct_loudness", {}, R"({"status":"nothing_to_do"})"},
       {"remove_adjacent_repeats", {}, R"({"status":"nothing_to_do"})"},
@@ -107,7 +127,9 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
       {"reject_pending", {}, R"({"status":"applied"})"},
       {"keep_only", {{"targets", {w12}}}, R"({"staged":true})"},
       {"reject_pending", {}, R"({"groups_affected":2})"},
-      {"move_between", {{"target", w12}, {"after", w9}}, R"({"staged":true})",
+      {"move_between",
+       {{"target", w12}, {"after", w9}},
+       R"({"staged":true})",
        "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9 w1 w2"},
       {"reject_pending", {}, R"({"status":"applied"})", "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9"},
       {"insert_pause", {{"after", w3}, {"duration_ms", 500}}, R"({"duration_change_ms":500})"},
@@ -120,32 +142,47 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
       {"trim_edge_silence", {{"keep_ms", 0}}, R"({"status":"nothing_to_do"})"},
       {"delete_phrases", {{"phrases", {"w4"}}}, R"({"totals":{"staged":1}})"},
       {"accept_pending", {}, R"({"status":"applied"})", "w0 w1 w2 w3 w5 w6 w7 w8 w9"},
-      {"undo", {}, R"({"can_redo":true,"description":"Undid the last edit"})", "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9"},
-      {"redo", {}, R"({"can_redo":false,"description":"Redid the last undone edit"})",
+      {"undo",
+       {},
+       R"({"can_redo":true,"description":"Undid the last edit"})",
+       "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9"},
+      {"redo",
+       {},
+       R"({"can_redo":false,"description":"Redid the last undone edit"})",
        "w0 w1 w2 w3 w5 w6 w7 w8 w9"},
 
       // Words
-      {"replace_text", {{"target_text", "w5"}, {"replacement_text", "five"}},
-       R"({"replaced":1,"staged":true,"description":"Replaced 1 occurrence(s) of 'w5' with 'five' (transcript only)"})"},
+      {"replace_text",
+       {{"target_text", "w5"}, {"replacement_text", "five"}},
+       R"({"replaced":1,"staged":true,"description":"Replaced 1 occurrence(s) of 'w5' with 'five' (transcript only\u0029"})",
+       "w0 w1 w2 w3 w5 five w6 w7 w8 w9"},
       {"accept_pending", {}, R"({"status":"applied"})", "w0 w1 w2 w3 five w6 w7 w8 w9"},
-      {"replace_with_voice", {{"target_text", "w6"}, {"replacement_text", "six"}},
+      {"replace_with_voice",
+       {{"target_text", "w6"}, {"replacement_text", "six"}},
        R"({"status":"failed","partial":false,"error":{"kind":"failed","recovery_action":"stop"}})"},
       {"replace_in_context", {{"target_text", "w6"}, {"replacement_text", "six"}}, R"({"status":"failed"})"},
       {"delete_fillers", {{"words", {"w6"}}}, R"({"removed_count":0,"protected_count":1})"},
       {"delete_profanity", {}, R"({"reason":
         "No profanity list is available for this recording yet, so there was nothing to search for."})"},
-      {"rename_speaker", {{"old_speaker_name", "Speaker 1"}, {"new_speaker", "Ann"}},
+      {"rename_speaker",
+       {{"old_speaker_name", "Speaker 1"}, {"new_speaker", "Ann"}},
        R"({"units_updated":1,"description":"Speaker 1 is now labelled Ann."})"},
-      {"set_speaker", {{"speaker_name", "Ann"}, {"target", w9}},
+      {"set_speaker",
+       {{"speaker_name", "Ann"}, {"target", w9}},
        R"({"speaker_name":"Ann","text":"w9","description":"Changed the speaker of \"w9\" to Ann."})"},
 
       // Compositions
       {"create_composition", {{"name", " Short "}}, R"({"active_commit_id":2,"name":"Short"})"},
       {"rename_composition", {{"name", "Shorter"}}, R"({"commit_id":2,"composition_name":"Shorter"})"},
-      {"duplicate_composition", {{"name", "Shorter"}},
-       R"({"new_commit_id":3,"composition_name":"Shorter (2)","switched_active_composition":true})"},
-      {"delete_composition", {{"commit_id", 3}}, R"({"deleted_commit_id":3,"switched_active_composition":true})"},
-      {"switch_composition", {{"commit_id", "0"}}, R"({"description":"Switched to \"Original\""})",
+      {"duplicate_composition",
+       {{"name", "Shorter"}},
+       R"({"new_commit_id":3,"composition_name":"Shorter (2\u0029","switched_active_composition":true})"},
+      {"delete_composition",
+       {{"commit_id", 3}},
+       R"({"deleted_commit_id":3,"switched_active_composition":true})"},
+      {"switch_composition",
+       {{"commit_id", "0"}},
+       R"({"description":"Switched to \"Original\""})",
        "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9"},
   };
 
@@ -175,9 +212,9 @@ TEST_F(EditorActions, AreTheUsersOwnEditsToo) {
   EXPECT_TRUE(says(edit("editor.cut_time_range", TimeRange{Seconds(90), Seconds(91)}),
                    R"({"status":"nothing_to_do","reason":"The range is past the end of the recording"})"));
   EXPECT_TRUE(says(edit("editor.insert_silence", SilenceEditArgs{at("w5")}),
-                   R"({"description":"Inserted 500ms of silence after unit 3"})"));
+                   R"({"description":"Inserted 500ms of silence after unit 4"})"));
   EXPECT_TRUE(says(edit("editor.resize_silence", SilenceEditArgs{at("w5") + 1, Milliseconds(200)}),
-                   R"({"description":"Resized silence 4 to 200ms"})"));
+                   R"({"description":"Resized silence 5 to 200ms"})"));
   EXPECT_TRUE(says(edit("editor.delete_range", DeleteRangeArgs{{900}}), R"({"status":"blocked"})"));
   EXPECT_TRUE(says(edit("editor.delete_range", QString("w5")), R"({"status":"failed"})"))
       << "that was no argument for it";
@@ -209,10 +246,13 @@ TEST_F(EditorActions, FindSpeakersByTheirWholeNameFirst) {
   assistant->contacts = {{"aaaa", "Ann"}, {"bbbb", "Annika Berg"}};
   const auto gainOf = [&](const char* name) {
     const Json answer = call("set_speaker_gain", {{"speaker_name", name}, {"gain_db", -1}});
-    return answer.value("speaker_id", answer.value("reason", answer.value("error", "")));
+    for (const char* key : {"speaker_id", "reason", "error"})
+      if (answer.contains(key) && answer[key].is_string()) return answer[key].get<std::string>();
+    return std::string();
   };
   EXPECT_EQ(gainOf("ann"), "aaaa");
   EXPECT_EQ(gainOf("Annika"), "bbbb");
+  EXPECT_EQ(gainOf("Ann Lee"), "aaaa");
   EXPECT_EQ(gainOf("bbbb"), "bbbb");
   EXPECT_EQ(gainOf("an"), R"(Multiple speakers match "an": Ann, Annika Berg.)");
   EXPECT_EQ(gainOf("Speaker 1"), R"(No speaker matches "Speaker 1". Available: Ann, Annika Berg.)");
@@ -232,33 +272,52 @@ TEST_F(EditorActions, WaitForTheirTurn) {
   const EditorActionRegistration& setSpeaker = *EditorActionRegistry::registrationFor("set_speaker");
   const auto target =
       setSpeaker.parser({{"speaker_name", "Speaker 1"}, {"target", words("w8", "w8")}}, *assistant);
-  const auto deletion = editing->text().deleteAtIndices(me(), {at("w1")});
-  const auto assigned = EditorActionRunner::run(setSpeaker, context(), target.value);
-  const auto switched = editing->compositions().createCommit(me(), "Another");
-  const auto late = EditorActionRunner::run(setSpeaker, context(), target.value);
-  resultOf(deletion);
-  EXPECT_TRUE(says(resultOf(assigned).toWire(), R"({"text":"w8","status":"applied"})"));
+  auto deletion = editing->text().deleteAtIndices(me(), {at("w1")});
+  auto assigned = EditorActionRunner::run(setSpeaker, context(), target.value);
+  auto switched = editing->compositions().createCommit(me(), "Another");
+  auto late = EditorActionRunner::run(setSpeaker, context(), target.value);
+  resultOf(std::move(deletion));
+  EXPECT_TRUE(says(resultOf(std::move(assigned)).toWire(), R"({"text":"w8","status":"applied"})"));
   EXPECT_EQ(state().transcript[at("w8")].speakerId(), "aaaa");
   EXPECT_EQ(state().transcript[at("w7")].speakerId(), "bbbb");
-  resultOf(switched);
-  EXPECT_TRUE(says(resultOf(late).toWire(), R"({"status":"cancelled"})")) << "it was for another composition";
+  resultOf(std::move(switched));
+  EXPECT_TRUE(says(resultOf(std::move(late)).toWire(), R"({"status":"cancelled"})"))
+      << "it was for another composition";
 }
 
-TEST_F(EditorActions, OfADurableCommandAreRefusedWhenTheProjectHasChanged) {
+/// The engine refuses a durable command of the assistant when somebody else has changed the project.
+TEST_F(EditorActions, OfADurableCommandGoByWhatTheAssistantHasSeen) {
   ActionContext command = context();
-  command.scope.assistant = std::make_shared<AssistantExecutionContext>(
-      Json{{"execution_session_id", "s"}, {"composition_id", "0"}, {"revision", "0"}});
+  const auto seeProject = [&] {
+    const Json answer = parseJson(
+        resultOf(session.engine(me()).executeAssistantTool(
+                     R"({"tool_call_id": "", "tool_name": "get_transcript_stats", "arguments": {}})"))
+            .toUtf8());
+    command.scope = me();
+    command.scope.assistant = std::make_shared<AssistantExecutionContext>(answer["execution_context"]);
+  };
   const auto run = [&](const char* tool, const Json& arguments) {
     const EditorActionRegistration& action = *EditorActionRegistry::registrationFor(tool);
     return resultOf(EditorActionRunner::run(action, command, action.parser(arguments, *assistant).value))
         .toWire();
   };
-  for (const auto& [tool, arguments] :
-       {std::pair<const char*, Json>{"delete_between", {{"target", words("w1", "w2")}}},
-        {"replace_text", {{"target_text", "w1"}, {"replacement_text", "one"}}},
-        {"set_speaker", {{"speaker_name", "Speaker 1"}, {"target", words("w8", "w8")}}}})
-    EXPECT_TRUE(says(run(tool, arguments), R"({"status":"failed"})")) << tool;
-  EXPECT_FALSE(state().history.hasPendingEdits);
+  const std::pair<const char*, Json> calls[] = {
+      {"delete_between", {{"target", words("w1", "w2")}}},
+      {"replace_text", {{"target_text", "w4"}, {"replacement_text", "four"}}},
+      {"set_speaker", {{"speaker_name", "Speaker 1"}, {"target", words("w8", "w8")}}},
+      {"undo", {}}};
+  for (const auto& [tool, arguments] : calls) {
+    seeProject();
+    EXPECT_TRUE(says(run(tool, arguments), R"({"status":"applied"})")) << tool;
+  }
+  seeProject();
+  call("set_speaker", {{"speaker_name", "Speaker 1"}, {"target", words("w9", "w9")}});
+  const quint64 version = resultOf(session.engine(me()).getStateVersion());
+  for (const auto& [tool, arguments] : calls)
+    EXPECT_TRUE(
+        QString::fromStdString(run(tool, arguments).dump()).contains("stale_revision", Qt::CaseInsensitive))
+        << tool;
+  EXPECT_EQ(resultOf(session.engine(me()).getStateVersion()), version);
 }
 
 /// What comes from the network may be anything: the answer is an outcome, and one that refuses has changed

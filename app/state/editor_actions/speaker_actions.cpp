@@ -186,11 +186,14 @@ QStringList KnownSpeakers::match(const QString& query) const {
                          [&](const QString& id) { return isMeant(id.toLower(), labelFor(id).toLower()); });
     return found;
   };
-  const QStringList exact =
+  QStringList found =
       those([&](const QString& id, const QString& label) { return id == wanted || label == wanted; });
-  if (!exact.isEmpty() || kNumbered.match(wanted).hasMatch()) return exact;
-  return those(
-      [&](const QString&, const QString& label) { return label.contains(wanted) || wanted.contains(label); });
+  if (kNumbered.match(wanted).hasMatch()) return found;
+  if (found.isEmpty())
+    found = those([&](const QString&, const QString& label) { return label.contains(wanted); });
+  if (found.isEmpty())
+    found = those([&](const QString&, const QString& label) { return wanted.contains(label); });
+  return found;
 }
 
 EditorActionRows speakerActions() {
