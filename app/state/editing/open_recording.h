@@ -121,6 +121,12 @@ struct OpenRecording : testing::Test {
 
   EditScope me() const { return editing->scope(); }
   const TranscriptEditState& state() const { return editing->state(); }
+  /// The index of a word in the state.
+  quint64 at(const QString& word) const {
+    for (const TranscriptUnit& unit : state().transcript)
+      if (unit.text() == word) return unit.index();
+    throw std::runtime_error("no such word");
+  }
   /// The words as the engine has them.
   QString text() const { return textOf(session.engine(me())); }
 

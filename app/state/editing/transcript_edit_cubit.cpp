@@ -43,16 +43,16 @@ struct TranscriptEditCubit::Controllers {
   Meters meters{session};
   Previews previews{session};
 
-  PendingEdits pendingEdits{session};
-  UndoRedo undoRedo{session};
-  Compositions compositions{session};
-  PauseRules pauseRules{session};
-
   TextEdits text{session};
-  Corrections corrections{session};
-  CopyPaste copyPaste{session};
-  StagedAudio stagedAudio{session};
-  Takes takes{session};
+  PendingEdits pendingEdits{session, text};
+  Compositions compositions{session};
+  UndoRedo undoRedo{session, pendingEdits, compositions};
+  PauseRules pauseRules{session, pendingEdits};
+
+  Corrections corrections{session, pendingEdits};
+  CopyPaste copyPaste{session, text, corrections};
+  StagedAudio stagedAudio{session, text};
+  Takes takes{session, corrections};
   WordTiming wordTiming{session};
 
   Levels levels{session};

@@ -1,9 +1,41 @@
 #pragma once
 
 #include "app/state/editing/edit_controller.h"
+#include "core/waiting/generation.h"
 
-/// Makes, chooses, names and deletes compositions.
+/// The named versions of the edit, and which of them is edited.
 class Compositions : public EditController {
  public:
-  explicit Compositions(EditSession& session) : EditController(session) {}
+  explicit Compositions(EditSession& session);
+
+  /// As the engine lists them.
+  Task<QList<CommitInfo>> getCommits(EditScope scope);
+
+  /// Of the current edit. It is edited from then on.
+  Task<EditResult> createCommit(EditScope scope, QString name);
+  /// Gives the copy's id. A copy of the current composition takes its place, with the pending edits.
+  Task<std::optional<quint64>> duplicateCommit(EditScope scope, quint64 commitId, QString name,
+                                               bool showCreatedToast = true);
+  Task<EditResult> renameCommit(EditScope scope, quint64 commitId, QString name);
+  Task<EditResult> deleteCommit(EditScope scope, quint64 commitId);
+  /// Makes it the current one. When several are chosen in quick succession the last one counts, and the
+  /// others are cancelled.
+  Task<EditResult> restoreCommit(EditScope scope, quint64 commitId);
+  /// From its start.
+  Task<> playComposition(EditScope scope, quint64 commitId);
+
+  /// Says that the current composition is another one than `previous`, if it is: "Undone, jumped to
+  /// Original".
+  void showSwitch(std::optional<quint64> previous, const QString& whatHappened,
+                  const QString& dedupeKey = {});
+  void notifyAssistantCompositionSwitch(quint64 previous);
+
+ private:
+  Task<EditOutcome> restoreInTurn(EditScope scope, quint64 commitId, Generation::Ticket choice);
+  void showCreated(quint64 commitId) const;
+
+  Generation choices_;
+  int restoring_ = 0;
+  std::optional<qint64> switchShownAt_;
+  Subscription created_;
 };

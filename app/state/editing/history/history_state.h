@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "app/services/editor/editor_history_entry.h"
+#include "ui_kit/views/editor/model/undo_redo_event_type.h"
 
 /// A named version of the edit.
 struct CompositionInfo {
@@ -17,8 +18,6 @@ struct CompositionInfo {
   QString displayName() const { return isRaw ? QStringLiteral("Original") : name; }
   bool operator==(const CompositionInfo&) const = default;
 };
-
-enum class UndoRedoEventType { Undo, Redo };
 
 /// Compositions, what can be undone, and proposed edits.
 struct HistoryState {

@@ -2,8 +2,21 @@
 
 #include "app/state/editing/edit_controller.h"
 
-/// Undoes and redoes.
+class Compositions;
+class PendingEdits;
+
+/// Takes the steps of the active composition back, and makes them again.
 class UndoRedo : public EditController {
  public:
-  explicit UndoRedo(EditSession& session) : EditController(session) {}
+  UndoRedo(EditSession& session, PendingEdits& pendingEdits, Compositions& compositions)
+      : EditController(session), pendingEdits_(pendingEdits), compositions_(compositions) {}
+
+  Task<EditResult> undoLastEdit(EditScope scope) { return step(scope, UndoRedoEventType::Undo); }
+  Task<EditResult> redoLastEdit(EditScope scope) { return step(scope, UndoRedoEventType::Redo); }
+
+ private:
+  Task<EditResult> step(EditScope scope, UndoRedoEventType event);
+
+  PendingEdits& pendingEdits_;
+  Compositions& compositions_;
 };

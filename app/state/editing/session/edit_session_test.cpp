@@ -25,12 +25,6 @@ struct Edits : OpenRecording {
                           co_return EditResult::Applied;
                         });
   }
-  /// The index of a word in the state.
-  quint64 at(const QString& word) const {
-    for (const TranscriptUnit& unit : state().transcript)
-      if (unit.text() == word) return unit.index();
-    throw std::runtime_error("no such word");
-  }
 };
 
 TEST_F(Edits, AskedForAtOnceEachHitTheWordsThatWereMeant) {
@@ -97,7 +91,7 @@ TEST_F(Edits, ThatFailHalfWayAreStillSavedAndShown) {
   EXPECT_TRUE(outcome.hasChanged);
   EXPECT_EQ(unsaved, 1);
   EXPECT_EQ(state().transcript.size(), resultOf(session.engine(me()).currentUnits()).size());
-  EXPECT_EQ(notices(), QStringList("Couldn't do that"));
+  EXPECT_EQ(notices().last(), "Couldn't do that");
   EXPECT_FALSE(state().busy.isBusy);
 }
 

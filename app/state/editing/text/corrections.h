@@ -1,9 +1,50 @@
 #pragma once
 
 #include "app/state/editing/edit_controller.h"
+#include "ui_kit/views/editor/model/speech_result.h"
 
-/// Replaces words by text or synthesised speech.
+class PendingEdits;
+
+/// What became of a replacement.
+struct Replacement {
+  EditResult result = EditResult::Applied;
+  /// It waits there to be accepted, and is selected.
+  std::optional<quint64> groupId = {};
+  /// What went wrong, in the engine's words.
+  QString reason = {};
+
+  SpeechResult speech() const { return speechResult(result, reason); }
+  static SpeechResult speechResult(EditResult result, const QString& reason) {
+    return {result, reason.contains(QLatin1String("TTS_OFFLINE"))};
+  }
+};
+
+/// Replaces the text of words. Their sound stays, or is spoken anew in the speaker's voice.
 class Corrections : public EditController {
  public:
-  explicit Corrections(EditSession& session) : EditController(session) {}
+  Corrections(EditSession& session, PendingEdits& pendingEdits)
+      : EditController(session), pendingEdits_(pendingEdits) {}
+
+  /// Everything from the smallest to the largest index. Refused, with a notice, while another one runs.
+  /// `inpaintTrigger` says for the usage statistics what led to it.
+  Task<Replacement> replaceAtIndices(EditScope scope, QList<quint64> indices, QString text,
+                                     bool regenerateAudio = true,
+                                     QString inpaintTrigger = QStringLiteral("correct"));
+
+  /// Stops what is being spoken, also new takes: it ends as cancelled.
+  void requestCorrectionCancel();
+  void dismissCorrectionFailure();
+
+  bool isRunning() const { return !running_.expired(); }
+  /// What `requestCorrectionCancel()` cancels, for as long as it is kept. For the turn of an edit.
+  using Run = std::shared_ptr<CancellationSource>;
+  [[nodiscard]] Run begin();
+  /// Whether the engine stopped because it was asked to.
+  static bool isCancelledSpeech(const std::exception& error);
+
+ private:
+  Task<std::optional<quint64>> replace(EditTurn turn, QString text, bool regenerateAudio, Run run);
+
+  PendingEdits& pendingEdits_;
+  std::weak_ptr<CancellationSource> running_;
 };

@@ -2,8 +2,21 @@
 
 #include "app/state/editing/edit_controller.h"
 
-/// Adds sound from files to the transcript.
+class TextEdits;
+
+/// Sound from a file that becomes a part of the transcript: first it is chosen, then placed.
 class StagedAudio : public EditController {
  public:
-  explicit StagedAudio(EditSession& session) : EditController(session) {}
+  StagedAudio(EditSession& session, TextEdits& text) : EditController(session), text_(text) {}
+
+  /// Lets the user choose a file. It waits as `state().text.pendingImport`.
+  Task<> pickAndStageAudioFile(EditScope scope);
+  /// Before the unit. When it fails the file goes on waiting.
+  Task<EditResult> insertStagedAudioAtPosition(EditScope scope, quint64 stateIndex);
+  void cancelStagedAudio();
+
+ private:
+  void endImport();
+
+  TextEdits& text_;
 };

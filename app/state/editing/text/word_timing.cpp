@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/services/editor/editor_edit_service.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
 
@@ -78,4 +79,24 @@ Task<std::optional<FixWordTimingSnapshot>> WordTiming::loadFixWordTimingSnapshot
     AppLogger::warning(QStringLiteral("getRecalibrationBounds failed"), error);
   }
   co_return snapshot;
+}
+
+Task<Recalibration> WordTiming::recalibrateTargetWord(EditScope scope, quint64 stateIndex, Milliseconds start,
+                                                      Milliseconds end) {
+  const auto self = alive();
+  Recalibration recalibration;
+  const auto outcome =
+      co_await session_.edit(scope,
+                             {.name = "recalibrateTargetWord",
+                              .units = UnitRange{stateIndex, stateIndex},
+                              .whileAnalyzing = true,
+                              .feature = QStringLiteral("word_timing")},
+                             [&](EditTurn turn) -> Task<EditResult> {
+                               recalibration.outcome = co_await EditorEditService::recalibrateTargetWord(
+                                   session_.engine(turn.scope), turn.units.first, start, end);
+                               co_return EditResult::Applied;
+                             });
+  recalibration.result = outcome.result;
+  recalibration.reason = outcome.reason;
+  co_return recalibration;
 }

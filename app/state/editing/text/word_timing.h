@@ -32,13 +32,24 @@ struct FixWordTimingSnapshot {
   bool operator==(const FixWordTimingSnapshot&) const = default;
 };
 
-/// Reads what the user needs to correct the timing of one word.
+/// What gave way when a word's borders were moved.
+struct Recalibration {
+  EditResult result = EditResult::Applied;
+  RecalibrationOutcome outcome = {};
+  /// What went wrong, in the engine's words.
+  QString reason = {};
+};
+
+/// Reads what the user needs to correct the timing of one word, and corrects it.
 class WordTiming : public EditController {
  public:
   explicit WordTiming(EditSession& session) : EditController(session) {}
 
   /// Nothing for what is no word, or is proposed to be deleted.
   Task<std::optional<FixWordTimingSnapshot>> loadFixWordTimingSnapshot(EditScope scope, quint64 stateIndex);
+  /// Moves the word's borders within its source audio, in every composition.
+  Task<Recalibration> recalibrateTargetWord(EditScope scope, quint64 stateIndex, Milliseconds start,
+                                            Milliseconds end);
 
  private:
   Task<std::optional<OrvoUnitInfo>> unitInfo(EditScope scope, quint64 unitId);

@@ -6,20 +6,10 @@
 #include <QObject>
 #include <QSet>
 
-#include "core/state/edit_result.h"
 #include "core/waiting/task.h"
+#include "ui_kit/views/editor/model/speech_result.h"
 #include "ui_kit/views/editor/model/transcript_records.h"
-
-enum class UndoRedoEventType { Undo, Redo };
-
-/// What became of words that are to be spoken by synthesised speech.
-struct SpeechResult {
-  EditResult outcome = EditResult::Applied;
-  bool isOffline = false;  ///< It failed for want of a connection.
-  int maximumWords = 0;    ///< It was refused: no more than these fit there.
-
-  bool operator==(const SpeechResult&) const = default;
-};
+#include "ui_kit/views/editor/model/undo_redo_event_type.h"
 
 /// The editing state as the transcript sees it. State indices are those of the transcript that is shown while
 /// the call is made; every edit answers when its result is published.

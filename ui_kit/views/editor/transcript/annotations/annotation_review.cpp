@@ -18,6 +18,7 @@ bool isSame(const AnnotationId& one, const AnnotationId& other) {
 
 AnnotationReview::AnnotationReview(TranscriptFlow& flow, ScrolledView& view, ScrollOwnership& scroll)
     : flow_(flow), view_(view), scroll_(scroll) {
+  connect(this, &AnnotationReview::changed, this, [this] { changes_++; });
   connect(&scroll, &ScrollOwnership::movingChanged, this, [this] {
     if (isRevealing_ && !scroll_.isMoving()) endReveal();
   });
@@ -74,8 +75,24 @@ void AnnotationReview::setTarget(const std::optional<TranscriptAnnotationTarget>
   review({annotation->id, target->revision, target->reveal});
 }
 
-void AnnotationReview::activate(const AnnotationId& id) {
-  const auto* annotation = find(id);
+AnnotationMarker AnnotationReview::markerOf(const TranscriptUnitAnnotation& annotation) const {
+  return {.unitId = annotation.id.unitId.text(),
+          .key = annotation.id.key,
+          .label = annotation.label,
+          .width = annotation.width,
+          .isRemoved = annotation.isRemoved,
+          .isReviewed = reviewed_ && isSame(reviewed_->id, annotation.id)};
+}
+
+QList<AnnotationMarker> AnnotationReview::markers(const QString& unitId) const {
+  QList<AnnotationMarker> markers;
+  if (const auto unit = UnitId::fromText(unitId))
+    for (const TranscriptUnitAnnotation& annotation : annotationsOf(*unit)) markers << markerOf(annotation);
+  return markers;
+}
+
+void AnnotationReview::activate(const QString& unitId, const QString& key) {
+  const auto* annotation = find({.unitId = UnitId::fromText(unitId).value_or(UnitId()), .key = key});
   if (!annotation) return;
   const TranscriptAnnotationTarget target{annotation->id};
   Q_EMIT activated(target);

@@ -134,7 +134,7 @@ TEST_F(Reviewing, ScrollingAwayOnTheWayEndsTheReview) {
 }
 
 TEST_F(Reviewing, ItFollowsAnAnnotationToAnotherUnitAndEndsWithIt) {
-  review.activate({200, {201}, "a"});
+  review.activate("201", "a");
   annotate({{150, {151}, "a"}});
   EXPECT_EQ(reviewed(), "a");
   EXPECT_EQ(review.reviewed()->id.unitId, UnitId{151});

@@ -1,0 +1,165 @@
+#include "app/state/editing/history/compositions.h"
+#include "app/state/editing/history/pause_rules.h"
+#include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/open_recording.h"
+#include "app/state/editing/text/text_edits.h"
+
+namespace {
+
+struct HistoryTest : OpenRecording {
+  void erase(const QString& word) { resultOf(editing->text().deleteAtIndices(me(), {at(word)})); }
+  /// Proposes to delete the word.
+  quint64 propose(const QString& word) {
+    const auto group = resultOf(session.engine(me()).deleteRange(at(word), at(word)));
+    resultOf(session.refresh(me()));
+    return group.value();
+  }
+  QStringList events() const {
+    QStringList names;
+    for (const auto& event : analytics.recentEvents()) names << event.name;
+    return names;
+  }
+  const HistoryState& history() const { return state().history; }
+};
+
+// Undo and redo.
+
+TEST_F(HistoryTest, UndoTakesStepsBackAndRedoMakesThemAgain) {
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::NothingToDo);
+  erase("w1");
+  erase("w2");
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_EQ(history().lastUndoRedoEvent, UndoRedoEventType::Undo);
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9");
+  resultOf(editing->undoRedo().redoLastEdit(me()));
+  EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
+  session.update([](TranscriptEditState& next) { next.playback.isPlaying = true; });
+  EXPECT_EQ(history().lastUndoRedoEvent, std::nullopt);
+}
+
+// Proposed edits.
+
+TEST_F(HistoryTest, DecidingAGroupSelectsTheNextOneOrTheNewLast) {
+  const quint64 a = propose("w1"), b = propose("w3"), c = propose("w5");
+  EXPECT_EQ(resultOf(editing->pendingEdits().acceptGroup(me(), a)), EditResult::Applied);
+  EXPECT_EQ(history().selectedGroupId, b);
+  EXPECT_EQ(resultOf(editing->pendingEdits().discardGroup(me(), c)), EditResult::Applied);
+  EXPECT_EQ(history().selectedGroupId, b);
+  EXPECT_EQ(resultOf(editing->pendingEdits().acceptGroup(me(), c)), EditResult::NothingToDo);
+  resultOf(editing->pendingEdits().acceptGroup(me(), b));
+  EXPECT_EQ(history().selectedGroupId, std::nullopt);
+  EXPECT_FALSE(history().hasPendingEdits);
+  EXPECT_EQ(text(), "w0 w2 w4 w5 w6 w7 w8 w9");
+}
+
+TEST_F(HistoryTest, DecidingAllCountsEachProposalAndItsUndo) {
+  const quint64 spoken = propose("w1");
+  propose("w3");
+  editing->pendingEdits().noteSpokenGroup(spoken);
+  analytics.start();
+  EXPECT_EQ(resultOf(editing->pendingEdits().acceptPendingEdits(me())), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w2 w4 w5 w6 w7 w8 w9");
+  EXPECT_EQ(resultOf(editing->pendingEdits().acceptPendingEdits(me())), EditResult::NothingToDo);
+  resultOf(editing->undoRedo().undoLastEdit(me()));
+  EXPECT_EQ(events().filter("in").filter("accepted"), QStringList("inpainting_accepted"));
+  EXPECT_EQ(events().count("ai_edit_accepted"), 1);
+  EXPECT_EQ(events().count("ai_edit_undone"), 2);
+  resultOf(editing->pendingEdits().rejectPendingEdits(me()));
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
+TEST_F(HistoryTest, AMovedDeletionIsOneStepAndStaysWhenItCantMove) {
+  const quint64 group = propose("w1");
+  const quint64 other = propose("w6");
+  const auto steps = history().undoList.size();
+  EXPECT_EQ(resultOf(editing->pendingEdits().retargetPendingDelete(me(), group, {at("w6"), at("w6")})),
+            std::nullopt)
+      << "that word belongs to another proposal";
+  EXPECT_TRUE(state().transcript[quint32(at("w1"))].isPendingDelete());
+
+  const auto moved =
+      resultOf(editing->pendingEdits().retargetPendingDelete(me(), group, {at("w1"), at("w3")}));
+  ASSERT_TRUE(moved);
+  EXPECT_EQ(history().selectedGroupId, moved);
+  EXPECT_EQ(history().undoList.size(), steps + 1);
+  EXPECT_TRUE(state().transcript[quint32(at("w3"))].isPendingDelete());
+  resultOf(editing->undoRedo().undoLastEdit(me()));
+  EXPECT_TRUE(state().transcript[quint32(at("w1"))].isPendingDelete());
+  EXPECT_FALSE(state().transcript[quint32(at("w3"))].isPendingDelete());
+  EXPECT_EQ(state().transcript.pendingRuns(other).size(), 1u);
+}
+
+TEST_F(HistoryTest, GoingToAGroupLeadsInWithThreeWordsAndPlaybackKeepsItSelected) {
+  const quint64 group = propose("w6");
+  resultOf(editing->pendingEdits().navigateToGroupAtIndex(me(), 0, true));
+  EXPECT_EQ(session.playhead().value().stateIndex, at("w3"));
+  const auto playedTo = [&](const QString& word) {
+    session.playhead().set({state().transcript[quint32(at(word))].time().start, qint64(at(word)), false});
+    return history().selectedGroupId;
+  };
+  session.update([](TranscriptEditState& next) { next.playback.isPlaying = true; });
+  EXPECT_EQ(playedTo("w5"), group);
+  EXPECT_EQ(playedTo("w7"), std::nullopt);
+}
+
+TEST_F(HistoryTest, LongPausesAreShortenedAsTheRuleWasPreviewed) {
+  const PauseRule rule{.longerThanMs = 90, .targetDurationMs = 50};
+  const auto preview = resultOf(editing->pauseRules().previewShortenPauses(me(), rule));
+  ASSERT_TRUE(preview);
+  EXPECT_GT(preview->pauseCount, 3);
+  const Seconds before = state().transcript.duration();
+  EXPECT_EQ(resultOf(editing->pauseRules().shortenPauses(me(), rule)), EditResult::Applied);
+  EXPECT_NEAR((before - state().transcript.duration()).count() * 1000, double(preview->removedMs), 1);
+  EXPECT_EQ(history().selectedGroupId, state().transcript.pendingRuns().front().groupId);
+  EXPECT_EQ(resultOf(editing->pauseRules().previewShortenPauses(me(), {.longerThanMs = 90})), std::nullopt)
+      << "it doesn't say how short";
+}
+
+// Compositions.
+
+TEST_F(HistoryTest, TheLastOfSeveralChosenCompositionsWins) {
+  erase("w1");
+  const quint64 first = *history().currentCommitId;
+  const quint64 second = *resultOf(editing->compositions().duplicateCommit(me(), first, "Second", false));
+  EXPECT_EQ(history().currentCommitId, second);
+  EXPECT_EQ(history().inheritMarkerFrom, first);
+  EXPECT_TRUE(history().keepSourceMarker);
+  erase("w2");
+
+  auto original = editing->compositions().restoreCommit(me(), 0);
+  auto overtaken = editing->compositions().restoreCommit(me(), second);
+  auto newest = editing->compositions().restoreCommit(me(), first);
+  EXPECT_EQ(resultOf(std::move(newest)), EditResult::Applied);
+  EXPECT_EQ(resultOf(std::move(overtaken)), EditResult::Cancelled);
+  resultOf(std::move(original));
+  EXPECT_EQ(history().currentCommitId, first);
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9");
+  EXPECT_FALSE(state().project.isLoading);
+  EXPECT_EQ(resultOf(editing->compositions().restoreCommit(me(), first)), EditResult::NothingToDo);
+}
+
+TEST_F(HistoryTest, CompositionsAreNamedAndDeleted) {
+  EXPECT_EQ(resultOf(editing->compositions().createCommit(me(), "Short")), EditResult::Applied);
+  const quint64 id = *history().currentCommitId;
+  EXPECT_NE(id, 0u);
+  EXPECT_EQ(resultOf(editing->compositions().renameCommit(me(), id, "Short")), EditResult::NothingToDo);
+  EXPECT_EQ(resultOf(editing->compositions().renameCommit(me(), id, "Long")), EditResult::Applied);
+  EXPECT_EQ(history().composition(id)->name, "Long");
+  EXPECT_EQ(resultOf(editing->compositions().deleteCommit(me(), id)), EditResult::Applied);
+  EXPECT_EQ(history().currentCommitId, 0u);
+  EXPECT_EQ(resultOf(editing->compositions().deleteCommit(me(), 0)), EditResult::Failed);
+}
+
+TEST_F(HistoryTest, AnotherCompositionIsToldOnceInAWhile) {
+  erase("w1");
+  EXPECT_EQ(notices(), QStringList("Created 'Composition 1'"));
+  OrvoToast::reset(clock);
+  editing->compositions().notifyAssistantCompositionSwitch(1);
+  EXPECT_EQ(notices(), QStringList());
+  editing->compositions().notifyAssistantCompositionSwitch(0);
+  editing->compositions().showSwitch(0, "Undone, jumped to ");
+  EXPECT_EQ(notices(), QStringList("Created new composition: Composition 1"));
+}
+
+}  // namespace

@@ -1,0 +1,250 @@
+#include "app/state/editing/history/pending_edits.h"
+
+#include <algorithm>
+
+#include "app/state/editing/text/text_edits.h"
+#include "core/reports/logger.h"
+
+namespace {
+
+/// How many spoken words are heard before a group.
+constexpr int kWordsBefore = 3;
+
+/// The groups of the transcript, each once, in its order.
+QList<quint64> groupsIn(const TranscriptSnapshot& transcript) {
+  QList<quint64> groups;
+  QSet<quint64> known;
+  for (const auto& run : transcript.pendingRuns()) {
+    if (known.contains(run.groupId)) continue;
+    known.insert(run.groupId);
+    groups.append(run.groupId);
+  }
+  return groups;
+}
+
+/// The unit from which three spoken words are heard before the one at `first`.
+quint32 leadIn(const TranscriptSnapshot& transcript, quint32 first) {
+  quint32 target = first;
+  int words = kWordsBefore;
+  for (quint32 index = first; index > 0 && words > 0;) {
+    const TranscriptUnit unit = transcript[--index];
+    if (unit.isPendingDelete()) continue;
+    target = index;
+    if (!unit.isSilence()) --words;
+  }
+  return target;
+}
+
+}  // namespace
+
+void selectGroupIn(TranscriptEditState& next, quint64 groupId) {
+  next.history.selectedGroupId = groupId;
+  next.sound.breaths.selectedBreath.reset();
+  next.sound.breaths.breathReviewOpen = false;
+  next.sound.breaths.breathSelectionReveal = false;
+}
+
+PendingEdits::PendingEdits(EditSession& session, TextEdits& text)
+    : EditController(session),
+      text_(text),
+      loaded_(session.loaded().listen([this](const EditScope&) { recordingLoaded(); })),
+      playhead_(session.playhead().listen([this](const Playhead& playhead) { playheadMoved(playhead); })) {}
+
+// Deciding.
+
+Task<EditResult> PendingEdits::acceptGroup(EditScope scope, quint64 groupId) {
+  return decideGroup(scope, groupId, Decision::Accepted);
+}
+
+Task<EditResult> PendingEdits::discardGroup(EditScope scope, quint64 groupId) {
+  return decideGroup(scope, groupId, Decision::Discarded);
+}
+
+Task<EditResult> PendingEdits::decideGroup(EditScope scope, quint64 groupId, Decision decision) {
+  const auto self = alive();
+  const bool isAccepted = decision == Decision::Accepted;
+  QList<GroupInfo> group;
+  qsizetype place = 0;
+  const auto showNext = [&](TranscriptEditState& next) {
+    if (isAccepted) tagNewestStep(scope, next, group);
+    const QList<quint64> left = groupsIn(next.transcript);
+    if (left.isEmpty()) return next.history.selectedGroupId.reset();
+    selectGroupIn(next, left[std::min(place, left.size() - 1)]);
+    arrival_.reset();
+  };
+  const auto outcome = co_await session_.edit(
+      scope,
+      {.name = isAccepted ? "acceptGroup" : "discardGroup",
+       .busy = isAccepted ? BusyReason::applyingGroup : BusyReason::discardingGroup,
+       .feature = isAccepted ? QStringLiteral("ai_accept") : QStringLiteral("ai_discard"),
+       .publish = showNext},
+      [&](EditTurn turn) -> Task<EditResult> {
+        const QList<GroupInfo> before = co_await session_.engine(turn.scope).getPendingGroups();
+        const auto found = std::ranges::find(before, groupId, &GroupInfo::groupId);
+        if (found == before.end()) co_return EditResult::NothingToDo;
+        place = found - before.begin();
+        group = {*found};
+        const OrvoEditorHandle& engine = session_.engine(turn.scope);
+        co_await (isAccepted ? engine.acceptGroupAndCommit(groupId, turn.compositionId)
+                             : engine.rejectGroupAndCommit(groupId, turn.compositionId));
+        record(scope, group, decision);
+        co_return EditResult::Applied;
+      });
+  co_return outcome.result;
+}
+
+Task<EditResult> PendingEdits::acceptPendingEdits(EditScope scope) {
+  return decideAll(scope, Decision::Accepted);
+}
+
+Task<EditResult> PendingEdits::rejectPendingEdits(EditScope scope) {
+  return decideAll(scope, Decision::Discarded);
+}
+
+Task<EditResult> PendingEdits::decideAll(EditScope scope, Decision decision) {
+  const auto self = alive();
+  const bool isAccepted = decision == Decision::Accepted;
+  QList<GroupInfo> groups;
+  const auto outcome = co_await session_.edit(
+      scope,
+      {.name = isAccepted ? "acceptPendingEdits" : "rejectPendingEdits",
+       .busy = isAccepted ? BusyReason::applyingEdits : BusyReason::discardingEdits,
+       .feature = isAccepted ? QStringLiteral("ai_apply_all") : QStringLiteral("ai_undo_all"),
+       .publish =
+           [&](TranscriptEditState& next) {
+             if (isAccepted) tagNewestStep(scope, next, groups);
+           }},
+      [&](EditTurn turn) -> Task<EditResult> {
+        if (!session_.state().history.hasPendingEdits) co_return EditResult::NothingToDo;
+        // The assistant's own decisions aren't counted.
+        if (!scope.assistant) groups = co_await session_.engine(turn.scope).getPendingGroups();
+        const OrvoEditorHandle& engine = session_.engine(turn.scope);
+        co_await (isAccepted ? engine.acceptAllAndCommit(turn.compositionId)
+                             : engine.rejectAllAndCommit(turn.compositionId));
+        record(scope, groups, decision);
+        co_return EditResult::Applied;
+      });
+  co_return outcome.result;
+}
+
+Task<std::optional<quint64>> PendingEdits::retargetPendingDelete(EditScope scope, quint64 groupId,
+                                                                 UnitRange units) {
+  const auto self = alive();
+  const auto runs = session_.state().transcript.pendingRuns(groupId);
+  if (runs.empty() || std::ranges::any_of(runs, &TranscriptSnapshot::PendingRun::isInsert))
+    co_return std::nullopt;
+  std::optional<quint64> moved;
+  co_await session_.edit(scope,
+                         {.name = "retargetPendingDelete",
+                          .units = units,
+                          .onlyWhenIdle = true,
+                          .feature = QStringLiteral("ai_trim"),
+                          .publish =
+                              [&](TranscriptEditState& next) {
+                                if (!moved) return;
+                                selectGroupIn(next, *moved);
+                                arrival_.reset();
+                              }},
+                         [&](EditTurn turn) -> Task<EditResult> {
+                           moved = co_await moveDeletion(turn, groupId);
+                           co_return moved ? EditResult::Applied : EditResult::NothingToDo;
+                         });
+  co_return moved;
+}
+
+/// As one step of the history. All is sent before the first wait: a close in between must not leave half of
+/// it.
+Task<std::optional<quint64>> PendingEdits::moveDeletion(EditTurn turn, quint64 groupId) {
+  const OrvoEditorHandle engine = session_.engine(turn.scope);
+  const auto begun = engine.beginCompound();
+  const auto discarded = engine.rejectGroup(groupId);
+  const auto proposed = engine.deleteRange(turn.units.first, turn.units.last);
+  const auto ended = engine.endCompound();
+  std::optional<quint64> moved;
+  std::exception_ptr failure;
+  try {
+    co_await discarded;
+    moved = co_await proposed;
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  co_await ended;
+  if (!moved) co_await session_.engine(turn.scope).undo();  // The old deletion comes back.
+  if (failure) std::rethrow_exception(failure);
+  co_return moved;
+}
+
+// Going through them.
+
+Task<QList<GroupInfo>> PendingEdits::getPendingGroups(EditScope scope) {
+  const auto self = alive();
+  if (!session_.isOpen()) co_return {};
+  co_return co_await session_.engine(scope).getPendingGroups();
+}
+
+void PendingEdits::selectGroup(quint64 groupId, std::optional<UnitRange> arrival) {
+  arrival_ = arrival;
+  session_.update([=](TranscriptEditState& next) { selectGroupIn(next, groupId); });
+}
+
+Task<> PendingEdits::navigateToGroupAtIndex(EditScope scope, int index, bool seekPlayer) {
+  const auto self = alive();
+  const QList<quint64> groups = groupsIn(session_.state().transcript);
+  if (index < 0 || index >= groups.size()) co_return;
+  std::optional<UnitRange> arrival;
+  if (seekPlayer) arrival = co_await seekBeforeGroup(scope, groups[index]);
+  selectGroup(groups[index], arrival);
+}
+
+Task<std::optional<UnitRange>> PendingEdits::seekBeforeGroup(EditScope scope, quint64 groupId) {
+  const TranscriptSnapshot transcript = session_.state().transcript;
+  const auto runs = transcript.pendingRuns(groupId);
+  const UnitRange arrival{leadIn(transcript, runs.front().units.first), runs.back().units.end - 1};
+  co_await text_.goToStateIndex(scope, arrival.first);
+  co_return arrival;
+}
+
+void PendingEdits::recordingLoaded() {
+  toolsOfSteps_.clear();
+  const QList<quint64> groups = groupsIn(session_.state().transcript);
+  if (!groups.isEmpty()) selectGroup(groups.last());
+}
+
+/// Playback that leaves the selected group deselects it.
+void PendingEdits::playheadMoved(const Playhead& playhead) {
+  const TranscriptEditState& state = session_.state();
+  if (playhead.isSeek || !state.playback.isPlaying || !state.history.selectedGroupId) return;
+  const auto index = playhead.stateIndex;
+  if (arrival_ && index && *index >= qint64(arrival_->first) && *index <= qint64(arrival_->last)) return;
+  arrival_.reset();
+  session_.update([](TranscriptEditState& next) { next.history.selectedGroupId.reset(); });
+}
+
+// For the usage statistics. What the assistant does isn't counted.
+
+void PendingEdits::record(const EditScope& scope, const QList<GroupInfo>& groups, Decision decision) {
+  if (scope.assistant) return;
+  const QString suffix =
+      decision == Decision::Accepted ? QStringLiteral("accepted") : QStringLiteral("discarded");
+  AnalyticsService& analytics = session_.services().analytics;
+  for (const GroupInfo& group : groups) {
+    if (spokenGroups_.remove(group.groupId))
+      analytics.record(QStringLiteral("inpainting_") + suffix);
+    else
+      analytics.record(QStringLiteral("ai_edit_") + suffix, {{"command_type", group.toolName}});
+  }
+}
+
+void PendingEdits::tagNewestStep(const EditScope& scope, const TranscriptEditState& state,
+                                 const QList<GroupInfo>& groups) {
+  if (scope.assistant || groups.isEmpty() || state.history.undoList.isEmpty()) return;
+  QStringList& tools = toolsOfSteps_[state.history.undoList.first().entryId];
+  tools.clear();
+  for (const GroupInfo& group : groups) tools.append(group.toolName);
+}
+
+void PendingEdits::noteUndone(const EditScope& scope, const EditorHistoryEntry& step) {
+  if (scope.assistant) return;
+  for (const QString& tool : toolsOfSteps_.take(step.entryId))
+    session_.services().analytics.record(QStringLiteral("ai_edit_undone"), {{"command_type", tool}});
+}

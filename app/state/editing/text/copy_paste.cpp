@@ -1,0 +1,113 @@
+#include "app/state/editing/text/copy_paste.h"
+
+#include "app/state/editing/text/corrections.h"
+#include "app/state/editing/text/text_edits.h"
+#include "core/reports/logger.h"
+
+void CopyPaste::copyUnitsForStateRange(UnitRange range, const QString& copyId, const QString& textPreview) {
+  const TranscriptSnapshot transcript = session_.state().transcript;
+  QList<quint64> units;
+  for (quint64 i = range.first; i <= range.last && i < transcript.size(); ++i)
+    if (const TranscriptUnit unit = transcript[quint32(i)]; !unit.isPendingDelete()) units.append(unit.id());
+  const bool isForgotten = range.last < range.first;
+  if (units.isEmpty() && !isForgotten) return;
+  session_.update([&](TranscriptEditState& next) {
+    next.text.copiedUnitIds = units;
+    next.text.copiedTextPreview = isForgotten ? QString() : textPreview;
+    next.text.lastCopyId = isForgotten ? QString() : copyId;
+  });
+}
+
+// Copied units.
+
+Task<EditResult> CopyPaste::pasteCopiedUnitsReplacing(EditScope scope, QList<quint64> indices) {
+  const auto range = rangeOf(indices);
+  if (!range) co_return EditResult::NothingToDo;
+  co_return co_await paste(scope, *range, true);
+}
+
+Task<EditResult> CopyPaste::pasteCopiedUnitsAfter(EditScope scope, std::optional<quint64> stateIndex) {
+  const auto self = alive();
+  if (!stateIndex) stateIndex = co_await indexUnderPlayhead(scope);
+  if (!stateIndex) co_return EditResult::NothingToDo;
+  co_return co_await paste(scope, {*stateIndex, *stateIndex}, false);
+}
+
+Task<EditResult> CopyPaste::paste(EditScope scope, UnitRange place, bool isReplacing) {
+  const auto self = alive();
+  const QList<quint64> units = session_.state().text.copiedUnitIds;
+  if (units.isEmpty()) co_return EditResult::NothingToDo;
+  quint64 lastPasted = 0;
+  std::optional<quint64> parkAt;
+  const auto outcome = co_await session_.edit(
+      scope,
+      {.name = isReplacing ? "pasteCopiedUnitsReplacing" : "pasteCopiedUnitsAfter",
+       .units = place,
+       .busy = BusyReason::pasting,
+       .feature = QStringLiteral("paste"),
+       .publish =
+           [&](TranscriptEditState& next) {
+             if (lastPasted < next.transcript.size()) parkAt = next.transcript[quint32(lastPasted)].id();
+           }},
+      [&](EditTurn turn) -> Task<EditResult> {
+        const auto [first, last] = turn.units;
+        const OrvoEditorHandle& engine = session_.engine(turn.scope);
+        lastPasted = first + quint64(units.size()) - (isReplacing ? 1 : 0);
+        if (isReplacing)
+          co_await engine.replaceWithUnitsAndCommit(first, last, units, turn.compositionId);
+        else
+          co_await engine.copyUnitsToPositionAndCommit(units, first, turn.compositionId);
+        co_return EditResult::Applied;
+      });
+  co_await text_.parkAtUnit(scope, parkAt);
+  co_return outcome.result;
+}
+
+// Text that is spoken.
+
+Task<SpeechResult> CopyPaste::pasteInpaintReplacing(EditScope scope, QList<quint64> indices, QString text) {
+  const auto range = rangeOf(indices);
+  if (!range || text.trimmed().isEmpty()) co_return {.outcome = EditResult::NothingToDo};
+  co_return co_await speak(scope,
+                           [&] { return SpeechPaste::replacing(session_.state().transcript, *range, text); });
+}
+
+Task<SpeechResult> CopyPaste::pasteInpaintAfter(EditScope scope, std::optional<quint64> stateIndex,
+                                                QString text) {
+  const auto self = alive();
+  if (text.trimmed().isEmpty()) co_return {.outcome = EditResult::NothingToDo};
+  if (!stateIndex) stateIndex = co_await indexUnderPlayhead(scope);
+  if (!stateIndex) co_return {.outcome = EditResult::NothingToDo};
+  co_return co_await speak(
+      scope, [&] { return SpeechPaste::after(session_.state().transcript, *stateIndex, text); });
+}
+
+Task<SpeechResult> CopyPaste::speak(EditScope scope, std::function<SpeechPaste()> plan) {
+  const auto self = alive();
+  if (!session_.acceptsEdits()) co_return {.outcome = EditResult::Refused};
+  SpeechPaste paste;
+  try {
+    paste = plan();
+  } catch (const InpaintPasteTooLongException& tooLong) {
+    co_return {.outcome = EditResult::Refused, .maximumWords = tooLong.maxPasteWords};
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("There is nothing to speak the text with"), error);
+    co_return {.outcome = EditResult::Failed};
+  }
+  const Replacement replacement = co_await corrections_.replaceAtIndices(
+      scope, {paste.units.first, paste.units.last}, paste.text, true, QStringLiteral("paste"));
+  co_return replacement.speech();
+}
+
+Task<std::optional<quint64>> CopyPaste::indexUnderPlayhead(EditScope scope) const {
+  if (!session_.isOpen()) co_return std::nullopt;
+  const TranscriptSnapshot& transcript = session_.state().transcript;
+  try {
+    const Seconds position(co_await session_.engine(scope).getPlaybackPosition());
+    if (const auto index = transcript.indexAt(position)) co_return *index;
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("The playhead couldn't be asked for a paste"), error);
+    co_return std::nullopt;
+  }
+  co_return transcript.isEmpty() ? std::nullopt : std::optional<quint64>(transcript.size() - 1);
+}

@@ -1,0 +1,75 @@
+#include "app/state/editing/text/staged_audio.h"
+
+#include "app/services/editor/editor_import_service.h"
+#include "app/state/editing/text/text_edits.h"
+#include "core/reports/logger.h"
+
+Task<> StagedAudio::pickAndStageAudioFile(EditScope scope) {
+  const auto self = alive();
+  if (!session_.acceptsEdits() || session_.state().project.isLoading) {
+    AppLogger::warning(QStringLiteral("Editor not ready for import"));
+    co_return;
+  }
+  if (session_.state().text.isImporting) {
+    AppLogger::warning(QStringLiteral("Import already in progress; ignoring re-entry"));
+    co_return;
+  }
+  const auto file = co_await EditorImportService::pickAndPrepareAudioFile(
+      [=, this] { return session_.engine(scope); },
+      {.accepted =
+           [this](const QString& name) {
+             session_.update([&](TranscriptEditState& next) {
+               next.text.isImporting = true;
+               next.text.importFileName = name;
+             });
+           },
+       .progressed =
+           [this](ImportStage stage, std::optional<double> fraction) {
+             session_.importProgress().set(fraction);
+             session_.update([&](TranscriptEditState& next) { next.text.importStage = stage; });
+           }});
+  if (file && !scope.isOver())
+    session_.update([&](TranscriptEditState& next) { next.text.pendingImport = file; });
+  endImport();
+}
+
+Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint64 stateIndex) {
+  const auto self = alive();
+  const auto file = session_.state().text.pendingImport;
+  if (!file) {
+    AppLogger::warning(QStringLiteral("insertStagedAudioAtPosition: nothing waits to be inserted"));
+    co_return EditResult::NothingToDo;
+  }
+  const InsertionPoint place(session_.state().transcript, stateIndex);
+  session_.update([](TranscriptEditState& next) {
+    next.text.isImporting = true;
+    next.text.importStage = ImportStage::Inserting;
+  });
+  const auto outcome = co_await session_.edit(
+      scope,
+      {.name = "insertStagedAudioAtPosition",
+       .units = place.anchor(),
+       .feature = QStringLiteral("insert_audio"),
+       .publish = [](TranscriptEditState& next) { next.text.pendingImport.reset(); }},
+      [&](EditTurn turn) -> Task<EditResult> {
+        co_await session_.engine(turn.scope)
+            .insertUnitAndCommit(file->unitId, place.indexIn(turn), turn.compositionId);
+        co_return EditResult::Applied;
+      });
+  endImport();
+  if (outcome.result == EditResult::Applied) co_await text_.parkAtUnit(scope, file->unitId);
+  co_return outcome.result;
+}
+
+void StagedAudio::cancelStagedAudio() {
+  session_.update([](TranscriptEditState& next) { next.text.pendingImport.reset(); });
+}
+
+void StagedAudio::endImport() {
+  session_.importProgress().set(std::nullopt);
+  session_.update([](TranscriptEditState& next) {
+    next.text.isImporting = false;
+    next.text.importStage.reset();
+    next.text.importFileName.reset();
+  });
+}

@@ -1,0 +1,98 @@
+#include "app/state/editing/text/text_edits.h"
+
+#include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/open_recording.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct TextEditing : OpenRecording {
+  QList<quint64> idsOf(const QString& first, const QString& last) const {
+    QList<quint64> ids;
+    for (const TranscriptUnit& unit : state().transcript.units({quint32(at(first)), quint32(at(last) + 1)}))
+      ids << unit.id();
+    return ids;
+  }
+  TextEdits& edits() { return editing->text(); }
+  EditResult erase(const QString& first, const QString& last) {
+    return resultOf(edits().deleteAtIndices(me(), {at(last), at(first)})).result;
+  }
+};
+
+TEST_F(TextEditing, DeletesFromTheSmallestIndexToTheLargestAndParksThePlayhead) {
+  const quint64 next = at("w6") - (at("w5") - at("w2") + 1);
+  const EditOutcome outcome = resultOf(edits().deleteAtIndices(me(), {at("w5"), at("w2"), at("w3")}, next));
+  EXPECT_EQ(outcome.result, EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w1 w6 w7 w8 w9");
+  EXPECT_EQ(session.playhead().value().stateIndex, at("w6"));
+  EXPECT_NEAR(resultOf(session.engine(me()).getPlaybackPosition()),
+              state().transcript[quint32(at("w6"))].time().start.count(), 0.001);
+}
+
+TEST_F(TextEditing, BringsDeletedWordsBackWhereTheyAreWanted) {
+  const QList<quint64> taken = idsOf("w8", "w9");
+  erase("w8", "w9");
+  const quint64 end = state().transcript.size();
+  EXPECT_EQ(resultOf(edits().restoreUnits(me(), taken, end + 1)), EditResult::Refused);
+  EXPECT_EQ(resultOf(edits().restoreUnits(me(), taken, end)), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+
+  erase("w8", "w9");
+  EXPECT_EQ(resultOf(edits().restoreUnits(me(), taken, 0, UnitRange{at("w0"), at("w6")})),
+            EditResult::Applied);
+  EXPECT_EQ(text(), "w8 w9 w7");
+  EXPECT_EQ(resultOf(edits().restoreUnits(me(), {}, 0, UnitRange{at("w8"), at("w9")})), EditResult::Applied);
+  EXPECT_EQ(text(), "w7");
+  EXPECT_EQ(resultOf(edits().restoreUnits(me(), {}, 0, UnitRange{1, 0})), EditResult::NothingToDo);
+}
+
+TEST_F(TextEditing, CutsTimeOnlyInsideTheRecording) {
+  const auto cut = [&](double start, double end) {
+    return resultOf(edits().cutTimeRange(me(), {Seconds(start), Seconds(end)}));
+  };
+  const Seconds before = state().transcript.duration();
+  EXPECT_EQ(cut(1, 1).reason, "Nothing to cut");
+  EXPECT_EQ(cut(NAN, 1).reason, "Nothing to cut");
+  EXPECT_EQ(cut(before.count(), 90).reason, "The range is past the end of the recording");
+  EXPECT_EQ(cut(0.8, 1.2).result, EditResult::Applied);
+  EXPECT_NEAR((before - state().transcript.duration()).count(), 0.4, 0.001);
+  EXPECT_FALSE(text().contains("w2"));
+}
+
+TEST_F(TextEditing, PutsSilencesBehindAWordAndResizesThem) {
+  const auto before = state().transcript.duration();
+  const quint64 word = at("w4");
+  EXPECT_EQ(resultOf(edits().insertSilence(me(), word, 500ms)).result, EditResult::Applied);
+  EXPECT_TRUE(state().transcript[quint32(word + 1)].isSilence());
+  EXPECT_EQ(resultOf(edits().resizeSilence(me(), word + 1, 200ms)).result, EditResult::Applied);
+  EXPECT_NEAR((state().transcript.duration() - before).count(), 0.2, 0.001);
+  EXPECT_EQ(resultOf(edits().resizeSilence(me(), word, 200ms)).result, EditResult::Failed) << "it is a word";
+  EXPECT_EQ(notices().last(), "Couldn't resize silence");
+}
+
+TEST_F(TextEditing, TellsWhenWordsWithPendingEditsCantBeReset) {
+  const UnitRange range{at("w2"), at("w3")};
+  const QList<quint64> units = idsOf("w2", "w3");
+  resultOf(session.engine(me()).deleteRange(range.first, range.first));
+  resultOf(session.refresh(me()));
+  EXPECT_EQ(resultOf(edits().resetUnits(me(), units, range)), EditResult::Failed);
+  EXPECT_EQ(notices(),
+            QStringList("Could not reset selection. Apply or discard pending edits and try again."));
+  EXPECT_FALSE(state().busy.isBusy);
+}
+
+TEST_F(TextEditing, GivesWordsToASpeakerAndBreaksParagraphs) {
+  EXPECT_EQ(resultOf(edits().assignSpeakerAtIndices(me(), {at("w1")}, {})), EditResult::NothingToDo);
+  EXPECT_EQ(resultOf(edits().assignSpeakerAtIndices(me(), {at("w3"), at("w1")}, "bbbb")),
+            EditResult::Applied);
+  EXPECT_EQ(state().transcript.speakerRuns().size(), 4u);
+  EXPECT_EQ(state().speakerLinksVersion, 1);
+
+  resultOf(edits().addParagraphBreak(me(), at("w2")));
+  EXPECT_TRUE(state().transcript[quint32(at("w2"))].startsParagraph());
+  resultOf(edits().clearParagraphBreak(me(), at("w2")));
+  EXPECT_FALSE(state().transcript[quint32(at("w2"))].startsParagraph());
+}
+
+}  // namespace

@@ -1,0 +1,61 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.EditorTranscript
+import Orvo.Kit
+
+/// The markers beside one unit. A double click or a right click opens an annotation's review.
+Row {
+    id: root
+
+    required property AnnotationReview annotations
+    /// Draws a marker. It gets `annotation`.
+    required property Component marker
+    property string unitId
+    readonly property list<annotationMarker> markers: root.annotations.revision >= 0 ? root.annotations.markers(root.unitId) : []
+
+    leftPadding: 4
+    spacing: 2
+
+    Repeater {
+        model: root.markers.length
+
+        PressArea {
+            id: mark
+
+            required property int index
+            readonly property annotationMarker annotation: root.markers[mark.index]
+
+            objectName: "annotation" + mark.annotation.key
+            width: mark.annotation.width
+            height: drawn.height
+            cursorShape: Qt.PointingHandCursor
+            tooltip: mark.annotation.label
+            tooltipPosition: OrvoTooltipPosition.Top
+            Accessible.role: Accessible.Button
+            Accessible.name: mark.annotation.label
+            Accessible.selected: mark.annotation.isReviewed
+            Accessible.onPressAction: mark.review()
+
+            function review() {
+                root.annotations.activate(mark.annotation.unitId, mark.annotation.key);
+            }
+
+            Loader {
+                id: drawn
+
+                property annotationMarker annotation: mark.annotation
+
+                sourceComponent: root.marker
+            }
+            TapHandler {
+                acceptedButtons: Qt.LeftButton
+                onDoubleTapped: mark.review()
+            }
+            TapHandler {
+                acceptedButtons: Qt.RightButton
+                onTapped: mark.review()
+            }
+        }
+    }
+}

@@ -1,0 +1,332 @@
+#include "ui_kit/views/editor/transcript/editor_transcript_viewer_area.h"
+
+#include <QQuickWindow>
+
+#include "ui_kit/theme/motion.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+Task<> finish(Task<EditResult> edit) { co_await edit; }
+
+}  // namespace
+
+EditorTranscriptViewerArea::EditorTranscriptViewerArea(QQuickItem* parent)
+    : QQuickItem(parent), clock_(SystemClock::instance()) {
+  undoMark_.setDuration(600);
+  undoMark_.setEndValue(1.);
+  connect(&undoMark_, &QVariantAnimation::valueChanged, this, [this](const QVariant& value) {
+    if (surface_) surface_->setUndone(undone_, value.toDouble());
+  });
+  connect(&undoMark_, &QVariantAnimation::finished, this, [this] {
+    if (surface_) surface_->setUndone({}, 0);
+  });
+}
+
+EditorTranscriptViewerArea::~EditorTranscriptViewerArea() {
+  if (!content_) return;
+  if (surface_) surface_->setActions(nullptr);
+  for (const std::shared_ptr<CubitBase>& part : std::initializer_list<std::shared_ptr<CubitBase>>{
+           keys_, actions_, trims_, corrections_, clipboard_, topics_, speakers_, content_})
+    part->close();
+}
+
+// Putting together
+
+void EditorTranscriptViewerArea::componentComplete() {
+  QQuickItem::componentComplete();
+  if (!delegate_ || !sync_ || !surface_) return;
+  makeParts();
+  connectDelegate();
+  connectSurface();
+  connect(this, &EditorTranscriptViewerArea::inputsChanged, this, &EditorTranscriptViewerArea::takeInputs);
+  connect(this, &EditorTranscriptViewerArea::searchChanged, this, [this] { showSearch(true); });
+  Q_EMIT partsMade();
+  takeInputs();
+  setAnnotations(givenAnnotations_);
+  setAnnotationTarget(annotationTarget_);
+}
+
+void EditorTranscriptViewerArea::makeParts() {
+  const TranscriptNotices notices(strings_);
+  content_ = std::make_shared<TranscriptContent>(*delegate_);
+  speakers_ = std::make_shared<Speakers>(*delegate_, strings_.unknownSpeaker);
+  const EditTurn turn(content_);
+  clipboard_ = std::make_shared<TranscriptClipboard>(*delegate_, content_, speakers_, turn, notices);
+  corrections_ = std::make_shared<Corrections>(*delegate_, content_, notices);
+  trims_ = std::make_shared<DeletionTrims>(*delegate_, content_);
+  actions_ = std::make_shared<SelectionActions>(*delegate_, content_, turn, clipboard_, corrections_, trims_,
+                                                notices);
+  keys_ = std::make_shared<KeyCommands>(*delegate_, *surface_, actions_, clipboard_);
+
+  TranscriptFlow& flow = surface_->flow();
+  view_ = std::make_unique<SurfaceScroll>(*surface_);
+  scroll_ = std::make_unique<ScrollOwnership>(*view_, *sync_, clock_);
+  follower_ = std::make_unique<PlayheadFollower>(*delegate_, flow, *view_, *scroll_, *sync_);
+  review_ = std::make_unique<AnnotationReview>(flow, *view_, *scroll_);
+  topics_ = std::make_shared<Topics>(*delegate_, speakers_, clock_);
+  topicsView_ = std::make_unique<TopicsView>(topics_, speakers_, flow, *view_, *scroll_, *sync_);
+  imports_ = std::make_unique<ImportDrag>(*delegate_, *surface_, turn, clock_);
+
+  connect(content_.get(), &TranscriptContent::changed, this, &EditorTranscriptViewerArea::showContent);
+  connect(content_.get(), &TranscriptContent::previewed, this,
+          [this] { surface_->setTranscript(content_->shown()); });
+  connect(content_.get(), &CubitBase::stateChanged, this, &EditorTranscriptViewerArea::contentChanged);
+  connect(speakers_.get(), &CubitBase::stateChanged, this, [this] {
+    speakersRevision_++;
+    Q_EMIT speakersChanged();
+  });
+  connect(corrections_.get(), &CubitBase::stateChanged, this,
+          [this] { surface_->setProcessing(corrections_->processing()); });
+  connect(keys_.get(), &KeyCommands::refused, this, &EditorTranscriptViewerArea::refused);
+  connect(follower_.get(), &PlayheadFollower::directionChanged, this,
+          &EditorTranscriptViewerArea::playheadDirectionChanged);
+  connect(scroll_.get(), &ScrollOwnership::movingChanged, this, [this] {
+    if (window()) window()->update();
+  });
+
+  connect(topicsView_.get(), &TopicsView::changed, this, &EditorTranscriptViewerArea::columnsChanged);
+  connect(review_.get(), &AnnotationReview::changed, this, [this] {
+    surface_->setMarkers(review_->markerWidths());
+    Q_EMIT placesChanged();
+  });
+  connect(review_.get(), &AnnotationReview::reviewBegins, this, [this] { surface_->openEdit()->close(); });
+  connect(review_.get(), &AnnotationReview::activated, this,
+          &EditorTranscriptViewerArea::annotationActivated);
+  connect(review_.get(), &AnnotationReview::dismissed, this,
+          &EditorTranscriptViewerArea::annotationReviewDismissed);
+
+  connect(actions_.get(), &SelectionActions::interactionBegan, this, [this] {
+    review_->dismiss(true);
+    Q_EMIT interactionBegan();
+  });
+  connect(actions_.get(), &SelectionActions::musicTooltipRequested, this,
+          [this](QPointF place, int word) { Q_EMIT musicTooltipRequested(word, place); });
+  connect(actions_.get(), &SelectionActions::speakerChangeRequested, this,
+          [this](const TranscriptSegment& segment, StateRange words, const QRectF& beside) {
+            Q_EMIT speakerChangeRequested(segment, int(words.first), int(words.last), beside);
+          });
+  connect(actions_.get(), &SelectionActions::clipExportRequested, this, [this](const TimeRange& range) {
+    Q_EMIT clipExportRequested(range.start.count(), range.end.count());
+  });
+}
+
+void EditorTranscriptViewerArea::connectDelegate() {
+  const auto showPlayhead = [this] {
+    const bool isMarked = !delegate_->selectedGroupId();
+    surface_->setPlayhead(isMarked ? delegate_->effectiveStateIndex() : std::nullopt, delegate_->isPlaying());
+  };
+  connect(delegate_, &TranscriptViewerDelegate::dataChanged, this, [this, showPlayhead](auto event) {
+    if (editorReady_) content_->load(event);
+    showPlayhead();
+  });
+  connect(delegate_, &TranscriptViewerDelegate::seeked, this,
+          [this, showPlayhead](Seconds position, std::optional<qint64> stateIndex) {
+            showPlayhead();
+            follower_->followSeek(position, stateIndex);
+          });
+  connect(delegate_, &TranscriptViewerDelegate::playbackTicked, this,
+          [this, showPlayhead](std::optional<qint64> stateIndex) {
+            showPlayhead();
+            follower_->followPlayback(stateIndex);
+          });
+  connect(delegate_, &TranscriptViewerDelegate::isPlayingChanged, this, showPlayhead);
+  connect(delegate_, &TranscriptViewerDelegate::speakerLinksChanged, this,
+          [this] { speakers_->load(content_->shown(), true); });
+  connect(delegate_, &TranscriptViewerDelegate::previewsChanged, this,
+          [this] { surface_->openEdit()->refresh(); });
+  connect(delegate_, &TranscriptViewerDelegate::pendingImportReady, this, [this] {
+    if (empty())
+      importWaits_ = true;
+    else
+      imports_->placeWaiting();
+  });
+  connect(delegate_, &TranscriptViewerDelegate::selectedGroupChanged, this,
+          [this, showPlayhead](std::optional<GroupId> group) {
+            showPlayhead();
+            showSelectedGroup(group);
+          });
+  connect(delegate_, &TranscriptViewerDelegate::topicScrollRequested, topicsView_.get(),
+          &TopicsView::scrollTo);
+  importWaits_ = delegate_->hasPendingImport();
+}
+
+void EditorTranscriptViewerArea::connectSurface() {
+  surface_->setActions(actions_.get());
+  connect(surface_, &TranscriptSurface::scrolled, this, [this](TranscriptSurface::ScrolledBy by) {
+    const bool byUser = by == TranscriptSurface::ScrolledBy::User;
+    if (byUser) scroll_->claimForUser();
+    follower_->scrolled(byUser);
+  });
+  connect(surface_, &TranscriptSurface::placed, this, [this] {
+    topicsView_->update();
+    Q_EMIT placesChanged();
+  });
+  connect(&surface_->selection(), &MultiSegmentSelectionController::selectionChanged, this,
+          &EditorTranscriptViewerArea::selectionChanged);
+}
+
+void EditorTranscriptViewerArea::takeInputs() {
+  surface_->setStrings(menuStrings_);
+  clipboard_->setLabel(copyLabel_);
+  follower_->setBottomPadding(bottomPadding_);
+  if (content_->showsChanges() != showChanges_) {
+    surface_->menus()->hideContextMenu();
+    content_->setShowsChanges(showChanges_);
+    review_->setAnnotations(givenAnnotations_, showChanges_);
+  }
+  if (editorReady_ && content_->isLoading()) content_->load();
+}
+
+void EditorTranscriptViewerArea::setAnnotations(std::vector<TranscriptUnitAnnotation> annotations) {
+  givenAnnotations_ = std::move(annotations);
+  if (review_) review_->setAnnotations(givenAnnotations_, showChanges_);
+}
+
+void EditorTranscriptViewerArea::setAnnotationTarget(
+    const std::optional<TranscriptAnnotationTarget>& target) {
+  annotationTarget_ = target;
+  if (review_) review_->setTarget(target);
+}
+
+// Drawing
+
+void EditorTranscriptViewerArea::itemChange(ItemChange change, const ItemChangeData& value) {
+  if (change == ItemSceneChange && value.window)
+    connect(value.window, &QQuickWindow::afterAnimating, this, &EditorTranscriptViewerArea::drawFrame);
+  QQuickItem::itemChange(change, value);
+}
+
+void EditorTranscriptViewerArea::drawFrame() {
+  if (!scroll_ || !scroll_->isMoving()) return;
+  scroll_->advance();
+  if (scroll_->isMoving()) window()->update();
+}
+
+// Content
+
+void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> event) {
+  const ShownTranscript& shown = content_->shown();
+  const auto difference = shown.differenceFrom(surface_->transcript());
+  surface_->trim().cancel();  // The ends that were dragged are those of other words now.
+  surface_->setTranscript(shown);
+  surface_->setProcessing(corrections_->processing());
+  speakers_->load(shown);
+  topics_->setTranscript(shown);
+  search_.reset();
+  showSearch(false);
+  follower_->transcriptShown();
+  selectedTime_.set(actions_->timeOf(surface_->selection().selection()));
+  if (event) showUndone(difference, *event);
+  if (waitingGroup_) showSelectedGroup(waitingGroup_);
+  if (importWaits_ && !empty()) {
+    importWaits_ = false;
+    imports_->placeWaiting();
+  }
+}
+
+void EditorTranscriptViewerArea::showUndone(const ShownTranscript::Difference& difference,
+                                            UndoRedoEventType event) {
+  if (difference.isEmpty() || empty()) return;
+  undone_ = {difference.start, difference.newEnd};
+  reveal(std::min(difference.start, content_->shown().wordCount() - 1), 0, 200ms);
+  undoMark_.stop();
+  surface_->setUndone({}, 0);
+  if (undone_.isEmpty() || Motion::instance().reduced()) return;
+  undoMark_.setDirection(event == UndoRedoEventType::Undo ? QAbstractAnimation::Backward
+                                                          : QAbstractAnimation::Forward);
+  undoWait_ = clock_.startTimer(250ms, [this] { undoMark_.start(); });
+}
+
+void EditorTranscriptViewerArea::reveal(int word, double part, Milliseconds duration) {
+  const double y = surface_->flow().lineTop(word) - view_->top();
+  const double lineHeight = surface_->flow().style().lineHeight;
+  if (y >= 0 && y <= view_->height() - bottomPadding_ - lineHeight) return;
+  scroll_->reveal(
+      [this, part, unit = content_->shown().word(word).unitId]() -> std::optional<double> {
+        const auto now = surface_->transcript().wordOfUnit(unit);
+        return now ? std::optional(surface_->flow().lineTop(*now) - part * view_->height()) : std::nullopt;
+      },
+      duration);
+}
+
+void EditorTranscriptViewerArea::showSearch(bool scrolls) {
+  if (searchQuery_.trimmed().isEmpty()) return surface_->setSearchHits({}, -1);
+  if (!search_) search_.emplace(content_->shown());
+  const std::vector<SearchHit> hits = search_->find(searchQuery_);
+  surface_->setSearchHits(hits, activeSearchMatch_);
+  if (!scrolls || activeSearchMatch_ < 0 || activeSearchMatch_ >= int(hits.size())) return;
+  scroll_->jump([this, word = hits[activeSearchMatch_].word]() -> std::optional<double> {
+    if (word >= surface_->transcript().wordCount()) return std::nullopt;
+    return surface_->flow().lineTop(word) - view_->height() / 2;
+  });
+}
+
+void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group) {
+  waitingGroup_.reset();
+  surface_->setActiveGroup(group);
+  OpenEdit* open = surface_->openEdit();
+  if (!group) {
+    if (open->edit() && std::holds_alternative<GroupId>(*open->edit())) open->close();
+    return;
+  }
+  review_->dismiss(true);
+  const auto edit = TranscriptUtils::editFor(content_->shown(), *group);
+  if (!edit) {
+    waitingGroup_ = group;
+    return;
+  }
+  if (!trims_->isRetargeting()) reveal(edit->words.start, 0.3, 200ms);
+  if (open->edit() != EditId(*group)) surface_->showEdit(*group);
+}
+
+void EditorTranscriptViewerArea::selectionChanged() {
+  const WordRange words = surface_->selection().selection();
+  selectedTime_.set(actions_->timeOf(words));
+  if (const auto states = content_->shown().statesOf(words))
+    launch(finish(delegate_->goToStateIndex(states->first)), "going to the selection");
+}
+
+// For the views
+
+TranscriptColumns EditorTranscriptViewerArea::columns() const {
+  return TranscriptColumns::of(width(), topicsView_ && topicsView_->isShown(), maxContentWidth_,
+                               horizontalPadding_);
+}
+
+void EditorTranscriptViewerArea::geometryChange(const QRectF& now, const QRectF& before) {
+  QQuickItem::geometryChange(now, before);
+  if (now.width() != before.width()) Q_EMIT columnsChanged();
+}
+
+TranscriptSpeaker EditorTranscriptViewerArea::speaker(const QString& speakerId) const {
+  const auto contact = speakers_->contact(speakerId);
+  return {speakers_->name(speakerId), speakers_->color(speakerId), contact ? contact->id : QString()};
+}
+
+int EditorTranscriptViewerArea::adjustPause(int word) {
+  const TranscriptWord pause = content_->shown().word(word);
+  adjustedPause_ = pause.unitId;
+  return int(pause.silence.count());
+}
+
+void EditorTranscriptViewerArea::resizeAdjustedPause(int milliseconds) {
+  const auto word = content_->shown().wordOfUnit(adjustedPause_);
+  if (!word || milliseconds < 0 || content_->shown().word(*word).silence == Milliseconds(milliseconds))
+    return;
+  surface_->resizePause(*word, Milliseconds(milliseconds));
+}
+
+QRectF EditorTranscriptViewerArea::annotationPlace() const {
+  const auto place = review_ ? review_->place() : std::nullopt;
+  return place ? surface_->mapRectToScene(surface_->fromColumn(*place)) : QRectF();
+}
+
+int EditorTranscriptViewerArea::playheadDirection() const {
+  const auto direction = follower_ ? follower_->direction() : PlayheadFollower::Direction::None;
+  return direction == PlayheadFollower::Direction::Up     ? -1
+         : direction == PlayheadFollower::Direction::Down ? 1
+                                                          : 0;
+}

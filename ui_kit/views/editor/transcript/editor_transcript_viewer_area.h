@@ -1,0 +1,184 @@
+#pragma once
+
+#include <QVariantAnimation>
+
+#include "ui_kit/views/editor/model/transcript_search.h"
+#include "ui_kit/views/editor/transcript/annotations/annotation_review.h"
+#include "ui_kit/views/editor/transcript/editing/key_commands.h"
+#include "ui_kit/views/editor/transcript/imports/import_drag.h"
+#include "ui_kit/views/editor/transcript/scrolling/playhead_follower.h"
+#include "ui_kit/views/editor/transcript/scrolling/surface_scroll.h"
+#include "ui_kit/views/editor/transcript/topics/topics_view.h"
+#include "ui_kit/views/editor/transcript/transcript_columns.h"
+
+/// A speaker as a segment's head shows them.
+struct TranscriptSpeaker {
+  Q_GADGET
+  QML_VALUE_TYPE(transcriptSpeaker)
+  Q_PROPERTY(QString name MEMBER name)
+  Q_PROPERTY(QColor color MEMBER color)
+  /// Empty while nobody is linked to the speaker.
+  Q_PROPERTY(QString contactId MEMBER contactId)
+
+ public:
+  QString name;
+  QColor color;
+  QString contactId;
+
+  bool operator==(const TranscriptSpeaker&) const = default;
+};
+
+/// Puts the parts of the transcript together: each concern has an object of its own, and this tells them what
+/// the others and the editing state do. `delegate`, `scrollSync` and `surface` are given once.
+class EditorTranscriptViewerArea : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(TranscriptViewerDelegate* delegate MEMBER delegate_ NOTIFY inputsChanged REQUIRED)
+  Q_PROPERTY(EditorScrollSync* scrollSync MEMBER sync_ NOTIFY inputsChanged REQUIRED)
+  Q_PROPERTY(TranscriptSurface* surface MEMBER surface_ NOTIFY inputsChanged)
+  Q_PROPERTY(EditorStrings strings MEMBER strings_ NOTIFY inputsChanged)
+  Q_PROPERTY(TranscriptMenuStrings menuStrings MEMBER menuStrings_ NOTIFY inputsChanged)
+  /// The editing state has its words.
+  Q_PROPERTY(bool editorReady MEMBER editorReady_ NOTIFY inputsChanged)
+  /// Shows what differs from the unedited recording.
+  Q_PROPERTY(bool showChanges MEMBER showChanges_ NOTIFY inputsChanged)
+  /// Names the recording in what is copied.
+  Q_PROPERTY(QString copyLabel MEMBER copyLabel_ NOTIFY inputsChanged)
+  /// What lies over the transcript's lower part.
+  Q_PROPERTY(double bottomPadding MEMBER bottomPadding_ NOTIFY inputsChanged)
+  Q_PROPERTY(double maxContentWidth MEMBER maxContentWidth_ NOTIFY columnsChanged)
+  Q_PROPERTY(double horizontalPadding MEMBER horizontalPadding_ NOTIFY columnsChanged)
+  Q_PROPERTY(QString searchQuery MEMBER searchQuery_ NOTIFY searchChanged)
+  Q_PROPERTY(int activeSearchMatchIndex MEMBER activeSearchMatch_ NOTIFY searchChanged)
+
+  Q_PROPERTY(TranscriptColumns columns READ columns NOTIFY columnsChanged)
+  Q_PROPERTY(bool loading READ loading NOTIFY contentChanged)
+  Q_PROPERTY(bool empty READ empty NOTIFY contentChanged)
+  Q_PROPERTY(QString error READ error NOTIFY contentChanged)
+  Q_PROPERTY(TopicsView* topics READ topics NOTIFY partsMade)
+  Q_PROPERTY(AnnotationReview* annotations READ annotations NOTIFY partsMade)
+  Q_PROPERTY(ImportDrag* imports READ imports NOTIFY partsMade)
+  /// Where the reviewed annotation's marker stands in the window. Empty while it is out of sight.
+  Q_PROPERTY(QRectF annotationPlace READ annotationPlace NOTIFY placesChanged)
+  /// While the user has scrolled away from the playhead: -1 it is above, 1 it is below.
+  Q_PROPERTY(int playheadDirection READ playheadDirection NOTIFY playheadDirectionChanged)
+  /// Counts the changes of speakers: a view that reads speaker() reads this too.
+  Q_PROPERTY(int speakersRevision MEMBER speakersRevision_ NOTIFY speakersChanged)
+
+ public:
+  explicit EditorTranscriptViewerArea(QQuickItem* parent = nullptr);
+  ~EditorTranscriptViewerArea() override;
+
+  // Inputs that no view gives
+  void setAnnotations(std::vector<TranscriptUnitAnnotation> annotations);
+  void setAnnotationTarget(const std::optional<TranscriptAnnotationTarget>& target);
+
+  /// The commands of keys and menus.
+  KeyCommands& keys() { return *keys_; }
+  PlayheadFollower& playhead() { return *follower_; }
+  /// What is shown: the shell's search looks through the same words.
+  const ShownTranscript& transcript() const { return content_->shown(); }
+  /// When the selected words are heard.
+  Observable<std::optional<TimeRange>>& selectedTime() { return selectedTime_; }
+
+  bool loading() const { return !content_ || content_->isLoading(); }
+  bool empty() const { return !content_ || content_->shown().wordCount() == 0; }
+  QString error() const { return content_ ? content_->error() : QString(); }
+  TopicsView* topics() const { return topicsView_.get(); }
+  AnnotationReview* annotations() const { return review_.get(); }
+  ImportDrag* imports() const { return imports_.get(); }
+  QRectF annotationPlace() const;
+  int playheadDirection() const;
+
+  // For the views inside
+  Q_INVOKABLE void retry() { content_->load(); }
+  Q_INVOKABLE TranscriptSpeaker speaker(const QString& speakerId) const;
+  Q_INVOKABLE void scrollTo(double contentY) {
+    surface_->scrollTo(contentY, TranscriptSurface::ScrolledBy::User);
+  }
+  /// A pause gets another length: first its own in milliseconds, then the new one; -1 leaves it.
+  Q_INVOKABLE int adjustPause(int word);
+  Q_INVOKABLE void resizeAdjustedPause(int milliseconds);
+  Q_INVOKABLE void returnToPlayhead() { follower_->returnToPlayhead(); }
+  Q_INVOKABLE void separateMusic(int word) { actions_->separateMusic(word); }
+
+ Q_SIGNALS:
+  void inputsChanged();
+  void columnsChanged();
+  void searchChanged();
+  void contentChanged();
+  void partsMade();
+  void placesChanged();
+  void playheadDirectionChanged();
+  void speakersChanged();
+  /// Something else is done: what is open beside the text closes.
+  void interactionBegan();
+  void musicTooltipRequested(int word, const QPointF& place);
+
+  // For the application
+  void speakerChangeRequested(const TranscriptSegment& segment, int firstStateIndex, int lastStateIndex,
+                              const QRectF& beside);
+  void clipExportRequested(double start, double end);
+  void annotationActivated(const TranscriptAnnotationTarget& target);
+  void annotationReviewDismissed();
+  /// A key can't do anything here: the application sounds the alert.
+  void refused();
+
+ protected:
+  void componentComplete() override;
+  void itemChange(ItemChange change, const ItemChangeData& value) override;
+  void geometryChange(const QRectF& now, const QRectF& before) override;
+
+ private:
+  TranscriptColumns columns() const;
+  void makeParts();
+  void connectDelegate();
+  void connectSurface();
+  void takeInputs();
+  void showContent(std::optional<UndoRedoEventType> event);
+  void showUndone(const ShownTranscript::Difference& difference, UndoRedoEventType event);
+  void showSearch(bool scrolls);
+  void showSelectedGroup(std::optional<GroupId> group);
+  void selectionChanged();
+  void drawFrame();
+  /// Brings a word's line to a part of the view's height.
+  void reveal(int word, double part, Milliseconds duration);
+
+  TranscriptViewerDelegate* delegate_ = nullptr;
+  EditorScrollSync* sync_ = nullptr;
+  QPointer<TranscriptSurface> surface_;
+  EditorStrings strings_;
+  TranscriptMenuStrings menuStrings_;
+  bool editorReady_ = false, showChanges_ = false;
+  QString copyLabel_, searchQuery_;
+  int activeSearchMatch_ = 0;
+  double bottomPadding_ = 0, maxContentWidth_ = 960, horizontalPadding_ = 0;
+  int speakersRevision_ = 0;
+  std::vector<TranscriptUnitAnnotation> givenAnnotations_;
+  std::optional<TranscriptAnnotationTarget> annotationTarget_;
+
+  Clock& clock_;
+  std::unique_ptr<SurfaceScroll> view_;
+  std::unique_ptr<ScrollOwnership> scroll_;
+  std::unique_ptr<PlayheadFollower> follower_;
+  std::unique_ptr<AnnotationReview> review_;
+  std::shared_ptr<TranscriptContent> content_;
+  std::shared_ptr<Speakers> speakers_;
+  std::shared_ptr<TranscriptClipboard> clipboard_;
+  std::shared_ptr<Corrections> corrections_;
+  std::shared_ptr<DeletionTrims> trims_;
+  std::shared_ptr<SelectionActions> actions_;
+  std::shared_ptr<KeyCommands> keys_;
+  std::shared_ptr<Topics> topics_;
+  std::unique_ptr<TopicsView> topicsView_;
+  std::unique_ptr<ImportDrag> imports_;
+
+  std::optional<TranscriptSearch> search_;
+  Observable<std::optional<TimeRange>> selectedTime_;
+  std::optional<GroupId> waitingGroup_;  // Selected before its words were here.
+  bool importWaits_ = false;
+  UnitId adjustedPause_;
+  QVariantAnimation undoMark_;
+  Clock::Timer undoWait_;
+  WordRange undone_;
+};

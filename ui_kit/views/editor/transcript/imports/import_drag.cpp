@@ -1,0 +1,72 @@
+#include "ui_kit/views/editor/transcript/imports/import_drag.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+Task<> finish(Task<EditResult> edit) { co_await edit; }
+
+}  // namespace
+
+ImportDrag::ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& surface, EditTurn turn,
+                       Clock& clock)
+    : delegate_(delegate), surface_(surface), turn_(turn), clock_(clock), drop_(surface.flow()) {
+  connect(&surface, &TranscriptSurface::placed, this, &ImportDrag::update);
+}
+
+void ImportDrag::start(int segment) {
+  cancel();
+  const auto& segments = surface_.transcript().segments();
+  if (segment >= 0 && segment < int(segments.size()) && !segments[segment].words.isEmpty())
+    moved_ = surface_.transcript().word(segments[segment].words.start).unitId;
+  scrolling_ = clock_.every(16ms, [this] { scrollAtEdge(); });
+}
+
+void ImportDrag::move(const QPointF& place) {
+  if (!scrolling_) return;
+  pointer_ = surface_.mapFromScene(place);
+  update();
+}
+
+void ImportDrag::update() {
+  if (!pointer_) return;
+  const auto placement = drop_.placementAt(surface_.toColumn(*pointer_));
+  if (placement == placement_) return;
+  placement_ = placement;
+  Q_EMIT markChanged();
+}
+
+void ImportDrag::scrollAtEdge() {
+  const double step = pointer_ ? ImportDrop::scrollStep(pointer_->y(), surface_.height()) : 0;
+  if (step != 0) surface_.scrollTo(surface_.contentY() + step, TranscriptSurface::ScrolledBy::User);
+}
+
+void ImportDrag::drop() {
+  const auto placement = placement_;
+  const auto moved = moved_;
+  cancel();
+  if (!placement) return;
+  launch(finish(turn_.run([&] {
+           return moved ? delegate_.moveImport(*moved, placement->stateIndex)
+                        : delegate_.insertStagedAudioAtPosition(placement->stateIndex);
+         })),
+         "placing imported sound");
+}
+
+void ImportDrag::cancel() {
+  scrolling_.reset();
+  moved_.reset();
+  pointer_.reset();
+  if (std::exchange(placement_, std::nullopt)) Q_EMIT markChanged();
+}
+
+void ImportDrag::placeWaiting() {
+  const int middle = surface_.transcript().segments().empty()
+                         ? -1
+                         : surface_.flow().segmentAt(surface_.columnY(surface_.height() / 2));
+  launch(
+      finish(turn_.run([&] { return delegate_.insertStagedAudioAtPosition(drop_.stateIndexAfter(middle)); })),
+      "placing imported sound");
+}
+
+QRectF ImportDrag::mark() const { return placement_ ? surface_.fromColumn(placement_->mark) : QRectF(); }

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QObject>
+#include <optional>
+
+/// The length of a pause as somebody types it, in seconds.
+class SilenceCounter : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString text MEMBER text_ NOTIFY changed)
+  Q_PROPERTY(bool valid READ isValid NOTIFY changed)
+  Q_PROPERTY(bool canDecrease READ canDecrease NOTIFY changed)
+  Q_PROPERTY(bool canIncrease READ canIncrease NOTIFY changed)
+
+ public:
+  static constexpr int longest = 5000, stepLength = 100;
+
+  using QObject::QObject;
+
+  Q_INVOKABLE void start(int milliseconds);
+  /// Up or down by a tenth of a second.
+  Q_INVOKABLE void step(int steps);
+  /// What was typed, in milliseconds. -1 when it is no length that a pause can have.
+  Q_INVOKABLE int milliseconds() const { return isValid() ? *parsed() : -1; }
+
+  bool isValid() const { return parsed() && *parsed() >= 0 && *parsed() <= longest; }
+  bool canDecrease() const { return parsed().value_or(1) > 0; }
+  bool canIncrease() const { return parsed().value_or(0) < longest; }
+
+ Q_SIGNALS:
+  void changed();
+
+ private:
+  std::optional<int> parsed() const;
+  void show(int milliseconds);
+
+  QString text_;
+  int initial_ = 0;
+};

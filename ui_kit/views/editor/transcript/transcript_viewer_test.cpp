@@ -1,0 +1,92 @@
+#include <QAccessible>
+
+#include "testing/view_driver.h"
+#include "ui_kit/theme/theme.h"
+#include "ui_kit/views/editor/transcript/editor_transcript_viewer_area.h"
+#include "ui_kit/views/editor/transcript/fakes/editing_delegate.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Viewer : testing::Test {
+  EditingDelegate delegate;
+  EditorScrollSync sync;
+  std::unique_ptr<ViewDriver> view;
+  EditorTranscriptViewerArea* viewer = nullptr;
+
+  void open(const QString& text, QSize size = {900, 600}) {
+    delegate.show(text);
+    view = std::make_unique<ViewDriver>("EditorTranscript", "EditorTranscriptViewer",
+                                        QVariantMap{{"delegate", QVariant::fromValue(&delegate)},
+                                                    {"scrollSync", QVariant::fromValue(&sync)},
+                                                    {"editorReady", true}},
+                                        size);
+    viewer = qobject_cast<EditorTranscriptViewerArea*>(view->root());
+  }
+  TranscriptSurface& surface() { return *viewer->property("surface").value<TranscriptSurface*>(); }
+  QPoint at(int word) {
+    return surface().mapToScene(surface().fromColumn(surface().flow().wordRect(word)).center()).toPoint();
+  }
+  /// Draws frames until nothing scrolls any more.
+  bool isAt(std::function<bool()> there) { return view->waitFor(there); }
+};
+
+}  // namespace
+
+TEST_F(Viewer, AClickedWordIsWhereThePlayheadGoes) {
+  open("ann: one two bob: three");
+  view->click(at(1));
+  EXPECT_EQ(delegate.stateIndex, 1);
+  EXPECT_EQ(delegate.log.calls.last(), "goToStateIndex 1 false");
+}
+
+TEST_F(Viewer, ScrollingAwayOffersTheWayBack) {
+  open("ann: " + QStringLiteral("some words ").repeated(3000));
+  delegate.stateIndex = 3;
+  EXPECT_FALSE(view->item("backToPlayhead")->isVisible());
+  view->wheel("transcriptText", {0, -1200});
+  ASSERT_TRUE(isAt([&] { return view->item("backToPlayhead")->isVisible(); }));
+  view->click("returnToPlayhead");
+  EXPECT_TRUE(isAt([&] { return surface().contentY() == 0 && !view->item("backToPlayhead")->isVisible(); }));
+}
+
+TEST_F(Viewer, APauseTakesTheLengthThatIsTyped) {
+  open("ann: one 1.5s two");
+  view->rightClick(at(1));
+  view->click("menu Adjust");
+  ASSERT_TRUE(view->waitFor(
+      [&] { return view->find("silenceLength") && view->item("silenceLength")->hasActiveFocus(); }));
+  view->type("2");
+  view->click("longerSilence");
+  view->key(Qt::Key_Return);
+  EXPECT_TRUE(view->waitFor([&] { return delegate.log.calls.contains("resizeSilence 1 2100"); }));
+}
+
+TEST_F(Viewer, Pictures) {
+  open("ann: one");
+  delegate.contacts = {{"ann", {"1", "Ann Archer"}}, {"bob", {"2", "Bob Barley"}}};
+  delegate.units = unitsOf(
+      "ann: Welcome back to the show. Today we talk about gardens, 1.2s and about the people who keep them. "
+      "| Some of "
+      "them have done it -um-5 for sixty years, others began last +spring+7 with a single pot on the "
+      "balcony. "
+      "bob: Thank you for having me. I have brought you something from mine, *la* *la* *la* though it is "
+      "late in the "
+      "year and there isn't much left of it. ann: That is wonderful. Before we open it, 0.4s tell us how it "
+      "all began.");
+  delegate.units[0].topic = "A garden for everybody";
+  delegate.units[62].topic = "How it began";
+  delegate.publish(makeTranscript(delegate.units));
+  delegate.stateIndex = 9;
+  Q_EMIT delegate.speakerLinksChanged();
+  Q_EMIT delegate.playbackTicked(9);
+  for (const bool dark : {true, false}) {
+    Theme::instance().setDark(dark);
+    view->shoot(dark ? "viewer-dark" : "viewer-light");
+  }
+  view->hover("topicRow1");
+  QTest::qWait(200);
+  view->shoot("viewer-rail-light");
+  Theme::instance().setDark(true);
+}
