@@ -10,6 +10,8 @@
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editing/transcript_edit_cubit.h"
 #include "app/testing/journey.h"
+#include "core/files/files.h"
+#include "core/wire/transcript.h"
 
 namespace {
 
@@ -19,6 +21,7 @@ struct Editing {
         cubit(TranscriptEditCubit::create(
             recordingId, {.analytics = journey.analytics,
                           .quitSaves = journey.saves,
+                          .waveforms = waveforms,
                           .accessToken = [&journey] { return journey.auth.accessToken(); }})) {
     const PowerSyncState& account = journey.session->state();
     cubit->setSyncDependencies({.userId = journey.preferences.text("id").value(),
@@ -48,17 +51,20 @@ struct Editing {
   }
 
   Journey& journey;
+  std::shared_ptr<WaveformCacheService> waveforms =
+      std::make_shared<WaveformCacheService>([&journey = journey] { return journey.preferences.text("id"); });
   std::shared_ptr<TranscriptEditCubit> cubit;
 };
 
 /// As the back end will write it: two speakers, and somebody who says "um".
-void addSpeakerAndFillers(const QString& recordingId) {
-  const QString path = AppPaths::storageRoot() + "/transcripts/" + recordingId + ".json";
+void addSpeakerAndFillers(const Recording& recording) {
+  const QString path =
+      AppPaths::storageRoot() + "/transcripts/" + recording.transcriptFileId.value_or(recording.id) + ".json";
   Transcript transcript = Transcript::fromFile(readFile(path));
   transcript.speakers += "bbbbbbbbbbbbbbbbbbbbbbbb";
   for (qsizetype i = transcript.words.size() / 2; i < transcript.words.size(); ++i)
     transcript.words[i].speaker = 1;
-  for (const qsizetype filler : {2, 6}) transcript.words[filler].text = "um";
+  for (const qsizetype filler : {2, 8}) transcript.words[filler].text = "um";
   writeFileAtomically(path, transcript.toFile());
 }
 
@@ -76,7 +82,7 @@ TEST_F(Journey, Editing) {
   const QString id = ids.first();
   const auto& files = session->state().recordingAttachmentSyncService;
   ASSERT_TRUE(QTest::qWaitFor([&] { return resultOf(files->getSnapshot(id)).filesReady; }, 30'000));
-  addSpeakerAndFillers(id);
+  addSpeakerAndFillers(*resultOf(library().getFullRecording(id)));
 
   auto editing = std::make_unique<Editing>(*this, id);
   ASSERT_TRUE(editing->opens());
@@ -85,7 +91,7 @@ TEST_F(Journey, Editing) {
   TranscriptEditCubit* cubit = editing->cubit.get();
 
   // Words are deleted, pasted and corrected.
-  EXPECT_TRUE(done(resultOf(cubit->text().deleteAtIndices(editing->me(), editing->at("we"))).result));
+  EXPECT_TRUE(done(resultOf(cubit->text().deleteAtIndices(editing->me(), editing->at("welcome"))).result));
   const quint64 talk = editing->at("talk").first();
   cubit->copyPaste().copyUnitsForStateRange({talk, talk}, "copy");
   EXPECT_TRUE(done(
@@ -111,7 +117,7 @@ TEST_F(Journey, Editing) {
   EXPECT_TRUE(edited.endsWith("town.")) << edited.toStdString();
 
   EXPECT_TRUE(done(resultOf(cubit->undoRedo().undoLastEdit(editing->me()))));
-  EXPECT_NE(editing->text(), edited);
+  EXPECT_TRUE(editing->state().history.hasPendingEdits) << "one filler is only proposed to go again";
   EXPECT_TRUE(done(resultOf(cubit->undoRedo().redoLastEdit(editing->me()))));
   EXPECT_EQ(editing->text(), edited);
 
@@ -128,7 +134,7 @@ TEST_F(Journey, Editing) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return !cubit->saver().hasUnsavedChanges(); }, 20'000));
 
   // Another recording is chosen right after an edit, then the first one, and again without an edit.
-  auto edit = cubit->text().deleteAtIndices(editing->me(), {0});
+  auto edit = cubit->text().deleteAtIndices(editing->me(), editing->at("to"));
   std::vector<Task<>> closing;
   for (const QString& next : {ids[1], id, ids[1], id}) {
     closing.push_back(editing->cubit->close());

@@ -18,6 +18,7 @@ struct RandomEdits : StoredRecording {
   QRandomGenerator random{17};
   QSet<QString> original, named;
   int running = 0;
+  SharedResult<> ended;  ///< Of the next one that ends.
 
   quint64 below(quint64 end) { return end == 0 ? 0 : random.bounded(end); }
   template <class T>
@@ -29,6 +30,7 @@ struct RandomEdits : StoredRecording {
       ADD_FAILURE() << error.what();
     }
     --running;
+    std::exchange(ended, {}).set();
   }
   QSet<QString> wordsIn(TimeRange time) const {
     QSet<QString> words;
@@ -96,8 +98,8 @@ struct RandomEdits : StoredRecording {
         return void(follow(editing->compositions().createCommit(me, "copy")));
     }
   }
-  bool comesToRest() {
-    return QTest::qWaitFor([&] { return running == 0; }, 60'000);
+  Task<> rest() {
+    while (running > 0) co_await ended;
   }
 
   /// As the engine lists them, and as the state shows them.
@@ -144,7 +146,7 @@ TEST_F(RandomEdits, DeleteNothingThatWasntMeantAndLeaveTheEditorAtRest) {
       ASSERT_TRUE(opens());
       resultOf(std::move(closing));
     }
-    ASSERT_TRUE(comesToRest());
+    resultOf(rest());
     EXPECT_EQ(shown(), listed());
     EXPECT_FALSE(state().busy.isBusy);
     QSet<QString> here;

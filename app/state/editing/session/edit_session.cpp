@@ -164,8 +164,9 @@ Task<EditOutcome> EditSession::editInTurn(EditScope scope, const EditPlan& plan,
   PlaybackPause pause(*this);
   std::optional<quint64> version;
   try {
-    version = co_await engine(scope).getStateVersion();
+    auto before = engine(scope).getStateVersion();
     if (plan.units || plan.time) co_await pause.begin(scope);
+    version = co_await before;
     outcome.result = co_await body(turn);
   } catch (...) {
     noteFailure(plan.name, outcome);
