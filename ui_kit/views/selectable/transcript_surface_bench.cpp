@@ -132,6 +132,18 @@ void anEditArrives(benchmark::State& state) {
   }
 }
 
+void trimStep(benchmark::State& state) {
+  Transcript transcript(state.range(0));
+  const int visible = *transcript.surface.flow().firstWordBelow(transcript.surface.columnY(300));
+  const int word = visible / 125 * 125;  // A pending deletion begins there.
+  const GroupId group = *transcript.shown.word(word).groupId();
+  int step = 0;
+  for (auto _ : state) {
+    transcript.surface.setTranscript(transcript.shown.withDeletion(group, {word, word + 3 + ++step % 100}));
+    transcript.stage.nextFrame();
+  }
+}
+
 void anotherWidth(benchmark::State& state) {
   Transcript transcript(state.range(0));
   int step = 0;
@@ -177,6 +189,7 @@ TRANSCRIPT_BENCHMARK(hover);
 TRANSCRIPT_BENCHMARK(jump);
 TRANSCRIPT_BENCHMARK(selectAll);
 TRANSCRIPT_BENCHMARK(anEditArrives);
+TRANSCRIPT_BENCHMARK(trimStep);
 TRANSCRIPT_BENCHMARK(anotherWidth);
 TRANSCRIPT_BENCHMARK(letterInTheField);
 TRANSCRIPT_BENCHMARK(letterInTheSearch);

@@ -4,22 +4,40 @@
 #include <mutex>
 #include <unordered_map>
 
-struct ShownTranscript::Content {
+/// The pending edits of a snapshot. Made by the first reader that asks.
+struct ShownTranscript::Groups {
   struct Group {
-    std::vector<WordRange> words;
+    std::vector<UnitStretch> units;
     bool hasRemovedPause = false, hasAddedPause = false, hasSpeech = false;
   };
 
+  const Group* find(const TranscriptSnapshot& snapshot, GroupId id) {
+    std::call_once(made, [&] {
+      for (const auto& run : snapshot.pendingRuns()) {
+        Group& group = all[{run.groupId}];
+        group.units.push_back(run.units);
+        for (const TranscriptUnit& unit : snapshot.units(run.units))
+          (!unit.isSilence() ? group.hasSpeech
+           : run.isInsert    ? group.hasAddedPause
+                             : group.hasRemovedPause) = true;
+      }
+    });
+    const auto known = all.find(id);
+    return known == all.end() ? nullptr : &known->second;
+  }
+
+  std::once_flag made;
+  std::unordered_map<GroupId, Group> all;
+};
+
+struct ShownTranscript::Content {
   TranscriptSnapshot snapshot;
   std::shared_ptr<const TranscriptChanges> changes;
   std::optional<Deletion> deletion;
   std::vector<int> removedStarts;  // where each run of removed words is shown
   int wordCount = 0;
-  std::vector<TranscriptSegment> segments;
-
-  // Made by the first reader that asks.
-  mutable std::once_flag grouped;
-  mutable std::unordered_map<GroupId, Group> groups;
+  std::shared_ptr<const std::vector<TranscriptSegment>> segments;
+  std::shared_ptr<Groups> groups;  // shared by all that show the same snapshot
 };
 
 namespace {
@@ -108,40 +126,43 @@ std::vector<Addition> additionsOf(const TranscriptChanges& changes) {
 }  // namespace
 
 ShownTranscript::ShownTranscript() {
-  static const auto empty = make({}, noChanges(), {});
-  content_ = empty;
+  static const ShownTranscript empty{TranscriptSnapshot()};
+  content_ = empty.content_;
 }
 
 ShownTranscript::ShownTranscript(TranscriptSnapshot snapshot)
-    : content_(make(std::move(snapshot), noChanges(), {})) {}
+    : content_(make(std::move(snapshot), noChanges(), std::make_shared<Groups>())) {}
 
 ShownTranscript ShownTranscript::withChanges(std::shared_ptr<const TranscriptChanges> changes) const {
-  return ShownTranscript(make(content_->snapshot, std::move(changes), {}));
+  return ShownTranscript(make(content_->snapshot, std::move(changes), content_->groups));
 }
 
 ShownTranscript ShownTranscript::withDeletion(GroupId group, StateRange words) const {
-  return ShownTranscript(make(content_->snapshot, content_->changes, Deletion{group, words}));
+  auto content = std::make_shared<Content>(*content_);
+  content->deletion = Deletion{group, words};
+  return ShownTranscript(std::move(content));
 }
 
 std::shared_ptr<const ShownTranscript::Content> ShownTranscript::make(
     TranscriptSnapshot snapshot, std::shared_ptr<const TranscriptChanges> changes,
-    std::optional<Deletion> deletion) {
+    std::shared_ptr<Groups> groups) {
   auto content = std::make_shared<Content>();
   content->wordCount = int(snapshot.size());
   for (const auto& run : changes->removed) {
     content->removedStarts.push_back(int(run.before) + content->wordCount - int(snapshot.size()));
     content->wordCount += int(run.words.size());
   }
-  content->segments = Segments(snapshot, changes->removed).take();
+  content->segments =
+      std::make_shared<const std::vector<TranscriptSegment>>(Segments(snapshot, changes->removed).take());
   content->snapshot = std::move(snapshot);
   content->changes = std::move(changes);
-  content->deletion = deletion;
+  content->groups = std::move(groups);
   return content;
 }
 
 const TranscriptSnapshot& ShownTranscript::snapshot() const { return content_->snapshot; }
 int ShownTranscript::wordCount() const { return content_->wordCount; }
-const std::vector<TranscriptSegment>& ShownTranscript::segments() const { return content_->segments; }
+const std::vector<TranscriptSegment>& ShownTranscript::segments() const { return *content_->segments; }
 
 ShownTranscript::Stretch ShownTranscript::stretchAt(int index) const {
   const auto& starts = content_->removedStarts;
@@ -243,26 +264,15 @@ std::vector<WordRange> ShownTranscript::wordsOf(EditId edit) const {
     const StateRange words = content_->deletion->words;
     return {{*wordOfState(words.first), *wordOfState(words.last) + 1}};
   }
-  isPauseResize(group);
-  const auto known = content_->groups.find(group);
-  return known == content_->groups.end() ? found : known->second.words;
+  if (const auto* known = content_->groups->find(content_->snapshot, group))
+    for (const UnitStretch& units : known->units)
+      found.push_back({*wordOfState(units.first), *wordOfState(units.end - 1) + 1});
+  return found;
 }
 
 bool ShownTranscript::isPauseResize(GroupId group) const {
-  const Content& content = *content_;
-  std::call_once(content.grouped, [&] {
-    for (const auto& run : content.snapshot.pendingRuns()) {
-      auto& known = content.groups[{run.groupId}];
-      known.words.push_back({*wordOfState(run.units.first), *wordOfState(run.units.end - 1) + 1});
-      for (const TranscriptUnit& unit : content.snapshot.units(run.units))
-        (!unit.isSilence() ? known.hasSpeech
-         : run.isInsert    ? known.hasAddedPause
-                           : known.hasRemovedPause) = true;
-    }
-  });
-  const auto known = content.groups.find(group);
-  return known != content.groups.end() && known->second.hasRemovedPause && known->second.hasAddedPause &&
-         !known->second.hasSpeech;
+  const auto* known = content_->groups->find(content_->snapshot, group);
+  return known && known->hasRemovedPause && known->hasAddedPause && !known->hasSpeech;
 }
 
 int ShownTranscript::segmentOf(int word) const {
@@ -315,8 +325,8 @@ ShownTranscript::Difference ShownTranscript::differenceFrom(const ShownTranscrip
       if (!content->deletion) continue;
       include(*content, content->deletion->words.first, content->deletion->words.last);
       for (const Content* own : {&before, &now})
-        for (const auto& run : own->snapshot.pendingRuns(content->deletion->group.value))
-          include(*own, run.units.first, run.units.end - 1);
+        if (const auto* group = own->groups->find(own->snapshot, content->deletion->group))
+          for (const UnitStretch& units : group->units) include(*own, units.first, units.end - 1);
     }
   }
   if (isSame) return {};

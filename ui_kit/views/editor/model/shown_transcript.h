@@ -52,6 +52,7 @@ class ShownTranscript {
   Difference differenceFrom(const ShownTranscript& older) const;
 
  private:
+  struct Groups;
   struct Content;
   struct Deletion {
     GroupId group;
@@ -62,7 +63,7 @@ class ShownTranscript {
   explicit ShownTranscript(std::shared_ptr<const Content> content) : content_(std::move(content)) {}
   static std::shared_ptr<const Content> make(TranscriptSnapshot snapshot,
                                              std::shared_ptr<const TranscriptChanges> changes,
-                                             std::optional<Deletion> deletion);
+                                             std::shared_ptr<Groups> groups);
   /// Words that are shown before a unit's place, those that the view of changes puts there not counted.
   int wordsBefore(qint64 stateIndex) const;
   TranscriptWord describe(const TranscriptUnit& unit) const;
