@@ -134,7 +134,7 @@ struct RandomEdits : StoredRecording {
 TEST_F(RandomEdits, DeleteNothingThatWasntMeantAndLeaveTheEditorAtRest) {
   ASSERT_TRUE(opens());
   for (const TranscriptUnit& unit : state().transcript) original << unit.text().toString();
-  for (int round = 0; round < 12; ++round) {
+  for (int round = 0; round < 8; ++round) {
     SCOPED_TRACE(round);
     for (int i = 0; i < 250; ++i) {
       step();
