@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstring>
 #include <random>
+#include <thread>
 
 #include "testing/built_file.h"
 #include "testing/virtual_screen.h"
@@ -90,6 +91,19 @@ TEST_P(Bundle, HasStereoBusesAndItsParameters) {
   EXPECT_EQ(parameters.front().title, "param1");
   EXPECT_EQ(parameters.back().title, "Bypass");
   EXPECT_TRUE(parameters.back().isBypass);
+}
+
+TEST_P(Bundle, ComesAndGoesOnManyThreadsAtOnce) {
+  std::vector<std::jthread> threads;
+  for (int thread = 0; thread < 4; ++thread) {
+    threads.emplace_back([this] {
+      for (int i = 0; i < 20; ++i) {
+        Effect effect(module_);
+        effect.prepare(48000, 480);
+        EXPECT_NE(play(effect, 480, 4800), noise(4800));
+      }
+    });
+  }
 }
 
 TEST_P(Bundle, SoundsTheSameInBlocksOfEverySize) {

@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "vst_host/effect_parts.h"
+#include "vst_host/effect_thread.h"
 
 using namespace Steinberg;
 using namespace Steinberg::Vst;
@@ -70,7 +71,10 @@ tresult Edits::performEdit(ParamID id, ParamValue value) {
 
 Effect::Effect(std::shared_ptr<EffectModule> module) : parts_(std::make_unique<Parts>()) {
   parts_->module = std::move(module);
-  auto& parts = *parts_;
+  EffectThread::instance().run([this] { make(*parts_); });
+}
+
+void Effect::make(Parts& parts) {
   const auto classes = parts.module->classes();
   const auto found = std::ranges::find_if(
       classes, [](const auto& info) { return std::strcmp(info.category, kVstAudioEffectClass) == 0; });
@@ -104,7 +108,13 @@ Effect::Effect(std::shared_ptr<EffectModule> module) : parts_(std::make_unique<P
 }
 
 Effect::~Effect() {
-  auto& parts = *parts_;
+  EffectThread::instance().run([this] {
+    end(*parts_);
+    parts_.reset();
+  });
+}
+
+void Effect::end(Parts& parts) {
   parts.stop();
   disconnect(parts.controller, parts.component);
   disconnect(parts.component, parts.controller);

@@ -23,8 +23,8 @@ struct EffectParameter {
   bool isBypass = false;
 };
 
-/// One running audio effect with stereo in and out. All calls come from one thread, except those that say
-/// otherwise.
+/// One running audio effect with stereo in and out. It may be made and ended on any thread; between that, all
+/// calls come from one thread, except those that say otherwise.
 class Effect {
  public:
   /// Throws EffectError when the module has no audio effect, or it refuses stereo.
@@ -55,6 +55,8 @@ class Effect {
  private:
   friend class EffectWindow;
   struct Parts;
+  static void make(Parts& parts);
+  static void end(Parts& parts);
   std::unique_ptr<Parts> parts_;
 };
 

@@ -161,6 +161,33 @@ TEST_F(Journey, SignIn) {
   EXPECT_TRUE(session->state().db);
 }
 
+TEST_F(Journey, ACodeIsGoodOnlyForTheProgramThatAskedForIt) {
+  const QByteArray challenge = QCryptographicHash::hash("proof", QCryptographicHash::Sha256)
+                                   .toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
+  const std::string redirect = AppConfig::auth0RedirectUrl().toStdString();
+  httplib::Client browser("127.0.0.1", backend->port());
+  httplib::Params form{{"redirect_uri", redirect}, {"client_id", "program"},
+                       {"screen_hint", "signup"},  {"email", "ann@example.org"},
+                       {"password", "secret"},     {"code_challenge", challenge.toStdString()}};
+  const auto statusWith = [&](const char* name, const char* value) {
+    const QUrl link(QString::fromStdString(browser.Post("/authorize", form)->get_header_value("Location")));
+    form.erase("screen_hint");
+    httplib::Params exchange{{"grant_type", "authorization_code"},
+                             {"code", QUrlQuery(link).queryItemValue("code").toStdString()},
+                             {"redirect_uri", redirect},
+                             {"client_id", "program"},
+                             {"code_verifier", "proof"}};
+    exchange.find(name)->second = value;
+    return browser.Post("/oauth/token", exchange)->status;
+  };
+  EXPECT_EQ(statusWith("code_verifier", "proof"), 200);
+  for (const char* name : {"code_verifier", "redirect_uri", "client_id"})
+    EXPECT_EQ(statusWith(name, "another"), 400) << name;
+
+  form.find("redirect_uri")->second = "evil.app:/callback";
+  EXPECT_EQ(browser.Post("/authorize", form)->status, 400);
+}
+
 TEST_F(Journey, SignInIsRefusedInTheProvidersWords) {
   const std::pair<const char*, LoginError> cases[] = {
       {"ann+beta_locked@example.org", LoginError::EmailNotUnlocked},

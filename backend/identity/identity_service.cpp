@@ -7,6 +7,7 @@
 #include <QUuid>
 
 #include "core/files/files.h"
+#include "core/wire/account_messages.h"
 
 namespace {
 
@@ -33,18 +34,12 @@ class Verifier : public TokenVerifier {
     if (!account) return std::nullopt;
     return Caller{account->sub, account->email};
   }
+  bool isKnown(const QString& userId) const override { return accounts_->find(userId).has_value(); }
 
  private:
   std::shared_ptr<Accounts> accounts_;
   std::shared_ptr<SignedTokens> tokens_;
 };
-
-/// Codes go only to the application's own links, never to a web page.
-bool isApplicationLink(const QString& redirect) {
-  const QUrl url(redirect);
-  return url.scheme().contains(QLatin1Char('.')) && url.host().isEmpty() &&
-         url.path().endsWith(QLatin1String("/callback"));
-}
 
 void redirect(httplib::Response& response, const QString& to, const QList<QPair<QString, QString>>& answer) {
   QByteArray query;
@@ -71,7 +66,7 @@ IdentityService::IdentityService(BackendContext& context, TokenLifetimes lifetim
 
 void IdentityService::addRoutes(httplib::Server& server) {
   server.Get("/authorize", [this](const httplib::Request& request, httplib::Response& response) {
-    if (!isApplicationLink(parameter(request, "redirect_uri")) ||
+    if (parameter(request, "redirect_uri") != signInRedirectUrl() ||
         parameter(request, "response_type") != "code")
       return answerError(response, 400, QStringLiteral("invalid_request"));
     showPage(request, response);
@@ -108,6 +103,9 @@ button{padding:.6em 1.4em;font:inherit}.problem{color:#b7353a}</style>
 <label>E-mail <input name="email" type="email" required autofocus autocomplete="email"></label>
 <label>Password <input name="password" type="password" required></label><button>%1</button></form>
 <p><a href="/authorize?%6">%7</a></p></html>)");
+  // No other page may lay itself over this one.
+  response.set_header("X-Frame-Options", "DENY");
+  response.set_header("Content-Security-Policy", "frame-ancestors 'none'");
   response.set_content(
       page.arg(isNew ? QStringLiteral("Create account") : QStringLiteral("Sign in"), problem.toHtmlEscaped(),
                fields, name, isNew ? QStringLiteral("signup") : QString(),
@@ -119,7 +117,7 @@ button{padding:.6em 1.4em;font:inherit}.problem{color:#b7353a}</style>
 
 void IdentityService::signIn(const httplib::Request& request, httplib::Response& response) {
   const QString to = parameter(request, "redirect_uri"), state = parameter(request, "state");
-  if (!isApplicationLink(to)) return answerError(response, 400, QStringLiteral("invalid_request"));
+  if (to != signInRedirectUrl()) return answerError(response, 400, QStringLiteral("invalid_request"));
   const QString email = parameter(request, "email").trimmed(), password = parameter(request, "password");
   if (const auto refusal = refusalOf(email))
     return redirect(response, to,

@@ -83,6 +83,7 @@ ProcessingService::Outcome ProcessingService::outcomeFrom(const Json& json) {
 }
 
 void ProcessingService::addRoutes(httplib::Server& server) {
+  if (!context_.takesSeeds) return;
   server.Post("/seed/outcomes", [this](const httplib::Request& request, httplib::Response& response) {
     const auto caller = context_.authorize(request, response);
     if (!caller) return;

@@ -15,8 +15,8 @@
 /// Two at a time, so that a short one needn't wait for a long one; what was under way when the program ended
 /// begins anew.
 ///
-/// For tests and trials, POST /seed/outcomes says what becomes of the caller's next recordings, in their
-/// order:
+/// Where the back end takes seeds, POST /seed/outcomes says what becomes of the caller's next recordings, in
+/// their order:
 ///   [{"status": "402", "error": "Too noisy"}, {"transcript": {...}}]
 /// A failure has the status 201, 302, 402 or 900. A transcript, in the form of its file, takes the place of
 /// what would be recognised.

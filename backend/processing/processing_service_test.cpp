@@ -49,6 +49,7 @@ class ProcessingTest : public testing::Test {
   BackendServer server_{
       folder_.path(), 0, [this](BackendContext& context) {
         context.tokens = std::make_shared<AnyUser>();
+        context.takesSeeds = true;
         std::vector<std::unique_ptr<BackendService>> services;
         services.push_back(std::make_unique<RowsService>(context, rows_));
         services.push_back(std::make_unique<ProcessingService>(context, rows_, objects_, recordings_));

@@ -1,5 +1,6 @@
 #include "backend/processing/speech_audio.h"
 
+#include <QFileInfo>
 #include <algorithm>
 #include <array>
 #include <cstdlib>
@@ -25,6 +26,11 @@ struct Free {
   void operator()(AVFrame* value) const { av_frame_free(&value); }
   void operator()(SwrContext* value) const { swr_free(&value); }
 };
+constexpr int kLowestRate = 2000, kHighestRate = 768'000;
+constexpr qint64 kLongestSeconds = 24 * 3600;
+
+[[noreturn]] void failTooLong() { throw UnreadableSound("The sound is longer than 24 hours"); }
+
 template <class T>
 using Owned = std::unique_ptr<T, Free>;
 
@@ -46,6 +52,10 @@ class Converter {
     const AVCodec* codec = nullptr;
     stream_ = av_find_best_stream(format, AVMEDIA_TYPE_AUDIO, -1, -1, &codec, 0);
     if (stream_ < 0 || !codec) throw UnreadableSound("The file holds no sound");
+    // A head that was written before its sound claims any length.
+    const double seconds = double(format->duration) / AV_TIME_BASE,
+                 bitRate = double(std::max<int64_t>(1, format->streams[stream_]->codecpar->bit_rate));
+    if (std::min(seconds, 8 * double(QFileInfo(source).size()) / bitRate) > kLongestSeconds) failTooLong();
     decoder_.reset(avcodec_alloc_context3(codec));
     if (avcodec_parameters_to_context(decoder_.get(), format->streams[stream_]->codecpar) < 0 ||
         avcodec_open2(decoder_.get(), codec, nullptr) < 0)
@@ -79,6 +89,8 @@ class Converter {
 
   void startResampler() {
     if (resampler_) convert(nullptr, 0);
+    if (frame_->sample_rate < kLowestRate || frame_->sample_rate > kHighestRate)
+      throw UnreadableSound("No recording has " + std::to_string(frame_->sample_rate) + " samples a second");
     AVChannelLayout mono = AV_CHANNEL_LAYOUT_MONO;
     AVChannelLayout own = frame_->ch_layout;
     if (own.order == AV_CHANNEL_ORDER_UNSPEC) av_channel_layout_default(&own, own.nb_channels);
@@ -95,6 +107,7 @@ class Converter {
     const int made = swr_convert(resampler_.get(), &output, int(samples.size()), input, count);
     if (made < 0) throw UnreadableSound("The file's sound can't be converted");
     const qint64 bytes = qint64(made) * 2;
+    if (target_.pos() + bytes > kLongestSeconds * SpeechAudio::rate * 2) failTooLong();
     if (target_.write(reinterpret_cast<const char*>(samples.data()), bytes) != bytes)
       throw std::runtime_error("No room to convert the sound");
   }

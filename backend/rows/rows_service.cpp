@@ -18,12 +18,13 @@ void RowsService::addRoutes(httplib::Server& server) {
     answerJson(response, "{}");  // an account begins with its first row
   });
 
-  server.Post("/seed/rows", [this](const auto& request, auto& response) {
-    const auto caller = context_.authorize(request, response);
-    if (!caller) return;
-    const Json rows = parseJson(QByteArray::fromStdString(request.body));
-    answer(response, [&] { rows_->seed(caller->userId, rows); });
-  });
+  if (context_.takesSeeds)
+    server.Post("/seed/rows", [this](const auto& request, auto& response) {
+      const auto caller = context_.authorize(request, response);
+      if (!caller) return;
+      const Json rows = parseJson(QByteArray::fromStdString(request.body));
+      answer(response, [&] { rows_->seed(caller->userId, rows); });
+    });
 
   server.Post("/sync", [this](const auto& request, auto& response) {
     const auto caller = context_.authorize(request, response);

@@ -7,7 +7,7 @@
 
 /// Takes the clients' writes, tells them what changed, and makes new accounts.
 ///
-/// For tests and trials, POST /seed/rows writes many of the caller's rows at once:
+/// Where the back end takes seeds, POST /seed/rows writes many of the caller's rows at once:
 ///   [["folders", "one", {"title": "One"}], ["folders", "gone", null]]
 class RowsService : public BackendService {
  public:

@@ -1,23 +1,34 @@
 #include "backend/server/backend_server.h"
 
+#include <malloc.h>
 #include <sys/socket.h>
 
+#include "backend/server/request_guard.h"
 #include "backend/server/web_sockets.h"
+#include "core/files/files.h"
 #include "core/reports/logger.h"
 #include "core/values/json.h"
 
 BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServices& makeServices) {
   context_.dataFolder = QDir(dataFolder);
-  if (!context_.dataFolder.mkpath(QStringLiteral(".")))
-    throw BackendStartError("The back end's data folder can't be made.");
+  try {
+    makePrivateFolder(dataFolder);
+  } catch (const FileError& failure) {
+    throw BackendStartError(std::string("The back end's data folder can't be used: ") + failure.what());
+  }
 
   // Only the address may be taken again at once: with the library's own choice two back ends share a port.
   http_.set_socket_options([](int socket) {
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
-  http_.set_payload_max_length(
-      std::numeric_limits<size_t>::max());  // Recordings of gigabytes stream to disk.
+  // Recordings of gigabytes stream to disk; other bodies are checked before.
+  http_.set_payload_max_length(std::numeric_limits<size_t>::max());
+  http_.admit = [this](httplib::Request& request) { checkRequest(context_, request); };
+  // Else every thread keeps the memory that its largest request took.
+  http_.set_logger([](const httplib::Request& request, const httplib::Response&) {
+    if (request.body.size() > 100'000) malloc_trim(0);
+  });
   // A client that waits for changes holds a thread, and so does each part of an upload.
   http_.new_task_queue = [] { return new httplib::ThreadPool(64); };
   http_.set_exception_handler([](const httplib::Request& request, httplib::Response& response,

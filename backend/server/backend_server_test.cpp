@@ -6,6 +6,7 @@
 #include <QTest>
 #include <QWebSocket>
 
+#include "core/values/json.h"
 #include "testing/temporary_folder.h"
 
 namespace {
@@ -14,6 +15,7 @@ struct OneUser : TokenVerifier {
   std::optional<Caller> verify(const QString& token) const override {
     return token == "good" ? std::optional(Caller{"ada", {}}) : std::nullopt;
   }
+  bool isKnown(const QString& userId) const override { return userId == "ada"; }
 };
 
 struct WhoAmI : BackendService {
@@ -58,6 +60,39 @@ TEST(BackendServer, AnswersOnlyWhoHasAValidTokenAndEndsInOrder) {
   EXPECT_FALSE(client.Get("/health"));
 }
 
+TEST(BackendServer, RefusesWhatNoClientSendsBeforeItReadsIt) {
+  TemporaryFolder folder;
+  ASSERT_TRUE(QFile::setPermissions(folder.path(), QFile::Permissions(0x7755)));
+  BackendServer server(folder.path(), 0, whoAmI);
+  EXPECT_FALSE(QFile::permissions(folder.path()) & (QFile::ReadGroup | QFile::ReadOther));
+
+  const std::string own = server.context().address.toStdString(), other = "http://evil.example";
+  const struct {
+    httplib::Headers headers;
+    size_t size;
+    int status;
+  } cases[] = {{{{"Origin", own}}, 60'000, 404},
+               {{{"Origin", other}}, 0, 403},
+               {{{"Origin", "null"}}, 0, 403},
+               {{{"Host", "evil.example:" + std::to_string(server.port())}}, 0, 403},
+               {{}, 100'000, 401},
+               {{{"Authorization", "Bearer good"}}, 100'000, 404},
+               {{{"Authorization", "Bearer good"}}, 20'000'000, 413},
+               {{{"Content-Encoding", "gzip"}}, 10, 415}};
+  for (const auto& [headers, size, status] : cases) {
+    const auto answer = httplib::Client("127.0.0.1", server.port())
+                            .Post("/nowhere", headers, std::string(size, ' '), "text/plain");
+    ASSERT_TRUE(answer);
+    EXPECT_EQ(answer->status, status) << (headers.empty() ? "" : headers.begin()->second) << " " << size;
+  }
+  httplib::Client client("127.0.0.1", server.port());
+  const httplib::Headers tooMany{
+      {"Cookie", std::string(8000, 'a')}, {"X", std::string(8000, 'a')}, {"Y", std::string(8000, 'a')}};
+  EXPECT_EQ(client.Get("/health", tooMany)->status, 431);
+  for (const char* range : {"bytes=0-99999", "bytes=99999-", "bytes=-99999", "bytes=0-1,3-99999"})
+    EXPECT_EQ(client.Get("/health", {{"Range", range}})->body, R"({"status":"ok"})") << range;
+}
+
 TEST(BackendServer, AWebSocketOnTheSamePortKnowsItsCallerAndIsClosedAtTheEnd) {
   TemporaryFolder folder;
   BackendServer server(folder.path("data"), 0, whoAmI);
@@ -71,8 +106,9 @@ TEST(BackendServer, AWebSocketOnTheSamePortKnowsItsCallerAndIsClosedAtTheEnd) {
     }));
     return socket.isValid();
   };
-  QWebSocket stranger, lost, socket;
+  QWebSocket stranger, lost, foreign("http://evil.example"), socket;
   EXPECT_FALSE(opens(stranger, "/greet", "Bearer bad"));
+  EXPECT_FALSE(opens(foreign, "/greet", "Bearer good"));
   EXPECT_FALSE(opens(lost, "/nowhere", "Bearer good"));
   ASSERT_TRUE(opens(socket, "/greet?from=test", "Bearer good"));
 

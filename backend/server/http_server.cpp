@@ -8,8 +8,14 @@
 
 using namespace std::chrono_literals;
 
+namespace {
+
+constexpr qsizetype kLongestHead = 16 << 10;
+
+}  // namespace
+
 QByteArray HttpServer::peekHead(socket_t socket) const {
-  QByteArray head(16 << 10, Qt::Uninitialized);
+  QByteArray head(kLongestHead, Qt::Uninitialized);
   const QDeadlineTimer limit(std::chrono::seconds{read_timeout_sec_});
   // A browser opens connections ahead of need and may never use them.
   while (svr_sock_ != INVALID_SOCKET && !limit.hasExpired()) {
@@ -24,12 +30,31 @@ QByteArray HttpServer::peekHead(socket_t socket) const {
   return {};
 }
 
+void HttpServer::refuse(httplib::Stream& stream, const RequestRefused& refused) {
+  const std::string text = R"({"error":")" + refused.reason + R"("})";
+  stream.write_format(
+      "HTTP/1.1 %d Refused\r\nContent-Type: application/json\r\nContent-Length: %zu\r\n"
+      "Connection: close\r\n\r\n%s",
+      refused.status, text.size(), text.c_str());
+  // A close with unread bytes would take the answer back. Whoever goes on sending loses it.
+  shutdown(stream.socket(), SHUT_WR);
+  const QDeadlineTimer limit(2s);
+  char unread[16 << 10];
+  while (!limit.hasExpired() && stream.read(unread, sizeof unread) > 0) continue;
+}
+
 bool HttpServer::process_and_close_socket(socket_t socket) {
   const QByteArray head = peekHead(socket);
   if (takeOver && takeOver(socket, head)) return true;
-  const auto answer = [this](httplib::Stream& stream) {
+  const auto answer = [&](httplib::Stream& stream) {
     bool closed = false;
-    return process_request(stream, true, closed, nullptr);
+    try {
+      if (head.size() == kLongestHead) throw RequestRefused{431, "head_too_long"};
+      return process_request(stream, true, closed, admit);
+    } catch (const RequestRefused& refused) {
+      refuse(stream, refused);
+      return true;
+    }
   };
   const bool answered = !head.isEmpty() && httplib::detail::process_client_socket(
                                                socket, read_timeout_sec_, read_timeout_usec_,

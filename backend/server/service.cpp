@@ -15,6 +15,11 @@ std::optional<Caller> BackendContext::authorize(const httplib::Request& request,
   return caller;
 }
 
+bool BackendContext::isMeant(const std::string& host, const std::string& origin) const {
+  const std::string own = address.toStdString();
+  return "http://" + host == own && (origin.empty() || origin == own);
+}
+
 void answerJson(httplib::Response& response, const QByteArray& json, int status) {
   response.status = status;
   // In this form the library sends it as it is. Compressing megabytes takes longer than anything else here.

@@ -8,6 +8,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 class QWebSocket;
@@ -23,6 +24,8 @@ class TokenVerifier {
  public:
   virtual ~TokenVerifier() = default;
   virtual std::optional<Caller> verify(const QString& accessToken) const = 0;
+  /// Whether there is still an account of this user.
+  virtual bool isKnown(const QString& userId) const = 0;
 };
 
 /// What every service of the back end is given.
@@ -34,11 +37,19 @@ struct BackendContext {
   std::shared_ptr<const TokenVerifier> tokens;
   /// Makes every service forget a user.
   std::function<void(const QString& userId)> forgetUser;
+  /// Paths whose handlers read and send any number of bytes, piece by piece. Elsewhere a body is small, and
+  /// an answer is whole.
+  std::set<std::string> streamingPaths;
+  /// For tests and trials: serves the routes under /seed, with which a caller writes what it likes.
+  bool takesSeeds = false;
 
   /// Whose an "Authorization" header is. Nothing without a valid bearer token.
   std::optional<Caller> callerOf(const std::string& authorization) const;
   /// The caller of a request with a valid bearer token. Otherwise nothing, and the answer is 401.
   std::optional<Caller> authorize(const httplib::Request& request, httplib::Response& response) const;
+  /// Whether a request with these headers comes from a client of ours: not from a foreign web page, nor under
+  /// a name that somebody made lead to this machine.
+  bool isMeant(const std::string& host, const std::string& origin) const;
 };
 
 /// Takes a web socket that a signed-in caller opened. All sockets live on one thread with an event loop,

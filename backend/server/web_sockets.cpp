@@ -54,6 +54,7 @@ bool WebSockets::isForUs(const QByteArray& head) const {
   const QUrl target = QUrl::fromEncoded(head.mid(4, head.indexOf(' ', 4) - 4));
   return routes_.contains(target.path().toStdString()) &&
          headerOf(head, "upgrade").toLower() == "websocket" &&
+         context_.isMeant(headerOf(head, "host").toStdString(), headerOf(head, "origin").toStdString()) &&
          context_.callerOf(headerOf(head, "authorization").toStdString());
 }
 

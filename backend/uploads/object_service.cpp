@@ -7,6 +7,7 @@
 namespace {
 
 constexpr size_t kChunk = 1 << 20;
+constexpr size_t kLongestTicket = 4 << 10;
 
 std::string quoted(const QByteArray& eTag) { return '"' + eTag.toStdString() + '"'; }
 
@@ -41,17 +42,20 @@ QString ObjectService::ticket(const char* use, Json claims) const {
 std::optional<Json> ObjectService::check(const char* use, const QString& ticket,
                                          httplib::Response& response) const {
   auto claims = tickets_.verify(ticket);
-  if (claims && claims->value("use", "") == use) return claims;
+  if (claims && claims->value("use", "") == use &&
+      (!claims->contains("owner") || context_.tokens->isKnown(requiredString(*claims, "owner"))))
+    return claims;
   answerError(response, 403, QStringLiteral("AccessDenied"));
   return std::nullopt;
 }
 
 QString ObjectService::formAddress() const { return context_.address + QStringLiteral("/objects"); }
 
-QList<std::pair<QString, QString>> ObjectService::formFields(const QString& key, qint64 maxBytes,
+QList<std::pair<QString, QString>> ObjectService::formFields(const QString& owner, const QString& key,
+                                                             qint64 maxBytes,
                                                              const IncomingRecording* recording) const {
-  Json claims = {{"key", key}, {"maxBytes", maxBytes}};
-  if (recording) claims.update({{"owner", recording->owner}, {"recording", recording->id}});
+  Json claims = {{"owner", owner}, {"key", key}, {"maxBytes", maxBytes}};
+  if (recording) claims["recording"] = recording->id;
   return {{QStringLiteral("key"), key}, {QStringLiteral("ticket"), ticket("form", claims)}};
 }
 
@@ -65,6 +69,7 @@ QString ObjectService::downloadAddress(const QString& key) const {
 }
 
 void ObjectService::addRoutes(httplib::Server& server) {
+  context_.streamingPaths.insert({"/objects", "/objects/part"});
   server.Post("/objects", [this](const httplib::Request& request, httplib::Response& response,
                                  const httplib::ContentReader& body) {
     if (!request.is_multipart_form_data())
@@ -100,7 +105,7 @@ void ObjectService::receiveForm(httplib::Response& response, const httplib::Cont
         return true;
       },
       [&](const char* data, size_t size) {
-        if (field == "ticket") sentTicket.append(data, size);
+        if (field == "ticket") sentTicket.append(data, std::min(size, kLongestTicket - sentTicket.size()));
         // What is refused is read to its end nevertheless: else the sender never sees the answer.
         if (field == "file" && file && !isTooLarge) isTooLarge = !file->write(data, size);
         return true;
@@ -109,10 +114,15 @@ void ObjectService::receiveForm(httplib::Response& response, const httplib::Cont
   if (isTooLarge) return answerError(response, 413, QStringLiteral("EntityTooLarge"));
   if (!isWhole || !file) return answerError(response, 400, QStringLiteral("IncompleteBody"));
   const QByteArray eTag = file->finish();
-  if (!claims->contains("recording"))
+  if (!claims->contains("recording")) {
     objects_->finish(incoming, requiredString(*claims, "key"), eTag);
-  else if (!recording || !uploads_->completed(*recording, incoming, eTag))
+    if (const QString owner = requiredString(*claims, "owner"); !context_.tokens->isKnown(owner)) {
+      objects_->forget(owner);  // The account was deleted while its file was on the way.
+      return answerError(response, 403, QStringLiteral("AccessDenied"));
+    }
+  } else if (!recording || !uploads_->completed(*recording, incoming, eTag)) {
     return answerNoSuchUpload(response);
+  }
   response.set_header("ETag", quoted(eTag));
   response.status = 204;
 }

@@ -17,16 +17,16 @@ class ObjectService : public BackendService {
   void addRoutes(httplib::Server& server) override;
   void forgetUser(const QString& userId) override { objects_->forget(userId); }
 
-  /// Where and how to post a file as a form. With `recording` it is a new recording's.
+  /// Where and how to post an account's file as a form. With `recording` it is a new recording's.
   QString formAddress() const;
-  QList<std::pair<QString, QString>> formFields(const QString& key, qint64 maxBytes,
+  QList<std::pair<QString, QString>> formFields(const QString& owner, const QString& key, qint64 maxBytes,
                                                 const IncomingRecording* recording = nullptr) const;
   QString partAddress(const IncomingRecording& recording, qint64 number) const;
   QString downloadAddress(const QString& key) const;
 
  private:
   QString ticket(const char* use, Json claims) const;
-  /// Otherwise nothing, and the answer is 403.
+  /// Otherwise nothing, and the answer is 403; so also when the account has been deleted since.
   std::optional<Json> check(const char* use, const QString& ticket, httplib::Response& response) const;
 
   void receiveForm(httplib::Response& response, const httplib::ContentReader& body);

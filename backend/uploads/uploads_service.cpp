@@ -93,12 +93,12 @@ void UploadsService::presignForm(const QString& owner, const PresignRequest& req
     answer.fileId = upload.id;
     answer.recordingId = upload.id;
     answer.key = upload.key;
-    answer.fields = store_.formFields(upload.key, limits_.maxBytes, &upload);
+    answer.fields = store_.formFields(owner, upload.key, limits_.maxBytes, &upload);
   } else {
     answer.fileId = request.fileId.value_or(QUuid::createUuid().toString(QUuid::WithoutBraces));
     answer.recordingId = request.recordingId;
     answer.key = ObjectStore::keyOf(owner, answer.fileId, extension);
-    answer.fields = store_.formFields(answer.key, limits_.maxBytes);
+    answer.fields = store_.formFields(owner, answer.key, limits_.maxBytes);
   }
   answerJson(response, toJsonText(answer.toJson()));
 }

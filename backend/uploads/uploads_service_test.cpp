@@ -116,6 +116,18 @@ TEST_F(UploadsTest, FilesAreReplacedWholeAndInReachOfTheirOwnerOnly) {
   }
 }
 
+TEST_F(UploadsTest, AnAddressIsGoodForItsOwnUseAndAsLongAsTheAccountLives) {
+  OrvoApiService ada = clientOf("ada"), deleted = clientOf("deleted");
+  const QString path = file("a.bin", 100);
+  resultOf(ada.uploadFile("bin", path, "f", PresignType::orvoproj, {}));
+  const auto form = resultOf(
+      ada.getPresignUpload("application/octet-stream", "bin", PresignType::orvoproj, {.fileId = "f"}));
+  ASSERT_EQ(form.fields.last().first, "ticket");
+  EXPECT_EQ(get(form.url + "?ticket=" + form.fields.last().second).status, 403);
+  EXPECT_THROW(resultOf(deleted.uploadFile("bin", path, "f", PresignType::orvoproj, {})), HttpFailure);
+  EXPECT_EQ(get(addressOf(deleted, "f", "bin")).status, 404);
+}
+
 TEST_F(UploadsTest, AnUploadThatIsLeftForLaterGoesOn) {
   OrvoApiService ada = clientOf("ada");
   for (const qint64 size : {qint64(100), 17 * kMiB}) {

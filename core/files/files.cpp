@@ -50,6 +50,15 @@ QByteArray readFile(const QString& path) {
   return file.readAll();
 }
 
+void makePrivateFolder(const QString& path) {
+  constexpr auto own = QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner;
+  constexpr auto others = QFile::ReadGroup | QFile::WriteGroup | QFile::ExeGroup | QFile::ReadOther |
+                          QFile::WriteOther | QFile::ExeOther;
+  if (!QDir().mkpath(path)) throw FileError("a folder couldn't be made");
+  if (QFile::permissions(path) & others && !QFile::setPermissions(path, own))
+    throw FileError("a folder can't be closed to other users");
+}
+
 bool isSafeId(const QString& id) {
   return !id.isEmpty() && std::all_of(id.begin(), id.end(), [](QChar letter) {
     return isPlain(letter) || (letter >= u'A' && letter <= u'Z') || letter == u'_' || letter == u'-';

@@ -17,6 +17,10 @@ void writeFileAtomically(const QString& path, const QByteArray& content);
 /// Throws FileError when the file can't be read.
 QByteArray readFile(const QString& path);
 
+/// Makes a folder that only this user of the machine can look into; closes one that is there to the others.
+/// Throws FileError.
+void makePrivateFolder(const QString& path);
+
 /// Names made from outside input: an id of letters, digits, "_" and "-", and an extension of at most 8
 /// lower-case letters or digits.
 bool isSafeId(const QString& id);

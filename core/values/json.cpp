@@ -19,9 +19,31 @@ const Json& required(const Json* value, const char* key, const char* kind) {
   return *value;
 }
 
+/// Copying and writing a value take stack for each of its levels.
+bool isTooDeep(const QByteArray& text) {
+  constexpr int deepest = 100;
+  int depth = 0;
+  bool isInString = false;
+  for (auto letter = text.begin(); letter != text.end(); ++letter) {
+    if (isInString && *letter == '\\') {
+      if (++letter == text.end()) break;
+    } else if (*letter == '"') {
+      isInString = !isInString;
+    } else if (isInString) {
+      continue;
+    } else if (*letter == '[' || *letter == '{') {
+      if (++depth > deepest) return true;
+    } else if (*letter == ']' || *letter == '}') {
+      --depth;
+    }
+  }
+  return false;
+}
+
 }  // namespace
 
 Json parseJson(const QByteArray& text) {
+  if (isTooDeep(text)) throw JsonError("this JSON text is nested too deep");
   Json json = Json::parse(text.begin(), text.end(), nullptr, /*allow_exceptions=*/false);
   if (json.is_discarded()) throw JsonError("this is no JSON text");
   return json;

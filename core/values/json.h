@@ -12,7 +12,7 @@ struct JsonError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-/// Parses a text. Throws JsonError, without the text in it.
+/// Parses a text. Throws JsonError, without the text in it, also when it is nested more than 100 levels deep.
 Json parseJson(const QByteArray& text);
 QByteArray toJsonText(const Json& json);
 

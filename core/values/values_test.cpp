@@ -98,6 +98,9 @@ TEST(Json, KeepsLargeIdsAndNamesTheWrongKeyOnly) {
     EXPECT_EQ(std::string(error.what()).find("Ada"), std::string::npos);
   }
   EXPECT_THROW(parseJson("{"), JsonError);
+  const QByteArray brackets(200, '[');
+  EXPECT_THROW(parseJson(brackets + QByteArray(200, ']')), JsonError);
+  EXPECT_EQ(parseJson(R"(["\\\"", ")" + brackets + "\"]").size(), 2);
 }
 
 TEST(Files, AFailedWriteLeavesTheOldContent) {

@@ -1,5 +1,12 @@
 #include "core/wire/account_messages.h"
 
+QString applicationScheme() { return QStringLiteral("com.tambrelstudio.desktop"); }
+
+QString signInRedirectUrl() {
+  return applicationScheme() + QStringLiteral(":///macos/") + applicationScheme() +
+         QStringLiteral("/callback");
+}
+
 Json RowWrite::toJson() const {
   Json data = {{"id", id}};
   for (const auto& [name, value] : columns.items()) data[name] = value;

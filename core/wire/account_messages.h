@@ -4,6 +4,11 @@
 
 #include "core/values/json.h"
 
+/// The URI scheme of the application's own links: its reverse-domain identifier.
+QString applicationScheme();
+/// The link to which the browser returns after the sign-in.
+QString signInRedirectUrl();
+
 /// Body of PUT, PATCH and DELETE /api/upload_data/: {"table", "data": {"id", columns...}}.
 struct RowWrite {
   QString table;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numbers>
 
 namespace engine {
 
@@ -19,9 +20,29 @@ void scale(float* frame, float factor) {
 }  // namespace
 
 EditSound::EditSound(Snapshot snapshot)
-    : snapshot_(std::move(snapshot)),
-      speakerDb_(snapshot_.material->speakerCount(), snapshot_.mix->masterDb) {
-  for (const auto& [speaker, gain] : snapshot_.mix->speakerDb) speakerDb_[speaker] += gain;
+    : snapshot_(std::move(snapshot)), speakerDb_(snapshot_.material->speakerCount()) {
+  for (const auto& [speaker, gain] : mix().speakerDb) speakerDb_[speaker] = gain;
+  if (!mix().isSpatial) return;
+  const auto placeAt = [](float degrees) {
+    const double way = (double(degrees) + 90) / 2 * std::numbers::pi / 180;
+    return Loudness{float(std::numbers::sqrt2 * std::cos(way)), float(std::numbers::sqrt2 * std::sin(way)),
+                    true};
+  };
+  speakerPlaces_.resize(speakerDb_.size(), placeAt(0));
+  for (const auto& [speaker, angle] : mix().speakerAngles) speakerPlaces_[speaker] = placeAt(angle);
+}
+
+EditSound::Loudness EditSound::loudnessOf(const Unit& unit) const {
+  const float gain = factorOf(speakerDb_[unit.speaker] + unit.gainDb);
+  if (speakerPlaces_.empty() || unit.is(kImported)) return {gain, gain};
+  const Loudness& place = speakerPlaces_[unit.speaker];
+  return {place.left * gain, place.right * gain, true};
+}
+
+void EditSound::Loudness::apply(float* frame) const {
+  if (isPlaced) frame[0] = frame[1] = (frame[0] + frame[1]) / 2;
+  frame[0] *= left;
+  frame[1] *= right;
 }
 
 EditSound::Part EditSound::Part::between(int64_t first, int64_t last) const {
@@ -42,7 +63,7 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
     const int64_t frames = unit.heardFrames();
     if (frames == 0) return;
     const int64_t recorded = unit.recordedFrames();
-    const float gain = factorOf(speakerDb_[unit.speaker] + unit.gainDb);
+    const Loudness loudness = loudnessOf(unit);
     Run* const before = stretch.runs.empty() ? nullptr : &stretch.runs.back();
     const bool continues = before != nullptr && recorded > 0 && before->source == unit.source &&
                            before->recorded == before->frames &&
@@ -53,8 +74,8 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
     } else {
       stretch.runs.push_back({int64_t(at), frames, unit.source, unit.start, recorded});
     }
-    if (!continues || stretch.levels.back().gain != gain)
-      stretch.levels.push_back({int64_t(at), gain, !continues});
+    if (!continues || stretch.levels.back().loudness != loudness)
+      stretch.levels.push_back({int64_t(at), loudness, !continues});
   });
   return stretch;
 }
@@ -102,11 +123,16 @@ void EditSound::applyLevels(const std::vector<Level>& levels, const Part& part) 
     const Part glide = part.between(level.at, glideEnd);
     for (int64_t frame = glide.from; frame < glide.to; ++frame) {
       const float way = (float(frame - level.at) + 0.5f) / float(glideEnd - level.at);
-      scale(glide.at(frame), std::lerp(levels[i - 1].gain, level.gain, way));
+      float* const samples = glide.at(frame);
+      float before[2] = {samples[0], samples[1]};
+      levels[i - 1].loudness.apply(before);
+      level.loudness.apply(samples);
+      samples[0] = std::lerp(before[0], samples[0], way);
+      samples[1] = std::lerp(before[1], samples[1], way);
     }
     const Part rest = part.between(glideEnd, end);
-    if (level.gain == 1) continue;
-    for (int64_t frame = rest.from; frame < rest.to; ++frame) scale(rest.at(frame), level.gain);
+    if (level.loudness == Loudness()) continue;
+    for (int64_t frame = rest.from; frame < rest.to; ++frame) level.loudness.apply(rest.at(frame));
   }
 }
 
@@ -127,7 +153,7 @@ void EditSound::addMusic(int64_t from, size_t frames, float* target) const {
     const int64_t fade = std::min(kFadeFrames, (end - start) / 2);
     if (sourceStart > 0) fadeIn(music, start, fade);
     if (uint64_t(sourceStart + end - start) < sound->frames()) fadeOut(music, end, fade);
-    const float gain = factorOf(snapshot_.mix->masterDb + clip.gainDb);
+    const float gain = factorOf(clip.gainDb);
     for (size_t i = 0; i < samples.size(); ++i) part.samples[i] += samples[i] * gain;
   }
 }

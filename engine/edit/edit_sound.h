@@ -9,15 +9,16 @@ namespace engine {
 /// Where the sound jumps it fades out and in for so long; where only the gain changes it glides.
 inline constexpr int64_t kFadeFrames = 5 * kFramesPerMillisecond;
 
-/// What an edit sounds like: its units one after the other, each at its gain, with short fades where the
-/// sound jumps, and the added music beside them. Any stretch can be read on its own, from any thread, and
-/// making one costs nothing.
+/// What an edit sounds like before its effects and the master gain: its units one after the other, each at
+/// its gain and place, with short fades where the sound jumps, and the added music beside them. Any stretch
+/// can be read on its own, from any thread, and making one costs nothing.
 class EditSound {
  public:
   EditSound() = default;
   explicit EditSound(Snapshot snapshot);
 
   const EditList& list() const { return snapshot_.list; }
+  const Mix& mix() const { return *snapshot_.mix; }
   uint64_t frames() const { return list().frames(); }
 
   /// Stereo samples at the working rate. Before the start and past the end there is silence.
@@ -40,10 +41,19 @@ class EditSound {
     int64_t end() const { return at + frames; }
     int64_t soundEnd() const { return at + recorded; }
   };
-  /// A gain from a frame on.
+  /// How loud a voice is on both sides. One that has a place is folded to one channel first.
+  struct Loudness {
+    float left = 1;
+    float right = 1;
+    bool isPlaced = false;
+
+    void apply(float* frame) const;
+    bool operator==(const Loudness&) const = default;
+  };
+  /// A loudness from a frame on.
   struct Level {
     int64_t at = 0;
-    float gain = 1;
+    Loudness loudness;
     bool isSeam = true;  ///< nothing is heard on one of its sides: no need to glide
   };
   struct Stretch {
@@ -67,8 +77,11 @@ class EditSound {
   static void fadeOut(const Part& part, int64_t end, int64_t frames);
   static void applyLevels(const std::vector<Level>& levels, const Part& part);
 
+  Loudness loudnessOf(const Unit& unit) const;
+
   Snapshot snapshot_;
-  std::vector<float> speakerDb_;  ///< by number, with the master gain
+  std::vector<float> speakerDb_;         ///< by number
+  std::vector<Loudness> speakerPlaces_;  ///< by number; empty: nobody has one
 };
 
 }  // namespace engine

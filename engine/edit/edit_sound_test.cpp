@@ -56,16 +56,16 @@ TEST(EditSound, PlaysTheUnitsInTheirOrderWithGainsFadesAndMusic) {
   EXPECT_EQ(at(editor, 40000), 0);
 
   editor.changeMix([&](Mix& mix) {
-    mix.masterDb = -20;
+    mix.masterDb = -20;  // Heard behind the effects.
     mix.music.push_back({.id = QStringLiteral("m"),
                          .source = source,
                          .timelineStart = 0.75,
                          .sourceIn = 0.25,
                          .sourceOut = 0.5});
   });
-  EXPECT_NEAR(at(editor, 13000), 2500, 0.01);
-  EXPECT_NEAR(at(editor, 40000), 1600, 0.01);
-  EXPECT_NEAR(at(editor, 36120), 1212 * 120.5 / 240, 1) << "music that was trimmed begins without a click";
+  EXPECT_NEAR(at(editor, 13000), 25000, 0.01);
+  EXPECT_NEAR(at(editor, 40000), 16000, 0.01);
+  EXPECT_NEAR(at(editor, 36120), 12120 * 120.5 / 240, 1) << "music that was trimmed begins without a click";
 
   // Read in parts it is the same.
   const EditSound sound(editor.snapshot());

@@ -1,5 +1,9 @@
 #include "engine/edit/material.h"
 
+#include <algorithm>
+#include <ranges>
+#include <unordered_set>
+
 #include "engine/media/engine_error.h"
 
 namespace engine {
@@ -34,26 +38,36 @@ uint16_t Material::speakerNumber(const QString& id) {
 }
 
 std::optional<Unit> Material::bornUnit(uint64_t id) const {
-  if (id == 0 || id >= units_.size() || units_[uint32_t(id)].id != id) return std::nullopt;
-  return units_[uint32_t(id)];
+  if (id > restoredIds_)
+    return id < unitCount() ? std::optional(units_[uint32_t(id) - restoredIds_]) : std::nullopt;
+  const auto unit = std::ranges::lower_bound(restored_, id, {}, &Unit::id);
+  return unit != restored_.end() && unit->id == id ? std::optional(*unit) : std::nullopt;
 }
 
 Unit Material::addUnit(Unit unit) {
-  unit.id = units_.size();
+  unit.id = unitCount();
   units_.add(unit);
   return unit;
 }
 
 void Material::restoreUnits(uint32_t highestId, const std::vector<EditList>& lists) {
-  std::vector<Unit> units(size_t(highestId) + 1);
-  for (const EditList& list : lists) {
-    list.forEach(0, list.size(), [&](Unit unit, uint32_t, uint64_t) {
-      if (unit.id > highestId) throw EngineError("The project can't be deserialized: a unit is out of place");
-      unit.settle();
-      units[unit.id] = unit;
-    });
+  std::unordered_set<const EditList::Leaf*> seen;
+  std::unordered_set<uint32_t> ids;
+  // Where lists differ, the last one tells how a unit came into being.
+  for (const EditList& list : lists | std::views::reverse) {
+    for (const EditList::Entry& entry : list.entries()) {
+      if (!seen.insert(entry.leaf.get()).second) continue;
+      for (Unit unit : entry.leaf->units) {
+        if (unit.id > highestId)
+          throw EngineError("The project can't be deserialized: a unit is out of place");
+        if (!ids.insert(unit.id).second) continue;
+        unit.settle();
+        restored_.push_back(unit);
+      }
+    }
   }
-  for (uint32_t id = units_.size(); id <= highestId; ++id) units_.add(units[id]);
+  std::ranges::sort(restored_, {}, &Unit::id);
+  restoredIds_ = highestId;
 }
 
 }  // namespace engine

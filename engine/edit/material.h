@@ -57,10 +57,12 @@ class Material {
   /// Lets `correction.apply(unit)` change the units as they came into being.
   template <class Correction>
   void correctUnits(const Correction& correction) {
-    for (uint32_t id = 1; id < units_.size(); ++id) correction.apply(units_.at(id));
+    for (Unit& unit : restored_) correction.apply(unit);
+    for (uint32_t i = 1; i < units_.size(); ++i) correction.apply(units_.at(i));
   }
-  uint32_t unitCount() const { return units_.size(); }
-  /// Restores the units of a stored project, up to and including `highestId`.
+  /// All ids that were ever given are below it.
+  uint32_t unitCount() const { return restoredIds_ + units_.size(); }
+  /// Restores the units of a stored project, before any is added. The next one gets the id after `highestId`.
   void restoreUnits(uint32_t highestId, const std::vector<EditList>& lists);
 
  private:
@@ -70,7 +72,10 @@ class Material {
   Vocabulary vocabulary_{texts_};
   AppendOnly<QString> speakers_;
   QHash<QString, uint16_t> speakerNumbers_;
-  AppendOnly<Unit> units_;
+  /// Of a stored project: by their ids, of which a long history has left few.
+  std::vector<Unit> restored_;
+  uint32_t restoredIds_ = 0;
+  AppendOnly<Unit> units_;  ///< The others.
 };
 
 }  // namespace engine

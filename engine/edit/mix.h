@@ -35,17 +35,23 @@ struct EffectSettings {
 
   bool operator==(const EffectSettings&) const = default;
 };
+/// As the application sets them where nobody has turned a knob: writing them again is no change.
+inline constexpr EffectSettings kRestingExciter = {.parameters = {0.6f, 0, 0, 0.5f}};
+inline constexpr EffectSettings kRestingCompressor = {.parameters = {1, 0.2f, 0.4f, 0.5f, 0}};
 
 /// For an id that no clip has. The application knows this failure by its text.
 [[noreturn]] void failWithoutClip(const QString& id);
 
 /// What a composition sounds like beyond the order of its units.
 struct Mix {
-  float masterDb = 0;
+  float masterDb = 0;                   ///< behind the effects
   std::map<uint16_t, float> speakerDb;  ///< by speaker number (Material); 0 dB for those without an entry
   std::vector<MusicClip> music;
-  EffectSettings exciter;
-  EffectSettings compressor;
+  EffectSettings exciter = kRestingExciter;
+  EffectSettings compressor = kRestingCompressor;
+  bool isSpatial = false;  ///< whether the angles are heard
+  std::map<uint16_t, float>
+      speakerAngles;  ///< degrees by speaker number: 0 is the centre, positive the right
 
   /// Throws EngineError for a clip that isn't there.
   const MusicClip& clip(const QString& id) const;

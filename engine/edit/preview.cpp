@@ -24,9 +24,10 @@ Snapshot Preview::over(Snapshot edit) const {
       unit.frames = timing->frames;
     });
   }
-  if (speakerDb.empty() && clipDb.empty()) return edit;
+  if (speakerDb.empty() && speakerAngles.empty() && clipDb.empty()) return edit;
   Mix mix = *edit.mix;
   for (const auto& [speaker, gainDb] : speakerDb) mix.speakerDb[speaker] = gainDb;
+  for (const auto& [speaker, angle] : speakerAngles) mix.speakerAngles[speaker] = angle;
   for (MusicClip& clip : mix.music) {
     if (const auto gainDb = clipDb.find(clip.id); gainDb != clipDb.end()) clip.gainDb = gainDb->second;
   }

@@ -24,7 +24,8 @@ struct Preview {
   std::optional<Gain> gain;
   std::optional<Timing> timing;
   std::map<uint16_t, float> speakerDb;  ///< by speaker number (Material)
-  std::map<QString, float> clipDb;      ///< by the id of a clip of music
+  std::map<uint16_t, float> speakerAngles;
+  std::map<QString, float> clipDb;  ///< by the id of a clip of music
 
   Snapshot over(Snapshot edit) const;
 };

@@ -33,7 +33,7 @@ void bringToLoudness(ExportSound& sound, double target, ExportedAudio& result, J
 }  // namespace
 
 ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
-                          const std::filesystem::path& path, Job& job) {
+                          const std::filesystem::path& path, Job& job, const ExportEffects& effects) {
   ExportSound sound = {.edit = EditSound(edit)};
   const uint64_t end = std::min(settings.range ? settings.range->second : UINT64_MAX, edit.list.frames());
   const uint64_t start = std::min(settings.range ? settings.range->first : 0, end);
@@ -41,7 +41,9 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   sound.frames = int64_t(end - start);
   if (sound.frames == 0) throw EngineError("There is nothing to export");
 
-  job.expect(uint64_t(sound.frames) * (settings.targetLufs ? 2 : 1));
+  const int passes = 1 + settings.targetLufs.has_value() + EffectedSound::isNeeded(*edit.mix, effects);
+  job.expect(uint64_t(sound.frames) * uint64_t(passes));
+  sound.effected = EffectedSound::render(sound.edit, sound.from, sound.frames, effects, job);
   ExportedAudio result = {.frames = uint64_t(sound.frames)};
   if (settings.targetLufs) {
     sound.ceilingDb = settings.ceilingDb;

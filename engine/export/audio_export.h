@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/edit/editor.h"
+#include "engine/export/effected_sound.h"
 #include "engine/media/job.h"
 
 namespace engine {
@@ -32,7 +33,7 @@ struct ExportedAudio {
 /// Writes what an edit sounds like to a file, on several threads. The loudness is that of EBU R 128 and comes
 /// out within 0.1 LU. Throws EngineError; then `path` is as it was before.
 ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
-                          const std::filesystem::path& path, Job& job);
+                          const std::filesystem::path& path, Job& job, const ExportEffects& effects = {});
 
 inline constexpr char kExportCancelled[] = "Export render cancelled";
 

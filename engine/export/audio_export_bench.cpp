@@ -1,5 +1,5 @@
 // An hour of cut speech into a file, at the loudness of podcasts. Goals on three cores: 600 times real time
-// for WAV, 250 times for MP3.
+// for WAV, 250 times for MP3; with both effects 300 and 160 times.
 #include <benchmark/benchmark.h>
 
 #include <QTemporaryDir>
@@ -7,6 +7,7 @@
 
 #include "engine/export/audio_export.h"
 #include "engine/media/normalise.h"
+#include "testing/built_file.h"
 
 namespace engine {
 namespace {
@@ -41,29 +42,44 @@ const Snapshot& hour() {
   return hour;
 }
 
-void exportHour(benchmark::State& state, const AudioExport& settings) {
-  hour();
+/// Both effects, ready to be used.
+const ExportEffects& effects() {
+  static const ExportEffects effects = [] {
+    qputenv("DISPLAY", "none");
+    auto rack = std::make_shared<EffectRack>();
+    rack->beginLoading();
+    rack->load({builtFile("VST3/Brivel.vst3").toStdString(), builtFile("VST3/Marlisk.vst3").toStdString()});
+    return ExportEffects{rack, folder()};
+  }();
+  return effects;
+}
+
+void exportHour(benchmark::State& state, const AudioExport& settings, bool hasEffects) {
+  Snapshot edit = hour();
+  Mix mix;
+  mix.exciter.isEnabled = mix.compressor.isEnabled = hasEffects;
+  edit.mix = std::make_shared<const Mix>(mix);
+  effects();
   for (auto _ : state) {
     Job job(3);
-    exportAudio(hour(), settings, folder() / "out", job);
+    exportAudio(edit, settings, folder() / "out", job, effects());
   }
   state.counters["times_real_time"] =
       benchmark::Counter(3600 * double(state.iterations()), benchmark::Counter::kIsRate);
 }
 
-BENCHMARK_CAPTURE(exportHour, wav, AudioExport{.targetLufs = -16})
-    ->UseRealTime()
-    ->MeasureProcessCPUTime()
-    ->Unit(benchmark::kSecond);
-BENCHMARK_CAPTURE(exportHour, mp3, AudioExport{.format = AudioExport::Format::Mp3, .targetLufs = -16})
-    ->UseRealTime()
-    ->MeasureProcessCPUTime()
-    ->Unit(benchmark::kSecond);
-BENCHMARK_CAPTURE(exportHour, mp3At44100,
-                  AudioExport{.format = AudioExport::Format::Mp3, .sampleRate = 44100, .targetLufs = -16})
-    ->UseRealTime()
-    ->MeasureProcessCPUTime()
-    ->Unit(benchmark::kSecond);
+void onThreeCores(benchmark::internal::Benchmark* benchmark) {
+  benchmark->UseRealTime()->MeasureProcessCPUTime()->Unit(benchmark::kSecond);
+}
+
+const AudioExport kWav = {.targetLufs = -16};
+const AudioExport kMp3 = {.format = AudioExport::Format::Mp3, .targetLufs = -16};
+const AudioExport kMp3At44100 = {.format = AudioExport::Format::Mp3, .sampleRate = 44100, .targetLufs = -16};
+BENCHMARK_CAPTURE(exportHour, wav, kWav, false)->Apply(onThreeCores);
+BENCHMARK_CAPTURE(exportHour, mp3, kMp3, false)->Apply(onThreeCores);
+BENCHMARK_CAPTURE(exportHour, mp3At44100, kMp3At44100, false)->Apply(onThreeCores);
+BENCHMARK_CAPTURE(exportHour, wavWithEffects, kWav, true)->Apply(onThreeCores);
+BENCHMARK_CAPTURE(exportHour, mp3WithEffects, kMp3, true)->Apply(onThreeCores);
 
 }  // namespace
 }  // namespace engine

@@ -5,7 +5,7 @@
 namespace engine {
 
 ExportReader::ExportReader(const ExportSound& sound, uint32_t rate)
-    : sound_(sound), gain_(factorOf(float(sound.gainDb))) {
+    : sound_(sound), gain_(factorOf(float(sound.gainDb) + sound.edit.mix().masterDb)) {
   if (sound.ceilingDb) limiter_.emplace(factorOf(float(*sound.ceilingDb)));
   if (rate != kWorkingRate) converter_.emplace(rate);
 }
@@ -31,7 +31,11 @@ const float* ExportReader::readAtWorkingRate(int64_t from, size_t frames) {
 }
 
 void ExportReader::readPlain(int64_t from, size_t frames, float* target) const {
-  sound_.edit.read(sound_.from + from, frames, target);
+  if (sound_.effected) {
+    sound_.effected->read(sound_.from + from, frames, target);
+  } else {
+    sound_.edit.read(sound_.from + from, frames, target);
+  }
   const auto scale = [&](int64_t frame, float factor) {
     target[(frame - from) * 2] *= factor;
     target[(frame - from) * 2 + 1] *= factor;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/edit/edit_sound.h"
+#include "engine/export/effected_sound.h"
 #include "engine/export/limiter.h"
 #include "engine/export/rate_converter.h"
 
@@ -12,9 +13,10 @@ namespace engine {
 /// A stretch of an edit as a file gets it.
 struct ExportSound {
   EditSound edit;
+  std::shared_ptr<const EffectedSound> effected;  ///< null: the edit has no effects
   int64_t from = 0;
   int64_t frames = 0;
-  double gainDb = 0;
+  double gainDb = 0;                ///< beside the edit's own master gain
   std::optional<double> ceilingDb;  ///< nothing gets louder
 
   uint64_t framesAt(uint32_t rate) const {

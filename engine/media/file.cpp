@@ -226,6 +226,14 @@ static std::filesystem::path pathBeside(const std::filesystem::path& target) {
   return beside;
 }
 
+File File::nameless(const std::filesystem::path& folder) {
+  std::filesystem::create_directories(folder);
+  const std::filesystem::path path = pathBeside(folder / "sound");
+  File file = create(path);
+  std::filesystem::remove(path);
+  return file;
+}
+
 PendingFile::PendingFile(std::filesystem::path target)
     : target_(std::move(target)), path_(pathBeside(target_)), file_(File::create(path_)) {}
 

@@ -32,6 +32,9 @@ constexpr int kRunOutPackets = 2;  ///< decoded past a stretch's end, to empty t
 constexpr int64_t kStretchSeconds = 20;
 constexpr size_t kBufferFrames = 1 << 17;
 constexpr uint64_t kWriteBackBytes = 32 << 20;
+constexpr int64_t kLongestSeconds = 24 * 3600;
+
+[[noreturn]] void failTooLong() { throw EngineError("The sound is longer than 24 hours"); }
 
 /// Consecutive packets of one file, and the samples from `from` to `to` (at the file's own rate) that are
 /// wanted of them.
@@ -48,6 +51,7 @@ class WorkingFile {
   WorkingFile(File& file, Job& job) : file_(file), job_(job) {}
 
   void write(const uint8_t* bytes, size_t frames, int64_t firstFrame) {
+    if (firstFrame + int64_t(frames) > kLongestSeconds * kWorkingRate) failTooLong();
     const uint64_t count = frames * kWorkingFrameBytes;
     file_.write(bytes, count, kWavHeaderBytes + uint64_t(firstFrame) * kWorkingFrameBytes);
     const uint64_t before = written_.fetch_add(count);
@@ -369,7 +373,12 @@ void copyChannel(File& file, uint64_t frames, uint32_t live, const Job& job) {
 void normaliseAudio(const std::filesystem::path& input, const std::filesystem::path& output, Job& job) {
   MediaFile media(input);
   if (!media.hasAudio()) throw EngineError("The file has no audio");
-  job.expect(uint64_t(media.audioFormat().durationSeconds.value_or(0) * kWorkingRate));
+  const double seconds = media.audioFormat().durationSeconds.value_or(0);
+  // A head that was written before its sound claims any length.
+  const double bitRate = double(std::max<int64_t>(1, media.audio().codecpar->bit_rate));
+  if (std::min(seconds, 8 * double(std::filesystem::file_size(input)) / bitRate) > kLongestSeconds)
+    failTooLong();
+  job.expect(uint64_t(seconds * kWorkingRate));
   job.throwIfCancelled(kCancelled);
 
   PendingFile pending(output);

@@ -118,6 +118,18 @@ TEST_F(Normalise, DamagedEmptyAndForeignFilesGetAClearError) {
   for (size_t i = 100; i < damaged.size(); ++i) damaged[i] = char(i * i >> 3);
   replaceFile(file("damaged.flac"), damaged);
 
+  const auto claiming = [&](const char* name, uint32_t rate) {
+    ffmpeg("-i '" + textOf(sound(1)) + "' -ac 1 -c:a pcm_u8", file(name));
+    std::string bytes = readFile(file(name));
+    for (int i = 0; i < 4; ++i)
+      bytes[size_t(24 + i)] = char(rate >> 8 * i), bytes[size_t(28 + i)] = bytes[size_t(24 + i)];
+    replaceFile(file(name), bytes);
+  };
+  claiming("slow.wav", 7);
+  claiming("endless.wav", 0x7fffffff);
+  EXPECT_EQ(failureOf(file("slow.wav")), "No recording has 7 samples a second");
+  EXPECT_EQ(failureOf(file("endless.wav")), "No recording has 2147483647 samples a second");
+
   EXPECT_EQ(failureOf(file("empty.wav")), "The file is empty");
   EXPECT_EQ(failureOf(file("text.wav")), "The file is damaged, or not in a known audio or video format");
   EXPECT_EQ(failureOf(file("list.m3u8")), "The file is damaged, or not in a known audio or video format");

@@ -49,10 +49,16 @@ std::vector<double> stereoMatrix(const AVChannelLayout& layout) {
   return matrix;
 }
 
+constexpr int kLowestRate = 2000;
+constexpr int kHighestRate = 768'000;
+
 }  // namespace
 
 Resampler::Resampler(const AVFrame& frame)
     : rate_(frame.sample_rate), format_(frame.format), channels_(frame.ch_layout.nb_channels) {
+  // Bytes would become thousands of times as many, or the filter as long.
+  if (rate_ < kLowestRate || rate_ > kHighestRate)
+    throw EngineError("No recording has " + std::to_string(rate_) + " samples a second");
   AVChannelLayout input = {};
   av_channel_layout_copy(&input, &frame.ch_layout);
   if (input.order == AV_CHANNEL_ORDER_UNSPEC) {

@@ -77,10 +77,11 @@ Json stageNow(const ToolCall& call, ToolPlan plan, const QString& description = 
 }
 
 void read(const ToolCall& call) {
-  inPool(call.reply, [=, edit = std::make_shared<const HeardEdit>(heard(call.project->editor()))] {
+  inPool(call.reply, [=, edit = std::make_shared<const HeardEdit>(heard(call.project->editor())),
+                      effects = call.project->exportEffects()] {
     const Json context = executionContext(edit->edit());
     try {
-      call.answer(answerRead(call.tool->name, *edit, call.arguments, *call.job), context);
+      call.answer(answerRead(call.tool->name, *edit, call.arguments, {*call.job, effects}), context);
     } catch (const ToolError& error) {
       call.refuse(QString::fromUtf8(error.what()), context);
     } catch (const EngineError& error) {

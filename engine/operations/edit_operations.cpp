@@ -58,7 +58,7 @@ void fillInReads(EngineDispatch& engine) {
   });
   engine.on<getOriginalSpeakerGroups>(Lane::Ordered, [](Project& project, SpeakerGroupsReply reply) {
     const EditorState& state = project.editor().state();
-    const auto indexes = indexesById(project.editor().list(), *state.material);
+    const auto indexes = indexesById(project.editor().list());
     answerSpeakerGroups(reply, state.original, *state.material, &indexes);
   });
   engine.on<getTranscriptBlocks>(

@@ -22,6 +22,9 @@
 
 namespace {
 
+// Told of no display, the framework of the effects takes the first one: maybe another test's.
+[[maybe_unused]] const bool noDisplay = qputenv("DISPLAY", "none");
+
 void connect() {
   if (!EngineBridge::isInitialized())
     resultOf(EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so"))));
@@ -429,6 +432,53 @@ TEST_F(Engine, DrawsTheEditedTimelineFromASharedCache) {
   resultOf(project.setSpeakerGain(QStringLiteral("aaaa"), -20));
   EXPECT_NEAR(resultOf(project.getWaveformForTimelineRange(0, 2 * duration, 16))[1].maxAmplitude,
               whole[1].maxAmplitude / 10, 0.001);
+}
+
+TEST_F(Engine, KeepsEffectsAndPlacesWithTheComposition) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const QString brivel = builtFile("VST3/Brivel.vst3"), marlisk = builtFile("VST3/Marlisk.vst3");
+  EXPECT_TRUE(
+      failure(project.initVstHostsManaged({brivel, path(QStringLiteral("None.vst3"))})).contains(u"None"));
+  EXPECT_EQ(failure(project.listVstParamsForHost(1)), QStringLiteral("The effects are not available"));
+  EXPECT_EQ(resultOf(project.initVstHostsManaged({brivel, marlisk})).size(), 2);
+  EXPECT_EQ(resultOf(project.listVstParamsForHost(1))[6].name, QStringLiteral("Bypass"));
+
+  // What the application writes at each opening.
+  const quint64 version = resultOf(project.getStateVersion());
+  const std::vector<float> resting[] = {{0.6f, 0, 0, 0.5f}, {1, 0.2f, 0.4000001f, 0.5f, 0}};
+  for (quint64 host = 0; host < 2; ++host) {
+    for (quint64 i = 0; i < resting[host].size(); ++i)
+      resultOf(project.setVstParamForHost(host, i, resting[host][i]));
+    resultOf(project.setVstBypassForHost(host, true));
+  }
+  resultOf(project.setVstParamForHost(1, 6, 1));
+  EXPECT_EQ(resultOf(project.getStateVersion()), version);
+
+  for (const auto& [host, index, value] : std::vector<std::tuple<quint64, quint64, float>>{
+           {2, 0, 0.5f}, {0, 4, 0.5f}, {1, 5, 0.5f}, {1, 7, 0.5f}, {0, 0, 1.1f}, {0, 0, std::nanf("")}}) {
+    EXPECT_FALSE(failure(project.setVstParamForHost(host, index, value)).contains(u"no failure"));
+  }
+  const QString ann = QStringLiteral("aaaa");
+  EXPECT_FALSE(failure(project.setSpeakerSpatial(ann, 61)).contains(u"no failure"));
+  EXPECT_FALSE(failure(project.setSpeakerSpatial(ann, std::nan(""))).contains(u"no failure"));
+  resultOf(project.setSpeakerSpatialLive(ann, 30));
+  EXPECT_EQ(resultOf(project.getStateVersion()), version);
+
+  resultOf(project.setVstParamForHost(1, 6, 0));
+  resultOf(project.setVstParamForHost(0, 1, 0.75f));
+  resultOf(project.setSpeakerSpatial(ann, -45));
+  EXPECT_TRUE(resultOf(project.canEnableSpatial()));
+  resultOf(project.setSpatialEnabled(true));
+  resultOf(project.duplicateCommitInPlace(0, QStringLiteral("other")));
+  resultOf(project.setVstBypassForHost(1, true));
+  const OrvoEditorHandle loaded = resultOf(load(resultOf(project.saveProject()).last().path, audio));
+  EXPECT_FALSE(resultOf(loaded.getEffectsState()).compressorEnabled);
+  resultOf(loaded.restoreCommit(0, 1));
+  EXPECT_TRUE(resultOf(loaded.getEffectsState()).compressorEnabled);
+  EXPECT_EQ(resultOf(loaded.getEffectsState()).exciterParam2, 0.75f);
+  EXPECT_TRUE(resultOf(loaded.isSpatialEnabled()));
+  EXPECT_EQ(resultOf(loaded.getSpeakerSpatial(ann)).angle, -45);
 }
 
 TEST_F(Engine, KeepsAddedMusicWithItsTrimAndLevel) {

@@ -43,8 +43,8 @@ void fillInAudioExport(EngineDispatch& engine) {
                                       .ceilingDb = ceilingDb,
                                       .range = framesOf(range)};
         inTurn(project, reply, [=, job = project->startJob(Project::Work::Export)] {
-          inPool(reply, [=, edit = editToExport(*project, composition)] {
-            const ExportedAudio result = exportAudio(edit, settings, pathOf(path), *job);
+          inPool(reply, [=, edit = editToExport(*project, composition), effects = project->exportEffects()] {
+            const ExportedAudio result = exportAudio(edit, settings, pathOf(path), *job, effects);
             reply({path, secondsOf(result.frames), sampleRate, kWorkingChannels, quint16(bitDepth),
                    result.sourceLufs, result.gainDb, result.resultLufs, ceilingDb, targetLufs.value_or(0)});
           });

@@ -1,4 +1,4 @@
-// Gains, added background music, and the settings of the effects.
+// Gains and added background music.
 #include <QUuid>
 #include <cmath>
 
@@ -28,6 +28,12 @@ float gainFrom(double decibels) {
   const auto gain = float(decibels);
   if (!std::isfinite(gain)) throw EngineError("The gain is not a number of decibels");
   return gain;
+}
+
+/// A place on the timeline. Throws for one that is nowhere.
+double placeFrom(double seconds) {
+  if (!std::isfinite(seconds)) throw EngineError("The place is not a number of seconds");
+  return std::max(0.0, seconds);
 }
 
 uint16_t speakerNumber(const Project& project, const QString& speaker) {
@@ -147,15 +153,16 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
   engine.on<importBackgroundMusicClip>(
       Lane::Ordered, [](const std::shared_ptr<Project>& project, const QString& path, double start,
                         const std::optional<QString>& name, Reply<QString> reply) {
-        addSound(project, path, name, reply, [=](Editor& editor, const Unit& sound) {
-          const MusicClip clip = {.id = newClipId(),
-                                  .name = name.value_or(QString()),
-                                  .source = sound.source,
-                                  .timelineStart = std::max(0.0, start),
-                                  .sourceOut = secondsOf(sound.frames)};
-          editor.changeMix([&](Mix& mix) { mix.music.push_back(clip); });
-          return clip.id;
-        });
+        addSound(project, path, name, reply,
+                 [=, place = placeFrom(start)](Editor& editor, const Unit& sound) {
+                   const MusicClip clip = {.id = newClipId(),
+                                           .name = name.value_or(QString()),
+                                           .source = sound.source,
+                                           .timelineStart = place,
+                                           .sourceOut = secondsOf(sound.frames)};
+                   editor.changeMix([&](Mix& mix) { mix.music.push_back(clip); });
+                   return clip.id;
+                 });
       });
   engine.on<duplicateBackgroundClip>(Lane::Ordered, [](Project& project, const QString& id) {
     const QString copyId = newClipId();
@@ -172,7 +179,7 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
               [&](Mix& mix) { mix.music.erase(mix.music.begin() + (&mix.clip(id) - mix.music.data())); });
   });
   engine.on<repositionBackgroundClip>(Lane::Ordered, [](Project& project, const QString& id, double start) {
-    changeMix(project, [&](Mix& mix) { mix.clip(id).timelineStart = std::max(0.0, start); });
+    changeMix(project, [&, place = placeFrom(start)](Mix& mix) { mix.clip(id).timelineStart = place; });
   });
   engine.on<setBackgroundClipTrim>(
       Lane::Ordered, [](Project& project, const QString& id, double in, double out, double start) {
@@ -182,7 +189,7 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
           clip.sourceIn = std::max(0.0, in);
           clip.sourceOut = std::min(out, secondsOf(material.source(clip.source).frames));
           if (!(clip.sourceIn < clip.sourceOut)) throw EngineError("Nothing of the clip would be left");
-          clip.timelineStart = std::max(0.0, start);
+          clip.timelineStart = placeFrom(start);
         });
       });
 
@@ -206,24 +213,6 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
   });
 }
 ENGINE_OPERATIONS(fillInBackgroundMusic)
-
-void fillInEffects(EngineDispatch& engine) {
-  using namespace editor_operation;
-  engine.on<getEffectsState>(Lane::Ordered, [](Project& project) {
-    const EffectSettings& exciter = project.editor().active().mix->exciter;
-    const EffectSettings& compressor = project.editor().active().mix->compressor;
-    return EffectsStateDto{exciter.isEnabled,        exciter.parameters[0],    exciter.parameters[1],
-                           exciter.parameters[2],    exciter.parameters[3],    compressor.isEnabled,
-                           compressor.parameters[0], compressor.parameters[1], compressor.parameters[2],
-                           compressor.parameters[3], compressor.parameters[4], false};
-  });
-  engine.on<isSpatialEnabled>(Lane::Immediate, [](Project&) { return false; });
-  engine.on<canEnableSpatial>(Lane::Immediate, [](Project&) { return false; });
-  engine.on<getSpeakerSpatial>(Lane::Immediate, [](Project&, const QString&) { return ApiSpatialParams(); });
-  engine.on<getPlosiveRepairRenderProgress>(Lane::Immediate, [](Project&) { return 0.0; });
-  engine.on<cancelPlosiveRepairRender>(Lane::Immediate, [](Project&) {});
-}
-ENGINE_OPERATIONS(fillInEffects)
 
 }  // namespace
 

@@ -56,13 +56,13 @@ std::vector<uint32_t> groupBorders(const EditList& list) {
 }
 
 ApiSpeakerGroup speakerGroup(const EditList& list, uint32_t from, uint32_t to, const Material& material,
-                             const std::vector<int32_t>* currentIndexes) {
+                             const UnitIndexes* currentIndexes) {
   ApiSpeakerGroup group = {.speakerId = material.speaker(list[from].speaker)};
   group.words.reserve(to - from);
   list.forEach(from, to, [&](const Unit& unit, uint32_t index, uint64_t frame) {
     ApiWordEntry& word = group.words.emplaceBack();
-    describe(word, unit, material, currentIndexes == nullptr ? int32_t(index) : (*currentIndexes)[unit.id],
-             frame);
+    describe(word, unit, material,
+             currentIndexes == nullptr ? int32_t(index) : currentIndexes->value(unit.id, -1), frame);
     if (word.text.isEmpty() || word.isPendingDelete) return;
     if (!group.text.isEmpty()) group.text += u' ';
     group.text += word.text;
@@ -141,7 +141,7 @@ class BlockWriter {
 }  // namespace
 
 void answerSpeakerGroups(const SpeakerGroupsReply& reply, const EditList& list, const Material& material,
-                         const std::vector<int32_t>* currentIndexes) {
+                         const UnitIndexes* currentIndexes) {
   const std::vector<uint32_t> borders = groupBorders(list);
   reply.itemByItem(quint32(borders.size() - 1), [&](quint32 i) {
     return speakerGroup(list, borders[i], borders[i + 1], material, currentIndexes);
@@ -160,10 +160,11 @@ ApiTranscriptBlocks transcriptBlocks(const EditList& list, const Material& mater
   return blocks;
 }
 
-std::vector<int32_t> indexesById(const EditList& list, const Material& material) {
-  std::vector<int32_t> indexes(material.unitCount(), -1);
+UnitIndexes indexesById(const EditList& list) {
+  UnitIndexes indexes;
+  indexes.reserve(list.size());
   list.forEach(0, list.size(),
-               [&](const Unit& unit, uint32_t index, uint64_t) { indexes[unit.id] = int32_t(index); });
+               [&](const Unit& unit, uint32_t index, uint64_t) { indexes.insert(unit.id, int32_t(index)); });
   return indexes;
 }
 

@@ -11,9 +11,10 @@ namespace {
 
 constexpr size_t kFrames = PlaybackBlock::kFrames;
 constexpr size_t kSamples = kFrames * kWorkingChannels;
-constexpr float kRelease = 0.9f;             ///< how much of a meter's level is left after each block
-constexpr uint32_t kBlocksPerLoudness = 10;  ///< working out the loudness costs more than adding to it
-constexpr uint32_t kShortTermBlocks = 300;   ///< the standard's 3 s: before that it would read too low
+constexpr int64_t kRunUp = 2 * kWorkingRate;  ///< what effects hear before they are heard
+constexpr float kRelease = 0.9f;              ///< how much of a meter's level is left after each block
+constexpr uint32_t kBlocksPerLoudness = 10;   ///< working out the loudness costs more than adding to it
+constexpr uint32_t kShortTermBlocks = 300;    ///< the standard's 3 s: before that it would read too low
 
 float peakOf(const float* samples, size_t step) {
   float peak = 0;
@@ -21,9 +22,14 @@ float peakOf(const float* samples, size_t step) {
   return peak;
 }
 
+void fadeFrom(const float* old, float* target) {
+  for (size_t i = 0; i < kSamples; ++i)
+    target[i] = std::lerp(old[i], target[i], (float(i / kWorkingChannels) + 0.5f) / float(kFrames));
+}
+
 }  // namespace
 
-EditFeed::EditFeed() = default;
+EditFeed::EditFeed(std::shared_ptr<const EffectRack> effects) : effects_(std::move(effects)) {}
 EditFeed::~EditFeed() = default;
 
 void EditFeed::start(const Snapshot& edit, double frame, double speed) {
@@ -31,6 +37,8 @@ void EditFeed::start(const Snapshot& edit, double frame, double speed) {
   speed_ = speed;
   reader_ = {EditSound(edit), int64_t(heard_)};
   before_.reset();
+  chain_ = {};
+  isBeginning_ = true;
   stretcher_.reset();
   if (speed != 1) {
     stretcher_ = std::make_unique<soundtouch::SoundTouch>();
@@ -75,14 +83,50 @@ void EditFeed::read(float* target) {
   meter_.speaker = unit ? list[*unit].speaker : 0;
   meter_.speakerLevel = peakOf(target, 1);
   reader_.sound.addMusic(reader_.frame, kFrames, target);
-  reader_.frame += kFrames;
-  if (!before_) return;
-  float old[kSamples];
-  before_->sound.read(before_->frame, kFrames, old);
-  for (size_t i = 0; i < kSamples; ++i) {
-    target[i] = std::lerp(old[i], target[i], (float(i / kWorkingChannels) + 0.5f) / float(kFrames));
+  if (before_) {
+    float old[kSamples];
+    before_->sound.read(before_->frame, kFrames, old);
+    fadeFrom(old, target);
+    before_.reset();
   }
-  before_.reset();
+  applyEffects(target);
+  reader_.frame += kFrames;
+}
+
+/// An effect comes and goes over one block, and so does a change of the master gain.
+void EditFeed::applyEffects(float* target) {
+  const Mix& mix = reader_.sound.mix();
+  const auto modules = effects_->modules();
+  if (EffectChain::switchesOf(mix, modules.get()) == chain_.switches()) {
+    chain_.process(mix, target);
+  } else {
+    float old[kSamples];
+    std::copy_n(target, kSamples, old);
+    chain_.process(mix, old);
+    chain_ = chainFor(reader_.sound, reader_.frame, modules);
+    chain_.process(mix, target);
+    if (!isBeginning_) fadeFrom(old, target);
+  }
+  const float gain = factorOf(mix.masterDb);
+  const float before = isBeginning_ ? gain : masterGain_;
+  for (size_t i = 0; i < kSamples && (gain != 1 || before != 1); ++i)
+    target[i] *= std::lerp(before, gain, (float(i / kWorkingChannels) + 0.5f) / float(kFrames));
+  masterGain_ = gain;
+  isBeginning_ = false;
+}
+
+/// It has heard the sound before the frame as if it had always run.
+EffectChain EditFeed::chainFor(const EditSound& sound, int64_t frame,
+                               std::shared_ptr<const EffectModules> modules) const {
+  EffectChain chain(sound.mix(), std::move(modules));
+  float samples[kSamples];
+  const bool isNeeded = EffectChain::isAnyOn(chain.switches());
+  for (int64_t at = frame - kRunUp; isNeeded && at < frame; at += kFrames) {
+    sound.read(at, kFrames, samples);
+    chain.process(sound.mix(), samples);
+  }
+  chain.takeClipped();
+  return chain;
 }
 
 void EditFeed::stretch(float* target) {
@@ -98,7 +142,7 @@ void EditFeed::measure(PlaybackBlock& block) {
   const float* samples = block.samples.data();
   const float left = peakOf(samples, kWorkingChannels);
   const float right = peakOf(samples + 1, kWorkingChannels);
-  block.isClipped = left > 1 || right > 1;
+  block.isClipped = chain_.takeClipped() || left > 1 || right > 1;
   meter_.left = std::max(left, meter_.left * kRelease);
   meter_.right = std::max(right, meter_.right * kRelease);
   ebur128_add_frames_float(loudness_.get(), samples, kFrames);

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/edit/edit_sound.h"
+#include "engine/effects/effect_chain.h"
 #include "engine/media/loudness_meter.h"
 #include "engine/playback/playback_block.h"
 
@@ -16,7 +17,7 @@ namespace engine {
 /// Makes the sound of an edit, block by block, at any speed from half to double at the same pitch.
 class EditFeed {
  public:
-  EditFeed();
+  explicit EditFeed(std::shared_ptr<const EffectRack> effects = std::make_shared<EffectRack>());
   ~EditFeed();
 
   /// Begins at a frame of the timeline; the measurement of loudness begins anew.
@@ -24,6 +25,8 @@ class EditFeed {
   /// Goes on with another edit from the sound that is heard now, without a click.
   void change(const Snapshot& edit);
   void next(PlaybackBlock& block);
+  /// Ends the effects, which cost something even when nothing goes through them.
+  void rest() { chain_ = {}; }
 
  private:
   struct Reader {
@@ -32,9 +35,16 @@ class EditFeed {
   };
 
   void read(float* target);
+  void applyEffects(float* target);
+  EffectChain chainFor(const EditSound& sound, int64_t frame,
+                       std::shared_ptr<const EffectModules> modules) const;
   void stretch(float* target);
   void measure(PlaybackBlock& block);
 
+  std::shared_ptr<const EffectRack> effects_;
+  EffectChain chain_;
+  bool isBeginning_ = true;  ///< nothing was heard yet that the next block must join
+  float masterGain_ = 1;
   Reader reader_;
   std::optional<Reader> before_;  ///< what was heard before a change: it fades out
   double heard_ = 0;              ///< the timeline frame of the next block

@@ -147,7 +147,7 @@ void Player::halt(double frame) {
 // The feeder's thread.
 
 void Player::feed() {
-  EditFeed feed;
+  EditFeed feed(effects_);
   uint32_t run = 0;
   uint32_t editNumber = 0;
   bool isAtEnd = false;
@@ -155,7 +155,7 @@ void Player::feed() {
   while (!isEnding_) {
     if (!isRunning()) {
       if (isPlaying_) halt(length());
-      waitUntilNeeded(lock);
+      waitUntilNeeded(lock, feed);
       continue;
     }
     const auto [number, edit] = edits_.back();
@@ -199,11 +199,12 @@ void Player::feed() {
   }
 }
 
-void Player::waitUntilNeeded(std::unique_lock<std::mutex>& lock) {
+void Player::waitUntilNeeded(std::unique_lock<std::mutex>& lock, EditFeed& feed) {
   const auto isNeeded = [this] { return isPlaying_ || isEnding_; };
   if (changed_.wait_for(lock, kKeepDevice, isNeeded)) return;
   lock.unlock();
   output_.stop();
+  feed.rest();
   lock.lock();
   changed_.wait(lock, isNeeded);
 }

@@ -7,11 +7,14 @@
 #include <thread>
 
 #include "engine/edit/editor.h"
+#include "engine/effects/effect_rack.h"
 #include "engine/output/audio_output.h"
 #include "engine/playback/playback_block.h"
 #include "engine/playback/published.h"
 
 namespace engine {
+
+class EditFeed;
 
 /// Plays an edit. The device sets the pace: the playhead is where its sound is. May be used from any thread,
 /// and answers at once; only play() may wait for a device to open.
@@ -29,7 +32,8 @@ class Player : public AudioRenderer {
     std::shared_ptr<const Snapshot> edit;  ///< null: nothing to play
   };
 
-  Player() = default;
+  explicit Player(std::shared_ptr<const EffectRack> effects = std::make_shared<EffectRack>())
+      : effects_(std::move(effects)) {}
   /// Whoever derives from this must have called close().
   ~Player() override { close(); }
 
@@ -76,9 +80,10 @@ class Player : public AudioRenderer {
 
   void openDevice();
   void feed();
-  void waitUntilNeeded(std::unique_lock<std::mutex>& lock);
+  void waitUntilNeeded(std::unique_lock<std::mutex>& lock, EditFeed& feed);
   const PlaybackBlock* nextBlock(uint32_t wantedRun);
 
+  const std::shared_ptr<const EffectRack> effects_;
   mutable std::mutex mutex_;
   std::condition_variable changed_;
   std::thread feeder_;

@@ -9,6 +9,7 @@
 
 #include "engine/edit/preview.h"
 #include "engine/edit/waveform.h"
+#include "engine/export/effected_sound.h"
 #include "engine/playback/player.h"
 #include "engine/project/project_content.h"
 
@@ -19,6 +20,10 @@ namespace engine {
 class Project {
  public:
   explicit Project(ProjectContent content) { replace(std::move(content)); }
+
+  /// Any thread. It outlasts the content.
+  EffectRack& effects() { return *effects_; }
+  ExportEffects exportEffects() const { return {effects_, place().folder}; }
 
   /// Puts another project in place of the open one.
   void replace(ProjectContent content);
@@ -74,7 +79,8 @@ class Project {
   Preview preview_;
   uint32_t previewedComposition_ = Editor::kRaw;
 
-  Player player_;
+  const std::shared_ptr<EffectRack> effects_ = std::make_shared<EffectRack>();
+  Player player_{effects_};
   mutable std::mutex mutex_;
   std::shared_ptr<const Snapshot> snapshot_;
   std::shared_ptr<WaveformPainter> painter_ =

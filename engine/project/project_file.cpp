@@ -12,7 +12,8 @@ namespace {
 
 constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
-constexpr quint32 kVersion = 1;
+/// 2: places of the speakers. Earlier versions are still read.
+constexpr quint32 kVersion = 2;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -30,13 +31,18 @@ QByteArray seal(const char* magic, const QByteArray& content) {
   return file;
 }
 
-QByteArray unseal(const char* magic, const QByteArray& file, const char* what) {
+struct Unsealed {
+  quint32 version = 0;
+  QByteArray content;
+};
+
+Unsealed unseal(const char* magic, const QByteArray& file, const char* what) {
   const std::string name = what;
   if (!file.startsWith(magic)) throw EngineError("This is no " + name + " file: its magic number is missing");
   QDataStream stream(file.mid(kMagicBytes, 4));
   quint32 version = 0;
   stream >> version;
-  if (version != kVersion) {
+  if (version == 0 || version > kVersion) {
     throw EngineError("The " + name + " file has the unsupported version " + std::to_string(version));
   }
   // The first four bytes tell the length: a damaged one must not ask for gigabytes.
@@ -46,7 +52,7 @@ QByteArray unseal(const char* magic, const QByteArray& file, const char* what) {
   head >> length;
   const QByteArray content = length > 1100ull * quint64(packed.size()) ? QByteArray() : qUncompress(packed);
   if (content.isEmpty()) throw EngineError("The " + name + " file is damaged: it can't be deserialized");
-  return content;
+  return {version, content};
 }
 
 [[noreturn]] void failDamaged() {
@@ -131,18 +137,26 @@ void write(QDataStream& stream, const Mix& mix) {
   }
   write(stream, mix.exciter);
   write(stream, mix.compressor);
+  stream << mix.isSpatial << quint32(mix.speakerAngles.size());
+  for (const auto& [speaker, angle] : mix.speakerAngles) stream << speaker << angle;
 }
 
-Mix readMix(QDataStream& stream, const Material& material) {
-  Mix mix;
+void read(QDataStream& stream, std::map<uint16_t, float>& bySpeaker, const Material& material) {
   quint32 count = 0;
-  stream >> mix.masterDb >> count;
+  stream >> count;
   for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
     quint16 speaker = 0;
     stream >> speaker;
     if (speaker >= material.speakerCount()) failDamaged();
-    stream >> mix.speakerDb[speaker];
+    stream >> bySpeaker[speaker];
   }
+}
+
+Mix readMix(QDataStream& stream, const Material& material, quint32 version) {
+  Mix mix;
+  quint32 count = 0;
+  stream >> mix.masterDb;
+  read(stream, mix.speakerDb, material);
   stream >> count;
   for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
     MusicClip clip;
@@ -153,6 +167,13 @@ Mix readMix(QDataStream& stream, const Material& material) {
   }
   read(stream, mix.exciter);
   read(stream, mix.compressor);
+  if (version < 2) {  // Nothing could be set then: all parameters are zeros.
+    mix.exciter = kRestingExciter;
+    mix.compressor = kRestingCompressor;
+    return mix;
+  }
+  stream >> mix.isSpatial;
+  read(stream, mix.speakerAngles, material);
   return mix;
 }
 
@@ -208,7 +229,7 @@ QByteArray encodeProject(const EditorState& state) {
 }
 
 EditorState decodeProject(const QByteArray& file) {
-  const QByteArray content = unseal(kProjectMagic, file, "project");
+  const auto [version, content] = unseal(kProjectMagic, file, "project");
   QDataStream stream(content);
   EditorState state;
   state.material = std::make_shared<Material>();
@@ -258,7 +279,7 @@ EditorState decodeProject(const QByteArray& file) {
     if (hasName) composition.name = name;
     composition.createdAt = createdAt;
     composition.list = readList(stream, leaves);
-    composition.mix = std::make_shared<const Mix>(readMix(stream, material));
+    composition.mix = std::make_shared<const Mix>(readMix(stream, material, version));
     lists.push_back(composition.list);
     state.compositions.push_back(std::move(composition));
   }
@@ -286,7 +307,7 @@ QByteArray encodeSoundUnits(const SoundUnits& units) {
 }
 
 SoundUnits decodeSoundUnits(const QByteArray& file) {
-  QDataStream stream(unseal(kUnitsMagic, file, "units"));
+  QDataStream stream(unseal(kUnitsMagic, file, "units").content);
   SoundUnits units;
   stream >> units.audioId >> units.name;
   return units;

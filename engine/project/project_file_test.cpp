@@ -1,6 +1,7 @@
 #include "engine/project/project_file.h"
 
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include <atomic>
 #include <thread>
@@ -25,6 +26,25 @@ TEST(ProjectFile, IsWholeAlthoughTheEditGoesOnWhileItIsWritten) {
     isWritten = true;
     ASSERT_EQ(decodeProject(file).original.frames(), 48000u);
   }
+}
+
+TEST(ProjectFile, TakesMemoryForTheUnitsThatItHoldsNotForThoseThatItClaims) {
+  auto material = std::make_shared<Material>();
+  material->restoreUnits(60'000'000, {});
+  const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
+  const Unit unit = material->addUnit({.source = source, .frames = 48000});
+  ASSERT_EQ(unit.id, 60'000'001u);
+  const QByteArray file = encodeProject(Editor(material, EditList::of({&unit, 1})).state());
+  const auto usedMegabytes = [] {
+    const auto memory = mallinfo2();
+    return (memory.uordblks + memory.hblkhd) >> 20;
+  };
+  const auto before = usedMegabytes();
+  const EditorState state = decodeProject(file);
+  EXPECT_LT(usedMegabytes(), before + 10);
+  EXPECT_EQ(state.material->bornUnit(unit.id), unit);
+  EXPECT_EQ(state.material->bornUnit(5), std::nullopt);
+  EXPECT_EQ(state.material->addUnit(unit).id, unit.id + 1);
 }
 
 TEST(ProjectFile, CanBeReadAfterACutInsideAnInsertedSilence) {

@@ -31,7 +31,7 @@ Stretch targetOrAll(const HeardEdit& edit, const Json& arguments) {
   return target ? *target : edit.everything();
 }
 
-Json resolveTargets(const HeardEdit& edit, const Json& arguments, Job&) {
+Json resolveTargets(const HeardEdit& edit, const Json& arguments, const Listening&) {
   Json targets = Json::array();
   for (const Json& target : arguments["targets"]) {
     try {
@@ -51,7 +51,7 @@ uint64_t distance(const Stretch& a, const Stretch& b) {
   return a.first > b.last ? a.first - b.last : b.first > a.last ? b.first - a.last : 0;
 }
 
-Json resolveReplace(const HeardEdit& edit, const Json& arguments, Job&) {
+Json resolveReplace(const HeardEdit& edit, const Json& arguments, const Listening&) {
   const auto within = edit.resolve(arguments, "within");
   std::vector<Stretch> matches = edit.find(requiredString(arguments, "target_text"), within);
   const size_t found = matches.size();
@@ -93,12 +93,12 @@ Json resolveReplace(const HeardEdit& edit, const Json& arguments, Job&) {
           {"music_blocked", skipped > 0 && skipped == found}};
 }
 
-Json previewPauses(const HeardEdit& edit, const Json& arguments, Job&) {
+Json previewPauses(const HeardEdit& edit, const Json& arguments, const Listening&) {
   const ShortenedPauses shortened = previewShortenPauses(edit, arguments);
   return {{"pause_count", shortened.count}, {"removed_ms", millisecondsOf(shortened.removedFrames)}};
 }
 
-Json findText(const HeardEdit& edit, const Json& arguments, Job&) {
+Json findText(const HeardEdit& edit, const Json& arguments, const Listening&) {
   std::vector<Stretch> matches =
       edit.find(requiredString(arguments, "text"), edit.resolve(arguments, "within"));
   if (const auto name = optionalString(arguments, "speaker")) {
@@ -126,7 +126,7 @@ void forEachRun(const HeardEdit& edit, std::pair<size_t, size_t> range, StartsAn
 
 bool isNewSpeaker(const HeardWord& word, const HeardWord& last) { return word.speaker != last.speaker; }
 
-Json findSpeaker(const HeardEdit& edit, const Json& arguments, Job&) {
+Json findSpeaker(const HeardEdit& edit, const Json& arguments, const Listening&) {
   const std::set<uint16_t> speakers = edit.speakersCalled(requiredString(arguments, "speaker"));
   const std::vector<HeardWord>& words = edit.words();
   std::vector<Stretch> turns;
@@ -142,7 +142,7 @@ Json findSpeaker(const HeardEdit& edit, const Json& arguments, Job&) {
   return result;
 }
 
-Json readTranscript(const HeardEdit& edit, const Json& arguments, Job&) {
+Json readTranscript(const HeardEdit& edit, const Json& arguments, const Listening&) {
   const std::vector<HeardWord>& words = edit.words();
   auto [first, end] = edit.wordsIn(targetOrAll(edit, arguments));
   const size_t stop = std::min(end, first + kMostWords);
@@ -160,7 +160,7 @@ Json readTranscript(const HeardEdit& edit, const Json& arguments, Job&) {
   return result;
 }
 
-Json transcriptLines(const HeardEdit& edit, const Json& arguments, Job&) {
+Json transcriptLines(const HeardEdit& edit, const Json& arguments, const Listening&) {
   const std::vector<HeardWord>& words = edit.words();
   Json result = {{"lines", Json::array()}};
   forEachRun(
@@ -177,7 +177,7 @@ Json transcriptLines(const HeardEdit& edit, const Json& arguments, Job&) {
   return result;
 }
 
-Json transcriptStats(const HeardEdit& edit, const Json&, Job&) {
+Json transcriptStats(const HeardEdit& edit, const Json&, const Listening&) {
   struct Speaker {
     uint64_t words = 0;
     uint64_t frames = 0;
@@ -209,7 +209,7 @@ Json transcriptStats(const HeardEdit& edit, const Json&, Job&) {
           {"speakers", std::move(list)}};
 }
 
-Json inspectRange(const HeardEdit& edit, const Json& arguments, Job&) {
+Json inspectRange(const HeardEdit& edit, const Json& arguments, const Listening&) {
   const Stretch target = edit.resolve(arguments["target"]);
   Json result = edit.spanOf(target);
   Json units = Json::array();
@@ -229,7 +229,7 @@ Json inspectRange(const HeardEdit& edit, const Json& arguments, Job&) {
   return result;
 }
 
-Json measureSegments(const HeardEdit& edit, const Json& arguments, Job&) {
+Json measureSegments(const HeardEdit& edit, const Json& arguments, const Listening&) {
   Json segments = Json::array();
   uint64_t total = 0;
   for (const Json& target : arguments["targets"]) {
@@ -242,13 +242,15 @@ Json measureSegments(const HeardEdit& edit, const Json& arguments, Job&) {
   return {{"segments", std::move(segments)}, {"total_ms", millisecondsOf(total)}};
 }
 
-Json measureLoudnessOf(const HeardEdit& edit, const Json& arguments, Job& job) {
+Json measureLoudnessOf(const HeardEdit& edit, const Json& arguments, const Listening& listening) {
   constexpr double kLowestGain = -60, kHighestGain = 24;
   const Stretch target = targetOrAll(edit, arguments);
-  const ExportSound sound = {.edit = EditSound(edit.edit()),
-                             .from = int64_t(target.start),
-                             .frames = int64_t(target.end - target.start)};
-  const Loudness loudness = measureLoudnessAndPeak(sound, job);
+  ExportSound sound = {.edit = EditSound(edit.edit()),
+                       .from = int64_t(target.start),
+                       .frames = int64_t(target.end - target.start)};
+  sound.effected =
+      EffectedSound::render(sound.edit, sound.from, sound.frames, listening.effects, listening.job);
+  const Loudness loudness = measureLoudnessAndPeak(sound, listening.job);
   if (!std::isfinite(loudness.lufs))
     return {{"integrated_lufs", nullptr}, {"true_peak_db", nullptr}, {"gain_db", nullptr}};
   const double wanted = optionalDouble(arguments, "target_lufs").value_or(-16);
@@ -261,8 +263,9 @@ Json measureLoudnessOf(const HeardEdit& edit, const Json& arguments, Job& job) {
 
 }  // namespace
 
-Json answerRead(std::string_view tool, const HeardEdit& edit, const Json& arguments, Job& job) {
-  using Read = Json (*)(const HeardEdit&, const Json&, Job&);
+Json answerRead(std::string_view tool, const HeardEdit& edit, const Json& arguments,
+                const Listening& listening) {
+  using Read = Json (*)(const HeardEdit&, const Json&, const Listening&);
   static const std::unordered_map<std::string_view, Read> reads = {{"resolve_targets", resolveTargets},
                                                                    {"resolve_replace", resolveReplace},
                                                                    {"preview_shorten_pauses", previewPauses},
@@ -274,7 +277,7 @@ Json answerRead(std::string_view tool, const HeardEdit& edit, const Json& argume
                                                                    {"inspect_range", inspectRange},
                                                                    {"measure_segments", measureSegments},
                                                                    {"measure_loudness", measureLoudnessOf}};
-  return reads.at(tool)(edit, arguments, job);
+  return reads.at(tool)(edit, arguments, listening);
 }
 
 }  // namespace engine

@@ -28,7 +28,7 @@ class Recording {
     if (const auto error = errorInArguments(known, json)) return {{"error", *error}};
     try {
       Job job;
-      return known.isRead ? answerRead(tool, heard(), json, job)
+      return known.isRead ? answerRead(tool, heard(), json, {job, {}})
                           : stage(editor_, tool, planEdit(tool, heard(), json));
     } catch (const ToolError& error) {
       return {{"error", error.what()}};

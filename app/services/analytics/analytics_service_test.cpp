@@ -41,11 +41,14 @@ TEST_F(Analytics, EventsWaitForConsentAndAreThenWrittenInOrder) {
   service.editMade("cut");
   service.editMade("cut");
   resultOf(service.attach(account.database(), synced));
-  EXPECT_TRUE(written(account).isEmpty());
+  service.editMade("paste");
+  account.run("INSERT INTO folders(id) VALUES ('f')");  // After any event that was on its way.
+  EXPECT_EQ(written(account).size(), 1);
+  account.run("DELETE FROM ps_crud");
   synced->set(true);  // Still no answer: that means yes.
-  EXPECT_TRUE(QTest::qWaitFor([&] { return written(account).size() == 4; }));
-  service.exportCompleted(true, ".wav", 2.5);
   EXPECT_TRUE(QTest::qWaitFor([&] { return written(account).size() == 5; }));
+  service.exportCompleted(true, ".wav", 2.5);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return written(account).size() == 6; }));
   EXPECT_EQ(written(account).first(), "first_launch");
   EXPECT_EQ(service.recentEvents().back().params,
             Json({{"format", "wav"}, {"scope", "selection"}, {"duration_s", 3}}));

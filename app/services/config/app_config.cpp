@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "core/wire/account_messages.h"
+
 namespace {
 
 struct Auth0Config {
@@ -19,7 +21,6 @@ struct EnvConfig {
   Auth0Config identity;
 };
 
-const QString scheme = QStringLiteral("com.tambrelstudio.desktop");
 const QString website = QStringLiteral("https://www.tambrelstudio.example");
 
 const Auth0Config developmentTenant = {QStringLiteral("https://signin-dev.tambrelstudio.example"),
@@ -93,10 +94,8 @@ QUrl AppConfig::auth0Url() { return address(active().identity.url); }
 QString AppConfig::auth0Domain() { return auth0Url().authority(); }
 QString AppConfig::auth0ClientId() { return active().identity.clientId; }
 QString AppConfig::auth0Audience() { return active().identity.audience; }
-QString AppConfig::auth0Scheme() { return scheme; }
-QString AppConfig::auth0RedirectUrl() {
-  return scheme + QStringLiteral(":///macos/") + scheme + QStringLiteral("/callback");
-}
+QString AppConfig::auth0Scheme() { return applicationScheme(); }
+QString AppConfig::auth0RedirectUrl() { return signInRedirectUrl(); }
 
 QStringList AppConfig::auth0Scopes() {
   return {QStringLiteral("openid"), QStringLiteral("profile"), QStringLiteral("email"),

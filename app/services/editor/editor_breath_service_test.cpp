@@ -2,12 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include <QCryptographicHash>
-#include <QDir>
-
+#include "app/services/editor/packaged_breath_model.h"
 #include "app/services/storage/app_paths.h"
 #include "bridge/wire/bridge_errors.h"
-#include "core/files/files.h"
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"
@@ -29,16 +26,6 @@ struct EditorBreathServiceTest : testing::Test {
       return WireList<ApiBreathOccurrence>{{.unitId = 3}};
     });
   }
-  void ship(const QByteArray& model) {
-    const QString packaged = folder.path("program/data/packaged/assets/models/");
-    writeFileAtomically(packaged + "breath/orvo-breath-detect.onnx", model);
-    const QByteArray digest = QCryptographicHash::hash("the model", QCryptographicHash::Sha256).toHex();
-    writeFileAtomically(
-        packaged + "models.json",
-        R"({"breath":{"asset":"assets/models/breath/orvo-breath-detect.onnx","version":"1.0.0",
-                            "inference_contract":"x","sha256":")" +
-            digest + "\"}}");
-  }
 
   TemporaryFolder folder;
   FakeEngine engine;
@@ -53,11 +40,11 @@ struct EditorBreathServiceTest : testing::Test {
 };
 
 TEST_F(EditorBreathServiceTest, OnlyTheVerifiedModelReachesTheEngine) {
-  ship("another model");
+  packageBreathModel(folder.path("program"), "another model");
   EXPECT_THROW(scan(), std::runtime_error);
   EXPECT_EQ(started, std::nullopt);
 
-  ship("the model");
+  packageBreathModel(folder.path("program"));
   EXPECT_EQ(scan().size(), 1);
   EXPECT_EQ(started, 5);
   ASSERT_EQ(project->models.size(), 1);
@@ -67,7 +54,7 @@ TEST_F(EditorBreathServiceTest, OnlyTheVerifiedModelReachesTheEngine) {
 }
 
 TEST_F(EditorBreathServiceTest, ARecordingThatWasClosedMeanwhileIsNotScanned) {
-  ship("the model");
+  packageBreathModel(folder.path("program"));
   int asked = 0;
   const auto closesMeanwhile = [&] {
     if (++asked > 1) throw Cancelled("closed");

@@ -82,6 +82,7 @@ const QStringList& AppPaths::mediaTrees() {
 
 QString AppPaths::storageRoot() {
   if (activeAccount().isEmpty()) throw NoActiveAccount();
+  makePrivateFolder(environmentRoot() + QStringLiteral("/accounts"));
   return existing(accountRoot(activeAccount()));
 }
 

@@ -8,6 +8,7 @@
 #include "app/state/editing/playback/meters.h"
 #include "app/state/editing/playback/previews.h"
 #include "app/state/editing/playback/transport.h"
+#include "app/state/editing/playback/waveforms.h"
 #include "app/state/editing/project/auto_loader.h"
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_loader.h"
@@ -20,6 +21,7 @@
 #include "app/state/editing/sound/treatments.h"
 #include "app/state/editing/text/copy_paste.h"
 #include "app/state/editing/text/corrections.h"
+#include "app/state/editing/text/speakers.h"
 #include "app/state/editing/text/staged_audio.h"
 #include "app/state/editing/text/takes.h"
 #include "app/state/editing/text/text_edits.h"
@@ -41,7 +43,8 @@ struct TranscriptEditCubit::Controllers {
 
   Transport transport{session};
   Meters meters{session};
-  Previews previews{session};
+  Waveforms waveforms{session};
+  Previews previews{session, transport};
 
   TextEdits text{session};
   PendingEdits pendingEdits{session, text};
@@ -55,11 +58,12 @@ struct TranscriptEditCubit::Controllers {
   Takes takes{session, corrections};
   WordTiming wordTiming{session};
 
-  Levels levels{session};
+  Speakers speakers{session};
+  Levels levels{session, waveforms};
   Clips clips{session};
   Effects effects{session};
-  Treatments treatments{session};
-  Breaths breaths{session};
+  Treatments treatments{session, transport, levels};
+  Breaths breaths{session, transport, previews};
   Separation separation{session};
 
   ExportRequests exports{session};
@@ -94,7 +98,9 @@ PauseRules& TranscriptEditCubit::pauseRules() const { return controllers_->pause
 Compositions& TranscriptEditCubit::compositions() const { return controllers_->compositions; }
 Transport& TranscriptEditCubit::transport() const { return controllers_->transport; }
 Meters& TranscriptEditCubit::meters() const { return controllers_->meters; }
+Waveforms& TranscriptEditCubit::waveforms() const { return controllers_->waveforms; }
 Previews& TranscriptEditCubit::previews() const { return controllers_->previews; }
+Speakers& TranscriptEditCubit::speakers() const { return controllers_->speakers; }
 Levels& TranscriptEditCubit::levels() const { return controllers_->levels; }
 Clips& TranscriptEditCubit::clips() const { return controllers_->clips; }
 Effects& TranscriptEditCubit::effects() const { return controllers_->effects; }

@@ -20,12 +20,14 @@ class Previews;
 class ProjectLoader;
 class ProjectSaver;
 class Separation;
+class Speakers;
 class StagedAudio;
 class Takes;
 class TextEdits;
 class Transport;
 class Treatments;
 class UndoRedo;
+class Waveforms;
 class WordTiming;
 
 /// The editing state of one recording: what the editor shows of it, and all that can be done to it. It
@@ -62,6 +64,7 @@ class TranscriptEditCubit : public std::enable_shared_from_this<TranscriptEditCu
   StagedAudio& stagedAudio() const;
   Takes& takes() const;
   WordTiming& wordTiming() const;
+  Speakers& speakers() const;
   // history/
   UndoRedo& undoRedo() const;
   PendingEdits& pendingEdits() const;
@@ -71,6 +74,7 @@ class TranscriptEditCubit : public std::enable_shared_from_this<TranscriptEditCu
   Transport& transport() const;
   Meters& meters() const;
   Previews& previews() const;
+  Waveforms& waveforms() const;
   // sound/
   Levels& levels() const;
   Clips& clips() const;

@@ -59,6 +59,16 @@ TEST_F(Session, AnotherUserGetsAnotherDatabaseAndEditsAreSavedIntoTheirOwn) {
   EXPECT_TRUE(database->isClosed());
   test.signIn("ann");
   EXPECT_EQ(folders(), "1");
+
+  // Another person signs in before this one has signed out.
+  test.saves.registerFlush(this, [&] {
+    return test.cubit->db()->execute("INSERT INTO folders(id, owner_id) VALUES ('g', 'ann')");
+  });
+  test.signIn("bob");
+  test.saves.unregisterFlush(this);
+  EXPECT_EQ(folders(), "0");
+  test.signIn("ann");
+  EXPECT_EQ(folders(), "2");
 }
 
 TEST_F(Session, SigningOutRefusesToLoseWorkAndOtherwiseLeavesNothing) {

@@ -24,11 +24,13 @@ struct RecordingMenus : testing::Test {
         AccountHolders::Window{session.cubit, std::make_shared<NavigationCubit>(),
                                std::make_shared<DetailPaneCubit>()},
         session.auth, session.preferences,
-        RecordingCubit::Services{.auth = session.auth,
-                                 .analytics = session.analytics,
-                                 .maintenance = session.maintenance,
-                                 .preferences = session.preferences,
-                                 .clock = SystemClock::instance()});
+        RecordingCubit::Services{
+            .auth = session.auth,
+            .analytics = session.analytics,
+            .maintenance = session.maintenance,
+            .preferences = session.preferences,
+            .clock = SystemClock::instance(),
+            .files = RecordingCubit::defaultServices(session.auth, session.preferences).files});
   }
 
   /// Newest first: "1", "2", ...
@@ -93,6 +95,19 @@ TEST_F(RecordingMenus, TheNextRecordingTakesTheSelectionOver) {
   library().resetSelectedPodcast();
   EXPECT_EQ(remove({"6"}), "4");
   EXPECT_EQ(remove({"4"}), "");
+}
+
+TEST_F(RecordingMenus, NothingIsDeletedForGoodWithoutAYes) {
+  for (const char* id : {"1", "2", "3"}) add(id);
+  const auto remove = [&] {
+    resultOf(account->podcastActions()->confirmPermanentDelete(recording("1")));
+    resultOf(account->podcastActions()->confirmBulkPermanentDelete({"2", "3"}));
+    return session.text("SELECT count(*) FROM recordings");
+  };
+  EXPECT_EQ(remove(), "3");
+  EXPECT_EQ(questions, QStringList({"Delete Permanently", "Delete Permanently"}));
+  answer = "Delete Permanently";
+  EXPECT_EQ(remove(), "0");
 }
 
 TEST_F(RecordingMenus, OfferWhatARecordingAllows) {

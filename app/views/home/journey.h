@@ -25,7 +25,10 @@
 struct Journey : testing::Test {
   TemporaryFolder folder;
   std::unique_ptr<BackendServer> backend =
-      std::make_unique<BackendServer>(folder.path("backend"), 0, &makeBackendServices);
+      std::make_unique<BackendServer>(folder.path("backend"), 0, [](BackendContext& context) {
+        context.takesSeeds = true;
+        return makeBackendServices(context);
+      });
   EventStream<QString> links;
   QUrl page;
   Preferences preferences;

@@ -12,6 +12,7 @@ TranscriptSurface {
     /// words and of what plays to listen to them.
     property Component volumePanel
 
+    menus.offersVolume: root.volumePanel !== null
     Accessible.role: Accessible.EditableText
     Accessible.name: "Transcript"
 

@@ -154,6 +154,7 @@ TEST_F(Selecting, TheMenuOffersWhatTheSelectedWordsAllow) {
        ""},
   };
   show("a: one two 1s -um-2 three b: +well+3 four five");
+  menus.setProperty("offersVolume", true);
   actions.clipboardText = true;
   for (const auto& [what, words, isCross, toolbar, more] : cases) {
     SCOPED_TRACE(what);

@@ -136,6 +136,11 @@ void SelectionMenus::addPaste(std::vector<Entry>& entries) {
   }
 }
 
+void SelectionMenus::addVolume(std::vector<Entry>& entries) {
+  if (offersVolume_)
+    entries.push_back({.icon = "volume_full", .label = strings_.volume, .run = [this] { showVolume(); }});
+}
+
 void SelectionMenus::addDiscard(std::vector<Entry>& entries) {
   const std::vector<GroupId> groups = pendingGroups();
   if (groups.empty()) return;
@@ -170,7 +175,8 @@ SelectionMenus::Entries SelectionMenus::segmentEntries() {
     return entries;
   }
 
-  toolbar = {correctEntry(), deleteEntry(), volumeEntry()};
+  toolbar = {correctEntry(), deleteEntry()};
+  addVolume(toolbar);
   if (spoken == 1 && pauses == 0) {
     toolbar.push_back(adjust);
     toolbar.back().tooltip = strings_.adjustTooltip;
@@ -220,7 +226,7 @@ SelectionMenus::Entries SelectionMenus::crossSegmentEntries() {
   if (!isOneSegment) toolbar.back().tooltip = strings_.correctSingleSegmentHint;
   toolbar.push_back(deleteEntry());
   addDiscard(toolbar);
-  toolbar.push_back(volumeEntry());
+  addVolume(toolbar);
   toolbar.push_back(exportEntry(strings_.exportSelection));
   return entries;
 }

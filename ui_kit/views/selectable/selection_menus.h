@@ -27,6 +27,8 @@ class SelectionMenus : public QObject {
   Q_PROPERTY(bool shown READ isShown NOTIFY shownChanged)
   Q_PROPERTY(bool hasMore READ hasMore NOTIFY shownChanged)
   Q_PROPERTY(TranscriptMenuStrings strings READ strings NOTIFY shownChanged)
+  /// Whether there is a panel for the volume of words.
+  Q_PROPERTY(bool offersVolume MEMBER offersVolume_ NOTIFY shownChanged)
   /// While it is there, the volume panel takes the toolbar's place.
   Q_PROPERTY(QVariant volumeSpan READ volumeSpanValue NOTIFY volumeSpanChanged)
 
@@ -90,9 +92,7 @@ class SelectionMenus : public QObject {
   Entry copyEntry();
   Entry resetEntry();
   Entry correctEntry();
-  Entry volumeEntry() {
-    return {.icon = "volume_full", .label = strings_.volume, .run = [this] { showVolume(); }};
-  }
+  void addVolume(std::vector<Entry>& entries);
   Entry exportEntry(const QString& label);
   void addPaste(std::vector<Entry>& entries);
   void addDiscard(std::vector<Entry>& entries);
@@ -109,6 +109,7 @@ class SelectionMenus : public QObject {
   TranscriptMenuStrings strings_;
   ShownTranscript transcript_;
   std::optional<VolumeSpan> volumeSpan_;
+  bool offersVolume_ = false;
   bool isShown_ = false;
   bool isDeleting_ = false;
 };

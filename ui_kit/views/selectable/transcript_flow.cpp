@@ -10,6 +10,8 @@ constexpr float kLabelPadding = 8;
 constexpr float kLabelRule = 16;
 constexpr int kNoteBlanks = 6;
 constexpr size_t kShapesKept = 400;
+/// Below this most words would have to be cut, one by one. A view has no width before it has its place.
+constexpr qreal kNarrowestColumn = 160;
 }  // namespace
 
 TranscriptFlow::TranscriptFlow(Style style) : style_(std::move(style)), widths_(style_.font) {
@@ -53,6 +55,7 @@ void TranscriptFlow::rewrite(ShownTranscript::Difference difference) {
 }
 
 void TranscriptFlow::setWidth(qreal width) {
+  width = std::max(width, kNarrowestColumn);
   if (width == width_) return;
   width_ = width;
   breakLines();

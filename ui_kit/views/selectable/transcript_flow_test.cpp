@@ -62,7 +62,7 @@ TEST(TranscriptFlow, BreaksLinesWhereAFullTextLayoutBreaksThem) {
     for (const QString& word : text.split(u' ')) units << TranscriptUnitRecord{.text = word};
     TranscriptFlow flow(style());
     flow.setTranscript(ShownTranscript(makeTranscript(units)));
-    for (int width = 60; width <= 900; width += width / 7) {
+    for (int width = 160; width <= 900; width += width / 12) {
       flow.setWidth(width);
       EXPECT_EQ(lineStarts(flow), startsByTextLayout(text, width)) << width << text.left(30).toStdString();
     }

@@ -378,7 +378,14 @@ QRectF TranscriptSurface::placeOf(WordRange words) {
   return all.isEmpty() || seen.isEmpty() ? QRectF() : mapRectToScene(seen);
 }
 
-QRectF TranscriptSurface::selectionPlace() { return placeOf(selection_.selection()); }
+QRectF TranscriptSurface::selectionPlace() {
+  const WordRange words = selection_.selection();
+  const QRectF place = placeOf(words);
+  if (!place.isEmpty() || words.isEmpty()) return place;
+  // The menu waits at the edge behind which its words have gone.
+  const bool isAbove = flow_.lineTop(words.start) < columnY(0);
+  return mapRectToScene({width() / 2, isAbove ? 0 : height(), 1, 1});
+}
 
 QRectF TranscriptSurface::editPlace() {
   const auto edit =

@@ -45,7 +45,7 @@ class TranscriptSurface : public ComposingItem {
   Q_PROPERTY(SelectionMenus* menus READ menus CONSTANT)
   Q_PROPERTY(InlineCorrection* correction READ correction CONSTANT)
   Q_PROPERTY(OpenEdit* openEdit READ openEdit CONSTANT)
-  /// Where things stand in the window, for what opens beside them. Empty while they are out of sight.
+  /// Where things stand in the window, for what opens beside them. An edit out of sight has no place.
   Q_PROPERTY(QRectF selectionPlace READ selectionPlace NOTIFY placed)
   Q_PROPERTY(QRectF editPlace READ editPlace NOTIFY placed)
   /// In the item itself.

@@ -50,6 +50,20 @@ TEST_F(Surface, WordsAreClickedSelectedAndDeletedFromTheMenu) {
   EXPECT_FALSE(surface.selection().hasSelection());
 }
 
+TEST_F(Surface, OnlyTheUsersScrollingClosesTheMenu) {
+  show("a: one two " + QString("word ").repeated(3000));
+  view.doubleClick(at(1));
+  view.rightClick(at(1));
+  ASSERT_TRUE(view.waitFor([&] { return view.find("selectionMenu"); }));
+  surface.scrollTo(2000, TranscriptSurface::ScrolledBy::View);
+  settle();
+  ASSERT_TRUE(view.find("selectionMenu"));
+  EXPECT_NEAR(view.middle("selectionMenu").x(), 350, 30);  // At the upper edge, where its words went.
+  surface.scrollTo(2100, TranscriptSurface::ScrolledBy::User);
+  EXPECT_TRUE(view.waitFor([&] { return !view.find("selectionMenu"); }));
+  EXPECT_TRUE(surface.selection().hasSelection());
+}
+
 TEST_F(Surface, AWordIsCorrectedInItsPlace) {
   show("we met on monday evening");
   const int behind = at(4).x();

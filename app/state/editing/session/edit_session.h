@@ -40,6 +40,7 @@ class EditSession : public Cubit<TranscriptEditState> {
   struct Services {
     OrvoEditorService& editor = OrvoEditorService::instance();
     OrvoEditorRuntime& runtime = OrvoEditorRuntime::instance();
+    PlatformAssets assets = PlatformAssets();
     AnalyticsService& analytics = AnalyticsService::instance();
     QuitSaveFlusher& quitSaves = QuitSaveFlusher::instance();
     Clock& clock = SystemClock::instance();

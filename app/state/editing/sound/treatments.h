@@ -1,9 +1,51 @@
 #pragma once
 
-#include "app/state/editing/edit_controller.h"
+#include "app/state/editing/playback/transport.h"
+#include "app/state/editing/sound/levels.h"
+#include "app/state/editing/sound/word_volume_plan.h"
 
-/// Word levelling, plosive repair and auto level.
-class Treatments : public EditController {
+/// Treatments of the whole recording, which can be switched off again.
+class Treatments : public SoundController {
  public:
-  explicit Treatments(EditSession& session) : EditController(session) {}
+  Treatments(EditSession& session, Transport& transport, Levels& levels);
+
+  // ---- Word levelling: every word about as loud as the others
+
+  /// Switching it on begins with the usual amount.
+  Task<EditResult> setWordVolumeCorrectionEnabled(EditScope scope, bool enabled);
+  /// 0 to 1; nothing is the usual amount. Switches it on.
+  Task<EditResult> setWordVolumeCorrectionAmount(EditScope scope, std::optional<double> amount);
+
+  // ---- Plosive repair
+
+  Task<EditResult> setPlosiveRepairEnabled(EditScope scope, bool enabled);
+  void requestPlosiveRepairCancel();
+  /// Waits for something that may render the repair anew. After half a second the editor is busy with it.
+  Task<> showPlosiveRepair(EditScope scope, Task<> render);
+
+  // ---- Auto level: every speaker as loud as the others
+
+  Task<EditResult> setAutoLevelEnabled(EditScope scope, bool enabled);
+
+ private:
+  Task<EditResult> levelWords(EditScope scope);
+  Task<> acceptGroups(EditTurn turn, QList<quint64> groups);
+  Task<EditResult> restoreWords(EditScope scope, bool keepEnabled);
+  Task<> putBack(EditTurn turn, std::vector<UnitRunReplacement> plan);
+  void showPlosiveSwitch(bool enabled);
+  void showAutoLevel(bool enabled, const QMap<QString, double>& previousGains);
+  Task<EditResult> writeGains(EditScope scope, QMap<QString, double> gains);
+
+  template <class Change>
+  void updateTreatments(Change change) {
+    updateSound([&](SoundState& sound) { change(sound.treatments); });
+  }
+
+  Transport& transport_;
+  Levels& levels_;
+  struct PlosiveChange {
+    bool wasEnabled = false;
+    bool isCancelled = false;
+  };
+  std::optional<PlosiveChange> plosives_;
 };

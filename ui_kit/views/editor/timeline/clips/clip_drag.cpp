@@ -6,6 +6,11 @@ namespace {
 
 constexpr Seconds shortestClip{0.1}, smallestMove{1e-6};
 
+bool isAt(const TimeRange& one, const TimeRange& other) {
+  return std::chrono::abs(one.start - other.start) < Seconds(0.001) &&
+         std::chrono::abs(one.end - other.end) < Seconds(0.001);
+}
+
 }  // namespace
 
 void ClipDrag::begin(const QString& clipId, Grip grip, Clips clips, Seconds timelineEnd) {
@@ -44,7 +49,8 @@ void ClipDrag::moveBy(Seconds distance) {
 void ClipDrag::setClips(const Clips& clips) {
   if (!isInHand()) return;
   clips_ = clips;
-  if (std::ranges::find(clips, *clip_) == clips.end())
+  const auto now = std::ranges::find(clips, clip_->clipId, &VideoTimelineBackgroundMusicClip::clipId);
+  if (now == clips.end() || !isAt(now->span, clip_->span))
     clear();
   else
     moveBy(Seconds(0));
@@ -54,10 +60,23 @@ Task<EditResult> ClipDrag::commit() {
   if (!isInHand()) co_return EditResult::NothingToDo;
   isCommitting_ = true;
   if (grip_ == Grip::Whole) co_return co_await sendMoves(clips_, preview_);
-  const TimeRange span = preview_.value(clip_->clipId);
-  const TimeRange source{clip_->source.start + (span.start - clip_->span.start),
-                         clip_->source.end - (clip_->span.end - span.end)};
-  co_return co_await delegate_->trimBackgroundClip(clip_->clipId, source, span.start);
+  co_return co_await delegate_->trimBackgroundClip(clip_->clipId, trimmedSource(),
+                                                   preview_.value(clip_->clipId).start);
+}
+
+TimeRange ClipDrag::trimmedSource() const {
+  const TimeRange span = preview_.value(clip_->clipId, clip_->span);
+  return {clip_->source.start + (span.start - clip_->span.start),
+          clip_->source.end - (clip_->span.end - span.end)};
+}
+
+ClipDrag::Clips ClipDrag::outcome() const {
+  Clips clips = clips_;
+  for (auto& clip : clips) {
+    clip.span = preview_.value(clip.clipId, clip.span);
+    if (grip_ != Grip::Whole && clip.clipId == clip_->clipId) clip.source = trimmedSource();
+  }
+  return clips;
 }
 
 Task<EditResult> ClipDrag::sendMoves(Clips clips, Spans spans) {

@@ -22,7 +22,8 @@ class ClipDrag {
   void setClips(const Clips& clips);
   /// Where clips show now; those that aren't listed lie where they are.
   const Spans& preview() const { return preview_; }
-  bool isTrimming() const { return !preview_.isEmpty() && grip_ != Grip::Whole; }
+  /// The clips as the hand leaves them. Until the engine's are there, the next drag begins with these.
+  Clips outcome() const;
   bool isInHand() const { return clip_ && !isCommitting_; }
 
   /// Makes it so. The preview stays until clear(): show the engine's clips first.
@@ -30,6 +31,8 @@ class ClipDrag {
   void clear();
 
  private:
+  /// What is played of the clip that is trimmed.
+  TimeRange trimmedSource() const;
   Task<EditResult> sendMoves(Clips clips, Spans spans);
 
   QPointer<TimelineDelegate> delegate_;

@@ -13,6 +13,7 @@ VideoTimelineArea {
     property real barInset: 8
 
     height: implicitHeight
+    Accessible.role: Accessible.Grouping
 
     QtObject {
         id: values

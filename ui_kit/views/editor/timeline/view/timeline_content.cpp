@@ -65,7 +65,6 @@ void TimelineContent::start() {
 void TimelineContent::reload() {
   if (isClosed()) return;
   waveforms->soundChanged();
-  levels->reload();
   start();
 }
 
@@ -132,7 +131,10 @@ Task<> TimelineContent::reloadClips() {
   auto self = alive(this);
   const auto ticket = clipLoads_.next();
   TimelineClips read = co_await source_->loadClips(clips.clips());
-  if (!ticket.isCurrent() || isClosed() || read == clips.clips()) co_return;
-  clips.setClips(std::move(read));
-  Q_EMIT changed();
+  if (!ticket.isCurrent() || isClosed()) co_return;
+  if (read != clips.clips()) {
+    clips.setClips(std::move(read));
+    Q_EMIT changed();
+  }
+  levels->reload();  // Only now: a clip that is gone has none.
 }

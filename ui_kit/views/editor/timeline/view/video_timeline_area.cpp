@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "ui_kit/views/editor/timeline/menus/tell_of_failure.h"
+#include "ui_kit/views/editor/timeline/view/timeline_accessible.h"
 #include "ui_kit/window/window_services.h"
 
 namespace {
@@ -17,6 +18,7 @@ constexpr double playheadReach = 3.5;
 }  // namespace
 
 VideoTimelineArea::VideoTimelineArea(QQuickItem* parent) : QQuickItem(parent) {
+  TimelineAccessible::install();
   setAcceptedMouseButtons(Qt::LeftButton | Qt::RightButton | Qt::MiddleButton);
   setAcceptHoverEvents(true);
   setClip(true);
@@ -130,6 +132,24 @@ QRectF VideoTimelineArea::pillPlace(const SpeakerPillLayout& pill) const {
   const double zoom = geometry().pixelsPerSecond, left = pill.left.x(zoom);
   const auto band = geometry().band(TimelineLane::Speakers);
   return {firstX() + left, band.top, pill.right.x(zoom) - left, band.height};
+}
+
+std::vector<VideoTimelineArea::Box> VideoTimelineArea::boxes() const {
+  std::vector<Box> boxes;
+  if (!content_ || geometry().isCollapsed()) return boxes;
+  for (const SpeakerPill& pill : content_->pills.shown())
+    if (!pill.isFading)
+      boxes.push_back(
+          {speakerPillTooltip(pill.layout->segment.label, pill.layout->span), pillPlace(*pill.layout)});
+  for (const TimelineLane lane : {TimelineLane::Music, TimelineLane::Noise, TimelineLane::BackgroundMusic})
+    for (const ClipPiece* clip : content_->clips.inView(lane, geometry())) {
+      const auto band = geometry().band(lane);
+      boxes.push_back(
+          {speakerPillTooltip(clip->isNoise() ? strings_.backgroundNoise : strings_.backgroundMusic,
+                              clip->span),
+           {geometry().xOf(clip->span.start), band.top, ClipLanes::widthOf(*clip, geometry()), band.height}});
+    }
+  return boxes;
 }
 
 // The pointer
@@ -297,9 +317,10 @@ void VideoTimelineArea::beginDrag(QPointF pressed) {
   if (const auto grip = gripAt(pressed)) {
     drag_ = Drag::Clip;
     menus_->close();
+    const auto clips = clipDrag_ && !clipDrag_->preview().isEmpty() ? clipDrag_->outcome()
+                                                                    : content_->clips.clips().background;
     clipDrag_ = std::make_shared<ClipDrag>(delegate_);
-    clipDrag_->begin(clipAt(pressed)->sound.id, *grip, content_->clips.clips().background,
-                     geometry().duration);
+    clipDrag_->begin(clipAt(pressed)->sound.id, *grip, clips, geometry().duration);
     return;
   }
   if (pressed.y() >= geometry().clipsTop()) return press_.reset();

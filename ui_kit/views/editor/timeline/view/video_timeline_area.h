@@ -57,6 +57,15 @@ class VideoTimelineArea : public QQuickItem {
   double hoverSeconds() const { return geometry().timeAt(hoverX()).count(); }
   bool waveformMissing() const;
 
+  /// A pill or a clip in view.
+  struct Box {
+    QString name;
+    QRectF place;
+  };
+  std::vector<Box> boxes() const;
+  /// As a click here does.
+  void click(QPointF place);
+
   Q_INVOKABLE void scrollTo(double offset);
   // The collapsed bar's hand.
   Q_INVOKABLE void seekFromBar(double seconds);
@@ -107,7 +116,6 @@ class VideoTimelineArea : public QQuickItem {
   std::optional<TimeRange> musicAt(QPointF place) const;
   /// Opens the menu of what lies here. False when that has none.
   bool openMenu(QPointF place, Qt::MouseButton button);
-  void click(QPointF place);
   void beginDrag(QPointF pressed);
   void dragTo(double x);
   void draggedTo(Seconds time);

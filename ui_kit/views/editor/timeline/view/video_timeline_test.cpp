@@ -95,6 +95,13 @@ TEST_F(VideoTimelineTest, ClipsFollowTheHandAndThenTheEngine) {
   EXPECT_EQ(OrvoToast::instance().rowCount(), 1);
 }
 
+TEST_F(VideoTimelineTest, AClipIsTrimmedAtItsEdges) {
+  view->drag(at(29.7, TimelineLane::BackgroundMusic), at(24.7, TimelineLane::BackgroundMusic));
+  EXPECT_EQ(told(), QStringList({"trimBackgroundClip tune 0-15 10"}));
+  view->drag(at(32.2, TimelineLane::BackgroundMusic), at(34.2, TimelineLane::BackgroundMusic));
+  EXPECT_EQ(told(), QStringList({"trimBackgroundClip end 2-8 34"}));
+}
+
 TEST_F(VideoTimelineTest, MenusOfSpeakersClipsAndRanges) {
   view->click(at(20, TimelineLane::Speakers));
   view->click("Unlink voice");

@@ -1,0 +1,251 @@
+#include "app/state/editing/sound/levels.h"
+
+#include <cmath>
+#include <cstdlib>
+
+#include "core/waiting/best_effort.h"
+
+namespace {
+
+constexpr double kSameLevelDb = 0.01;
+
+bool isLevel(Decibels gain) { return gain.value >= -60 && gain.value <= 6; }
+bool isPlace(int angle) { return std::abs(angle) <= 60 && angle % 15 == 0; }
+
+/// As the engine wants it.
+struct MillisecondRange {
+  explicit MillisecondRange(TimeRange range) : start(round(range.start)), end(round(range.end)) {}
+  bool isValid() const { return start < end; }
+
+  quint64 start, end;
+
+ private:
+  static quint64 round(Seconds time) {
+    return time.count() > 0 ? quint64(std::llround(time.count() * 1000)) : 0;
+  }
+};
+
+Task<int> placeOf(OrvoEditorHandle engine, QString speakerId) {
+  co_return int(std::lround((co_await engine.getSpeakerSpatial(speakerId)).angle));
+}
+
+/// False when the speaker sits there already.
+Task<bool> placeSpeaker(OrvoEditorHandle engine, QString speakerId, int angle) {
+  if (co_await placeOf(engine, speakerId) == angle) co_return false;
+  co_await engine.setSpeakerSpatial(speakerId, angle);
+  co_return true;
+}
+
+}  // namespace
+
+/// A control that was dragged goes back when its last value was refused.
+Task<> Levels::showTrueLevels(EditScope scope) {
+  co_await bestEffort(session_.refresh(scope), QStringLiteral("The levels couldn't be read again"));
+}
+
+// ---- The separated noise
+
+Task<EditResult> Levels::setBackgroundNoiseGlobalDb(EditScope scope, Decibels gain) {
+  const auto self = alive();
+  if (!isLevel(gain) || !accepts(scope) || !session_.state().sound.background.hasBackgroundNoise)
+    co_return EditResult::Refused;
+  const EditResult result = co_await change(
+      scope, {.name = "setBackgroundNoiseGlobalDb", .feature = QStringLiteral("background_noise")},
+      [=](const OrvoEditorHandle& engine) { return engine.setBackgroundNoiseGlobalDb(gain.value); });
+  if (result == EditResult::Failed) co_await showTrueLevels(scope);
+  if (result != EditResult::Applied) co_return result;
+  const double held = session_.state().sound.background.backgroundNoiseGlobalDb;
+  co_return std::abs(held - gain.value) < kSameLevelDb ? EditResult::Applied : EditResult::Failed;
+}
+
+void Levels::setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gain) {
+  if (!session_.isOpen()) return;
+  updateSound([=](SoundState& sound) { sound.background.backgroundNoiseGlobalDb = gain.value; });
+  playLive(scope,
+           [=](const OrvoEditorHandle& engine) { return engine.setBackgroundNoiseGlobalDbLive(gain.value); });
+}
+
+Task<EditResult> Levels::setBackgroundNoiseRangeDb(EditScope scope, TimeRange range,
+                                                   std::optional<Decibels> gain) {
+  const MillisecondRange time(range);
+  if ((gain && !isLevel(*gain)) || !time.isValid() || !accepts(scope)) co_return EditResult::Refused;
+  const auto level = gain ? std::optional(gain->value) : std::nullopt;
+  co_return co_await change(
+      scope, {.name = "setBackgroundNoiseRangeDb", .feature = QStringLiteral("background_noise_range")},
+      [=](const OrvoEditorHandle& engine) {
+        return engine.setBackgroundNoiseRangeDb(time.start, time.end, level);
+      });
+}
+
+void Levels::setBackgroundNoiseRangeDbLive(const EditScope& scope, TimeRange range, Decibels gain) {
+  const MillisecondRange time(range);
+  if (!time.isValid()) return;
+  playLive(scope, [=](const OrvoEditorHandle& engine) {
+    return engine.setBackgroundNoiseRangeDbLive(time.start, time.end, gain.value);
+  });
+}
+
+// ---- All music
+
+Task<EditResult> Levels::setBackgroundMusicGlobalDb(EditScope scope, Decibels gain) {
+  const auto self = alive();
+  if (!session_.isOpen() || !session_.state().sound.background.hasAnyBackgroundMusic())
+    co_return EditResult::Refused;
+  const EditResult result = co_await change(
+      scope, {.name = "setBackgroundMusicGlobalDb", .feature = QStringLiteral("background_music")},
+      [=](const OrvoEditorHandle& engine) { return engine.setAllBackgroundMusicGainDb(gain.value); });
+  if (result == EditResult::Failed) co_await showTrueLevels(scope);
+  co_return result;
+}
+
+void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gain) {
+  const BackgroundState background = session_.state().sound.background;
+  if (!session_.isOpen() || !background.hasAnyBackgroundMusic()) return;
+  updateSound([=](SoundState& sound) { sound.background.backgroundMusicGlobalDb = gain.value; });
+  playLive(scope,
+           [=](const OrvoEditorHandle& engine) { return engine.setAllMusicClipsGainDbLive(gain.value); });
+  for (const QString& clip : background.importedMusicClipIds) {
+    playLive(scope, [&](const OrvoEditorHandle& engine) {
+      return engine.setBackgroundClipGainDbLive(clip, gain.value);
+    });
+  }
+}
+
+// ---- A layer in a range of time
+
+Task<EditResult> Levels::setRangeDb(EditScope scope, Layer layer, TimeRange range, Decibels gain) {
+  const MillisecondRange time(range);
+  if (!isLevel(gain) || !time.isValid() || !accepts(scope)) co_return EditResult::Refused;
+  const bool isMusic = layer == Layer::Music;
+  co_return co_await change(
+      scope,
+      {.name = isMusic ? "setMusicRangeDb" : "setSpeechRangeDb",
+       .feature = isMusic ? QStringLiteral("music_range_level") : QStringLiteral("speech_range_level")},
+      [=](const OrvoEditorHandle& engine) {
+        return isMusic ? engine.setMusicRangeDb(time.start, time.end, gain.value)
+                       : engine.setSpeechRangeDb(time.start, time.end, gain.value);
+      });
+}
+
+void Levels::setRangeDbLive(const EditScope& scope, Layer layer, TimeRange range, Decibels gain) {
+  const MillisecondRange time(range);
+  if (!time.isValid()) return;
+  playLive(scope, [=](const OrvoEditorHandle& engine) {
+    return layer == Layer::Music ? engine.setMusicRangeDbLive(time.start, time.end, gain.value)
+                                 : engine.setSpeechRangeDbLive(time.start, time.end, gain.value);
+  });
+}
+
+Task<std::optional<Decibels>> Levels::getRangeDb(EditScope scope, Layer layer, TimeRange range) {
+  const auto self = alive();
+  const MillisecondRange time(range);
+  if (!session_.isOpen() || !time.isValid()) co_return std::nullopt;
+  try {
+    const OrvoEditorHandle& engine = session_.engine(scope);
+    const auto level = co_await (layer == Layer::Music ? engine.getMusicRangeDb(time.start, time.end)
+                                                       : engine.getSpeechRangeDb(time.start, time.end));
+    co_return level ? std::optional(Decibels{*level}) : std::nullopt;
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("The level of a range couldn't be read"), error);
+  }
+  co_return std::nullopt;
+}
+
+// ---- Speakers and master
+
+Task<Decibels> Levels::getSpeakerGain(EditScope scope, QString speakerId) {
+  const auto self = alive();
+  if (!session_.isOpen()) co_return {};
+  const Decibels gain{co_await session_.engine(scope).getSpeakerGain(speakerId)};
+  if (!scope.isOver()) speakerGain(speakerId).set(gain);
+  co_return gain;
+}
+
+Task<EditResult> Levels::setSpeakerGain(EditScope scope, QString speakerId, Decibels gain) {
+  if (session_.isOpen() && session_.state().sound.treatments.autoLevelEnabled) {
+    updateSound([](SoundState& sound) {
+      sound.treatments.autoLevelEnabled = false;
+      sound.treatments.autoLevelPreviousGains.clear();
+    });
+  }
+  return writeSpeakerGain(scope, speakerId, gain);
+}
+
+Task<EditResult> Levels::writeSpeakerGain(EditScope scope, QString speakerId, Decibels gain) {
+  const auto self = alive();
+  if (!session_.isOpen()) co_return EditResult::Refused;
+  speakerGain(speakerId).set(gain);
+  const EditResult result = co_await change(
+      scope, valuePlan("setSpeakerGain", "speaker_gain"),
+      [=](const OrvoEditorHandle& engine) { return engine.setSpeakerGain(speakerId, gain.value); });
+  if (result == EditResult::Failed) {  // The fader goes back to what is heard.
+    co_await attempt("getSpeakerGain failed", [&]() -> Task<EditResult> {
+      co_await getSpeakerGain(scope, speakerId);
+      co_return EditResult::Applied;
+    });
+  }
+  co_return result;
+}
+
+void Levels::setSpeakerGainLive(const EditScope& scope, const QString& speakerId, Decibels gain) {
+  speakerGain(speakerId).set(gain);
+  if (session_.isOpen()) launch(playSpeakerGain(scope, speakerId, gain), "setSpeakerGainLive failed");
+}
+
+/// Waveforms show the gain.
+Task<> Levels::playSpeakerGain(EditScope scope, QString speakerId, Decibels gain) {
+  const auto self = alive();
+  co_await session_.engine(scope).setSpeakerGainLive(speakerId, gain.value);
+  waveforms_.bumpRefetch();
+}
+
+Task<Decibels> Levels::getMasterGain(EditScope scope) {
+  const auto self = alive();
+  if (!session_.isOpen()) co_return {};
+  co_return Decibels{co_await session_.engine(scope).getMasterGainDb()};
+}
+
+Task<EditResult> Levels::setMasterGain(EditScope scope, Decibels gain) {
+  return change(scope, valuePlan("setMasterGain", "master_gain"),
+                [=](const OrvoEditorHandle& engine) { return engine.setMasterGainDb(float(gain.value)); });
+}
+
+// ---- Places in the room
+
+Task<bool> Levels::canEnableSpatial(EditScope scope) {
+  const auto self = alive();
+  if (!session_.isOpen()) co_return false;
+  co_return co_await session_.engine(scope).canEnableSpatial();
+}
+
+Task<EditResult> Levels::setSpatialEnabled(EditScope scope, bool enabled) {
+  const auto self = alive();
+  if (!session_.acceptsEdits()) co_return EditResult::Refused;
+  if (enabled && !co_await canEnableSpatial(scope)) co_return EditResult::Refused;
+  if (enabled == session_.state().sound.effects.spatialEnabled) co_return EditResult::NothingToDo;
+  ChangePlan plan = valuePlan("setSpatialEnabled", "spatial");
+  plan.publish = [=](TranscriptEditState& next) {
+    next.sound.effects.spatialEnabled = enabled;
+    ++next.sound.mixVersion;
+  };
+  co_return co_await change(
+      scope, plan, [=](const OrvoEditorHandle& engine) { return engine.setSpatialEnabled(enabled); });
+}
+
+Task<int> Levels::getSpeakerSpatial(EditScope scope, QString speakerId) {
+  const auto self = alive();
+  if (!session_.isOpen()) co_return 0;
+  co_return co_await placeOf(session_.engine(scope), speakerId);
+}
+
+Task<EditResult> Levels::setSpeakerSpatial(EditScope scope, QString speakerId, int angle) {
+  if (!session_.acceptsEdits() || !isPlace(angle)) co_return EditResult::Refused;
+  co_return co_await change(
+      scope, valuePlan("setSpeakerSpatial", "speaker_spatial"),
+      [=](const OrvoEditorHandle& engine) { return placeSpeaker(engine, speakerId, angle); });
+}
+
+void Levels::setSpeakerSpatialLive(const EditScope& scope, const QString& speakerId, int angle) {
+  playLive(scope,
+           [=](const OrvoEditorHandle& engine) { return engine.setSpeakerSpatialLive(speakerId, angle); });
+}

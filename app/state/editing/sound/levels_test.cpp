@@ -1,0 +1,95 @@
+#include "app/state/editing/sound/levels.h"
+
+#include "app/state/editing/open_recording.h"
+#include "app/state/editing/scripted_recording.h"
+#include "app/state/editing/text/speakers.h"
+#include "bridge/wire/bridge_errors.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+using namespace editor_operation;
+
+struct Gains : OpenRecording {
+  Levels& levels() { return editing->levels(); }
+};
+
+TEST_F(Gains, OfSpeakersAndMasterReachTheEngine) {
+  int unsaved = 0;
+  const auto listener = session.unsaved().listen([&] { ++unsaved; });
+  const int mix = state().sound.mixVersion;
+  EXPECT_EQ(resultOf(levels().setSpeakerGain(me(), "aaaa", {-6})), EditResult::Applied);
+  EXPECT_EQ(resultOf(levels().setMasterGain(me(), {3})), EditResult::Applied);
+  EXPECT_EQ(state().sound.mixVersion, mix + 2);
+  EXPECT_EQ(unsaved, 2);
+  EXPECT_EQ(resultOf(levels().getMasterGain(me())), Decibels{3});
+
+  const int waveforms = editing->waveforms().refetch().value();
+  levels().setSpeakerGainLive(me(), "aaaa", {-20});
+  EXPECT_EQ(levels().speakerGain("aaaa").value(), Decibels{-20});
+  EXPECT_EQ(resultOf(levels().getSpeakerGain(me(), "aaaa")), Decibels{-6}) << "a drag changes nothing";
+  EXPECT_EQ(editing->waveforms().refetch().value(), waveforms + 1);
+  EXPECT_EQ(resultOf(levels().setSpeakerGain(me(), "aaaa", {std::nan("")})), EditResult::Failed);
+  EXPECT_EQ(levels().speakerGain("aaaa").value(), Decibels{-6}) << "the fader shows what is heard";
+}
+
+TEST_F(Gains, CantBeSetForARecordingThatIsClosed) {
+  const EditScope before = me();
+  session.endLoad();
+  EXPECT_EQ(resultOf(levels().setSpeakerGain(before, "aaaa", {-6})), EditResult::Refused);
+  EXPECT_EQ(resultOf(levels().setMasterGain(before, {-6})), EditResult::Refused);
+}
+
+TEST_F(Gains, SpeakersKeepTheirNamesWhenTheRecordingIsLoadedAgain) {
+  EXPECT_EQ(editing->speakers().transcriptSpeakerIds(), (QStringList{"aaaa", "bbbb"}));
+  const int version = state().speakerLinksVersion;
+  resultOf(editing->speakers().syncSpeakerDisplayNames(me(), {{"aaaa", "Ann"}}));
+  EXPECT_EQ(state().speakerLinksVersion, version + 1);
+  resultOf(editing->speakers().syncSpeakerDisplayNames(me(), {{"aaaa", "Ann"}}));
+  EXPECT_EQ(state().speakerLinksVersion, version + 1);
+}
+
+struct Layers : ScriptedRecording {
+  void SetUp() override {
+    ScriptedRecording::SetUp();
+    engine.on<setBackgroundNoiseGlobalDb>([](Project& project, double gain) {
+      project.calls << QString::number(gain);
+      project.noiseDb = std::max(gain, -18.0);
+    });
+    engine.on<setBackgroundNoiseRangeDb>([](Project& project, quint64 start, quint64 end,
+                                            std::optional<double> gain) {
+      project.calls << QString("%1-%2 %3").arg(start).arg(end).arg(gain ? QString::number(*gain) : "reset");
+      return gain.has_value();
+    });
+    engine.on<canEnableSpatial>([](Project&) { return true; });
+    engine.on<getSpeakerSpatial>([](Project&, const QString&) { return ApiSpatialParams{.angle = 44.6}; });
+    engine.on<setSpeakerSpatial>([](Project& project, const QString&, double angle) {
+      project.calls << QString::number(angle);
+      return QString();
+    });
+  }
+  Levels& levels() { return editing->levels(); }
+};
+
+TEST_F(Layers, TakeOnlyLevelsThatAFaderHas) {
+  for (const double gain : {-60.01, 6.01, std::nan("")})
+    EXPECT_EQ(resultOf(levels().setBackgroundNoiseGlobalDb(me(), {gain})), EditResult::Refused);
+  EXPECT_EQ(resultOf(levels().setBackgroundNoiseRangeDb(me(), {2s, 2s}, Decibels{0})), EditResult::Refused);
+  EXPECT_EQ(takeCalls(), QStringList());
+  EXPECT_EQ(resultOf(levels().setBackgroundNoiseGlobalDb(me(), {6})), EditResult::Applied);
+  EXPECT_EQ(resultOf(levels().setBackgroundNoiseGlobalDb(me(), {-20})), EditResult::Failed);
+  EXPECT_EQ(state().sound.background.backgroundNoiseGlobalDb, -18) << "what the engine holds";
+  EXPECT_EQ(resultOf(levels().setBackgroundNoiseRangeDb(me(), {1s, 2500ms}, {})), EditResult::NothingToDo);
+  EXPECT_EQ(takeCalls(), (QStringList{"6", "-20", "1000-2500 reset"}));
+}
+
+TEST_F(Layers, SpeakersSitOnNinePlaces) {
+  EXPECT_EQ(resultOf(levels().setSpeakerSpatial(me(), "ann", 20)), EditResult::Refused);
+  EXPECT_EQ(resultOf(levels().setSpeakerSpatial(me(), "ann", 75)), EditResult::Refused);
+  EXPECT_EQ(resultOf(levels().setSpeakerSpatial(me(), "ann", 45)), EditResult::NothingToDo);
+  EXPECT_EQ(resultOf(levels().setSpeakerSpatial(me(), "ann", -60)), EditResult::Applied);
+  EXPECT_EQ(takeCalls(), QStringList("-60"));
+}
+
+}  // namespace

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "app/state/editing/attempt.h"
+#include "app/state/editing/edit_controller.h"
+
+/// What the controllers of the sound have in common.
+class SoundController : public EditController {
+ protected:
+  using EditController::EditController;
+
+  /// Whether the sound may be changed now. The editor may be busy with the very edit that asks.
+  bool accepts(const EditScope& scope) const {
+    return session_.acceptsEdits() && (!session_.busy().isBusy() || scope.holdsTurn());
+  }
+  template <class Change>
+  void updateSound(Change change) {
+    session_.update([&](TranscriptEditState& next) { change(next.sound); });
+  }
+
+  /// A change of a value that the state doesn't show: views read it from the engine again.
+  static ChangePlan valuePlan(const char* name, const char* feature) {
+    return {.name = name,
+            .feature = QString::fromLatin1(feature),
+            .refreshes = false,
+            .publish = [](TranscriptEditState& next) { ++next.sound.mixVersion; }};
+  }
+  /// `call(engine)` gives the engine's task. One that answers false has changed nothing.
+  template <class Call>
+  Task<EditResult> change(EditScope scope, ChangePlan plan, Call call) {
+    const auto self = alive();
+    const EditOutcome outcome = co_await session_.change(
+        scope, std::move(plan), [&](const OrvoEditorHandle& engine) -> Task<EditResult> {
+          auto answer = call(engine);
+          if constexpr (std::is_same_v<decltype(answer), Task<bool>>) {
+            co_return co_await answer ? EditResult::Applied : EditResult::NothingToDo;
+          } else {
+            co_await answer;
+            co_return EditResult::Applied;
+          }
+        });
+    co_return outcome.result;
+  }
+
+  /// For every step of a drag: lets the engine play another value. Nobody waits for it; whether it works
+  /// shows when the drag ends.
+  template <class Call>
+  void playLive(const EditScope& scope, Call call) const {
+    if (session_.isOpen() && !scope.isOver()) ignoreFailure(alive(), call(session_.engine(scope)));
+  }
+  static Task<> ignoreFailure(std::shared_ptr<void>, Task<> call) {
+    try {
+      co_await call;
+    } catch (const std::exception&) {
+    }
+  }
+};

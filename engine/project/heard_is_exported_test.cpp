@@ -1,0 +1,196 @@
+// What is heard with effects is what an export holds, whatever part of it is asked for.
+#include <gtest/gtest.h>
+
+#include <QProcess>
+#include <cmath>
+
+#include "engine/export/audio_export.h"
+#include "engine/playback/edit_feed.h"
+#include "engine/project/sound_file.h"
+#include "testing/built_file.h"
+#include "testing/temporary_folder.h"
+#include "vst_host/effect.h"
+
+namespace engine {
+namespace {
+
+// Told of no display, the framework of the effects takes the first one: maybe another test's.
+[[maybe_unused]] const bool noDisplay = qputenv("DISPLAY", "none");
+
+using Samples = std::vector<float>;
+
+std::vector<std::filesystem::path> bundles() {
+  return {builtFile("VST3/Brivel.vst3").toStdString(), builtFile("VST3/Marlisk.vst3").toStdString()};
+}
+
+double decibels(double value) { return 20 * std::log10(std::max(value, 1e-9)); }
+
+/// The worst difference, in dBFS, of some frames from those of another sound.
+double difference(const Samples& a, size_t from, const Samples& b, size_t at, size_t frames) {
+  double worst = 0;
+  for (size_t i = 0; i < frames * 2; ++i)
+    worst = std::max(worst, double(std::abs(a.at(from * 2 + i) - b.at(at * 2 + i))));
+  return decibels(worst);
+}
+
+class HeardIsExported : public testing::Test {
+ protected:
+  HeardIsExported() {
+    rack_->beginLoading();
+    rack_->load(bundles());
+  }
+
+  uint32_t addVoice(Material& material, const char* voice) {
+    const QString path = folder_.path(QString::fromLatin1(voice) + QStringLiteral(".wav"));
+    QString text;
+    for (int i = 0; i < 45; ++i)
+      text += QStringLiteral("Number %1 is said, clearly and with a loud end! ").arg(i * 37);
+    QProcess::execute(QStringLiteral("espeak-ng"),
+                      {QStringLiteral("-v"), QString::fromLatin1(voice), QStringLiteral("-w"), path, text});
+    const auto sound = openSound(path.toStdString());
+    return material.addSource({.frames = sound->frames(), .sound = sound});
+  }
+
+  /// 150 s of two people, with a cut, a pause that ends on the first whole minute, music, gains and places.
+  Snapshot talk() {
+    auto material = std::make_shared<Material>();
+    const uint32_t voices[] = {addVoice(*material, "en-us"), addVoice(*material, "en-gb")};
+    const uint16_t speakers[] = {material->speakerNumber(QStringLiteral("a")),
+                                 material->speakerNumber(QStringLiteral("b"))};
+    std::vector<Unit> units;
+    for (uint32_t second = 0; second < 150; second += 5) {
+      const uint32_t who = second / 15 % 2;
+      Unit unit = {.source = voices[who],
+                   .start = second / 2 * kWorkingRate,
+                   .frames = 5 * kWorkingRate,
+                   .speaker = speakers[who]};
+      if (second == 55) unit = {.frames = 5 * kWorkingRate, .speaker = speakers[who], .flags = kSilence};
+      if (second == 80) unit.gainDb = 3;
+      units.push_back(material->addUnit(unit));
+    }
+    Mix mix;
+    mix.masterDb = -3;
+    mix.speakerDb = {{speakers[0], -4.0f}, {speakers[1], -2.0f}};
+    mix.isSpatial = true;
+    mix.speakerAngles = {{speakers[0], -30.0f}, {speakers[1], 45.0f}};
+    mix.music = {{.id = QStringLiteral("m"),
+                  .source = voices[0],
+                  .timelineStart = 70,
+                  .sourceIn = 3,
+                  .sourceOut = 40,
+                  .gainDb = -18}};
+    return {EditList::of(units), material, std::make_shared<const Mix>(mix)};
+  }
+
+  Samples exported(const Snapshot& edit, std::optional<std::pair<uint64_t, uint64_t>> range = {},
+                   int threads = 3, bool hasEffects = true) const {
+    const std::filesystem::path path = folder_.path(QStringLiteral("out.wav")).toStdString();
+    Job job(threads);
+    exportAudio(edit, {.range = range}, path, job,
+                hasEffects ? ExportEffects{rack_, path.parent_path()} : ExportEffects());
+    const WavReader reader(path);
+    Samples samples(reader.frames() * 2);
+    reader.readSamples(samples.data(), 0, reader.frames());
+    return samples;
+  }
+
+  Samples heard(const Snapshot& edit, uint64_t from) const {
+    EditFeed feed(rack_);
+    feed.start(edit, double(from), 1);
+    Samples samples;
+    PlaybackBlock block;
+    do {
+      feed.next(block);
+      samples.insert(samples.end(), block.samples.begin(), block.samples.end());
+    } while (!block.isLast);
+    return samples;
+  }
+
+  /// One unbroken run through both effects, after 8 s of silence.
+  static Samples reference(const Samples& plain, const Mix& mix) {
+    Samples samples(size_t(8 * kWorkingRate) * 2);
+    samples.insert(samples.end(), plain.begin(), plain.end());
+    const EffectSettings* settings[] = {&mix.exciter, &mix.compressor};
+    for (size_t i = 0; i < 2; ++i) {
+      vst_host::Effect effect(vst_host::EffectModule::load(bundles()[i]));
+      effect.prepare(kWorkingRate, 480);
+      for (int parameter = 0; parameter < 4 + int(i); ++parameter)
+        effect.setParameter(parameter, settings[i]->parameters[size_t(parameter)]);
+      for (size_t at = 0; at < samples.size() / 2; at += 480) {
+        float left[480], right[480];
+        const size_t count = std::min<size_t>(480, samples.size() / 2 - at);
+        for (size_t k = 0; k < count; ++k)
+          left[k] = samples[2 * (at + k)], right[k] = samples[2 * (at + k) + 1];
+        effect.process(left, right, int(count));
+        for (size_t k = 0; k < count; ++k)
+          samples[2 * (at + k)] = left[k], samples[2 * (at + k) + 1] = right[k];
+      }
+    }
+    samples.erase(samples.begin(), samples.begin() + 16 * kWorkingRate);
+    for (float& sample : samples) sample *= factorOf(mix.masterDb);
+    return samples;
+  }
+
+  const TemporaryFolder folder_;
+  const std::shared_ptr<EffectRack> rack_ = std::make_shared<EffectRack>();
+};
+
+TEST_F(HeardIsExported, WithWhateverTheKnobsSay) {
+  constexpr double kSame = -70;
+  Snapshot edit = talk();
+  for (const float amount : {0.5f, 1.0f}) {
+    Mix mix = *edit.mix;
+    mix.exciter = {true, {0.6f, amount, amount, 0.5f}};
+    mix.compressor = {
+        true, {1 - 0.6f * amount, 0.6f * amount + 0.2f, 0.4f - 0.2f * amount, 0.3f * amount + 0.5f, amount}};
+    edit.mix = std::make_shared<const Mix>(mix);
+    Mix plainMix = mix;
+    plainMix.masterDb = 0;
+    Snapshot plainEdit = edit;
+    plainEdit.mix = std::make_shared<const Mix>(plainMix);
+    const Samples plain = exported(plainEdit, {}, 3, false);
+    const Samples wanted = reference(plain, mix);
+    const size_t frames = wanted.size() / 2;
+    ASSERT_EQ(frames, 150u * kWorkingRate);
+    EXPECT_GT(difference(wanted, 0, plain, 0, frames), -30) << "the effects are heard";
+
+    EXPECT_LT(difference(heard(edit, 0), 0, wanted, 0, frames), kSame);
+    constexpr size_t kSeek = 37 * kWorkingRate + 123, kLater = 8 * kWorkingRate;
+    EXPECT_LT(difference(heard(edit, kSeek), kLater, wanted, kSeek + kLater, frames - kSeek - kLater), kSame);
+    const Samples whole = exported(edit);
+    EXPECT_LT(difference(whole, 0, wanted, 0, frames), kSame);
+    if (amount == 1) EXPECT_TRUE(whole == exported(edit, {}, 1)) << "one thread writes the same";
+    constexpr size_t kFrom = 50 * kWorkingRate + 77, kTo = 125 * kWorkingRate;
+    const Samples clip = exported(edit, std::pair<uint64_t, uint64_t>(kFrom, kTo));
+    EXPECT_LT(difference(clip, kFadeFrames, wanted, kFrom + kFadeFrames, kTo - kFrom - 2 * kFadeFrames),
+              kSame);
+  }
+}
+
+TEST_F(HeardIsExported, ASwitchedEffectComesAndGoesWithoutAClick) {
+  Snapshot edit = talk();
+  EditFeed feed(rack_);
+  feed.start(edit, 10 * kWorkingRate, 1);
+  PlaybackBlock block;
+  float last = 0;
+  float steepest = 0, steepestBetweenBlocks = 0;
+  for (int i = 0; i < 300; ++i) {
+    Mix mix = *edit.mix;
+    if (i % 10 == 0) mix.exciter.isEnabled = !mix.exciter.isEnabled;
+    if (i % 15 == 0) mix.compressor.isEnabled = !mix.compressor.isEnabled;
+    mix.masterDb = i % 20 < 10 ? -3.0f : -9.0f;
+    edit.mix = std::make_shared<const Mix>(mix);
+    feed.change(edit);
+    feed.next(block);
+    for (size_t k = 0; k < block.samples.size(); k += 2) {
+      float& known = k == 0 ? steepestBetweenBlocks : steepest;
+      if (i > 0 || k > 0) known = std::max(known, std::abs(block.samples[k] - last));
+      last = block.samples[k];
+    }
+  }
+  EXPECT_GT(steepest, 0.02) << "somebody speaks";
+  EXPECT_LE(steepestBetweenBlocks, steepest);
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,260 @@
+#include "gallery/editor/gallery_editor.h"
+
+#include "bridge/engine_bridge.h"
+#include "gallery/editor/sample_recording.h"
+#include "testing/built_file.h"
+#include "ui_kit/tokens/speaker_palette.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// A bed of music, softer and louder.
+std::vector<TimelineWaveformSample> sampleWaveform(TimeRange window, int bucketCount) {
+  std::vector<TimelineWaveformSample> samples;
+  for (int i = 0; i < bucketCount; i++) {
+    const double time = (window.start + (i + 0.5) * window.length() / bucketCount).count();
+    const double reach = 0.2 + 0.5 * std::abs(std::sin(time * 2.1) * std::cos(time * 0.37));
+    samples.push_back({time, -reach, reach});
+  }
+  return samples;
+}
+
+bool isSample(const QString& clipId) { return clipId.startsWith(QLatin1String("sample")); }
+
+}  // namespace
+
+GalleryEditor::GalleryEditor(QObject* parent) : TimelineDelegate(parent) {
+  samples_ = {{QStringLiteral("sample_noise"), {Seconds(0), Seconds(60)}, true},
+              {QStringLiteral("sample_hum"), {Seconds(70), Seconds(130)}, true}};
+  launch(open(), "opening the sample recording");
+}
+
+GalleryEditor::~GalleryEditor() { cacheChanges_.cancel(); }
+
+Task<> GalleryEditor::open() {
+  const QPointer self(this);
+  if (!EngineBridge::isInitialized())
+    co_await EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so")));
+  const SampleRecording files = SampleRecording::writeTo(folder_.path());
+  const QString working = folder_.filePath(QStringLiteral("working.wav"));
+  co_await OrvoEditorHandle::normalizeAudioToWorkingWav(files.audioPath, working, QStringLiteral("working"));
+  const auto imported = co_await OrvoEditorHandle::importRecording(working, files.transcriptPath,
+                                                                   folder_.path(), {}, {}, {}, {});
+  if (!self) co_return;
+  engine_ = imported.handle;
+  cache_ = co_await WaveformCache::newInstance({});
+  co_await engine_->setWaveformCache(cache_);
+  cacheChanges_ = cache_.changes();
+  cacheChanges_.listen([self](quint64) {
+    if (self) Q_EMIT self->waveformCacheChanged();
+  });
+  const QString opening = co_await engine_->importBackgroundMusicClip(working, 12, QStringLiteral("Opening"));
+  co_await engine_->setBackgroundClipTrim(opening, 30, 50, 12);
+  const QString closing = co_await engine_->duplicateBackgroundClip(opening);
+  co_await engine_->repositionBackgroundClip(closing, 40);
+  co_await refresh();
+  Q_EMIT readyChanged();
+}
+
+Task<> GalleryEditor::refresh() {
+  const QPointer self(this);
+  ApiTranscriptBlocks blocks = co_await engine_->getTranscriptBlocks(transcript_.blockIds(), false);
+  if (!self) co_return;
+  if (transcript_.isEmpty()) chooseMusic(transcript_.updated(blocks));
+  for (ApiTranscriptBlock& block : blocks.newBlocks) {
+    block.flags.resize(block.unitIds.size());
+    for (qsizetype i = 0; i < block.unitIds.size(); i++)
+      if (music_.contains(block.unitIds[i])) block.flags[i] |= quint16(TranscriptFlag::Music);
+  }
+  transcript_ = transcript_.updated(blocks);
+  revision_++;
+  Q_EMIT dataChanged();
+}
+
+void GalleryEditor::chooseMusic(const TranscriptSnapshot& all) {
+  for (const TranscriptUnit& unit : all) {
+    const double time = unit.time().start.count();
+    if ((time >= 64 && time < 90) || time >= 125) music_ << unit.id();
+  }
+}
+
+Task<EditResult> GalleryEditor::edit(Task<> change) {
+  const QPointer self(this);
+  co_await change;
+  if (self) co_await refresh();
+  co_return EditResult::Applied;
+}
+
+// Zoom
+
+TimelineZoomBounds GalleryEditor::zoomBounds(double width) const {
+  const double length = duration().count();
+  if (!(length > 0) || !(width > 0)) return {};
+  const double min = width / std::min(length, 3600.0);
+  return {min, std::max(min, 100.0)};
+}
+double GalleryEditor::pixelsPerSecondAt(double percent, double width) const {
+  return timelinePixelsPerSecondAtPercent(zoomBounds(width), percent);
+}
+double GalleryEditor::zoomPercent(double pixelsPerSecond, double width) const {
+  return timelineZoomPercent(zoomBounds(width), pixelsPerSecond);
+}
+double GalleryEditor::firstPixelsPerSecond(double width) const {
+  return initialTimelineZoom(zoomBounds(width), duration().count(), width);
+}
+
+// Speakers
+
+Task<QHash<QString, SpeakerContact>> GalleryEditor::loadSpeakerContacts(QSet<QString> speakerIds) {
+  const QHash<QChar, QString> names = {{u'a', QStringLiteral("Ann Miller")}, {u'b', QStringLiteral("Bob")}};
+  QHash<QString, SpeakerContact> contacts;
+  for (const QString& id : speakerIds)
+    if (names.contains(id[0]) && !unlinked_.contains(id)) contacts[id] = {id, names[id[0]]};
+  co_return contacts;
+}
+
+QColor GalleryEditor::getSpeakerColor(const QString& speakerId, const std::optional<SpeakerContact>&) const {
+  const size_t hue = speakerId.isEmpty() ? 0 : speakerId[0].unicode() % SpeakerPalette::hues.size();
+  return QColor::fromRgba(SpeakerPalette::hues[hue].identity);
+}
+
+void GalleryEditor::changeSpeaker(QString speakerId, QQuickItem*) {
+  unlinked_.remove(speakerId);
+  Q_EMIT dataChanged();
+}
+
+Task<EditResult> GalleryEditor::deleteSpeaker(QString speakerId) {
+  unlinked_ << speakerId;
+  Q_EMIT dataChanged();
+  co_return EditResult::Applied;
+}
+
+// Playback
+
+void GalleryEditor::togglePlayback() {
+  playsUntil_.reset();
+  launch(play(!playing_.value()), "playing");
+}
+
+void GalleryEditor::playRange() {
+  const auto range = selected_.value();
+  if (!range) return;
+  seek(range->start);
+  playsUntil_ = range->end;
+  if (!playing_.value()) launch(play(true), "playing");
+}
+
+void GalleryEditor::seek(Seconds position) {
+  playsUntil_.reset();
+  playhead_.set(position);
+  launch(engine_->seekAudio(position.count()), "seeking");
+}
+
+Task<> GalleryEditor::play(bool playing) {
+  const QPointer self(this);
+  if (playing)
+    co_await engine_->playAudio();
+  else
+    co_await engine_->pauseAudio();
+  if (!self) co_return;
+  poll_ = playing ? SystemClock::instance().every(100ms, [this] { launch(poll(), "following playback"); })
+                  : Clock::Timer();
+  playing_.set(playing);
+  Q_EMIT playingChanged();
+}
+
+Task<> GalleryEditor::poll() {
+  const QPointer self(this);
+  const PlaybackSnapshot snapshot = co_await engine_->playbackSnapshot();
+  if (!self || !playing_.value()) co_return;
+  playhead_.set(Seconds(snapshot.positionSeconds));
+  const bool isOver = playsUntil_ && playhead_.value() >= *playsUntil_ - Seconds(0.05);
+  if (isOver || !snapshot.isPlaying) co_await play(false);
+}
+
+// Edits
+
+Task<EditResult> GalleryEditor::cutTimeRange(TimeRange range) {
+  const auto cut = [](OrvoEditorHandle engine, TimeRange stretch) -> Task<> {
+    const auto active = co_await engine.getActiveCommitId();
+    co_await engine.cutTimeRangeAndCommit(stretch.start.count(), stretch.end.count(), active.value_or(0));
+  };
+  return edit(cut(*engine_, range));
+}
+
+Task<EditResult> GalleryEditor::separateMusic(TimeRange range) {
+  samples_.push_back({QStringLiteral("sample_music_%1").arg(samples_.size()), range});
+  Q_EMIT dataChanged();
+  co_return EditResult::Applied;
+}
+
+Task<EditResult> GalleryEditor::moveBackgroundClip(QString clipId, Seconds start) {
+  return edit(engine_->repositionBackgroundClip(clipId, start.count()));
+}
+
+Task<EditResult> GalleryEditor::trimBackgroundClip(QString clipId, TimeRange source, Seconds start) {
+  return edit(
+      engine_->setBackgroundClipTrim(clipId, source.start.count(), source.end.count(), start.count()));
+}
+
+Task<EditResult> GalleryEditor::duplicateBackgroundClip(QString clipId) {
+  const auto duplicate = [](OrvoEditorHandle engine, QString id) -> Task<> {
+    co_await engine.duplicateBackgroundClip(id);
+  };
+  return edit(duplicate(*engine_, clipId));
+}
+
+Task<EditResult> GalleryEditor::deleteBackgroundClip(QString clipId) {
+  return edit(engine_->removeBackgroundClip(clipId));
+}
+
+// Clips and levels
+
+std::vector<NoiseAdjustment> GalleryEditor::noiseAdjustments() const {
+  return {{QStringLiteral("sample_section"), {Seconds(24), Seconds(36)}, sampleLevels_.value({}, {-12})}};
+}
+
+Task<TimelineClips> GalleryEditor::loadClips(TimelineClips previous) {
+  std::erase_if(previous.separated, [](const auto& clip) { return isSample(clip.clipId); });
+  const auto samples = samples_;
+  TimelineClips clips = co_await engineSource_.loadClips(std::move(previous));
+  clips.separated.insert(clips.separated.end(), samples.begin(), samples.end());
+  co_return clips;
+}
+
+Task<std::vector<TimelineWaveformSample>> GalleryEditor::loadWaveform(TimelineSound sound, TimeRange window,
+                                                                      int bucketCount) {
+  if (isSample(sound.id)) co_return sampleWaveform(window, bucketCount);
+  co_return co_await engineSource_.loadWaveform(sound, window, bucketCount);
+}
+
+Task<std::optional<Decibels>> GalleryEditor::readLevel(LevelTarget target) {
+  const QPointer self(this);
+  if (target.kind == LevelTarget::Speaker) co_return Decibels{co_await engine_->getSpeakerGain(target.id)};
+  if (target.kind == LevelTarget::BackgroundClip)
+    co_return Decibels{co_await engine_->getBackgroundClipGainDb(target.id)};
+  co_return sampleLevels_.value(target.id);
+}
+
+void GalleryEditor::previewLevel(LevelTarget target, Decibels level) {
+  if (target.kind == LevelTarget::Speaker)
+    launch(engine_->setSpeakerGainLive(target.id, level.value), "trying a level");
+  else if (target.kind == LevelTarget::BackgroundClip)
+    launch(engine_->setBackgroundClipGainDbLive(target.id, level.value), "trying a level");
+  else
+    sampleLevels_[target.id] = level;
+  Q_EMIT waveformsOutdated();
+}
+
+Task<EditResult> GalleryEditor::commitLevel(LevelTarget target, Decibels level) {
+  if (target.kind == LevelTarget::BackgroundClip)
+    return edit(engine_->setBackgroundClipGainDb(target.id, level.value));
+  const auto setSpeaker = [](OrvoEditorHandle engine, QString id, double gain) -> Task<> {
+    co_await engine.setSpeakerGain(id, gain);
+  };
+  if (target.kind == LevelTarget::Speaker) return edit(setSpeaker(*engine_, target.id, level.value));
+  sampleLevels_[target.id] = level;
+  Q_EMIT levelChanged(target);
+  return [](EditResult result) -> Task<EditResult> { co_return result; }(EditResult::Applied);
+}
