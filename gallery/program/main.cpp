@@ -1,5 +1,5 @@
 // Shows every control in every state, or the editor's views over a sample recording.
-// Usage: tambrel_gallery [section|editor]
+// Usage: tambrel_gallery [section|editor|transcript]
 #include <QGuiApplication>
 #include <QQmlEngine>
 #include <QQuickView>
@@ -11,10 +11,14 @@ int main(int argc, char** argv) {
   QQuickView view;
   view.engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
   const QString shown = QString::fromLocal8Bit(argc > 1 ? argv[1] : "");
-  const bool isEditor = shown == QLatin1String("editor");
-  if (!isEditor && !shown.isEmpty()) view.setInitialProperties({{"shown", shown}});
-  view.setSource(QUrl(isEditor ? QStringLiteral("qrc:/qt/qml/Orvo/GalleryEditor/EditorPage.qml")
-                               : QStringLiteral("qrc:/qt/qml/Orvo/Gallery/GalleryPage.qml")));
+  QString page = QStringLiteral("Gallery/GalleryPage");
+  if (shown == QLatin1String("editor"))
+    page = QStringLiteral("GalleryEditor/EditorPage");
+  else if (shown == QLatin1String("transcript"))
+    page = QStringLiteral("GalleryTranscript/TranscriptPage");
+  else if (!shown.isEmpty())
+    view.setInitialProperties({{"shown", shown}});
+  view.setSource(QUrl(QStringLiteral("qrc:/qt/qml/Orvo/%1.qml").arg(page)));
   if (view.status() != QQuickView::Ready) return 1;
   view.setResizeMode(QQuickView::SizeRootObjectToView);
   view.setTitle(QStringLiteral("Gallery"));

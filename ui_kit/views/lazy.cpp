@@ -4,7 +4,13 @@
 #include <QQmlEngine>
 #include <QQmlInfo>
 
-Lazy::Lazy(QQuickItem* parent) : QQuickItem(parent) { connect(this, &Lazy::changed, this, &Lazy::update); }
+Lazy::Lazy(QQuickItem* parent) : QQuickItem(parent) {
+  connect(this, &Lazy::changed, this, &Lazy::update);
+  connect(this, &Lazy::inputsChanged, this, [this] {
+    for (auto input = inputs_.cbegin(); item_ && input != inputs_.cend(); ++input)
+      item_->setProperty(qPrintable(input.key()), input.value());
+  });
+}
 
 void Lazy::componentComplete() {
   QQuickItem::componentComplete();
@@ -28,6 +34,7 @@ void Lazy::update() {
     delete object;
     return;
   }
+  if (!inputs_.isEmpty()) view_->setInitialProperties(object, inputs_);
   item_->setParent(this);
   item_->setParentItem(this);
   view_->completeCreate();

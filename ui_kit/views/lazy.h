@@ -7,12 +7,15 @@
 
 /// Makes its one child when `active` turns true and deletes it when it turns false. Unlike a Loader it works
 /// in files with `pragma ComponentBehavior: Bound`. It takes the child's implicit size, and the child takes
-/// its size.
+/// its size. A child that somebody else declared can be given values for its properties:
+///
+///   Lazy { view: root.badge; inputs: ({ contactId: root.contactId }) }
 class Lazy : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(bool active MEMBER active_ NOTIFY changed)
   Q_PROPERTY(QQmlComponent* view MEMBER view_ NOTIFY changed)
+  Q_PROPERTY(QVariantMap inputs MEMBER inputs_ NOTIFY inputsChanged)
   Q_PROPERTY(QQuickItem* item READ item NOTIFY itemChanged)
   Q_CLASSINFO("DefaultProperty", "view")
 
@@ -22,6 +25,7 @@ class Lazy : public QQuickItem {
 
  Q_SIGNALS:
   void changed();
+  void inputsChanged();
   void itemChanged();
 
  protected:
@@ -34,5 +38,6 @@ class Lazy : public QQuickItem {
 
   bool active_ = true;
   QQmlComponent* view_ = nullptr;
+  QVariantMap inputs_;
   QQuickItem* item_ = nullptr;
 };

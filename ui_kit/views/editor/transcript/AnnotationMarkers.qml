@@ -14,6 +14,7 @@ Row {
     property string unitId
     readonly property list<annotationMarker> markers: root.annotations.revision >= 0 ? root.annotations.markers(root.unitId) : []
 
+    height: 24
     leftPadding: 4
     spacing: 2
 
@@ -27,6 +28,7 @@ Row {
             readonly property annotationMarker annotation: root.markers[mark.index]
 
             objectName: "annotation" + mark.annotation.key
+            anchors.verticalCenter: parent.verticalCenter
             width: mark.annotation.width
             height: drawn.height
             cursorShape: Qt.PointingHandCursor
@@ -41,12 +43,13 @@ Row {
                 root.annotations.activate(mark.annotation.unitId, mark.annotation.key);
             }
 
-            Loader {
+            Lazy {
                 id: drawn
 
-                property annotationMarker annotation: mark.annotation
-
-                sourceComponent: root.marker
+                view: root.marker
+                inputs: ({
+                        annotation: mark.annotation
+                    })
             }
             TapHandler {
                 acceptedButtons: Qt.LeftButton

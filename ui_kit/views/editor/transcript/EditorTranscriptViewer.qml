@@ -74,12 +74,13 @@ EditorTranscriptViewerArea {
                         onClicked: root.speakerTapped(head.segment, name)
                         onRemoved: root.speakerUnlinked(head.segment)
                     }
-                    Loader {
-                        property string contactId: head.speaker.contactId
-
+                    Lazy {
                         anchors.verticalCenter: parent.verticalCenter
-                        active: contactId !== "" && root.contactBadge !== null
-                        sourceComponent: root.contactBadge
+                        active: head.speaker.contactId !== ""
+                        view: root.contactBadge
+                        inputs: ({
+                                contactId: head.speaker.contactId
+                            })
                     }
                 }
                 OrvoText {
@@ -277,7 +278,7 @@ EditorTranscriptViewerArea {
         property int word: -1
 
         offset: Qt.point(0, -8)
-        minimumWidth: 0
+        minimumWidth: 285
         maximumWidth: 285
         margin: 8
 
@@ -314,10 +315,11 @@ EditorTranscriptViewerArea {
         onClosed: if (!annotation.hiding)
             root.annotations.dismiss(true)
 
-        Loader {
-            property annotationMarker annotation: root.annotations.reviewed
-
-            sourceComponent: root.annotationPopover
+        Lazy {
+            view: root.annotationPopover
+            inputs: ({
+                    annotation: root.annotations.reviewed
+                })
         }
     }
     onMusicTooltipRequested: (word, place) => {

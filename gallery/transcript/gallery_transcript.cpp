@@ -1,0 +1,412 @@
+#include "gallery/transcript/gallery_transcript.h"
+
+#include "bridge/engine_bridge.h"
+#include "gallery/editor/sample_recording.h"
+#include "gallery/transcript/gallery_word_timing.h"
+#include "testing/built_file.h"
+#include "ui_kit/tokens/speaker_palette.h"
+#include "ui_kit/views/editor/word_timing/fix_word_timing_dialog.h"
+#include "ui_kit/window/window_services.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+QList<quint64> valuesOf(const QList<UnitId>& units) {
+  QList<quint64> values;
+  for (const UnitId unit : units) values << unit.value;
+  return values;
+}
+
+}  // namespace
+
+GalleryTranscript::GalleryTranscript(QObject* parent) : TranscriptViewerDelegate(parent) {
+  launch(open(), "opening the sample recording");
+}
+
+Task<> GalleryTranscript::open() {
+  const QPointer self(this);
+  if (!EngineBridge::isInitialized())
+    co_await EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so")));
+  const SampleRecording files = SampleRecording::writeTo(folder_.path());
+  const QString working = folder_.filePath(QStringLiteral("working.wav"));
+  co_await OrvoEditorHandle::normalizeAudioToWorkingWav(files.audioPath, working, QStringLiteral("working"));
+  const auto imported = co_await OrvoEditorHandle::importRecording(working, files.transcriptPath,
+                                                                   folder_.path(), {}, {}, {}, {});
+  if (!self) co_return;
+  engine_ = imported.handle;
+  cache_ = co_await WaveformCache::newInstance({});
+  co_await engine_->setWaveformCache(cache_);
+  if (!self) co_return;
+  cacheChanges_ = cache_.changes();
+  cacheChanges_.listen([self](quint64) {
+    if (self) Q_EMIT self->waveformChanged();
+  });
+  co_await refresh();
+  if (self) Q_EMIT readyChanged();
+}
+
+// What is shown
+
+Task<> GalleryTranscript::refresh(std::optional<UndoRedoEventType> event) {
+  const QPointer self(this);
+  ApiTranscriptBlocks blocks = co_await engine_->getTranscriptBlocks(transcript_.blockIds(), false);
+  if (!self) co_return;
+  if (topics_.isEmpty()) chooseSamples(transcript_.updated(blocks));
+  for (ApiTranscriptBlock& block : blocks.newBlocks) addSamples(block);
+  transcript_ = transcript_.updated(blocks);
+  Q_EMIT dataChanged(event);
+}
+
+void GalleryTranscript::chooseSamples(const TranscriptSnapshot& all) {
+  for (quint32 i = 60; i < 66 && i < all.size(); i++) music_ << all[i].id();
+  const QStringList titles = {"What John Dashwood had", "A cold heart", "Amiability", "The same again"};
+  for (int i = 0; i < titles.size(); i++)
+    if (const quint32 at = quint32(i) * 70 + 2; at < all.size()) topics_[all[at].id()] = titles[i];
+}
+
+void GalleryTranscript::addSamples(ApiTranscriptBlock& block) const {
+  const auto size = block.unitIds.size();
+  block.flags.resize(size);
+  block.topics.resize(size);
+  for (qsizetype i = 0; i < size; i++) {
+    if (music_.contains(block.unitIds[i])) block.flags[i] |= quint16(TranscriptFlag::Music);
+    const QString topic = topics_.value(block.unitIds[i]);
+    if (topic.isEmpty()) continue;
+    block.names << topic;
+    block.topics[i] = quint16(block.names.size());
+  }
+}
+
+Task<TranscriptSnapshot> GalleryTranscript::getOriginalTranscript() {
+  const ApiTranscriptBlocks blocks = co_await engine_->getTranscriptBlocks({}, true);
+  co_return TranscriptSnapshot().updated(blocks);
+}
+
+Task<QHash<QString, SpeakerContact>> GalleryTranscript::loadSpeakerContacts(QSet<QString> speakerIds) {
+  const QHash<QChar, QString> names = {{u'a', QStringLiteral("Ann Miller")}, {u'b', QStringLiteral("Bob")}};
+  QHash<QString, SpeakerContact> contacts;
+  for (const QString& id : speakerIds)
+    if (names.contains(id[0])) contacts[id] = {id, names[id[0]]};
+  co_return contacts;
+}
+
+QColor GalleryTranscript::getSpeakerColor(const QString& speakerId,
+                                          const std::optional<SpeakerContact>&) const {
+  const size_t hue = speakerId.isEmpty() ? 0 : speakerId[0].unicode() % SpeakerPalette::hues.size();
+  return QColor::fromRgba(SpeakerPalette::hues[hue].identity);
+}
+
+// Playback
+
+void GalleryTranscript::togglePlayback() { launch(play(!isPlaying_), "playing"); }
+
+Task<> GalleryTranscript::play(bool plays) {
+  const QPointer self(this);
+  if (plays)
+    co_await engine_->playAudio();
+  else
+    co_await engine_->pauseAudio();
+  if (!self) co_return;
+  isPlaying_ = plays;
+  if (plays) sync_.resumePlaybackFollow();
+  poll_ = plays ? SystemClock::instance().every(100ms, [this] { launch(poll(), "following playback"); })
+                : Clock::Timer();
+  Q_EMIT isPlayingChanged();
+}
+
+Task<> GalleryTranscript::poll() {
+  const QPointer self(this);
+  const PlaybackSnapshot now = co_await engine_->playbackSnapshot();
+  if (!self || !isPlaying_) co_return;
+  position_ = Seconds(now.positionSeconds);
+  const auto word = now.currentUnitIndex ? std::optional(qint64(*now.currentUnitIndex)) : std::nullopt;
+  if (word != stateIndex_) {
+    stateIndex_ = word;
+    Q_EMIT playbackTicked(word);
+  }
+  if (!now.isPlaying) co_await play(false);
+}
+
+Task<EditResult> GalleryTranscript::goToStateIndex(qint64 stateIndex, bool startPlayback) {
+  const QPointer self(this);
+  const double start = co_await engine_->getUnitCumulativeStartTime(quint64(stateIndex));
+  co_await engine_->seekAudio(start);
+  if (!self) co_return EditResult::Cancelled;
+  announceSeek(Seconds(start), stateIndex);
+  if (startPlayback) co_await play(true);
+  co_return EditResult::Applied;
+}
+
+void GalleryTranscript::announceSeek(Seconds position, std::optional<qint64> stateIndex) {
+  position_ = position;
+  stateIndex_ = stateIndex;
+  Q_EMIT seeked(position, stateIndex);
+}
+
+// Edits
+
+template <class Change>
+Task<EditResult> GalleryTranscript::edit(Change change) {
+  const QPointer self(this);
+  const OrvoEditorHandle engine = *engine_;
+  const quint64 composition = (co_await engine.getActiveCommitId()).value_or(0);
+  bool worked = true;
+  try {
+    co_await change(engine, composition);
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("The engine refused an edit"), error);
+    worked = false;
+  }
+  if (self) co_await refresh();
+  co_return worked ? EditResult::Applied : EditResult::Failed;
+}
+
+Task<EditResult> GalleryTranscript::deleteAtIndices(StateRange words, std::optional<qint64>) {
+  return edit([=](const auto& engine, quint64 composition) {
+    return engine.deleteRangeAndCommit(words.first, words.last, composition);
+  });
+}
+
+Task<SpeechResult> GalleryTranscript::replaceAtIndices(StateRange words, QString text, bool regenerateAudio) {
+  const QPointer self(this);
+  const auto group = co_await engine_->textOnlyReplace(words.first, words.last, text);
+  if (!self || !group) co_return SpeechResult{.outcome = EditResult::Failed};
+  // Nobody speaks here: there are takes to choose from, but they all sound alike.
+  if (regenerateAudio) takes_[{*group}] = {.groupId = {*group}, .count = 3, .replacedWordCounts = {1, 2, 1}};
+  co_await refresh();
+  co_return SpeechResult();
+}
+
+Task<EditResult> GalleryTranscript::resetUnits(QList<UnitId> originals, StateRange words) {
+  return edit([=, units = valuesOf(originals)](const auto& engine, quint64 composition) {
+    return engine.resetRangeAndCommit(words.first, words.last, units, composition);
+  });
+}
+
+Task<EditResult> GalleryTranscript::restoreUnits(TranscriptRestoreTarget target) {
+  return edit([=, units = valuesOf(target.unitIds)](const auto& engine, quint64 composition) {
+    if (!target.replaceRange)
+      return engine.restoreUnitsAndCommit(units, target.insertAtStateIndex, composition);
+    const auto [first, last] = *target.replaceRange;
+    return units.isEmpty() ? engine.deleteRangeAndCommit(first, last, composition)
+                           : engine.replaceWithUnitsAndCommit(first, last, units, composition);
+  });
+}
+
+Task<EditResult> GalleryTranscript::insertSilence(qint64 stateIndex) {
+  return edit([=](const auto& engine, quint64 composition) {
+    return engine.insertSilenceAndCommit(stateIndex, 500, composition);
+  });
+}
+
+Task<EditResult> GalleryTranscript::resizeSilence(qint64 stateIndex, Milliseconds length) {
+  return edit([=](const auto& engine, quint64 composition) {
+    return engine.resizeSilenceAndCommit(stateIndex, length.count(), composition);
+  });
+}
+
+Task<EditResult> GalleryTranscript::setParagraphStart(qint64 stateIndex, bool starts) {
+  return edit([=](const auto& engine, quint64 composition) {
+    return engine.setParagraphStartAndCommit(stateIndex, starts, composition);
+  });
+}
+
+Task<EditResult> GalleryTranscript::separateMusic(StateRange words) {
+  for (qint64 i = words.first; i <= words.last; i++) music_.remove(transcript_[quint32(i)].id());
+  transcript_ = TranscriptSnapshot();
+  co_await refresh();
+  co_return EditResult::Applied;
+}
+
+Task<> GalleryTranscript::openFixWordTimingDialog(qint64 stateIndex) {
+  const QPointer self(this);
+  const auto word = std::make_shared<GalleryWordTiming>(*engine_, transcript_, quint32(stateIndex));
+  connect(this, &GalleryTranscript::waveformChanged, word.get(),
+          &FixWordTimingDialogActions::waveformChanged);
+  co_await word->load();
+  if (const auto result = co_await showFixWordTimingDialog(word)) co_await word->apply(*result);
+  if (self) co_await refresh();
+}
+
+void GalleryTranscript::undo() { launch(step(UndoRedoEventType::Undo), "undoing"); }
+void GalleryTranscript::redo() { launch(step(UndoRedoEventType::Redo), "redoing"); }
+
+Task<> GalleryTranscript::step(UndoRedoEventType event) {
+  const QPointer self(this);
+  if (event == UndoRedoEventType::Undo)
+    co_await engine_->undo();
+  else
+    co_await engine_->redo();
+  if (self) co_await refresh(event);
+}
+
+// Pending edits
+
+void GalleryTranscript::selectGroup(std::optional<GroupId> group) {
+  if (group == selected_) return;
+  selected_ = group;
+  Q_EMIT selectedGroupChanged(group);
+}
+
+void GalleryTranscript::proposeDeletion(int first, int last) {
+  const auto propose = [](GalleryTranscript* self, quint64 from, quint64 to) -> Task<> {
+    co_await self->edit([=](const auto& engine, quint64) { return engine.deleteRange(from, to); });
+  };
+  launch(propose(this, first, last), "proposing a deletion");
+}
+
+Task<EditResult> GalleryTranscript::acceptGroup(GroupId group) {
+  selectGroup({});
+  return edit([=](const auto& engine, quint64 composition) {
+    return engine.acceptGroupAndCommit(group.value, composition);
+  });
+}
+
+Task<EditResult> GalleryTranscript::discardGroup(GroupId group) {
+  selectGroup({});
+  return edit([=](const auto& engine, quint64 composition) {
+    return engine.rejectGroupAndCommit(group.value, composition);
+  });
+}
+
+Task<std::optional<GroupId>> GalleryTranscript::retargetPendingDelete(GroupId group, StateRange words) {
+  const QPointer self(this);
+  co_await engine_->rejectGroup(group.value);
+  const auto moved = co_await engine_->deleteRange(words.first, words.last);
+  if (!self) co_return std::nullopt;
+  co_await refresh();
+  if (!moved) co_return std::nullopt;
+  selectGroup(GroupId{*moved});
+  co_return GroupId{*moved};
+}
+
+void GalleryTranscript::selectTtsPreview(GroupId group, int take) {
+  takes_[group].selected = take;
+  Q_EMIT previewsChanged();
+}
+
+Task<SpeechResult> GalleryTranscript::regenerateTtsPreviews(GroupId) {
+  co_return SpeechResult{.outcome = EditResult::Failed, .isOffline = true};
+}
+
+Task<std::optional<TimeRange>> GalleryTranscript::playTtsPreviewVariant(GroupId, int) {
+  co_return TimeRange{Seconds(0), Seconds(2)};
+}
+
+Task<> GalleryTranscript::endTtsPreviewSession(GroupId) { co_return; }
+
+// Copying
+
+Task<EditResult> GalleryTranscript::copyUnitsForStateRange(StateRange words, QString copyId,
+                                                           QString textPreview) {
+  const QPointer self(this);
+  const QList<quint64> units = co_await engine_->getStateUnitIds(words.first, words.last);
+  if (!self) co_return EditResult::Cancelled;
+  copied_ = units;
+  copyId_ = copyId;
+  copiedText_ = textPreview;
+  Q_EMIT copyBufferChanged();
+  co_return EditResult::Applied;
+}
+
+Task<EditResult> GalleryTranscript::pasteCopiedUnitsAfter(std::optional<qint64> stateIndex) {
+  const qint64 after = stateIndex.value_or(stateIndex_.value_or(0));
+  return edit([=, units = copied_](const auto& engine, quint64 composition) {
+    return engine.copyUnitsToPositionAndCommit(units, after, composition);
+  });
+}
+
+Task<EditResult> GalleryTranscript::pasteCopiedUnitsReplacing(StateRange words) {
+  return edit([=, units = copied_](const auto& engine, quint64 composition) {
+    return engine.replaceWithUnitsAndCommit(words.first, words.last, units, composition);
+  });
+}
+
+Task<SpeechResult> GalleryTranscript::pasteInpaintAfter(std::optional<qint64>, QString) {
+  co_return SpeechResult{.outcome = EditResult::Failed, .isOffline = true};
+}
+
+Task<SpeechResult> GalleryTranscript::pasteInpaintReplacing(StateRange, QString) {
+  co_return SpeechResult{.outcome = EditResult::Failed, .isOffline = true};
+}
+
+// Imported sound
+
+void GalleryTranscript::importSound() {
+  pendingImport_ = true;
+  Q_EMIT pendingImportReady();
+}
+
+Task<EditResult> GalleryTranscript::insertStagedAudioAtPosition(qint64 stateIndex) {
+  pendingImport_ = false;
+  const quint64 unit = co_await engine_->importAudioAsUnitFromPath(
+      folder_.filePath(QStringLiteral("working.wav")), QStringLiteral("Jingle.wav"));
+  co_return co_await edit([=](const auto& engine, quint64 composition) {
+    return engine.insertUnitAndCommit(unit, stateIndex, composition);
+  });
+}
+
+Task<EditResult> GalleryTranscript::moveImport(UnitId unit, qint64 stateIndex) {
+  return edit([=](const auto& engine, quint64 composition) {
+    return engine.moveUnitAndCommit(unit.value, stateIndex, composition);
+  });
+}
+
+// The window
+
+void GalleryTranscript::serve(EditorTranscriptViewerArea* viewer) {
+  std::vector<TranscriptUnitAnnotation> breaths;
+  for (quint32 i = 24; i < transcript_.size(); i += 60) {
+    const QString key = QString::number(i);
+    breaths.push_back({.id = {i, {transcript_[i].id()}, key}, .label = QStringLiteral("0.3 s breath")});
+  }
+  viewer->setAnnotations(std::move(breaths));
+  keys_ =
+      WindowServices::of(viewer->window()).keys->addEarly([this, viewer](const QKeyEvent& key, bool typing) {
+        if (key.type() != QEvent::KeyPress || typing) return false;
+        KeyCommands& keys = viewer->keys();
+        const bool shift = key.modifiers() & Qt::ShiftModifier;
+        if (key.modifiers() & Qt::ControlModifier) {
+          switch (key.key()) {
+            case Qt::Key_C:
+              return keys.handleCopyShortcut();
+            case Qt::Key_X:
+              return keys.handleCutShortcut();
+            case Qt::Key_V:
+              return keys.handlePasteShortcut();
+            case Qt::Key_A:
+              return keys.handleSelectAllShortcut();
+            case Qt::Key_E:
+              return keys.handleMenuAction(TranscriptMenuAction::Correct);
+            case Qt::Key_T:
+              return keys.handleMenuAction(TranscriptMenuAction::AdjustTiming);
+            case Qt::Key_I:
+              return keys.handleInsertSilenceShortcut();
+            case Qt::Key_Z:
+              return shift ? redo() : undo(), true;
+            default:
+              return false;
+          }
+        }
+        switch (key.key()) {
+          case Qt::Key_Backspace:
+            return keys.handleBackspaceShortcut();
+          case Qt::Key_Delete:
+            return keys.handleForwardDeleteShortcut();
+          case Qt::Key_Return:
+            return keys.handleEnterShortcut();
+          case Qt::Key_Left:
+          case Qt::Key_Right: {
+            const int direction = key.key() == Qt::Key_Left ? -1 : 1;
+            return shift ? keys.handleExtendSelection(direction) : keys.handleMoveCaret(direction);
+          }
+          case Qt::Key_Space:
+            return togglePlayback(), true;
+          case Qt::Key_Escape:
+            return keys.clearSelection(), true;
+          default:
+            return !key.text().trimmed().isEmpty() && keys.handleTypedText(key.text());
+        }
+      });
+}
