@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "app/services/editor/editor_playback_service.h"
+#include "app/state/editing/sound/effects.h"
+#include "app/state/editing/sound/treatments.h"
 #include "core/reports/logger.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -21,8 +22,10 @@ StateChange continues(quint64 source) {
 
 }  // namespace
 
-Compositions::Compositions(EditSession& session)
+Compositions::Compositions(EditSession& session, Effects& effects, Treatments& treatments)
     : EditController(session),
+      effects_(effects),
+      treatments_(treatments),
       created_(session.compositionCreated().listen([this](quint64 id) { showCreated(id); })) {}
 
 Task<QList<CommitInfo>> Compositions::getCommits(EditScope scope) {
@@ -86,6 +89,7 @@ Task<EditResult> Compositions::deleteCommit(EditScope scope, quint64 commitId) {
   const auto self = alive();
   const auto outcome = co_await session_.edit(
       scope, {.name = "deleteCommit", .switchesComposition = true}, [&](EditTurn turn) -> Task<EditResult> {
+        co_await effects_.flushMixSettings(turn.scope);  // They belong to the one that goes.
         co_await session_.engine(turn.scope).deleteAndFallback(commitId, turn.compositionId);
         co_return EditResult::Applied;
       });
@@ -134,7 +138,9 @@ Task<EditOutcome> Compositions::restoreInTurn(EditScope scope, quint64 commitId,
         if (!choice.isCurrent()) co_return EditResult::Cancelled;
         if (turn.compositionId == commitId) co_return EditResult::NothingToDo;
         session_.update([](TranscriptEditState& next) { next.project.isLoading = true; });
-        co_await session_.engine(turn.scope).restoreCommit(commitId, turn.compositionId);
+        co_await effects_.flushMixSettings(turn.scope);  // They belong to the one that is left.
+        co_await treatments_.showPlosiveRepair(
+            turn.scope, session_.engine(turn.scope).restoreCommit(commitId, turn.compositionId));
         co_return EditResult::Applied;
       });
 }

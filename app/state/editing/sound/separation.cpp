@@ -145,12 +145,18 @@ void Separation::show(const StemCacheStatus& status) {
   });
 }
 
-Task<> Separation::ensureInpaintStemCoverage(EditScope scope, UnitRange units) {
-  // The correction comes without it too.
-  co_await bestEffort(waitForStems(scope, units), QStringLiteral("The separated sound isn't ready"));
+Task<> Separation::ensureInpaintStemCoverage(EditScope scope, UnitRange units, Cancellation cancellation) {
+  const auto known = session_.state().sound.stems.stemCacheState;
+  if (known && isBlocked(*known)) co_return;
+  try {
+    co_await waitForStems(scope, units, cancellation);
+  } catch (const Cancelled&) {
+  } catch (const std::exception& error) {  // The correction comes without it too.
+    AppLogger::warning(QStringLiteral("The separated sound isn't ready"), error);
+  }
 }
 
-Task<> Separation::waitForStems(EditScope scope, UnitRange units) {
+Task<> Separation::waitForStems(EditScope scope, UnitRange units, Cancellation cancellation) {
   const auto self = alive();
   const auto windows =
       co_await session_.engine(scope).computeInpaintStemWindows(units.first, units.last, kCorrectionContext);
@@ -160,6 +166,6 @@ Task<> Separation::waitForStems(EditScope scope, UnitRange units) {
   while (!co_await session_.engine(scope).stemWindowsReady(ticket)) {
     if (isBlocked((co_await session_.engine(scope).getStemCacheStatus()).state)) co_return;
     if (session_.clock().elapsed() >= lastMoment) co_return;
-    co_await session_.clock().wait(200ms, scope.cancellation);
+    co_await session_.clock().wait(200ms, cancellation);
   }
 }
