@@ -46,7 +46,6 @@ struct TranscriptEditCubit::Controllers {
   Waveforms waveforms{session};
   Previews previews{session, transport};
 
-  Speakers speakers{session};
   Levels levels{session, waveforms};
   Clips clips{session};
   Effects effects{session};
@@ -56,7 +55,7 @@ struct TranscriptEditCubit::Controllers {
 
   TextEdits text{session};
   PendingEdits pendingEdits{session, text};
-  Compositions compositions{session, effects, treatments};
+  Compositions compositions{session, transport, effects, treatments};
   UndoRedo undoRedo{session, pendingEdits, compositions};
   PauseRules pauseRules{session, pendingEdits};
 
@@ -65,6 +64,7 @@ struct TranscriptEditCubit::Controllers {
   StagedAudio stagedAudio{session, text};
   Takes takes{session, corrections};
   WordTiming wordTiming{session};
+  Speakers speakers{session};
 
   ExportRequests exports{session};
 };

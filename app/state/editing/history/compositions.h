@@ -4,12 +4,13 @@
 #include "core/waiting/generation.h"
 
 class Effects;
+class Transport;
 class Treatments;
 
 /// The named versions of the edit, and which of them is edited.
 class Compositions : public EditController {
  public:
-  Compositions(EditSession& session, Effects& effects, Treatments& treatments);
+  Compositions(EditSession& session, Transport& transport, Effects& effects, Treatments& treatments);
 
   /// As the engine lists them.
   Task<QList<CommitInfo>> getCommits(EditScope scope);
@@ -37,6 +38,7 @@ class Compositions : public EditController {
   Task<EditOutcome> restoreInTurn(EditScope scope, quint64 commitId, Generation::Ticket choice);
   void showCreated(quint64 commitId) const;
 
+  Transport& transport_;
   Effects& effects_;
   Treatments& treatments_;
   Generation choices_;

@@ -145,18 +145,18 @@ void Separation::show(const StemCacheStatus& status) {
   });
 }
 
-Task<> Separation::ensureInpaintStemCoverage(EditScope scope, UnitRange units, Cancellation cancellation) {
+Task<> Separation::ensureInpaintStemCoverage(EditScope scope, UnitRange units) {
   const auto known = session_.state().sound.stems.stemCacheState;
   if (known && isBlocked(*known)) co_return;
   try {
-    co_await waitForStems(scope, units, cancellation);
+    co_await waitForStems(scope, units);
   } catch (const Cancelled&) {
   } catch (const std::exception& error) {  // The correction comes without it too.
     AppLogger::warning(QStringLiteral("The separated sound isn't ready"), error);
   }
 }
 
-Task<> Separation::waitForStems(EditScope scope, UnitRange units, Cancellation cancellation) {
+Task<> Separation::waitForStems(EditScope scope, UnitRange units) {
   const auto self = alive();
   const auto windows =
       co_await session_.engine(scope).computeInpaintStemWindows(units.first, units.last, kCorrectionContext);
@@ -166,6 +166,6 @@ Task<> Separation::waitForStems(EditScope scope, UnitRange units, Cancellation c
   while (!co_await session_.engine(scope).stemWindowsReady(ticket)) {
     if (isBlocked((co_await session_.engine(scope).getStemCacheStatus()).state)) co_return;
     if (session_.clock().elapsed() >= lastMoment) co_return;
-    co_await session_.clock().wait(200ms, cancellation);
+    co_await session_.clock().wait(200ms, scope.cancellation);
   }
 }

@@ -22,7 +22,7 @@ class Separation : public SoundController {
   /// The engine prepares nothing before somebody looks at the recording.
   Task<> setStemFillPaused(EditScope scope, bool paused);
   /// Ends when the separated sound around these units is there, or won't come soon: a correction needs it.
-  Task<> ensureInpaintStemCoverage(EditScope scope, UnitRange units, Cancellation cancellation = {});
+  Task<> ensureInpaintStemCoverage(EditScope scope, UnitRange units);
 
  private:
   Task<SeparationResult> separate(EditScope scope, bool music, bool noise, std::optional<UnitRange> units);
@@ -31,7 +31,7 @@ class Separation : public SoundController {
 
   Task<> look(EditScope scope);
   void show(const StemCacheStatus& status);
-  Task<> waitForStems(EditScope scope, UnitRange units, Cancellation cancellation);
+  Task<> waitForStems(EditScope scope, UnitRange units);
 
   bool isFillPaused_ = true;
   Clock::Timer poll_;
