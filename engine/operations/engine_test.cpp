@@ -23,9 +23,6 @@
 
 namespace {
 
-// Told of no display, the framework of the effects takes the first one: maybe another test's.
-[[maybe_unused]] const bool noDisplay = qputenv("DISPLAY", "none");
-
 void connect() {
   if (!EngineBridge::isInitialized())
     resultOf(EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so"))));
@@ -462,6 +459,27 @@ TEST_F(Engine, DrawsTheEditedTimelineFromASharedCache) {
   resultOf(project.setSpeakerGain(QStringLiteral("aaaa"), -20));
   EXPECT_NEAR(resultOf(project.getWaveformForTimelineRange(0, 2 * duration, 16))[1].maxAmplitude,
               whole[1].maxAmplitude / 10, 0.001);
+}
+
+TEST_F(Engine, TakesNoGainThatIsNoNumber) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const QString clip = resultOf(project.importBackgroundMusicClip(audio, 0, {}));
+  const quint64 version = resultOf(project.getStateVersion());
+  const QString ann = QStringLiteral("aaaa"),
+                refusal = QStringLiteral("The gain is not a number of decibels");
+  for (const double gain : {std::nan(""), HUGE_VAL, -HUGE_VAL, 1e300}) {
+    EXPECT_EQ(failure(project.setMasterGainDb(float(gain))), refusal);
+    EXPECT_EQ(failure(project.setSpeakerGain(ann, gain)), refusal);
+    EXPECT_EQ(failure(project.setUnitGainDb(0, float(gain))), refusal);
+    EXPECT_EQ(failure(project.setBackgroundClipGainDb(clip, gain)), refusal);
+    EXPECT_EQ(failure(project.setAllBackgroundMusicGainDb(gain)), refusal);
+    resultOf(project.setSpeakerGainLive(ann, gain));
+    resultOf(project.setUnitGainDbLive(0, float(gain)));
+    resultOf(project.setBackgroundClipGainDbLive(clip, gain));
+  }
+  EXPECT_FALSE(failure(project.repositionBackgroundClip(clip, HUGE_VAL)).contains(u"no failure"));
+  EXPECT_EQ(resultOf(project.getStateVersion()), version);
 }
 
 TEST_F(Engine, KeepsEffectsAndPlacesWithTheComposition) {
