@@ -1,4 +1,4 @@
-#include "app/views/home/journey.h"
+#include "app/testing/journey.h"
 #include "backend/speech/speech_recognizer.h"
 #include "bridge/engine_functions.h"
 #include "bridge/token_task.h"
