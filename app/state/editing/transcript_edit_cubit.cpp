@@ -47,25 +47,25 @@ struct TranscriptEditCubit::Controllers {
   Waveforms waveforms{session};
   Previews previews{session, transport};
 
-  TextEdits text{session};
-  PendingEdits pendingEdits{session, text};
-  Compositions compositions{session};
-  UndoRedo undoRedo{session, pendingEdits, compositions};
-  PauseRules pauseRules{session, pendingEdits};
-
-  Corrections corrections{session, pendingEdits};
-  CopyPaste copyPaste{session, text, corrections};
-  StagedAudio stagedAudio{session, text};
-  Takes takes{session, corrections};
-  WordTiming wordTiming{session};
-
-  Speakers speakers{session};
   Levels levels{session, waveforms};
   Clips clips{session};
   Effects effects{session};
   Treatments treatments{session, transport, levels};
   Breaths breaths{session, transport, previews};
   Separation separation{session};
+
+  TextEdits text{session};
+  PendingEdits pendingEdits{session, text};
+  Compositions compositions{session, transport, effects, treatments};
+  UndoRedo undoRedo{session, pendingEdits, compositions};
+  PauseRules pauseRules{session, pendingEdits};
+
+  Corrections corrections{session, pendingEdits, separation};
+  CopyPaste copyPaste{session, text, corrections};
+  StagedAudio stagedAudio{session, text};
+  Takes takes{session, corrections};
+  WordTiming wordTiming{session};
+  Speakers speakers{session};
 
   AssistantAccess assistant{session, pendingEdits, compositions};
   ExportRequests exports{session};
