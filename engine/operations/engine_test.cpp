@@ -22,9 +22,6 @@
 
 namespace {
 
-// Told of no display, the framework of the effects takes the first one: maybe another test's.
-[[maybe_unused]] const bool noDisplay = qputenv("DISPLAY", "none");
-
 void connect() {
   if (!EngineBridge::isInitialized())
     resultOf(EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so"))));
