@@ -84,6 +84,7 @@ TranscriptEditCubit::TranscriptEditCubit(std::shared_ptr<EditSession> session)
 TranscriptEditCubit::~TranscriptEditCubit() = default;
 
 void TranscriptEditCubit::setSyncDependencies(SyncDependencies sync) { controllers_->sync = std::move(sync); }
+const SyncDependencies& TranscriptEditCubit::sync() const { return controllers_->sync; }
 
 ProjectLoader& TranscriptEditCubit::loader() const { return controllers_->loader; }
 FileSync& TranscriptEditCubit::files() const { return controllers_->files; }

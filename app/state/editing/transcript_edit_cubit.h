@@ -46,6 +46,7 @@ class TranscriptEditCubit : public std::enable_shared_from_this<TranscriptEditCu
   ~TranscriptEditCubit();
   /// Once the account is open: call `files().startSync()` next.
   void setSyncDependencies(SyncDependencies sync);
+  const SyncDependencies& sync() const;
 
   const QString& recordingId() const { return session_->recordingId(); }
   const TranscriptEditState& state() const { return session_->state(); }
