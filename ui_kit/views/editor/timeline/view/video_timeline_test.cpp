@@ -115,10 +115,39 @@ TEST_F(VideoTimelineTest, MenusOfSpeakersClipsAndRanges) {
   view->drag(at(50, TimelineLane::Media), at(60, TimelineLane::Media));
   view->rightClick(at(70, TimelineLane::Media));
   EXPECT_FALSE(view->find("Play selection"));
+  view->rightClick(at(55, TimelineLane::Speakers));
+  EXPECT_TRUE(view->find("Unlink voice"));
   view->rightClick(at(55, TimelineLane::Media));
   told();
   view->click("Play selection");
   EXPECT_EQ(told(), QStringList({"playRange"}));
+}
+
+TEST_F(VideoTimelineTest, AdjustsTheLevelsOfSpeakersAndClips) {
+  application.level = Decibels{-6};
+  application.clips.separated = {{"noise", range(50, 70), true}};
+  application.noise = true;
+  Q_EMIT application.dataChanged();
+  const auto adjusted = [&](const QString& popup) {
+    ASSERT_TRUE(
+        view->waitFor([&] { return view->find(popup) && view->item(popup)->property("gainDb") == -6; }));
+    told();
+    const QPoint handle = view->middle("handle");
+    view->drag(handle, handle + QPoint(30, 0));
+  };
+  view->click(at(20, TimelineLane::Speakers));
+  view->click("Adjust");
+  adjusted("speakerGain");
+  EXPECT_EQ(told().value(0).left(17), "previewLevel Ann ");
+
+  view->click(at(20, TimelineLane::BackgroundMusic));
+  view->click("Adjust");
+  adjusted("channelGain");
+  EXPECT_EQ(told().value(0).left(18), "previewLevel tune ");
+
+  view->click(at(60, TimelineLane::Noise));
+  adjusted("channelGain");
+  EXPECT_EQ(told().value(0).left(14), "previewLevel  ");
 }
 
 TEST_F(VideoTimelineTest, DetectedMusicOffersToBeSeparated) {
