@@ -198,6 +198,28 @@ TEST_F(VideoTimelineTest, TheUsersScrollingClosesMenusAndPlaybackDoesNot) {
   EXPECT_TRUE(isGone("Unlink voice"));
 }
 
+TEST_F(VideoTimelineTest, AZoomOrALengthThatMakesNoSenseShowsAndAsksNothing) {
+  const auto staysQuiet = [&] {
+    const int asked = application.waveformsAsked;
+    view->click(at(20, TimelineLane::Media));
+    view->wheel(QPoint(300, 260), {0, -120});
+    view->drag(QPoint(300, 260), QPoint(400, 260));
+    view->window().grabWindow();
+    return application.waveformsAsked == asked && told().isEmpty() && timeline()->boxes().empty();
+  };
+  for (const double zoom : {0.0, -5.0, std::nan(""), double(INFINITY)}) {
+    timeline()->setProperty("pixelsPerSecond", zoom);
+    EXPECT_TRUE(staysQuiet()) << zoom;
+  }
+  timeline()->setProperty("pixelsPerSecond", 10);
+  application.clips = {};
+  for (const double length : {0.0, -5.0, std::nan("")}) {
+    application.length = Seconds(length);
+    Q_EMIT application.dataChanged();
+    EXPECT_TRUE(staysQuiet()) << length;
+  }
+}
+
 TEST_F(VideoTimelineTest, TheMiddleButtonPullsTheContent) {
   const QPoint place = at(80, TimelineLane::BackgroundMusic);
   view->press(place, Qt::MiddleButton);
