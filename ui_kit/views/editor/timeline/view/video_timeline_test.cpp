@@ -3,6 +3,7 @@
 #include <QAccessible>
 
 #include "testing/view_driver.h"
+#include "ui_kit/theme/motion.h"
 #include "ui_kit/views/editor/timeline/fake_timeline.h"
 #include "ui_kit/views/editor/timeline/view/video_timeline_area.h"
 
@@ -168,17 +169,34 @@ TEST_F(VideoTimelineTest, TheUsersScrollingClosesMenusAndPlaybackDoesNot) {
   EXPECT_TRUE(isGone("Unlink voice"));
 }
 
-TEST_F(VideoTimelineTest, AtRestNothingIsAskedBesideAFailedBucketAndAVisibleClip) {
+TEST_F(VideoTimelineTest, TheMiddleButtonPullsTheContent) {
+  const QPoint place = at(80, TimelineLane::BackgroundMusic);
+  view->press(place, Qt::MiddleButton);
+  view->hover(place - QPoint(150, 0));
+  view->release(place - QPoint(150, 0), Qt::MiddleButton);
+  EXPECT_EQ(timeline()->scrollOffset(), 150);
+  EXPECT_EQ(sync.origin(), EditorScrollSync::Origin::Timeline);
+  EXPECT_TRUE(told().isEmpty());
+}
+
+TEST_F(VideoTimelineTest, AtRestNothingIsAskedOrDrawnBesideAFailedBucketAndAVisibleClip) {
+  Motion::instance().setReduced(true);
   application.statusAt = [](Seconds time) {
     return time < Seconds(3) ? TimelineWaveformStatus::Failed : TimelineWaveformStatus::Ready;
   };
+  int frames = 0;
+  QObject::connect(&view->window(), &QQuickWindow::frameSwapped, [&] { frames++; });
   Q_EMIT application.dataChanged();
+  ASSERT_TRUE(view->waitFor([&] { return frames > 0; }));
   const auto asked = [&] {
     return application.waveformsAsked + application.clipsAsked + int(application.log.calls.size());
   };
   const int before = asked();
+  frames = 0;
   QTest::qWait(1000);
   EXPECT_EQ(asked(), before);
+  EXPECT_EQ(frames, 0);
   Q_EMIT application.waveformCacheChanged();
   EXPECT_TRUE(view->waitFor([&] { return asked() == before + 1; }));
+  Motion::instance().setReduced(false);
 }
