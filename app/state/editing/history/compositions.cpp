@@ -91,6 +91,7 @@ Task<EditResult> Compositions::deleteCommit(EditScope scope, quint64 commitId) {
   const auto self = alive();
   const auto outcome = co_await session_.edit(
       scope, {.name = "deleteCommit", .switchesComposition = true}, [&](EditTurn turn) -> Task<EditResult> {
+        co_await effects_.flushMixSettings(turn.scope);  // They belong to the one that goes.
         co_await session_.engine(turn.scope).deleteAndFallback(commitId, turn.compositionId);
         co_return EditResult::Applied;
       });
