@@ -1,7 +1,7 @@
 #include <QMimeData>
 
 #include "app/state/holders/window_holders.h"
-#include "app/views/home/journey.h"
+#include "app/testing/journey.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/view_driver.h"

@@ -2,13 +2,14 @@
 
 #include <QUuid>
 
-#include "backend/processing/speech_recognizer.h"
+#include "backend/processing/heard_speech.h"
+#include "backend/speech/speech_recognizer.h"
 #include "core/reports/logger.h"
 
 namespace {
 
 const QStringList kFailures = {"201", "302", "402", "900"};
-const QStringList kFillers = {"um", "uh", "er", "erm", "hmm", "you know", "I mean"};
+const QStringList kFillers = {"um", "uh", "ah", "er", "erm", "hmm", "you know", "I mean"};
 const QStringList kSwearWords = {"damn", "shit", "fuck", "fucking", "bitch", "bastard", "asshole", "crap"};
 constexpr int kTitleWords = 6;
 
@@ -44,10 +45,9 @@ Json listOf(const QStringList& texts) {
   return list;
 }
 
-QString titleOf(const Transcript& transcript) {
+QString titleOf(const QList<SpokenWord>& spoken) {
   QStringList words;
-  for (const SpokenWord& word : transcript.words.first(qMin(kTitleWords, int(transcript.words.size()))))
-    words += word.text;
+  for (const SpokenWord& word : spoken.first(qMin(kTitleWords, int(spoken.size())))) words += word.text;
   if (words.isEmpty()) return QStringLiteral("New recording");
   words[0][0] = words[0][0].toUpper();
   return words.join(QLatin1Char(' '));
@@ -61,7 +61,8 @@ ProcessingService::ProcessingService(BackendContext& context, std::shared_ptr<Ac
     : context_(context),
       rows_(std::move(rows)),
       objects_(std::move(objects)),
-      recordings_(std::move(recordings)) {
+      recordings_(std::move(recordings)),
+      voices_(context.dataFolder.filePath(QStringLiteral("voices.db"))) {
   for (int i = 0; i < 2; i++) threads_.emplace_back([this] { run(); });
 }
 
@@ -131,15 +132,18 @@ void ProcessingService::run() {
 
 bool ProcessingService::process(const IncomingRecording& recording, const Outcome& outcome) {
   if (outcome.status == QLatin1String("201")) throw ProcessingFailed(outcome.status, outcome.error);
-  const Transcript transcript = transcribe(recording, outcome);
+  const Content content = transcribe(recording, outcome);
   if (isUnwanted(recording)) return !stopping_;
   show(recording, {{"status", "500"}});
   if (!outcome.status.isEmpty()) throw ProcessingFailed(outcome.status, outcome.error);
-  publish(recording, transcript);
+  publish(recording, content);
+  // The account was deleted meanwhile: nothing of it comes back.
+  if (!context_.tokens->isKnown(recording.owner)) context_.forgetUser(recording.owner);
   return true;
 }
 
-Transcript ProcessingService::transcribe(const IncomingRecording& recording, const Outcome& outcome) {
+ProcessingService::Content ProcessingService::transcribe(const IncomingRecording& recording,
+                                                         const Outcome& outcome) {
   const auto isCancelled = [this] { return stopping_.load(); };
   const auto object = objects_->find(recording.key);
   if (!object) throw ProcessingFailed(QStringLiteral("201"), QStringLiteral("The file hasn't arrived"));
@@ -153,14 +157,29 @@ Transcript ProcessingService::transcribe(const IncomingRecording& recording, con
   }
   show(recording, {{"status", "400"}, {"duration", double(audio->milliseconds()) / 1000}});
   if (outcome.status == QLatin1String("402")) throw ProcessingFailed(outcome.status, outcome.error);
-  if (outcome.transcript) return *outcome.transcript;
-  return {QStringLiteral("en"),
-          audio->milliseconds(),
-          {idFor(recording, "speaker")},
-          recognizeSpeech(*audio, [&] { return isUnwanted(recording); })};
+  if (outcome.transcript) return {*outcome.transcript, titleOf(outcome.transcript->words), {}};
+  return listenTo(*audio, recording);
 }
 
-void ProcessingService::publish(const IncomingRecording& recording, const Transcript& transcript) {
+ProcessingService::Content ProcessingService::listenTo(SpeechAudio& audio,
+                                                       const IncomingRecording& recording) {
+  HeardSpeech heard = hearSpeech(audio, [&] { return isUnwanted(recording); });
+  if (isUnwanted(recording)) return {};
+  const QString firstWords = titleOf(heard.words);
+  punctuate(heard.words);
+  Transcript transcript{QStringLiteral("en"), audio.milliseconds(),
+                        voices_.idsOf(recording.owner, recording.id, heard.speakers), heard.words};
+  std::optional<SpeechRecognizer> english;  // Loaded only for a recording that is long enough.
+  const Outline outline = outlineOf(transcript.words, [&](const QString& word) {
+    if (!english) english.emplace();
+    return english->frequency(word);
+  });
+  transcript.topics = outline.topics;
+  return {transcript, outline.title.isEmpty() ? firstWords : outline.title, outline.summary};
+}
+
+void ProcessingService::publish(const IncomingRecording& recording, const Content& content) {
+  const Transcript& transcript = content.transcript;
   const QString transcriptId = idFor(recording, "transcript");
   objects_->put(ObjectStore::keyOf(recording.owner, transcriptId, QStringLiteral("json")),
                 transcript.toFile());
@@ -174,8 +193,10 @@ void ProcessingService::publish(const IncomingRecording& recording, const Transc
         Json columns = {{"transcript_text", transcript.plainText()},
                         {"transcript_file_id", transcriptId},
                         {"ai_metadata", QString::fromUtf8(toJsonText(facts))}};
-        // A name that the user gave meanwhile stays.
-        if (optionalString(present, "title") == recording.title) columns["title"] = titleOf(transcript);
+        // What the user wrote meanwhile stays.
+        if (optionalString(present, "title") == recording.title) columns["title"] = content.title;
+        if (!content.summary.isEmpty() && optionalString(present, "summary").value_or("").isEmpty())
+          columns["summary"] = content.summary;
         return columns;
       });
   if (!isThere) return;

@@ -8,12 +8,16 @@
 
 #include "backend/rows/account_rows.h"
 #include "backend/server/service.h"
+#include "backend/speech/known_voices.h"
+#include "backend/speech/outline.h"
 #include "backend/uploads/incoming_recordings.h"
 #include "core/wire/transcript.h"
 
-/// Makes an uploaded file a recording: finds its words, and adds its transcript and its first audio version.
-/// Two at a time, so that a short one needn't wait for a long one; what was under way when the program ended
-/// begins anew.
+class SpeechAudio;
+
+/// Makes an uploaded file a recording: finds its words, speakers and topics, and adds its transcript and its
+/// first audio version. Two at a time, so that a short one needn't wait for a long one; what was under way
+/// when the program ended begins anew.
 ///
 /// Where the back end takes seeds, POST /seed/outcomes says what becomes of the caller's next recordings, in
 /// their order:
@@ -27,6 +31,7 @@ class ProcessingService : public BackendService {
   ~ProcessingService() override { stop(); }
 
   void addRoutes(httplib::Server& server) override;
+  void forgetUser(const QString& userId) override { voices_.forget(userId); }
   void stop() override;
 
  private:
@@ -37,11 +42,19 @@ class ProcessingService : public BackendService {
   };
   static Outcome outcomeFrom(const Json& json);
 
+  /// What is known of a recording's content.
+  struct Content {
+    Transcript transcript;
+    QString title;
+    QString summary;  ///< Empty for a short one.
+  };
+
   void run();
   /// False when the program's end broke it off.
   bool process(const IncomingRecording& recording, const Outcome& outcome);
-  Transcript transcribe(const IncomingRecording& recording, const Outcome& outcome);
-  void publish(const IncomingRecording& recording, const Transcript& transcript);
+  Content transcribe(const IncomingRecording& recording, const Outcome& outcome);
+  Content listenTo(SpeechAudio& audio, const IncomingRecording& recording);
+  void publish(const IncomingRecording& recording, const Content& content);
   void show(const IncomingRecording& recording, const Json& columns);
   /// The program ends, or the user has deleted the recording.
   bool isUnwanted(const IncomingRecording& recording);
@@ -51,6 +64,7 @@ class ProcessingService : public BackendService {
   std::shared_ptr<AccountRows> rows_;
   std::shared_ptr<ObjectStore> objects_;
   std::shared_ptr<IncomingRecordings> recordings_;
+  KnownVoices voices_;
   std::mutex mutex_;
   std::map<QString, std::deque<Outcome>> outcomes_;
   std::atomic<bool> stopping_ = false;

@@ -74,10 +74,10 @@ TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
       objects_->find(ObjectStore::keyOf("ada", recording["transcript_file_id"].get<QString>(), "json"));
   const Transcript transcript = Transcript::fromFile(readFile(file->path));
   EXPECT_EQ(recording["transcript_text"], transcript.plainText().toStdString());
-  EXPECT_TRUE(transcript.plainText().startsWith("[" + transcript.speakers.first() + "]: welcome to the"));
+  EXPECT_TRUE(transcript.plainText().startsWith("[" + transcript.speakers.first() + "]: Welcome to the"));
   QList<qint64> city;  // is said three times, each once
   for (const SpokenWord& word : transcript.words)
-    if (word.text == "city") city.append(word.start);
+    if (word.text.startsWith("city")) city.append(word.start);
   ASSERT_EQ(city.size(), 3);
   EXPECT_NEAR(city[1] - city[0], city[2] - city[1], 200);
 

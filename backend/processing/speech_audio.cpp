@@ -95,19 +95,19 @@ class Converter {
     AVChannelLayout own = frame_->ch_layout;
     if (own.order == AV_CHANNEL_ORDER_UNSPEC) av_channel_layout_default(&own, own.nb_channels);
     SwrContext* made = nullptr;
-    swr_alloc_set_opts2(&made, &mono, AV_SAMPLE_FMT_S16, SpeechAudio::rate, &own,
-                        AVSampleFormat(frame_->format), frame_->sample_rate, 0, nullptr);
+    swr_alloc_set_opts2(&made, &mono, AV_SAMPLE_FMT_S16, kSpeechRate, &own, AVSampleFormat(frame_->format),
+                        frame_->sample_rate, 0, nullptr);
     resampler_.reset(made);
     if (!made || swr_init(made) < 0) throw UnreadableSound("The file's sound can't be converted");
   }
 
   void convert(const uint8_t** input, int count) {
-    SpeechAudio::Samples samples(size_t(swr_get_out_samples(resampler_.get(), count)));
+    SpeechSamples samples(size_t(swr_get_out_samples(resampler_.get(), count)));
     uint8_t* output = reinterpret_cast<uint8_t*>(samples.data());
     const int made = swr_convert(resampler_.get(), &output, int(samples.size()), input, count);
     if (made < 0) throw UnreadableSound("The file's sound can't be converted");
     const qint64 bytes = qint64(made) * 2;
-    if (target_.pos() + bytes > kLongestSeconds * SpeechAudio::rate * 2) failTooLong();
+    if (target_.pos() + bytes > kLongestSeconds * kSpeechRate * 2) failTooLong();
     if (target_.write(reinterpret_cast<const char*>(samples.data()), bytes) != bytes)
       throw std::runtime_error("No room to convert the sound");
   }
@@ -121,11 +121,11 @@ class Converter {
   int stream_ = -1;
 };
 
-constexpr size_t kShortest = 8 * SpeechAudio::rate, kLongest = 15 * SpeechAudio::rate;
-constexpr size_t kQuiet = SpeechAudio::rate / 5;
+constexpr size_t kShortest = 8 * kSpeechRate, kLongest = 15 * kSpeechRate;
+constexpr size_t kQuiet = kSpeechRate / 5;
 
 /// The middle of the quietest fifth of a second after the shortest length.
-size_t quietestCut(const SpeechAudio::Samples& samples) {
+size_t quietestCut(const SpeechSamples& samples) {
   qint64 sum = 0, lowest = 0;
   size_t best = kShortest;
   for (size_t i = kShortest; i < samples.size(); i++) {
@@ -158,8 +158,8 @@ SpeechAudio::SpeechAudio(const QString& source, const QString& path, const std::
   }
 }
 
-SpeechAudio::Samples SpeechAudio::nextStretch(qint64* start) {
-  Samples samples(kLongest);
+SpeechSamples SpeechAudio::nextStretch(qint64* start) {
+  SpeechSamples samples(kLongest);
   file_.seek(next_ * 2);
   const qint64 read = file_.read(reinterpret_cast<char*>(samples.data()), qint64(samples.size()) * 2);
   samples.resize(size_t(std::max<qint64>(0, read) / 2));

@@ -3,7 +3,8 @@
 #include <QFile>
 #include <functional>
 #include <stdexcept>
-#include <vector>
+
+#include "backend/speech/speech_sound.h"
 
 /// A file whose sound can't be read. The text is for the user.
 struct UnreadableSound : std::runtime_error {
@@ -14,20 +15,17 @@ struct UnreadableSound : std::runtime_error {
 /// 16 bits. It lies on the disk, so that memory doesn't grow with its length.
 class SpeechAudio {
  public:
-  static constexpr int rate = 16000;
-  using Samples = std::vector<qint16>;
-
   /// Decodes `source` into `path`, which is removed at the end. Stops early when `isCancelled` says so.
   /// Throws UnreadableSound.
   SpeechAudio(const QString& source, const QString& path, const std::function<bool()>& isCancelled);
   ~SpeechAudio() { file_.remove(); }
   SpeechAudio(const SpeechAudio&) = delete;
 
-  qint64 milliseconds() const { return file_.size() / 2 * 1000 / rate; }
+  qint64 milliseconds() const { return file_.size() / 2 / kSpeechSamplesPerMs; }
 
   /// The next stretch of 8 to 15 seconds, cut where it is quietest. Empty at the end. `start` is its first
   /// sample.
-  Samples nextStretch(qint64* start);
+  SpeechSamples nextStretch(qint64* start);
 
  private:
   QFile file_;

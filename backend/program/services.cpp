@@ -4,6 +4,7 @@
 #include "backend/identity/website_service.h"
 #include "backend/processing/processing_service.h"
 #include "backend/rows/rows_service.h"
+#include "backend/speech/speech_service.h"
 #include "backend/uploads/uploads_service.h"
 
 std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext& context) {
@@ -19,5 +20,6 @@ std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext&
   services.push_back(std::make_unique<RowsService>(context, rows));
   services.push_back(std::make_unique<UploadsService>(context, objects, recordings));
   services.push_back(std::make_unique<ProcessingService>(context, rows, objects, recordings));
+  services.push_back(std::make_unique<SpeechService>(context));
   return services;
 }

@@ -21,6 +21,9 @@ QByteArray Transcript::toFile() const {
   json["words"] = Json::array();
   for (const SpokenWord& word : words)
     json["words"].push_back(Json::array({word.text, word.start, word.end, word.speaker, word.confidence}));
+  if (!topics.isEmpty()) json["topics"] = Json::array();
+  for (const SpokenTopic& topic : topics)
+    json["topics"].push_back(Json::array({topic.firstWord, topic.title}));
   return toJsonText(json);
 }
 
@@ -43,6 +46,16 @@ Transcript Transcript::fromFile(const QByteArray& content) {
     if (read.speaker < 0 || read.speaker >= result.speakers.size() || read.start < 0 || read.end < read.start)
       throw JsonError("a transcript's word has no speaker or ends before it begins");
     result.words.append(read);
+  }
+  const Json* topics = optionalArray(json, "topics");
+  for (const Json& topic : topics ? *topics : Json::array()) {
+    if (!topic.is_array() || topic.size() < 2 || !topic[0].is_number_integer() || !topic[1].is_string())
+      throw JsonError("a transcript's topic is incomplete");
+    const SpokenTopic read{topic[0].get<qsizetype>(), topic[1].get<QString>()};
+    const qsizetype earliest = result.topics.isEmpty() ? 0 : result.topics.last().firstWord + 1;
+    if (read.firstWord < earliest || read.firstWord >= result.words.size())
+      throw JsonError("a transcript's topic is out of place");
+    result.topics.append(read);
   }
   return result;
 }

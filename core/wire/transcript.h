@@ -16,14 +16,22 @@ struct SpokenWord {
   bool operator==(const SpokenWord&) const = default;
 };
 
+/// Where a subject begins.
+struct SpokenTopic {
+  qsizetype firstWord = 0;
+  QString title;
+  bool operator==(const SpokenTopic&) const = default;
+};
+
 /// The transcript file of a recording, as the back end writes and the editing engine reads it:
 /// {"version": 1, "language", "duration" (ms), "speakers": [id], "words": [[text, start, end, speaker,
-/// confidence]]}.
+/// confidence]], "topics": [[index of the first word, title]]}. A file can be without topics.
 struct Transcript {
   QString language;
   qint64 duration = 0;
   QStringList speakers;  ///< Ids of voices: 20 or more hexadecimal digits and hyphens.
   QList<SpokenWord> words;
+  QList<SpokenTopic> topics = {};  ///< In the order of their words.
   bool operator==(const Transcript&) const = default;
 
   /// The text kept in the recording's row: "[speaker id]: words" for each run of one speaker, in lines.

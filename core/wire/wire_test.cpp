@@ -9,11 +9,14 @@ TEST(Wire, ATranscriptComesBackFromItsFileAndNamesEachSpeakerOncePerRun) {
   const Transcript transcript{"en",
                               2000,
                               {anna, ben},
-                              {{"Hi", 0, 200, 0, 0.5}, {"there.", 250, 600, 0, 1}, {"Yes", 900, 1200, 1, 1}}};
+                              {{"Hi", 0, 200, 0, 0.5}, {"there.", 250, 600, 0, 1}, {"Yes", 900, 1200, 1, 1}},
+                              {{0, "Greetings"}, {2, "Answers"}}};
   EXPECT_EQ(Transcript::fromFile(transcript.toFile()), transcript);
   EXPECT_EQ(transcript.plainText(), "[" + anna + "]: Hi there.\n[" + ben + "]: Yes");
-  for (const char* broken :
-       {"{}", "[]", R"({"version":1,"language":"en","duration":1,"speakers":[],"words":[["a",0,1,0,1]]})"})
+  for (
+      const char* broken :
+      {"{}", "[]", R"({"version":1,"language":"en","duration":1,"speakers":[],"words":[["a",0,1,0,1]]})",
+       R"({"version":1,"language":"en","duration":1,"speakers":["a"],"words":[["a",0,1,0,1]],"topics":[[1,"a"]]})"})
     EXPECT_THROW(Transcript::fromFile(broken), JsonError) << broken;
 }
 

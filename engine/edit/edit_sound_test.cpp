@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstring>
 
 #include "testing/temporary_folder.h"
@@ -10,12 +11,13 @@ namespace engine {
 namespace {
 
 /// A sound whose frame i has the value i / 2^20 on the left and its negative on the right.
-std::shared_ptr<const WavReader> ramp(const TemporaryFolder& folder, uint32_t frames) {
+std::shared_ptr<const WavReader> ramp(const TemporaryFolder& folder, uint32_t frames, int32_t right = -1) {
   const std::filesystem::path path = folder.path(QStringLiteral("ramp.wav")).toStdString();
   const WavHeader header = makeWavHeader({}, frames);
   std::string bytes(header.begin(), header.end());
   for (int32_t i = 0; i < int32_t(frames); ++i) {
-    for (const int32_t sample : {i * 8, -i * 8}) bytes.append(reinterpret_cast<const char*>(&sample), 3);
+    for (const int32_t sample : {i * 8, right * i * 8})
+      bytes.append(reinterpret_cast<const char*>(&sample), 3);
   }
   replaceFile(path, bytes);
   return std::make_shared<WavReader>(path);
@@ -76,6 +78,33 @@ TEST(EditSound, PlaysTheUnitsInTheirOrderWithGainsFadesAndMusic) {
     sound.read(int64_t(from), count, &parts[from * 2]);
   }
   EXPECT_TRUE(whole == parts);
+}
+
+TEST(EditSound, PutsEachSpeakerInAPlaceAtTheSamePower) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 48000, .sound = ramp(folder, 48000, 0)});
+  const uint16_t speaker = material->speakerNumber(QStringLiteral("a"));
+  const Unit word = material->addUnit({.source = source, .frames = 24000, .speaker = speaker});
+  const Unit added = material->addUnit(
+      {.source = source, .start = 24000, .frames = 24000, .speaker = speaker, .flags = kImported});
+  Editor editor(material, EditList::of(std::vector{word, added}));
+  const auto at = [&](float angle, int64_t frame) {
+    editor.changeMix([&](Mix& mix) { mix.speakerAngles[speaker] = angle; });
+    float sample[2];
+    EditSound(editor.snapshot()).read(frame, 1, sample);
+    return std::pair(double(sample[0]) * (1 << 20), double(sample[1]) * (1 << 20));
+  };
+  EXPECT_EQ(at(45, 20000), std::pair(20000.0, 0.0)) << "the switch is off";
+  editor.changeMix([](Mix& mix) { mix.isSpatial = true; });
+  EXPECT_NEAR(at(0, 20000).first, 10000, 0.1);
+  EXPECT_NEAR(at(0, 20000).second, 10000, 0.1);
+  for (const float angle : {-60.0f, 15.0f, 45.0f}) {
+    const auto [left, right] = at(angle, 20000);
+    EXPECT_NEAR(std::hypot(left, right), std::hypot(10000, 10000), 1);
+    if (angle == 45) EXPECT_NEAR(20 * std::log10(right / left), 7.66, 0.01);
+  }
+  EXPECT_EQ(at(45, 40000), std::pair(40000.0, 0.0)) << "added sounds stay as they are";
 }
 
 }  // namespace

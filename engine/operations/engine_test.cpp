@@ -434,6 +434,27 @@ TEST_F(Engine, DrawsTheEditedTimelineFromASharedCache) {
               whole[1].maxAmplitude / 10, 0.001);
 }
 
+TEST_F(Engine, TakesNoGainThatIsNoNumber) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const QString clip = resultOf(project.importBackgroundMusicClip(audio, 0, {}));
+  const quint64 version = resultOf(project.getStateVersion());
+  const QString ann = QStringLiteral("aaaa"),
+                refusal = QStringLiteral("The gain is not a number of decibels");
+  for (const double gain : {std::nan(""), HUGE_VAL, -HUGE_VAL, 1e300}) {
+    EXPECT_EQ(failure(project.setMasterGainDb(float(gain))), refusal);
+    EXPECT_EQ(failure(project.setSpeakerGain(ann, gain)), refusal);
+    EXPECT_EQ(failure(project.setUnitGainDb(0, float(gain))), refusal);
+    EXPECT_EQ(failure(project.setBackgroundClipGainDb(clip, gain)), refusal);
+    EXPECT_EQ(failure(project.setAllBackgroundMusicGainDb(gain)), refusal);
+    resultOf(project.setSpeakerGainLive(ann, gain));
+    resultOf(project.setUnitGainDbLive(0, float(gain)));
+    resultOf(project.setBackgroundClipGainDbLive(clip, gain));
+  }
+  EXPECT_FALSE(failure(project.repositionBackgroundClip(clip, HUGE_VAL)).contains(u"no failure"));
+  EXPECT_EQ(resultOf(project.getStateVersion()), version);
+}
+
 TEST_F(Engine, KeepsEffectsAndPlacesWithTheComposition) {
   const QString audio = speech();
   const OrvoEditorHandle project = import(audio).handle;

@@ -14,14 +14,13 @@ Json executionContext(uint64_t composition, uint64_t version) {
 }
 
 Json parseObject(const QString& text) {
-  constexpr int kDeepest = 64;
-  const auto checkDepth = [](int depth, Json::parse_event_t, Json&) {
-    if (depth > kDeepest) throw EngineError("The request is nested too deeply");
-    return true;
-  };
-  Json json = Json::parse(text.toStdString(), checkDepth, /*allow_exceptions=*/false);
-  if (!json.is_object()) throw EngineError("The request is no JSON object");
-  return json;
+  try {
+    Json json = parseJson(text.toUtf8());
+    if (json.is_object()) return json;
+  } catch (const JsonError&) {
+    // Its text says no more than ours.
+  }
+  throw EngineError("The request is no JSON object");
 }
 
 bool isPresentContext(const Editor& editor, const Json& expected) {

@@ -18,8 +18,7 @@ inline Json executionContext(const Snapshot& edit) {
   return executionContext(edit.composition, edit.version);
 }
 
-/// Reads what the application passes on from the assistant. Throws EngineError for what is no JSON object, or
-/// is nested so deeply that nobody meant it.
+/// Reads what the application passes on from the assistant. Throws EngineError for what is no JSON object.
 Json parseObject(const QString& text);
 
 inline constexpr char kStaleRevision[] = "STALE_REVISION: the edit has changed since the assistant saw it";

@@ -62,7 +62,8 @@ void fillInGains(EngineDispatch& engine) {
     return speaker;
   });
   engine.on<setSpeakerGainLive>(Lane::Ordered, [](Project& project, const QString& speaker, double gainDb) {
-    const float gain = gainFrom(gainDb);
+    const auto gain = float(gainDb);
+    if (!std::isfinite(gain)) return;
     const uint16_t number = speakerNumber(project, speaker);
     project.preview([=](Preview& preview) { preview.speakerDb[number] = gain; });
   });
@@ -73,7 +74,8 @@ void fillInGains(EngineDispatch& engine) {
     project.preview(endGainPreview);
   });
   engine.on<setUnitGainDbLive>(Lane::Ordered, [](Project& project, quint64 index, float gainDb) {
-    const float gain = gainFrom(gainDb);
+    const auto gain = float(gainDb);
+    if (!std::isfinite(gain)) return;
     const uint32_t id = project.editor().list().at(index).id;
     project.preview([=](Preview& preview) { preview.gain = {id, gain}; });
   });
@@ -203,7 +205,8 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
   });
   engine.on<setBackgroundClipGainDbLive>(
       Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
-        project.preview([&, gain = gainFrom(gainDb)](Preview& preview) { preview.clipDb[id] = gain; });
+        const auto gain = float(gainDb);
+        if (std::isfinite(gain)) project.preview([&](Preview& preview) { preview.clipDb[id] = gain; });
       });
   engine.on<setAllBackgroundMusicGainDb>(Lane::Ordered, [](Project& project, double gainDb) {
     const auto setAll = [gain = gainFrom(gainDb)](Mix& mix) {

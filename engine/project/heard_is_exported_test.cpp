@@ -3,9 +3,11 @@
 
 #include <QProcess>
 #include <cmath>
+#include <thread>
 
 #include "engine/export/audio_export.h"
 #include "engine/playback/edit_feed.h"
+#include "engine/playback/player.h"
 #include "engine/project/sound_file.h"
 #include "testing/built_file.h"
 #include "testing/temporary_folder.h"
@@ -190,6 +192,39 @@ TEST_F(HeardIsExported, ASwitchedEffectComesAndGoesWithoutAClick) {
   }
   EXPECT_GT(steepest, 0.02) << "somebody speaks";
   EXPECT_LE(steepestBetweenBlocks, steepest);
+}
+
+TEST_F(HeardIsExported, WhileTheKnobsAreTurnedAndExportsRun) {
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
+  AudioDevices::instance().prefer(QStringLiteral("Virtual output"));
+  Snapshot edit = talk();
+  Mix mix = *edit.mix;
+  mix.exciter.isEnabled = mix.compressor.isEnabled = true;
+  edit.mix = std::make_shared<const Mix>(mix);
+  Player player(rack_);
+  player.setEdit(std::make_shared<const Snapshot>(edit));
+  player.playFrom(70 * kWorkingRate);
+  std::vector<std::jthread> exports;
+  for (const char* name : {"one.wav", "two.wav"}) {
+    exports.emplace_back(
+        [this, edit, path = std::filesystem::path(folder_.path(QString::fromLatin1(name)).toStdString())] {
+          Job job(2);
+          exportAudio(edit, {}, path, job, {rack_, path.parent_path()});
+        });
+  }
+  for (int change = 0; change < 300; ++change) {
+    mix.exciter.isEnabled = change % 7 < 4;
+    mix.compressor.parameters[0] = float(change % 10) / 10;
+    mix.compressor.isEnabled = change % 11 < 6;
+    mix.speakerAngles[1] = float(change % 9 * 15 - 60);
+    edit.mix = std::make_shared<const Mix>(mix);
+    const double before = player.state().frame;
+    player.setEdit(std::make_shared<const Snapshot>(edit));
+    while (player.state().frame == before && player.state().isPlaying)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ASSERT_TRUE(player.state().isPlaying);
+  }
+  player.close();
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "core/wire/engine_tools.h"
 #include "engine/tools/read_tools.h"
 #include "engine/tools/sound_tools.h"
@@ -188,6 +190,97 @@ TEST(EngineTools, RefuseWithoutChangingAnything) {
         << example.tool << example.arguments << result;
     EXPECT_EQ(recording.editor().version(), version);
   }
+}
+
+/// Arguments as a careless caller would make them up: mostly of the right kind, with any content.
+class MadeUpArguments {
+ public:
+  Json forTool(const EngineTool& tool) {
+    Json arguments = Json::object();
+    for (const ToolArgument& argument : tool.arguments) {
+      if (argument.isRequired || one(2))
+        arguments[std::string(argument.name)] = one(20) ? anything() : value(argument);
+    }
+    return arguments;
+  }
+  uint32_t below(uint32_t limit) { return uint32_t(random_() % limit); }
+
+ private:
+  bool one(uint32_t in) { return below(in) == 0; }
+  template <class T>
+  T any(std::initializer_list<T> values) {
+    return values.begin()[below(uint32_t(values.size()))];
+  }
+  Json anything() {
+    return any<Json>({nullptr, -1, 1e300, "", Json::object(), Json::array({Json::array()}), true});
+  }
+  std::string words() { return any({"a", "b", "um", "um a", "a b", "b, c", "...", "d 300 e", "zebra"}); }
+
+  Json target(int depth = 0) {
+    switch (below(depth < 2 ? 5 : 4)) {
+      case 0:
+        return {{"text", words()}};
+      case 1:
+        return {{"text", words()}, {"occurrence", any({1, 2, -1, 7})}};
+      case 2:
+        return {{"unit_span", {below(40), below(40)}}};
+      case 3:
+        return {{"start_ms", below(9000)}, {"end_ms", below(12000)}};
+      default:
+        return {{"from", target(depth + 1)}, {"to", target(depth + 1)}};
+    }
+  }
+  Json value(const ToolArgument& argument) {
+    using Kind = ToolArgument::Kind;
+    switch (argument.kind) {
+      case Kind::Text:
+        return argument.name == "speaker" ? any({"Ann", "bob", "Speaker 2", "id-ann"}) : words();
+      case Kind::Texts:
+        return {words(), words(), words()};
+      case Kind::Flag:
+        return one(2);
+      case Kind::Target:
+        return target();
+      case Kind::Targets:
+        return one(2) ? Json::array({target()}) : Json::array({target(), target(), target()});
+      default:
+        return any({0, 1, 50, 99, 250, 700, 60'000});
+    }
+  }
+
+  std::mt19937 random_{11};
+};
+
+TEST(EngineTools, TakeAnyArgumentsWithoutHarm) {
+  MadeUpArguments madeUp;
+  std::map<std::string_view, int> staged;
+  for (int round = 0; round < 500; ++round) {
+    Recording recording(
+        QStringLiteral("400 a b 200 300 um a 900 b, c. bob: um um 1200 / d 300 e a b 100 ann: a 700"));
+    recording.editor().proposeErase({1 + madeUp.below(8), 9});
+    recording.editor().proposeText({13, 13}, QStringLiteral("x"));
+    for (const EngineTool& tool : engineTools()) {
+      if (tool.name == "measure_loudness" || tool.name == "correct_loudness" || tool.name == "change_speed" ||
+          tool.name == "repair_plosives")
+        continue;
+      const Json arguments = madeUp.forTool(tool);
+      SCOPED_TRACE(std::string(tool.name) + " " + arguments.dump());
+      const QString before = recording.text();
+      const uint64_t version = recording.editor().version();
+      const size_t pending = recording.editor().pendingGroups().size();
+      const Json result = recording.call(std::string(tool.name).c_str(), arguments.dump().c_str());
+      if (optionalString(result, "status") != QStringLiteral("applied")) {
+        ASSERT_EQ(recording.editor().version(), version);
+        continue;
+      }
+      ++staged[tool.name];
+      ASSERT_EQ(recording.editor().pendingGroups().size(), pending + result["group_ids"].size());
+      for (const Json& group : result["group_ids"])
+        recording.editor().settleGroup(std::stoull(group.get<std::string>()), false);
+      ASSERT_EQ(recording.text(), before) << "discarding it leaves nothing behind";
+    }
+  }
+  EXPECT_EQ(staged.size(), 12u) << "each of them found something to do";
 }
 
 TEST(EngineTools, LeaveOutWhatWaitsAndWhatLiesUnderMusic) {

@@ -17,22 +17,26 @@
 #include "testing/test_clock.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
-/// A tone as a WAV file.
-inline void writeTone(const QString& path, int seconds) {
-  constexpr int kRate = 44100;
-  QByteArray samples(seconds * kRate * 2, '\0');
-  for (int i = 0; i < seconds * kRate; ++i) {
-    const auto sample = qint16(6000 * std::sin(i * 0.05));
-    memcpy(samples.data() + i * 2, &sample, 2);
-  }
+/// Of a file of this many samples for each channel.
+inline QByteArray wavHeader(quint32 rate, quint16 channels, quint16 bits, quint32 samples) {
   const auto number = [](auto value) {
     return QByteArray(reinterpret_cast<const char*>(&value), sizeof value);
   };
-  const QByteArray header = "RIFF" + number(quint32(36 + samples.size())) + "WAVEfmt " + number(quint32(16)) +
-                            number(quint16(1)) + number(quint16(1)) + number(quint32(kRate)) +
-                            number(quint32(kRate * 2)) + number(quint16(2)) + number(quint16(16)) + "data" +
-                            number(quint32(samples.size()));
-  writeFileAtomically(path, header + samples);
+  const auto frameBytes = quint16(channels * bits / 8);
+  const quint32 bytes = samples * frameBytes;
+  return "RIFF" + number(36 + bytes) + "WAVEfmt " + number(quint32(16)) + number(quint16(1)) +
+         number(channels) + number(rate) + number(rate * frameBytes) + number(frameBytes) + number(bits) +
+         "data" + number(bytes);
+}
+
+/// A tone as a WAV file.
+inline void writeTone(const QString& path, int seconds) {
+  constexpr quint32 kRate = 44100;
+  std::vector<qint16> samples(kRate * size_t(seconds));
+  for (size_t i = 0; i < samples.size(); ++i) samples[i] = qint16(6000 * std::sin(double(i) * 0.05));
+  writeFileAtomically(path, wavHeader(kRate, 1, 16, quint32(samples.size())) +
+                                QByteArray(reinterpret_cast<const char*>(samples.data()),
+                                           qsizetype(samples.size() * sizeof(qint16))));
 }
 
 /// "w0" to "w9", the first five by the speaker "aaaa", the others by "bbbb". Each begins 400 ms after the one

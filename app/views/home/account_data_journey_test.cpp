@@ -1,6 +1,6 @@
 #include <QProcess>
 
-#include "app/views/home/journey.h"
+#include "app/testing/journey.h"
 #include "core/files/files.h"
 #include "testing/cuttable_wire.h"
 

@@ -1,4 +1,4 @@
-#include "app/views/home/journey.h"
+#include "app/testing/journey.h"
 #include "core/files/files.h"
 
 namespace {

@@ -91,8 +91,13 @@ void EditSession::changed(const EditScope& scope, const QString& feature) {
   unsaved_.emit();
 }
 
+/// What runs when the recording is left may still end its work.
+bool EditSession::mayBegin(const EditScope& scope) const {
+  return !scope.isOver() && (!isClosing_ || scope.holdsTurn());
+}
+
 std::optional<EditOutcome> EditSession::refusal(const EditScope& scope, const EditPlan& plan) const {
-  if (!isOpen() || scope.isOver()) return refused(QStringLiteral("The editor is not ready."));
+  if (!mayBegin(scope)) return refused(QStringLiteral("The editor is not ready."));
   if (state().project.isAnalyzingAudio && !plan.whileAnalyzing)
     return refused(QStringLiteral("The editor is not accepting edits right now."));
   if (plan.onlyWhenIdle && busy_.isBusy() && !scope.holdsTurn())
@@ -118,7 +123,7 @@ Task<EditOutcome> EditSession::edit(EditScope scope, EditPlan plan, EditBody bod
 
 Task<EditOutcome> EditSession::change(EditScope scope, ChangePlan plan, ChangeBody body) {
   const auto self = alive(this);
-  if (!isOpen() || scope.isOver()) co_return refused(QStringLiteral("The editor is not ready."));
+  if (!mayBegin(scope)) co_return refused(QStringLiteral("The editor is not ready."));
   EditOutcome outcome;
   try {
     outcome.result = co_await body(engine(scope));
@@ -159,8 +164,9 @@ Task<EditOutcome> EditSession::editInTurn(EditScope scope, const EditPlan& plan,
   PlaybackPause pause(*this);
   std::optional<quint64> version;
   try {
-    version = co_await engine(scope).getStateVersion();
+    auto before = engine(scope).getStateVersion();
     if (plan.units || plan.time) co_await pause.begin(scope);
+    version = co_await before;
     outcome.result = co_await body(turn);
   } catch (...) {
     noteFailure(plan.name, outcome);

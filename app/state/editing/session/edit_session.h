@@ -145,6 +145,7 @@ class EditSession : public Cubit<TranscriptEditState> {
 
  private:
   void publish(TranscriptEditState next);
+  bool mayBegin(const EditScope& scope) const;
   std::optional<EditOutcome> refusal(const EditScope& scope, const EditPlan& plan) const;
   Task<EditOutcome> editInTurn(EditScope scope, const EditPlan& plan, TranscriptSnapshot asked,
                                const EditBody& body);

@@ -1,0 +1,67 @@
+#include "backend/processing/heard_speech.h"
+
+#include <QThread>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include "backend/speech/speakers.h"
+#include "backend/speech/speech_recognizer.h"
+
+namespace {
+
+struct HeardStretch {
+  QList<SpokenWord> words;
+  std::vector<VoicePrint> prints;  ///< One for each word.
+};
+
+HeardStretch hear(SpeechRecognizer& recognizer, const SpeechSamples& samples, qint64 firstSample) {
+  HeardStretch heard{recognizer.words(samples), {}};
+  heard.prints = printsOfWords(samples, heard.words);
+  for (SpokenWord& word : heard.words) {
+    word.start += firstSample / kSpeechSamplesPerMs;
+    word.end += firstSample / kSpeechSamplesPerMs;
+  }
+  return heard;
+}
+
+}  // namespace
+
+HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled) {
+  std::mutex mutex;
+  std::map<qint64, HeardStretch> stretches;
+  std::exception_ptr failure;
+  const auto work = [&] {
+    try {
+      std::unique_ptr<SpeechRecognizer> recognizer;
+      while (!isCancelled()) {
+        qint64 start = 0;
+        SpeechSamples samples;
+        {
+          const std::lock_guard lock(mutex);
+          samples = audio.nextStretch(&start);
+        }
+        if (samples.empty()) return;
+        if (!recognizer) recognizer = std::make_unique<SpeechRecognizer>();
+        HeardStretch heard = hear(*recognizer, samples, start);
+        const std::lock_guard lock(mutex);
+        stretches[start] = std::move(heard);
+      }
+    } catch (...) {
+      const std::lock_guard lock(mutex);
+      failure = std::current_exception();
+    }
+  };
+  std::vector<std::thread> threads;
+  for (int i = 0; i < qBound(1, QThread::idealThreadCount() / 2, 4); i++) threads.emplace_back(work);
+  for (std::thread& thread : threads) thread.join();
+  if (failure) std::rethrow_exception(failure);
+  HeardSpeech result;
+  std::vector<VoicePrint> prints;
+  for (const auto& [start, heard] : stretches) {
+    result.words += heard.words;
+    prints.insert(prints.end(), heard.prints.begin(), heard.prints.end());
+  }
+  result.speakers = tellSpeakersApart(result.words, prints);
+  return result;
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "backend/processing/speech_audio.h"
+#include "backend/speech/voice_print.h"
+
+/// What was said in a recording, and by how many voices.
+struct HeardSpeech {
+  QList<SpokenWord> words;  ///< Each with the number of its speaker.
+  std::vector<VoicePrint> speakers;
+};
+
+/// Listens to the English words of a recording, offline, on several threads. Hears less when `isCancelled`
+/// says so. Throws when the language model can't be loaded.
+HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled);

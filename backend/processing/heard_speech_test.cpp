@@ -1,0 +1,137 @@
+#include "backend/processing/heard_speech.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/speech/known_voices.h"
+#include "backend/testing/real_speech.h"
+#include "testing/spoken_file.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+HeardSpeech heardIn(const QString& file) {
+  TemporaryFolder folder;
+  SpeechAudio audio(file, folder.path("samples"), [] { return false; });
+  return hearSpeech(audio, [] { return false; });
+}
+
+HeardSpeech heardIn(const RecordedSpeech& speech) {
+  TemporaryFolder folder;
+  writeSpeech(speech, folder.path("speech.wav"));
+  return heardIn(folder.path("speech.wav"));
+}
+
+QList<SpokenWord> wordsIn(const RecordedSpeech& speech) { return heardIn(speech).words; }
+
+void append(RecordedSpeech& speech, const RecordedSpeech& more) {
+  speech.insert(speech.end(), more.begin(), more.end());
+}
+
+}  // namespace
+
+TEST(HeardSpeech, APauseMovesTheWordsBehindItByItsLength) {
+  constexpr int pause = 1500, samplesPerMs = 16;
+  const std::vector<RecordedSpeech> sentences = sentencesOf("librivox");
+  ASSERT_FALSE(sentences.empty());
+  // The room is heard before the reader begins.
+  RecordedSpeech room(sentences[0].begin(), sentences[0].begin() + 100 * samplesPerMs), together, apart;
+  while (room.size() < pause * samplesPerMs) append(room, RecordedSpeech(room.rbegin(), room.rend()));
+  room.resize(pause * samplesPerMs);
+  std::vector<qint64> ends;
+  for (const RecordedSpeech& sentence : sentences) {
+    append(together, sentence);
+    ends.push_back(qint64(together.size()) / samplesPerMs);
+    append(apart, room);
+    append(apart, sentence);
+  }
+
+  const QList<SpokenWord> before = wordsIn(together), after = wordsIn(apart);
+  const auto isThere = [&](qint64 SpokenWord::* border, qint64 time) {
+    return std::ranges::any_of(after,
+                               [&](const SpokenWord& word) { return std::abs(word.*border - time) <= 30; });
+  };
+  int found = 0;
+  for (const SpokenWord& word : before) {
+    const auto pauses = std::ranges::lower_bound(ends, (word.start + word.end) / 2) - ends.begin() + 1;
+    found += isThere(&SpokenWord::start, word.start + pauses * pause);
+    found += isThere(&SpokenWord::end, word.end + pauses * pause);
+  }
+  EXPECT_GT(before.size(), 50);
+  EXPECT_GE(found, before.size() * 2 * 9 / 10);
+}
+
+TEST(HeardSpeech, NothingIsHeardWhereNobodySpeaks) {
+  RecordedSpeech speech = sentencesOf("librivox").at(1);
+  const qint64 end = qint64(speech.size()) / 16;
+  speech.resize(speech.size() + 16000 * 5);
+  const QList<SpokenWord> words = wordsIn(speech);
+  ASSERT_FALSE(words.isEmpty());
+  EXPECT_LE(words.last().start, end);
+
+  RecordedSpeech silence(16000 * 5), noise(16000 * 5), tone(16000 * 5);
+  quint32 state = 1;
+  for (qint16& sample : noise) sample = qint16((state = state * 1664525 + 1013904223) >> 20) - 2048;
+  for (size_t i = 0; i < tone.size(); i++) tone[i] = qint16(8000 * std::sin(double(i) * 0.17));
+  for (const RecordedSpeech& sound : {silence, noise, tone}) {
+    const HeardSpeech heard = heardIn(sound);
+    EXPECT_TRUE(heard.words.isEmpty());
+    EXPECT_TRUE(heard.speakers.empty());
+  }
+}
+
+TEST(HeardSpeech, TwoPeopleWhoTakeTurnsAreTwoSpeakers) {
+  const std::vector<RecordedSpeech> reader = sentencesOf("librivox"), player = sentencesOf("cards");
+  RecordedSpeech talk, alone;
+  std::vector<qint64> turns;  // where each ends, the reader's first
+  for (size_t i = 0; i < reader.size(); i++) {
+    for (const RecordedSpeech& sentence : {reader[i], player[i]}) {
+      append(talk, sentence);
+      turns.push_back(qint64(talk.size()) / 16);
+    }
+    append(alone, reader[i]);
+  }
+  const HeardSpeech heard = heardIn(talk);
+  EXPECT_EQ(heard.speakers.size(), 2);
+  const auto right = std::ranges::count_if(heard.words, [&](const SpokenWord& word) {
+    return (std::ranges::lower_bound(turns, (word.start + word.end) / 2) - turns.begin()) % 2 == word.speaker;
+  });
+  EXPECT_GE(right, heard.words.size() * 95 / 100);
+  EXPECT_EQ(heardIn(alone).speakers.size(), 1);
+}
+
+TEST(HeardSpeech, AVoiceIsKnownAgainInTheSameAccountOnly) {
+  TemporaryFolder folder;
+  const auto speakersOf = [&](const QString& text) {
+    speakToFile(text.repeated(3), folder.path("talk.wav"));
+    return heardIn(folder.path("talk.wav")).speakers;
+  };
+  const auto monday = speakersOf(
+      "Welcome to the show. Today we talk about the history of the city and the people who live there. A "
+      "long "
+      "time ago there was only a bridge and a small market beside the river. ");
+  const auto friday = speakersOf(
+      "My guest this week has worked as a doctor in many countries. She will tell us what she learned from "
+      "her "
+      "patients, and why she came home after twenty years. ");
+  RecordedSpeech other;
+  for (const RecordedSpeech& sentence : sentencesOf("librivox")) append(other, sentence);
+  const auto reader = heardIn(other).speakers;
+  ASSERT_EQ(monday.size() + friday.size() + reader.size(), 3);
+
+  KnownVoices voices(folder.path("voices.db"));
+  const auto idOf = [&](const char* owner, int recording, const std::vector<VoicePrint>& speakers) {
+    return voices.idsOf(owner, QString("00000000-0000-4000-8000-00000000000%1").arg(recording), speakers)
+        .at(0);
+  };
+  const QString known = idOf("ada", 1, monday);
+  EXPECT_EQ(idOf("ada", 2, friday), known);
+  const QString another = idOf("ada", 3, reader);
+  EXPECT_NE(another, known);
+  EXPECT_NE(idOf("ben", 4, friday), known);
+  EXPECT_EQ(idOf("ada", 3, reader), another) << "heard again";
+  const QStringList twins =
+      voices.idsOf("ada", "00000000-0000-4000-8000-000000000005", {monday[0], friday[0]});
+  EXPECT_NE(twins[0], twins[1]);
+  voices.forget("ada");
+  EXPECT_NE(idOf("ada", 6, friday), known);
+}

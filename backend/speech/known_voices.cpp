@@ -1,0 +1,56 @@
+#include "backend/speech/known_voices.h"
+
+#include <QUuid>
+
+#include "backend/speech/speakers.h"
+#include "core/sqlite/transaction.h"
+
+namespace {
+
+constexpr double kShortestKnown = 20;  // seconds of speech
+constexpr double kSameVoice = 0.2;     // stricter than inside a recording: a wrong name is worse than none
+
+struct KnownVoice {
+  QString id;
+  VoicePrint print;
+};
+
+}  // namespace
+
+KnownVoices::KnownVoices(const QString& file) : connection_(file, Connection::Role::Writer) {
+  connection_.run(
+      "CREATE TABLE IF NOT EXISTS voices(number INTEGER PRIMARY KEY, owner TEXT NOT NULL, id TEXT NOT NULL, "
+      "print TEXT NOT NULL, UNIQUE (owner, id))");
+}
+
+QStringList KnownVoices::idsOf(const QString& owner, const QString& recordingId,
+                               const std::vector<VoicePrint>& speakers) {
+  const std::lock_guard lock(mutex_);
+  std::vector<KnownVoice> known;
+  Reader(connection_)
+      .each("SELECT id, print FROM voices WHERE owner = ? ORDER BY number", {owner}, [&](const Row& row) {
+        if (const auto print = VoicePrint::fromBytes(QByteArray::fromBase64(row.rawText(1).toByteArray())))
+          known.push_back({row.text(0), *print});
+      });
+  QStringList ids;
+  for (const VoicePrint& speaker : speakers) {
+    const bool isLong = speaker.seconds() >= kShortestKnown;
+    // The oldest one that fits: voices that came later don't change what a recording got.
+    const auto found = std::ranges::find_if(known, [&](const KnownVoice& voice) {
+      return isLong && !ids.contains(voice.id) && voiceDistance(speaker, voice.print) < kSameVoice;
+    });
+    ids += found != known.end()
+               ? found->id
+               : QUuid::createUuidV5(QUuid(recordingId), "speaker " + QString::number(ids.size()))
+                     .toString(QUuid::WithoutBraces);
+    if (isLong && found == known.end())
+      connection_.run("INSERT OR IGNORE INTO voices(owner, id, print) VALUES (?, ?, ?)",
+                      {owner, ids.last(), speaker.toBytes().toBase64()});
+  }
+  return ids;
+}
+
+void KnownVoices::forget(const QString& owner) {
+  const std::lock_guard lock(mutex_);
+  connection_.run("DELETE FROM voices WHERE owner = ?", {owner});
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <QtGlobal>
+#include <span>
+#include <vector>
+
+/// Speech has one channel, 16 bits and this many samples a second.
+constexpr int kSpeechRate = 16000;
+constexpr int kSpeechSamplesPerMs = kSpeechRate / 1000;
+using SpeechSamples = std::vector<qint16>;
+using SpeechView = std::span<const qint16>;

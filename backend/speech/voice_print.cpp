@@ -1,0 +1,86 @@
+#include "backend/speech/voice_print.h"
+
+#include <sphinxbase/err.h>
+#include <sphinxbase/fe.h>
+
+#include <algorithm>
+#include <cstring>
+#include <limits>
+#include <memory>
+#include <string>
+
+namespace {
+
+constexpr int kSize = VoicePrint::size;
+constexpr int kMsPerFrame = 1000 / VoicePrint::framesPerSecond;
+constexpr float kQuietBelowPeak = 70;  // of the first cepstrum: about 48 dB
+constexpr qint64 kAround = 500;        // ms in which a word's peak is sought
+
+constexpr int at(int row, int column) { return row * (row + 1) / 2 + column; }
+
+/// Each frame is its level and then its cepstrum.
+using Frame = std::array<float, kSize + 1>;
+
+std::vector<Frame> framesOf(SpeechView sound) {
+  err_set_logfp(nullptr);
+  const std::unique_ptr<cmd_ln_t, decltype(&cmd_ln_free_r)> settings(
+      cmd_ln_init(nullptr, fe_get_args(), TRUE, "-ncep", std::to_string(kSize + 1).c_str(), "-nfilt", "40",
+                  "-lowerf", "300", "-upperf", "7600", "-transform", "dct", "-remove_silence", "no",
+                  "-remove_noise", "no", nullptr),
+      cmd_ln_free_r);
+  const std::unique_ptr<fe_t, decltype(&fe_free)> analysis(fe_init_auto_r(settings.get()), fe_free);
+  std::vector<Frame> frames(sound.size() / (kMsPerFrame * kSpeechSamplesPerMs) + 1);
+  std::vector<float*> rows;
+  for (Frame& frame : frames) rows.push_back(frame.data());
+  const int16_t* samples = sound.data();
+  size_t left = sound.size();
+  int32 count = int32(frames.size());
+  fe_start_utt(analysis.get());
+  fe_process_frames(analysis.get(), &samples, &left, rows.data(), &count, nullptr);
+  frames.resize(size_t(count));
+  return frames;
+}
+
+}  // namespace
+
+VoicePrint& VoicePrint::operator+=(const VoicePrint& other) {
+  frames += other.frames;
+  for (size_t i = 0; i < sums.size(); i++) sums[i] += other.sums[i];
+  for (size_t i = 0; i < products.size(); i++) products[i] += other.products[i];
+  return *this;
+}
+
+std::vector<VoicePrint> printsOfWords(SpeechView sound, const QList<SpokenWord>& words) {
+  const std::vector<Frame> frames = framesOf(sound);
+  const auto frameAt = [&](qint64 ms) {
+    return frames.begin() + std::clamp<qint64>(ms / kMsPerFrame, 0, std::ssize(frames));
+  };
+  std::vector<VoicePrint> prints;
+  for (const SpokenWord& word : words) {
+    VoicePrint& print = prints.emplace_back();
+    float peak = std::numeric_limits<float>::lowest();
+    for (const Frame& frame : std::span(frameAt(word.start - kAround), frameAt(word.end + kAround)))
+      peak = std::max(peak, frame[0]);
+    for (const Frame& frame : std::span(frameAt(word.start), frameAt(word.end))) {
+      if (frame[0] < peak - kQuietBelowPeak) continue;
+      print.frames++;
+      for (int i = 0; i < kSize; i++) {
+        print.sums[i] += frame[i + 1];
+        for (int j = 0; j <= i; j++) print.products[at(i, j)] += frame[i + 1] * frame[j + 1];
+      }
+    }
+  }
+  return prints;
+}
+
+QByteArray VoicePrint::toBytes() const {
+  static_assert(std::is_trivially_copyable_v<VoicePrint>);
+  return QByteArray(reinterpret_cast<const char*>(this), sizeof *this);
+}
+
+std::optional<VoicePrint> VoicePrint::fromBytes(const QByteArray& bytes) {
+  VoicePrint print;
+  if (bytes.size() != sizeof print) return std::nullopt;
+  std::memcpy(&print, bytes.constData(), sizeof print);
+  return print;
+}
