@@ -33,6 +33,13 @@ struct ToolCall {
 
 HeardEdit heard(const Editor& editor) { return {editor.snapshot(), editor.state().speakerNames}; }
 
+/// With what the tool found until then.
+Json cancelled(Json details = Json::object()) {
+  details["status"] = "cancelled";
+  details["left_staged"] = false;
+  return details;
+}
+
 /// In turn with the edits: answers with the result of `work()`, or with why there is none.
 template <class Work>
 void answerWith(const ToolCall& call, Work work) {
@@ -43,7 +50,7 @@ void answerWith(const ToolCall& call, Work work) {
   } catch (const ToolError& error) {
     call.refuse(QString::fromUtf8(error.what()), context());
   } catch (const CancelledError&) {
-    call.answer({{"status", "cancelled"}, {"left_staged", false}}, context());
+    call.answer(cancelled(), context());
   } catch (const EngineError& error) {
     call.answer({{"status", "failed"}, {"message", error.message}}, context());
   }
@@ -71,7 +78,7 @@ void answerBeside(const ToolCall& call, Work work, Finish finish) {
 }
 
 Json stageNow(const ToolCall& call, ToolPlan plan, const QString& description = {}) {
-  call.job->throwIfCancelled();
+  if (call.job->isCancelled()) return cancelled(plan.details);
   if (!description.isEmpty()) plan.description = description;
   return call.project->edit([&](Editor& editor) { return stage(editor, call.tool->name, plan); });
 }

@@ -8,6 +8,10 @@ namespace engine {
 
 namespace {
 
+/// Told of no display, the framework of the effects takes the first one of the machine, and ends the process
+/// when that goes away. Set while the library is loaded: later, other threads may read the environment.
+[[maybe_unused]] const bool hasDisplay = qEnvironmentVariableIsSet("DISPLAY") || qputenv("DISPLAY", "none");
+
 template <class Change>
 void changeMix(Project& project, Change change) {
   project.edit([&](Editor& editor) { editor.changeMix(change); });

@@ -62,6 +62,7 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
   void previewLevel(LevelTarget target, Decibels level) override;
   Task<EditResult> commitLevel(LevelTarget target, Decibels level) override;
 
+  bool isOpen() const override { return isReady(); }
   Task<TimelineClips> loadClips(TimelineClips previous) override;
   Task<std::vector<TimelineWaveformSample>> loadWaveform(TimelineSound sound, TimeRange window,
                                                          int bucketCount) override;

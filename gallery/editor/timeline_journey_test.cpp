@@ -82,6 +82,25 @@ TEST_F(Journey, Timeline) {
   EXPECT_NEAR(editor->duration().count(), whole - 1.5, 0.05);
 }
 
+TEST_F(Journey, PicturesOfTheTimeline) {
+  ASSERT_TRUE(waitFor([&] { return !timeline->waveformMissing(); }));
+  view->click(at(5, TimelineLane::Speakers));
+  shoot("timeline-speaker-menu");
+  view->click(at(75, TimelineLane::Music));
+  shoot("timeline-music-menu");
+  OverlayManager::instance().dismissAll();
+  view->hover(at(15, TimelineLane::Speakers));
+  EXPECT_TRUE(waitFor([&] { return view->find("tooltip") && view->item("tooltip")->isVisible(); }));
+  shoot("timeline-speaker");
+  timeline->setProperty("progress", 0.5);
+  shoot("timeline-half-collapsed");
+  timeline->setProperty("progress", 1);
+  timeline->setProperty("pixelsPerSecond", 100);
+  shoot("timeline-nearest");
+  timeline->setProperty("pixelsPerSecond", 2);
+  shoot("timeline-farthest");
+}
+
 TEST_F(Journey, MusicOnTheTimeline) {
   // What the lane shows is what the engine has.
   QStringList kept, shown;

@@ -13,6 +13,7 @@
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_loader.h"
 #include "app/state/editing/project/project_saver.h"
+#include "app/state/editing/session/assistant_access.h"
 #include "app/state/editing/sound/breaths.h"
 #include "app/state/editing/sound/clips.h"
 #include "app/state/editing/sound/effects.h"
@@ -46,19 +47,6 @@ struct TranscriptEditCubit::Controllers {
   Waveforms waveforms{session};
   Previews previews{session, transport};
 
-  TextEdits text{session};
-  PendingEdits pendingEdits{session, text};
-  Compositions compositions{session};
-  UndoRedo undoRedo{session, pendingEdits, compositions};
-  PauseRules pauseRules{session, pendingEdits};
-
-  Corrections corrections{session, pendingEdits};
-  CopyPaste copyPaste{session, text, corrections};
-  StagedAudio stagedAudio{session, text};
-  Takes takes{session, corrections};
-  WordTiming wordTiming{session};
-
-  Speakers speakers{session};
   Levels levels{session, waveforms};
   Clips clips{session};
   Effects effects{session};
@@ -66,6 +54,20 @@ struct TranscriptEditCubit::Controllers {
   Breaths breaths{session, transport, previews};
   Separation separation{session};
 
+  TextEdits text{session};
+  PendingEdits pendingEdits{session, text};
+  Compositions compositions{session, transport, effects, treatments};
+  UndoRedo undoRedo{session, pendingEdits, compositions};
+  PauseRules pauseRules{session, pendingEdits};
+
+  Corrections corrections{session, pendingEdits, separation};
+  CopyPaste copyPaste{session, text, corrections};
+  StagedAudio stagedAudio{session, text};
+  Takes takes{session, corrections};
+  WordTiming wordTiming{session};
+  Speakers speakers{session};
+
+  AssistantAccess assistant{session, pendingEdits, compositions};
   ExportRequests exports{session};
 };
 
@@ -82,6 +84,7 @@ TranscriptEditCubit::TranscriptEditCubit(std::shared_ptr<EditSession> session)
 TranscriptEditCubit::~TranscriptEditCubit() = default;
 
 void TranscriptEditCubit::setSyncDependencies(SyncDependencies sync) { controllers_->sync = std::move(sync); }
+const SyncDependencies& TranscriptEditCubit::sync() const { return controllers_->sync; }
 
 ProjectLoader& TranscriptEditCubit::loader() const { return controllers_->loader; }
 FileSync& TranscriptEditCubit::files() const { return controllers_->files; }
@@ -107,6 +110,7 @@ Effects& TranscriptEditCubit::effects() const { return controllers_->effects; }
 Treatments& TranscriptEditCubit::treatments() const { return controllers_->treatments; }
 Breaths& TranscriptEditCubit::breaths() const { return controllers_->breaths; }
 Separation& TranscriptEditCubit::separation() const { return controllers_->separation; }
+AssistantAccess& TranscriptEditCubit::assistant() const { return controllers_->assistant; }
 ExportRequests& TranscriptEditCubit::exports() const { return controllers_->exports; }
 
 Task<> TranscriptEditCubit::close() {

@@ -14,32 +14,39 @@ PopoverBackground {
     objectName: "musicDetected"
     padding: 17 // With the border.
 
-    Column {
-        width: 251
+    Item {
+        implicitWidth: 251
+        implicitHeight: column.implicitHeight
 
-        OrvoText {
+        Column {
+            id: column
+
             width: parent.width
-            wrapMode: Text.Wrap
-            look: TextStyles.bodyMediumM
-            text: root.title
-        }
-        OrvoText {
-            width: parent.width
-            topPadding: 8 + look.glyphShift
-            bottomPadding: 16 - look.glyphShift
-            wrapMode: Text.Wrap
-            look: TextStyles.bodyRegularS
-            color: Theme.textSecondary
-            text: root.description
-        }
-        OrvoButton {
-            objectName: "separateMusic"
-            width: parent.width
-            size: ButtonSize.Medium
-            variant: ButtonVariant.Secondary
-            icon: "sparkle_plain"
-            label: root.actionText
-            onClicked: root.separate()
+
+            OrvoText {
+                width: parent.width
+                wrapMode: Text.Wrap
+                look: TextStyles.bodyMediumM
+                text: root.title
+            }
+            OrvoText {
+                width: parent.width
+                topPadding: 8 + look.glyphShift
+                bottomPadding: 16 - look.glyphShift
+                wrapMode: Text.Wrap
+                look: TextStyles.bodyRegularS
+                color: Theme.textSecondary
+                text: root.description
+            }
+            OrvoButton {
+                objectName: "separateMusic"
+                width: parent.width
+                size: ButtonSize.Medium
+                variant: ButtonVariant.Secondary
+                icon: "sparkle_plain"
+                label: root.actionText
+                onClicked: root.separate()
+            }
         }
     }
 }

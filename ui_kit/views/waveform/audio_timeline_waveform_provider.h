@@ -17,13 +17,16 @@ using TimelineWaveformSample = TimelineWaveformSlot;
 using WaveformResolver =
     std::function<Task<std::vector<TimelineWaveformSample>>(TimeRange window, int bucketCount)>;
 
+/// What the engine's flags of a bucket say.
+template <class Bucket>
+TimelineWaveformStatus waveformBucketStatus(const Bucket& bucket) {
+  if (bucket.failed) return TimelineWaveformStatus::Failed;
+  return bucket.pending ? TimelineWaveformStatus::Pending : TimelineWaveformStatus::Ready;
+}
 /// A bucket of the engine as a sample.
 template <class Bucket>
 TimelineWaveformSample waveformSampleOf(const Bucket& bucket) {
-  return {bucket.timelineSeconds, bucket.minAmplitude, bucket.maxAmplitude,
-          bucket.failed    ? TimelineWaveformStatus::Failed
-          : bucket.pending ? TimelineWaveformStatus::Pending
-                           : TimelineWaveformStatus::Ready};
+  return {bucket.timelineSeconds, bucket.minAmplitude, bucket.maxAmplitude, waveformBucketStatus(bucket)};
 }
 
 struct TimelineWaveformRangeResult {

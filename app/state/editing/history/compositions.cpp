@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "app/services/editor/editor_playback_service.h"
+#include "app/state/editing/sound/effects.h"
+#include "app/state/editing/sound/treatments.h"
 #include "core/reports/logger.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -21,8 +22,12 @@ StateChange continues(quint64 source) {
 
 }  // namespace
 
-Compositions::Compositions(EditSession& session)
+Compositions::Compositions(EditSession& session, Transport& transport, Effects& effects,
+                           Treatments& treatments)
     : EditController(session),
+      transport_(transport),
+      effects_(effects),
+      treatments_(treatments),
       created_(session.compositionCreated().listen([this](quint64 id) { showCreated(id); })) {}
 
 Task<QList<CommitInfo>> Compositions::getCommits(EditScope scope) {
@@ -86,6 +91,7 @@ Task<EditResult> Compositions::deleteCommit(EditScope scope, quint64 commitId) {
   const auto self = alive();
   const auto outcome = co_await session_.edit(
       scope, {.name = "deleteCommit", .switchesComposition = true}, [&](EditTurn turn) -> Task<EditResult> {
+        co_await effects_.flushMixSettings(turn.scope);  // They belong to the one that goes.
         co_await session_.engine(turn.scope).deleteAndFallback(commitId, turn.compositionId);
         co_return EditResult::Applied;
       });
@@ -134,7 +140,10 @@ Task<EditOutcome> Compositions::restoreInTurn(EditScope scope, quint64 commitId,
         if (!choice.isCurrent()) co_return EditResult::Cancelled;
         if (turn.compositionId == commitId) co_return EditResult::NothingToDo;
         session_.update([](TranscriptEditState& next) { next.project.isLoading = true; });
-        co_await session_.engine(turn.scope).restoreCommit(commitId, turn.compositionId);
+        // What was turned on the old composition belongs to it.
+        co_await effects_.flushMixSettings(turn.scope);
+        co_await treatments_.showPlosiveRepair(
+            turn.scope, session_.engine(turn.scope).restoreCommit(commitId, turn.compositionId));
         co_return EditResult::Applied;
       });
 }
@@ -143,13 +152,11 @@ Task<> Compositions::playComposition(EditScope scope, quint64 commitId) {
   const auto self = alive();
   if (!session_.isOpen()) co_return;
   try {
-    co_await session_.engine(scope).stopAudio();
+    co_await transport_.pausePlayback(scope);
     co_await restoreCommit(scope, commitId);
     if (session_.state().history.currentCommitId != commitId) co_return;
-    co_await session_.engine(scope).seekAudio(0);
-    co_await session_.engine(scope).playAudio();
-    session_.playhead().set({Seconds(0), 0, true});
-    session_.update([](TranscriptEditState& next) { next.playback.isPlaying = true; });
+    co_await transport_.seekToTime(scope, Seconds(0));
+    co_await transport_.setPlayback(scope, PlaybackAction::Play);
   } catch (const Cancelled&) {
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("playComposition failed"), error);

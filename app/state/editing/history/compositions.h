@@ -3,10 +3,14 @@
 #include "app/state/editing/edit_controller.h"
 #include "core/waiting/generation.h"
 
+class Effects;
+class Transport;
+class Treatments;
+
 /// The named versions of the edit, and which of them is edited.
 class Compositions : public EditController {
  public:
-  explicit Compositions(EditSession& session);
+  Compositions(EditSession& session, Transport& transport, Effects& effects, Treatments& treatments);
 
   /// As the engine lists them.
   Task<QList<CommitInfo>> getCommits(EditScope scope);
@@ -34,6 +38,9 @@ class Compositions : public EditController {
   Task<EditOutcome> restoreInTurn(EditScope scope, quint64 commitId, Generation::Ticket choice);
   void showCreated(quint64 commitId) const;
 
+  Transport& transport_;
+  Effects& effects_;
+  Treatments& treatments_;
   Generation choices_;
   int restoring_ = 0;
   std::optional<qint64> switchShownAt_;

@@ -23,6 +23,7 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
         if (!isRedo) pendingEdits_.noteUndone(scope, steps.first());
         co_return EditResult::Applied;
       });
+  if (scope.assistant && outcome.failure) std::rethrow_exception(outcome.failure);
   if (outcome.result == EditResult::Applied)
     compositions_.showSwitch(
         before, isRedo ? QStringLiteral("Redone, jumped to ") : QStringLiteral("Undone, jumped to "));

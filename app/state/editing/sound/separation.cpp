@@ -146,8 +146,14 @@ void Separation::show(const StemCacheStatus& status) {
 }
 
 Task<> Separation::ensureInpaintStemCoverage(EditScope scope, UnitRange units) {
-  // The correction comes without it too.
-  co_await bestEffort(waitForStems(scope, units), QStringLiteral("The separated sound isn't ready"));
+  const auto known = session_.state().sound.stems.stemCacheState;
+  if (known && isBlocked(*known)) co_return;
+  try {
+    co_await waitForStems(scope, units);
+  } catch (const Cancelled&) {
+  } catch (const std::exception& error) {  // The correction comes without it too.
+    AppLogger::warning(QStringLiteral("The separated sound isn't ready"), error);
+  }
 }
 
 Task<> Separation::waitForStems(EditScope scope, UnitRange units) {

@@ -2,6 +2,7 @@
 
 #include "app/services/editor/editor_edit_service.h"
 #include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/sound/separation.h"
 #include "app/state/editing/text/text_edits.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
@@ -79,7 +80,12 @@ Task<Replacement> Corrections::replaceAtIndices(EditScope scope, QList<quint64> 
 Task<std::optional<quint64>> Corrections::replace(EditTurn turn, QString text, bool regenerateAudio,
                                                   Run run) {
   const auto [first, last] = turn.units;
-  run->token().throwIfCancelled();
+  if (regenerateAudio) {  // The new words are made to fit the speech alone, without music and noise.
+    EditScope preparation = turn.scope;
+    preparation.cancellation = run->token();
+    co_await separation_.ensureInpaintStemCoverage(preparation, turn.units);
+    run->token().throwIfCancelled();
+  }
   try {
     co_return co_await EditorEditService::replaceAtIndices(session_.engine(turn.scope), {first, last}, text,
                                                            regenerateAudio, turn.scope.assistant);

@@ -4,6 +4,7 @@
 #include "ui_kit/views/editor/model/speech_result.h"
 
 class PendingEdits;
+class Separation;
 
 /// What became of a replacement.
 struct Replacement {
@@ -22,8 +23,8 @@ struct Replacement {
 /// Replaces the text of words. Their sound stays, or is spoken anew in the speaker's voice.
 class Corrections : public EditController {
  public:
-  Corrections(EditSession& session, PendingEdits& pendingEdits)
-      : EditController(session), pendingEdits_(pendingEdits) {}
+  Corrections(EditSession& session, PendingEdits& pendingEdits, Separation& separation)
+      : EditController(session), pendingEdits_(pendingEdits), separation_(separation) {}
 
   /// Everything from the smallest to the largest index. Refused, with a notice, while another one runs.
   /// `inpaintTrigger` says for the usage statistics what led to it.
@@ -46,5 +47,6 @@ class Corrections : public EditController {
   Task<std::optional<quint64>> replace(EditTurn turn, QString text, bool regenerateAudio, Run run);
 
   PendingEdits& pendingEdits_;
+  Separation& separation_;
   std::weak_ptr<CancellationSource> running_;
 };

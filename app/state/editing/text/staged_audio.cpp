@@ -1,36 +1,57 @@
 #include "app/state/editing/text/staged_audio.h"
 
-#include "app/services/editor/editor_import_service.h"
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
 
+bool StagedAudio::mayImport() const {
+  const TranscriptEditState& state = session_.state();
+  if (state.text.isImporting) {
+    AppLogger::warning(QStringLiteral("Import already in progress; ignoring re-entry"));
+    return false;
+  }
+  if (session_.acceptsEdits() && !state.project.isLoading) return true;
+  AppLogger::warning(QStringLiteral("Editor not ready for import"));
+  return false;
+}
+
+/// Shows in the state how far the import is, until `endImport()`.
+ImportListener StagedAudio::listener() {
+  return {.accepted =
+              [this](const QString& name) {
+                session_.update([&](TranscriptEditState& next) {
+                  next.text.isImporting = true;
+                  next.text.importFileName = name;
+                });
+              },
+          .progressed =
+              [this](ImportStage stage, std::optional<double> fraction) {
+                session_.importProgress().set(fraction);
+                session_.update([&](TranscriptEditState& next) { next.text.importStage = stage; });
+              }};
+}
+
 Task<> StagedAudio::pickAndStageAudioFile(EditScope scope) {
   const auto self = alive();
-  if (!session_.acceptsEdits() || session_.state().project.isLoading) {
-    AppLogger::warning(QStringLiteral("Editor not ready for import"));
-    co_return;
-  }
-  if (session_.state().text.isImporting) {
-    AppLogger::warning(QStringLiteral("Import already in progress; ignoring re-entry"));
-    co_return;
-  }
-  const auto file = co_await EditorImportService::pickAndPrepareAudioFile(
-      [=, this] { return session_.engine(scope); },
-      {.accepted =
-           [this](const QString& name) {
-             session_.update([&](TranscriptEditState& next) {
-               next.text.isImporting = true;
-               next.text.importFileName = name;
-             });
-           },
-       .progressed =
-           [this](ImportStage stage, std::optional<double> fraction) {
-             session_.importProgress().set(fraction);
-             session_.update([&](TranscriptEditState& next) { next.text.importStage = stage; });
-           }});
+  if (!mayImport()) co_return;
+  const auto file = co_await EditorImportService::pickAndPrepareAudioFile(editor(scope), listener());
   if (file && !scope.isOver())
     session_.update([&](TranscriptEditState& next) { next.text.pendingImport = file; });
   endImport();
+}
+
+Task<EditResult> StagedAudio::pickAndImportBackgroundMusic(EditScope scope) {
+  const auto self = alive();
+  if (!mayImport()) co_return EditResult::Refused;
+  const Seconds playhead = session_.playhead().value().position;
+  const EditOutcome outcome = co_await session_.change(
+      scope, {.name = "pickAndImportBackgroundMusic", .feature = QStringLiteral("background_music_import")},
+      [&](const OrvoEditorHandle&) -> Task<EditResult> {
+        const auto clip = co_await EditorImportService::pickAndImportBackgroundMusic(
+            editor(scope), playhead.count(), listener());
+        co_return clip ? EditResult::Applied : EditResult::NothingToDo;
+      });
+  endImport();
+  co_return outcome.result;
 }
 
 Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint64 stateIndex) {

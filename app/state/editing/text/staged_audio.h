@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/services/editor/editor_import_service.h"
 #include "app/state/editing/edit_controller.h"
 
 class TextEdits;
@@ -11,11 +12,15 @@ class StagedAudio : public EditController {
 
   /// Lets the user choose a file. It waits as `state().text.pendingImport`.
   Task<> pickAndStageAudioFile(EditScope scope);
+  /// Lets the user choose music. It lies beneath the words, from the playhead on.
+  Task<EditResult> pickAndImportBackgroundMusic(EditScope scope);
   /// Before the unit. When it fails the file goes on waiting.
   Task<EditResult> insertStagedAudioAtPosition(EditScope scope, quint64 stateIndex);
   void cancelStagedAudio();
 
  private:
+  bool mayImport() const;
+  ImportListener listener();
   void endImport();
 
   TextEdits& text_;

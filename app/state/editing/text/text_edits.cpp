@@ -212,9 +212,10 @@ Task<> TextEdits::goToStateIndex(EditScope scope, quint64 stateIndex, bool start
     const PlaybackPosition place = co_await EditorPlaybackService::goToStateIndex(
         [=, this] { return session_.engine(scope); }, stateIndex, startPlayback);
     session_.engine(scope);  // Throws when the recording was closed meanwhile.
-    session_.update([](TranscriptEditState& next) {
+    session_.update([=](TranscriptEditState& next) {
       next.history.selectedGroupId.reset();
       next.playback.optimisticStateIndex.reset();
+      next.playback.isPlaying |= startPlayback;
     });
     session_.playhead().set({Seconds(place.positionSeconds), qint64(stateIndex), !startPlayback});
   } catch (const Cancelled&) {

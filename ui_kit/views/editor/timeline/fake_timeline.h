@@ -31,6 +31,7 @@ class FakeTimeline : public FakeTimelineDelegate, public TimelineSource {
     const int hue = speakerId.isEmpty() ? 0 : speakerId.back().unicode() % int(SpeakerPalette::hues.size());
     return QColor::fromRgba(SpeakerPalette::hues[size_t(hue)].identity);
   }
+  bool isOpen() const override { return true; }
   Task<TimelineClips> loadClips(TimelineClips) override {
     clipsAsked++;
     co_return TimelineClips(clips);

@@ -24,7 +24,9 @@ class TimelineSource {
 
   /// `previous` holds what was read before, for what can't be read now.
   virtual Task<TimelineClips> loadClips(TimelineClips previous) = 0;
-  /// One sample for each of `bucketCount` parts of the window. Throws when there is no project.
+  /// Whether there is a project to ask.
+  virtual bool isOpen() const = 0;
+  /// One sample for each of `bucketCount` parts of the window.
   virtual Task<std::vector<TimelineWaveformSample>> loadWaveform(TimelineSound sound, TimeRange window,
                                                                  int bucketCount) = 0;
 };
@@ -35,6 +37,7 @@ class EngineTimelineSource : public TimelineSource {
   explicit EngineTimelineSource(TimelineDelegate* delegate) : delegate_(delegate) {}
 
   Task<TimelineClips> loadClips(TimelineClips previous) override;
+  bool isOpen() const override { return delegate_ && delegate_->engine(); }
   Task<std::vector<TimelineWaveformSample>> loadWaveform(TimelineSound sound, TimeRange window,
                                                          int bucketCount) override;
 

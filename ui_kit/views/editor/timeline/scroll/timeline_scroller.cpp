@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "ui_kit/theme/motion.h"
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -196,6 +198,10 @@ void TimelineScroller::panTo(Seconds time, double viewShare) {
 void TimelineScroller::glideTo(double offset, bool followsPlayback) {
   glideTarget_ = offset;
   glideFollowsPlayback_ = followsPlayback;
+  if (Motion::instance().reduced()) {
+    moveTo(offset);
+    return;
+  }
   if (glide_) return;
   glidedAt_ = clock_.elapsed();
   glide_ = clock_.every(frame, [this] { glide(); });

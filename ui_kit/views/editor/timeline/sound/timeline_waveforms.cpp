@@ -76,7 +76,7 @@ void TimelineWaveforms::askForRecording() {
 Task<> TimelineWaveforms::loadRecording() {
   auto self = alive(this);
   recordingLoads_ = true;
-  while (std::exchange(recordingWanted_, false) && !isClosed() && !geometry_.isEmpty()) {
+  while (std::exchange(recordingWanted_, false) && !isClosed() && !geometry_.isEmpty() && source_->isOpen()) {
     if (std::exchange(recordingStale_, false)) recording_.tiles.clear();
     recording_.ask(geometry_.visible(askedMargin), geometry_.pixelsPerSecond);
     const auto result =
@@ -107,7 +107,7 @@ void TimelineWaveforms::askForClips() {
 Task<> TimelineWaveforms::loadClips() {
   auto self = alive(this);
   clipsLoad_ = true;
-  while (!clipsWanted_.empty()) {
+  while (!clipsWanted_.empty() && source_->isOpen()) {
     const Wanted wanted = clipsWanted_.front();
     clipsWanted_.pop_front();
     const double density = geometry_.pixelsPerSecond;

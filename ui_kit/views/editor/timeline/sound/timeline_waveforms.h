@@ -24,6 +24,8 @@ class TimelineWaveforms : public CubitBase {
   void soundChanged();
 
   const WaveformSlots& recording() const { return recording_.slots; }
+  /// The recording has a waveform, but none of it is here yet.
+  bool isRecordingAwaited() const { return recording_.slots.isEmpty() && source_->isOpen(); }
   /// The waveform of a clip, and by how much its slots are to be moved: the clip may have moved since.
   struct ClipWaveform {
     WaveformSlots slots;

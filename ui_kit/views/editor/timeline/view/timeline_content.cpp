@@ -57,6 +57,13 @@ Seconds TimelineContent::duration() const {
   return timelineEffectiveDuration(clips.clips().background, delegate_ ? delegate_->duration() : Seconds(0));
 }
 
+bool TimelineContent::has(const LevelTarget& target) const {
+  if (target.kind == LevelTarget::Speaker)
+    return std::ranges::find(runs_, target.id, &TranscriptSnapshot::SpeakerRun::speakerId) != runs_.end();
+  return std::ranges::find(clips.clips().background, target.id, &VideoTimelineBackgroundMusicClip::clipId) !=
+         clips.clips().background.end();
+}
+
 void TimelineContent::start() {
   readTranscript();
   launch(reloadClips(), "loading the clips of the timeline");

@@ -19,6 +19,8 @@ class TimelineContent : public CubitBase {
   const std::shared_ptr<TimelineWaveforms> waveforms;
   const std::shared_ptr<TimelineLevels> levels;
 
+  /// Whether this speaker or clip is still there.
+  bool has(const LevelTarget& target) const;
   /// To the end of the recording, or of the last clip of background music.
   Seconds duration() const;
   /// Begins to read everything.

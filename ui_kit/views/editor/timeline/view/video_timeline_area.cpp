@@ -101,6 +101,7 @@ void VideoTimelineArea::contentChanged() {
     clipDrag_->setClips(content_->clips.clips().background);
     content_->clips.setPreview(clipDrag_->preview());
   }
+  menus_->keepOnly([this](const LevelTarget& about) { return content_->has(about); });
   const TimelineGeometry before = geometry();
   updateMeasures();
   if (geometry() == before) showView();
@@ -125,7 +126,7 @@ double VideoTimelineArea::playheadSeconds() const {
 }
 
 bool VideoTimelineArea::waveformMissing() const {
-  return content_ && !geometry().isEmpty() && content_->waveforms->recording().isEmpty();
+  return content_ && !geometry().isEmpty() && content_->waveforms->isRecordingAwaited();
 }
 
 QRectF VideoTimelineArea::pillPlace(const SpeakerPillLayout& pill) const {

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <QAccessible>
+
 #include "testing/view_driver.h"
+#include "ui_kit/theme/motion.h"
 #include "ui_kit/views/editor/timeline/fake_timeline.h"
 #include "ui_kit/views/editor/timeline/view/video_timeline_area.h"
 
@@ -118,20 +121,82 @@ TEST_F(VideoTimelineTest, MenusOfSpeakersClipsAndRanges) {
   EXPECT_EQ(told(), QStringList({"playRange"}));
 }
 
-TEST_F(VideoTimelineTest, TheWheelClosesMenusAndAtRestNothingIsAsked) {
-  view->click(at(20, TimelineLane::Speakers));
-  ASSERT_TRUE(view->find("Unlink voice"));
-  view->wheel(at(20, TimelineLane::Media), {0, -120});
-  EXPECT_TRUE(isGone("Unlink voice"));
-  EXPECT_EQ(timeline()->scrollOffset(), 100);
+TEST_F(VideoTimelineTest, DetectedMusicOffersToBeSeparated) {
+  QList<TranscriptUnitRecord> words;
+  for (int i = 0; i < 12; i++)
+    words.push_back({.durationMs = 10'000, .speakerId = "Ann", .hasMusic = i == 5 || i == 6});
+  application.shown = makeTranscript(words);
+  Q_EMIT application.dataChanged();
+  view->click(at(60, TimelineLane::Music));
+  view->click("separateMusic");
+  EXPECT_EQ(told(), QStringList({"separateMusic 50-70"}));
+  view->click(at(60, TimelineLane::Media));
+  EXPECT_EQ(told(), QStringList({"seek 60"}));
+  view->rightClick(at(60, TimelineLane::Media));
+  EXPECT_TRUE(view->find("separateMusic"));
+}
 
+TEST_F(VideoTimelineTest, AMenuClosesWhenItsClipIsGone) {
+  view->click(at(20, TimelineLane::BackgroundMusic));
+  ASSERT_TRUE(view->find("Duplicate"));
+  application.clips.background.erase(application.clips.background.begin());
+  Q_EMIT application.dataChanged();
+  EXPECT_TRUE(isGone("Duplicate"));
+}
+
+TEST_F(VideoTimelineTest, APillSaysWhoSpeaksWhen) {
+  view->hover(at(50, TimelineLane::Speakers));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("tooltip") && view->item("tooltip")->isVisible(); }));
+  EXPECT_EQ(view->item("tooltip")->property("text"), "Bob, 0:40-1:10");
+}
+
+TEST_F(VideoTimelineTest, AScreenReaderFindsAndPressesPillsAndClips) {
+  QAccessibleInterface* lanes = QAccessible::queryAccessibleInterface(timeline());
+  ASSERT_GE(lanes->childCount(), 5);
+  EXPECT_EQ(lanes->child(1)->text(QAccessible::Name), "Bob, 0:40-1:10");
+  EXPECT_EQ(lanes->child(3)->text(QAccessible::Name), "Background music, 0:10-0:30");
+  lanes->child(1)->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
+  EXPECT_TRUE(view->find("Unlink voice"));
+}
+
+TEST_F(VideoTimelineTest, TheUsersScrollingClosesMenusAndPlaybackDoesNot) {
+  view->click(at(20, TimelineLane::Speakers));
+  application.isPlaying.set(true);
+  application.playheadPosition.set(Seconds(110));
+  ASSERT_TRUE(view->waitFor([&] { return timeline()->scrollOffset() > 200; }));
+  EXPECT_TRUE(view->find("Unlink voice"));
+  view->wheel(at(90, TimelineLane::Media), {0, 120});
+  EXPECT_TRUE(isGone("Unlink voice"));
+}
+
+TEST_F(VideoTimelineTest, TheMiddleButtonPullsTheContent) {
+  const QPoint place = at(80, TimelineLane::BackgroundMusic);
+  view->press(place, Qt::MiddleButton);
+  view->hover(place - QPoint(150, 0));
+  view->release(place - QPoint(150, 0), Qt::MiddleButton);
+  EXPECT_EQ(timeline()->scrollOffset(), 150);
+  EXPECT_EQ(sync.origin(), EditorScrollSync::Origin::Timeline);
+  EXPECT_TRUE(told().isEmpty());
+}
+
+TEST_F(VideoTimelineTest, AtRestNothingIsAskedOrDrawnBesideAFailedBucketAndAVisibleClip) {
+  Motion::instance().setReduced(true);
   application.statusAt = [](Seconds time) {
     return time < Seconds(3) ? TimelineWaveformStatus::Failed : TimelineWaveformStatus::Ready;
   };
+  int frames = 0;
+  QObject::connect(&view->window(), &QQuickWindow::frameSwapped, [&] { frames++; });
   Q_EMIT application.dataChanged();
-  const int asked = application.waveformsAsked;
-  QTest::qWait(300);
-  EXPECT_EQ(application.waveformsAsked, asked);
+  ASSERT_TRUE(view->waitFor([&] { return frames > 0; }));
+  const auto asked = [&] {
+    return application.waveformsAsked + application.clipsAsked + int(application.log.calls.size());
+  };
+  const int before = asked();
+  frames = 0;
+  QTest::qWait(1000);
+  EXPECT_EQ(asked(), before);
+  EXPECT_EQ(frames, 0);
   Q_EMIT application.waveformCacheChanged();
-  EXPECT_TRUE(view->waitFor([&] { return application.waveformsAsked == asked + 1; }));
+  EXPECT_TRUE(view->waitFor([&] { return asked() == before + 1; }));
+  Motion::instance().setReduced(false);
 }

@@ -1,0 +1,81 @@
+#include "app/services/editor/audio_service.h"
+
+#include "ui_kit/tokens/speaker_palette.h"
+
+namespace {
+
+constexpr int kNameLength = 8;
+const QColor kNobody(0xA3, 0xA4, 0xA8);
+
+/// What is heard of it.
+QString textOf(const TranscriptSnapshot& transcript, UnitStretch units) {
+  QStringList words;
+  for (const TranscriptUnit& unit : transcript.units(units))
+    if (!unit.isSilence() && !unit.isPendingDelete()) words << unit.text().toString();
+  return words.join(u' ');
+}
+
+}  // namespace
+
+QString AudioSegment::displayName() const {
+  if (contact) return contact->displayName();
+  if (id.size() <= kNameLength) return id;
+  const bool cutsLetter = id[kNameLength - 1].isHighSurrogate();
+  return id.first(kNameLength - cutsLetter) + QLatin1String("...");
+}
+
+Task<QMap<QString, Contact>> AudioService::loadContactsForSpeakerIds(QStringList speakerIds) const {
+  QMap<QString, Contact> linked;
+  const auto user = userId_();
+  if (!user) co_return linked;
+  const ContactRepository contacts = contacts_;
+  try {
+    for (const QString& id : speakerIds)
+      if (const auto contact = co_await contacts.getContactForEmbedding(id, *user)) linked[id] = *contact;
+  } catch (const std::exception&) {  // Speakers without their names are better than none.
+  }
+  co_return linked;
+}
+
+Task<QList<AudioSegment>> AudioService::loadAudioSegments(TranscriptSnapshot transcript) const {
+  const auto runs = transcript.speakerRuns();
+  QStringList speakers;
+  for (const auto& run : runs)
+    if (!run.speakerId.isEmpty()) speakers << run.speakerId;
+  speakers.removeDuplicates();
+  const auto contacts = co_await loadContactsForSpeakerIds(speakers);
+
+  QList<AudioSegment> segments;
+  for (const auto& run : runs) {
+    const auto linked = contacts.constFind(run.speakerId);
+    const auto contact = linked == contacts.cend() ? std::nullopt : std::optional(*linked);
+    segments.append({.id = QString::number(segments.size()),
+                     .speakerId = run.speakerId.isEmpty() ? QStringLiteral("Unknown") : run.speakerId,
+                     .text = textOf(transcript, run.units),
+                     .time = run.time,
+                     .color = getSpeakerColor(run.speakerId, contact),
+                     .contact = contact});
+  }
+  co_return segments;
+}
+
+QString AudioService::signedInUser() const {
+  if (const auto user = userId_()) return *user;
+  throw std::runtime_error("User not authenticated");
+}
+
+Task<> AudioService::linkSpeaker(QString speakerId, Contact contact) const {
+  co_await contacts_.linkVoice(speakerId, contact.id, signedInUser());
+}
+
+Task<> AudioService::unlinkSpeaker(QString speakerId) const {
+  co_await contacts_.unlinkVoice(speakerId, signedInUser());
+}
+
+QColor AudioService::getSpeakerColor(const QString& speakerId, const std::optional<Contact>& contact) {
+  if (speakerId.isEmpty() || !contact) return kNobody;
+  const QString text = contact->color.value_or(QString());
+  const QColor own = text.size() == 7 ? QColor(text) : QColor();
+  return own.isValid() ? SpeakerPalette::canonicalIdentityColor(own)
+                       : QColor(SpeakerPalette::hues.front().identity);
+}

@@ -1,0 +1,35 @@
+#include "app/state/editing/text/staged_audio.h"
+
+#include "app/state/editing/open_recording.h"
+#include "packages/file_picker/file_picker.h"
+
+namespace {
+
+struct StagedAudioTest : OpenRecording {
+  void pick(const QStringList& files) {
+    const auto person = FilePicker::answerWith([&](const FileQuestion&) { return files; });
+    resultOf(editing->stagedAudio().pickAndStageAudioFile(me()));
+  }
+};
+
+TEST_F(StagedAudioTest, WaitsForItsPlaceAndBecomesAPartOfTheTranscript) {
+  pick({});
+  EXPECT_FALSE(state().text.pendingImport);
+  EXPECT_EQ(resultOf(editing->stagedAudio().insertStagedAudioAtPosition(me(), 0)), EditResult::NothingToDo);
+
+  pick({writeSound("jingle.wav", 2)});
+  ASSERT_TRUE(state().text.pendingImport);
+  EXPECT_EQ(state().text.pendingImport->name, "jingle");
+  EXPECT_FALSE(state().text.isImporting);
+
+  const quint64 end = state().transcript.size();
+  EXPECT_EQ(resultOf(editing->stagedAudio().insertStagedAudioAtPosition(me(), end + 1)), EditResult::Refused);
+  EXPECT_TRUE(state().text.pendingImport) << "it can still be placed";
+  EXPECT_EQ(resultOf(editing->stagedAudio().insertStagedAudioAtPosition(me(), end)), EditResult::Applied);
+  EXPECT_TRUE(state().transcript[quint32(end)].isImported());
+  EXPECT_EQ(session.playhead().value().stateIndex, end);
+  EXPECT_FALSE(state().text.pendingImport);
+  EXPECT_FALSE(state().text.isImporting);
+}
+
+}  // namespace
