@@ -12,7 +12,7 @@ struct ActionContext {
   std::shared_ptr<TranscriptEditCubit> editing;
   /// Its cancellation stops the action.
   EditScope scope;
-  // Of the assistant's calls.
+  // Of a call of the assistant. Only "editor." actions do without it.
   QString toolCallId = {};
   std::shared_ptr<AssistantToolDeps> assistant = {};
 

@@ -2,8 +2,8 @@
 
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/session/assistant_access.h"
 #include "app/state/editing/text/text_edits.h"
-#include "app/state/editor_actions/assistant_commands.h"
 #include "app/state/editor_actions/recording_assistant.h"
 #include "app/state/editor_actions/transcript_actions.h"
 
@@ -286,7 +286,7 @@ TEST_F(EditorActions, OfADurableCommandGoByWhatTheAssistantHasSeen) {
   ActionContext command = context();
   const auto seeProject = [&] {
     command.scope.assistant = std::make_shared<AssistantExecutionContext>(
-        resultOf(assistantCommand(editing, {{"action", "context"}})));
+        resultOf(editing->assistant().assistantCommand({{"action", "context"}})));
   };
   const auto run = [&](const char* tool, const Json& arguments) {
     return resultOf(start(tool, arguments, command)).toWire();
