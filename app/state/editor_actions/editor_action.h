@@ -71,10 +71,10 @@ struct EditorActionRegistration {
   const char* name;
   EditorActionSpec spec;
   /// The tool panel whose content it changes: "effects", "spatial", "mixer", "velmor" or none.
-  const char* group;
+  const char* group = nullptr;
   /// Reads the arguments of a call of the assistant, whatever they are. Actions without it aren't offered to
   /// the assistant.
-  std::function<ToolArguments(const Json& arguments, const AssistantToolDeps& assistant)> parser;
+  std::function<ToolArguments(const Json& arguments, const AssistantToolDeps& assistant)> parser = {};
   /// Takes what the parser gave. May throw: run it through EditorActionRunner.
   std::function<Task<ActionOutcome>(ActionContext context, std::any argument)> run;
 };
