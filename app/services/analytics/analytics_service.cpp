@@ -104,6 +104,7 @@ Task<> AnalyticsService::keep(QString name, Json params) {
   if (!enabled_ || !installId_) co_return;
   const QString at = clock_.now().toString(Qt::ISODateWithMs);
   const QString locale = QLocale::system().name();
+  static const QString version = operatingSystemVersion(systemDescription());  // Reads a file.
   QVariantMap row = {{QStringLiteral("id"), newId()},
                      {QStringLiteral("name"), name},
                      {QStringLiteral("params"), QString::fromUtf8(toJsonText(params))},
@@ -112,7 +113,7 @@ Task<> AnalyticsService::keep(QString name, Json params) {
                      {QStringLiteral("engagement_ms"), takeEngagedMilliseconds()},
                      {QStringLiteral("app_version"), AppVersion::ensure()},
                      {QStringLiteral("os"), operatingSystem},
-                     {QStringLiteral("os_version"), operatingSystemVersion(systemDescription())},
+                     {QStringLiteral("os_version"), version},
                      {QStringLiteral("locale"), locale.section(QLatin1Char('.'), 0, 0)},
                      {QStringLiteral("occurred_at"), at}};
   appendAtMost(recent_, Event{name, std::move(params), at}, rememberedEvents);

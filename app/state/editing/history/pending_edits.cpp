@@ -10,6 +10,20 @@ namespace {
 /// How many spoken words are heard before a group.
 constexpr int kWordsBefore = 3;
 
+struct UsageEvent {
+  QString name;
+  Json params;
+};
+
+/// Thousands at once don't hold up the window.
+Task<> count(AnalyticsService& analytics, QList<UsageEvent> events) {
+  constexpr qsizetype kAtOnce = 50;
+  for (qsizetype i = 0; i < events.size(); ++i) {
+    if (i > 0 && i % kAtOnce == 0) co_await nextTurn();
+    analytics.record(events[i].name, events[i].params);
+  }
+}
+
 /// The groups of the transcript, each once, in its order.
 QList<quint64> groupsIn(const TranscriptSnapshot& transcript) {
   QList<quint64> groups;
@@ -226,13 +240,14 @@ void PendingEdits::record(const EditScope& scope, const QList<GroupInfo>& groups
   if (scope.assistant) return;
   const QString suffix =
       decision == Decision::Accepted ? QStringLiteral("accepted") : QStringLiteral("discarded");
-  AnalyticsService& analytics = session_.services().analytics;
+  QList<UsageEvent> events;
   for (const GroupInfo& group : groups) {
     if (spokenGroups_.remove(group.groupId))
-      analytics.record(QStringLiteral("inpainting_") + suffix);
+      events.append({QStringLiteral("inpainting_") + suffix, Json::object()});
     else
-      analytics.record(QStringLiteral("ai_edit_") + suffix, {{"command_type", group.toolName}});
+      events.append({QStringLiteral("ai_edit_") + suffix, {{"command_type", group.toolName}}});
   }
+  launch(count(session_.services().analytics, events), "Usage statistics");
 }
 
 void PendingEdits::tagNewestStep(const EditScope& scope, const TranscriptEditState& state,
@@ -245,6 +260,8 @@ void PendingEdits::tagNewestStep(const EditScope& scope, const TranscriptEditSta
 
 void PendingEdits::noteUndone(const EditScope& scope, const EditorHistoryEntry& step) {
   if (scope.assistant) return;
+  QList<UsageEvent> events;
   for (const QString& tool : toolsOfSteps_.take(step.entryId))
-    session_.services().analytics.record(QStringLiteral("ai_edit_undone"), {{"command_type", tool}});
+    events.append({QStringLiteral("ai_edit_undone"), {{"command_type", tool}}});
+  launch(count(session_.services().analytics, events), "Usage statistics");
 }

@@ -1,0 +1,119 @@
+#include "app/state/editor_actions/engine_tool_actions.h"
+
+#include <array>
+
+#include "app/state/editing/history/pending_edits.h"
+#include "app/state/editor_actions/action_families.h"
+
+namespace {
+
+constexpr std::array kReads = {
+    "find_text",       "find_speaker",     "read_transcript",  "get_transcript_stats",
+    "inspect_range",   "measure_segments", "measure_loudness", "preview_shorten_pauses",
+    "resolve_replace", "transcript_lines", "resolve_targets"};
+constexpr std::array kEdits = {
+    "change_speed",   "correct_loudness", "delete_between",          "delete_sentences",
+    "delete_phrases", "delete_silences",  "delete_speaker",          "insert_pause",
+    "keep_only",      "move_between",     "remove_adjacent_repeats", "repair_plosives",
+    "resize_pause",   "shorten_pauses",   "trim_edge_silence"};
+
+/// Ids come as numbers or as texts.
+QStringList idsIn(const Json& result, const char* key) {
+  QStringList ids;
+  const Json* list = optionalArray(result, key);
+  if (!list) return ids;
+  for (const Json& id : *list)
+    ids << (id.is_string() ? id.get<QString>() : QString::fromUtf8(toJsonText(id)));
+  return ids;
+}
+
+Task<ActionOutcome> read(ActionContext context, QString tool, Json arguments) {
+  co_return engineOutcome(co_await callEngineTool(context.engine(), context.toolCallId, tool,
+                                                  std::move(arguments), context.scope.assistant),
+                          true);
+}
+
+Task<ActionOutcome> edit(ActionContext context, QString tool, Json arguments) {
+  co_return engineOutcome(co_await stageWithEngineTool(context, tool, std::move(arguments)));
+}
+
+/// The engine checks the arguments itself.
+EditorActionRegistration row(const char* name, EditorActionSpec spec,
+                             Task<ActionOutcome> (*run)(ActionContext, QString, Json)) {
+  return {.name = name,
+          .spec = spec,
+          .parser = [](const Json& arguments, const AssistantToolDeps&) -> ToolArguments {
+            return {.value = std::make_any<Json>(arguments)};
+          },
+          .run =
+              [=](ActionContext context, std::any arguments) {
+                return run(std::move(context), QString::fromLatin1(name), std::any_cast<Json>(arguments));
+              }};
+}
+
+}  // namespace
+
+StateChange selectsFirstProposal(const TranscriptEditState& before) {
+  if (before.history.hasPendingEdits) return {};
+  return [](TranscriptEditState& next) {
+    const auto proposals = next.transcript.pendingRuns();
+    if (!proposals.empty() && !next.history.selectedGroupId) selectGroupIn(next, proposals.front().groupId);
+  };
+}
+
+Task<EngineToolReply> stageWithEngineTool(ActionContext context, QString tool, Json arguments) {
+  EngineToolReply reply;
+  const QByteArray name = tool.toLatin1();
+  const EditPlan plan{
+      .name = name.constData(), .feature = tool, .publish = selectsFirstProposal(context.state())};
+  requireDone(co_await context.session().edit(context.scope, plan, [&](EditTurn turn) -> Task<EditResult> {
+    const OrvoEditorHandle engine = context.session().engine(turn.scope);
+    const auto cancelled = turn.scope.cancellation.onCancel([engine] { engine.requestStagingCancel(); });
+    reply = co_await callEngineTool(engine, context.toolCallId, tool, arguments, turn.scope.assistant);
+    co_return EditResult::Applied;
+  }));
+  co_return reply;
+}
+
+ActionOutcome engineOutcome(const EngineToolReply& reply, bool readOnly) {
+  const Json& result = reply.result;
+  const QStringList groups = idsIn(result, "group_ids");
+  const auto text = [&](const char* key, const char* otherwise) {
+    return optionalString(result, key).value_or(QString::fromLatin1(otherwise));
+  };
+  ActionOutcome outcome{.result = detailKeysOnly(result)};
+  const auto failed = [&](const QString& message) {
+    outcome.kind = ActionOutcomeKind::failed;
+    outcome.groupIds = groups;
+    outcome.message = message;
+    return outcome;
+  };
+
+  if (const Json* error = optionalObject(result, "error"))
+    return failed(
+        optionalString(*error, "message").value_or(QStringLiteral("The editor refused the command.")));
+  if (reply.error) return failed(*reply.error);
+  const QString status = text("status", "");
+  if (status == u"applied")
+    return ActionOutcome::staged(text("description", ""), groups, std::move(outcome.result));
+  if (status == u"nothing_to_do")
+    return ActionOutcome::nothingToDo(text("reason", "Nothing to do"), std::move(outcome.result));
+  if (status == u"blocked")
+    return ActionOutcome::blocked(text("reason", "The engine declined"), std::move(outcome.result));
+  if (status == u"failed") return failed(text("message", "The tool failed"));
+  if (status == u"cancelled") {
+    outcome.kind = ActionOutcomeKind::cancelled;
+    outcome.groupIds = groups;
+    outcome.leftStaged = optionalBool(result, "left_staged").value_or(false);
+    return outcome;
+  }
+  if (readOnly) return ActionOutcome::read(result);
+  return ActionOutcome::committed(text("description", ""), std::move(outcome.result));
+}
+
+EditorActionRows engineToolActions() {
+  EditorActionRows rows;
+  for (const char* name : kReads) rows.push_back(row(name, {.readOnly = true}, read));
+  for (const char* name : kEdits) rows.push_back(row(name, {.commitPolicy = CommitPolicy::pending}, edit));
+  return rows;
+}

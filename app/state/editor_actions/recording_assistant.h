@@ -1,0 +1,83 @@
+#pragma once
+
+#include "app/state/audio_settings/audio_settings_cubit.h"
+#include "app/state/editing/open_recording.h"
+#include "app/state/editor_actions/editor_action_registry.h"
+#include "app/state/editor_actions/editor_action_runner.h"
+
+/// An output that plays wherever it is told to.
+struct QuietOutput : AudioOutput, AudioOutputChoices {
+  double percent = 100;
+
+  Task<AudioOutputStatus> status() override {
+    co_return {.devices = {{"Speakers", true}},
+               .activeDevice = "Speakers",
+               .available = true,
+               .levelPercent = float(percent)};
+  }
+  Task<> setDevice(QString) override { co_return; }
+  Task<> setFollowSystem(bool) override { co_return; }
+  Task<> setLevel(QString, double level) override {
+    percent = level;
+    co_return;
+  }
+  Task<> setLevels(std::map<QString, double>) override { co_return; }
+  std::optional<QString> loadDevice() override { return {}; }
+  void saveDevice(const QString&) override {}
+  bool loadFollowSystem() override { return true; }
+  void saveFollowSystem(bool) override {}
+  std::map<QString, double> loadLevels() override { return {}; }
+  void saveLevel(const QString&, double) override {}
+};
+
+/// An assistant whose user has linked some speakers to contacts.
+struct FakeAssistant : AssistantToolDeps {
+  std::shared_ptr<AudioSettingsCubit> audio =
+      std::make_shared<AudioSettingsCubit>(std::make_shared<QuietOutput>(), std::make_shared<QuietOutput>());
+  QMap<QString, QString> contacts;
+  std::optional<ExportRange> selected;
+
+  AudioSettingsCubit& audioSettings() override { return *audio; }
+  std::optional<ExportRange> selection() const override { return selected; }
+  bool hasContacts() const override { return true; }
+  Task<std::optional<QString>> currentUserId() override { co_return "ann"; }
+  Task<QMap<QString, QString>> speakerDisplayNames(QStringList ids) override {
+    QMap<QString, QString> names;
+    for (const QString& id : ids) names[id] = contacts.value(id, id);
+    co_return names;
+  }
+  Task<QMap<QString, QString>> linkedSpeakerDisplayNames(QStringList) override {
+    co_return QMap<QString, QString>(contacts);
+  }
+  Task<SpeakerRelink> relinkSpeakers(QStringList ids, QString name) override {
+    for (const QString& id : ids) contacts[id] = name;
+    co_return {.contactName = name};
+  }
+  Task<int> unlinkSpeakers(QStringList ids) override {
+    int removed = 0;
+    for (const QString& id : ids) removed += contacts.remove(id);
+    co_return removed;
+  }
+};
+
+/// A recording that is open in the real engine, and an assistant that calls the editor's tools as its service
+/// asks for it:
+///
+///   EXPECT_EQ(call("undo"), R"({"status":"nothing_to_do", ...})");
+struct AssistedRecording : OpenRecording {
+  std::shared_ptr<FakeAssistant> assistant = std::make_shared<FakeAssistant>();
+
+  ActionContext context() const { return {editing, me(), QStringLiteral("call"), assistant}; }
+  /// What the service gets back. Arguments that can't be used give {"error", "retry_hint"}.
+  Json call(const char* tool, const Json& arguments = Json::object()) {
+    const EditorActionRegistration& action = *EditorActionRegistry::registrationFor(tool);
+    const ToolArguments parsed = action.parser(arguments, *assistant);
+    if (parsed.error) return {{"error", *parsed.error}, {"retry_hint", parsed.retryHint.value_or("")}};
+    return resultOf(EditorActionRunner::run(action, context(), parsed.value)).toWire();
+  }
+  /// A target for words from one to another.
+  Json words(const QString& first, const QString& last) const {
+    const TranscriptSnapshot& transcript = state().transcript;
+    return {{"unit_span", {transcript[at(first)].id(), transcript[at(last)].id()}}};
+  }
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "app/state/editor_actions/editor_action.h"
+
+/// The speakers of the open recording, and what people call them.
+class KnownSpeakers {
+ public:
+  static Task<KnownSpeakers> load(ActionContext context);
+
+  /// In the order in which they first speak.
+  const QStringList& ids() const { return ids_; }
+  /// The name of the linked contact, or "Speaker 2".
+  QString labelFor(const QString& speakerId) const;
+  QStringList labelsOf(const QStringList& speakerIds) const;
+  /// Who is meant: by id or the whole name, else by a part of it, else by a name with more to it. "Speaker 2"
+  /// is always a whole name, and a blank one is nobody's.
+  QStringList match(const QString& query) const;
+
+ private:
+  QStringList ids_;
+  QMap<QString, QString> names_;
+};

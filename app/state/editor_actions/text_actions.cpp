@@ -1,0 +1,285 @@
+#include "app/repositories/recording_repository.h"
+#include "app/services/editor/editor_edit_service.h"
+#include "app/state/editing/text/corrections.h"
+#include "app/state/editor_actions/action_families.h"
+#include "app/state/editor_actions/engine_tool_actions.h"
+#include "app/state/editor_actions/tool_arguments.h"
+
+namespace {
+
+// ---- "replace_text", "replace_with_voice" and "replace_in_context"
+
+struct ReplaceArgs {
+  QString targetText;
+  QString replacementText;
+  /// For the tool that finds the places: "replace_all", "occurrence", "context_anchor", "within".
+  Json search;
+  bool regenerateAudio = false;
+};
+
+ReplaceArgs parseReplace(const Json& arguments, bool regenerateAudio, bool mayReplaceAll) {
+  const auto target = givenText(arguments, "target_text");
+  const auto snippet = givenText(arguments, "target_snippet");
+  const auto replacement = givenText(arguments, "replacement_text");
+  const auto anchor = givenText(arguments, "context_anchor");
+  const bool replaceAll = givenFlag(arguments, "replace_all",
+                                    {QStringLiteral("replace_all must be true or false."),
+                                     QStringLiteral("Send replace_all as a JSON boolean, or omit it.")})
+                              .value_or(true);
+  const Json* occurrence = given(arguments, "occurrence");
+  if (occurrence && (!occurrence->is_number_integer() || *occurrence == 0))
+    throw BadArguments{QStringLiteral("occurrence must be a non-zero whole number."),
+                       QStringLiteral("Send 1 for the first match, 2 for the second, -1 for the last.")};
+  const Json* within = given(arguments, "within");
+  if (within && !within->is_object())
+    throw BadArguments{QStringLiteral("within must be {\"unit_span\": [first, last]}."),
+                       QStringLiteral("Send the unit span resolve_targets returned, or omit within.")};
+  const QString text = target ? *target : snippet.value_or(QString());
+  if (text.isEmpty() || !replacement)
+    throw BadArguments{
+        QStringLiteral("target_text and replacement_text are required"),
+        QStringLiteral("Send both as text. target_text must be a phrase that appears in the transcript.")};
+
+  Json search = {{"target_text", text}, {"replace_all", mayReplaceAll && replaceAll}};
+  if (occurrence) search["occurrence"] = *occurrence;
+  if (anchor) search["context_anchor"] = *anchor;
+  if (within) search["within"] = *within;
+  return {text, *replacement, search, regenerateAudio};
+}
+
+ReplaceArgs parseReplaceText(const Json& arguments) { return parseReplace(arguments, false, true); }
+ReplaceArgs parseReplaceWithVoice(const Json& arguments) { return parseReplace(arguments, true, true); }
+ReplaceArgs parseReplaceInContext(const Json& arguments) { return parseReplace(arguments, true, false); }
+
+/// What the engine is asked for while this lives is one step of the history.
+class OneStep {
+ public:
+  explicit OneStep(OrvoEditorHandle engine) : engine_(std::move(engine)) {
+    launch(engine_.beginCompound(), "beginCompound");
+  }
+  ~OneStep() { launch(engine_.endCompound(), "endCompound"); }
+  OneStep(const OneStep&) = delete;
+  OneStep& operator=(const OneStep&) = delete;
+
+ private:
+  OrvoEditorHandle engine_;
+};
+
+/// How far a replacement of all matches has got.
+struct Replaced {
+  QStringList groups;
+  bool isCancelled = false;
+  std::optional<QString> failure;
+};
+
+Task<Replacement> replaceMatch(ActionContext context, ReplaceArgs args, UnitRange match) {
+  const QList<quint64> indices = {match.first, match.last};
+  if (args.regenerateAudio)
+    co_return co_await context.editing->corrections().replaceAtIndices(context.scope, indices,
+                                                                       args.replacementText, true);
+  // Nobody watches the text change match by match.
+  Replacement replaced;
+  try {
+    replaced.groupId = co_await EditorEditService::replaceAtIndices(
+        context.engine(), indices, args.replacementText, false, context.scope.assistant);
+  } catch (const Cancelled&) {
+    replaced.result = EditResult::Cancelled;
+  } catch (const std::exception& error) {
+    replaced.result = EditResult::Failed;
+    replaced.reason = QString::fromUtf8(error.what());
+  }
+  co_return replaced;
+}
+
+/// From the last to the first: the places before stay right.
+Task<Replaced> replaceMatches(ActionContext context, ReplaceArgs args, QList<UnitRange> matches) {
+  const OneStep step(context.engine());
+  Replaced replaced;
+  while (!matches.isEmpty() && !replaced.isCancelled && !replaced.failure) {
+    if (context.isCancelRequested()) {
+      replaced.isCancelled = true;
+      break;
+    }
+    const Replacement done = co_await replaceMatch(context, args, matches.takeLast());
+    if (done.groupId) replaced.groups << QString::number(*done.groupId);
+    replaced.isCancelled = done.result == EditResult::Cancelled;
+    if (done.result == EditResult::Failed) replaced.failure = done.reason;
+  }
+  co_return replaced;
+}
+
+ActionOutcome outcomeOf(const Replaced& replaced, const ReplaceArgs& args, qsizetype matches,
+                        const Json& found) {
+  const qsizetype count = replaced.groups.size();
+  QString description = QStringLiteral("Replaced %1 occurrence(s) of '%2' with '%3'")
+                            .arg(QString::number(count), args.targetText, args.replacementText);
+  if (!args.regenerateAudio) description += QStringLiteral(" (transcript only)");
+  Json result = {{"matches_found", matches},
+                 {"replaced", count},
+                 {"replaced_text", args.targetText},
+                 {"new_text", args.replacementText}};
+  if (const Json* skipped = given(found, "music_skipped")) result["music_skipped"] = *skipped;
+
+  if (replaced.failure) {
+    const bool isStale = replaced.failure->contains(QLatin1String("STALE_REVISION"));
+    const bool isUnknown = count > 0 || !args.regenerateAudio;
+    result["partial"] = count > 0;
+    result["error"] = {{"kind", isStale     ? "stale_revision"
+                                : isUnknown ? "outcome_unknown"
+                                            : "failed"},
+                       {"recovery_action", "stop"}};
+    ActionOutcome outcome = ActionOutcome::failed(
+        QStringLiteral("Replacement stopped after %1 occurrence(s).").arg(count), result);
+    outcome.groupIds = replaced.groups;
+    return outcome;
+  }
+  if (replaced.isCancelled) {
+    ActionOutcome outcome = ActionOutcome::cancelled(result);
+    outcome.groupIds = replaced.groups;
+    outcome.leftStaged = count > 0;
+    outcome.description =
+        description + QStringLiteral("; cancelled by the user after %1 of %2").arg(count).arg(matches);
+    return outcome;
+  }
+  if (count == 0 && matches > 0)
+    return ActionOutcome::nothingToDo(
+        QStringLiteral(
+            "Found %1 occurrence(s) of '%2', but every one is already staged for an edit. Apply or "
+            "discard the pending edits first, then retry.")
+            .arg(QString::number(matches), args.targetText),
+        result);
+  return ActionOutcome::staged(description, replaced.groups, result);
+}
+
+Task<ActionOutcome> replaceInTurn(ActionContext context, ReplaceArgs args) {
+  const EngineToolReply reply =
+      co_await callEngineTool(context.engine(), context.toolCallId, QStringLiteral("resolve_replace"),
+                              args.search, context.scope.assistant);
+  const Json& found = reply.result;
+  if (optionalBool(found, "music_blocked") == true)
+    co_return ActionOutcome::blocked(QStringLiteral("The target sits under unseparated music."), found);
+  if (optionalObject(found, "error"))
+    co_return ActionOutcome::failed(QStringLiteral("The editor changed before replacement."), found);
+  if (reply.error) co_return ActionOutcome::failed(*reply.error, found);
+
+  QList<UnitRange> matches;
+  if (const Json* list = optionalArray(found, "matches"))
+    for (const Json& match : *list)
+      matches.append({quint64(requiredInt(match, "start_index")), quint64(requiredInt(match, "end_index"))});
+  co_return outcomeOf(co_await replaceMatches(context, args, matches), args, matches.size(), found);
+}
+
+Task<ActionOutcome> replace(ActionContext context, ReplaceArgs args) {
+  const auto cancelled = context.scope.cancellation.onCancel(
+      [editing = context.editing] { editing->corrections().requestCorrectionCancel(); });
+  ActionOutcome outcome;
+  const EditPlan plan{.name = "Replacement",
+                      .busy = BusyReason::applyingCorrection,
+                      .feature = QStringLiteral("replace_words"),
+                      .publish = selectsFirstProposal(context.state())};
+  requireDone(co_await context.session().edit(context.scope, plan, [&](EditTurn turn) -> Task<EditResult> {
+    outcome = co_await replaceInTurn(context.in(turn.scope), args);
+    co_return EditResult::Applied;
+  }));
+  co_return outcome;
+}
+
+// ---- "delete_fillers" and "delete_profanity"
+
+/// None: what the analysis of the recording has found.
+using Words = std::optional<QStringList>;
+
+Words parseWords(const Json& arguments) {
+  const Json* words = given(arguments, "words");
+  if (!words) return std::nullopt;
+  QStringList texts;
+  const BadArguments otherwise{QStringLiteral("words must be a list of non-empty strings."),
+                               QStringLiteral("Send words as a JSON array, for example [\"um\", \"uh\"], or "
+                                              "omit it.")};
+  if (!words->is_array()) throw otherwise;
+  for (const Json& word : *words) {
+    if (!word.is_string() || word.get<QString>().trimmed().isEmpty()) throw otherwise;
+    texts << word.get<QString>();
+  }
+  return texts;
+}
+
+/// The words that the analysis has found. None when it hasn't looked for such words.
+Task<Words> analysedWords(ActionContext context, const char* key) {
+  const SyncDependencies& sync = context.editing->sync();
+  if (!sync) co_return std::nullopt;
+  const auto recording = co_await RecordingRepository(sync.database).getById(context.editing->recordingId());
+  if (!recording || !recording->aiMetadata) co_return std::nullopt;
+  try {
+    const Json metadata = parseJson(recording->aiMetadata->toUtf8());
+    const Json* list = optionalArray(metadata, key);
+    if (!list) co_return std::nullopt;
+    QStringList words;
+    for (const Json& word : *list)
+      if (word.is_string()) words << word.get<QString>();
+    co_return words;
+  } catch (const JsonError&) {
+    co_return std::nullopt;
+  }
+}
+
+/// Counts for the assistant, and no more phrases than it can use.
+void addCounts(Json& result) {
+  constexpr size_t kListed = 50;
+  const Json* totals = optionalObject(result, "totals");
+  const Json counts = totals ? *totals : Json::object();
+  result["removed_count"] = optionalInt(counts, "staged").value_or(0);
+  result["protected_count"] = optionalInt(counts, "guard_kept").value_or(0);
+  const auto phrases = result.find("phrases");
+  if (phrases == result.end() || !phrases->is_array() || phrases->size() <= kListed) return;
+  const size_t omitted = phrases->size() - kListed;
+  phrases->erase(phrases->begin() + kListed, phrases->end());
+  result["omitted_count"] = omitted;
+}
+
+Task<ActionOutcome> removeWords(ActionContext context, Words listed, bool areFillers) {
+  context.engine();
+  const bool areListed = listed && !listed->isEmpty();
+  const Words words =
+      areListed ? listed : co_await analysedWords(context, areFillers ? "filler_words" : "swear_words");
+  if (context.isCancelRequested()) co_return ActionOutcome::cancelled();
+  if (!words || words->isEmpty()) {
+    const QString label = areFillers ? QStringLiteral("filler words") : QStringLiteral("profanity");
+    co_return ActionOutcome::nothingToDo(
+        (words ? QStringLiteral("No %1 found in this recording.")
+               : QStringLiteral("No %1 list is available for this recording yet, so there was nothing to "
+                                "search for."))
+            .arg(label),
+        {{"removed_count", 0}, {"protected_count", 0}});
+  }
+  Json arguments = {{"phrases", *words}};
+  if (areFillers) arguments["filler_safe"] = true;
+  if (areListed) arguments["only_listed"] = true;
+  EngineToolReply reply =
+      co_await stageWithEngineTool(context, QStringLiteral("delete_phrases"), std::move(arguments));
+  if (!reply.error) addCounts(reply.result);
+  co_return engineOutcome(reply);
+}
+
+Task<ActionOutcome> removeFillers(ActionContext context, Words words) {
+  return removeWords(std::move(context), std::move(words), true);
+}
+/// Swear words are only what the analysis calls so.
+Task<ActionOutcome> removeProfanity(ActionContext context, Words) {
+  return removeWords(std::move(context), std::nullopt, false);
+}
+
+}  // namespace
+
+EditorActionRows textActions() {
+  constexpr EditorActionSpec kReplace{.commitPolicy = CommitPolicy::pending};
+  const auto removes = [](BusyReason reason) {
+    return EditorActionSpec{.commitPolicy = CommitPolicy::pending, .busyReason = reason};
+  };
+  return {
+      tool("delete_fillers", removes(BusyReason::removingFillerWords), nullptr, parseWords, removeFillers),
+      tool("delete_profanity", removes(BusyReason::removingProfanity), nullptr, parseWords, removeProfanity),
+      tool("replace_text", kReplace, nullptr, parseReplaceText, replace),
+      tool("replace_with_voice", kReplace, nullptr, parseReplaceWithVoice, replace),
+      tool("replace_in_context", kReplace, nullptr, parseReplaceInContext, replace)};
+}
