@@ -526,6 +526,17 @@ std::vector<uint64_t> Editor::proposeGains(const std::map<uint32_t, float>& gain
   return groups;
 }
 
+void Editor::replaceProposed(Range range, std::vector<Unit> units, StepKind kind) {
+  const auto [first, last] = checked(range);
+  const uint32_t group = list()[uint32_t(first)].group;
+  for (Unit& unit : units) {
+    unit.settle();
+    unit = state_.material->addUnit(unit);
+    unit.propose(group, kPendingInsert);
+  }
+  record(kind, list().splice(uint32_t(first), uint32_t(last) + 1, EditList::of(units)), units.size());
+}
+
 // Pending groups.
 
 std::vector<Editor::PendingGroup> Editor::pendingGroups() const {

@@ -133,6 +133,9 @@ class Editor {
   /// wait in another group are left out.
   std::vector<uint64_t> propose(const QString& tool, std::span<const Draft> drafts, StepKind kind);
 
+  /// Puts other units in place of some that a pending group inserts. They get ids of their own.
+  void replaceProposed(Range range, std::vector<Unit> units, StepKind kind);
+
   std::vector<PendingGroup> pendingGroups() const;
   bool hasPendingGroups() const;
   void settleGroup(uint64_t group, bool accept);

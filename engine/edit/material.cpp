@@ -37,6 +37,14 @@ uint16_t Material::speakerNumber(const QString& id) {
   return number;
 }
 
+const QString& Material::topicOf(const Unit& unit) const {
+  static const QString none;
+  if (topics_.empty() || unit.is(kSilence) || unit.source == 0 || source(unit.source).isImported) return none;
+  // By its middle: its start may have been corrected.
+  const auto next = std::ranges::upper_bound(topics_, unit.start + unit.frames / 2, {}, &Topic::start);
+  return next == topics_.begin() ? none : std::prev(next)->title;
+}
+
 std::optional<Unit> Material::bornUnit(uint64_t id) const {
   if (id > restoredIds_)
     return id < unitCount() ? std::optional(units_[uint32_t(id) - restoredIds_]) : std::nullopt;

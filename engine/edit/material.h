@@ -23,6 +23,12 @@ struct Source {
   std::shared_ptr<const WavReader> sound;  ///< null: a sound that was removed
 };
 
+/// Where the recording turns to another subject.
+struct Topic {
+  uint32_t start = 0;  ///< frame of the recording
+  QString title;
+};
+
 /// What the units of all compositions and all steps of the history refer to by number. It only grows. One
 /// thread adds to it; what a snapshot refers to may be read from any thread.
 class Material {
@@ -50,6 +56,12 @@ class Material {
   /// 0 for one that the project doesn't know.
   uint16_t knownSpeakerNumber(const QString& id) const { return speakerNumbers_.value(id); }
 
+  /// The recording's topics by their starts. Set before anybody else has the material.
+  const std::vector<Topic>& topics() const { return topics_; }
+  void setTopics(std::vector<Topic> topics) { topics_ = std::move(topics); }
+  /// The title of the topic that a recorded word belongs to; empty for anything else.
+  const QString& topicOf(const Unit& unit) const;
+
   /// A unit as it was when it came into being; none for an id that was never given.
   std::optional<Unit> bornUnit(uint64_t id) const;
   /// Gives the unit an id of its own.
@@ -72,6 +84,7 @@ class Material {
   Vocabulary vocabulary_{texts_};
   AppendOnly<QString> speakers_;
   QHash<QString, uint16_t> speakerNumbers_;
+  std::vector<Topic> topics_;
   /// Of a stored project: by their ids, of which a long history has left few.
   std::vector<Unit> restored_;
   uint32_t restoredIds_ = 0;

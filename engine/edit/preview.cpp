@@ -1,5 +1,7 @@
 #include "engine/edit/preview.h"
 
+#include "engine/edit/spoken_units.h"
+
 namespace engine {
 
 namespace {
@@ -17,6 +19,10 @@ void changeUnit(EditList& list, uint32_t id, Change change) {
 }  // namespace
 
 Snapshot Preview::over(Snapshot edit) const {
+  if (take) {
+    if (const auto place = spokenBy(take->group, edit.list, *edit.material))
+      edit.list = edit.list.splice(place->first, place->end, EditList::of(take->units));
+  }
   if (gain) changeUnit(edit.list, gain->unitId, [&](Unit& unit) { unit.gainDb = gain->gainDb; });
   if (timing) {
     changeUnit(edit.list, timing->unitId, [&](Unit& unit) {

@@ -21,8 +21,15 @@ struct Preview {
     uint32_t frames = 0;
   };
 
+  /// Another take of a spoken correction that waits in a pending group.
+  struct Take {
+    uint64_t group = 0;
+    std::vector<Unit> units;
+  };
+
   std::optional<Gain> gain;
   std::optional<Timing> timing;
+  std::optional<Take> take;
   std::map<uint16_t, float> speakerDb;  ///< by speaker number (Material)
   std::map<uint16_t, float> speakerAngles;
   std::map<QString, float> clipDb;  ///< by the id of a clip of music

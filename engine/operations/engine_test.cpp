@@ -12,6 +12,7 @@
 #include "bridge/engine_functions.h"
 #include "bridge/transcript/transcript_snapshot.h"
 #include "bridge/wire/bridge_errors.h"
+#include "core/files/files.h"
 #include "core/values/json.h"
 #include "core/wire/assistant_schema.h"
 #include "core/wire/transcript.h"
@@ -303,7 +304,7 @@ TEST_F(Engine, WhatNeedsAModelSaysSoAndReadsStayNeutral) {
   EXPECT_EQ(resultOf(project.getStemCacheStatus()).state, StemCacheState::blockedNoModel);
   EXPECT_TRUE(failure(project.authorMusicSeparation(0, 3)).contains(u"its model is not installed"));
   EXPECT_EQ(failure(project.replaceSentences(0, 0, QStringLiteral("one"))),
-            QStringLiteral("Speech synthesis is not available: its model is not installed"));
+            QStringLiteral("No back end is known that could speak"));
 }
 
 TEST_F(Engine, WhatWasCancelledSaysThatAndNothingElse) {
@@ -328,6 +329,35 @@ TEST_F(Engine, WhatWasCancelledSaysThatAndNothingElse) {
     OrvoEditorHandle::cancelAudioJob(QStringLiteral("probe"));
     return failure(std::move(probing)).contains(u"Audio probe cancelled");
   })) << "no answer would pass for a file without sound";
+}
+
+TEST_F(Engine, ATopicLastsAsLongAsOneOfItsWords) {
+  const QString audio = speech();
+  Transcript words = Transcript::fromFile(readFile(transcript()));
+  words.topics = {{0, QStringLiteral("Bees")}, {4, QStringLiteral("Trains")}};
+  writeFileAtomically(path(QStringLiteral("topics.json")), words.toFile());
+  const auto imported = resultOf(OrvoEditorHandle::importRecording(
+      audio, path(QStringLiteral("topics.json")), path(QStringLiteral("project")), {}, {}, {}, {}));
+  const auto topicsOf = [](const OrvoEditorHandle& project) {
+    QStringList topics;
+    for (const ApiSpeakerGroup& group : resultOf(project.getSpeakerGroups()))
+      for (const ApiWordEntry& word : group.words)
+        if (word.topic) topics += word.text + u' ' + *word.topic;
+    QStringList same;
+    const TranscriptSnapshot snapshot =
+        TranscriptSnapshot().updated(resultOf(project.getTranscriptBlocks({}, false)));
+    for (const TranscriptSnapshot::Topic& topic : snapshot.topics())
+      same += snapshot[topic.first].text().toString() + u' ' + topic.title;
+    EXPECT_EQ(topics, same);
+    return topics.join(u'|');
+  };
+  const OrvoEditorHandle& project = imported.handle;
+  EXPECT_EQ(topicsOf(project), QStringLiteral("w0 Bees|w4 Trains"));
+  resultOf(project.deleteRange(8, 8));
+  EXPECT_EQ(topicsOf(project), QStringLiteral("w0 Bees|w5 Trains"));
+  resultOf(project.deleteRangeAndCommit(0, 7, 0));
+  const OrvoEditorHandle loaded = resultOf(load(resultOf(project.saveProject()).last().path, audio));
+  EXPECT_EQ(topicsOf(loaded), QStringLiteral("w5 Trains"));
 }
 
 TEST_F(Engine, AnUnknownCodecIsProbedAsSuchAndNotConverted) {

@@ -1,7 +1,6 @@
-// What needs trained models that aren't part of the program: breaths, separated music and noise, spoken
-// corrections, room sound. What every refresh of the editor reads answers as for a recording that nobody
+// What needs trained models that aren't part of the program: breaths, separated music and noise, room
+// sound. What every refresh of the editor reads answers as for a recording that nobody
 // analysed. An action fails and says why; none answers as if it had looked and found nothing.
-#include "engine/operations/execution_context.h"
 #include "engine/operations/operations.h"
 
 namespace engine {
@@ -10,7 +9,6 @@ namespace {
 
 constexpr char kSeparation[] = "Separating music and noise";
 constexpr char kBreaths[] = "Breath detection";
-constexpr char kSpeech[] = "Speech synthesis";
 constexpr char kMusic[] = "Music detection";
 
 [[noreturn]] void failWithoutModel(const char* what) {
@@ -134,43 +132,6 @@ void fillInSeparation(EngineDispatch& engine) {
   refuse<setSpeechRangeDbLive>(engine, kSeparation);
 }
 ENGINE_OPERATIONS(fillInSeparation)
-
-/// Speech would be made in turn with the edits. Who cancelled it before that, or planned it for an edit that
-/// has changed since, is told so and not of the model.
-template <class Result>
-void refuseSpeech(const std::shared_ptr<Project>& project, const Reply<Result>& reply,
-                  const std::optional<QString>& expectedContext = std::nullopt) {
-  inTurn(project, reply, [=, job = project->startJob(Project::Work::Synthesis)] {
-    job->throwIfCancelled("TTS_CANCELLED");
-    checkContext(project->editor(), expectedContext);
-    failWithoutModel(kSpeech);
-  });
-}
-
-void fillInSpeech(EngineDispatch& engine) {
-  using namespace editor_operation;
-  engine.on<setTtsConfig>(Lane::Immediate, [](Project&, const QString&, const std::optional<QString>&,
-                                              const TokenProvider&, std::optional<bool>) {});
-  engine.on<getAllInpaintingPreviews>(Lane::Immediate,
-                                      [](Project&) { return WireList<TtsPreviewStateDto>(); });
-  engine.on<requestInpaintCancel>(Lane::Immediate,
-                                  [](Project& project) { project.job(Project::Work::Synthesis)->cancel(); });
-  engine.on<replaceSentences>(Lane::Immediate,
-                              [](const std::shared_ptr<Project>& project, quint64, quint64, const QString&,
-                                 Reply<std::optional<quint64>> reply) { refuseSpeech(project, reply); });
-  engine.on<replaceSentencesGuarded>(
-      Lane::Immediate, [](const std::shared_ptr<Project>& project, quint64, quint64, const QString&,
-                          const std::optional<QString>& context,
-                          Reply<GuardedEdit> reply) { refuseSpeech(project, reply, context); });
-  engine.on<regenerateInpaintingPreviews>(
-      Lane::Immediate, [](const std::shared_ptr<Project>& project, quint64, Reply<TtsPreviewStateDto> reply) {
-        refuseSpeech(project, reply);
-      });
-  refuse<selectInpaintingPreview>(engine, kSpeech);
-  refuse<playInpaintingPreviewVariant>(engine, kSpeech);
-  refuse<endInpaintingPreviewSession>(engine, kSpeech);
-}
-ENGINE_OPERATIONS(fillInSpeech)
 
 }  // namespace
 

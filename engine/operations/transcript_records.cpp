@@ -55,14 +55,30 @@ std::vector<uint32_t> groupBorders(const EditList& list) {
   return borders;
 }
 
+/// The first word of each topic that the edit still holds, with its title.
+QHash<uint32_t, QString> topicStarts(const EditList& list, const Material& material) {
+  QHash<uint32_t, QString> starts;
+  QSet<QString> found;
+  if (material.topics().empty()) return starts;
+  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t) {
+    if (unit.is(kPendingDelete)) return;
+    const QString& topic = material.topicOf(unit);
+    if (topic.isEmpty() || found.contains(topic)) return;
+    found.insert(topic);
+    starts.insert(index, topic);
+  });
+  return starts;
+}
+
 ApiSpeakerGroup speakerGroup(const EditList& list, uint32_t from, uint32_t to, const Material& material,
-                             const UnitIndexes* currentIndexes) {
+                             const UnitIndexes* currentIndexes, const QHash<uint32_t, QString>& topics) {
   ApiSpeakerGroup group = {.speakerId = material.speaker(list[from].speaker)};
   group.words.reserve(to - from);
   list.forEach(from, to, [&](const Unit& unit, uint32_t index, uint64_t frame) {
     ApiWordEntry& word = group.words.emplaceBack();
     describe(word, unit, material,
              currentIndexes == nullptr ? int32_t(index) : currentIndexes->value(unit.id, -1), frame);
+    if (const auto topic = topics.constFind(index); topic != topics.cend()) word.topic = *topic;
     if (word.text.isEmpty() || word.isPendingDelete) return;
     if (!group.text.isEmpty()) group.text += u' ';
     group.text += word.text;
@@ -90,6 +106,7 @@ class BlockWriter {
     fill(block_.importFilenames, units, [this](const Unit& unit) {
       return unit.is(kImported) ? numberOf(material_.source(unit.source).name) : quint16(0);
     });
+    fill(block_.topics, units, [this](const Unit& unit) { return numberOf(material_.topicOf(unit)); });
     fill(block_.groupIds, units, [](const Unit& unit) { return unit.group; });
     fill(block_.gainsDb, units, [](const Unit& unit) { return unit.gainDb; });
     fill(block_.textLengths, units, [this](const Unit& unit) {
@@ -143,8 +160,9 @@ class BlockWriter {
 void answerSpeakerGroups(const SpeakerGroupsReply& reply, const EditList& list, const Material& material,
                          const UnitIndexes* currentIndexes) {
   const std::vector<uint32_t> borders = groupBorders(list);
+  const QHash<uint32_t, QString> topics = topicStarts(list, material);
   reply.itemByItem(quint32(borders.size() - 1), [&](quint32 i) {
-    return speakerGroup(list, borders[i], borders[i + 1], material, currentIndexes);
+    return speakerGroup(list, borders[i], borders[i + 1], material, currentIndexes, topics);
   });
 }
 

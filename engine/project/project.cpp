@@ -12,6 +12,8 @@ const ProjectContent& Project::content() const {
 void Project::replace(ProjectContent content) {
   content_ = std::move(content);
   savedVersion_ = content_->editor.version();
+  takes_ = {};
+  playheadBeforeTake_.reset();
   preview_ = {};  // This and the waveforms belong to the other project.
   painter()->forget();
   player_.stop();

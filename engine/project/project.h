@@ -12,6 +12,8 @@
 #include "engine/export/effected_sound.h"
 #include "engine/playback/player.h"
 #include "engine/project/project_content.h"
+#include "engine/speech/speech_backend.h"
+#include "engine/speech/takes.h"
 
 namespace engine {
 
@@ -47,6 +49,11 @@ class Project {
     publish();
   }
 
+  /// The spoken corrections that the edit can choose from.
+  Takes& takes() { return takes_; }
+  /// Where the playhead was before a take was listened to.
+  std::optional<double>& playheadBeforeTake() { return playheadBeforeTake_; }
+
   bool hasUnsavedChanges() const { return content().editor.version() != savedVersion_; }
   /// What is saved is the edit as it was at this version.
   uint64_t savedVersion() const { return savedVersion_; }
@@ -62,6 +69,8 @@ class Project {
   std::shared_ptr<const Snapshot> snapshot() const;
   /// Plays the latest snapshot. Any thread.
   Player& player() { return player_; }
+  /// Any thread.
+  SpeechBackend& speechBackend() { return speechBackend_; }
   /// Long work that the application follows. Any thread: the last one that was started of each kind.
   enum class Work { Conversion, WordLevelling, Export, Synthesis, Staging };
   std::shared_ptr<Job> job(Work work) const;
@@ -75,6 +84,9 @@ class Project {
   void publish();
 
   std::optional<ProjectContent> content_;
+  Takes takes_;
+  std::optional<double> playheadBeforeTake_;
+  SpeechBackend speechBackend_;
   uint64_t savedVersion_ = 0;
   Preview preview_;
   uint32_t previewedComposition_ = Editor::kRaw;

@@ -133,7 +133,8 @@ WireList<SavedFile> ProjectSave::write() const {
     replaceFile(file, std::string_view(content.constData(), size_t(content.size())));
   };
   for (const Source& sound : newSounds_) {
-    add(sound.id, SavedFileType::sessionAudio, ".wav", sound.id);
+    const auto audio = add(sound.id, SavedFileType::sessionAudio, ".wav", sound.id);
+    if (!std::filesystem::exists(audio)) writeSound(*sound.sound, audio);
     write(add(sound.unitsId, SavedFileType::sessionUnits, ".bin", sound.id),
           encodeSoundUnits({sound.id, sound.name}));
   }

@@ -177,6 +177,18 @@ Mix readMix(QDataStream& stream, const Material& material, quint32 version) {
   return mix;
 }
 
+std::vector<Topic> readTopics(QDataStream& stream) {
+  quint32 count = 0;
+  stream >> count;
+  std::vector<Topic> topics;
+  for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
+    Topic& topic = topics.emplace_back();
+    stream >> topic.start >> topic.title;
+  }
+  if (!std::ranges::is_sorted(topics, {}, &Topic::start)) failDamaged();
+  return topics;
+}
+
 /// Whether a unit refers to nothing that isn't there.
 bool isSound(const Unit& unit, const Material& material) {
   return unit.source < material.sourceCount() && unit.speaker < material.speakerCount() &&
@@ -208,6 +220,8 @@ QByteArray encodeProject(const EditorState& state) {
   const auto groups = std::map<quint32, QString>(state.groupTools.begin(), state.groupTools.end());
   body << quint32(groups.size());
   for (const auto& [group, tool] : groups) body << group << tool;
+  body << quint32(material.topics().size());
+  for (const Topic& topic : material.topics()) body << topic.start << topic.title;
 
   QByteArray content;
   QDataStream stream(&content, QIODevice::WriteOnly);
@@ -290,6 +304,7 @@ EditorState decodeProject(const QByteArray& file) {
     stream >> group >> tool;
     state.groupTools[group] = tool;
   }
+  if (!stream.atEnd()) material.setTopics(readTopics(stream));  // Older files have none.
   const bool hasActive =
       std::ranges::find(state.compositions, state.active, &Composition::id) != state.compositions.end();
   if (!isFine() || !hasActive || state.compositions.front().id != Editor::kRaw || unitCount == 0)

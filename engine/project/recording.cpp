@@ -77,6 +77,12 @@ Editor makeEditor(Source recording, const Transcript& transcript) {
   auto material = std::make_shared<Material>();
   std::vector<uint16_t> speakers;
   for (const QString& id : transcript.speakers) speakers.push_back(material->speakerNumber(id));
+  std::vector<Topic> topics;
+  for (const SpokenTopic& topic : transcript.topics) {
+    const qint64 start = transcript.words[topic.firstWord].start * kFramesPerMillisecond;
+    topics.push_back({uint32_t(std::min<qint64>(start, frames)), topic.title});
+  }
+  material->setTopics(std::move(topics));
   const uint32_t source = material->addSource(std::move(recording));
   Cutter cutter(*material, source, frames);
   for (const SpokenWord& word : transcript.words) cutter.addWord(word, speakers[size_t(word.speaker)]);

@@ -33,4 +33,19 @@ std::shared_ptr<const WavReader> openSound(const std::filesystem::path& path) {
   return std::make_shared<const WavReader>(copy);
 }
 
+void writeSound(const WavReader& sound, const std::filesystem::path& path) {
+  constexpr uint64_t kChunk = 1 << 16;
+  PendingFile pending(path);
+  const WavHeader header = makeWavHeader({}, sound.frames());
+  pending.file().write(header.data(), header.size(), 0);
+  std::vector<char> bytes(kChunk * kWorkingFrameBytes);
+  for (uint64_t at = 0; at < sound.frames(); at += kChunk) {
+    const uint64_t frames = std::min(kChunk, sound.frames() - at);
+    sound.read(bytes.data(), at, frames);
+    pending.file().write(bytes.data(), frames * kWorkingFrameBytes,
+                         kWavHeaderBytes + at * kWorkingFrameBytes);
+  }
+  pending.commit();
+}
+
 }  // namespace engine

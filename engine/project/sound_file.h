@@ -11,4 +11,7 @@ namespace engine {
 /// disappears with the last reader.
 std::shared_ptr<const WavReader> openSound(const std::filesystem::path& path);
 
+/// Writes a sound in the working form that has no file of its own.
+void writeSound(const WavReader& sound, const std::filesystem::path& path);
+
 }  // namespace engine

@@ -5,20 +5,41 @@
 
 #include <QGuiApplication>
 
+#include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/open_recording.h"
+#include "app/state/editing/sound/treatments.h"
+#include "app/state/editing/text/corrections.h"
+#include "app/state/editing/text/text_edits.h"
+#include "testing/longest_block.h"
 
 namespace {
 
 constexpr int kWords = 100'000;
 constexpr quint32 kSamples = 3 * 3600 * 48'000;
 
+/// A tone that is quiet during every second word.
+void writeWords(const QString& path) {
+  constexpr quint32 kRate = 8000;
+  std::vector<qint16> samples(3 * 3600 * kRate);
+  for (size_t i = 0; i < samples.size(); ++i)
+    samples[i] = qint16((i / (kRate * 108 / 1000) % 2 == 0 ? 9000 : 900) * std::sin(double(i) * 0.3));
+  writeFileAtomically(path, wavHeader(kRate, 1, 16, quint32(samples.size())) +
+                                QByteArray::fromRawData(reinterpret_cast<const char*>(samples.data()),
+                                                        qsizetype(samples.size() * sizeof(qint16))));
+}
+
 struct LongRecording {
-  explicit LongRecording(int speakers) {
+  explicit LongRecording(int speakers, bool isHeard = false) {
     AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
     AppPaths::setActiveAccountId(QStringLiteral("ann"));
     const QString audio = folder.path("a.wav");
-    writeFileAtomically(audio, wavHeader(48'000, 2, 24, kSamples));
-    QFile::resize(audio, 44 + qint64(kSamples) * 6);  // Silence that takes no room.
+    if (isHeard) {
+      writeWords(audio);
+    } else {
+      writeFileAtomically(audio, wavHeader(48'000, 2, 24, kSamples));
+      QFile::resize(audio, 44 + qint64(kSamples) * 6);  // Silence that takes no room.
+    }
 
     Transcript transcript{"en", 0, {"aaaa", "bbbb"}, {}};
     for (int i = 0; i < kWords; ++i) {
@@ -56,28 +77,125 @@ double windowMilliseconds() {
   return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
 }
 
-/// Goal: 3 ms, 1 of them on the window's thread.
+/// Counts what the window's thread did, and how long it was busy at a stretch, between start() and stop().
+class WindowLoad {
+ public:
+  explicit WindowLoad(benchmark::State& state) : state_(state) {}
+  ~WindowLoad() {
+    state_.counters["window"] = benchmark::Counter(total_, benchmark::Counter::kAvgIterations);
+    state_.counters["pause"] = longest_;
+  }
+  void start() {
+    block_.emplace();
+    started_ = windowMilliseconds();
+  }
+  void stop() {
+    total_ += windowMilliseconds() - started_;
+    longest_ = std::max(longest_, double(block_->milliseconds()));
+    block_.reset();
+  }
+
+ private:
+  benchmark::State& state_;
+  std::optional<LongestBlock> block_;
+  double started_ = 0, total_ = 0, longest_ = 0;
+};
+
+void require(benchmark::State& state, EditResult result) {
+  if (result != EditResult::Applied) state.SkipWithError("the edit was not applied");
+}
+
+/// Goal: 3 ms, 1 of them on the window's thread. So are the next two.
 void deleteOneWord(benchmark::State& state) {
   const LongRecording recording(int(state.range(0)));
-  EditSession& session = recording.editing->session();
-  double window = 0;
+  WindowLoad window(state);
   quint64 place = 1000;
   for (auto _ : state) {
-    const double start = windowMilliseconds();
-    const EditOutcome outcome = resultOf(
-        session.edit(recording.me(), {.name = "erase", .units = UnitRange{place, place}},
-                     [&](EditTurn turn) -> Task<EditResult> {
-                       co_await session.engine(turn.scope)
-                           .deleteRangeAndCommit(turn.units.first, turn.units.last, turn.compositionId);
-                       co_return EditResult::Applied;
-                     }));
-    if (outcome.result != EditResult::Applied) state.SkipWithError(qPrintable(outcome.reason));
-    window += windowMilliseconds() - start;
+    window.start();
+    require(state, resultOf(recording.editing->text().deleteAtIndices(recording.me(), {place})).result);
+    window.stop();
     place = (place + 997) % 90'000;
   }
-  state.counters["window"] = benchmark::Counter(window, benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(deleteOneWord)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+
+void undoOneStep(benchmark::State& state) {
+  const LongRecording recording(int(state.range(0)));
+  WindowLoad window(state);
+  for (auto _ : state) {
+    state.PauseTiming();
+    require(state, resultOf(recording.editing->text().deleteAtIndices(recording.me(), {50'000})).result);
+    state.ResumeTiming();
+    window.start();
+    require(state, resultOf(recording.editing->undoRedo().undoLastEdit(recording.me())));
+    window.stop();
+  }
+}
+
+void acceptOneGroup(benchmark::State& state) {
+  const LongRecording recording(int(state.range(0)));
+  WindowLoad window(state);
+  quint64 place = 1000;
+  for (auto _ : state) {
+    state.PauseTiming();
+    const TranscriptSnapshot& transcript = recording.editing->state().transcript;
+    while (transcript[quint32(place)].isSilence()) ++place;
+    const auto group = resultOf(recording.editing->corrections().replaceAtIndices(
+        recording.me(), {place}, QStringLiteral("other"), false));
+    state.ResumeTiming();
+    window.start();
+    require(state, resultOf(recording.editing->pendingEdits().acceptGroup(recording.me(), *group.groupId)));
+    window.stop();
+    place = (place + 997) % 90'000;
+  }
+}
+
+/// 200 matches become other text: one edit, one step of the history. Goal: 300 ms.
+void replaceMatches(benchmark::State& state) {
+  const LongRecording recording(int(state.range(0)));
+  EditSession& session = recording.editing->session();
+  WindowLoad window(state);
+  for (auto _ : state) {
+    window.start();
+    const auto body = [&](EditTurn turn) -> Task<EditResult> {
+      co_await session.engine(turn.scope).beginCompound();
+      for (quint64 match = 200; match-- > 0;)
+        co_await session.engine(turn.scope).textOnlyReplace(match * 400, match * 400, "other words");
+      co_await session.engine(turn.scope).endCompound();
+      co_return EditResult::Applied;
+    };
+    require(state, resultOf(session.edit(recording.me(), {.name = "replace"}, body)).result);
+    window.stop();
+    state.PauseTiming();
+    require(state, resultOf(recording.editing->undoRedo().undoLastEdit(recording.me())));
+    state.ResumeTiming();
+  }
+}
+
+/// Every second word is quiet, so that half of them are levelled. Goal: 3 s, and no pause of the window over
+/// 16 ms.
+void levelWords(benchmark::State& state) {
+  const LongRecording recording(int(state.range(0)), true);
+  Treatments& treatments = recording.editing->treatments();
+  WindowLoad window(state);
+  for (auto _ : state) {
+    window.start();
+    require(state, resultOf(treatments.setWordVolumeCorrectionEnabled(recording.me(), true)));
+    window.stop();
+    state.counters["words"] =
+        double(recording.editing->state().sound.treatments.wordVolumeCorrectionOriginals.size());
+    state.PauseTiming();
+    require(state, resultOf(treatments.setWordVolumeCorrectionEnabled(recording.me(), false)));
+    state.ResumeTiming();
+  }
+}
+
+#define BOTH(NAME) \
+  BENCHMARK(NAME)->ArgName("speakers")->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()
+BOTH(deleteOneWord);
+BOTH(undoOneStep);
+BOTH(acceptOneGroup);
+BOTH(replaceMatches);
+BOTH(levelWords)->Iterations(1);
 
 }  // namespace
 

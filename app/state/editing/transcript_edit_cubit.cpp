@@ -13,6 +13,7 @@
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_loader.h"
 #include "app/state/editing/project/project_saver.h"
+#include "app/state/editing/session/assistant_access.h"
 #include "app/state/editing/sound/breaths.h"
 #include "app/state/editing/sound/clips.h"
 #include "app/state/editing/sound/effects.h"
@@ -66,6 +67,7 @@ struct TranscriptEditCubit::Controllers {
   WordTiming wordTiming{session};
   Speakers speakers{session};
 
+  AssistantAccess assistant{session, pendingEdits, compositions};
   ExportRequests exports{session};
 };
 
@@ -108,6 +110,7 @@ Effects& TranscriptEditCubit::effects() const { return controllers_->effects; }
 Treatments& TranscriptEditCubit::treatments() const { return controllers_->treatments; }
 Breaths& TranscriptEditCubit::breaths() const { return controllers_->breaths; }
 Separation& TranscriptEditCubit::separation() const { return controllers_->separation; }
+AssistantAccess& TranscriptEditCubit::assistant() const { return controllers_->assistant; }
 ExportRequests& TranscriptEditCubit::exports() const { return controllers_->exports; }
 
 Task<> TranscriptEditCubit::close() {

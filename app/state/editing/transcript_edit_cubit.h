@@ -3,6 +3,7 @@
 #include "app/state/editing/project/sync_dependencies.h"
 #include "app/state/editing/session/edit_session.h"
 
+class AssistantAccess;
 class AutoLoader;
 class Breaths;
 class Clips;
@@ -83,6 +84,8 @@ class TranscriptEditCubit : public std::enable_shared_from_this<TranscriptEditCu
   Treatments& treatments() const;
   Breaths& breaths() const;
   Separation& separation() const;
+  // session/
+  AssistantAccess& assistant() const;
   // export/
   ExportRequests& exports() const;
 

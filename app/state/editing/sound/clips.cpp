@@ -1,6 +1,7 @@
 #include "app/state/editing/sound/clips.h"
 
 #include "app/services/editor/clip_errors.h"
+#include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
 
 namespace {
@@ -85,23 +86,40 @@ Task<std::optional<Decibels>> Clips::getClipGainDb(EditScope scope, QString clip
 
 // Units that came from files.
 
+/// The unit waits to be placed, but is no part of the edit: an undo has taken it out again.
+bool Clips::isStaged(quint64 unitId) const {
+  const auto& staged = session_.state().text.pendingImport;
+  return staged && staged->unitId == unitId;
+}
+
 Task<EditResult> Clips::moveImport(EditScope scope, quint64 unitId, quint64 stateIndex) {
   const auto self = alive();
-  const auto outcome = co_await session_.edit(
-      scope,
-      {.name = "moveImport",
-       .units = UnitRange{stateIndex, stateIndex},
-       .feature = QStringLiteral("move_audio")},
-      [&](EditTurn turn) -> Task<EditResult> {
-        if (!session_.state().transcript.indexOf(unitId)) co_return EditResult::NothingToDo;
-        co_await session_.engine(turn.scope).moveUnitAndCommit(unitId, turn.units.first, turn.compositionId);
-        co_return EditResult::Applied;
-      });
+  const TranscriptSnapshot transcript = session_.state().transcript;
+  if (stateIndex > transcript.size()) co_return EditResult::Refused;
+  const InsertionPoint place(transcript, stateIndex);
+  const auto outcome =
+      co_await session_.edit(scope,
+                             {.name = "moveImport",
+                              .units = place.anchor(),
+                              .feature = QStringLiteral("move_audio"),
+                              .publish = [=](TranscriptEditState& next) { forgetStaged(next, unitId); }},
+                             [&](EditTurn turn) -> Task<EditResult> {
+                               const quint64 index = place.indexIn(turn);
+                               const OrvoEditorHandle& engine = session_.engine(turn.scope);
+                               if (session_.state().transcript.indexOf(unitId))
+                                 co_await engine.moveUnitAndCommit(unitId, index, turn.compositionId);
+                               else if (isStaged(unitId))
+                                 co_await engine.insertUnitAndCommit(unitId, index, turn.compositionId);
+                               else
+                                 co_return EditResult::NothingToDo;
+                               co_return EditResult::Applied;
+                             });
   co_return outcome.result;
 }
 
 Task<EditResult> Clips::removeImport(EditScope scope, quint64 unitId) {
   const auto self = alive();
+  if (isStaged(unitId)) session_.update([=](TranscriptEditState& next) { forgetStaged(next, unitId); });
   const auto outcome = co_await session_.edit(
       scope, {.name = "removeImport", .feature = QStringLiteral("remove_audio")},
       [&](EditTurn turn) -> Task<EditResult> {
@@ -110,6 +128,10 @@ Task<EditResult> Clips::removeImport(EditScope scope, quint64 unitId) {
         co_return EditResult::Applied;
       });
   co_return outcome.result;
+}
+
+void Clips::forgetStaged(TranscriptEditState& next, quint64 unitId) {
+  if (next.text.pendingImport && next.text.pendingImport->unitId == unitId) next.text.pendingImport.reset();
 }
 
 Task<EditResult> Clips::setChannelGainsForStateIndices(EditScope scope, QString channel, UnitRange units,

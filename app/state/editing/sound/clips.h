@@ -30,7 +30,7 @@ class Clips : public EditController {
 
   // ---- Units that came from files
 
-  /// Puts the unit before the one that stands at `stateIndex`.
+  /// Puts the unit before the one that stands at `stateIndex`, also one that still waits for its place.
   Task<EditResult> moveImport(EditScope scope, quint64 unitId, quint64 stateIndex);
   Task<EditResult> removeImport(EditScope scope, quint64 unitId);
   Task<EditResult> setChannelGainsForStateIndices(EditScope scope, QString channel, UnitRange units,
@@ -44,6 +44,8 @@ class Clips : public EditController {
   Task<> endUnitGainPreview(EditScope scope, quint64 stateIndex);
 
  private:
+  bool isStaged(quint64 unitId) const;
+  static void forgetStaged(TranscriptEditState& next, quint64 unitId);
   Task<EditResult> change(EditScope scope, ChangePlan plan,
                           std::function<Task<>(const OrvoEditorHandle& engine)> call);
 };

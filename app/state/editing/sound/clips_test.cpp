@@ -38,6 +38,14 @@ TEST_F(ClipsBesideTheWords, ASoundInTheTranscriptIsMovedAndTakenOut) {
   EXPECT_EQ(resultOf(clips.removeImport(me(), jingle)), EditResult::Applied);
   EXPECT_EQ(state().transcript.indexOf(jingle), std::nullopt);
   EXPECT_EQ(resultOf(clips.removeImport(me(), jingle)), EditResult::NothingToDo);
+  EXPECT_EQ(resultOf(clips.moveImport(me(), jingle, 0)), EditResult::NothingToDo);
+
+  session.update(
+      [=](TranscriptEditState& next) { next.text.pendingImport = {.name = "jingle", .unitId = jingle}; });
+  const quint64 end = state().transcript.size();
+  EXPECT_EQ(resultOf(clips.moveImport(me(), jingle, end)), EditResult::Applied);
+  EXPECT_EQ(state().transcript.indexOf(jingle), end);
+  EXPECT_EQ(state().text.pendingImport, std::nullopt);
 }
 
 }  // namespace

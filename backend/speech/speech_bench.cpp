@@ -1,0 +1,107 @@
+#include <benchmark/benchmark.h>
+
+#include <random>
+
+#include "backend/speech/outline.h"
+#include "backend/speech/speakers.h"
+#include "backend/speech/speech_recognizer.h"
+#include "backend/speech/stock_voice.h"
+#include "backend/testing/real_speech.h"
+
+namespace {
+
+RecordedSpeech reader() {
+  RecordedSpeech all;
+  for (const RecordedSpeech& sentence : sentencesOf("librivox"))
+    all.insert(all.end(), sentence.begin(), sentence.end());
+  return all;
+}
+
+/// Three hours of talk: the words and prints of a few real sentences, again and again.
+struct LongTalk {
+  QList<SpokenWord> words;
+  std::vector<VoicePrint> prints;
+
+  explicit LongTalk(qsizetype count = 30'000) {
+    SpeechRecognizer recognizer;
+    QList<SpokenWord> known;
+    std::vector<VoicePrint> voices;
+    for (const char* voice : {"librivox", "cards"}) {
+      for (const RecordedSpeech& sentence : sentencesOf(voice)) {
+        const QList<SpokenWord> heard = recognizer.words(sentence);
+        known += heard;
+        for (const VoicePrint& print : printsOfWords(sentence, heard)) voices.push_back(print);
+      }
+    }
+    std::mt19937 random(1);
+    for (qsizetype i = 0; i < count; i++) {
+      const auto word = qsizetype((size_t(i) + random() % 3) % size_t(known.size()));
+      words.append({known[word].text, i * 360, i * 360 + 300});
+      prints.push_back(voices[size_t(word)]);
+    }
+  }
+};
+
+/// Goal: a quarter of the sound's length, 24.7 s.
+void hearARecording(benchmark::State& state) {
+  const RecordedSpeech sound = reader();
+  SpeechRecognizer recognizer;
+  for (auto _ : state) {
+    const QList<SpokenWord> words = recognizer.words(SpeechView(sound).first(12 * kSpeechRate));
+    benchmark::DoNotOptimize(printsOfWords(SpeechView(sound).first(12 * kSpeechRate), words));
+  }
+  state.counters["times real time"] = benchmark::Counter(12, benchmark::Counter::kIsIterationInvariantRate);
+}
+BENCHMARK(hearARecording)->Unit(benchmark::kMillisecond);
+
+/// Goal: 2 s.
+void speakersOf30000Words(benchmark::State& state) {
+  const LongTalk talk;
+  for (auto _ : state) {
+    QList<SpokenWord> words = talk.words;
+    benchmark::DoNotOptimize(tellSpeakersApart(words, talk.prints));
+  }
+}
+BENCHMARK(speakersOf30000Words)->Unit(benchmark::kMillisecond);
+
+/// Goal: 2 s.
+void topicsOf30000Words(benchmark::State& state) {
+  LongTalk talk;
+  const SpeechRecognizer english;
+  punctuate(talk.words);
+  for (auto _ : state)
+    benchmark::DoNotOptimize(
+        outlineOf(talk.words, [&](const QString& word) { return english.frequency(word); }));
+}
+BENCHMARK(topicsOf30000Words)->Unit(benchmark::kMillisecond);
+
+/// Goal: 1.5 s.
+void threeTakesOfTenWords(benchmark::State& state) {
+  const RecordedSpeech sound = reader();
+  const SpeechView around = SpeechView(sound).first(12 * kSpeechRate);
+  SpeechRequest request{
+      .before = "And then they",
+      .text = "walked along the river until they came to the bridge",
+      .sound = QByteArray(reinterpret_cast<const char*>(around.data()), qsizetype(around.size()) * 2),
+      .neighbours = SpeechRecognizer().words(around).first(24),
+      .takes = {0, 1, 2}};
+  for (auto _ : state) benchmark::DoNotOptimize(speak(request));
+}
+BENCHMARK(threeTakesOfTenWords)->Unit(benchmark::kMillisecond);
+
+/// Goal: 1.5 s from the end of a phrase of 5 s to its final text.
+void finalTextOfADictation(benchmark::State& state) {
+  const RecordedSpeech sentence = sentencesOf("librivox").at(2);
+  SpeechRecognizer recognizer;
+  for (auto _ : state) {
+    state.PauseTiming();
+    constexpr size_t step = kSpeechRate / 10;
+    for (size_t at = 0; at < sentence.size(); at += step)
+      recognizer.hear(SpeechView(sentence).subspan(at, std::min(step, sentence.size() - at)));
+    state.ResumeTiming();
+    benchmark::DoNotOptimize(recognizer.finish());
+  }
+}
+BENCHMARK(finalTextOfADictation)->Unit(benchmark::kMillisecond);
+
+}  // namespace

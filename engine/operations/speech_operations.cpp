@@ -1,0 +1,239 @@
+// Corrections that are spoken anew, and their takes.
+#include <QUuid>
+
+#include "engine/edit/spoken_units.h"
+#include "engine/media/wav.h"
+#include "engine/operations/execution_context.h"
+#include "engine/operations/operations.h"
+#include "engine/project/sound_file.h"
+#include "engine/speech/speech_plan.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double kAroundTake = 0.5 * kWorkingRate;  ///< frames that are heard on both sides of a take
+const QList<int> kFirstTakes = {0, 1, 2};
+
+struct NewTake {
+  int number = 0;
+  QList<SpokenWord> words;
+  Source sound;
+};
+using NewTakes = std::vector<NewTake>;
+
+/// Its sound has no file in the project until it is saved.
+NewTake newTake(int number, const SpokenTake& take) {
+  const auto newId = [] { return QUuid::createUuid().toString(QUuid::WithoutBraces); };
+  const auto file = std::filesystem::temp_directory_path() / (newId() + ".wav").toStdString();
+  const auto temporary = qScopeGuard([&] {
+    std::error_code ignored;
+    std::filesystem::remove(file, ignored);
+  });
+  const WavHeader header = makeWavHeader({16000, 1, 16}, uint64_t(take.sound.size()) / 2);
+  replaceFile(file, std::string(header.begin(), header.end()) + take.sound.toStdString());
+  // The name tells a later session which take it is.
+  Source sound = {.id = newId(),
+                  .unitsId = newId(),
+                  .name = QString::number(number),
+                  .isImported = true,
+                  .sound = openSound(file)};
+  sound.frames = sound.sound->frames();
+  return {number, take.words, std::move(sound)};
+}
+
+/// Puts the takes into the edit's material.
+std::vector<Takes::Take> take(const NewTakes& takes, const Editor& editor, const Unit& like) {
+  Material& material = *editor.state().material;
+  std::vector<Takes::Take> result;
+  for (const NewTake& take : takes)
+    result.push_back({take.number, unitsOf(take.words, material.addSource(take.sound), material, like)});
+  return result;
+}
+
+TtsPreviewStateDto stateOf(Project& project, uint64_t group) {
+  const Editor& editor = project.editor();
+  const Takes::Group& takes = project.takes().of(group, editor);
+  TtsPreviewStateDto state = {.groupId = group,
+                              .count = quint32(takes.takes.size()),
+                              .selected = project.takes().chosen(group, editor)};
+  for (size_t i = 0; i < takes.takes.size(); ++i) state.replacedWordCounts.append(takes.replacedWords);
+  state.correctionText = takes.text;
+  return state;
+}
+
+/// In turn with the edits: lets the back end speak, which holds nobody up, then `finish(takes)` answer in
+/// turn again. `isStill()` tells whether the edit is as it was when this was planned.
+template <class Result, class IsStill, class Finish>
+void speakBeside(const std::shared_ptr<Project>& project, const Reply<Result>& reply,
+                 const std::shared_ptr<Job>& job, const SpeechPlan& plan, const QList<int>& numbers,
+                 IsStill isStill, Finish finish) {
+  const auto speak = [=, material = project->editor().state().material] {
+    const SpeechAnswer answer = project->speechBackend().speak(withSound(plan, *material, numbers), *job);
+    NewTakes takes;
+    for (qsizetype i = 0; i < numbers.size(); ++i) takes.push_back(newTake(numbers[i], answer.takes[i]));
+    return takes;
+  };
+  besideEdits(project, reply, speak, [=](const NewTakes& takes) {
+    job->throwIfCancelled(kSpeechCancelled);
+    if (!isStill()) throw EngineError(kStaleRevision);
+    return finish(takes);
+  });
+}
+
+uint64_t stage(Project& project, const SpeechPlan& plan, std::vector<Takes::Take> takes,
+               const QString& text) {
+  return project.edit([&](Editor& editor) {
+    Editor::Draft draft = plan.draft;
+    if (!takes.empty()) draft.inserted.push_back({plan.place, takes.front().units});
+    const uint64_t group =
+        editor.propose(QStringLiteral("replace_with_voice"), {&draft, 1}, StepKind::Inpaint).front();
+    if (!takes.empty()) project.takes().add(group, {std::move(takes), plan.replacedWords, text});
+    return group;
+  });
+}
+
+/// `resultOf(group)` makes the answer, once the group is there.
+template <class Result, class ResultOf>
+void replaceWithSpeech(const std::shared_ptr<Project>& project, Editor::Range range, const QString& text,
+                       const std::optional<QString>& context, const Reply<Result>& reply, ResultOf resultOf) {
+  inTurn(project, reply, [=, job = project->startJob(Project::Work::Synthesis)] {
+    job->throwIfCancelled(kSpeechCancelled);
+    const Editor& editor = project->editor();
+    checkContext(editor, context);
+    const auto plan = planSpeech(editor, range, text);
+    if (!plan) return reply(resultOf(std::nullopt));
+    if (plan->request.text.isEmpty()) return reply(resultOf(stage(*project, *plan, {}, text)));
+
+    std::vector<Unit> seen;
+    editor.list().forEach(uint32_t(range.first), uint32_t(range.last) + 1,
+                          [&](const Unit& unit, uint32_t, uint64_t) { seen.push_back(unit); });
+    const auto present = [=, composition = editor.state().active]() -> std::optional<Editor::Range> {
+      const Editor& now = project->editor();
+      const auto first = now.list().indexOf(seen.front().id);
+      if (!first || now.state().active != composition || *first + seen.size() > now.list().size())
+        return std::nullopt;
+      for (size_t i = 0; i < seen.size(); ++i)
+        if (now.list()[*first + uint32_t(i)] != seen[i]) return std::nullopt;
+      return Editor::Range{*first, *first + seen.size() - 1};
+    };
+    speakBeside(
+        project, reply, job, *plan, kFirstTakes, [=] { return present().has_value(); },
+        [=](const NewTakes& takes) {
+          // The edit around it may have moved.
+          const SpeechPlan now = planSpeech(project->editor(), *present(), text).value();
+          return resultOf(stage(*project, now, take(takes, project->editor(), now.like), text));
+        });
+  });
+}
+
+void speakAgain(const std::shared_ptr<Project>& project, quint64 group,
+                const Reply<TtsPreviewStateDto>& reply) {
+  inTurn(project, reply, [=, job = project->startJob(Project::Work::Synthesis)] {
+    job->throwIfCancelled(kSpeechCancelled);
+    const Takes::Group& known = project->takes().of(group, project->editor());
+    int number = 0;
+    while (std::ranges::count(known.takes, number, &Takes::Take::number) > 0) ++number;
+    if (number >= SpeechRequest::mostTakes) throw EngineError("There are no more takes");
+    const auto isStill = [=] {
+      return spokenBy(group, project->editor().list(), *project->editor().state().material).has_value();
+    };
+    const SpeechPlan plan = planAnotherTake(project->editor(), group);
+    speakBeside(project, reply, job, plan, {number}, isStill, [=](const NewTakes& takes) {
+      const Editor& editor = project->editor();
+      const Takes::Take added = take(takes, editor, plan.like).front();
+      project->takes().of(group, editor).takes.push_back(added);
+      const auto place = spokenBy(group, editor.list(), *editor.state().material).value();
+      project->edit([&](Editor& changed) {
+        changed.replaceProposed({place.first, place.end - 1}, added.units, StepKind::Inpaint);
+      });
+      return stateOf(*project, group);
+    });
+  });
+}
+
+void fillInCorrections(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<setTtsConfig>(Lane::Immediate,
+                          [](Project& project, const QString& address, const std::optional<QString>& token,
+                             const TokenProvider& provider,
+                             std::optional<bool>) { project.speechBackend().set(address, token, provider); });
+  engine.on<requestInpaintCancel>(Lane::Immediate,
+                                  [](Project& project) { project.job(Project::Work::Synthesis)->cancel(); });
+  engine.on<replaceSentences>(Lane::Immediate,
+                              [](const std::shared_ptr<Project>& project, quint64 first, quint64 last,
+                                 const QString& text, Reply<std::optional<quint64>> reply) {
+                                replaceWithSpeech(project, {first, last}, text, std::nullopt, reply,
+                                                  [](std::optional<quint64> group) { return group; });
+                              });
+  engine.on<replaceSentencesGuarded>(
+      Lane::Immediate,
+      [](const std::shared_ptr<Project>& project, quint64 first, quint64 last, const QString& text,
+         const std::optional<QString>& context, Reply<GuardedEdit> reply) {
+        replaceWithSpeech(project, {first, last}, text, context, reply, [=](std::optional<quint64> group) {
+          return GuardedEdit{group, QString::fromUtf8(toJsonText(executionContext(project->editor())))};
+        });
+      });
+  engine.on<regenerateInpaintingPreviews>(Lane::Immediate, &speakAgain);
+}
+ENGINE_OPERATIONS(fillInCorrections)
+
+void endListening(Project& project) {
+  project.preview([](Preview& preview) { preview.take.reset(); });
+  if (const auto playhead = std::exchange(project.playheadBeforeTake(), std::nullopt)) {
+    project.player().pause();
+    project.player().seek(*playhead);
+  }
+}
+
+PreviewRange listenTo(Project& project, quint64 group, quint32 index) {
+  const std::vector<Unit> units = project.takes().take(group, index, project.editor()).units;
+  endListening(project);
+  project.playheadBeforeTake() = project.player().state().frame;
+  project.preview([&](Preview& preview) { preview.take = {group, units}; });
+  try {
+    const EditList& list = snapshotOf(project)->list;
+    const uint32_t first =
+        spokenBy(group, project.editor().list(), *project.editor().state().material)->first;
+    const double start = std::max(0.0, double(list.frameOf(first)) - kAroundTake);
+    const double end =
+        std::min(double(list.frames()), double(list.frameOf(first + uint32_t(units.size()))) + kAroundTake);
+    project.player().playFrom(start);
+    return {start / kWorkingRate, end / kWorkingRate};
+  } catch (...) {
+    endListening(project);
+    throw;
+  }
+}
+
+void fillInTakes(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<getAllInpaintingPreviews>(Lane::Ordered, [](Project& project) {
+    WireList<TtsPreviewStateDto> states;
+    const Editor& editor = project.editor();
+    for (const Editor::PendingGroup& group : editor.pendingGroups())
+      if (spokenBy(group.id, editor.list(), *editor.state().material))
+        states.append(stateOf(project, group.id));
+    return states;
+  });
+  engine.on<selectInpaintingPreview>(Lane::Ordered, [](Project& project, quint64 group, quint32 index) {
+    const std::vector<Unit> units = project.takes().take(group, index, project.editor()).units;
+    if (index != project.takes().chosen(group, project.editor())) {
+      project.edit([&](Editor& editor) {
+        const auto place = spokenBy(group, editor.list(), *editor.state().material).value();
+        editor.replaceProposed({place.first, place.end - 1}, units, StepKind::Inpaint);
+      });
+    }
+    return stateOf(project, group);
+  });
+  engine.on<playInpaintingPreviewVariant>(Lane::Ordered, &listenTo);
+  engine.on<endInpaintingPreviewSession>(Lane::Ordered, [](Project& project, quint64 group) {
+    endListening(project);
+    return stateOf(project, group);
+  });
+}
+ENGINE_OPERATIONS(fillInTakes)
+
+}  // namespace
+
+}  // namespace engine

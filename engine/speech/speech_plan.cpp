@@ -1,0 +1,186 @@
+#include "engine/speech/speech_plan.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/edit/spoken_units.h"
+#include "engine/export/rate_converter.h"
+#include "engine/media/engine_error.h"
+
+namespace engine {
+
+namespace {
+
+constexpr size_t kContextWords = 4, kNeighbours = SpeechRequest::mostNeighbours / 2;
+constexpr uint32_t kNearby = 1000;  ///< units in which neighbours are looked for
+constexpr uint32_t kSpeechRate = 16000;
+
+/// Equal for words that differ in case and punctuation only.
+QString normal(const QString& word) {
+  const auto [begin, end] = spokenPart(word);
+  return word.mid(begin, end - begin).toLower();
+}
+
+bool endsSentence(const QString& word) {
+  return word.endsWith(u'.') || word.endsWith(u'!') || word.endsWith(u'?');
+}
+
+/// The edit's words on one side of a place, the nearest first.
+template <class Use>
+void eachWord(const EditList& list, uint32_t from, int step, Use use) {
+  uint32_t index = from;
+  for (uint32_t i = 0; i < kNearby && index < list.size(); ++i, index += uint32_t(step)) {
+    const Unit& unit = list[index];
+    if (!unit.is(kSilence) && !unit.is(kPendingDelete) && !use(unit)) return;
+  }
+}
+
+/// Of the words nearest to a place those that are in its sentence. `texts` begins with the nearest.
+QString sentencePart(const QStringList& texts, bool isBefore) {
+  QStringList part;
+  for (const QString& text : texts) {
+    if (part.size() == qsizetype(kContextWords) || (isBefore && endsSentence(text))) break;
+    part.append(text);
+    if (!isBefore && endsSentence(text)) break;
+  }
+  if (isBefore) std::ranges::reverse(part);
+  return part.join(u' ');
+}
+
+/// Fills in what is told of the place between two stretches of the edit. `left` and `right` are words of the
+/// new text that stand there, the nearest first.
+void describePlace(SpeechPlan& plan, const Editor& editor, UnitSpan replaced, QStringList left,
+                   QStringList right, UnitSpan range) {
+  const EditList& list = editor.list();
+  const Material& material = *editor.state().material;
+  const auto collect = [&](uint32_t from, int step, QStringList& texts) {
+    eachWord(list, from, step, [&](const Unit& unit) {
+      texts.append(material.text(unit.text));
+      return texts.size() < qsizetype(kContextWords);
+    });
+  };
+  collect(range.first - 1, -1, left);
+  collect(range.end, 1, right);
+  plan.request.before = sentencePart(left, true);
+  if (!endsSentence(plan.request.text)) plan.request.after = sentencePart(right, false);
+  const auto neighbours = [&](uint32_t from, int step) {
+    std::vector<Unit> words;
+    eachWord(list, from, step, [&](const Unit& unit) {
+      const bool isRecorded = unit.source != 0 && !material.source(unit.source).isImported;
+      if (isRecorded && unit.speaker == plan.like.speaker) words.push_back(unit);
+      return words.size() < kNeighbours;
+    });
+    return words;
+  };
+  plan.around = neighbours(replaced.first - 1, -1);
+  std::ranges::reverse(plan.around);
+  std::ranges::copy(neighbours(replaced.end, 1), std::back_inserter(plan.around));
+  const QString whole = plan.request.before + plan.request.text + plan.request.after;
+  if (whole.toUtf8().size() > SpeechRequest::longestText)
+    throw EngineError("The text is too long to be spoken");
+}
+
+}  // namespace
+
+std::optional<SpeechPlan> planSpeech(const Editor& editor, Editor::Range range, const QString& text) {
+  const EditList& list = editor.list();
+  const Material& material = *editor.state().material;
+  const uint32_t last = list.checked(range.last);
+  if (range.first > range.last) throw EngineError("The range ends before it begins");
+  std::vector<uint32_t> words;  // their places
+  for (auto i = uint32_t(range.first); i <= last; ++i) {
+    if (list[i].group != 0) return std::nullopt;
+    if (!list[i].is(kSilence)) words.push_back(i);
+  }
+  const QStringList wanted = text.simplified().split(u' ', Qt::SkipEmptyParts);
+  if (words.empty()) throw EngineError("There are no words to replace");
+  if (wanted.isEmpty()) throw EngineError("There is no text to put there");
+
+  const auto count = qsizetype(words.size()), wantedCount = wanted.size();
+  const auto isKept = [&](qsizetype word, qsizetype wantedWord) {
+    const QString now = normal(material.text(list[words[size_t(word)]].text));
+    return !now.isEmpty() && now == normal(wanted[wantedWord]);
+  };
+  const qsizetype fewer = std::min(count, wantedCount);
+  qsizetype left = 0, right = 0;
+  while (left < fewer && isKept(left, left)) ++left;
+  if (left == count && left == wantedCount) {
+    left = 0;  // Nothing differs: all of it is spoken.
+  } else {
+    while (right < fewer - left && isKept(count - 1 - right, wantedCount - 1 - right)) ++right;
+  }
+
+  SpeechPlan plan;
+  const auto respell = [&](qsizetype word, const QString& spelling) {
+    const uint32_t index = words[size_t(word)];
+    Unit unit = list[index];
+    if (material.text(unit.text) == spelling) return;
+    unit.text = editor.state().material->textNumber(spelling);
+    plan.draft.erased.emplace_back(index, index);
+    plan.draft.inserted.push_back({index + 1, {unit}});
+  };
+  for (qsizetype i = 0; i < left; ++i) respell(i, wanted[i]);
+  for (qsizetype i = 1; i <= right; ++i) respell(count - i, wanted[wantedCount - i]);
+
+  plan.replacedWords = uint32_t(count - left - right);
+  UnitSpan replaced;
+  if (plan.replacedWords > 0) {
+    replaced = {words[size_t(left)], words[size_t(count - right - 1)] + 1};
+    plan.draft.erased.emplace_back(replaced.first, replaced.end - 1);
+    plan.like = list[replaced.first];
+  } else {
+    const uint32_t neighbour = left > 0 ? words[size_t(left - 1)] : words.front();
+    replaced.first = replaced.end = left > 0 ? neighbour + 1 : neighbour;
+    plan.like = list[neighbour];
+    plan.like.set(kParagraphStart, false);
+  }
+  plan.place = replaced.end;
+  plan.request.text = wanted.mid(left, wantedCount - left - right).join(u' ');
+  QStringList before = wanted.first(left), after = wanted.last(right);
+  std::ranges::reverse(before);
+  describePlace(plan, editor, replaced, before, after, {uint32_t(range.first), last + 1});
+  return plan;
+}
+
+SpeechPlan planAnotherTake(const Editor& editor, uint64_t group) {
+  const EditList& list = editor.list();
+  const Material& material = *editor.state().material;
+  const auto span = spokenBy(group, list, material);
+  if (!span) throw EngineError("There is no speech in the pending edit " + std::to_string(group));
+  SpeechPlan plan;
+  plan.place = span->first;
+  plan.like = list[span->first];
+  QStringList texts;
+  for (uint32_t i = span->first; i < span->end; ++i) texts.append(material.text(list[i].text));
+  plan.request.text = texts.join(u' ');
+  describePlace(plan, editor, *span, {}, {}, *span);
+  return plan;
+}
+
+SpeechRequest withSound(const SpeechPlan& plan, const Material& material, const QList<int>& takes) {
+  constexpr int64_t kReach = RateConverter::kReach;
+  constexpr uint32_t kStep = kWorkingRate / kSpeechRate, kSamplesPerMs = kSpeechRate / 1000;
+  const RateConverter converter(kSpeechRate);
+  SpeechRequest request = plan.request;
+  request.takes = takes;
+  std::vector<qint16> samples;
+  for (const Unit& word : plan.around) {
+    const uint32_t count = word.recordedFrames() / kStep;
+    if (samples.size() + count > size_t(SpeechRequest::longestSound) * kSamplesPerMs) break;
+    const auto& sound = material.source(word.source).sound;
+    if (!sound || count == 0) continue;
+    std::vector<float> source(size_t(count * kStep + 2 * kReach) * 2), target(size_t(count) * 2);
+    const int64_t missing = std::max<int64_t>(0, kReach - int64_t(word.start));
+    sound->readSamples(source.data() + missing * 2, uint64_t(int64_t(word.start) - kReach + missing),
+                       source.size() / 2 - size_t(missing));
+    converter.convert(source.data(), 0, count, target.data());
+    const auto start = qint64(samples.size()) / kSamplesPerMs;
+    for (size_t i = 0; i < target.size(); i += 2)
+      samples.push_back(qint16(std::lround(std::clamp((target[i] + target[i + 1]) / 2, -1.f, 1.f) * 32767)));
+    request.neighbours.append({material.text(word.text), start, qint64(samples.size()) / kSamplesPerMs});
+  }
+  request.sound = QByteArray(reinterpret_cast<const char*>(samples.data()), qsizetype(samples.size()) * 2);
+  return request;
+}
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/wire/speech_messages.h"
+#include "engine/edit/editor.h"
+
+namespace engine {
+
+/// How words of the edit are replaced by others that are spoken anew. Only what differs is: words at both
+/// ends of the range that the new text repeats keep their recorded sound and take the new spelling.
+struct SpeechPlan {
+  Editor::Draft draft;         ///< All but the new speech.
+  uint32_t place = 0;          ///< The new speech comes before this unit.
+  Unit like;                   ///< Whose speaker and gain it gets.
+  uint32_t replacedWords = 0;  ///< How many it takes the place of.
+  SpeechRequest request;       ///< Without sound. Its text is empty when words are only dropped.
+  std::vector<Unit> around;    ///< Recorded words of the same speaker on both sides.
+};
+
+/// None for a range that has pending edits. Throws EngineError when there is nothing to replace or to put
+/// there.
+std::optional<SpeechPlan> planSpeech(const Editor& editor, Editor::Range range, const QString& text);
+/// To speak again what a pending group has spoken.
+SpeechPlan planAnotherTake(const Editor& editor, uint64_t group);
+
+/// Fills in the sound of the words around. Reads files.
+SpeechRequest withSound(const SpeechPlan& plan, const Material& material, const QList<int>& takes);
+
+}  // namespace engine

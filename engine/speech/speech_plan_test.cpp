@@ -1,0 +1,91 @@
+#include "engine/speech/speech_plan.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/media/engine_error.h"
+#include "engine/speech/takes.h"
+
+namespace engine {
+namespace {
+
+/// Words of half a second; "|" is a silence, and a word in capitals is another speaker's.
+Editor editorOf(const QString& text) {
+  const auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.id = QStringLiteral("r"), .frames = 48'000'000});
+  const uint16_t ann = material->speakerNumber("ann"), ben = material->speakerNumber("ben");
+  std::vector<Unit> units;
+  for (const QString& word : text.split(u' ')) {
+    Unit unit = {.source = source, .start = uint32_t(units.size()) * 24000, .frames = 24000, .speaker = ann};
+    if (word == u"|")
+      unit.set(kSilence, true);
+    else
+      unit.text = material->textNumber(word);
+    if (word.size() > 1 && word == word.toUpper()) unit.speaker = ben;
+    units.push_back(material->addUnit(unit));
+  }
+  return Editor(material, EditList::of(units));
+}
+
+/// The edit after the plan, with the new speech in brackets and what is deleted left out.
+QString outcomeOf(Editor& editor, const SpeechPlan& plan) {
+  Material& material = *editor.state().material;
+  Editor::Draft draft = plan.draft;
+  if (!plan.request.text.isEmpty())
+    draft.inserted.push_back({plan.place, {{.text = material.textNumber('[' + plan.request.text + ']')}}});
+  editor.propose("replace_with_voice", {&draft, 1}, StepKind::Inpaint);
+  QStringList words;
+  editor.list().forEach(0, editor.list().size(), [&](const Unit& unit, uint32_t, uint64_t) {
+    if (!unit.is(kPendingDelete)) words += unit.is(kSilence) ? "|" : material.text(unit.text);
+  });
+  return words.join(u' ');
+}
+
+TEST(SpeechPlan, OnlyWhatDiffersIsSpoken) {
+  const struct {
+    const char* text;
+    const char* result;
+    int replaced;
+  } cases[] = {{"We saw nine birds today.", "So. We saw [nine] birds | today. Then home", 1},
+               {"we saw birds", "So. we saw [birds] Then home", 3},
+               {"We saw ten, today!", "So. We saw ten, | today! Then home", 1},
+               {"We saw ten very old birds today.", "So. We saw ten [very old] birds | today. Then home", 0},
+               {"We saw ten birds today.", "So. [We saw ten birds today.] Then home", 5},
+               {"They left", "So. [They left] Then home", 5}};
+  for (const auto& [text, result, replaced] : cases) {
+    Editor editor = editorOf("So. We saw ten birds | today. Then home");
+    const auto plan = planSpeech(editor, {1, 6}, text);
+    ASSERT_TRUE(plan);
+    EXPECT_EQ(plan->replacedWords, uint32_t(replaced)) << text;
+    EXPECT_EQ(outcomeOf(editor, *plan).toStdString(), result) << text;
+  }
+}
+
+TEST(SpeechPlan, TellsTheSentenceAroundAndTheSpeakersOwnWords) {
+  const Editor editor = editorOf("One. two three NO four five | six seven. eight");
+  const auto plan = planSpeech(editor, {4, 4}, "fourth").value();
+  EXPECT_EQ(plan.request.before, "two three NO");
+  EXPECT_EQ(plan.request.after, "five six seven.");
+  EXPECT_EQ(plan.around.size(), 7);  // All but the other speaker's and the replaced one.
+  EXPECT_EQ(editor.state().material->speaker(plan.like.speaker), "ann");
+  EXPECT_THROW(planSpeech(editor, {4, 4}, QString(1001, u'a')), EngineError);
+  EXPECT_THROW(planSpeech(editor, {4, 4}, " "), EngineError);
+  EXPECT_THROW(planSpeech(editor, {6, 6}, "a"), EngineError);
+  EXPECT_THROW(planSpeech(editor, {4, 99}, "a"), EngineError);
+}
+
+TEST(Takes, WordsShareTheWholeSound) {
+  Material material;
+  const uint32_t source = material.addSource({.frames = 48000});
+  const auto units = unitsOf({{"-", 0, 0}, {"one", 20, 300}, {"...", 300, 300}, {"two", 400, 990}}, source,
+                             material, {.speaker = 3, .gainDb = 2});
+  ASSERT_EQ(units.size(), 2);
+  EXPECT_EQ(material.text(units[0].text), "- one ...");
+  EXPECT_EQ(units[0].start, 0u);
+  EXPECT_EQ(units[0].frames, units[1].start);
+  EXPECT_EQ(units[1].start + units[1].frames, 48000u);
+  EXPECT_EQ(units[1].speaker, 3);
+  EXPECT_EQ(units[1].gainDb, 2);
+}
+
+}  // namespace
+}  // namespace engine

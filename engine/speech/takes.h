@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "core/wire/transcript.h"
+#include "engine/edit/editor.h"
+
+namespace engine {
+
+/// Spoken corrections of which a pending group can choose one. Which is chosen lies in the edit, and so
+/// follows its history. A group of a stored project has the one that was saved.
+class Takes {
+ public:
+  struct Take {
+    int number = 0;           ///< that the back end knows it by
+    std::vector<Unit> units;  ///< as they are put into the edit
+  };
+  struct Group {
+    std::vector<Take> takes;
+    uint32_t replacedWords = 0;
+    std::optional<QString> text;  ///< that was asked for
+  };
+
+  void add(uint64_t group, Group takes) { groups_[group] = std::move(takes); }
+  /// Throws EngineError for a group without speech.
+  Group& of(uint64_t group, const Editor& editor);
+  const Take& take(uint64_t group, uint64_t index, const Editor& editor);
+  /// The index of the one in the edit.
+  uint32_t chosen(uint64_t group, const Editor& editor);
+
+ private:
+  std::map<uint64_t, Group> groups_;
+};
+
+/// The units of a take: its words share the whole of its sound. What has no sound of its own is written
+/// beside a word that has.
+std::vector<Unit> unitsOf(const QList<SpokenWord>& words, uint32_t source, Material& material,
+                          const Unit& like);
+
+}  // namespace engine
