@@ -5,6 +5,7 @@
 #include "ui_kit/views/editor/model/page/editor_document.h"
 #include "ui_kit/views/editor/model/page/editor_host.h"
 #include "ui_kit/views/editor/model/page/editor_notices.h"
+#include "ui_kit/views/editor/model/page/output_meter_source.h"
 #include "ui_kit/views/editor/model/page/sync_source.h"
 
 // The application as the editor's view sees it. Each part notes what it is asked for: "rename 7 Teaser".
@@ -113,4 +114,19 @@ class FakeEditorHost : public EditorHost {
   }
   bool hasHelp(EditorHelp help) const override { return helps.contains(help); }
   void openHelp(EditorHelp help) override { log.add("openHelp", int(help)); }
+};
+
+class FakeOutputMeterSource : public OutputMeterSource {
+ public:
+  CallLog log;
+  std::optional<ApiOutputMeter> reading;
+
+  Task<std::optional<ApiOutputMeter>> readOutputMeter() override {
+    return log.answer(reading, "readOutputMeter");
+  }
+  Task<> resetOutputClip() override {
+    log.add("resetOutputClip");
+    reading.reset();
+    co_return;
+  }
 };

@@ -39,7 +39,7 @@ class EditorHost : public QObject {
   Q_INVOKABLE virtual void refreshOutputs() = 0;
 
   virtual bool isTimelineExpanded() const = 0;
-  virtual void setTimelineExpanded(bool expanded) = 0;
+  Q_INVOKABLE virtual void setTimelineExpanded(bool expanded) = 0;
 
   virtual bool canImport() const = 0;
   Q_INVOKABLE virtual void importAudio() = 0;
