@@ -238,13 +238,18 @@ Task<std::optional<Decibels>> GalleryEditor::readLevel(LevelTarget target) {
 }
 
 void GalleryEditor::previewLevel(LevelTarget target, Decibels level) {
+  launch(tryLevel(std::move(target), level), "trying a level");
+}
+
+Task<> GalleryEditor::tryLevel(LevelTarget target, Decibels level) {
+  const QPointer self(this);
   if (target.kind == LevelTarget::Speaker)
-    launch(engine_->setSpeakerGainLive(target.id, level.value), "trying a level");
+    co_await engine_->setSpeakerGainLive(target.id, level.value);
   else if (target.kind == LevelTarget::BackgroundClip)
-    launch(engine_->setBackgroundClipGainDbLive(target.id, level.value), "trying a level");
+    co_await engine_->setBackgroundClipGainDbLive(target.id, level.value);
   else
     sampleLevels_[target.id] = level;
-  Q_EMIT waveformsOutdated();
+  if (self) Q_EMIT waveformsOutdated();
 }
 
 Task<EditResult> GalleryEditor::commitLevel(LevelTarget target, Decibels level) {

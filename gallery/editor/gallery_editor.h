@@ -78,6 +78,7 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
   Task<> play(bool playing);
   /// The units under which music counts as detected.
   void chooseMusic(const TranscriptSnapshot& all);
+  Task<> tryLevel(LevelTarget target, Decibels level);
   /// Runs an edit of the engine, and shows what it made.
   Task<EditResult> edit(Task<> change);
   TimelineZoomBounds zoomBounds(double width) const;

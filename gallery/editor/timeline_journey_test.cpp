@@ -82,6 +82,37 @@ TEST_F(Journey, Timeline) {
   EXPECT_NEAR(editor->duration().count(), whole - 1.5, 0.05);
 }
 
+TEST_F(Journey, LevelsOnTheTimeline) {
+  ASSERT_TRUE(waitFor([&] { return !timeline->waveformMissing(); }));
+  // How much of the waveform's colour is in the lane while the first speaker talks.
+  const auto loudness = [&] {
+    const QRect lane(at(1, TimelineLane::Media) - QPoint(0, 38), at(9, TimelineLane::Media) + QPoint(0, 38));
+    const QImage picture = view->window().grabWindow().copy(lane);
+    int drawn = 0;
+    for (int y = 0; y < picture.height(); y++)
+      for (int x = 0; x < picture.width(); x++)
+        drawn += picture.pixelColor(x, y) == Theme::instance().textSecondary();
+    return drawn;
+  };
+  view->click(at(5, TimelineLane::Speakers));
+  view->click("Adjust");
+  shoot("timeline-speaker-level");
+  // Bars appear one after the other.
+  int before = 0;
+  ASSERT_TRUE(waitFor([&] {
+    const int last = before;
+    before = loudness();
+    return before > 200 && before == last;
+  }));
+  const QPoint handle = view->middle("handle");
+  view->drag(handle, handle - QPoint(120, 0));
+  EXPECT_TRUE(waitFor([&] { return loudness() < before / 2; }));
+
+  view->click(at(20, TimelineLane::BackgroundMusic));
+  view->click("Adjust");
+  shoot("timeline-music-level");
+}
+
 TEST_F(Journey, PicturesOfTheTimeline) {
   ASSERT_TRUE(waitFor([&] { return !timeline->waveformMissing(); }));
   view->click(at(5, TimelineLane::Speakers));

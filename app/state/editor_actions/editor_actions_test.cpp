@@ -3,12 +3,18 @@
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/text/text_edits.h"
+#include "app/state/editor_actions/assistant_commands.h"
 #include "app/state/editor_actions/recording_assistant.h"
 #include "app/state/editor_actions/transcript_actions.h"
 
 namespace {
 
-struct EditorActions : AssistedRecording {
+struct EditorActions : Assisted<OpenRecording> {
+  /// A target for words from one to another.
+  Json words(const QString& first, const QString& last) const {
+    const TranscriptSnapshot& transcript = state().transcript;
+    return {{"unit_span", {transcript[at(first)].id(), transcript[at(last)].id()}}};
+  }
   /// Runs one of the user's own edits.
   Json edit(const char* name, std::any argument) {
     return resultOf(EditorActionRunner::run(*EditorActionRegistry::registrationFor(name),
@@ -16,14 +22,6 @@ struct EditorActions : AssistedRecording {
         .toWire();
   }
 };
-
-/// Whether the answer says at least this.
-testing::AssertionResult says(const Json& answer, const char* expected) {
-  Json patched = answer;
-  patched.merge_patch(Json::parse(expected));
-  if (patched == answer) return testing::AssertionSuccess();
-  return testing::AssertionFailure() << answer << "\ndoesn't say\n" << expected;
-}
 
 /// Every tool that the assistant has, as its service calls it. What the engine can't do here is refused in
 /// words.
@@ -269,13 +267,11 @@ TEST_F(EditorActions, FindSpeakersByTheirWholeNameFirst) {
 
 /// A tool call waits for the edits that were asked for before it, and is about the same words all the same.
 TEST_F(EditorActions, WaitForTheirTurn) {
-  const EditorActionRegistration& setSpeaker = *EditorActionRegistry::registrationFor("set_speaker");
-  const auto target =
-      setSpeaker.parser({{"speaker_name", "Speaker 1"}, {"target", words("w8", "w8")}}, *assistant);
+  const Json target = {{"speaker_name", "Speaker 1"}, {"target", words("w8", "w8")}};
   auto deletion = editing->text().deleteAtIndices(me(), {at("w1")});
-  auto assigned = EditorActionRunner::run(setSpeaker, context(), target.value);
+  auto assigned = start("set_speaker", target, context());
   auto switched = editing->compositions().createCommit(me(), "Another");
-  auto late = EditorActionRunner::run(setSpeaker, context(), target.value);
+  auto late = start("set_speaker", target, context());
   resultOf(std::move(deletion));
   EXPECT_TRUE(says(resultOf(std::move(assigned)).toWire(), R"({"text":"w8","status":"applied"})"));
   EXPECT_EQ(state().transcript[at("w8")].speakerId(), "aaaa");
@@ -289,17 +285,11 @@ TEST_F(EditorActions, WaitForTheirTurn) {
 TEST_F(EditorActions, OfADurableCommandGoByWhatTheAssistantHasSeen) {
   ActionContext command = context();
   const auto seeProject = [&] {
-    const Json answer = parseJson(
-        resultOf(session.engine(me()).executeAssistantTool(
-                     R"({"tool_call_id": "", "tool_name": "get_transcript_stats", "arguments": {}})"))
-            .toUtf8());
-    command.scope = me();
-    command.scope.assistant = std::make_shared<AssistantExecutionContext>(answer["execution_context"]);
+    command.scope.assistant = std::make_shared<AssistantExecutionContext>(
+        resultOf(assistantCommand(editing, {{"action", "context"}})));
   };
   const auto run = [&](const char* tool, const Json& arguments) {
-    const EditorActionRegistration& action = *EditorActionRegistry::registrationFor(tool);
-    return resultOf(EditorActionRunner::run(action, command, action.parser(arguments, *assistant).value))
-        .toWire();
+    return resultOf(start(tool, arguments, command)).toWire();
   };
   const std::pair<const char*, Json> calls[] = {
       {"delete_between", {{"target", words("w1", "w2")}}},
@@ -326,36 +316,13 @@ TEST_F(EditorActions, TakeNoHarmFromArgumentsOfAnyKind) {
   const Json oddities = Json::parse(R"([null, true, -1, 0, 1e300, -1e300, 18446744073709551615, 0.5, "", "  ",
     "w1", "99999999999999999999", "%1 %2", [], [[]], [1, 2], {}, {"unit_span": [9, 2]}, {"unit_span": [-1, 1e9]},
     {"unit_span": [1, 18446744073709551615]}, {"text": "w1", "occurrence": 0}, {"unit_span": {}}])");
-  const char* keys[] = {"target",
-                        "targets",
-                        "gain_db",
-                        "enabled",
-                        "level",
-                        "action",
-                        "commit_id",
-                        "group_id",
-                        "name",
-                        "words",
-                        "speaker_name",
-                        "speaker_id",
-                        "target_text",
-                        "occurrence",
-                        "within",
-                        "percent",
-                        "spread",
-                        "sublift",
-                        "reduction_db",
-                        "sample_rate_hz",
-                        "preset",
-                        "selection",
-                        "phrases",
-                        "speaker",
-                        "duration_ms",
-                        "longer_than_ms",
-                        "new_speaker",
-                        "speed",
-                        "replacement_text",
-                        "after"};
+  const QStringList keys =
+      QString(
+          "target targets gain_db enabled level action commit_id group_id name words speaker_name speaker_id "
+          "target_text occurrence "
+          "within percent spread sublift reduction_db sample_rate_hz preset selection phrases speaker "
+          "duration_ms longer_than_ms new_speaker speed replacement_text after")
+          .split(' ');
   quint32 random = 1;
   const auto next = [&](size_t below) { return (random = random * 1664525 + 1013904223) / 65536 % below; };
   for (const EditorActionRegistration& action : EditorActionRegistry::registrations()) {
@@ -363,8 +330,8 @@ TEST_F(EditorActions, TakeNoHarmFromArgumentsOfAnyKind) {
     for (int round = 0; round < 12; ++round) {
       Json arguments = round == 0 ? Json::array({1}) : Json::object();
       if (round > 0)
-        for (const char* key : keys)
-          if (next(3) > 0) arguments[key] = oddities[next(oddities.size())];
+        for (const QString& key : keys)
+          if (next(3) > 0) arguments[key.toStdString()] = oddities[next(oddities.size())];
       SCOPED_TRACE(action.name + arguments.dump());
       const quint64 version = resultOf(session.engine(me()).getStateVersion());
       const Json answer = call(action.name, arguments);

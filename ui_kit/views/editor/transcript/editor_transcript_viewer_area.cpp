@@ -165,6 +165,11 @@ void EditorTranscriptViewerArea::connectSurface() {
     topicsView_->update();
     Q_EMIT placesChanged();
   });
+  connect(surface_->correction(), &InlineCorrection::openChanged, this, [this] {
+    const bool isOpen = surface_->correction()->isOpen();
+    follower_->setHeld(isOpen);
+    if (isOpen) scroll_->cancel();
+  });
   connect(&surface_->selection(), &MultiSegmentSelectionController::selectionChanged, this,
           &EditorTranscriptViewerArea::selectionChanged);
 }
