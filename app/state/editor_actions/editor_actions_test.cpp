@@ -2,13 +2,20 @@
 
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/session/assistant_access.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_actions/recording_assistant.h"
 #include "app/state/editor_actions/transcript_actions.h"
+#include "app/testing/account_database.h"
 
 namespace {
 
-struct EditorActions : AssistedRecording {
+struct EditorActions : Assisted<OpenRecording> {
+  /// A target for words from one to another.
+  Json words(const QString& first, const QString& last) const {
+    const TranscriptSnapshot& transcript = state().transcript;
+    return {{"unit_span", {transcript[at(first)].id(), transcript[at(last)].id()}}};
+  }
   /// Runs one of the user's own edits.
   Json edit(const char* name, std::any argument) {
     return resultOf(EditorActionRunner::run(*EditorActionRegistry::registrationFor(name),
@@ -17,16 +24,7 @@ struct EditorActions : AssistedRecording {
   }
 };
 
-/// Whether the answer says at least this.
-testing::AssertionResult says(const Json& answer, const char* expected) {
-  Json patched = answer;
-  patched.merge_patch(Json::parse(expected));
-  if (patched == answer) return testing::AssertionSuccess();
-  return testing::AssertionFailure() << answer << "\ndoesn't say\n" << expected;
-}
-
-/// Every tool that the assistant has, as its service calls it. What the engine can't do here is refused in
-/// words.
+/// Every tool that the assistant has, as its service calls it.
 TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
   const Json w12 = words("w1", "w2");
   const Json w3 = words("w3", "w3");
@@ -37,6 +35,8 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
     const char* answer;
     const char* text = nullptr;  ///< of the edit afterwards, where it is another one
   };
+  // They need models, plug-ins or work of the engine that may not be there: then they say so.
+  constexpr const char* kOwnWords = nullptr;
   const Call calls[] = {
       // Reading
       {"get_editor_state", {}, R"({"active_commit_id":0,"duration_seconds":4.0,"pending_group_count":0,
@@ -76,10 +76,10 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
        R"({"volume_percent":40.0,"description":"Player volume set to 40.0%."})"},
 
       // Sound
-      {"separate_background_music", {}, R"({"status":"failed","music_regions_authored":0})"},
-      {"separate_background_noise", {}, R"({"status":"failed","noise_regions_authored":0})"},
-      {"set_background_noise_level", {{"gain_db", -6}}, R"({"status":"failed"})"},
-      {"set_background_noise_range", {{"target", w3}, {"gain_db", -6}}, R"({"text":"w3","status":"failed"})"},
+      {"separate_background_music", {}, kOwnWords},
+      {"separate_background_noise", {}, kOwnWords},
+      {"set_background_noise_level", {{"gain_db", -6}}, kOwnWords},
+      {"set_background_noise_range", {{"target", w3}, {"gain_db", -6}}, kOwnWords},
       {"set_background_music_level",
        {{"gain_db", -6}},
        R"({"status":"blocked","reason":"There is no background music: separate it first, or import a music file."})"},
@@ -92,17 +92,17 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
       {"set_speaker_gain",
        {{"speaker_name", "speaker 2"}, {"gain_db", -3}},
        R"({"speaker_id":"bbbb","gain_db":-3.0,"description":"Speaker gain set to -3.0 dB"})"},
-      {"set_velmor", {{"exciter", 0.4}}, R"({"exciter_amount":0.4,"status":"blocked"})"},
-      {"apply_velmor_auto", {}, R"({"sublift_amount":0.6,"status":"blocked"})"},
+      {"set_velmor", {{"exciter", 0.4}}, kOwnWords},
+      {"apply_velmor_auto", {}, kOwnWords},
       {"set_auto_level", {{"enabled", true}}, R"({"auto_level_enabled":true,"status":"nothing_to_do"})"},
-      {"set_plosive_repair", {{"enabled", true}}, R"({"plosive_repair_enabled":false,"status":"failed"})"},
+      {"set_plosive_repair", {{"enabled", true}}, kOwnWords},
       {"set_word_volume_correction",
        {{"enabled", true}},
        R"({"description":"Word volume correction turned on"})"},
       {"set_word_levelling_amount", {{"percent", 50}}, R"({"description":"Word levelling set to 50%"})"},
-      {"detect_breaths", {}, R"({"status":"failed"})"},
-      {"set_breath_reduction", {{"level", "light"}}, R"({"status":"failed"})"},
-      {"treat_breaths", {{"target", w3}, {"action", "reduce"}}, R"({"status":"failed"})"},
+      {"detect_breaths", {}, kOwnWords},
+      {"set_breath_reduction", {{"level", "light"}}, kOwnWords},
+      {"treat_breaths", {{"target", w3}, {"action", "reduce"}}, kOwnWords},
       {"open_export",
        {{"target", w12}, {"preset", "custom"}},
        R"({"opened":"export","preset":"Custom","range":"those words only","text":"w1 w2","exported":false})"},
@@ -118,7 +118,7 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
        "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9"},
       {"correct_loudness", {}, R"({"status":"nothing_to_do"})"},
       {"remove_adjacent_repeats", {}, R"({"status":"nothing_to_do"})"},
-      {"repair_plosives", {{"target", w3}}, R"({"message":"Repairing plosives is not available"})"},
+      {"repair_plosives", {{"target", w3}}, kOwnWords},
       {"delete_between", {{"target", w12}}, R"({"staged":true,"description":"Deleted \"w1 w2\"."})"},
       {"reject_pending", {}, R"({"status":"applied"})"},
       {"delete_sentences", {{"targets", {w3}}}, R"({"duration_change_ms":-2000})"},
@@ -157,10 +157,8 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
        R"({"replaced":1,"staged":true,"description":"Replaced 1 occurrence(s) of 'w5' with 'five' (transcript only\u0029"})",
        "w0 w1 w2 w3 w5 five w6 w7 w8 w9"},
       {"accept_pending", {}, R"({"status":"applied"})", "w0 w1 w2 w3 five w6 w7 w8 w9"},
-      {"replace_with_voice",
-       {{"target_text", "w6"}, {"replacement_text", "six"}},
-       R"({"status":"failed","partial":false,"error":{"kind":"failed","recovery_action":"stop"}})"},
-      {"replace_in_context", {{"target_text", "w6"}, {"replacement_text", "six"}}, R"({"status":"failed"})"},
+      {"replace_with_voice", {{"target_text", "w6"}, {"replacement_text", "six"}}, kOwnWords},
+      {"replace_in_context", {{"target_text", "w6"}, {"replacement_text", "six"}}, kOwnWords},
       {"delete_fillers", {{"words", {"w6"}}}, R"({"removed_count":0,"protected_count":1})"},
       {"delete_profanity", {}, R"({"reason":
         "No profanity list is available for this recording yet, so there was nothing to search for."})"},
@@ -191,7 +189,15 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
   for (const auto& [tool, arguments, answer, textAfter] : calls) {
     SCOPED_TRACE(tool);
     called << tool;
-    EXPECT_TRUE(says(call(tool, arguments), answer));
+    const Json said = call(tool, arguments);
+    if (answer) {
+      EXPECT_TRUE(says(said, answer));
+    } else {
+      EXPECT_TRUE(said.contains("description") || said.contains("reason") || said.contains("message") ||
+                  said.contains("breaths"))
+          << said;
+      call("reject_pending");
+    }
     if (textAfter) expectedText = textAfter;
     EXPECT_EQ(text(), expectedText);
     EXPECT_FALSE(state().busy.isBusy);
@@ -241,6 +247,18 @@ TEST_F(EditorActions, ReplaceAllMatchesInOneStep) {
   EXPECT_TRUE(state().history.hasPendingEdits) << "the deletion before";
 }
 
+TEST_F(EditorActions, TakeOutTheWordsThatTheAnalysisFound) {
+  AccountDatabase account;
+  account.run("INSERT INTO recordings(id, owner_id, ai_metadata) VALUES ('r', 'ann', ?)",
+              {QString(R"({"swear_words": ["w3", 7, "W4"], "filler_words": []})")});
+  editing->setSyncDependencies({.userId = "ann", .database = account.database()});
+  EXPECT_TRUE(says(call("delete_fillers"), R"({"reason":"No filler words found in this recording."})"));
+  EXPECT_TRUE(says(call("delete_profanity", {{"words", {"w1"}}}), R"({"removed_count":2,"staged":true})"));
+  call("accept_pending");
+  EXPECT_EQ(text(), "w0 w1 w2 w5 w6 w7 w8 w9");
+  editing->setSyncDependencies({});
+}
+
 /// Speakers whose names begin alike can all be chosen.
 TEST_F(EditorActions, FindSpeakersByTheirWholeNameFirst) {
   assistant->contacts = {{"aaaa", "Ann"}, {"bbbb", "Annika Berg"}};
@@ -269,13 +287,11 @@ TEST_F(EditorActions, FindSpeakersByTheirWholeNameFirst) {
 
 /// A tool call waits for the edits that were asked for before it, and is about the same words all the same.
 TEST_F(EditorActions, WaitForTheirTurn) {
-  const EditorActionRegistration& setSpeaker = *EditorActionRegistry::registrationFor("set_speaker");
-  const auto target =
-      setSpeaker.parser({{"speaker_name", "Speaker 1"}, {"target", words("w8", "w8")}}, *assistant);
+  const Json target = {{"speaker_name", "Speaker 1"}, {"target", words("w8", "w8")}};
   auto deletion = editing->text().deleteAtIndices(me(), {at("w1")});
-  auto assigned = EditorActionRunner::run(setSpeaker, context(), target.value);
+  auto assigned = start("set_speaker", target, context());
   auto switched = editing->compositions().createCommit(me(), "Another");
-  auto late = EditorActionRunner::run(setSpeaker, context(), target.value);
+  auto late = start("set_speaker", target, context());
   resultOf(std::move(deletion));
   EXPECT_TRUE(says(resultOf(std::move(assigned)).toWire(), R"({"text":"w8","status":"applied"})"));
   EXPECT_EQ(state().transcript[at("w8")].speakerId(), "aaaa");
@@ -289,17 +305,11 @@ TEST_F(EditorActions, WaitForTheirTurn) {
 TEST_F(EditorActions, OfADurableCommandGoByWhatTheAssistantHasSeen) {
   ActionContext command = context();
   const auto seeProject = [&] {
-    const Json answer = parseJson(
-        resultOf(session.engine(me()).executeAssistantTool(
-                     R"({"tool_call_id": "", "tool_name": "get_transcript_stats", "arguments": {}})"))
-            .toUtf8());
-    command.scope = me();
-    command.scope.assistant = std::make_shared<AssistantExecutionContext>(answer["execution_context"]);
+    command.scope.assistant = std::make_shared<AssistantExecutionContext>(
+        resultOf(editing->assistant().assistantCommand({{"action", "context"}})));
   };
   const auto run = [&](const char* tool, const Json& arguments) {
-    const EditorActionRegistration& action = *EditorActionRegistry::registrationFor(tool);
-    return resultOf(EditorActionRunner::run(action, command, action.parser(arguments, *assistant).value))
-        .toWire();
+    return resultOf(start(tool, arguments, command)).toWire();
   };
   const std::pair<const char*, Json> calls[] = {
       {"delete_between", {{"target", words("w1", "w2")}}},
@@ -326,36 +336,13 @@ TEST_F(EditorActions, TakeNoHarmFromArgumentsOfAnyKind) {
   const Json oddities = Json::parse(R"([null, true, -1, 0, 1e300, -1e300, 18446744073709551615, 0.5, "", "  ",
     "w1", "99999999999999999999", "%1 %2", [], [[]], [1, 2], {}, {"unit_span": [9, 2]}, {"unit_span": [-1, 1e9]},
     {"unit_span": [1, 18446744073709551615]}, {"text": "w1", "occurrence": 0}, {"unit_span": {}}])");
-  const char* keys[] = {"target",
-                        "targets",
-                        "gain_db",
-                        "enabled",
-                        "level",
-                        "action",
-                        "commit_id",
-                        "group_id",
-                        "name",
-                        "words",
-                        "speaker_name",
-                        "speaker_id",
-                        "target_text",
-                        "occurrence",
-                        "within",
-                        "percent",
-                        "spread",
-                        "sublift",
-                        "reduction_db",
-                        "sample_rate_hz",
-                        "preset",
-                        "selection",
-                        "phrases",
-                        "speaker",
-                        "duration_ms",
-                        "longer_than_ms",
-                        "new_speaker",
-                        "speed",
-                        "replacement_text",
-                        "after"};
+  const QStringList keys =
+      QString(
+          "target targets gain_db enabled level action commit_id group_id name words speaker_name speaker_id "
+          "target_text occurrence "
+          "within percent spread sublift reduction_db sample_rate_hz preset selection phrases speaker "
+          "duration_ms longer_than_ms new_speaker speed replacement_text after")
+          .split(' ');
   quint32 random = 1;
   const auto next = [&](size_t below) { return (random = random * 1664525 + 1013904223) / 65536 % below; };
   for (const EditorActionRegistration& action : EditorActionRegistry::registrations()) {
@@ -363,8 +350,8 @@ TEST_F(EditorActions, TakeNoHarmFromArgumentsOfAnyKind) {
     for (int round = 0; round < 12; ++round) {
       Json arguments = round == 0 ? Json::array({1}) : Json::object();
       if (round > 0)
-        for (const char* key : keys)
-          if (next(3) > 0) arguments[key] = oddities[next(oddities.size())];
+        for (const QString& key : keys)
+          if (next(3) > 0) arguments[key.toStdString()] = oddities[next(oddities.size())];
       SCOPED_TRACE(action.name + arguments.dump());
       const quint64 version = resultOf(session.engine(me()).getStateVersion());
       const Json answer = call(action.name, arguments);

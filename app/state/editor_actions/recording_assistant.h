@@ -60,24 +60,34 @@ struct FakeAssistant : AssistantToolDeps {
   }
 };
 
-/// A recording that is open in the real engine, and an assistant that calls the editor's tools as its service
-/// asks for it:
+/// A recording with an assistant that calls the editor's tools as its service asks for it:
 ///
-///   EXPECT_EQ(call("undo"), R"({"status":"nothing_to_do", ...})");
-struct AssistedRecording : OpenRecording {
+///   struct Levels : Assisted<OpenRecording> {};
+///   EXPECT_EQ(call("set_master_gain", {{"gain_db", 3}})["master_gain_db"], 3);
+template <class Recording>
+struct Assisted : Recording {
   std::shared_ptr<FakeAssistant> assistant = std::make_shared<FakeAssistant>();
 
-  ActionContext context() const { return {editing, me(), QStringLiteral("call"), assistant}; }
+  ActionContext context() const {
+    return {this->editing, this->editing->scope(), QStringLiteral("call"), assistant};
+  }
+  /// Doesn't wait for it. The arguments must be good.
+  Task<ActionOutcome> start(const char* tool, const Json& arguments, ActionContext context) {
+    const EditorActionRegistration& action = *EditorActionRegistry::registrationFor(tool);
+    return EditorActionRunner::run(action, std::move(context), action.parser(arguments, *assistant).value);
+  }
   /// What the service gets back. Arguments that can't be used give {"error", "retry_hint"}.
   Json call(const char* tool, const Json& arguments = Json::object()) {
-    const EditorActionRegistration& action = *EditorActionRegistry::registrationFor(tool);
-    const ToolArguments parsed = action.parser(arguments, *assistant);
+    const ToolArguments parsed = EditorActionRegistry::registrationFor(tool)->parser(arguments, *assistant);
     if (parsed.error) return {{"error", *parsed.error}, {"retry_hint", parsed.retryHint.value_or("")}};
-    return resultOf(EditorActionRunner::run(action, context(), parsed.value)).toWire();
-  }
-  /// A target for words from one to another.
-  Json words(const QString& first, const QString& last) const {
-    const TranscriptSnapshot& transcript = state().transcript;
-    return {{"unit_span", {transcript[at(first)].id(), transcript[at(last)].id()}}};
+    return resultOf(start(tool, arguments, context())).toWire();
   }
 };
+
+/// Whether the answer says at least this.
+inline testing::AssertionResult says(const Json& answer, const char* expected) {
+  Json patched = answer;
+  patched.merge_patch(Json::parse(expected));
+  if (patched == answer) return testing::AssertionSuccess();
+  return testing::AssertionFailure() << answer << "\ndoesn't say\n" << expected;
+}

@@ -18,20 +18,6 @@ ShownTranscript sample(int64_t segments) {
   return ShownTranscript(makeTranscript(longTranscript(int(segments))));
 }
 
-/// The same as the engine gives it after a deletion: all blocks but one are shared.
-ShownTranscript without(const ShownTranscript& transcript, int64_t segments, int word) {
-  constexpr int kBlock = 192;
-  const int first = word / kBlock * kBlock;
-  QList<TranscriptUnitRecord> units = longTranscript(int(segments)).mid(first, kBlock);
-  for (int i = 0; i < int(units.size()); ++i) units[i].id = quint64(first + i + 1);
-  units.removeAt(word - first);
-  ApiTranscriptBlocks reply = makeTranscriptBlocks(units);
-  WireList<quint64> ids = transcript.snapshot().blockIds();
-  ids[word / kBlock] = reply.blockIds[0];
-  reply.blockIds = ids;
-  return ShownTranscript(transcript.snapshot().updated(reply));
-}
-
 struct Transcript {
   explicit Transcript(int64_t segments) : shown(sample(segments)) {
     surface.setActions(&actions);

@@ -5,6 +5,7 @@
 #include "app/state/editing/session/playback_pause.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
+#include "core/waiting/best_effort.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
@@ -127,13 +128,6 @@ Task<EditOutcome> EditSession::change(EditScope scope, ChangePlan plan, ChangeBo
   EditOutcome outcome;
   try {
     outcome.result = co_await body(engine(scope));
-    outcome.hasChanged = outcome.result == EditResult::Applied;
-    if (!outcome.hasChanged) co_return outcome;
-    changed(scope, plan.feature);
-    if (plan.refreshes)
-      co_await refresh(scope, plan.publish);
-    else if (plan.publish)
-      update(plan.publish);
   } catch (...) {
     noteFailure(plan.name, outcome);
   }
@@ -141,6 +135,17 @@ Task<EditOutcome> EditSession::change(EditScope scope, ChangePlan plan, ChangeBo
     unsaved_.emit();  // Part of it may have been done.
     showFailure(plan.failure);
   }
+  outcome.hasChanged = outcome.result == EditResult::Applied;
+  if (!outcome.hasChanged) co_return outcome;
+  changed(scope, plan.feature);
+  if (!plan.refreshes) {
+    if (plan.publish) update(plan.publish);
+    co_return outcome;
+  }
+  scope.cancellation = {};  // It is done: what is now must be seen.
+  outcome.isShown = co_await bestEffort(
+      refresh(scope, plan.publish),
+      QString::fromLatin1(plan.name) + QStringLiteral(": the state couldn't be read again"));
   co_return outcome;
 }
 

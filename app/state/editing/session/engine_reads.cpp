@@ -1,6 +1,7 @@
 #include "app/state/editing/session/engine_reads.h"
 
 #include "app/services/editor/composition_namer.h"
+#include "app/services/editor/editor_undo_service.h"
 #include "app/state/editing/session/edit_session.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
@@ -17,13 +18,6 @@ CompositionInfo compositionOf(const CommitInfo& commit) {
   return composition;
 }
 
-QList<EditorHistoryEntry> entriesOf(const WireList<HistoryEntryFfi>& steps) {
-  QList<EditorHistoryEntry> entries;
-  entries.reserve(steps.size());
-  for (const HistoryEntryFfi& step : steps) entries.append({step.kind, step.count, step.entryId});
-  return entries;
-}
-
 Task<StateChange> readTranscript(EditSession& session, EditScope scope) {
   const TranscriptSnapshot known = session.state().transcript;
   const TranscriptSnapshot next =
@@ -36,23 +30,22 @@ Task<StateChange> readHistory(EditSession& session, EditScope scope) {
   auto commits = engine.getCommits();
   auto active = engine.getActiveCommitId();
   auto pending = engine.hasPendingEdits();
-  auto steps = engine.getHistoryJournal();
+  auto steps = EditorUndoService::getJournal(engine);
 
   QList<CompositionInfo> compositions;
   for (const CommitInfo& commit : co_await commits) compositions.append(compositionOf(commit));
   std::optional<quint64> current = co_await active;
   if (!current && !compositions.isEmpty()) current = compositions.last().commitId;
   const bool hasPendingEdits = co_await pending;
-  const HistoryJournalFfi journal = co_await steps;
-  co_return [=, undo = entriesOf(journal.undoEntries),
-             redo = entriesOf(journal.redoEntries)](TranscriptEditState& next) {
+  const HistoryLists journal = co_await steps;
+  co_return [=](TranscriptEditState& next) {
     HistoryState& history = next.history;
     if (current != history.currentCommitId || !hasPendingEdits) history.selectedGroupId.reset();
     history.currentCommitId = current;
     history.compositions = compositions;
     history.hasPendingEdits = hasPendingEdits;
-    history.undoList = undo;
-    history.redoList = redo;
+    history.undoList = journal.undoEntries;
+    history.redoList = journal.redoEntries;
     history.inheritMarkerFrom.reset();
     history.keepSourceMarker = false;
   };

@@ -30,9 +30,9 @@ Task<int> placeOf(OrvoEditorHandle engine, QString speakerId) {
 }
 
 /// False when the speaker sits there already.
-Task<bool> placeSpeaker(OrvoEditorHandle engine, QString speakerId, int angle) {
-  if (co_await placeOf(engine, speakerId) == angle) co_return false;
-  co_await engine.setSpeakerSpatial(speakerId, angle);
+Task<bool> placeSpeaker(OpenEditor editor, QString speakerId, int angle) {
+  if (co_await placeOf(editor(), speakerId) == angle) co_return false;
+  co_await editor().setSpeakerSpatial(speakerId, angle);
   co_return true;
 }
 
@@ -242,7 +242,7 @@ Task<EditResult> Levels::setSpeakerSpatial(EditScope scope, QString speakerId, i
   if (!session_.acceptsEdits() || !isPlace(angle)) co_return EditResult::Refused;
   co_return co_await change(
       scope, valuePlan("setSpeakerSpatial", "speaker_spatial"),
-      [=](const OrvoEditorHandle& engine) { return placeSpeaker(engine, speakerId, angle); });
+      [=, this](const OrvoEditorHandle&) { return placeSpeaker(editor(scope), speakerId, angle); });
 }
 
 void Levels::setSpeakerSpatialLive(const EditScope& scope, const QString& speakerId, int angle) {

@@ -82,10 +82,9 @@ Task<EditResult> Treatments::levelWords(EditScope scope) {
                                      amount ? std::optional(float(*amount)) : std::nullopt);
     const TranscriptSnapshot pending = transcript.updated(
         co_await session_.engine(turn.scope).getTranscriptBlocks(transcript.blockIds(), false));
-    *originals =
-        co_await onWorker([pending, groups = QSet(proposed.groupIds.begin(), proposed.groupIds.end())] {
-          return pairLevelledWords(pending, groups);
-        });
+    *originals = co_await onWorker([pending, groups = proposed.groupIds] {
+      return pairLevelledWords(pending, QSet(groups.begin(), groups.end()));
+    });
     co_await acceptGroups(turn, proposed.groupIds);
     co_return EditResult::Applied;
   });

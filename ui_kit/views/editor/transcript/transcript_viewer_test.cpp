@@ -1,4 +1,4 @@
-#include <QAccessible>
+#include <QSignalSpy>
 
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
@@ -61,6 +61,38 @@ TEST_F(Viewer, APauseTakesTheLengthThatIsTyped) {
   view->click("longerSilence");
   view->key(Qt::Key_Return);
   EXPECT_TRUE(view->waitFor([&] { return delegate.log.calls.contains("resizeSilence 1 2100"); }));
+}
+
+TEST_F(Viewer, TheApplicationsVolumePanelGetsTheTimesOfTheWords) {
+  delegate.show("ann: one two");
+  ViewDriver driver(
+      R"(import QtQuick
+                       import Orvo.EditorTranscript
+                       EditorTranscriptViewer {
+                           editorReady: true
+                           volumePanel: Text {
+                               property var volumeSpan
+                               objectName: "volume"
+                               text: volumeSpan.words[1] > volumeSpan.words[0] ? "some" : "none"
+                           }
+                       })",
+      {{"delegate", QVariant::fromValue(&delegate)}, {"scrollSync", QVariant::fromValue(&sync)}}, {900, 600});
+  viewer = qobject_cast<EditorTranscriptViewerArea*>(driver.root());
+  driver.rightClick(at(1));
+  driver.click("menu Volume");
+  ASSERT_TRUE(driver.waitFor([&] { return driver.find("volume"); }));
+  EXPECT_EQ(driver.item("volume")->property("text"), "some");
+}
+
+TEST_F(Viewer, NothingIsDrawnWhileNothingHappens) {
+  open("ann: one 1.5s two bob: three");
+  view->hover(at(0));
+  const auto draws = [&] {
+    QSignalSpy frames(&view->window(), &QQuickWindow::afterAnimating);
+    QTest::qWait(100);
+    return !frames.isEmpty();
+  };
+  EXPECT_TRUE(view->waitFor([&] { return !draws(); }));
 }
 
 TEST_F(Viewer, Pictures) {

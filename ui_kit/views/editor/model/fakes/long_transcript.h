@@ -3,6 +3,7 @@
 #include <random>
 
 #include "bridge/transcript/transcript_builder.h"
+#include "ui_kit/views/editor/model/shown_transcript.h"
 
 /// Three hours of talk, for benchmarks: 100,000 words, 25,000 pauses and 1,000 pending edits, as this many
 /// segments of 8 speakers.
@@ -41,4 +42,18 @@ inline QList<TranscriptUnitRecord> longTranscript(int segments) {
     units << unit;
   }
   return units;
+}
+
+/// The same as the engine gives it after a deletion: all blocks but one are shared.
+inline ShownTranscript without(const ShownTranscript& transcript, int64_t segments, int word) {
+  constexpr int kBlock = 192;
+  const int first = word / kBlock * kBlock;
+  QList<TranscriptUnitRecord> units = longTranscript(int(segments)).mid(first, kBlock);
+  for (int i = 0; i < int(units.size()); ++i) units[i].id = quint64(first + i + 1);
+  units.removeAt(word - first);
+  ApiTranscriptBlocks reply = makeTranscriptBlocks(units);
+  WireList<quint64> ids = transcript.snapshot().blockIds();
+  ids[word / kBlock] = reply.blockIds[0];
+  reply.blockIds = ids;
+  return ShownTranscript(transcript.snapshot().updated(reply));
 }

@@ -1,5 +1,6 @@
 #include "ui_kit/views/editor/timeline/menus/timeline_menus.h"
 
+#include "ui_kit/views/content_box.h"
 #include "ui_kit/views/editor/timeline/menus/tell_of_failure.h"
 #include "ui_kit/views/overlay/create_view.h"
 
@@ -12,8 +13,13 @@ void start(Task<EditResult> edit) {
 
 }  // namespace
 
-TimelineMenus::TimelineMenus(QQuickItem* timeline, TimelineDelegate* delegate, RangeSelection& range)
-    : timeline_(timeline), delegate_(delegate), range_(range) {}
+TimelineMenus::TimelineMenus(QQuickItem* timeline, TimelineDelegate* delegate, RangeSelection& range,
+                             std::shared_ptr<TimelineLevels> levels)
+    : timeline_(timeline), delegate_(delegate), range_(range), levels_(std::move(levels)) {
+  connect(delegate, &TimelineDelegate::levelChanged, this, [this](const LevelTarget& target) {
+    if (levelView_ && about_ == target) launch(readLevel(), "reading a level");
+  });
+}
 
 void TimelineMenus::show(TimelinePopover* popover, std::optional<LevelTarget> about) {
   OverlayManager::instance().dismissAll();
@@ -33,8 +39,10 @@ void TimelineMenus::showSpeaker(const VideoTimelineSpeakerSegment& segment, QRec
   const auto change = [this, id] { delegate_->changeSpeaker(id, pill_); };
   const auto unlink = [this, id] { start(delegate_->deleteSpeaker(id)); };
   std::vector<TimelineAction> actions{{QStringLiteral("plus"), strings_.addSpeaker, change}};
+  const auto adjust = [this, segment, place] { showSpeakerLevel(segment, place); };
   if (!segment.isUnassigned)
     actions = {{QStringLiteral("speaker_action_pencil"), strings_.changeSpeaker, change},
+               {QStringLiteral("filter_settings_sort"), strings_.adjust, adjust},
                {QStringLiteral("close"), strings_.unlinkVoice, unlink}};
   show(TimelinePopover::menu(timeline_, inWindow(place), std::move(actions), false,
                              {strings_.changeSpeaker, strings_.adjust, strings_.unlinkVoice}),
@@ -42,16 +50,72 @@ void TimelineMenus::showSpeaker(const VideoTimelineSpeakerSegment& segment, QRec
 }
 
 void TimelineMenus::showClip(const ClipPiece& piece, QPointF place) {
-  if (piece.sound.kind != TimelineSound::BackgroundMusic) return;
+  if (piece.sound.kind != TimelineSound::BackgroundMusic) return showClipLevel(piece, place);
   const QString id = piece.sound.id;
   const auto duplicate = [this, id] { start(delegate_->duplicateBackgroundClip(id)); };
   const auto remove = [this, id] { start(delegate_->deleteBackgroundClip(id)); };
+  const auto adjust = [this, piece, place] { showClipLevel(piece, place); };
   show(TimelinePopover::menu(timeline_, inWindow(place),
-                             {{QStringLiteral("copy"), strings_.duplicate, duplicate},
+                             {{QStringLiteral("volume_full"), strings_.adjust, adjust},
+                              {QStringLiteral("copy"), strings_.duplicate, duplicate},
                               {QStringLiteral("trash"), strings_.deleteButton, remove}},
                              true),
        piece.level);
 }
+
+void TimelineMenus::showSpeakerLevel(const VideoTimelineSpeakerSegment& segment, QPointF place) {
+  showLevel({LevelTarget::Speaker, segment.speakerId}, "SpeakerGainPopup",
+            {{"speakerName", segment.label},
+             {"speakerColor", segment.color},
+             {"isUnassigned", segment.isUnassigned}},
+            place);
+}
+
+void TimelineMenus::showClipLevel(const ClipPiece& piece, QPointF place) {
+  const char* icon = !piece.isNoise()       ? "music_note"
+                     : piece.isPlainNoise() ? "volume_leveling"
+                                            : "adjust_noise";
+  showLevel(
+      piece.level, "ChannelGainPopup",
+      {{"label", piece.isNoise() ? strings_.backgroundNoise : strings_.backgroundMusic}, {"icon", icon}},
+      place);
+}
+
+void TimelineMenus::showLevel(const LevelTarget& target, const char* view, QVariantMap properties,
+                              QPointF place) {
+  properties["gainDb"] = levels_->of(target).value;
+  const auto make = [this, view, properties](QQuickItem* parent) -> QQuickItem* {
+    QQmlComponent popup(engineOf(parent->window()),
+                        viewFile(QStringLiteral("EditorPlayer"), QLatin1String(view)));
+    levelView_ = createView(popup, parent, properties);
+    connect(levelView_, SIGNAL(previewed(double)), this, SLOT(previewLevel(double)));
+    connect(levelView_, SIGNAL(committed(double)), this, SLOT(commitLevel(double)));
+    if (qobject_cast<ContentBox*>(levelView_)) return levelView_;
+    // It brings no surface of its own.
+    QQmlComponent surface(engineOf(parent->window()),
+                          viewFile(QStringLiteral("Kit"), QStringLiteral("PopoverBackground")));
+    return createView(surface, parent, {{"padding", 1}, {"content", QVariant::fromValue(levelView_.data())}});
+  };
+  show(new TimelinePopover(timeline_, inWindow(place), make), target);
+  launch(readLevel(), "reading a level");
+}
+
+Task<> TimelineMenus::readLevel() {
+  const QPointer view = levelView_;
+  const auto levels = levels_;
+  const LevelTarget target = *about_;
+  const auto level = co_await delegate_->readLevel(target);
+  if (!level) co_return;
+  levels->preview(target, *level);
+  if (view) view->setProperty("gainDb", level->value);
+}
+
+void TimelineMenus::previewLevel(double gainDb) {
+  levels_->preview(*about_, {gainDb});
+  delegate_->previewLevel(*about_, {gainDb});
+}
+
+void TimelineMenus::commitLevel(double gainDb) { start(delegate_->commitLevel(*about_, {gainDb})); }
 
 void TimelineMenus::showMusic(TimeRange range, QPointF place) {
   music_ = range;

@@ -107,3 +107,9 @@ const SpeakerPillLayout* SpeakerPills::at(double x) const {
     if (place >= layout.left.x(zoom) && place < layout.right.x(zoom)) return &layout;
   return nullptr;
 }
+
+QRectF SpeakerPills::placeOf(const SpeakerPillLayout& pill) const {
+  const double zoom = geometry_.pixelsPerSecond, left = pill.left.x(zoom);
+  const auto band = geometry_.band(TimelineLane::Speakers);
+  return {geometry_.xOf(Seconds(0)) + left, band.top, pill.right.x(zoom) - left, band.height};
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QRectF>
 #include <span>
 
 #include "ui_kit/views/editor/timeline/pills/speaker_pill_layout.h"
@@ -30,6 +31,7 @@ class SpeakerPills {
   std::vector<SpeakerPill> shown() const;
   /// The pill under a place in the view.
   const SpeakerPillLayout* at(double x) const;
+  QRectF placeOf(const SpeakerPillLayout& pill) const;
 
  private:
   /// Where a pill was when it began to move, and how clear.

@@ -58,10 +58,22 @@ Seconds TimelineContent::duration() const {
 }
 
 bool TimelineContent::has(const LevelTarget& target) const {
-  if (target.kind == LevelTarget::Speaker)
-    return std::ranges::find(runs_, target.id, &TranscriptSnapshot::SpeakerRun::speakerId) != runs_.end();
-  return std::ranges::find(clips.clips().background, target.id, &VideoTimelineBackgroundMusicClip::clipId) !=
-         clips.clips().background.end();
+  const auto isIn = [&](const auto& list, auto id) {
+    return std::ranges::find(list, target.id, id) != list.end();
+  };
+  switch (target.kind) {
+    case LevelTarget::Speaker:
+      return isIn(runs_, &TranscriptSnapshot::SpeakerRun::speakerId);
+    case LevelTarget::MusicClip:
+      return isIn(clips.clips().separated, &VideoTimelineSeparatedClip::clipId);
+    case LevelTarget::BackgroundClip:
+      return isIn(clips.clips().background, &VideoTimelineBackgroundMusicClip::clipId);
+    case LevelTarget::NoiseLayer:
+      return clips.lanes().noise;
+    case LevelTarget::LayerRange:
+      return isIn(delegate_->noiseAdjustments(), &NoiseAdjustment::id);
+  }
+  return false;
 }
 
 void TimelineContent::start() {

@@ -3,9 +3,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include "ui_kit/views/editor/model/editor_strings.h"
-#include "ui_kit/views/editor/timeline/menus/timeline_menus.h"
-#include "ui_kit/views/editor/timeline/scroll/timeline_scroller.h"
-#include "ui_kit/views/editor/timeline/view/timeline_layers.h"
+#include "ui_kit/views/editor/timeline/view/timeline_hand.h"
 
 /// The lanes of the timeline, and what hands do on them. VideoTimeline adds what lies over the lanes.
 class VideoTimelineArea : public QQuickItem {
@@ -53,12 +51,15 @@ class VideoTimelineArea : public QQuickItem {
   QRectF mediaStrip() const;
   double playheadSeconds() const;
   double playheadX() const { return std::max(geometry().xOf(Seconds(playheadSeconds())), firstX()); }
-  bool playheadTimeShown() const { return drag_ == Drag::Scrub || isOverPlayhead(); }
-  bool hovered() const { return pointer_.has_value(); }
+  bool playheadTimeShown() const { return (hand_ && hand_->isScrubbing()) || isOverPlayhead(); }
+  bool hovered() const { return pointer().has_value(); }
   bool hoverLineShown() const;
-  double hoverX() const { return pointer_ ? pointer_->x() : 0; }
+  double hoverX() const { return pointer().value_or(QPointF()).x(); }
   double hoverSeconds() const { return geometry().timeAt(hoverX()).count(); }
   bool waveformMissing() const;
+
+  /// All that the lanes show. Null before the view is complete.
+  const TimelineClips* clips() const { return content_ ? &content_->clips.clips() : nullptr; }
 
   /// A pill or a clip in view.
   struct Box {
@@ -67,7 +68,7 @@ class VideoTimelineArea : public QQuickItem {
   };
   std::vector<Box> boxes() const;
   /// As a click here does.
-  void click(QPointF place);
+  void click(QPointF place) { hand_->click(place); }
 
   Q_INVOKABLE void scrollTo(double offset);
   // The collapsed bar's hand.
@@ -90,42 +91,27 @@ class VideoTimelineArea : public QQuickItem {
  protected:
   void componentComplete() override;
   void geometryChange(const QRectF& now, const QRectF& before) override;
-  void hoverEnterEvent(QHoverEvent* event) override { setPointer(event->position()); }
-  void hoverMoveEvent(QHoverEvent* event) override { setPointer(event->position()); }
-  void hoverLeaveEvent(QHoverEvent*) override { setPointer(std::nullopt); }
+  void hoverEnterEvent(QHoverEvent* event) override { hand_->point(event->position()); }
+  void hoverMoveEvent(QHoverEvent* event) override { hand_->point(event->position()); }
+  void hoverLeaveEvent(QHoverEvent*) override { hand_->point(std::nullopt); }
   void mousePressEvent(QMouseEvent* event) override;
-  void mouseMoveEvent(QMouseEvent* event) override;
-  void mouseReleaseEvent(QMouseEvent* event) override;
+  void mouseMoveEvent(QMouseEvent* event) override { hand_->move(event->position()); }
+  void mouseReleaseEvent(QMouseEvent* event) override { hand_->release(*event); }
   void mouseDoubleClickEvent(QMouseEvent* event) override { mousePressEvent(event); }
-  void mouseUngrabEvent() override;
+  void mouseUngrabEvent() override { hand_->cancel(); }
   void wheelEvent(QWheelEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
   bool event(QEvent* event) override;
 
  private:
-  enum class Drag { None, Scrub, Range, Clip, Pull };
-
   double firstX() const { return geometry().xOf(Seconds(0)); }
+  std::optional<QPointF> pointer() const { return hand_ ? hand_->place() : std::nullopt; }
   bool isOverPlayhead() const;
+  /// There are lanes to point at.
+  bool takesPointer() const { return hand_ && !geometry().isEmpty() && !geometry().isCollapsed(); }
   void updateMeasures();
   void showView();
   void contentChanged();
-  void setPointer(std::optional<QPointF> place);
-  void explainPill();
-
-  QRectF pillPlace(const SpeakerPillLayout& pill) const;
-  const ClipPiece* clipAt(QPointF place) const;
-  std::optional<ClipDrag::Grip> gripAt(QPointF place) const;
-  std::optional<TimeRange> musicAt(QPointF place) const;
-  /// Opens the menu of what lies here. False when that has none.
-  bool openMenu(QPointF place, Qt::MouseButton button);
-  void beginDrag(QPointF pressed);
-  void dragTo(double x);
-  void draggedTo(Seconds time);
-  void endDrag();
-  void showClipDrag();
-  static Task<> finishClipDrag(QPointer<VideoTimelineArea> self, std::shared_ptr<ClipDrag> drag,
-                               std::shared_ptr<TimelineContent> content);
 
   TimelineDelegate* delegate_ = nullptr;
   EditorScrollSync* sync_ = nullptr;
@@ -137,11 +123,8 @@ class VideoTimelineArea : public QQuickItem {
   std::unique_ptr<RangeSelection> range_;
   std::unique_ptr<TimelineLayers> layers_;
   std::unique_ptr<TimelineMenus> menus_;
+  std::unique_ptr<TimelineHand> hand_;
   std::vector<Subscription> subscriptions_;
 
-  std::optional<QPointF> pointer_, press_;
-  Drag drag_ = Drag::None;
-  double draggedX_ = 0;
-  std::shared_ptr<ClipDrag> clipDrag_;
   double pinchScale_ = 1;
 };

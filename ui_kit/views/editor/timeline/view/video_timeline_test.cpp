@@ -115,10 +115,39 @@ TEST_F(VideoTimelineTest, MenusOfSpeakersClipsAndRanges) {
   view->drag(at(50, TimelineLane::Media), at(60, TimelineLane::Media));
   view->rightClick(at(70, TimelineLane::Media));
   EXPECT_FALSE(view->find("Play selection"));
+  view->rightClick(at(55, TimelineLane::Speakers));
+  EXPECT_TRUE(view->find("Unlink voice"));
   view->rightClick(at(55, TimelineLane::Media));
   told();
   view->click("Play selection");
   EXPECT_EQ(told(), QStringList({"playRange"}));
+}
+
+TEST_F(VideoTimelineTest, AdjustsTheLevelsOfSpeakersAndClips) {
+  application.level = Decibels{-6};
+  application.clips.separated = {{"noise", range(50, 70), true}};
+  application.noise = true;
+  Q_EMIT application.dataChanged();
+  const auto adjusted = [&](const QString& popup) {
+    ASSERT_TRUE(
+        view->waitFor([&] { return view->find(popup) && view->item(popup)->property("gainDb") == -6; }));
+    told();
+    const QPoint handle = view->middle("handle");
+    view->drag(handle, handle + QPoint(30, 0));
+  };
+  view->click(at(20, TimelineLane::Speakers));
+  view->click("Adjust");
+  adjusted("speakerGain");
+  EXPECT_EQ(told().value(0).left(17), "previewLevel Ann ");
+
+  view->click(at(20, TimelineLane::BackgroundMusic));
+  view->click("Adjust");
+  adjusted("channelGain");
+  EXPECT_EQ(told().value(0).left(18), "previewLevel tune ");
+
+  view->click(at(60, TimelineLane::Noise));
+  adjusted("channelGain");
+  EXPECT_EQ(told().value(0).left(14), "previewLevel  ");
 }
 
 TEST_F(VideoTimelineTest, DetectedMusicOffersToBeSeparated) {
@@ -167,6 +196,28 @@ TEST_F(VideoTimelineTest, TheUsersScrollingClosesMenusAndPlaybackDoesNot) {
   EXPECT_TRUE(view->find("Unlink voice"));
   view->wheel(at(90, TimelineLane::Media), {0, 120});
   EXPECT_TRUE(isGone("Unlink voice"));
+}
+
+TEST_F(VideoTimelineTest, AZoomOrALengthThatMakesNoSenseShowsAndAsksNothing) {
+  const auto staysQuiet = [&] {
+    const int asked = application.waveformsAsked;
+    view->click(at(20, TimelineLane::Media));
+    view->wheel(QPoint(300, 260), {0, -120});
+    view->drag(QPoint(300, 260), QPoint(400, 260));
+    view->window().grabWindow();
+    return application.waveformsAsked == asked && told().isEmpty() && timeline()->boxes().empty();
+  };
+  for (const double zoom : {0.0, -5.0, std::nan(""), double(INFINITY)}) {
+    timeline()->setProperty("pixelsPerSecond", zoom);
+    EXPECT_TRUE(staysQuiet()) << zoom;
+  }
+  timeline()->setProperty("pixelsPerSecond", 10);
+  application.clips = {};
+  for (const double length : {0.0, -5.0, std::nan("")}) {
+    application.length = Seconds(length);
+    Q_EMIT application.dataChanged();
+    EXPECT_TRUE(staysQuiet()) << length;
+  }
 }
 
 TEST_F(VideoTimelineTest, TheMiddleButtonPullsTheContent) {

@@ -24,6 +24,7 @@ void PlayheadFollower::setBottomPadding(double padding) {
 // Following
 
 std::optional<double> PlayheadFollower::topFor(double line) const {
+  if (isHeld_) return std::nullopt;
   const double y = line - view_.top(), height = view_.height();
   if (y > std::min(0.85 * height, height - bottomPadding_ - nearEdge)) return line - 0.45 * height;
   if (y < 0) return line - 0.15 * height;

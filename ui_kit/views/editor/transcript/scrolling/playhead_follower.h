@@ -21,6 +21,8 @@ class PlayheadFollower : public QObject {
 
   /// What lies over the view's lower part hides the words there.
   void setBottomPadding(double padding);
+  /// Follows nothing for a while: somebody types in the text.
+  void setHeld(bool isHeld) { isHeld_ = isHeld; }
 
   /// Goes wherever the playhead was put, also when the user had scrolled away.
   void followSeek(Seconds position, std::optional<qint64> stateIndex);
@@ -52,7 +54,7 @@ class PlayheadFollower : public QObject {
   void updateDirection();
   void chase(int word);
   void followTimeline();
-  /// Where the view must begin to show a line well; nothing while it is in sight.
+  /// Where the view must begin to show a line well; nothing while it may stay.
   std::optional<double> topFor(double line) const;
 
   TranscriptViewerDelegate& delegate_;
@@ -61,6 +63,7 @@ class PlayheadFollower : public QObject {
   ScrollOwnership& scroll_;
   EditorScrollSync& sync_;
   double bottomPadding_ = 0;
+  bool isHeld_ = false;
   Direction direction_ = Direction::None;
   std::optional<Seek> waitingSeek_;
 };

@@ -48,6 +48,10 @@ struct Following : testing::Test {
 TEST_F(Following, AWordInSightMovesNothingAndOneBelowIsBroughtToTheMiddle) {
   follower.followPlayback(10);
   EXPECT_FALSE(scroll.isMoving());
+  follower.setHeld(true);
+  follower.followPlayback(200);
+  EXPECT_FALSE(scroll.isMoving());
+  follower.setHeld(false);
   follower.followPlayback(200);
   frames();
   EXPECT_NEAR(placeOf(200), 0.45, 0.01);

@@ -1,0 +1,49 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.EditorModel
+import Orvo.EditorPanels
+import Orvo.Kit
+
+/// The compositions of a recording, to choose among and to change.
+SearchPickerList {
+    id: root
+
+    /// Of EditorComposition.
+    required property var compositions
+    required property string currentId
+
+    signal renamed(id: string, name: string)
+    signal duplicated(id: string)
+    signal exported(id: string)
+    signal deleted(id: string)
+
+    items: root.compositions
+    showSearchField: root.compositions.length > 8
+    hint: "Search compositions"
+    emptyTitle: "No compositions found"
+    emptySubtitle: "Try a different search term"
+    matches: (composition, query) => composition.name.toLowerCase().includes(query.toLowerCase())
+    delegate: CompositionCard {
+        id: card
+
+        required property editorComposition modelData
+
+        objectName: "composition" + card.modelData.id
+        width: ListView.view.width
+        title: card.modelData.name
+        isOriginal: card.modelData.isOriginal
+        isSelected: card.modelData.id === root.currentId
+        isHighlighted: ListView.isCurrentItem
+        selectionMode: true
+        searchQuery: root.query
+        padding: 8
+        horizontalPadding: 12
+        backgroundColor: Theme.bg1
+        onClicked: root.selected(card.modelData)
+        onRenamed: name => root.renamed(card.modelData.id, name)
+        onDuplicated: root.duplicated(card.modelData.id)
+        onExported: root.exported(card.modelData.id)
+        onDeleted: root.deleted(card.modelData.id)
+    }
+}

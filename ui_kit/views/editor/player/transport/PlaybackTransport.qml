@@ -1,0 +1,85 @@
+import QtQuick
+import Orvo.EditorPlayer
+import Orvo.Kit
+
+/// Play, skips and the time, with the caller's views at both ends. The play button always stands in the middle.
+Item {
+    id: root
+
+    property bool isPlaying: false
+    required property real position
+    required property real duration
+    /// Otherwise the buttons do nothing.
+    property bool canPlay: true
+    property string skipBackLabel: "Skip back 15s"
+    property string skipForwardLabel: "Skip forward 15s"
+    property string playLabel: "Play"
+    property string pauseLabel: "Pause"
+    property alias leading: leadingSlot.data
+    property alias trailing: trailingSlot.data
+
+    signal playPause
+    signal skipBack
+    signal skipForward
+
+    component TransportButton: OrvoIconButton {
+        anchors.verticalCenter: parent?.verticalCenter
+        iconSize: OrvoIconSize.Regular
+        iconColor: Theme.iconPrimary
+        tooltipPosition: OrvoTooltipPosition.Top
+    }
+
+    implicitHeight: 28
+
+    Row {
+        id: leadingSlot
+
+        anchors.verticalCenter: parent.verticalCenter
+        spacing: 8
+    }
+    TransportButton {
+        objectName: "skipBack"
+        anchors.right: play.left
+        anchors.rightMargin: 4
+        icon: "skip_back_fill"
+        enabled: root.canPlay
+        tooltip: root.skipBackLabel
+        onClicked: root.skipBack()
+    }
+    TransportButton {
+        id: play
+
+        objectName: "playPause"
+        anchors.horizontalCenter: parent.horizontalCenter
+        icon: root.isPlaying ? "pause" : "play_bold"
+        enabled: root.canPlay
+        tooltip: root.isPlaying ? root.pauseLabel : root.playLabel
+        shortcut: OrvoShortcuts.of("Space")
+        onClicked: root.playPause()
+    }
+    TransportButton {
+        id: forward
+
+        objectName: "skipForward"
+        anchors.left: play.right
+        anchors.leftMargin: 4
+        icon: "skip_forward_fill"
+        enabled: root.canPlay
+        tooltip: root.skipForwardLabel
+        onClicked: root.skipForward()
+    }
+    TimelineTimeCounter {
+        anchors.left: forward.right
+        anchors.leftMargin: 8
+        anchors.verticalCenter: parent.verticalCenter
+        position: root.position
+        duration: root.duration
+    }
+    Row {
+        id: trailingSlot
+
+        anchors.right: parent.right
+        anchors.verticalCenter: parent.verticalCenter
+        spacing: 8
+    }
+}

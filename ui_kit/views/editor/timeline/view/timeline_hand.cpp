@@ -1,0 +1,227 @@
+#include "ui_kit/views/editor/timeline/view/timeline_hand.h"
+
+#include <QCursor>
+
+#include "ui_kit/views/editor/timeline/menus/tell_of_failure.h"
+#include "ui_kit/window/window_services.h"
+
+namespace {
+
+/// From here on a press that moves is a drag.
+constexpr double dragDistance = 4;
+
+}  // namespace
+
+TimelineHand::TimelineHand(QQuickItem* timeline, TimelineDelegate* delegate,
+                           std::shared_ptr<TimelineContent> content, TimelineScroller& scroller,
+                           RangeSelection& range, TimelineMenus& menus, TimelineLayers& layers)
+    : timeline_(timeline),
+      delegate_(delegate),
+      content_(std::move(content)),
+      scroller_(scroller),
+      range_(range),
+      menus_(menus),
+      layers_(layers) {
+  connect(&scroller, &TimelineScroller::draggedTo, this, &TimelineHand::draggedTo);
+}
+
+// What lies under it
+
+void TimelineHand::point(std::optional<QPointF> place) {
+  place_ = place;
+  layers_.setPointer(place);
+  const auto grip = place ? gripAt(*place) : std::nullopt;
+  if (grip)
+    timeline_->setCursor(*grip == ClipDrag::Grip::Whole ? Qt::OpenHandCursor : Qt::SizeHorCursor);
+  else
+    timeline_->unsetCursor();
+  explainPill();
+  Q_EMIT moved();
+}
+
+void TimelineHand::explainPill() {
+  if (!timeline_->window()) return;
+  OverlayLayer& overlay = *WindowServices::of(timeline_->window()).overlay;
+  const bool onLane = place_ && geometry().laneAt(place_->y()) == TimelineLane::Speakers;
+  const SpeakerPillLayout* pill = onLane && drag_ == Drag::None ? content_->pills.at(place_->x()) : nullptr;
+  if (pill)
+    overlay.pointerRests(timeline_, {.text = speakerPillTooltip(pill->segment.label, pill->span),
+                                     .above = true,
+                                     .place = content_->pills.placeOf(*pill) & timeline_->boundingRect()});
+  else
+    overlay.pointerLeft(timeline_);
+}
+
+const ClipPiece* TimelineHand::clipAt(QPointF place) const {
+  const auto lane = geometry().laneAt(place.y());
+  return lane && *lane > TimelineLane::Media ? content_->clips.at(*lane, place.x(), geometry()) : nullptr;
+}
+
+std::optional<ClipDrag::Grip> TimelineHand::gripAt(QPointF place) const {
+  const ClipPiece* clip = clipAt(place);
+  if (!clip || clip->sound.kind != TimelineSound::BackgroundMusic) return std::nullopt;
+  const double width = ClipLanes::widthOf(*clip, geometry());
+  const double into = place.x() - geometry().xOf(clip->span.start);
+  if (width <= trimmableClipWidth) return ClipDrag::Grip::Whole;
+  return into < trimHandleWidth           ? ClipDrag::Grip::Start
+         : into > width - trimHandleWidth ? ClipDrag::Grip::End
+                                          : ClipDrag::Grip::Whole;
+}
+
+std::optional<TimeRange> TimelineHand::musicAt(QPointF place) const {
+  if (geometry().laneAt(place.y()) != TimelineLane::Media) return std::nullopt;
+  const Seconds time = geometry().timeAt(place.x());
+  const auto& selected = delegate_->selectedRange().value();
+  if (selected && selected->contains(time)) return std::nullopt;
+  for (const TimeRange& range : content_->clips.music())
+    if (range.contains(time)) return range;
+  return std::nullopt;
+}
+
+bool TimelineHand::openMenu(QPointF place, Qt::MouseButton button) {
+  const auto lane = geometry().laneAt(place.y());
+  if (!lane) return false;
+  const QPointF above(place.x(), geometry().band(*lane).top);
+  if (lane == TimelineLane::Speakers) {
+    const SpeakerPillLayout* pill = content_->pills.at(place.x());
+    if (pill) menus_.showSpeaker(pill->segment, content_->pills.placeOf(*pill), above);
+    return pill;
+  }
+  if (const ClipPiece* clip = clipAt(place)) {
+    if (clip->isOnlyDetected())
+      menus_.showMusic(clip->span, above);
+    else
+      menus_.showClip(*clip, above);
+    return true;
+  }
+  const auto music = button == Qt::RightButton ? musicAt(place) : std::nullopt;
+  if (music) menus_.showMusic(*music, above);
+  return music.has_value();
+}
+
+// Presses
+
+void TimelineHand::press(const QMouseEvent& event) {
+  const QPointF place = event.position();
+  press_.reset();
+  if (event.button() == Qt::LeftButton) press_ = place;
+  if (event.button() == Qt::RightButton) pressOpenedMenu_ = openMenu(place, Qt::RightButton);
+  if (event.button() == Qt::MiddleButton && event.buttons() == Qt::MiddleButton) {
+    drag_ = Drag::Pull;
+    draggedX_ = place.x();
+    scroller_.beginPull();
+  }
+}
+
+void TimelineHand::move(QPointF place) {
+  point(place);
+  if (drag_ == Drag::None && press_ && std::abs(place.x() - press_->x()) >= dragDistance) beginDrag(*press_);
+  if (drag_ != Drag::None) dragTo(place.x());
+}
+
+void TimelineHand::release(const QMouseEvent& event) {
+  const QPointF place = event.position();
+  if (event.button() == Qt::RightButton) {
+    const auto owned = range_.owned();
+    const Seconds time = geometry().timeAt(place.x());
+    if (!pressOpenedMenu_ && owned && time >= owned->start && time <= owned->end) menus_.showRange(place);
+  } else if (drag_ != Drag::None) {
+    endDrag();
+  } else if (press_) {
+    click(place);
+  }
+  press_.reset();
+}
+
+void TimelineHand::cancel() {
+  press_.reset();
+  if (drag_ == Drag::Clip) {
+    drag_ = Drag::None;
+    clipDrag_->clear();
+    showClipDrag();
+  } else if (drag_ != Drag::None) {
+    endDrag();
+  }
+}
+
+void TimelineHand::click(QPointF place) {
+  if (openMenu(place, Qt::LeftButton) || place.y() >= geometry().clipsTop()) return;
+  range_.clear();
+  scroller_.holdOff();
+  delegate_->seek(geometry().timeAt(place.x()));
+}
+
+// Drags
+
+void TimelineHand::beginDrag(QPointF pressed) {
+  draggedX_ = pressed.x();
+  if (const auto grip = gripAt(pressed)) {
+    drag_ = Drag::Clip;
+    menus_.close();
+    const auto clips = clipDrag_ && !clipDrag_->preview().isEmpty() ? clipDrag_->outcome()
+                                                                    : content_->clips.clips().background;
+    clipDrag_ = std::make_shared<ClipDrag>(delegate_);
+    clipDrag_->begin(clipAt(pressed)->sound.id, *grip, clips, geometry().duration);
+    return;
+  }
+  if (pressed.y() >= geometry().clipsTop()) return press_.reset();
+  const bool onMedia = geometry().laneAt(pressed.y()) == TimelineLane::Media;
+  drag_ = onMedia ? Drag::Range : Drag::Scrub;
+  if (onMedia) {
+    range_.begin(geometry().timeAt(pressed.x()));
+    timeline_->forceActiveFocus(Qt::MouseFocusReason);
+  }
+  timeline_->setKeepMouseGrab(true);
+  scroller_.beginDrag();
+}
+
+void TimelineHand::dragTo(double x) {
+  const double distance = x - std::exchange(draggedX_, x);
+  if (drag_ == Drag::Pull) {
+    scroller_.pull(distance);
+  } else if (drag_ == Drag::Clip) {
+    clipDrag_->moveBy(Seconds(distance / geometry().pixelsPerSecond));
+    showClipDrag();
+  } else {
+    scroller_.dragTo(x);
+  }
+}
+
+void TimelineHand::draggedTo(Seconds time) {
+  if (drag_ == Drag::Scrub)
+    delegate_->seek(time);
+  else
+    range_.extendTo(time);
+}
+
+void TimelineHand::endDrag() {
+  const Drag ended = std::exchange(drag_, Drag::None);
+  timeline_->setKeepMouseGrab(false);
+  if (ended == Drag::Clip)
+    launch(finishClipDrag(this, clipDrag_, content_), "moving a clip");
+  else if (ended != Drag::Pull)
+    scroller_.endDrag();
+  range_.end();
+  Q_EMIT moved();
+}
+
+void TimelineHand::contentChanged() {
+  if (!clipDrag_) return;
+  clipDrag_->setClips(content_->clips.clips().background);
+  content_->clips.setPreview(clipDrag_->preview());
+}
+
+void TimelineHand::showClipDrag() {
+  content_->clips.setPreview(clipDrag_ ? clipDrag_->preview() : ClipDrag::Spans());
+  layers_.repaintLane(TimelineLane::BackgroundMusic);
+}
+
+Task<> TimelineHand::finishClipDrag(QPointer<TimelineHand> self, std::shared_ptr<ClipDrag> drag,
+                                    std::shared_ptr<TimelineContent> content) {
+  co_await tellOfFailure(drag->commit());
+  co_await content->reloadClips();
+  // Whatever came of it: the lane is the engine's.
+  if (!self || self->clipDrag_ != drag) co_return;
+  self->clipDrag_.reset();
+  self->showClipDrag();
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <QMouseEvent>
+
+#include "ui_kit/views/editor/timeline/menus/timeline_menus.h"
+#include "ui_kit/views/editor/timeline/scroll/timeline_scroller.h"
+#include "ui_kit/views/editor/timeline/view/timeline_content.h"
+#include "ui_kit/views/editor/timeline/view/timeline_layers.h"
+
+/// What the pointer does on the lanes: it points things out, clicks, and drags the playhead, a range, a clip
+/// or the whole content.
+class TimelineHand : public QObject {
+  Q_OBJECT
+
+ public:
+  TimelineHand(QQuickItem* timeline, TimelineDelegate* delegate, std::shared_ptr<TimelineContent> content,
+               TimelineScroller& scroller, RangeSelection& range, TimelineMenus& menus,
+               TimelineLayers& layers);
+
+  /// Where the pointer is, unless it is elsewhere.
+  std::optional<QPointF> place() const { return place_; }
+  bool isScrubbing() const { return drag_ == Drag::Scrub; }
+
+  void point(std::optional<QPointF> place);
+  void press(const QMouseEvent& event);
+  void move(QPointF place);
+  void release(const QMouseEvent& event);
+  /// The press ended elsewhere.
+  void cancel();
+  void click(QPointF place);
+  /// The clips have changed while one may be in the hand.
+  void contentChanged();
+
+ Q_SIGNALS:
+  void moved();
+
+ private:
+  enum class Drag { None, Scrub, Range, Clip, Pull };
+
+  const TimelineGeometry& geometry() const { return scroller_.geometry(); }
+  const ClipPiece* clipAt(QPointF place) const;
+  std::optional<ClipDrag::Grip> gripAt(QPointF place) const;
+  std::optional<TimeRange> musicAt(QPointF place) const;
+  void explainPill();
+  /// Opens the menu of what lies here. False when that has none.
+  bool openMenu(QPointF place, Qt::MouseButton button);
+
+  void beginDrag(QPointF pressed);
+  void dragTo(double x);
+  void draggedTo(Seconds time);
+  void endDrag();
+  void showClipDrag();
+  static Task<> finishClipDrag(QPointer<TimelineHand> self, std::shared_ptr<ClipDrag> drag,
+                               std::shared_ptr<TimelineContent> content);
+
+  QQuickItem* timeline_;
+  TimelineDelegate* delegate_;
+  std::shared_ptr<TimelineContent> content_;
+  TimelineScroller& scroller_;
+  RangeSelection& range_;
+  TimelineMenus& menus_;
+  TimelineLayers& layers_;
+
+  std::optional<QPointF> place_, press_;
+  bool pressOpenedMenu_ = false;
+  Drag drag_ = Drag::None;
+  double draggedX_ = 0;
+  std::shared_ptr<ClipDrag> clipDrag_;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QQuickItem>
+
+/// Explains the part of a view that it covers, and takes nothing from what lies behind.
+class HoverTip : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString text MEMBER text_ NOTIFY textChanged)
+  /// Where the text wraps; 0 for nowhere.
+  Q_PROPERTY(double maxWidth MEMBER maxWidth_ NOTIFY textChanged)
+
+ public:
+  explicit HoverTip(QQuickItem* parent = nullptr) : QQuickItem(parent) { setAcceptHoverEvents(true); }
+
+ Q_SIGNALS:
+  void textChanged();
+
+ protected:
+  void hoverEnterEvent(QHoverEvent* event) override;
+  void hoverLeaveEvent(QHoverEvent* event) override;
+
+ private:
+  QString text_;
+  double maxWidth_ = 0;
+};
