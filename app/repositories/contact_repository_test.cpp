@@ -36,7 +36,7 @@ TEST_F(People, AreListedByNameUntilTheyAreInTheTrash) {
   const WatchQuery watch = contacts.watchTrash("me", [&](QList<Contact> people) { trash = namesOf(people); });
   resultOf(contacts.softDelete(zoe.id));
   resultOf(contacts.softDelete(cher.id));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return trash == QStringList({"Cher", "Zoe Adams"}); })) << trash;
+  EXPECT_TRUE(QTest::qWaitFor([&] { return trash == QStringList({"Cher", "Zoe Adams"}); }));
   EXPECT_EQ(listed(), QStringList({"Abe Berg", "Ann Berg"}));
   EXPECT_TRUE(resultOf(contacts.getById(zoe.id, "me"))->isDeleted());
   resultOf(contacts.restore(zoe.id));

@@ -75,7 +75,8 @@ QList<EmbeddingAttendee> TranscriptionCubit::attendeesOf(const QList<Voice>& voi
     if (contact) people.insert(contact->id);
     attendees.append({voice.id, contact, voice.segments});
   }
-  std::ranges::stable_sort(attendees, {}, &EmbeddingAttendee::displayName);
+  std::ranges::sort(attendees, {},
+                    [](const EmbeddingAttendee& one) { return std::pair(one.displayName(), one.id); });
   return attendees;
 }
 
