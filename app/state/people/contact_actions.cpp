@@ -153,7 +153,7 @@ Task<> ContactActions::showForm(Contact contact) {
   const QVariant answer = co_await UIHelpers::showAdaptiveModal(
       viewFile("PeopleViews", "ContactModal"),
       {{"contacts", QVariant::fromValue(contacts.get())},
-       {"contact", QVariant::fromValue(contact)},
+       {"person", QVariant::fromValue(contact)},
        {"fixedEmail", !contact.id.isEmpty() && isAccountContact(contact)}},
       kFormWidth);
   if (answer.canConvert<Contact>()) contacts->selectContact(answer.value<Contact>());

@@ -19,7 +19,7 @@ struct PeopleOfAnAccount : testing::Test {
   }
   Contact add(const QString& name) {
     const auto contact = resultOf(people->createContact({.firstName = name}));
-    EXPECT_TRUE(contact && QTest::qWaitFor([&] { return people->find(contact->id); }));
+    EXPECT_TRUE(contact && QTest::qWaitFor([&] { return people->find(contact->id).has_value(); }));
     return contact.value_or(Contact());
   }
   bool shows(const QStringList& names) {

@@ -17,11 +17,6 @@ FocusScope {
         id: values
 
         readonly property ContactCubit contacts: root.assignment.contacts
-
-        function matches(contact: var, query: string): bool {
-            const wanted = query.toLowerCase();
-            return contact.fullName.toLowerCase().includes(wanted) || contact.email.toLowerCase().includes(wanted);
-        }
     }
     SearchPickerList {
         id: picker
@@ -30,7 +25,7 @@ FocusScope {
         focus: true
         hint: "Person's name or email..."
         items: root.assignment.people
-        matches: values.matches
+        matches: (contact, query) => contact.fullName.toLowerCase().includes(query.toLowerCase()) || contact.email.toLowerCase().includes(query.toLowerCase())
         loading: values.contacts.status === ContactStatus.Loading
         errorMessage: values.contacts.status === ContactStatus.Failure ? values.contacts.errorMessage : ""
         emptyTitle: "No one else in this recording"

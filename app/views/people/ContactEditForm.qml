@@ -3,12 +3,12 @@ import Orvo.AppModels
 import Orvo.AppState
 import Orvo.Kit
 
-/// The fields of a person, to make a new one or to edit `contact`.
+/// The fields of a person, to make a new one or to edit `person`.
 FocusScope {
     id: root
 
     required property ContactCubit contacts
-    property contact contact
+    property contact person
     /// What the fields of somebody new begin with.
     property string firstName
     property string lastName
@@ -16,12 +16,12 @@ FocusScope {
     property bool fixedEmail: false
 
     signal cancelled
-    signal saved(contact: contact)
+    signal saved(person: contact)
 
     QtObject {
         id: values
 
-        readonly property bool creating: root.contact.id === ""
+        readonly property bool creating: root.person.id === ""
         property bool changed: false
         readonly property bool canSave: (values.creating || values.changed) && !form.saving
 
@@ -44,8 +44,8 @@ FocusScope {
         id: form
 
         contacts: root.contacts
-        contact: root.contact
-        onSaved: contact => root.saved(contact)
+        contact: root.person
+        onSaved: saved => root.saved(saved)
     }
     Column {
         id: column
@@ -58,7 +58,7 @@ FocusScope {
             anchors.horizontalCenter: parent.horizontalCenter
             size: AvatarSize.Display
             unassigned: values.creating
-            name: root.contact.fullName !== "" ? root.contact.fullName : "New Contact"
+            name: root.person.fullName !== "" ? root.person.fullName : "New Contact"
             color: form.avatarColor
         }
         Item {
@@ -71,7 +71,7 @@ FocusScope {
             objectName: "firstName"
             label: "First Name*"
             hint: "First Name"
-            text: values.creating ? root.firstName : root.contact.firstName
+            text: values.creating ? root.firstName : root.person.firstName
             focus: true
             autofocus: values.creating
             validator: text => form.firstNameError(text)
@@ -84,7 +84,7 @@ FocusScope {
             objectName: "lastName"
             label: "Last Name"
             hint: "Last Name"
-            text: values.creating ? root.lastName : root.contact.lastName
+            text: values.creating ? root.lastName : root.person.lastName
             onEdited: values.changed = true
             onSubmitted: values.save()
         }
@@ -94,7 +94,7 @@ FocusScope {
             objectName: "jobTitle"
             label: "Job Title"
             hint: "Job Title"
-            text: root.contact.jobTitle
+            text: root.person.jobTitle
             onEdited: values.changed = true
             onSubmitted: values.save()
         }
@@ -106,7 +106,7 @@ FocusScope {
             label: "Email"
             hint: "Email"
             inputMethodHints: Qt.ImhEmailCharactersOnly
-            text: root.contact.email
+            text: root.person.email
             validator: text => form.emailError(text)
             onEdited: values.changed = true
             onSubmitted: values.save()

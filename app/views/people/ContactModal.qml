@@ -9,7 +9,7 @@ FocusScope {
 
     required property ContactCubit contacts
     property string title
-    property contact contact
+    property contact person
     property bool fixedEmail: false
     property string firstName
     property string lastName
@@ -52,12 +52,12 @@ FocusScope {
                 width: parent.width
                 focus: true
                 contacts: root.contacts
-                contact: root.contact
+                person: root.person
                 fixedEmail: root.fixedEmail
                 firstName: root.firstName
                 lastName: root.lastName
                 onCancelled: UIHelpers.close(root)
-                onSaved: contact => UIHelpers.close(root, contact)
+                onSaved: person => UIHelpers.close(root, person)
             }
         }
     }

@@ -36,7 +36,8 @@ struct PeopleWindow : testing::Test {
   Contact add(const QString& first, const QString& last, const QString& email) {
     const auto contact =
         resultOf(account->contacts()->createContact({.email = email, .firstName = first, .lastName = last}));
-    EXPECT_TRUE(contact && QTest::qWaitFor([&] { return account->contacts()->find(contact->id); }));
+    EXPECT_TRUE(contact &&
+                QTest::qWaitFor([&] { return account->contacts()->find(contact->id).has_value(); }));
     return contact.value_or(Contact());
   }
   void open(const QByteArray& qml, const QVariantMap& inputs = {}) {
@@ -122,6 +123,7 @@ TEST_F(PeopleWindow, ACardTellsHostsGuestsAndTheDeletedApart) {
   session.run("INSERT INTO recordings(id, owner_id, title) VALUES ('talk', 'ann', 'Talk')");
   open(R"(
     import QtQuick
+    import Orvo.AppModels
     import Orvo.AppState
     import Orvo.Kit
     import Orvo.PeopleViews
