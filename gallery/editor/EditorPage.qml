@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Orvo.EditorPlayer
 import Orvo.EditorTimeline
 import Orvo.GalleryEditor
 import Orvo.Kit
@@ -16,28 +17,25 @@ Rectangle {
     GalleryEditor {
         id: editor
     }
-    Row {
-        id: bar
-
+    OrvoButton {
+        objectName: "collapse"
         x: 16
         y: 16
-        spacing: 16
-
-        OrvoButton {
-            objectName: "play"
-            icon: editor.isPlaying ? "pause" : "play"
-            label: editor.isPlaying ? "Pause" : "Play"
-            enabled: editor.ready
-            onClicked: editor.togglePlayback()
+        variant: ButtonVariant.Secondary
+        label: lanes.collapsed ? "Expand" : "Collapse"
+        onClicked: lanes.collapsed = !lanes.collapsed
+    }
+    OrvoAudioPlayer {
+        x: 16
+        y: lanes.y - height - 12
+        width: root.width - 32
+        player: editor.player
+        leading: TransportVolumeButton {
+            objectName: "volume"
+            level: editor.volume
+            onPreviewed: percent => editor.volume = percent
         }
-        OrvoButton {
-            objectName: "collapse"
-            variant: ButtonVariant.Secondary
-            label: lanes.collapsed ? "Expand" : "Collapse"
-            onClicked: lanes.collapsed = !lanes.collapsed
-        }
-        ZoomSliderControl {
-            anchors.verticalCenter: parent.verticalCenter
+        trailing: ZoomSliderControl {
             percent: editor.zoomPercent(lanes.zoom, root.width)
             onChanged: percent => lanes.zoom = editor.pixelsPerSecondAt(percent, root.width)
             onZoomIn: lanes.zoomBy(1.25)

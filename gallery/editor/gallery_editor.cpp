@@ -1,6 +1,7 @@
 #include "gallery/editor/gallery_editor.h"
 
 #include "bridge/engine_bridge.h"
+#include "bridge/engine_functions.h"
 #include "gallery/editor/sample_recording.h"
 #include "testing/built_file.h"
 #include "ui_kit/tokens/speaker_palette.h"
@@ -20,6 +21,15 @@ std::vector<TimelineWaveformSample> sampleWaveform(TimeRange window, int bucketC
   return samples;
 }
 
+Task<> seekWith(std::shared_ptr<OrvoAudioPlayerState> player, Seconds position) {
+  co_await player->seekTo(position);
+}
+
+Task<> setOutputLevel(double percent) {
+  const AudioOutputStatusInfo status = co_await audioOutputStatus();
+  if (status.activeDevice) co_await setAudioOutputLevel(*status.activeDevice, float(percent));
+}
+
 bool isSample(const QString& clipId) { return clipId.startsWith(QLatin1String("sample")); }
 
 }  // namespace
@@ -27,10 +37,17 @@ bool isSample(const QString& clipId) { return clipId.startsWith(QLatin1String("s
 GalleryEditor::GalleryEditor(QObject* parent) : TimelineDelegate(parent) {
   samples_ = {{QStringLiteral("sample_noise"), {Seconds(0), Seconds(60)}, true},
               {QStringLiteral("sample_hum"), {Seconds(70), Seconds(130)}, true}};
+  connect(player_.get(), &OrvoAudioPlayerState::positionChanged, this,
+          [this](const OrvoAudioPlayerState::Position& at) { playhead_.set(at.time); });
+  connect(player_.get(), &OrvoAudioPlayerState::playingChanged, this,
+          [this](bool isPlaying) { playing_.set(isPlaying); });
   launch(open(), "opening the sample recording");
 }
 
-GalleryEditor::~GalleryEditor() { cacheChanges_.cancel(); }
+GalleryEditor::~GalleryEditor() {
+  player_->close();
+  cacheChanges_.cancel();
+}
 
 Task<> GalleryEditor::open() {
   const QPointer self(this);
@@ -54,6 +71,7 @@ Task<> GalleryEditor::open() {
   const QString closing = co_await engine_->duplicateBackgroundClip(opening);
   co_await engine_->repositionBackgroundClip(closing, 40);
   co_await refresh();
+  player_->start();
   Q_EMIT readyChanged();
 }
 
@@ -132,45 +150,18 @@ Task<EditResult> GalleryEditor::deleteSpeaker(QString speakerId) {
 
 // Playback
 
-void GalleryEditor::togglePlayback() {
-  playsUntil_.reset();
-  launch(play(!playing_.value()), "playing");
-}
+void GalleryEditor::seek(Seconds position) { launch(seekWith(player_, position), "seeking"); }
 
 void GalleryEditor::playRange() {
-  const auto range = selected_.value();
-  if (!range) return;
-  seek(range->start);
-  playsUntil_ = range->end;
-  if (!playing_.value()) launch(play(true), "playing");
+  if (!selected_.value()) return;
+  seek(selected_.value()->start);
+  if (!playing_.value()) player_->playPause();
 }
 
-void GalleryEditor::seek(Seconds position) {
-  playsUntil_.reset();
-  playhead_.set(position);
-  launch(engine_->seekAudio(position.count()), "seeking");
-}
-
-Task<> GalleryEditor::play(bool playing) {
-  const QPointer self(this);
-  if (playing)
-    co_await engine_->playAudio();
-  else
-    co_await engine_->pauseAudio();
-  if (!self) co_return;
-  poll_ = playing ? SystemClock::instance().every(100ms, [this] { launch(poll(), "following playback"); })
-                  : Clock::Timer();
-  playing_.set(playing);
-  Q_EMIT playingChanged();
-}
-
-Task<> GalleryEditor::poll() {
-  const QPointer self(this);
-  const PlaybackSnapshot snapshot = co_await engine_->playbackSnapshot();
-  if (!self || !playing_.value()) co_return;
-  playhead_.set(Seconds(snapshot.positionSeconds));
-  const bool isOver = playsUntil_ && playhead_.value() >= *playsUntil_ - Seconds(0.05);
-  if (isOver || !snapshot.isPlaying) co_await play(false);
+void GalleryEditor::setVolume(double percent) {
+  volume_ = percent;
+  Q_EMIT volumeChanged();
+  launch(setOutputLevel(percent), "setting the volume");
 }
 
 // Edits

@@ -4,8 +4,8 @@
 
 #include "bridge/change_stream.h"
 #include "bridge/handles/waveform_cache.h"
-#include "core/waiting/clock.h"
 #include "ui_kit/views/editor/model/editor_scroll_sync.h"
+#include "ui_kit/views/editor/player/orvo_audio_player_state.h"
 #include "ui_kit/views/editor/timeline/lanes/timeline_source.h"
 #include "ui_kit/views/editor/timeline/zoom/timeline_zoom.h"
 
@@ -16,7 +16,9 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
   QML_ELEMENT
   Q_PROPERTY(EditorScrollSync* scrollSync READ scrollSync CONSTANT)
   Q_PROPERTY(bool ready READ isReady NOTIFY readyChanged)
-  Q_PROPERTY(bool isPlaying READ isPlaying NOTIFY playingChanged)
+  Q_PROPERTY(OrvoAudioPlayerState* player READ player CONSTANT)
+  /// In percent.
+  Q_PROPERTY(double volume READ volume WRITE setVolume NOTIFY volumeChanged)
 
  public:
   explicit GalleryEditor(QObject* parent = nullptr);
@@ -24,8 +26,9 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
 
   EditorScrollSync* scrollSync() { return &sync_; }
   bool isReady() const { return engine_.has_value(); }
-  bool isPlaying() const { return playing_.value(); }
-  Q_INVOKABLE void togglePlayback();
+  OrvoAudioPlayerState* player() { return player_.get(); }
+  double volume() const { return volume_; }
+  void setVolume(double percent);
 
   // How far the timeline can be zoomed in a view of this width.
   Q_INVOKABLE double pixelsPerSecondAt(double percent, double width) const;
@@ -69,13 +72,11 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
 
  Q_SIGNALS:
   void readyChanged();
-  void playingChanged();
+  void volumeChanged();
 
  private:
   Task<> open();
   Task<> refresh();
-  Task<> poll();
-  Task<> play(bool playing);
   /// The units under which music counts as detected.
   void chooseMusic(const TranscriptSnapshot& all);
   Task<> tryLevel(LevelTarget target, Decibels level);
@@ -99,6 +100,6 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
   Observable<Seconds> playhead_;
   Observable<bool> playing_;
   Observable<std::optional<TimeRange>> selected_;
-  Clock::Timer poll_;
-  std::optional<Seconds> playsUntil_;
+  std::shared_ptr<OrvoAudioPlayerState> player_ = std::make_shared<OrvoAudioPlayerState>(this);
+  double volume_ = 100;
 };

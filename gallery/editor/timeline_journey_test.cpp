@@ -45,7 +45,7 @@ TEST_F(Journey, Timeline) {
   shoot("timeline-lanes");
 
   view->click(at(100, TimelineLane::Speakers) - QPoint(0, 28));
-  EXPECT_NEAR(playhead(), 100, 0.1);
+  EXPECT_TRUE(waitFor([&] { return std::abs(playhead() - 100) < 0.1; }));
 
   // Near enough, the view follows the playhead until the wheel takes over.
   const QPoint pointed = at(100, TimelineLane::Media);
@@ -55,7 +55,7 @@ TEST_F(Journey, Timeline) {
   EXPECT_NEAR(timeline->geometry().xOf(time), pointed.x(), 1e-6);
   view->wheel(pointed, {-120, 0}, Qt::AltModifier);  // As the windowing system turns it.
   EXPECT_NEAR(timeline->geometry().xOf(time), pointed.x(), 1e-6);
-  view->click("play");
+  view->click("playPause");
   const double before = timeline->scrollOffset();
   EXPECT_TRUE(waitFor([&] { return timeline->scrollOffset() > before + 20; }));
   EXPECT_GT(playhead(), 101);
@@ -63,8 +63,8 @@ TEST_F(Journey, Timeline) {
   const double mine = timeline->scrollOffset(), heard = playhead();
   EXPECT_TRUE(waitFor([&] { return playhead() > heard + 1; }));
   EXPECT_EQ(timeline->scrollOffset(), mine);
-  view->click("play");
-  EXPECT_TRUE(waitFor([&] { return !editor->isPlaying(); }));
+  view->click("playPause");
+  EXPECT_TRUE(waitFor([&] { return !editor->playing().value(); }));
 
   // A range is played to its end, and then cut out.
   const double from = timeline->geometry().timeAt(300).count();
@@ -73,8 +73,8 @@ TEST_F(Journey, Timeline) {
   view->rightClick(at(from + 1, TimelineLane::Media));
   shoot("timeline-range-menu");
   view->click("Play selection");
-  EXPECT_TRUE(waitFor([&] { return editor->isPlaying(); }));
-  EXPECT_TRUE(waitFor([&] { return !editor->isPlaying(); }));
+  EXPECT_TRUE(waitFor([&] { return editor->playing().value(); }));
+  EXPECT_TRUE(waitFor([&] { return !editor->playing().value(); }));
   EXPECT_NEAR(playhead(), from + 1.5, 0.2);
   const double whole = editor->duration().count();
   view->key(Qt::Key_Delete);
@@ -119,6 +119,9 @@ TEST_F(Journey, PicturesOfTheTimeline) {
   shoot("timeline-speaker-menu");
   view->click(at(75, TimelineLane::Music));
   shoot("timeline-music-menu");
+  OverlayManager::instance().dismissAll();
+  view->click("volume");
+  shoot("player-volume");
   OverlayManager::instance().dismissAll();
   view->hover(at(15, TimelineLane::Speakers));
   EXPECT_TRUE(waitFor([&] { return view->find("tooltip") && view->item("tooltip")->isVisible(); }));
@@ -169,6 +172,6 @@ TEST_F(Journey, MusicOnTheTimeline) {
   view->click("collapse");
   EXPECT_TRUE(waitFor([&] { return timeline->height() == 16; }));
   view->click("collapsedBar");
-  EXPECT_NEAR(playhead(), editor->duration().count() / 2, 0.5);
+  EXPECT_TRUE(waitFor([&] { return std::abs(playhead() - editor->duration().count() / 2) < 0.5; }));
   shoot("timeline-collapsed");
 }

@@ -42,11 +42,13 @@ Item {
             }
         }
     }
-    Loader {
+    Lazy {
         id: panel
 
-        active: root.menus.volumeSpan !== undefined && root.volumePanel !== null
-        sourceComponent: root.volumePanel
-        onLoaded: item.volumeSpan = root.menus.volumeSpan
+        inputs: root.menus.volumeSpan === undefined ? ({}) : ({
+                volumeSpan: root.menus.volumeSpan
+            })
+        active: "volumeSpan" in panel.inputs
+        view: root.volumePanel
     }
 }

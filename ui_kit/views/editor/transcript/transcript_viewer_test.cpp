@@ -63,6 +63,27 @@ TEST_F(Viewer, APauseTakesTheLengthThatIsTyped) {
   EXPECT_TRUE(view->waitFor([&] { return delegate.log.calls.contains("resizeSilence 1 2100"); }));
 }
 
+TEST_F(Viewer, TheApplicationsVolumePanelGetsTheTimesOfTheWords) {
+  delegate.show("ann: one two");
+  ViewDriver driver(
+      R"(import QtQuick
+                       import Orvo.EditorTranscript
+                       EditorTranscriptViewer {
+                           editorReady: true
+                           volumePanel: Text {
+                               property var volumeSpan
+                               objectName: "volume"
+                               text: volumeSpan.words[1] > volumeSpan.words[0] ? "some" : "none"
+                           }
+                       })",
+      {{"delegate", QVariant::fromValue(&delegate)}, {"scrollSync", QVariant::fromValue(&sync)}}, {900, 600});
+  viewer = qobject_cast<EditorTranscriptViewerArea*>(driver.root());
+  driver.rightClick(at(1));
+  driver.click("menu Volume");
+  ASSERT_TRUE(driver.waitFor([&] { return driver.find("volume"); }));
+  EXPECT_EQ(driver.item("volume")->property("text"), "some");
+}
+
 TEST_F(Viewer, NothingIsDrawnWhileNothingHappens) {
   open("ann: one 1.5s two bob: three");
   view->hover(at(0));
