@@ -2,7 +2,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "ui_kit/views/editor/panels/compositions/editor_composition.h"
+#include "ui_kit/views/editor/model/page/editor_composition.h"
 #include "ui_kit/views/editor/panels/mixer/mixer_speakers.h"
 #include "ui_kit/views/editor/panels/spatial/spatial_speakers.h"
 #include "ui_kit/views/editor/panels/speakers/speaker_levels.h"
