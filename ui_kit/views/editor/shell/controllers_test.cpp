@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "testing/test_clock.h"
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
