@@ -127,6 +127,8 @@ void ProcessingService::run() {
       show(*recording, {{"status", "900"}, {"processing_error", "Something went wrong on our side."}});
     }
     recordings_->processed(*recording);
+    // The account was deleted meanwhile: nothing of it comes back.
+    if (!context_.tokens->isKnown(recording->owner)) context_.forgetUser(recording->owner);
   }
 }
 
@@ -137,8 +139,6 @@ bool ProcessingService::process(const IncomingRecording& recording, const Outcom
   show(recording, {{"status", "500"}});
   if (!outcome.status.isEmpty()) throw ProcessingFailed(outcome.status, outcome.error);
   publish(recording, content);
-  // The account was deleted meanwhile: nothing of it comes back.
-  if (!context_.tokens->isKnown(recording.owner)) context_.forgetUser(recording.owner);
   return true;
 }
 

@@ -1,5 +1,7 @@
 // The back end of Tambrel Studio on one machine: tambrel_backend DATA_FOLDER [PORT]
 // It prints its address when it is ready and ends in order on SIGTERM or SIGINT.
+#include <malloc.h>
+
 #include <QCoreApplication>
 #include <csignal>
 #include <cstdio>
@@ -8,6 +10,7 @@
 #include "backend/server/backend_server.h"
 
 int main(int argc, char** argv) {
+  mallopt(M_MMAP_THRESHOLD, 1 << 17);  // Else each thread keeps megabytes of the largest request it had.
   QCoreApplication application(argc, argv);
   const QStringList arguments = application.arguments();
   if (arguments.size() < 2) {

@@ -140,7 +140,7 @@ AccountRows::Stored AccountRows::stored(const RowKey& key) {
   Stored result;
   Reader(connection_)
       .each("SELECT owner, data FROM rows WHERE type = ? AND id = ?", {key.table, key.id},
-            [&](const Row& row) { result = {true, row.text(0), dataOf(row, 1)}; });
+            [&](const Row& row) { result = {true, row.text(0), dataOf(row, 1), row.rawText(1).size()}; });
   return result;
 }
 
@@ -190,8 +190,14 @@ SyncAnswer AccountRows::present(const QString& owner, const SyncRequest& request
         answer.next = row.integer(0);
         return true;
       });
+  bytes = 0;
   for (const RowKey& key : request.settle) {
+    if (bytes > kBytesPerAnswer) {
+      answer.more = true;  // The client asks for the others again.
+      break;
+    }
     const Stored row = stored(key);
+    bytes += row.bytes;
     answer.rows.append({key, row.owner == owner ? row.data : Json()});
   }
   return answer;

@@ -51,6 +51,7 @@ class AccountRows {
     bool exists = false;
     QString owner;
     Json data;
+    qsizetype bytes = 0;
   };
   Stored stored(const RowKey& key);
   /// The present columns, or null. Refuses a row of another account.

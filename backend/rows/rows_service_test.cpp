@@ -66,6 +66,16 @@ TEST_F(RowsServiceTest, ARowWithoutAnOwnerBelongsToWhoWritesIt) {
   EXPECT_EQ(post("ada", "/sync", later)["rows"], rows) << "to a client that is ahead of a restored back end";
 }
 
+TEST_F(RowsServiceTest, RowsToSettleComeInAnswersOfABoundedSize) {
+  EXPECT_EQ(send("ada", "PUT", "f", {{"title", std::string(600'000, 'a')}}), 200);
+  Json request = post("ada", "/sync", kStart);
+  request = {{"epoch", request["epoch"]}, {"after", request["next"]}, {"wait", 0}};
+  request["settle"] = Json(5, Json::array({"folders", "f"}));
+  const Json answer = post("ada", "/sync", request);
+  EXPECT_EQ(answer["rows"].size(), 2);
+  EXPECT_EQ(answer["more"], true);
+}
+
 TEST_F(RowsServiceTest, AClientThatWaitsHearsOfAChangeAndOfTheEnd) {
   Json request = post("ada", "/sync", kStart);
   request = {

@@ -104,12 +104,14 @@ TEST(StockVoice, TheServiceRefusesWhatItCannotSpeak) {
       .text = "hello", .sound = QByteArray(32'000, 0), .neighbours = {{"a", 0, 900}}, .takes = {0}};
   EXPECT_EQ(statusOf(good), 200);
   EXPECT_EQ(statusOf(good, "old"), 401);
-  SpeechRequest bad[] = {good, good, good, good, good, good};
+  SpeechRequest bad[] = {good, good, good, good, good, good, good, good};
   bad[0].text = "- ... -";
   bad[1].text = QString(1001, 'a');
   bad[2].neighbours = {{"a", 0, 1100}};
   bad[3].neighbours = {{"a", 500, 400}};
   bad[4].takes = {7};
   bad[5].sound = QByteArray(31'000 * 32, 0);
+  bad[6].neighbours = {{QString(1001, 'a'), 0, 900}};
+  bad[7].neighbours = {{"a", 500, 900}, {"b", 0, 400}};
   for (const SpeechRequest& request : bad) EXPECT_EQ(statusOf(request), 400) << &request - bad;
 }

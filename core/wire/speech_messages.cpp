@@ -25,9 +25,10 @@ QList<SpokenWord> wordsFrom(const Json& list, const QByteArray& sound) {
       throw JsonError("a spoken word is incomplete");
     words.append({word[0].get<QString>(), word[1].get<qint64>(), word[2].get<qint64>()});
     const SpokenWord& read = words.last();
+    const qint64 earliest = words.size() > 1 ? words[words.size() - 2].end : 0;
     // Times are rounded to whole milliseconds.
-    if (read.start < 0 || read.end < read.start || read.end > sound.size() / kBytesPerMs + 1)
-      throw JsonError("a spoken word lies outside the sound");
+    if (read.start < earliest || read.end < read.start || read.end > sound.size() / kBytesPerMs + 1)
+      throw JsonError("a spoken word lies outside the sound, or before its predecessor's end");
   }
   return words;
 }
@@ -54,6 +55,9 @@ SpeechRequest SpeechRequest::fromJson(const Json& json) {
   if (qsizetype(neighbours.size()) > mostNeighbours || result.sound.size() > longestSound * kBytesPerMs)
     throw JsonError("this is more than can be listened to");
   result.neighbours = wordsFrom(neighbours, result.sound);
+  qsizetype letters = 0;
+  for (const SpokenWord& word : result.neighbours) letters += word.text.toUtf8().size();
+  if (letters > longestText) throw JsonError("the neighbours' text is too long");
   const Json& takes = requiredArray(json, "takes");
   if (takes.empty() || takes.size() > size_t(mostAtOnce)) throw JsonError("no such number of takes");
   for (const Json& take : takes) {

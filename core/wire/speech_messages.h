@@ -4,7 +4,8 @@
 
 /// Body of POST /api/speech/: a text to be spoken in place of other words, and how it is spoken around them.
 struct SpeechRequest {
-  static constexpr qsizetype longestText = 1000;  ///< Bytes, with what stands before and after it.
+  /// Bytes, with what stands before and after it. The neighbours together have as many.
+  static constexpr qsizetype longestText = 1000;
   static constexpr qsizetype mostNeighbours = 24;
   static constexpr int longestSound = 30'000;  ///< ms
   static constexpr int mostTakes = 7, mostAtOnce = 3;
@@ -32,6 +33,6 @@ struct SpeechAnswer {
   QList<SpokenTake> takes;
 
   Json toJson() const;
-  /// Throws JsonError for a word outside its sound.
+  /// Throws JsonError for a word outside its sound, or out of order.
   static SpeechAnswer fromJson(const Json& json);
 };

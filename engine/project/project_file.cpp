@@ -3,6 +3,7 @@
 #include <QDataStream>
 #include <QIODevice>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/media/engine_error.h"
 
@@ -108,10 +109,12 @@ EditList readList(QDataStream& stream, const Leaves& leaves) {
   quint32 count = 0;
   stream >> count;
   Leaves own;
+  std::unordered_set<quint32> seen;  // A leaf that comes again and again would make billions of few units.
   for (quint32 i = 0; i < count; ++i) {
     quint32 number = 0;
     stream >> number;
-    if (number >= leaves.size() || stream.status() != QDataStream::Ok) failDamaged();
+    if (number >= leaves.size() || stream.status() != QDataStream::Ok || !seen.insert(number).second)
+      failDamaged();
     own.push_back(leaves[number]);
   }
   return EditList::ofLeaves(own);

@@ -6,6 +6,9 @@
 #include <atomic>
 #include <thread>
 
+#include "engine/media/engine_error.h"
+#include "engine/project/recording.h"
+
 namespace engine {
 namespace {
 
@@ -57,6 +60,22 @@ TEST(ProjectFile, CanBeReadAfterACutInsideAnInsertedSilence) {
   const EditorState state = decodeProject(encodeProject(editor.state()));
   EXPECT_EQ(state.compositions[1].list.frames(), 48000u);
   EXPECT_EQ(state.compositions[1].list[1], editor.list()[1]);
+}
+
+TEST(ProjectFile, IsDamagedWhenUnitsComeAgainAndAgain) {
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
+  const Unit unit = material->addUnit({.source = source, .frames = 48000});
+  const std::vector leaves(1000, EditList::of({&unit, 1}).entries()[0].leaf);
+  EXPECT_THROW(decodeProject(encodeProject(Editor(material, EditList::ofLeaves(leaves)).state())),
+               EngineError);
+}
+
+TEST(ProjectFile, CanBeReadWhenTopicsBeginAmongPeopleWhoTalkAtOnce) {
+  const Transcript talk{"en", 1000, {"a"}, {{"two", 500, 900}, {"one", 100, 600}}, {{0, "B"}, {1, "A"}}};
+  const Editor editor = makeEditor({.id = QStringLiteral("recording"), .frames = 48000}, talk);
+  const EditorState state = decodeProject(encodeProject(editor.state()));
+  EXPECT_EQ(state.material->topics().front().title, "A");
 }
 
 }  // namespace

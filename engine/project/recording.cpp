@@ -10,6 +10,11 @@ namespace {
 constexpr uint32_t kShortestSilence = 50 * kFramesPerMillisecond;
 constexpr uint32_t kParagraphSilence = 2000 * kFramesPerMillisecond;
 
+uint32_t frameAt(qint64 milliseconds, uint32_t frames) {
+  return milliseconds > frames / kFramesPerMillisecond ? frames
+                                                       : uint32_t(milliseconds) * kFramesPerMillisecond;
+}
+
 /// Appends units one after the other, so that together they are the whole sound.
 class Cutter {
  public:
@@ -17,8 +22,8 @@ class Cutter {
       : material_(material), source_(source), frames_(frames) {}
 
   void addWord(const SpokenWord& word, uint16_t speaker) {
-    const uint32_t start = std::max(at_, frameAt(word.start));
-    const uint32_t end = std::max(start, frameAt(word.end));
+    const uint32_t start = std::max(at_, frameAt(word.start, frames_));
+    const uint32_t end = std::max(start, frameAt(word.end, frames_));
     const bool isParagraph = units_.empty() || speaker != speaker_ || start - at_ >= kParagraphSilence;
     if (units_.empty()) speaker_ = speaker;
     addSilence(start);
@@ -47,10 +52,6 @@ class Cutter {
   }
 
  private:
-  uint32_t frameAt(qint64 milliseconds) const {
-    return uint32_t(std::min<uint64_t>(uint64_t(milliseconds) * kFramesPerMillisecond, frames_));
-  }
-
   void add(Unit unit, uint32_t end) {
     unit.source = source_;
     unit.start = at_;
@@ -78,10 +79,9 @@ Editor makeEditor(Source recording, const Transcript& transcript) {
   std::vector<uint16_t> speakers;
   for (const QString& id : transcript.speakers) speakers.push_back(material->speakerNumber(id));
   std::vector<Topic> topics;
-  for (const SpokenTopic& topic : transcript.topics) {
-    const qint64 start = transcript.words[topic.firstWord].start * kFramesPerMillisecond;
-    topics.push_back({uint32_t(std::min<qint64>(start, frames)), topic.title});
-  }
+  for (const SpokenTopic& topic : transcript.topics)
+    topics.push_back({frameAt(transcript.words[topic.firstWord].start, frames), topic.title});
+  std::ranges::sort(topics, {}, &Topic::start);  // People who talk at once can be out of order.
   material->setTopics(std::move(topics));
   const uint32_t source = material->addSource(std::move(recording));
   Cutter cutter(*material, source, frames);

@@ -165,9 +165,13 @@ SpeechRequest withSound(const SpeechPlan& plan, const Material& material, const 
   SpeechRequest request = plan.request;
   request.takes = takes;
   std::vector<qint16> samples;
+  qsizetype letters = 0;
   for (const Unit& word : plan.around) {
     const uint32_t count = word.recordedFrames() / kStep;
-    if (samples.size() + count > size_t(SpeechRequest::longestSound) * kSamplesPerMs) break;
+    letters += material.text(word.text).toUtf8().size();
+    if (letters > SpeechRequest::longestText ||
+        samples.size() + count > size_t(SpeechRequest::longestSound) * kSamplesPerMs)
+      break;
     const auto& sound = material.source(word.source).sound;
     if (!sound || count == 0) continue;
     std::vector<float> source(size_t(count * kStep + 2 * kReach) * 2), target(size_t(count) * 2);
