@@ -186,7 +186,6 @@ TEST_F(Journey, TranscriptHandles) {
   view->doubleClick(at(1));
   view->key(Qt::Key_T, Qt::ControlModifier);
   ASSERT_TRUE(waitFor([&] { return view->find("endHandle") && view->item("endHandle")->isVisible(); }));
-  QTest::qWait(500);  // For the waveform, which only the picture needs.
   shoot("word-timing");
   const quint64 word = surface->transcript().word(1).unitId.value;
   const auto lengthOf = [&] { return resultOf(recording->engine().getUnitInfo(word)).end; };

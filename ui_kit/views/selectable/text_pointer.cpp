@@ -3,6 +3,8 @@
 #include <QLineF>
 #include <algorithm>
 
+#include "ui_kit/views/editor/model/transcript_utils.h"
+
 namespace {
 constexpr double kDragDistance = 8;
 constexpr qint64 kClickPause = 300;
@@ -61,7 +63,8 @@ void TextPointer::click(QPointF point, Qt::KeyboardModifiers modifiers) {
     return;
   if (actions_) actions_->interactionBegins();
   if (clicks_ > 1)
-    return selection_.select(clicks_ == 2 ? WordRange{*word, *word + 1} : paragraphAround(*word));
+    return selection_.select(clicks_ == 2 ? WordRange{*word, *word + 1}
+                                          : TranscriptUtils::paragraphAround(flow_.transcript(), *word));
 
   selection_.clear();
   if (edited) {
@@ -98,16 +101,6 @@ void TextPointer::secondaryPress(QPointF point) {
     selection_.selectForMenu({*word, *word + 1});
   }
   Q_EMIT menuRequested();
-}
-
-WordRange TextPointer::paragraphAround(int word) const {
-  const ShownTranscript& transcript = flow_.transcript();
-  const WordRange segment = transcript.segments()[transcript.segmentOf(word)].words;
-  WordRange paragraph = {word, word + 1};
-  while (paragraph.start > segment.start && !transcript.word(paragraph.start).paragraphStart)
-    --paragraph.start;
-  while (paragraph.end < segment.end && !transcript.word(paragraph.end).paragraphStart) ++paragraph.end;
-  return paragraph;
 }
 
 double TextPointer::scrollStep(double y, double height) const {

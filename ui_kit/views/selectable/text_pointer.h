@@ -42,7 +42,6 @@ class TextPointer : public QObject {
 
  private:
   void click(QPointF point, Qt::KeyboardModifiers modifiers);
-  WordRange paragraphAround(int word) const;
 
   TranscriptFlow& flow_;
   MultiSegmentSelectionController& selection_;

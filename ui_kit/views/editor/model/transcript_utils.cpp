@@ -161,6 +161,15 @@ WordRange correctedWords(const ShownTranscript& transcript, const TextEdit& inse
   return found.value_or(corrected);
 }
 
+WordRange paragraphAround(const ShownTranscript& transcript, int word) {
+  const WordRange segment = transcript.segments()[transcript.segmentOf(word)].words;
+  WordRange paragraph = {word, word + 1};
+  while (paragraph.start > segment.start && !transcript.word(paragraph.start).paragraphStart)
+    --paragraph.start;
+  while (paragraph.end < segment.end && !transcript.word(paragraph.end).paragraphStart) ++paragraph.end;
+  return paragraph;
+}
+
 bool cutsMusic(const ShownTranscript& transcript, WordRange words) {
   const auto hasMusic = [&](int word, int step) {
     while (word >= 0 && word < transcript.wordCount() && transcript.word(word).isPendingDelete) word += step;

@@ -31,6 +31,9 @@ std::optional<TextEdit> editFor(const ShownTranscript& transcript, EditId id);
 WordRange correctedWords(const ShownTranscript& transcript, const TextEdit& insertion,
                          const std::optional<EditorPreviewState>& takes);
 
+/// The paragraph in which a word stands.
+WordRange paragraphAround(const ShownTranscript& transcript, int word);
+
 /// Whether the words begin or end inside music that hasn't been separated.
 bool cutsMusic(const ShownTranscript& transcript, WordRange words);
 

@@ -112,6 +112,11 @@ TEST_F(Panels, AFaderFollowsItsGainWithoutTheOthers) {
   EXPECT_EQ(view->item("fadera")->property("level"), 0.5);
   EXPECT_TRUE(std::isnan(view->item("faderb")->property("level").toDouble()));
   view->shoot("mixer");
+  view->press(track.toPoint() + QPoint(200, 0));
+  said();
+  speakers.assign({changed[1]});  // Who is gone gets no gain.
+  view->release(track.toPoint());
+  EXPECT_EQ(said(), "");
   speakers.assign({});
   view->item("mixer")->setProperty("isLoading", true);
   EXPECT_TRUE(view->item("panelSpinner")->isVisible());

@@ -136,8 +136,10 @@ void EditorTranscriptViewerArea::connectDelegate() {
   connect(delegate_, &TranscriptViewerDelegate::isPlayingChanged, this, showPlayhead);
   connect(delegate_, &TranscriptViewerDelegate::speakerLinksChanged, this,
           [this] { speakers_->load(content_->shown(), true); });
-  connect(delegate_, &TranscriptViewerDelegate::previewsChanged, this,
-          [this] { surface_->openEdit()->refresh(); });
+  connect(delegate_, &TranscriptViewerDelegate::previewsChanged, this, [this] {
+    surface_->setTags(delegate_->editTagTooltips());
+    surface_->openEdit()->refresh();
+  });
   connect(delegate_, &TranscriptViewerDelegate::pendingImportReady, this, [this] {
     if (empty())
       importWaits_ = true;
@@ -218,6 +220,7 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
   const auto difference = shown.differenceFrom(surface_->transcript());
   surface_->trim().cancel();  // The ends that were dragged are those of other words now.
   surface_->setTranscript(shown);
+  surface_->setTags(delegate_->editTagTooltips());
   surface_->setProcessing(corrections_->processing());
   speakers_->load(shown);
   topics_->setTranscript(shown);

@@ -49,7 +49,11 @@ Column {
                 isUnlinked: fader.row.isUnlinked
             }
             onChanged: value => root.gainPreviewed(fader.row.id, value)
-            onChangeEnd: value => root.gainCommitted(fader.row.id, value)
+            // A speaker may go while their fader is in the hand.
+            onChangeEnd: value => {
+                if (root.speakers.has(fader.row.id))
+                    root.gainCommitted(fader.row.id, value);
+            }
 
             SpeakerLevel {
                 id: meter

@@ -31,4 +31,9 @@ class MixerSpeakers : public KeyedListModel<MixerSpeakerData> {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("owned by the application")
+
+ public:
+  Q_INVOKABLE bool has(const QString& id) const {
+    return std::ranges::find(rows(), id, &MixerSpeakerData::id) != rows().end();
+  }
 };

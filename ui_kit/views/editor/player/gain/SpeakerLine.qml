@@ -17,7 +17,7 @@ Row {
         id: values
 
         function initialsOf(name: string): string {
-            const parts = name.split(" ").filter(part => part.trim() !== "").map(part => Array.from(part));
+            const parts = name.split(/\s+/).filter(part => part !== "").map(part => Array.from(part));
             if (parts.length === 0)
                 return "?";
             const letters = parts.length === 1 ? parts[0].slice(0, 2) : [parts[0][0], parts[parts.length - 1][0]];

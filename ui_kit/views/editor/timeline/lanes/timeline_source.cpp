@@ -6,6 +6,12 @@ namespace {
 
 TimeRange rangeOf(double start, double end) { return {Seconds(start), Seconds(end)}; }
 
+const TimeRange& spanOf(const TimeRange& range) { return range; }
+template <class Clip>
+const TimeRange& spanOf(const Clip& clip) {
+  return clip.span;
+}
+
 /// Puts what was read in the place of `list`, which otherwise stays. Records without a length are no clips.
 template <class Record, class Clip>
 Task<> readInto(std::vector<Clip>& list, Task<WireList<Record>> reading, Clip (*clipOf)(const Record&),
@@ -13,7 +19,7 @@ Task<> readInto(std::vector<Clip>& list, Task<WireList<Record>> reading, Clip (*
   try {
     std::vector<Clip> clips;
     for (const Record& record : co_await reading)
-      if (Clip clip = clipOf(record); !clip.span.isEmpty()) clips.push_back(std::move(clip));
+      if (Clip clip = clipOf(record); !spanOf(clip).isEmpty()) clips.push_back(std::move(clip));
     list = std::move(clips);
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("VideoTimeline: %1 couldn't be read").arg(QLatin1String(what)), error);
@@ -41,9 +47,9 @@ Task<TimelineClips> loadFrom(OrvoEditorHandle engine, TimelineClips clips) {
                                                 rangeOf(clip.sourceIn, clip.sourceOut)};
       },
       "background music");
-  clips.stemCoverage.clear();
-  for (const StemWindow& window : co_await engine.getStemCoveredRanges())
-    clips.stemCoverage.push_back(rangeOf(window.startSecs, window.endSecs));
+  co_await readInto<StemWindow, TimeRange>(
+      clips.stemCoverage, engine.getStemCoveredRanges(),
+      [](const auto& window) { return rangeOf(window.startSecs, window.endSecs); }, "separated sound");
   co_return clips;
 }
 

@@ -33,7 +33,10 @@ struct EngineTimelineSourceTest : testing::Test {
       if (opened.isBroken) throw EngineException("the file is gone");
       return WireList<ApiBackgroundClip>{{"tune", "Tune", 1, 4, 10, 13}};
     });
-    engine.on<getStemCoveredRanges>([](Project&) { return WireList<StemWindow>{{3, 8}}; });
+    engine.on<getStemCoveredRanges>([](Project& opened) {
+      if (opened.isBroken) throw EngineException("the separated sound is gone");
+      return WireList<StemWindow>{{3, 8}};
+    });
     engine.on<getBackgroundNoiseWaveformForClip>(
         [](Project&, const QString&, quint32 count, std::optional<double> start, std::optional<double>) {
           WireList<ApiWaveformBucket> buckets;

@@ -111,11 +111,14 @@ Task<> TimelineMenus::readLevel() {
 }
 
 void TimelineMenus::previewLevel(double gainDb) {
+  if (!about_) return;
   levels_->preview(*about_, {gainDb});
   delegate_->previewLevel(*about_, {gainDb});
 }
 
-void TimelineMenus::commitLevel(double gainDb) { start(delegate_->commitLevel(*about_, {gainDb})); }
+void TimelineMenus::commitLevel(double gainDb) {
+  if (about_) start(delegate_->commitLevel(*about_, {gainDb}));
+}
 
 void TimelineMenus::showMusic(TimeRange range, QPointF place) {
   music_ = range;
@@ -154,5 +157,7 @@ void TimelineMenus::close() {
 }
 
 void TimelineMenus::keepOnly(const std::function<bool(const LevelTarget&)>& exists) {
-  if (about_ && !exists(*about_)) close();
+  if (!about_ || exists(*about_)) return;
+  about_.reset();  // A level that is in the hand isn't for anybody now.
+  close();
 }

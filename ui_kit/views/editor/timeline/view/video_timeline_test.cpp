@@ -173,6 +173,20 @@ TEST_F(VideoTimelineTest, AMenuClosesWhenItsClipIsGone) {
   EXPECT_TRUE(isGone("Duplicate"));
 }
 
+TEST_F(VideoTimelineTest, ALevelInTheHandIsDroppedWhenItsClipIsGone) {
+  view->click(at(20, TimelineLane::BackgroundMusic));
+  view->click("Adjust");
+  const QPoint handle = view->middle("handle");
+  view->press(handle);
+  view->hover(handle - QPoint(30, 0));
+  EXPECT_EQ(told().value(0).left(18), "previewLevel tune ");
+  application.clips.background.erase(application.clips.background.begin());
+  Q_EMIT application.dataChanged();
+  EXPECT_TRUE(isGone("channelGain"));
+  view->release(handle);
+  EXPECT_EQ(told(), QStringList());
+}
+
 TEST_F(VideoTimelineTest, APillSaysWhoSpeaksWhen) {
   view->hover(at(50, TimelineLane::Speakers));
   ASSERT_TRUE(view->waitFor([&] { return view->find("tooltip") && view->item("tooltip")->isVisible(); }));

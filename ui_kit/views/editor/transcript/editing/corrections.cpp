@@ -7,7 +7,10 @@ Task<EditResult> Corrections::correct(WordRange words, QString text, bool regene
   const ShownTranscript shown = content_->shown();
   const auto states = shown.statesOf(words);
   if (!states) co_return EditResult::NothingToDo;
-  if (!content_->isSettled()) co_return EditResult::Refused;
+  if (!content_->isSettled()) {
+    notices_.correctionEnded({.outcome = EditResult::Refused});
+    co_return EditResult::Refused;
+  }
   if (regenerateAudio) setProcessing({{shown.word(words.start).unitId, shown.word(words.end - 1).unitId}});
   SpeechResult result{.outcome = EditResult::Failed};
   try {

@@ -2,6 +2,7 @@
 
 #include "core/waiting/worker.h"
 #include "ui_kit/views/editor/model/transcript_diff.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
 
 SelectionActions::SelectionActions(TranscriptViewerDelegate& delegate,
                                    std::shared_ptr<TranscriptContent> content, EditTurn turn,
@@ -125,12 +126,8 @@ std::optional<VolumeSpan> SelectionActions::volumeSpan(WordRange words) const {
 
 void SelectionActions::separateMusic(int word) {
   if (word < 0 || word >= shown().wordCount()) return;
-  const WordRange segment = shown().segments()[shown().segmentOf(word)].words;
-  WordRange paragraph{word, word + 1};
-  while (paragraph.start > segment.start && !shown().word(paragraph.start).paragraphStart) paragraph.start--;
-  while (paragraph.end < segment.end && !shown().word(paragraph.end).paragraphStart) paragraph.end++;
   std::optional<StateRange> music;
-  shown().forEach(paragraph, [&](const TranscriptWord& there, int) {
+  shown().forEach(TranscriptUtils::paragraphAround(shown(), word), [&](const TranscriptWord& there, int) {
     if (there.isPendingDelete || !there.hasMusic || there.stateIndex < 0) return;
     music = StateRange{music ? music->first : there.stateIndex, there.stateIndex};
   });
