@@ -4,7 +4,7 @@
 #include "ui_kit/window/window_services.h"
 
 void HoverTip::hoverEnterEvent(QHoverEvent* event) {
-  WindowServices::of(window()).overlay->pointerRests(this, {text_});
+  WindowServices::of(window()).overlay->pointerRests(this, {.text = text_, .maxWidth = maxWidth_});
   event->ignore();
 }
 

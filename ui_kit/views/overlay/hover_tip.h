@@ -9,6 +9,8 @@ class HoverTip : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString text MEMBER text_ NOTIFY textChanged)
+  /// Where the text wraps; 0 for nowhere.
+  Q_PROPERTY(double maxWidth MEMBER maxWidth_ NOTIFY textChanged)
 
  public:
   explicit HoverTip(QQuickItem* parent = nullptr) : QQuickItem(parent) { setAcceptHoverEvents(true); }
@@ -22,4 +24,5 @@ class HoverTip : public QQuickItem {
 
  private:
   QString text_;
+  double maxWidth_ = 0;
 };

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "testing/result_of.h"
+#include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
 #include "ui_kit/views/editor/model/fakes/fake_fix_word_timing_dialog_actions.h"
 #include "ui_kit/views/editor/model/fakes/fake_text_actions.h"
 #include "ui_kit/views/editor/model/fakes/fake_timeline_delegate.h"
@@ -19,4 +20,23 @@ TEST(Fakes, NoteWhatTheyAreAskedFor) {
   FakeTextActions text;
   resultOf(text.correct({1, 2}, "new", true));
   EXPECT_EQ(text.log.take(), QStringList{"correct 1-2 new true"});
+}
+
+TEST(Fakes, OfTheEditorsPageNoteWhatTheyAreAskedFor) {
+  FakeEditorDocument document;
+  resultOf(document.undo());
+  EXPECT_EQ(document.log.take(), QStringList{"undo"});
+  FakeEditorCompositions compositions;
+  resultOf(compositions.rename("7", "Teaser"));
+  EXPECT_EQ(compositions.log.take(), QStringList{"rename 7 Teaser"});
+  EXPECT_EQ(compositions.activeName(), "Original");
+  FakeEditorNotices notices;
+  notices.cancel();
+  EXPECT_EQ(notices.log.take(), QStringList{"cancel"});
+  FakeEditorHost host;
+  host.exportRange({Seconds(1), Seconds(2)});
+  EXPECT_EQ(host.log.take(), QStringList{"exportRange 1-2"});
+  FakeSyncSource sync;
+  sync.waiting = 3;
+  EXPECT_EQ(resultOf(sync.countWaitingWrites()), 3);
 }

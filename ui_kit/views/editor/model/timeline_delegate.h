@@ -10,7 +10,7 @@
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/state/edit_result.h"
 #include "core/state/observable.h"
-#include "ui_kit/views/editor/model/level_target.h"
+#include "ui_kit/views/editor/model/page/editor_levels.h"
 #include "ui_kit/views/editor/model/transcript_records.h"
 
 /// A section of the background noise with a level of its own.
@@ -23,13 +23,13 @@ struct NoiseAdjustment {
 };
 
 /// The editor as the timeline sees it. Clips and waveforms are read from the engine itself.
-class TimelineDelegate : public QObject {
+class TimelineDelegate : public EditorLevels {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the application")
 
  public:
-  using QObject::QObject;
+  using EditorLevels::EditorLevels;
 
   // What is shown
 
@@ -50,10 +50,10 @@ class TimelineDelegate : public QObject {
   virtual Observable<Seconds>& playhead() = 0;
   virtual Observable<bool>& playing() = 0;
   virtual Observable<std::optional<TimeRange>>& selectedRange() = 0;
-  virtual void seek(Seconds position) = 0;
-  /// Also takes the selection from the transcript.
-  virtual void selectRange(std::optional<TimeRange> range) = 0;
-  virtual void playRange() = 0;
+  // The editor's view does these, with its player and its transcript.
+  virtual void seek(Seconds position) { Q_EMIT seekRequested(position); }
+  virtual void selectRange(std::optional<TimeRange> range) { Q_EMIT rangeChosen(range); }
+  virtual void playRange() { Q_EMIT playRangeRequested(); }
 
   // Edits
 
@@ -67,19 +67,14 @@ class TimelineDelegate : public QObject {
   virtual void changeSpeaker(QString speakerId, QQuickItem* beside) = 0;
   virtual Task<EditResult> deleteSpeaker(QString speakerId) = 0;
 
-  // Levels
-
-  /// Nothing when it isn't known.
-  virtual Task<std::optional<Decibels>> readLevel(LevelTarget target) = 0;
-  /// Heard at once, kept by commitLevel().
-  virtual void previewLevel(LevelTarget target, Decibels level) = 0;
-  virtual Task<EditResult> commitLevel(LevelTarget target, Decibels level) = 0;
-
  Q_SIGNALS:
   void dataChanged();
-  void levelChanged(const LevelTarget& target);
   /// What was fetched is out of date, after a change of levels.
   void waveformsOutdated();
   /// The engine knows more of its waveforms.
   void waveformCacheChanged();
+
+  void seekRequested(Seconds position);
+  void rangeChosen(const std::optional<TimeRange>& range);
+  void playRangeRequested();
 };

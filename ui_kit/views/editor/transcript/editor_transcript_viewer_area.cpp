@@ -87,6 +87,7 @@ void EditorTranscriptViewerArea::makeParts() {
     if (window()) window()->update();
   });
 
+  connect(topics_.get(), &Topics::told, this, &EditorTranscriptViewerArea::topicsTold);
   connect(topicsView_.get(), &TopicsView::changed, this, &EditorTranscriptViewerArea::columnsChanged);
   connect(review_.get(), &AnnotationReview::changed, this, [this] {
     surface_->setMarkers(review_->markerWidths());
@@ -221,6 +222,7 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
   speakers_->load(shown);
   topics_->setTranscript(shown);
   search_.reset();
+  hitsFor_.reset();
   showSearch(false);
   follower_->transcriptShown();
   selectedTime_.set(actions_->timeOf(surface_->selection().selection()));
@@ -257,13 +259,20 @@ void EditorTranscriptViewerArea::reveal(int word, double part, Milliseconds dura
       duration);
 }
 
+void EditorTranscriptViewerArea::find() {
+  const QString query = searchQuery_.trimmed();
+  if (hitsFor_ == query) return;
+  if (!query.isEmpty() && !search_) search_.emplace(content_->shown());
+  hits_ = query.isEmpty() ? std::vector<SearchHit>() : search_->find(query);
+  hitsFor_ = query;
+  Q_EMIT searched();
+}
+
 void EditorTranscriptViewerArea::showSearch(bool scrolls) {
-  if (searchQuery_.trimmed().isEmpty()) return surface_->setSearchHits({}, -1);
-  if (!search_) search_.emplace(content_->shown());
-  const std::vector<SearchHit> hits = search_->find(searchQuery_);
-  surface_->setSearchHits(hits, activeSearchMatch_);
-  if (!scrolls || activeSearchMatch_ < 0 || activeSearchMatch_ >= int(hits.size())) return;
-  scroll_->jump([this, word = hits[activeSearchMatch_].word]() -> std::optional<double> {
+  find();
+  surface_->setSearchHits(hits_, hits_.empty() ? -1 : activeSearchMatch_);
+  if (!scrolls || activeSearchMatch_ < 0 || activeSearchMatch_ >= int(hits_.size())) return;
+  scroll_->jump([this, word = hits_[activeSearchMatch_].word]() -> std::optional<double> {
     if (word >= surface_->transcript().wordCount()) return std::nullopt;
     return surface_->flow().lineTop(word) - view_->height() / 2;
   });

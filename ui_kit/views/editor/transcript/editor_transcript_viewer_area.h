@@ -78,6 +78,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   PlayheadFollower& playhead() { return *follower_; }
   /// What is shown: the shell's search looks through the same words.
   const ShownTranscript& transcript() const { return content_->shown(); }
+  /// Where the search finds its text, in the order of the words.
+  const std::vector<SearchHit>& searchHits() const { return hits_; }
   /// When the selected words are heard.
   Observable<std::optional<TimeRange>>& selectedTime() { return selectedTime_; }
 
@@ -106,6 +108,10 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void inputsChanged();
   void columnsChanged();
   void searchChanged();
+  /// The search has other hits.
+  void searched();
+  /// Edits have come to rest, and these are the topics now.
+  void topicsTold(const std::vector<TranscriptTopic>& topics);
   void contentChanged();
   void partsMade();
   void placesChanged();
@@ -138,6 +144,7 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void showContent(std::optional<UndoRedoEventType> event);
   void showUndone(const ShownTranscript::Difference& difference, UndoRedoEventType event);
   void showSearch(bool scrolls);
+  void find();
   void showSelectedGroup(std::optional<GroupId> group);
   void selectionChanged();
   void drawFrame();
@@ -174,6 +181,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   std::unique_ptr<ImportDrag> imports_;
 
   std::optional<TranscriptSearch> search_;
+  std::optional<QString> hitsFor_;
+  std::vector<SearchHit> hits_;
   Observable<std::optional<TimeRange>> selectedTime_;
   std::optional<GroupId> waitingGroup_;  // Selected before its words were here.
   bool importWaits_ = false;

@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Orvo.EditorModel
 import Orvo.EditorPanels
 import Orvo.Kit
 

@@ -1,5 +1,5 @@
 #include "testing/view_driver.h"
-#include "ui_kit/views/editor/panels/compositions/editor_composition.h"
+#include "ui_kit/views/editor/model/page/editor_composition.h"
 
 struct Compositions : testing::Test {
   void show(int count) {

@@ -58,6 +58,9 @@ class VideoTimelineArea : public QQuickItem {
   double hoverSeconds() const { return geometry().timeAt(hoverX()).count(); }
   bool waveformMissing() const;
 
+  /// All that the lanes show. Null before the view is complete.
+  const TimelineClips* clips() const { return content_ ? &content_->clips.clips() : nullptr; }
+
   /// A pill or a clip in view.
   struct Box {
     QString name;

@@ -95,6 +95,7 @@ void Topics::tellTopics() {
       told.back().previews.push_back({speakers_->name(speaker), text(entry)});
     }
   }
+  Q_EMIT this->told(told);
   delegate_.setTopics(std::move(told));
 }
 

@@ -50,6 +50,10 @@ class Topics : public CubitBase {
   /// The topic that begins with this word.
   std::optional<int> topicAt(int word) const;
 
+ Q_SIGNALS:
+  /// The editing state has heard of them.
+  void told(const std::vector<TranscriptTopic>& topics);
+
  private:
   struct Mark {
     quint32 unit = 0;

@@ -1,0 +1,90 @@
+#include "ui_kit/views/editor/frame/sync/sync_status.h"
+
+#include <QLocale>
+
+using namespace std::chrono_literals;
+
+void SyncStatus::setSource(SyncSource* source) {
+  if (source_) source_->disconnect(this);
+  source_ = source;
+  recentlySaved_.reset();
+  if (source_) {
+    wasUploading_ = source_->isUploading();
+    wasUnsaved_ = source_->isUnsaved();
+    connect(source_, &SyncSource::onlineChanged, this, &SyncStatus::onlineChanged);
+    connect(source_, &SyncSource::uploadingChanged, this, &SyncStatus::uploadingChanged);
+    connect(source_, &SyncSource::unsavedChanged, this, &SyncStatus::unsavedChanged);
+    onlineChanged();
+  } else {
+    Q_EMIT changed();
+  }
+}
+
+void SyncStatus::onlineChanged() {
+  if (!source_->isOnline()) launch(countWaiting(), "counting the writes that wait");
+  Q_EMIT changed();
+}
+
+void SyncStatus::uploadingChanged() {
+  const bool ended = std::exchange(wasUploading_, source_->isUploading()) && !wasUploading_;
+  if (ended) {
+    recentlySaved_.reset();
+    launch(countWaiting(), "counting the writes that wait");
+  }
+  Q_EMIT changed();
+}
+
+void SyncStatus::unsavedChanged() {
+  const bool saved = std::exchange(wasUnsaved_, source_->isUnsaved()) && !wasUnsaved_;
+  if (saved)
+    recentlySaved_ = clock_.startTimer(6s, [this] {
+      recentlySaved_.reset();
+      Q_EMIT changed();
+    });
+  Q_EMIT changed();
+}
+
+Task<> SyncStatus::countWaiting() {
+  const QPointer self(this);
+  const QPointer source = source_;
+  const bool isOnline = source->isOnline();
+  const int waiting = co_await source->countWaitingWrites();
+  if (!self || source != source_) co_return;
+  writesWait_ = waiting > 0;
+  // A run that failed also ends; only nothing left to send says that all has arrived.
+  if (!writesWait_ && isOnline) lastSynced_ = clock_.now();
+  Q_EMIT changed();
+}
+
+SyncVisual SyncStatus::visual() const {
+  if (!source_) return SyncVisual::Saved;
+  if (!source_->isOnline()) return SyncVisual::Offline;
+  if (source_->isUnsaved()) return SyncVisual::Pending;
+  const bool isSaving = recentlySaved_ || (uploadingCountsAsSaving_ && source_->isUploading());
+  return isSaving ? SyncVisual::Active : SyncVisual::Saved;
+}
+
+QString SyncStatus::tooltip() const {
+  switch (visual()) {
+    case SyncVisual::Offline:
+      return offlineTooltip();
+    case SyncVisual::Pending:
+      return strings_.syncPending;
+    case SyncVisual::Active:
+      return strings_.syncSaving;
+    case SyncVisual::Saved:
+      return strings_.syncSaved;
+  }
+  return {};
+}
+
+QString SyncStatus::offlineTooltip() const {
+  if (!writesWait_ || !lastSynced_) return strings_.offlineTooltipNoHistory;
+  const QDateTime saved = lastSynced_->toLocalTime();
+  const qint64 daysAgo = saved.date().daysTo(clock_.now().toLocalTime().date());
+  const QString day = daysAgo == 0   ? strings_.today
+                      : daysAgo == 1 ? strings_.yesterday
+                                     : saved.toString(QStringLiteral("dd/MM/yyyy"));
+  const QString time = QLocale(QLocale::English).toString(saved, QStringLiteral("hh:mm AP"));
+  return strings_.offlineTooltip(day + QStringLiteral(", ") + time);
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QColor>
+#include <QObject>
+#include <QQmlComponent>
+
+/// One tool of the rail beside an editor: its tile, and its panel.
+class EditorTab : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_CLASSINFO("DefaultProperty", "body")
+  Q_PROPERTY(QString tabId MEMBER tabId NOTIFY changed REQUIRED)
+  Q_PROPERTY(QString icon MEMBER icon NOTIFY changed)
+  /// Names the tile and the panel.
+  Q_PROPERTY(QString label MEMBER label NOTIFY changed)
+  Q_PROPERTY(QString description MEMBER description NOTIFY changed)
+  Q_PROPERTY(QString onboardingId MEMBER onboardingId NOTIFY changed)
+  /// What the panel shows. It scrolls as one column unless it `stretches`: then it fills the panel.
+  Q_PROPERTY(QQmlComponent* body MEMBER body NOTIFY changed)
+  Q_PROPERTY(bool stretches MEMBER stretches NOTIFY changed)
+  /// The body stays while another tab is shown.
+  Q_PROPERTY(bool keepAlive MEMBER keepAlive NOTIFY changed)
+  /// Around the body, if not that of the rail.
+  Q_PROPERTY(double bodyInset MEMBER bodyInset NOTIFY changed)
+  /// At the right end of the panel's title.
+  Q_PROPERTY(QQmlComponent* headerTrailing MEMBER headerTrailing NOTIFY changed)
+  /// Below the body, at the panel's bottom edge if there is room.
+  Q_PROPERTY(QQmlComponent* footer MEMBER footer NOTIFY changed)
+  /// Lies over the tile. It gets `selected`.
+  Q_PROPERTY(QQmlComponent* badge MEMBER badge NOTIFY changed)
+  /// Takes the icon's place on the tile. It gets `selected` and `taps`, the number of clicks so far.
+  Q_PROPERTY(QQmlComponent* glyph MEMBER glyph NOTIFY changed)
+
+ public:
+  using QObject::QObject;
+
+  QString tabId, icon, label, description, onboardingId;
+  QQmlComponent* body = nullptr;
+  bool stretches = false;
+  bool keepAlive = false;
+  double bodyInset = -1;
+  QQmlComponent *headerTrailing = nullptr, *footer = nullptr, *badge = nullptr, *glyph = nullptr;
+
+ Q_SIGNALS:
+  void changed();
+  /// Its tile was clicked, and the panel is open now.
+  void activated();
+};

@@ -1,0 +1,69 @@
+#include "ui_kit/views/editor/model/keys/editor_keys.h"
+
+#include <algorithm>
+
+std::span<const EditorKeyBinding> EditorKeys::bindings() {
+  const auto text = [](const char* label) { return QString::fromUtf8(label); };
+  const auto plain = [&](const char* label) { return OrvoShortcut{text(label)}; };
+  const auto ctrl = [&](const char* label) { return OrvoShortcut{text(label), true}; };
+  const auto ctrlShift = [&](const char* label) { return OrvoShortcut{text(label), true, true}; };
+  const auto alt = [&](const char* label) { return OrvoShortcut{text(label), false, false, true}; };
+  const auto shift = [&](const char* label) { return OrvoShortcut{text(label), false, true}; };
+  const auto altShift = [&](const char* label) { return OrvoShortcut{text(label), false, true, true}; };
+  using enum EditorCommand;
+  static const std::vector<EditorKeyBinding> table{
+      {ctrl("C"), Qt::Key_C, Copy},
+      {ctrl("X"), Qt::Key_X, Cut},
+      {ctrl("V"), Qt::Key_V, Paste},
+      {plain("Delete"), Qt::Key_Delete, Delete},
+      {plain("Backspace"), Qt::Key_Backspace, Backspace},
+      {plain("Enter"), Qt::Key_Return, Enter, false},
+      {ctrl("Z"), Qt::Key_Z, Undo},
+      {ctrlShift("Z"), Qt::Key_Z, Redo},
+      {ctrl("A"), Qt::Key_A, SelectAll},
+      {plain("Space"), Qt::Key_Space, TogglePlayback},
+      {plain("Esc"), Qt::Key_Escape, ClearSelection},
+      {plain("←"), Qt::Key_Left, PreviousWord},
+      {plain("→"), Qt::Key_Right, NextWord},
+      {shift("←"), Qt::Key_Left, ExtendToPreviousWord},
+      {shift("→"), Qt::Key_Right, ExtendToNextWord},
+      {altShift("←"), Qt::Key_Left, ExtendToPreviousWord},
+      {altShift("→"), Qt::Key_Right, ExtendToNextWord},
+      {alt("↑"), Qt::Key_Up, PreviousTopic, false},
+      {alt("↓"), Qt::Key_Down, NextTopic, false},
+      {ctrlShift("I"), Qt::Key_I, InsertSilence},
+      {ctrl("E"), Qt::Key_E, Correct},
+      {ctrl("T"), Qt::Key_T, AdjustTiming},
+      {ctrlShift("K"), Qt::Key_K, ChangeSpeaker},
+      {ctrlShift("E"), Qt::Key_E, ExportSelection},
+      {ctrlShift("R"), Qt::Key_R, Reset},
+      {ctrl("/"), Qt::Key_Slash, ShowShortcuts},
+  };
+  return table;
+}
+
+std::optional<EditorCommand> EditorKeys::commandFor(const QKeyEvent& event) {
+  const Qt::KeyboardModifiers held = event.modifiers();
+  const bool control = held & Qt::ControlModifier, meta = held & Qt::MetaModifier;
+  if (event.type() != QEvent::KeyPress || (control && meta)) return std::nullopt;
+  const int key = event.key() == Qt::Key_Enter ? int(Qt::Key_Return) : event.key();
+  for (const EditorKeyBinding& binding : bindings())
+    if (binding.key == key && binding.primary == (control || meta) &&
+        binding.shift == bool(held & Qt::ShiftModifier) && binding.alt == bool(held & Qt::AltModifier) &&
+        (binding.repeats || !event.isAutoRepeat()))
+      return binding.command;
+  return std::nullopt;
+}
+
+QString EditorKeys::typedText(const QKeyEvent& event) {
+  constexpr Qt::KeyboardModifiers commands = Qt::ControlModifier | Qt::MetaModifier | Qt::AltModifier;
+  if (event.type() != QEvent::KeyPress || event.isAutoRepeat() || (event.modifiers() & commands)) return {};
+  const QString text = event.text();
+  const bool isControl = std::ranges::any_of(text, [](QChar c) { return c < u' ' || c == u'\x7f'; });
+  return isControl || text.trimmed().isEmpty() ? QString() : text;
+}
+
+OrvoShortcut EditorKeys::of(EditorCommand command) {
+  const auto found = std::ranges::find(bindings(), command, &EditorKeyBinding::command);
+  return found == bindings().end() ? OrvoShortcut() : OrvoShortcut(*found);
+}

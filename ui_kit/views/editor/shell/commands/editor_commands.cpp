@@ -1,0 +1,141 @@
+#include "ui_kit/views/editor/shell/commands/editor_commands.h"
+
+namespace {
+
+/// An edit whose end the application tells.
+Task<> finish(Task<EditResult> edit) { co_await edit; }
+
+}  // namespace
+
+EditorCommands::EditorCommands(EditorDocument& document, TranscriptViewerDelegate& transcript,
+                               TimelineDelegate& timeline, OrvoAudioPlayerState& player,
+                               TimelineCoupling& coupling)
+    : document_(document),
+      transcript_(transcript),
+      timeline_(timeline),
+      player_(player),
+      coupling_(coupling),
+      range_(timeline.selectedRange().listen([this](const auto&) { Q_EMIT changed(); })) {
+  connect(&document, &EditorDocument::historyChanged, this, &EditorCommands::changed);
+  connect(&transcript, &TranscriptViewerDelegate::copyBufferChanged, this, &EditorCommands::changed);
+}
+
+void EditorCommands::setViewer(EditorTranscriptViewerArea* viewer) {
+  viewer_ = viewer;
+  selection_.reset();
+  if (viewer) selection_ = viewer->selectedTime().listen([this](const auto&) { Q_EMIT changed(); });
+  Q_EMIT changed();
+}
+
+bool EditorCommands::isEnabled(EditorCommand command) const {
+  switch (command) {
+    case EditorCommand::Undo:
+      return document_.canUndo();
+    case EditorCommand::Redo:
+      return document_.canRedo();
+    case EditorCommand::Paste:
+      return transcript_.hasCopiedUnits();
+    case EditorCommand::Cut:
+    case EditorCommand::Copy:
+      return viewer_ && viewer_->selectedTime().value();
+    case EditorCommand::DeleteSelection:
+      return timeline_.selectedRange().value().has_value();
+    default:
+      return true;
+  }
+}
+
+bool EditorCommands::useKey(const QKeyEvent& event) {
+  if (const auto command = EditorKeys::commandFor(event)) {
+    run(*command);
+    return true;
+  }
+  const QString text = EditorKeys::typedText(event);
+  return !text.isEmpty() && viewer_ && viewer_->keys().handleTypedText(text);
+}
+
+bool EditorCommands::run(EditorCommand command) {
+  switch (command) {
+    case EditorCommand::Undo:
+      return step(UndoRedoEventType::Undo);
+    case EditorCommand::Redo:
+      return step(UndoRedoEventType::Redo);
+    case EditorCommand::TogglePlayback:
+      return player_.playPause(), true;
+    case EditorCommand::PreviousTopic:
+      return player_.goToPreviousTopic(), true;
+    case EditorCommand::NextTopic:
+      return player_.goToNextTopic(), true;
+    case EditorCommand::ShowShortcuts:
+      Q_EMIT shortcutsRequested();
+      return true;
+    case EditorCommand::Delete:
+    case EditorCommand::Backspace:
+    case EditorCommand::DeleteSelection:
+      return coupling_.deleteTimelineRange() || runInTranscript(command);
+    case EditorCommand::ClearSelection:
+      coupling_.clearTimelineRange();
+      return runInTranscript(command);
+    default:
+      return runInTranscript(command);
+  }
+}
+
+bool EditorCommands::runInTranscript(EditorCommand command) {
+  if (!viewer_) return false;
+  KeyCommands& keys = viewer_->keys();
+  switch (command) {
+    case EditorCommand::Copy:
+      return keys.handleCopyShortcut();
+    case EditorCommand::Cut:
+      return keys.handleCutShortcut();
+    case EditorCommand::Paste:
+      return keys.handlePasteShortcut();
+    case EditorCommand::Delete:
+      return keys.handleForwardDeleteShortcut();
+    case EditorCommand::Backspace:
+      return keys.handleBackspaceShortcut();
+    case EditorCommand::DeleteSelection:
+      return keys.handleDeleteSelectionShortcut();
+    case EditorCommand::Enter:
+      return keys.handleEnterShortcut();
+    case EditorCommand::SelectAll:
+      return keys.handleSelectAllShortcut();
+    case EditorCommand::ClearSelection:
+      return keys.clearSelection(), true;
+    case EditorCommand::PreviousWord:
+      return keys.handleMoveCaret(-1);
+    case EditorCommand::NextWord:
+      return keys.handleMoveCaret(1);
+    case EditorCommand::ExtendToPreviousWord:
+      return keys.handleExtendSelection(-1);
+    case EditorCommand::ExtendToNextWord:
+      return keys.handleExtendSelection(1);
+    case EditorCommand::InsertSilence:
+      return keys.handleInsertSilenceShortcut();
+    case EditorCommand::Correct:
+      return keys.handleMenuAction(TranscriptMenuAction::Correct);
+    case EditorCommand::AdjustTiming:
+      return keys.handleMenuAction(TranscriptMenuAction::AdjustTiming);
+    case EditorCommand::ChangeSpeaker:
+      return keys.handleMenuAction(TranscriptMenuAction::ChangeSpeaker);
+    case EditorCommand::ExportSelection:
+      return keys.handleMenuAction(TranscriptMenuAction::ExportSelection);
+    case EditorCommand::Reset:
+      return keys.handleMenuAction(TranscriptMenuAction::Reset);
+    default:
+      return false;
+  }
+}
+
+bool EditorCommands::step(UndoRedoEventType event) {
+  const bool isUndo = event == UndoRedoEventType::Undo;
+  if (viewer_) {
+    KeyCommands& keys = viewer_->keys();
+    if (isUndo ? keys.handleUndoShortcut() : keys.handleRedoShortcut()) return true;
+    keys.clearSelection();
+  }
+  if (!(isUndo ? document_.canUndo() : document_.canRedo())) return false;
+  launch(finish(isUndo ? document_.undo() : document_.redo()), isUndo ? "undoing" : "redoing");
+  return true;
+}

@@ -1,0 +1,141 @@
+#include "ui_kit/views/editor/shell/editor_view_area.h"
+
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/window/window_services.h"
+
+namespace {
+
+/// An edit whose end the application tells.
+Task<> finish(Task<EditResult> edit) { co_await edit; }
+
+}  // namespace
+
+EditorViewArea::~EditorViewArea() {
+  keys_.reset();
+  if (player_) player_->close();
+}
+
+void EditorViewArea::componentComplete() {
+  QQuickItem::componentComplete();
+  player_ = std::make_shared<OrvoAudioPlayerState>(timeline_);
+  player_->setStrings(strings_);
+  coupling_ = std::make_unique<TimelineCoupling>(*document_, *transcript_, *timeline_, *player_, scrollSync_);
+  commands_ = std::make_unique<EditorCommands>(*document_, *transcript_, *timeline_, *player_, *coupling_);
+  search_ = std::make_unique<SearchSteps>(*player_);
+  levels_ = std::make_unique<LevelTargets>(*timeline_, *compositions_);
+  start_ = std::make_unique<EditorStart>(*document_, *compositions_, firstComposition_);
+  connect(start_.get(), &EditorStart::changed, this, [this] {
+    if (start_->isSettled()) player_->start();
+  });
+  connect(timeline_, &TimelineDelegate::dataChanged, this, &EditorViewArea::durationChanged);
+  connect(document_, &EditorDocument::loadingChanged, this, &EditorViewArea::durationChanged);
+  connect(this, &EditorViewArea::stringsChanged, this, [this] { player_->setStrings(strings_); });
+  Q_EMIT partsMade();
+  if (window()) enterWindow(window());
+}
+
+void EditorViewArea::setViewer(EditorTranscriptViewerArea* viewer) {
+  viewer_ = viewer;
+  coupling_->setViewer(viewer);
+  commands_->setViewer(viewer);
+  search_->setViewer(viewer);
+  if (viewer) {
+    connect(viewer, &EditorTranscriptViewerArea::refused, this, &EditorViewArea::refused);
+    connect(viewer, &EditorTranscriptViewerArea::clipExportRequested, host_,
+            [this](double start, double end) { host_->exportRange({Seconds(start), Seconds(end)}); });
+    connect(viewer, &EditorTranscriptViewerArea::speakerChangeRequested, host_,
+            [this](const TranscriptSegment& segment, int first, int last, const QRectF& beside) {
+              host_->changeSpeakerOf({first, last}, segment.speakerId, beside);
+            });
+  }
+  Q_EMIT viewerChanged();
+}
+
+void EditorViewArea::setLanes(VideoTimelineArea* lanes) {
+  lanes_ = lanes;
+  levels_->setLanes(lanes);
+  Q_EMIT viewerChanged();
+}
+
+// Keys and focus
+
+void EditorViewArea::itemChange(ItemChange change, const ItemChangeData& value) {
+  if (change == ItemSceneChange && isComponentComplete()) enterWindow(value.window);
+  if (change == ItemVisibleHasChanged) takeFocusBack();
+  QQuickItem::itemChange(change, value);
+}
+
+void EditorViewArea::enterWindow(QQuickWindow* window) {
+  if (entered_) entered_->disconnect(this);
+  entered_ = window;
+  start_->setWindow(window);
+  keys_.reset();
+  if (!window) return;
+  connect(window, &QQuickWindow::activeFocusItemChanged, this, &EditorViewArea::takeFocusBack,
+          Qt::QueuedConnection);
+  keys_ = WindowServices::of(window).keys->addEarly([this](const QKeyEvent& key, bool typing) {
+    return !typing && isVisible() && region_ && region_->hasActiveFocus() && commands_->useKey(key);
+  });
+  takeFocusBack();
+}
+
+void EditorViewArea::takeFocusBack() {
+  if (!region_ || !isVisible() || !window()) return;
+  const QQuickItem* focused = window()->activeFocusItem();
+  // Only a view around the editor has it: whoever had asked for it gave it up.
+  if (!focused || focused->isAncestorOf(region_)) region_->forceActiveFocus();
+}
+
+// Leaving
+
+void EditorViewArea::leave() {
+  if (!std::exchange(isLeaving_, true)) launch(saveAndLeave(), "leaving the editor");
+}
+
+Task<> EditorViewArea::saveAndLeave() {
+  const QPointer self(this);
+  if (const auto engine = timeline_->engine())
+    co_await bestEffort(engine->pauseAudio(), QStringLiteral("Playback couldn't be stopped"));
+  if (!self) co_return;
+  co_await bestEffort(document_->save(), QStringLiteral("The editor couldn't save"));
+  if (self) Q_EMIT left();
+}
+
+// Speakers and compositions
+
+void EditorViewArea::changeSpeaker(const QString& speakerId, QQuickItem* beside) {
+  if (!speakerId.isEmpty()) timeline_->changeSpeaker(speakerId, beside);
+}
+
+void EditorViewArea::unlinkSpeaker(const QString& speakerId) {
+  if (!speakerId.isEmpty()) launch(finish(timeline_->deleteSpeaker(speakerId)), "unlinking a speaker");
+}
+
+void EditorViewArea::selectComposition(const QString& id) {
+  if (id != compositions_->activeId()) launch(finish(compositions_->select(id)), "choosing a composition");
+}
+
+void EditorViewArea::renameComposition(const QString& id, const QString& name) {
+  launch(finish(compositions_->rename(id, name)), "renaming a composition");
+}
+
+void EditorViewArea::duplicateComposition(const QString& id) {
+  launch(finish(compositions_->duplicate(id)), "duplicating a composition");
+}
+
+void EditorViewArea::deleteComposition(const QString& id) {
+  launch(askAndDelete(id), "deleting a composition");
+}
+
+Task<> EditorViewArea::askAndDelete(QString id) {
+  const QPointer self(this);
+  const auto all = compositions_->list();
+  const auto found = std::ranges::find(all, id, &EditorComposition::id);
+  if (found == all.end()) co_return;
+  const bool confirmed =
+      co_await UIHelpers::showConfirmBottomSheet({.title = strings_.deleteTitle,
+                                                  .description = strings_.deleteDesc(found->name),
+                                                  .actionText = strings_.deleteButton,
+                                                  .isDestructive = true});
+  if (confirmed && self) co_await compositions_->remove(id);
+}

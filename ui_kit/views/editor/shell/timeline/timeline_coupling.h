@@ -1,0 +1,44 @@
+#pragma once
+
+#include "ui_kit/views/editor/model/page/editor_document.h"
+#include "ui_kit/views/editor/player/orvo_audio_player_state.h"
+#include "ui_kit/views/editor/transcript/editor_transcript_viewer_area.h"
+
+/// Keeps transcript, timeline and player at one place: what is selected, where playback is, and which of them
+/// the others follow. None of the three knows another one.
+class TimelineCoupling : public QObject {
+  Q_OBJECT
+
+ public:
+  TimelineCoupling(EditorDocument& document, TranscriptViewerDelegate& transcript, TimelineDelegate& timeline,
+                   OrvoAudioPlayerState& player, EditorScrollSync& sync);
+
+  /// The transcript's view is there, or goes when this is null.
+  void setViewer(EditorTranscriptViewerArea* viewer);
+
+  /// A range that was dragged on the timeline, if that is what is selected.
+  std::optional<TimeRange> timelineRange() const;
+  void clearTimelineRange();
+  /// Cuts it out. False when there is none.
+  bool deleteTimelineRange();
+
+ private:
+  void selectInTimeline(const std::optional<TimeRange>& range);
+  void selectInTranscript(const std::optional<TimeRange>& range);
+  Task<> seek(Seconds position, bool reportStateIndex = true);
+  void playRange();
+  bool playFromBrowsedWord();
+  void showPosition(const OrvoAudioPlayerState::Position& position);
+  void showPlaying(bool playing);
+  void showTopic(const TranscriptTopic& topic);
+  void followSeek(Seconds position);
+
+  EditorDocument& document_;
+  TranscriptViewerDelegate& transcript_;
+  TimelineDelegate& timeline_;
+  OrvoAudioPlayerState& player_;
+  EditorScrollSync& sync_;
+  QPointer<EditorTranscriptViewerArea> viewer_;
+  std::vector<Subscription> subscriptions_;
+  bool rangeIsTimelines_ = false;
+};
