@@ -1,5 +1,4 @@
 #include "app/services/editor/audio_export_service.h"
-#include "app/services/editor/engine_tool.h"
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/history/undo_redo.h"
@@ -9,6 +8,7 @@
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editing/transcript_edit_cubit.h"
+#include "app/state/editor_actions/recording_assistant.h"
 #include "app/testing/journey.h"
 #include "core/files/files.h"
 #include "core/wire/transcript.h"
@@ -102,12 +102,10 @@ TEST_F(Journey, Editing) {
   EXPECT_TRUE(done(resultOf(cubit->pendingEdits().acceptGroup(editing->me(), *correction.groupId))));
 
   // The assistant proposes to take fillers out: one stays.
-  resultOf(cubit->session().edit(editing->me(), {.name = "delete_fillers"},
-                                 [&](EditTurn turn) -> Task<EditResult> {
-                                   co_await callEngineTool(cubit->session().engine(turn.scope), "call",
-                                                           "delete_phrases", {{"phrases", {"um"}}});
-                                   co_return EditResult::Applied;
-                                 }));
+  const auto assistant = std::make_shared<FakeAssistant>();
+  const EditorActionRegistration& deleteFillers = *EditorActionRegistry::registrationFor("delete_fillers");
+  resultOf(EditorActionRunner::run(deleteFillers, {editing->cubit, editing->me(), "call", assistant},
+                                   deleteFillers.parser({{"words", {"um"}}}, *assistant).value));
   const QList<GroupInfo> fillers = resultOf(cubit->pendingEdits().getPendingGroups(editing->me()));
   ASSERT_EQ(fillers.size(), 2);
   EXPECT_TRUE(done(resultOf(cubit->pendingEdits().discardGroup(editing->me(), fillers[0].groupId))));

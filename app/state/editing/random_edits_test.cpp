@@ -6,8 +6,10 @@
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/playback/transport.h"
 #include "app/state/editing/project/stored_recording.h"
 #include "app/state/editing/sound/clips.h"
+#include "app/state/editing/sound/levels.h"
 #include "app/state/editing/text/copy_paste.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/text_edits.h"
@@ -52,7 +54,7 @@ struct RandomEdits : StoredRecording {
     const auto note = [&] {
       for (quint64 i = at; i <= last; ++i) named << transcript[quint32(i)].text().toString();
     };
-    switch (below(18)) {
+    switch (below(24)) {
       case 0:
       case 1:
       case 2:
@@ -91,6 +93,25 @@ struct RandomEdits : StoredRecording {
       case 15:
         return void(follow(editing->clips().setUnitGainDb(me, at, {-3})));
       case 16:
+        return void(follow(editing->levels().setSpeakerGain(me, "aaaa", {-double(below(20))})));
+      case 17:
+        editing->transport().scrubToTime(me, transcript[quint32(at)].time().start);
+        return;
+      case 18:
+        return void(follow(editing->transport().setPlayback(
+            me, below(2) == 0 ? PlaybackAction::Play : PlaybackAction::Pause)));
+      case 19:
+        if (const auto group = transcript[quint32(at)].groupId())
+          follow(editing->pendingEdits().acceptGroup(me, *group));
+        return;
+      case 20:
+        if (below(8) == 0) follow(editing->compositions().deleteCommit(me, composition));
+        return;
+      case 21:
+        if (below(8) == 0 && compositions.size() < 8)
+          follow(editing->compositions().duplicateCommit(me, composition, "copy"));
+        return;
+      case 22:
         if (below(4) > 0) return;
         return void(follow(editing->compositions().restoreCommit(me, composition)));
       default:

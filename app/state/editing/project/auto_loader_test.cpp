@@ -23,9 +23,6 @@ struct Opening : StoredRecording {
              state().project.syncStatus == RecordingSyncStatus::Error;
     });
   }
-  bool isOpen() {
-    return QTest::qWaitFor([&] { return editing->session().isOpen(); });
-  }
   QString pathOf(const QString& name) const { return AppPaths::attachments() + '/' + name; }
 };
 
@@ -41,10 +38,15 @@ TEST_F(Opening, IsTriedAgainAWhileAfterItFailed) {
   writeFileAtomically(project, content);
   account.run("UPDATE recordings SET last_modified = 'later'");  // Its files are reported anew.
   ASSERT_TRUE(clock.comesToWait(31s));
-  clock.advance(30s);
+  clock.advance(29s);
   EXPECT_FALSE(editing->session().isOpen());
-  clock.advance(1s);
-  ASSERT_TRUE(isOpen());
+  // Each report of its files begins the wait anew.
+  ASSERT_TRUE(QTest::qWaitFor(
+      [&] {
+        clock.advance(1s);
+        return editing->session().isOpen();
+      },
+      30'000));
   EXPECT_TRUE(QTest::qWaitFor([&] { return !state().project.projectInitError; }));
 }
 
@@ -81,6 +83,27 @@ TEST_F(Opening, FetchesSoundThatOnlyTheHistoryNeeds) {
   editing = newEditing();
   ASSERT_TRUE(opens());
   EXPECT_EQ(resultOf(readHealedAudioIds(AppPaths::storageRoot(), "r")), QStringList(audio));
+}
+
+TEST_F(Opening, WaitsForItsFilesAndSaysHowFarTheyAre) {
+  const QString audio = pathOf("original.wav");
+  const QByteArray content = readFile(audio);
+  QFile::remove(audio);
+  begin();
+  ASSERT_TRUE(
+      QTest::qWaitFor([&] { return state().project.syncStatus == RecordingSyncStatus::Downloading; }));
+  const auto download = sync.downloads->start("original", "r", content.size());
+  download->update(1000);
+  clock.advance(1s);
+  EXPECT_EQ(editing->files().downloads().value().bytesDownloaded, 1000);
+  EXPECT_FALSE(editing->session().isOpen());
+
+  writeFileAtomically(audio, content);
+  resultOf(queue->repository().recordFile({"original", "ann", "r", PodcastAssetKind::Audio, "wav"},
+                                          content.size()));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return editing->session().isOpen(); }, 20'000));
+  EXPECT_EQ(state().project.syncStatus, RecordingSyncStatus::Synced);
+  EXPECT_EQ(editing->files().downloads().value(), DownloadGroupProgress());
 }
 
 TEST_F(Opening, GivesWayToTheNextRecording) {

@@ -21,6 +21,8 @@ struct Overtaken : std::runtime_error {
   Overtaken() : std::runtime_error("The load was overtaken") {}
 };
 
+void showExportFirst() { OrvoToast::show(QStringLiteral("Opening once the export finishes…")); }
+
 /// Without a token the engine speaks only with what it has.
 Task<std::optional<QString>> tokenOrNothing(std::function<Task<QString>()> accessToken) {
   try {
@@ -134,6 +136,7 @@ Task<> ProjectLoader::importRecording(Orvo original, Recording recording, Ticket
 
   const auto musicModel = co_await session_.services().editor.resolveMusicDetectModelPath();
   requireCurrent(ticket);
+  if (session_.services().editor.loadWaitsForExport({}, true)) showExportFirst();
   const ImportedRecording imported = co_await session_.services().editor.importOrReloadRecording(
       {.recordingId = recording.id,
        .audioPath = audio,
@@ -181,8 +184,7 @@ Task<> ProjectLoader::loadProject(QList<Orvo> versions, Recording recording, boo
   OrvoEditorService& editor = session_.services().editor;
   project.musicModelPath = co_await editor.resolveMusicDetectModelPath();
   requireCurrent(ticket);
-  if (editor.loadWaitsForExport(project.orvoprojPath, force))
-    OrvoToast::show(QStringLiteral("Opening once the export finishes…"));
+  if (editor.loadWaitsForExport(project.orvoprojPath, force)) showExportFirst();
   const int sessionFiles = int(project.sessionAudioPaths.size());
   const OrvoEditorHandle engine = co_await PerformanceService::trackOpenProject(
       [&] { return editor.loadOrReloadProject(project); }, sessionFiles);
@@ -194,6 +196,7 @@ Task<> ProjectLoader::loadProject(QList<Orvo> versions, Recording recording, boo
 void ProjectLoader::beginLoading() {
   session_.update([](TranscriptEditState& next) {
     next.project.isLoading = true;
+    next.project.isAnalyzingAudio = false;  // What is analysed still belongs to the load before.
     next.project.projectInitError.reset();
   });
 }
