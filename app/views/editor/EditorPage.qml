@@ -1,0 +1,31 @@
+import QtQuick
+import Orvo.AppEditorPage
+import Orvo.EditorFrame
+import Orvo.EditorShell
+import Orvo.EditorViews
+import Orvo.Kit
+
+/// The editor of one recording, over the whole window.
+EditorView {
+    id: root
+
+    required property EditorPageParts parts
+
+    signal closed(answer: var)
+
+    document: root.parts.document
+    compositions: root.parts.compositions
+    notices: root.parts.notices
+    sync: root.parts.sync
+    host: root.parts.host
+    transcript: root.parts.transcript
+    timeline: root.parts.timeline
+    meter: OutputLevelMeter {
+        source: root.parts.meter
+        playing: root.parts.playing
+    }
+    pendingEdits: PendingEditsHost {
+        edits: root.parts.pendingEdits
+    }
+    onLeft: root.closed(null)
+}
