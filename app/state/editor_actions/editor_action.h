@@ -12,7 +12,7 @@ struct ActionContext {
   std::shared_ptr<TranscriptEditCubit> editing;
   /// Its cancellation stops the action.
   EditScope scope;
-  // Of the assistant's calls.
+  // Of a call of the assistant. Only "editor." actions do without it.
   QString toolCallId = {};
   std::shared_ptr<AssistantToolDeps> assistant = {};
 
@@ -71,10 +71,10 @@ struct EditorActionRegistration {
   const char* name;
   EditorActionSpec spec;
   /// The tool panel whose content it changes: "effects", "spatial", "mixer", "velmor" or none.
-  const char* group;
+  const char* group = nullptr;
   /// Reads the arguments of a call of the assistant, whatever they are. Actions without it aren't offered to
   /// the assistant.
-  std::function<ToolArguments(const Json& arguments, const AssistantToolDeps& assistant)> parser;
+  std::function<ToolArguments(const Json& arguments, const AssistantToolDeps& assistant)> parser = {};
   /// Takes what the parser gave. May throw: run it through EditorActionRunner.
   std::function<Task<ActionOutcome>(ActionContext context, std::any argument)> run;
 };

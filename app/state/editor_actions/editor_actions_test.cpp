@@ -2,10 +2,11 @@
 
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/session/assistant_access.h"
 #include "app/state/editing/text/text_edits.h"
-#include "app/state/editor_actions/assistant_commands.h"
 #include "app/state/editor_actions/recording_assistant.h"
 #include "app/state/editor_actions/transcript_actions.h"
+#include "app/testing/account_database.h"
 
 namespace {
 
@@ -23,8 +24,7 @@ struct EditorActions : Assisted<OpenRecording> {
   }
 };
 
-/// Every tool that the assistant has, as its service calls it. What the engine can't do here is refused in
-/// words.
+/// Every tool that the assistant has, as its service calls it.
 TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
   const Json w12 = words("w1", "w2");
   const Json w3 = words("w3", "w3");
@@ -35,6 +35,8 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
     const char* answer;
     const char* text = nullptr;  ///< of the edit afterwards, where it is another one
   };
+  // They need models, plug-ins or work of the engine that may not be there: then they say so.
+  constexpr const char* kOwnWords = nullptr;
   const Call calls[] = {
       // Reading
       {"get_editor_state", {}, R"({"active_commit_id":0,"duration_seconds":4.0,"pending_group_count":0,
@@ -74,10 +76,10 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
        R"({"volume_percent":40.0,"description":"Player volume set to 40.0%."})"},
 
       // Sound
-      {"separate_background_music", {}, R"({"status":"failed","music_regions_authored":0})"},
-      {"separate_background_noise", {}, R"({"status":"failed","noise_regions_authored":0})"},
-      {"set_background_noise_level", {{"gain_db", -6}}, R"({"status":"failed"})"},
-      {"set_background_noise_range", {{"target", w3}, {"gain_db", -6}}, R"({"text":"w3","status":"failed"})"},
+      {"separate_background_music", {}, kOwnWords},
+      {"separate_background_noise", {}, kOwnWords},
+      {"set_background_noise_level", {{"gain_db", -6}}, kOwnWords},
+      {"set_background_noise_range", {{"target", w3}, {"gain_db", -6}}, kOwnWords},
       {"set_background_music_level",
        {{"gain_db", -6}},
        R"({"status":"blocked","reason":"There is no background music: separate it first, or import a music file."})"},
@@ -90,17 +92,17 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
       {"set_speaker_gain",
        {{"speaker_name", "speaker 2"}, {"gain_db", -3}},
        R"({"speaker_id":"bbbb","gain_db":-3.0,"description":"Speaker gain set to -3.0 dB"})"},
-      {"set_velmor", {{"exciter", 0.4}}, R"({"exciter_amount":0.4,"status":"blocked"})"},
-      {"apply_velmor_auto", {}, R"({"sublift_amount":0.6,"status":"blocked"})"},
+      {"set_velmor", {{"exciter", 0.4}}, kOwnWords},
+      {"apply_velmor_auto", {}, kOwnWords},
       {"set_auto_level", {{"enabled", true}}, R"({"auto_level_enabled":true,"status":"nothing_to_do"})"},
-      {"set_plosive_repair", {{"enabled", true}}, R"({"plosive_repair_enabled":false,"status":"failed"})"},
+      {"set_plosive_repair", {{"enabled", true}}, kOwnWords},
       {"set_word_volume_correction",
        {{"enabled", true}},
        R"({"description":"Word volume correction turned on"})"},
       {"set_word_levelling_amount", {{"percent", 50}}, R"({"description":"Word levelling set to 50%"})"},
-      {"detect_breaths", {}, R"({"status":"failed"})"},
-      {"set_breath_reduction", {{"level", "light"}}, R"({"status":"failed"})"},
-      {"treat_breaths", {{"target", w3}, {"action", "reduce"}}, R"({"status":"failed"})"},
+      {"detect_breaths", {}, kOwnWords},
+      {"set_breath_reduction", {{"level", "light"}}, kOwnWords},
+      {"treat_breaths", {{"target", w3}, {"action", "reduce"}}, kOwnWords},
       {"open_export",
        {{"target", w12}, {"preset", "custom"}},
        R"({"opened":"export","preset":"Custom","range":"those words only","text":"w1 w2","exported":false})"},
@@ -116,7 +118,7 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
        "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9"},
       {"correct_loudness", {}, R"({"status":"nothing_to_do"})"},
       {"remove_adjacent_repeats", {}, R"({"status":"nothing_to_do"})"},
-      {"repair_plosives", {{"target", w3}}, R"({"message":"Repairing plosives is not available"})"},
+      {"repair_plosives", {{"target", w3}}, kOwnWords},
       {"delete_between", {{"target", w12}}, R"({"staged":true,"description":"Deleted \"w1 w2\"."})"},
       {"reject_pending", {}, R"({"status":"applied"})"},
       {"delete_sentences", {{"targets", {w3}}}, R"({"duration_change_ms":-2000})"},
@@ -155,10 +157,8 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
        R"({"replaced":1,"staged":true,"description":"Replaced 1 occurrence(s) of 'w5' with 'five' (transcript only\u0029"})",
        "w0 w1 w2 w3 w5 five w6 w7 w8 w9"},
       {"accept_pending", {}, R"({"status":"applied"})", "w0 w1 w2 w3 five w6 w7 w8 w9"},
-      {"replace_with_voice",
-       {{"target_text", "w6"}, {"replacement_text", "six"}},
-       R"({"status":"failed","partial":false,"error":{"kind":"failed","recovery_action":"stop"}})"},
-      {"replace_in_context", {{"target_text", "w6"}, {"replacement_text", "six"}}, R"({"status":"failed"})"},
+      {"replace_with_voice", {{"target_text", "w6"}, {"replacement_text", "six"}}, kOwnWords},
+      {"replace_in_context", {{"target_text", "w6"}, {"replacement_text", "six"}}, kOwnWords},
       {"delete_fillers", {{"words", {"w6"}}}, R"({"removed_count":0,"protected_count":1})"},
       {"delete_profanity", {}, R"({"reason":
         "No profanity list is available for this recording yet, so there was nothing to search for."})"},
@@ -189,7 +189,15 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
   for (const auto& [tool, arguments, answer, textAfter] : calls) {
     SCOPED_TRACE(tool);
     called << tool;
-    EXPECT_TRUE(says(call(tool, arguments), answer));
+    const Json said = call(tool, arguments);
+    if (answer) {
+      EXPECT_TRUE(says(said, answer));
+    } else {
+      EXPECT_TRUE(said.contains("description") || said.contains("reason") || said.contains("message") ||
+                  said.contains("breaths"))
+          << said;
+      call("reject_pending");
+    }
     if (textAfter) expectedText = textAfter;
     EXPECT_EQ(text(), expectedText);
     EXPECT_FALSE(state().busy.isBusy);
@@ -239,6 +247,18 @@ TEST_F(EditorActions, ReplaceAllMatchesInOneStep) {
   EXPECT_TRUE(state().history.hasPendingEdits) << "the deletion before";
 }
 
+TEST_F(EditorActions, TakeOutTheWordsThatTheAnalysisFound) {
+  AccountDatabase account;
+  account.run("INSERT INTO recordings(id, owner_id, ai_metadata) VALUES ('r', 'ann', ?)",
+              {QString(R"({"swear_words": ["w3", 7, "W4"], "filler_words": []})")});
+  editing->setSyncDependencies({.userId = "ann", .database = account.database()});
+  EXPECT_TRUE(says(call("delete_fillers"), R"({"reason":"No filler words found in this recording."})"));
+  EXPECT_TRUE(says(call("delete_profanity", {{"words", {"w1"}}}), R"({"removed_count":2,"staged":true})"));
+  call("accept_pending");
+  EXPECT_EQ(text(), "w0 w1 w2 w5 w6 w7 w8 w9");
+  editing->setSyncDependencies({});
+}
+
 /// Speakers whose names begin alike can all be chosen.
 TEST_F(EditorActions, FindSpeakersByTheirWholeNameFirst) {
   assistant->contacts = {{"aaaa", "Ann"}, {"bbbb", "Annika Berg"}};
@@ -286,7 +306,7 @@ TEST_F(EditorActions, OfADurableCommandGoByWhatTheAssistantHasSeen) {
   ActionContext command = context();
   const auto seeProject = [&] {
     command.scope.assistant = std::make_shared<AssistantExecutionContext>(
-        resultOf(assistantCommand(editing, {{"action", "context"}})));
+        resultOf(editing->assistant().assistantCommand({{"action", "context"}})));
   };
   const auto run = [&](const char* tool, const Json& arguments) {
     return resultOf(start(tool, arguments, command)).toWire();

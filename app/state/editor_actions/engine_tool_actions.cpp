@@ -1,21 +1,11 @@
 #include "app/state/editor_actions/engine_tool_actions.h"
 
-#include <array>
+#include <algorithm>
 
-#include "app/state/editing/history/pending_edits.h"
 #include "app/state/editor_actions/action_families.h"
+#include "core/wire/engine_tools.h"
 
 namespace {
-
-constexpr std::array kReads = {
-    "find_text",       "find_speaker",     "read_transcript",  "get_transcript_stats",
-    "inspect_range",   "measure_segments", "measure_loudness", "preview_shorten_pauses",
-    "resolve_replace", "transcript_lines", "resolve_targets"};
-constexpr std::array kEdits = {
-    "change_speed",   "correct_loudness", "delete_between",          "delete_sentences",
-    "delete_phrases", "delete_silences",  "delete_speaker",          "insert_pause",
-    "keep_only",      "move_between",     "remove_adjacent_repeats", "repair_plosives",
-    "resize_pause",   "shorten_pauses",   "trim_edge_silence"};
 
 /// Ids come as numbers or as texts.
 QStringList idsIn(const Json& result, const char* key) {
@@ -38,34 +28,25 @@ Task<ActionOutcome> edit(ActionContext context, QString tool, Json arguments) {
 }
 
 /// The engine checks the arguments itself.
-EditorActionRegistration row(const char* name, EditorActionSpec spec,
-                             Task<ActionOutcome> (*run)(ActionContext, QString, Json)) {
-  return {.name = name,
-          .spec = spec,
+EditorActionRegistration row(const EngineTool& tool) {
+  return {.name = tool.name.data(),
+          .spec = tool.isRead ? EditorActionSpec{.readOnly = true}
+                              : EditorActionSpec{.commitPolicy = CommitPolicy::pending},
           .parser = [](const Json& arguments, const AssistantToolDeps&) -> ToolArguments {
             return {.value = std::make_any<Json>(arguments)};
           },
           .run =
-              [=](ActionContext context, std::any arguments) {
+              [run = tool.isRead ? read : edit, name = tool.name](ActionContext context, std::any arguments) {
                 return run(std::move(context), QString::fromLatin1(name), std::any_cast<Json>(arguments));
               }};
 }
 
 }  // namespace
 
-StateChange selectsFirstProposal(const TranscriptEditState& before) {
-  if (before.history.hasPendingEdits) return {};
-  return [](TranscriptEditState& next) {
-    const auto proposals = next.transcript.pendingRuns();
-    if (!proposals.empty() && !next.history.selectedGroupId) selectGroupIn(next, proposals.front().groupId);
-  };
-}
-
 Task<EngineToolReply> stageWithEngineTool(ActionContext context, QString tool, Json arguments) {
   EngineToolReply reply;
   const QByteArray name = tool.toLatin1();
-  const EditPlan plan{
-      .name = name.constData(), .feature = tool, .publish = selectsFirstProposal(context.state())};
+  const EditPlan plan{.name = name.constData(), .feature = tool};
   requireDone(co_await context.session().edit(context.scope, plan, [&](EditTurn turn) -> Task<EditResult> {
     const OrvoEditorHandle engine = context.session().engine(turn.scope);
     const auto cancelled = turn.scope.cancellation.onCancel([engine] { engine.requestStagingCancel(); });
@@ -113,7 +94,6 @@ ActionOutcome engineOutcome(const EngineToolReply& reply, bool readOnly) {
 
 EditorActionRows engineToolActions() {
   EditorActionRows rows;
-  for (const char* name : kReads) rows.push_back(row(name, {.readOnly = true}, read));
-  for (const char* name : kEdits) rows.push_back(row(name, {.commitPolicy = CommitPolicy::pending}, edit));
+  std::ranges::transform(engineTools(), std::back_inserter(rows), row);
   return rows;
 }

@@ -68,7 +68,9 @@ template <class Recording>
 struct Assisted : Recording {
   std::shared_ptr<FakeAssistant> assistant = std::make_shared<FakeAssistant>();
 
-  ActionContext context() const { return {this->editing, this->me(), QStringLiteral("call"), assistant}; }
+  ActionContext context() const {
+    return {this->editing, this->editing->scope(), QStringLiteral("call"), assistant};
+  }
   /// Doesn't wait for it. The arguments must be good.
   Task<ActionOutcome> start(const char* tool, const Json& arguments, ActionContext context) {
     const EditorActionRegistration& action = *EditorActionRegistry::registrationFor(tool);

@@ -175,8 +175,7 @@ Task<ActionOutcome> replace(ActionContext context, ReplaceArgs args) {
   ActionOutcome outcome;
   const EditPlan plan{.name = "Replacement",
                       .busy = BusyReason::applyingCorrection,
-                      .feature = QStringLiteral("replace_words"),
-                      .publish = selectsFirstProposal(context.state())};
+                      .feature = QStringLiteral("replace_words")};
   requireDone(co_await context.session().edit(context.scope, plan, [&](EditTurn turn) -> Task<EditResult> {
     outcome = co_await replaceInTurn(context.in(turn.scope), args);
     co_return EditResult::Applied;

@@ -27,7 +27,7 @@ void OrvoAudioPlayerState::close() {
 
 void OrvoAudioPlayerState::setStrings(const EditorStrings& strings) {
   strings_ = strings;
-  Q_EMIT stateChanged();
+  Q_EMIT stringsChanged();
 }
 
 std::optional<OrvoEditorHandle> OrvoAudioPlayerState::engine() const {
@@ -62,7 +62,7 @@ Task<> OrvoAudioPlayerState::readState() {
   const auto seeks = seeks_.current();
   const PlaybackSnapshot playback = co_await project->playbackSnapshot();
   if (isClosed()) co_return;
-  if (!isReady_ && seeks.isCurrent()) position_ = Seconds(playback.positionSeconds);
+  if (!isReady_ && seeks.isCurrent()) showPosition(Seconds(playback.positionSeconds));
   const bool isNews = !std::exchange(isReady_, true) || speed_ != playback.speed;
   speed_ = playback.speed;
   if (isNews) Q_EMIT stateChanged();
@@ -77,7 +77,7 @@ void OrvoAudioPlayerState::showPlaying(const PlaybackSnapshot& playback) {
 }
 
 void OrvoAudioPlayerState::showPosition(Seconds position) {
-  if (std::exchange(position_, position) != position) Q_EMIT stateChanged();
+  if (std::exchange(position_, position) != position) Q_EMIT moved();
 }
 
 void OrvoAudioPlayerState::follow() {
@@ -143,7 +143,8 @@ Task<> OrvoAudioPlayerState::toggle() {
     const bool isAtEnd = duration() > 0 && from >= Seconds(duration()) - nearEnd;
     co_await playFrom(*project, isOutside ? range->start : isAtEnd ? Seconds(0) : from);
   }
-  co_await updatePosition();
+  // A poll that still runs may not know of it yet.
+  co_await bestEffort(readPosition(), QStringLiteral("OrvoAudioPlayer: position update failed"));
 }
 
 Task<> OrvoAudioPlayerState::playFrom(OrvoEditorHandle engine, Seconds target) {
@@ -187,7 +188,7 @@ Task<bool> OrvoAudioPlayerState::seek(Seconds target, bool immediate, bool repor
   if (duration() > 0) target = std::clamp(target, Seconds(0), Seconds(duration()));
   const auto newest = seeks_.next();
   openSeek_ = target;
-  browsed_.reset();
+  setBrowsedTime({});
   Position reached{target, {}, true, {}};
   try {
     if (isActive_ && !immediate) {
@@ -254,10 +255,11 @@ void OrvoAudioPlayerState::skipForward() {
 void OrvoAudioPlayerState::setTopics(std::vector<TranscriptTopic> topics) {
   topics_ = std::move(topics);
   Q_EMIT stateChanged();
+  Q_EMIT moved();
 }
 
 void OrvoAudioPlayerState::setBrowsedTime(std::optional<Milliseconds> time) {
-  if (std::exchange(browsed_, time) != time) Q_EMIT stateChanged();
+  if (std::exchange(browsed_, time) != time) Q_EMIT moved();
 }
 
 int OrvoAudioPlayerState::currentTopic() const {
@@ -286,5 +288,5 @@ Task<> OrvoAudioPlayerState::navigateTo(TranscriptTopic topic) {
     if (co_await seek(target.start, true, true)) Q_EMIT topicReached(target);
   }
   headingFor_.reset();
-  Q_EMIT stateChanged();
+  Q_EMIT moved();
 }

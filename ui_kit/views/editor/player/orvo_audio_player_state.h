@@ -17,13 +17,13 @@ class OrvoAudioPlayerState : public CubitBase {
   /// The engine has been read once.
   Q_PROPERTY(bool ready READ isReady NOTIFY stateChanged)
   Q_PROPERTY(bool active READ isActive NOTIFY stateChanged)
-  Q_PROPERTY(double position READ position NOTIFY stateChanged)
+  Q_PROPERTY(double position READ position NOTIFY moved)
   Q_PROPERTY(double duration READ duration NOTIFY stateChanged)
   Q_PROPERTY(QString speedLabel READ speedLabel NOTIFY stateChanged)
   Q_PROPERTY(bool hasTopics READ hasTopics NOTIFY stateChanged)
-  Q_PROPERTY(bool hasPreviousTopic READ hasPreviousTopic NOTIFY stateChanged)
-  Q_PROPERTY(bool hasNextTopic READ hasNextTopic NOTIFY stateChanged)
-  Q_PROPERTY(EditorStrings strings READ strings NOTIFY stateChanged)
+  Q_PROPERTY(bool hasPreviousTopic READ hasPreviousTopic NOTIFY moved)
+  Q_PROPERTY(bool hasNextTopic READ hasNextTopic NOTIFY moved)
+  Q_PROPERTY(EditorStrings strings READ strings NOTIFY stringsChanged)
 
  public:
   struct Position {
@@ -76,6 +76,9 @@ class OrvoAudioPlayerState : public CubitBase {
   void close() override;
 
  Q_SIGNALS:
+  /// For the strip itself: what it shows about the place in the recording is another.
+  void moved();
+  void stringsChanged();
   void positionChanged(const OrvoAudioPlayerState::Position& position);
   /// Whether it is heard. The first read tells it in any case.
   void playingChanged(bool isPlaying);

@@ -1,5 +1,6 @@
 #include "ui_kit/views/editor/shell/editor_view_area.h"
 
+#include "core/waiting/best_effort.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/window/window_services.h"
 

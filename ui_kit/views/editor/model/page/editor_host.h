@@ -1,5 +1,8 @@
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
+#include <QObject>
 #include <QRectF>
 
 #include "ui_kit/views/editor/model/transcript_word.h"

@@ -63,6 +63,7 @@ BaseCard {
         height: implicitHeight
 
         OrvoText {
+            objectName: "editedAt"
             look: TextStyles.bodyRegularXS
             color: Theme.textSecondary
             text: TimeFormats.editedAt(root.editedAt)

@@ -37,6 +37,7 @@ SearchPickerList {
         isHighlighted: ListView.isCurrentItem
         selectionMode: true
         searchQuery: root.query
+        padding: 8
         horizontalPadding: 12
         backgroundColor: Theme.bg1
         onClicked: root.selected(card.modelData)

@@ -71,3 +71,18 @@ TEST_F(Compositions, AreSearchedWhenThereAreMany) {
   view->key(Qt::Key_Return);
   EXPECT_EQ(said(), "select 7");
 }
+
+TEST_F(Compositions, SayExactlyWhenTheyWereEdited) {
+  view = std::make_unique<ViewDriver>("EditorPanels", "CompositionCard",
+                                      QVariantMap{{"title", "Short"},
+                                                  {"editedAt", QDateTime({2024, 3, 5}, {14, 7})},
+                                                  {"showPlayButton", true},
+                                                  {"durationSeconds", 59.9}},
+                                      QSize(360, 80));
+  EXPECT_EQ(view->item("editedAt")->property("text"), "Mar 5, 2024");
+  EXPECT_EQ(view->item("playComposition")->property("label"), "00:59");
+  view->hover("editedAt");
+  EXPECT_TRUE(view->waitFor([&] { return view->find("tooltip") && view->item("tooltip")->isVisible(); }));
+  EXPECT_EQ(view->item("tooltip")->property("text"), "Tuesday, March 5, 2024 at 14:07");
+  EXPECT_TRUE(view->root()->property("active").toBool()) << "the card is still under the pointer";
+}

@@ -13,12 +13,6 @@ PickerPopoverContent {
     property var volumeSpan
     property transcriptMenuStrings strings
 
-    QtObject {
-        id: values
-
-        readonly property var labels: [root.strings.speech, root.strings.noise, root.strings.music]
-        readonly property string label: values.labels[adjust.layer]
-    }
     slot.padding: 12
 
     Column {
@@ -26,6 +20,12 @@ PickerPopoverContent {
         width: 280
         spacing: 12
 
+        QtObject {
+            id: values
+
+            readonly property var labels: [root.strings.speech, root.strings.noise, root.strings.music]
+            readonly property string label: values.labels[adjust.layer]
+        }
         VolumeAdjust {
             id: adjust
 
@@ -61,7 +61,7 @@ PickerPopoverContent {
             objectName: "volumeLayers"
             width: parent.width
             visible: adjust.layers.length > 1
-            options: adjust.layers.map(layer => ({
+            options: Array.from(adjust.layers).map(layer => ({
                         value: layer,
                         label: values.labels[layer]
                     }))

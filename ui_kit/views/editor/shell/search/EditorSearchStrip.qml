@@ -29,12 +29,12 @@ Item {
                 onTap: () => root.shortcutsRequested()
             })
 
-        function entry(help: int, icon: string, label: string): var {
-            return root.host.hasHelp(help) ? [
+        function entry(kind: int, icon: string, label: string): var {
+            return root.host.hasHelp(kind) ? [
                 {
                     icon: icon,
                     label: label,
-                    onTap: () => root.host.openHelp(help)
+                    onTap: () => root.host.openHelp(kind)
                 }
             ] : [];
         }

@@ -1,0 +1,62 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.EditorPanels
+import Orvo.EditorPlayer
+
+/// A fader with a level meter for each speaker.
+Column {
+    id: root
+
+    required property MixerSpeakers speakers
+    property SpeakerLevels levels: null
+    /// The gains are still being read.
+    property bool isLoading: false
+
+    /// While a fader moves.
+    signal gainPreviewed(speakerId: string, gainDb: real)
+    /// Keep it.
+    signal gainCommitted(speakerId: string, gainDb: real)
+
+    spacing: 16
+
+    PanelNotice {
+        width: root.width
+        visible: root.isLoading || faders.count === 0
+        isLoading: root.isLoading
+    }
+    Repeater {
+        id: faders
+
+        model: root.speakers
+
+        GainSlider {
+            id: fader
+
+            required property mixerSpeakerData row
+
+            objectName: "fader" + fader.row.id
+            width: root.width
+            visible: !root.isLoading
+            label: fader.row.name + " level"
+            gainDb: fader.row.gainDb
+            level: meter.value
+            header: SpeakerLine {
+                width: fader.width
+                name: fader.row.name
+                initials: fader.row.initials
+                speakerColor: fader.row.color
+                isUnlinked: fader.row.isUnlinked
+            }
+            onChanged: value => root.gainPreviewed(fader.row.id, value)
+            onChangeEnd: value => root.gainCommitted(fader.row.id, value)
+
+            SpeakerLevel {
+                id: meter
+
+                source: root.levels
+                speakerId: fader.row.id
+            }
+        }
+    }
+}
