@@ -69,8 +69,9 @@ void OpenRecording::start() {
                                  .files = account.recordingAttachmentSyncService,
                                  .downloads = account.downloadTracker});
   launch(editing_->files().startSync(), "following the recording's files");
-  row_ = RecordingRepository(account.db).watchById(
-      id_, [this](const std::optional<Recording>& row) { rowChanged(row); });
+  row_ = RecordingRepository(account.db).watchById(id_, [this](const std::optional<Recording>& row) {
+    rowChanged(row);
+  });
 }
 
 std::shared_ptr<void> OpenRecording::enterEditor() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
 #include "app/models/recording.h"
 #include "app/state/editing/transcript_edit_cubit.h"
 #include "app/state/powersync/power_sync_cubit.h"

@@ -19,6 +19,7 @@ EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, A
       timeline_(editing_, speakers_),
       meter_(editing_),
       pendingEdits_(editing_),
+      analysis_(editing_),
       loaded_(editing_->session().loaded().listen(
           [this](const EditScope&) { launch(speakers_->syncNames(), "naming the speakers"); })) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
@@ -44,4 +45,28 @@ Task<> EditorPageParts::quiet(std::shared_ptr<TranscriptEditCubit> editing) {
                       QStringLiteral("Playback couldn't be stopped"));
   co_await bestEffort(editing->waveforms().cancelWaveforms(scope),
                       QStringLiteral("Waveforms couldn't be stopped"));
+}
+
+EditorStrings EditorPageParts::strings() {
+  EditorStrings strings;
+  strings.importAudio = QStringLiteral("Import Audio");
+  strings.importBackgroundMusic = QStringLiteral("Import Background Music");
+  strings.unknownSpeaker = QStringLiteral("Unknown");
+  strings.deleteDescription =
+      QStringLiteral("\"%1\" will be deleted from this recording. It won't go to Recently Deleted.");
+  strings.editorNotInitialised = QStringLiteral("Editor not initialised");
+  // There are no people to choose from yet.
+  strings.addSpeaker.clear();
+  strings.changeSpeaker.clear();
+  return strings;
+}
+
+TranscriptMenuStrings EditorPageParts::menuStrings() {
+  TranscriptMenuStrings strings;
+  strings.insertSilence = QStringLiteral("Insert Silence");
+  // Neither can be done yet.
+  strings.changeSpeaker.clear();
+  strings.exportSelection.clear();
+  strings.exportSelectionTitle.clear();
+  return strings;
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
+#include "app/state/editor_page/page_analysis.h"
 #include "app/state/editor_page/page_compositions.h"
 #include "app/state/editor_page/page_document.h"
 #include "app/state/editor_page/page_host.h"
@@ -9,6 +12,8 @@
 #include "app/state/editor_page/page_sync.h"
 #include "app/state/editor_page/page_timeline.h"
 #include "app/state/editor_page/page_transcript.h"
+#include "ui_kit/views/editor/model/editor_strings.h"
+#include "ui_kit/views/editor/model/transcript_menu_strings.h"
 
 /// The editor of one recording, as its view sees it: a part for each thing that the view asks for. The
 /// editing state is only borrowed. While this lives, the recording plays for the editor; then it is silent.
@@ -25,6 +30,8 @@ class EditorPageParts : public QObject {
   Q_PROPERTY(TimelineDelegate* timeline READ timeline CONSTANT)
   Q_PROPERTY(OutputMeterSource* meter READ meter CONSTANT)
   Q_PROPERTY(PagePendingEdits* pendingEdits READ pendingEdits CONSTANT)
+  Q_PROPERTY(EditorStrings strings READ strings CONSTANT)
+  Q_PROPERTY(TranscriptMenuStrings menuStrings READ menuStrings CONSTANT)
   Q_PROPERTY(bool playing READ isPlaying NOTIFY playingChanged)
 
  public:
@@ -42,6 +49,8 @@ class EditorPageParts : public QObject {
   TimelineDelegate* timeline() { return &timeline_; }
   OutputMeterSource* meter() { return &meter_; }
   PagePendingEdits* pendingEdits() { return &pendingEdits_; }
+  static EditorStrings strings();
+  static TranscriptMenuStrings menuStrings();
   bool isPlaying() const { return editing_->state().playback.isPlaying; }
 
  Q_SIGNALS:
@@ -61,5 +70,6 @@ class EditorPageParts : public QObject {
   PageTimeline timeline_;
   PageMeter meter_;
   PagePendingEdits pendingEdits_;
+  PageAnalysis analysis_;
   Subscription loaded_;
 };

@@ -23,6 +23,7 @@ class PageHost : public EditorHost {
   void importAudio() override;
   void importBackgroundMusic() override;
 
+  bool canExport() const override { return false; }
   void exportComposition(const QString&) override {}
   void exportRange(TimeRange) override {}
   void changeSpeakerOf(StateRange, const QString&, QRectF) override {}

@@ -12,9 +12,7 @@ class PageNotices : public EditorNotices {
 
   BusyNotice busy() const override { return notice_; }
   double progress() const override { return progress_; }
-  QString failure() const override {
-    return editing_->state().text.correctionFailure.value_or(QString());
-  }
+  QString failure() const override { return editing_->state().text.correctionFailure.value_or(QString()); }
   void cancel() override;
   void dismissFailure() override;
 

@@ -19,8 +19,9 @@ PagePendingEdits::PagePendingEdits(std::shared_ptr<TranscriptEditCubit> editing)
 
 void PagePendingEdits::follow() {
   const TranscriptEditState& state = editing_->state();
-  const bool differs = state.dataVersion != std::exchange(dataVersion_, state.dataVersion) ||
-                       state.history.selectedGroupId != std::exchange(selected_, state.history.selectedGroupId);
+  const bool differs =
+      state.dataVersion != std::exchange(dataVersion_, state.dataVersion) ||
+      state.history.selectedGroupId != std::exchange(selected_, state.history.selectedGroupId);
   if (differs) launch(read(), "reading the proposed edits");
 }
 

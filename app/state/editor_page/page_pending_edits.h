@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
 #include "app/state/editing/transcript_edit_cubit.h"
 #include "core/waiting/generation.h"
 

@@ -139,8 +139,7 @@ Task<EditResult> PageTimeline::setLevel(LevelTarget target, Decibels level) {
     case LevelTarget::LayerRange:
       break;
   }
-  if (target.layer == VolumeLayer::Noise)
-    return levels.setBackgroundNoiseRangeDb(me(), target.range, level);
+  if (target.layer == VolumeLayer::Noise) return levels.setBackgroundNoiseRangeDb(me(), target.range, level);
   return levels.setRangeDb(me(),
                            target.layer == VolumeLayer::Music ? Levels::Layer::Music : Levels::Layer::Speech,
                            target.range, level);

@@ -1,9 +1,10 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import Orvo.AppEditorPage
 import Orvo.EditorFrame
 import Orvo.EditorShell
 import Orvo.EditorViews
-import Orvo.Kit
 
 /// The editor of one recording, over the whole window.
 EditorView {
@@ -20,6 +21,8 @@ EditorView {
     host: root.parts.host
     transcript: root.parts.transcript
     timeline: root.parts.timeline
+    strings: root.parts.strings
+    menuStrings: root.parts.menuStrings
     meter: OutputLevelMeter {
         source: root.parts.meter
         playing: root.parts.playing

@@ -20,9 +20,9 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   parts->setTitle(recording->title());
   QObject::connect(recording.get(), &OpenRecording::titleChanged, parts, &EditorPageParts::setTitle);
   QObject::connect(recording.get(), &OpenRecording::editorOutdated, navigator, &AppNavigator::popToFirst);
-  co_await navigator->push(
-      viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage")),
-      {{QStringLiteral("parts"), QVariant::fromValue(parts)}, {QStringLiteral("firstComposition"), compositionId}});
+  co_await navigator->push(viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage")),
+                           {{QStringLiteral("parts"), QVariant::fromValue(parts)},
+                            {QStringLiteral("firstComposition"), compositionId}});
   recording->disconnect(parts);
   parts->deleteLater();  // Behind the view that is bound to it, which goes in the same way.
 

@@ -108,6 +108,13 @@ DetailPaneLayout {
                 width: parent.width
                 details: details
             }
+            CompositionsSection {
+                width: parent.width
+                visible: details.body === DetailsBody.Editable || details.body === DetailsBody.Loading
+                compositions: details.compositions
+                createdAt: root.recording.createdAt
+                onOpened: id => details.edit(id)
+            }
         }
         OrvoScrollbar {
             view: scroll

@@ -33,6 +33,7 @@ void RecordingDetails::followEditing() {
   const TranscriptEditCubit& editing = *open_->editing();
   if (&editing != std::exchange(followed_, &editing)) {
     connect(&editing.session(), &EditSession::projectChanged, this, &RecordingDetails::follow);
+    compositions_.setEditing(open_->editing());
     downloads_ = editing.files().downloads().listen([this](const auto&) { follow(); });
   }
   follow();

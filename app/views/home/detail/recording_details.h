@@ -1,6 +1,9 @@
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
 #include "app/state/details/details_body.h"
+#include "app/state/details/details_compositions.h"
 #include "app/state/details/open_recording.h"
 #include "app/state/holders/account_holders.h"
 
@@ -15,6 +18,7 @@ class RecordingDetails : public QObject {
   Q_PROPERTY(DetailsBodies::Value body READ body NOTIFY changed)
   Q_PROPERTY(LocalAudioProgress localAudio READ localAudio NOTIFY changed)
   Q_PROPERTY(bool uploadFailed READ uploadFailed NOTIFY changed)
+  Q_PROPERTY(DetailsCompositions* compositions READ compositions CONSTANT)
 
  public:
   void setAccount(AccountHolders* account);
@@ -25,6 +29,8 @@ class RecordingDetails : public QObject {
   DetailsBody body() const { return body_; }
   const LocalAudioProgress& localAudio() const { return localAudio_; }
   bool uploadFailed() const { return uploadFailed_; }
+
+  DetailsCompositions* compositions() { return &compositions_; }
 
   /// In the editor. Without an id the composition that was edited last.
   Q_INVOKABLE void edit(const QString& compositionId = {});
@@ -55,5 +61,6 @@ class RecordingDetails : public QObject {
   DetailsBody body_ = DetailsBody::Loading;
   LocalAudioProgress localAudio_;
   bool uploadFailed_ = false;
+  DetailsCompositions compositions_;
   Subscription downloads_;
 };
