@@ -26,8 +26,9 @@ BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServ
   http_.set_payload_max_length(std::numeric_limits<size_t>::max());
   http_.admit = [this](httplib::Request& request) { checkRequest(context_, request); };
   // Else every thread keeps the memory that its largest request took.
-  http_.set_logger([](const httplib::Request& request, const httplib::Response&) {
-    if (request.body.size() > 100'000) malloc_trim(0);
+  http_.set_logger([](const httplib::Request& request, const httplib::Response& response) {
+    const auto sent = response.get_header_value<uint64_t>("Content-Length");
+    if (std::max<uint64_t>(request.body.size(), sent) > 100'000) malloc_trim(0);
   });
   // A client that waits for changes holds a thread, and so does each part of an upload.
   http_.new_task_queue = [] { return new httplib::ThreadPool(64); };

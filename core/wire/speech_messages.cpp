@@ -38,7 +38,7 @@ Json SpeechRequest::toJson() const {
   return {{"before", before},
           {"text", text},
           {"after", after},
-          {"sound", QString::fromLatin1(sound.toBase64())},
+          {"sound", sound.toBase64().toStdString()},
           {"neighbours", listOf(neighbours)},
           {"takes", std::vector(takes.begin(), takes.end())}};
 }
@@ -55,7 +55,7 @@ SpeechRequest SpeechRequest::fromJson(const Json& json) {
     throw JsonError("this is more than can be listened to");
   result.neighbours = wordsFrom(neighbours, result.sound);
   const Json& takes = requiredArray(json, "takes");
-  if (takes.empty() || takes.size() > size_t(mostTakes)) throw JsonError("no such number of takes");
+  if (takes.empty() || takes.size() > size_t(mostAtOnce)) throw JsonError("no such number of takes");
   for (const Json& take : takes) {
     if (!take.is_number_integer() || take < 0 || take >= mostTakes) throw JsonError("there is no such take");
     result.takes.append(take.get<int>());
@@ -66,7 +66,7 @@ SpeechRequest SpeechRequest::fromJson(const Json& json) {
 Json SpeechAnswer::toJson() const {
   Json list = Json::array();
   for (const SpokenTake& take : takes)
-    list.push_back({{"sound", QString::fromLatin1(take.sound.toBase64())}, {"words", listOf(take.words)}});
+    list.push_back({{"sound", take.sound.toBase64().toStdString()}, {"words", listOf(take.words)}});
   return {{"takes", list}};
 }
 

@@ -7,7 +7,7 @@ struct SpeechRequest {
   static constexpr qsizetype longestText = 1000;  ///< Bytes, with what stands before and after it.
   static constexpr qsizetype mostNeighbours = 24;
   static constexpr int longestSound = 30'000;  ///< ms
-  static constexpr int mostTakes = 7;
+  static constexpr int mostTakes = 7, mostAtOnce = 3;
 
   QString before;  ///< Its sentence up to the place: it and `after` shape the melody, and aren't spoken.
   QString text;

@@ -47,8 +47,8 @@ QString sentencePart(const QStringList& texts, bool isBefore) {
   return part.join(u' ');
 }
 
-/// Fills in what is told of the place between two stretches of the edit. `left` and `right` are words of the
-/// new text that stand there, the nearest first.
+/// Fills in what the back end is told of the place. `left` and `right` are the words of the new text beside
+/// it that are kept, the nearest first; beyond them stands what is around the range.
 void describePlace(SpeechPlan& plan, const Editor& editor, UnitSpan replaced, QStringList left,
                    QStringList right, UnitSpan range) {
   const EditList& list = editor.list();
@@ -104,11 +104,12 @@ std::optional<SpeechPlan> planSpeech(const Editor& editor, Editor::Range range, 
   const qsizetype fewer = std::min(count, wantedCount);
   qsizetype left = 0, right = 0;
   while (left < fewer && isKept(left, left)) ++left;
-  if (left == count && left == wantedCount) {
-    left = 0;  // Nothing differs: all of it is spoken.
-  } else {
-    while (right < fewer - left && isKept(count - 1 - right, wantedCount - 1 - right)) ++right;
-  }
+  while (right < fewer - left && isKept(count - 1 - right, wantedCount - 1 - right)) ++right;
+  const auto isUnchanged = [&] {
+    return std::ranges::equal(
+        words, wanted, {}, [&](uint32_t word) -> const QString& { return material.text(list[word].text); });
+  };
+  if (left == count && isUnchanged()) left = 0;  // Whoever asks for the same text wants to hear it anew.
 
   SpeechPlan plan;
   const auto respell = [&](qsizetype word, const QString& spelling) {

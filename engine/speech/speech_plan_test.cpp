@@ -50,6 +50,7 @@ TEST(SpeechPlan, OnlyWhatDiffersIsSpoken) {
                {"We saw ten, today!", "So. We saw ten, | today! Then home", 1},
                {"We saw ten very old birds today.", "So. We saw ten [very old] birds | today. Then home", 0},
                {"We saw ten birds today.", "So. [We saw ten birds today.] Then home", 5},
+               {"we saw ten birds today!", "So. we saw ten birds | today! Then home", 0},
                {"They left", "So. [They left] Then home", 5}};
   for (const auto& [text, result, replaced] : cases) {
     Editor editor = editorOf("So. We saw ten birds | today. Then home");

@@ -49,7 +49,10 @@ struct ActionOutcome {
 };
 
 /// Ends an action early, from wherever it is thrown.
-struct ActionEnded {
+struct ActionEnded : std::exception {
+  explicit ActionEnded(ActionOutcome outcome) : outcome(std::move(outcome)) {}
+  const char* what() const noexcept override { return "the action has ended"; }
+
   ActionOutcome outcome;
 };
 

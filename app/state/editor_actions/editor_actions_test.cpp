@@ -330,6 +330,31 @@ TEST_F(EditorActions, OfADurableCommandGoByWhatTheAssistantHasSeen) {
   EXPECT_EQ(resultOf(session.engine(me()).getStateVersion()), version);
 }
 
+TEST_F(EditorActions, SayWhenNoRecordingIsOpen) {
+  const auto other = newEditing();
+  const auto answer = [&](const char* tool, const Json& arguments = Json::object()) {
+    return resultOf(start(tool, arguments, {other, other->scope(), "call", assistant})).toWire();
+  };
+  EXPECT_TRUE(says(answer("get_editor_state"), R"({"pending_group_count":0,"compositions":[],
+    "player":{"output_device":"Speakers"},"separation":{"render_state":"unknown"}})"));
+  EXPECT_TRUE(answer("get_editor_state")["duration_seconds"].is_null());
+  const std::pair<const char*, Json> calls[] = {
+      {"find_text", {{"text", "w1"}}},
+      {"delete_between", {{"target", words("w1", "w1")}}},
+      {"delete_fillers", {{"words", {"w1"}}}},
+      {"replace_text", {{"target_text", "w1"}, {"replacement_text", "one"}}},
+      {"go_to_words", {{"target", words("w1", "w1")}}},
+      {"set_speaker", {{"speaker_name", "Ann"}, {"target", words("w1", "w1")}}},
+      {"set_speaker_gain", {{"speaker_name", "Ann"}, {"gain_db", 1}}},
+      {"treat_breaths", {{"action", "keep"}, {"target", words("w1", "w1")}}}};
+  for (const auto& [tool, arguments] : calls)
+    EXPECT_TRUE(says(answer(tool, arguments), R"({"status":"blocked","reason":"The editor is not ready."})"))
+        << tool;
+  for (const char* tool : {"separate_background_music", "undo", "detect_breaths", "duplicate_composition"})
+    EXPECT_TRUE(says(answer(tool), R"({"status":"blocked"})")) << tool;
+  resultOf(other->close());
+}
+
 /// What comes from the network may be anything: the answer is an outcome, and one that refuses has changed
 /// nothing.
 TEST_F(EditorActions, TakeNoHarmFromArgumentsOfAnyKind) {

@@ -85,6 +85,17 @@ TEST_F(SpokenReplacement, KeepsWhatWasStagedWhenItIsCancelled) {
   EXPECT_EQ(takeCalls(), QStringList()) << "a call that was cancelled before it began does nothing";
 }
 
+TEST_F(SpokenReplacement, AsksTheEngineForNothingOnceTheRecordingIsClosed) {
+  auto replacing = replace(context());
+  ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
+  session.beginClosing();
+  EXPECT_EQ(takeCalls(), (QStringList{"begin", "7-8", "end"}));
+  session.endLoad();
+  answer(9);
+  EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(), R"({"status":"cancelled"})"));
+  EXPECT_EQ(takeCalls(), QStringList());
+}
+
 TEST_F(SpokenReplacement, SaysHowFarItGotWhenItFails) {
   auto replacing = replace(context());
   answer(9);

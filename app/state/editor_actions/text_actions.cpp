@@ -51,18 +51,29 @@ ReplaceArgs parseReplaceText(const Json& arguments) { return parseReplace(argume
 ReplaceArgs parseReplaceWithVoice(const Json& arguments) { return parseReplace(arguments, true, true); }
 ReplaceArgs parseReplaceInContext(const Json& arguments) { return parseReplace(arguments, true, false); }
 
-/// What the engine is asked for while this lives is one step of the history.
+/// What the engine is asked for while this lives is one step of the history. It ends with the recording: the
+/// engine may hold another one afterwards.
 class OneStep {
  public:
-  explicit OneStep(OrvoEditorHandle engine) : engine_(std::move(engine)) {
+  explicit OneStep(const ActionContext& context)
+      : scope_(context.scope),
+        engine_(context.engine()),
+        closing_(context.session().closing().listen([this](const EditScope&) { end(); })) {
     launch(engine_.beginCompound(), "beginCompound");
   }
-  ~OneStep() { launch(engine_.endCompound(), "endCompound"); }
+  ~OneStep() { end(); }
   OneStep(const OneStep&) = delete;
   OneStep& operator=(const OneStep&) = delete;
 
  private:
-  OrvoEditorHandle engine_;
+  void end() {
+    if (!std::exchange(hasEnded_, true) && !scope_.isOver()) launch(engine_.endCompound(), "endCompound");
+  }
+
+  const EditScope scope_;
+  const OrvoEditorHandle engine_;
+  bool hasEnded_ = false;
+  Subscription closing_;
 };
 
 /// How far a replacement of all matches has got.
@@ -93,14 +104,12 @@ Task<Replacement> replaceMatch(ActionContext context, ReplaceArgs args, UnitRang
 
 /// From the last to the first: the places before stay right.
 Task<Replaced> replaceMatches(ActionContext context, ReplaceArgs args, QList<UnitRange> matches) {
-  const OneStep step(context.engine());
+  const OneStep step(context);
   Replaced replaced;
   while (!matches.isEmpty() && !replaced.isCancelled && !replaced.failure) {
-    if (context.isCancelRequested()) {
-      replaced.isCancelled = true;
-      break;
-    }
-    const Replacement done = co_await replaceMatch(context, args, matches.takeLast());
+    Replacement done{.result = EditResult::Cancelled};
+    if (!context.isCancelRequested() && context.isOpen())
+      done = co_await replaceMatch(context, args, matches.takeLast());
     if (done.groupId) replaced.groups << QString::number(*done.groupId);
     replaced.isCancelled = done.result == EditResult::Cancelled;
     if (done.result == EditResult::Failed) replaced.failure = done.reason;

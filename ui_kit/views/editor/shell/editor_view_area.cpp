@@ -99,7 +99,7 @@ Task<> EditorViewArea::saveAndLeave() {
     co_await bestEffort(engine->pauseAudio(), QStringLiteral("Playback couldn't be stopped"));
   if (!self) co_return;
   co_await bestEffort(document_->save(), QStringLiteral("The editor couldn't save"));
-  if (self) Q_EMIT left();
+  if (self) Q_EMIT exited();
 }
 
 // Speakers and compositions

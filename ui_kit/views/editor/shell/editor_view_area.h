@@ -65,7 +65,7 @@ class EditorViewArea : public QQuickItem {
   double durationSeconds() const { return timeline_ ? timeline_->duration().count() : 0; }
   bool hasEngine() const { return timeline_ && timeline_->engine(); }
 
-  /// Stops playback, saves, and emits left(). Once.
+  /// Stops playback, saves, and emits exited(). Once.
   Q_INVOKABLE void leave();
 
   // For the views inside
@@ -89,7 +89,7 @@ class EditorViewArea : public QQuickItem {
   /// A key can't do anything here: the application sounds the alert.
   void refused();
   /// Everything is saved: the page can go.
-  void left();
+  void exited();
 
  protected:
   void componentComplete() override;

@@ -38,12 +38,17 @@ class FakeTimelineDelegate : public TimelineDelegate {
   void seek(Seconds position) override {
     log.add("seek", position);
     playheadPosition.set(position);
+    TimelineDelegate::seek(position);
   }
   void selectRange(std::optional<TimeRange> selected) override {
     log.add("selectRange", selected);
     range.set(selected);
+    TimelineDelegate::selectRange(selected);
   }
-  void playRange() override { log.add("playRange"); }
+  void playRange() override {
+    log.add("playRange");
+    TimelineDelegate::playRange();
+  }
 
   Task<EditResult> cutTimeRange(TimeRange cut) override { return edit("cutTimeRange", cut); }
   Task<EditResult> separateMusic(TimeRange music) override { return edit("separateMusic", music); }

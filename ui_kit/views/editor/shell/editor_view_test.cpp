@@ -1,0 +1,126 @@
+#include "testing/view_driver.h"
+#include "ui_kit/theme/theme.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
+#include "ui_kit/views/editor/shell/editor_view_area.h"
+#include "ui_kit/views/editor/timeline/fake_timeline.h"
+#include "ui_kit/views/editor/transcript/fakes/editing_delegate.h"
+
+namespace {
+
+// The whole editor over fakes: it has no engine, so nothing plays.
+struct Editor : testing::Test {
+  FakeEditorDocument document;
+  FakeEditorCompositions compositions;
+  FakeEditorNotices notices;
+  FakeSyncSource sync;
+  FakeEditorHost host;
+  EditingDelegate transcript;
+  FakeTimeline timeline;
+  std::unique_ptr<ViewDriver> view;
+  EditorViewArea* editor = nullptr;
+
+  ~Editor() override { Theme::instance().setDark(true); }
+
+  void open(QSize size = {1300, 768}) {
+    transcript.show("ann: one two three bob: four five");
+    timeline.speak({{"ann", Seconds(40)}, {"bob", Seconds(20)}});
+    view = std::make_unique<ViewDriver>("EditorShell", "EditorView",
+                                        QVariantMap{{"document", QVariant::fromValue(&document)},
+                                                    {"compositions", QVariant::fromValue(&compositions)},
+                                                    {"notices", QVariant::fromValue(&notices)},
+                                                    {"sync", QVariant::fromValue(&sync)},
+                                                    {"host", QVariant::fromValue(&host)},
+                                                    {"transcript", QVariant::fromValue(&transcript)},
+                                                    {"timeline", QVariant::fromValue(&timeline)}},
+                                        size);
+    editor = qobject_cast<EditorViewArea*>(view->root());
+    ASSERT_TRUE(view->waitFor([&] { return editor->viewer() && editor->lanes(); }));
+  }
+  void shoot(const char* name) {
+    for (const bool dark : {true, false}) {
+      Theme::instance().setDark(dark);
+      view->shoot(QStringLiteral("%1-%2").arg(name, dark ? "dark" : "light"));
+    }
+  }
+};
+
+}  // namespace
+
+TEST_F(Editor, Pictures) {
+  open();
+  shoot("editor");
+  view->key(Qt::Key_Slash, Qt::ControlModifier);
+  shoot("editor-shortcuts");
+}
+
+TEST_F(Editor, KeysWorkOnTheTextUnlessOneTypes) {
+  open();
+  view->key(Qt::Key_A, Qt::ControlModifier);
+  EXPECT_TRUE(editor->viewer()->selectedTime().value());
+  document.undoable = true;
+  view->click("openSearch");
+  ASSERT_TRUE(view->waitFor([&] { return isTyping(&view->window()); }));
+  view->type("th");
+  view->key(Qt::Key_Backspace);
+  EXPECT_EQ(transcript.text(), "ann: one two three bob: four five");
+  EXPECT_EQ(editor->search()->query(), "t");
+  // What the search gives up comes back to the text.
+  view->key(Qt::Key_Escape);
+  ASSERT_TRUE(
+      view->waitFor([&] { return editor->property("region").value<QQuickItem*>()->hasActiveFocus(); }));
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_TRUE(document.log.calls.contains("undo"));
+}
+
+TEST_F(Editor, ARangeOfTheTimelineTakesTheWordsPlaceAndIsDeletedFirst) {
+  open();
+  view->key(Qt::Key_A, Qt::ControlModifier);
+  timeline.selectRange(TimeRange{Seconds(10), Seconds(20)});
+  EXPECT_FALSE(editor->viewer()->selectedTime().value());
+  EXPECT_EQ(timeline.range.value(), (TimeRange{Seconds(10), Seconds(20)}));
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(timeline.log.calls.contains("cutTimeRange 10-20"));
+  EXPECT_FALSE(timeline.range.value());
+  EXPECT_EQ(transcript.text(), "ann: one two three bob: four five");
+}
+
+TEST_F(Editor, LeavesOnceAndAfterTheSave) {
+  open();
+  int left = 0;
+  QObject::connect(editor, &EditorViewArea::exited, editor, [&] { left++; });
+  document.log.hold.emplace();
+  view->click("back");
+  view->click("back");
+  EXPECT_EQ(document.log.calls.count("save"), 1);
+  EXPECT_EQ(left, 0);
+  document.log.hold->set();
+  EXPECT_TRUE(view->waitFor([&] { return left == 1; }));
+}
+
+TEST_F(Editor, TheBusyNoticeKeepsTheMouseAwayUntilItIsClosed) {
+  open();
+  document.undoable = true;
+  Q_EMIT document.historyChanged();
+  notices.notice = {.shown = true, .label = "Scanning", .canCancel = true};
+  Q_EMIT notices.busyChanged();
+  shoot("editor-busy");
+  view->click("undo");
+  EXPECT_FALSE(document.log.calls.contains("undo"));
+  view->click("loadingToastClose");
+  EXPECT_EQ(notices.log.take(), QStringList{"cancel"});
+  view->click("undo");
+  EXPECT_TRUE(document.log.calls.contains("undo"));
+}
+
+TEST_F(Editor, ADeletedCompositionIsAskedForFirst) {
+  compositions.all << EditorComposition{"7", "Teaser"};
+  open();
+  auto no = UIHelpers::answerWith([](const QString&) { return "Cancel"; });
+  editor->deleteComposition("7");
+  EXPECT_FALSE(compositions.log.calls.contains("remove 7"));
+  no.reset();
+  const auto yes = UIHelpers::answerWith([](const QString&) { return "Delete"; });
+  editor->deleteComposition("7");
+  EXPECT_TRUE(view->waitFor([&] { return compositions.log.calls.contains("remove 7"); }));
+}
