@@ -3,7 +3,6 @@
 #include <QDir>
 
 #include "app/services/engine/orvo_editor_runtime.h"
-#include "app/services/preferences/app_preferences.h"
 #include "app/services/storage/app_paths.h"
 #include "core/reports/logger.h"
 #include "core/waiting/wait.h"
@@ -39,8 +38,10 @@ struct WaveformCacheService::Session {
 };
 
 const std::shared_ptr<WaveformCacheService>& WaveformCacheService::instance() {
-  static const auto service =
-      std::make_shared<WaveformCacheService>([] { return appPreferences().text(QStringLiteral("id")); });
+  static const auto service = std::make_shared<WaveformCacheService>([] {
+    const QString account = AppPaths::activeAccountId();
+    return account.isEmpty() ? std::nullopt : std::optional(account);
+  });
   return service;
 }
 

@@ -2,6 +2,9 @@
 
 #include "app/services/telemetry/telemetry_service.h"
 #include "app/state/account/account_cubit.h"
+#include "app/state/appearance/timeline_expanded_cubit.h"
+#include "app/state/appearance/transcript_font_size_cubit.h"
+#include "app/state/audio_settings/audio_settings_cubit.h"
 #include "app/state/folders/folder_actions.h"
 #include "app/state/home/home_imports.h"
 #include "app/state/home/home_sections.h"
@@ -37,12 +40,17 @@ class AccountHolders : public QObject {
     std::shared_ptr<PowerSyncCubit> session;
     std::shared_ptr<NavigationCubit> navigation;
     std::shared_ptr<DetailPaneCubit> detailPane;
+    // How the editor looks and sounds.
+    std::shared_ptr<TranscriptFontSizeCubit> transcriptFontSize = {};
+    std::shared_ptr<TimelineExpandedCubit> timelineExpanded = {};
+    std::shared_ptr<AudioSettingsCubit> audioSettings = {};
   };
   AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
                  RecordingCubit::Services recordings, const OtherSections& others = {});
   ~AccountHolders() override;
 
   PowerSyncCubit* session() const { return window_.session.get(); }
+  const Window& window() const { return window_; }
   NavigationCubit* navigation() const { return window_.navigation.get(); }
   DetailPaneCubit* detailPane() const { return window_.detailPane.get(); }
   AccountCubit* account() const { return account_.get(); }

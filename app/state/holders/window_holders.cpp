@@ -53,9 +53,10 @@ void WindowHolders::followSession() {
       navigation_->navigateToPodcasts();
     }
     if (database_) {
-      account_ = std::make_unique<AccountHolders>(AccountHolders::Window{session_, navigation_, detailPane_},
-                                                  auth_, preferences_,
-                                                  RecordingCubit::defaultServices(auth_, preferences_));
+      account_ = std::make_unique<AccountHolders>(
+          AccountHolders::Window{session_, navigation_, detailPane_, transcriptFontSize_, timelineExpanded_,
+                                 audioSettings_},
+          auth_, preferences_, RecordingCubit::defaultServices(auth_, preferences_));
       Q_EMIT accountChanged();
     }
   }

@@ -44,11 +44,17 @@ ProjectSaver::ProjectSaver(EditSession& session, const SyncDependencies& sync)
 
 ProjectSaver::~ProjectSaver() { session_.services().quitSaves.unregisterFlush(this); }
 
+QSet<QString>& ProjectSaver::ownFiles() {
+  static QSet<QString> files;
+  return files;
+}
+
 // When.
 
 void ProjectSaver::projectChanged() {
   if (isAbandoned_) return;
   ++changes_;
+  isUnsaved_.set(true);
   const qint64 now = session_.clock().elapsed();
   if (!unsavedSince_) unsavedSince_ = now;
   saveIn(std::min(kQuiet, Milliseconds(*unsavedSince_ - now) + kLongestWait));
@@ -87,12 +93,14 @@ void ProjectSaver::saveFailed() {
                     {.type = OrvoToastType::Error});
   }
   if (!hasUnsavedChanges()) ++changes_;
+  isUnsaved_.set(true);
   saveIn(kQuiet);
 }
 
 void ProjectSaver::abandonUnsavedChanges() {
   isAbandoned_ = true;
   savedChanges_ = changes_;
+  isUnsaved_.set(false);
   timer_.reset();
 }
 
@@ -110,6 +118,7 @@ Task<> ProjectSaver::write(Save which, std::function<Task<>()> before) {
   savedAt_ = session_.clock().elapsed();
   savedChanges_ = std::max(savedChanges_, included);
   unsavedSince_ = hasUnsavedChanges() ? savedAt_ : std::nullopt;
+  isUnsaved_.set(hasUnsavedChanges());
 }
 
 Task<> ProjectSaver::process(QList<SavedFile> files, SavedFilesGeneration generation) {

@@ -16,6 +16,8 @@ class ProjectSaver : public EditController {
   ~ProjectSaver();
 
   bool hasUnsavedChanges() const { return changes_ != savedChanges_; }
+  /// The same for who shows it.
+  Observable<bool>& unsaved() { return isUnsaved_; }
   /// Saves now, if the engine has anything unsaved. Throws when that fails. Of a recording that is being
   /// closed it waits for the last save.
   Task<> save();
@@ -31,11 +33,12 @@ class ProjectSaver : public EditController {
 
   /// Somebody else's version of the edit takes over: nothing of this one is saved any more.
   void abandonUnsavedChanges();
-  /// Whether a project file that the recording's row names was written elsewhere. Not for an empty id.
+  /// Whether a project file that the recording's row names was written elsewhere. Not for an empty id. What
+  /// earlier editing states of this run wrote is no stranger's.
   bool isForeignOrvoprojFileId(const QString& fileId) const {
-    return !fileId.isEmpty() && !ownFiles_.contains(fileId);
+    return !fileId.isEmpty() && !ownFiles().contains(fileId);
   }
-  void rememberOwnOrvoprojFileId(const QString& fileId) { ownFiles_.insert(fileId); }
+  void rememberOwnOrvoprojFileId(const QString& fileId) { ownFiles().insert(fileId); }
   /// The recording's title, for the question that a failed save leads to when the program ends.
   void setTitle(const QString& title) { title_ = title; }
 
@@ -50,6 +53,7 @@ class ProjectSaver : public EditController {
   static Task<> settled(QString recordingId);
 
  private:
+  static QSet<QString>& ownFiles();
   enum class Save { IfDirty, Always };
   Task<> write(Save which, std::function<Task<>()> before = {});
   Task<> process(QList<SavedFile> files, SavedFilesGeneration generation);
@@ -60,11 +64,11 @@ class ProjectSaver : public EditController {
 
   const SyncDependencies& sync_;
   const SavedFilesGeneration generation_;
-  QSet<QString> ownFiles_;
   QString title_;
   bool isAbandoned_ = false;
 
   quint64 changes_ = 0, savedChanges_ = 0;
+  Observable<bool> isUnsaved_;
   Clock::Timer timer_;
   std::optional<qint64> unsavedSince_, savedAt_, toldAt_;
   std::optional<SharedResult<>> lastSave_;

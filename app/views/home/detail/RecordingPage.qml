@@ -21,7 +21,7 @@ Item {
         anchors.fill: parent
         active: root.isReady
 
-        PodcastSummary {
+        PodcastDetailsPage {
             account: root.account
             recording: follower.recording
             canGoBack: root.canGoBack

@@ -13,6 +13,7 @@ BaseCard {
     property real durationSeconds: 0
     /// The first one can only be copied and exported.
     property bool isOriginal: false
+    property bool canExport: true
     property bool showPlayButton: false
     property bool isPlaying: false
     property real playbackSeconds: 0
@@ -34,11 +35,11 @@ BaseCard {
                 label: "Duplicate",
                 onTap: () => root.duplicated()
             },
-            {
-                icon: "arrow_right",
-                label: "Export",
-                onTap: () => root.exported()
-            }
+            ...(root.canExport ? [{
+                        icon: "arrow_right",
+                        label: "Export",
+                        onTap: () => root.exported()
+                    }] : [])
         ]
         readonly property var changing: [
             {

@@ -78,6 +78,7 @@ Item {
         id: exportButton
 
         objectName: "export"
+        visible: root.host.canExport
         anchors.right: help.left
         anchors.rightMargin: 8
         anchors.verticalCenter: parent.verticalCenter

@@ -1,0 +1,91 @@
+#include "app/start/window_journey.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
+#include "ui_kit/views/editor/shell/editor_view_area.h"
+
+namespace in_the_window {
+
+/// At the text of the open editor.
+struct EditJourney : Journey {
+  void openWindow() {
+    qputenv("ORVO_VIRTUAL_AUDIO", "1");
+    Journey::openWindow();
+  }
+  /// From Home into the editor, until the words are there.
+  bool edits() {
+    if (!shows("edit")) return false;
+    view->click("edit");
+    return view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 20'000);
+  }
+  TranscriptSurface* surface() { return qobject_cast<TranscriptSurface*>(view->find("transcriptText")); }
+  QPoint at(int word) {
+    TranscriptSurface* text = surface();
+    return text->mapToScene(text->fromColumn(text->flow().wordRect(word)).center()).toPoint();
+  }
+  QString text() {
+    const auto& shown = surface()->transcript();
+    return TranscriptUtils::textOf(shown, {0, shown.wordCount()});
+  }
+  int wordAt(const QString& word) {
+    int found = -1;
+    const auto& shown = surface()->transcript();
+    shown.forEach({0, shown.wordCount()}, [&](const TranscriptWord& each, int index) {
+      if (found < 0 && each.text.startsWith(word)) found = index;
+    });
+    return found;
+  }
+  bool reads(const QString& words, bool expected = true) {
+    return view->waitFor([&] { return text().contains(words) == expected; }, 20'000);
+  }
+};
+
+TEST_F(EditJourney, Edit) {
+  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  drop(folder.path("talk.m4a"), QPoint(900, 400));
+  ASSERT_TRUE(says("title", "Welcome to the show"));
+  ASSERT_TRUE(shows("edit"));
+  shootBoth("details");
+  ASSERT_TRUE(edits());
+  EXPECT_TRUE(reads("history"));
+  shootBoth("editor");
+
+  // A click goes there, and Space plays from there.
+  view->click(at(wordAt("show")));
+  auto* editor = view->root()->findChild<EditorViewArea*>();
+  ASSERT_TRUE(view->waitFor([&] { return editor->player() && editor->player()->position() > 0.3; }));
+  const double from = editor->player()->position();
+  view->key(Qt::Key_Space);
+  EXPECT_TRUE(view->waitFor([&] { return editor->player()->position() > from + 0.5; }, 20'000));
+  view->key(Qt::Key_Space);
+  EXPECT_TRUE(view->waitFor([&] { return !editor->player()->isActive(); }));
+
+  view->doubleClick(at(wordAt("history")));
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(reads("history", false));
+  view->click("undo");
+  EXPECT_TRUE(reads("history"));
+  view->doubleClick(at(wordAt("talk")));
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(reads("talk", false));
+  shootBoth("edited");
+
+  view->click("back");
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));
+  ASSERT_TRUE(edits());
+  EXPECT_TRUE(reads("history") && reads("talk", false));
+
+  // Another edit, and the window is closed at once.
+  view->doubleClick(at(wordAt("city")));
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(reads("city", false));
+  resultOf(QuitSaveFlusher::instance().flushAll());
+  closeWindow();
+  backend.reset();
+  startProgram();
+  openWindow();
+  ASSERT_TRUE(edits());
+  EXPECT_TRUE(reads("history") && reads("talk", false) && reads("city", false));
+}
+
+}  // namespace in_the_window

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <QMimeData>
+
+#include "app/state/holders/window_holders.h"
+#include "app/testing/journey.h"
+#include "core/files/files.h"
+#include "packages/file_picker/file_picker.h"
+#include "testing/view_driver.h"
+#include "ui_kit/theme/theme.h"
+
+namespace in_the_window {
+
+/// The same program with its whole window, in which nobody is signed in yet.
+struct Journey : ::Journey {
+  std::unique_ptr<WindowHolders> holders;
+  std::unique_ptr<ViewDriver> view;
+
+  // The window does both.
+  void signIn() override {}
+  void openAccount() override {}
+  void TearDown() override {
+    if (view) closeWindow();
+    AppConfig::useBackend({});
+  }
+
+  void openWindow() {
+    holders = std::make_unique<WindowHolders>(session, auth, preferences);
+    view = std::make_unique<ViewDriver>(
+        "AppStart", "App", QVariantMap{{"holders", QVariant::fromValue(holders.get())}}, QSize(1300, 768));
+  }
+  void closeWindow() {
+    view.reset();
+    endProgram();
+    holders.reset();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  }
+
+  bool createAccount() {
+    if (!shows("signUp")) return false;
+    view->click("signUp");
+    if (!view->waitFor([&] { return !page.isEmpty(); })) return false;
+    fillInTheSignInPage();
+    return shows("importHere");
+  }
+  void drop(const QString& path, QPoint at) {
+    QMimeData file;
+    file.setUrls({QUrl::fromLocalFile(path)});
+    QDragEnterEvent enter(at, Qt::CopyAction, &file, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(&view->window(), &enter);
+    QDropEvent drop(at, Qt::CopyAction, &file, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(&view->window(), &drop);
+  }
+  bool shows(const QString& item) {
+    return view->waitFor([&] { return view->find(item) && view->item(item)->isVisible(); }, 20'000);
+  }
+  bool says(const QString& item, const QString& words) {
+    return view->waitFor(
+        [&] { return view->find(item) && view->item(item)->property("text").toString().contains(words); },
+        60'000);
+  }
+  void shootBoth(const QString& name) {
+    QTest::qWait(300);  // Only for the picture: pages and words fade in.
+    for (const bool dark : {false, true}) {
+      Theme::instance().setDark(dark);
+      view->shoot("journey-" + name + (dark ? "-dark" : "-light"));
+    }
+  }
+};
+
+}  // namespace in_the_window

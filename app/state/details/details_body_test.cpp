@@ -1,0 +1,47 @@
+#include "app/state/details/details_body.h"
+
+#include <gtest/gtest.h>
+
+TEST(DetailsBody, SaysWhyARecordingCantBeEdited) {
+  using enum RecordingSyncStatus;
+  const auto failed = [](ProjectInitErrorKind kind) { return ProjectInitError{kind}; };
+  const struct {
+    ProjectState project;
+    DetailsBody body;
+  } cases[] = {
+      {{.syncStatus = Idle}, DetailsBody::Loading},
+      {{.syncStatus = Synced}, DetailsBody::Editable},
+      {{.syncStatus = NotDownloaded}, DetailsBody::CloudOnly},
+      {{.syncStatus = Downloading}, DetailsBody::Loading},
+      {{.syncStatus = Downloading, .files = {.totalFileCount = 2}}, DetailsBody::LocalAudio},
+      {{.syncStatus = Error, .files = {.downloadFailed = true}}, DetailsBody::DownloadFailed},
+      {{.syncStatus = Error, .files = {.normalizationFailed = true}}, DetailsBody::PreparationFailed},
+      {{.syncStatus = Error, .files = {.normalizationFailed = true, .normalizationStalled = true}},
+       DetailsBody::PreparationStalled},
+      // Only an older project has to be reset. Others may open the next time.
+      {{.projectInitError = failed(ProjectInitErrorKind::SchemaMismatch), .syncStatus = Synced},
+       DetailsBody::OlderProject},
+      {{.projectInitError = failed(ProjectInitErrorKind::Unknown), .syncStatus = Synced},
+       DetailsBody::OpeningFailed},
+      {{.projectInitError = failed(ProjectInitErrorKind::Cancelled), .syncStatus = Synced},
+       DetailsBody::Editable},
+      {{.projectInitError = failed(ProjectInitErrorKind::FilesMissing), .syncStatus = Synced},
+       DetailsBody::FilesMissing},
+      {{.projectInitError = failed(ProjectInitErrorKind::FilesMissing),
+        .syncStatus = Downloading,
+        .files = {.totalFileCount = 2}},
+       DetailsBody::LocalAudio},
+  };
+  for (const auto& [project, body] : cases) EXPECT_EQ(detailsBodyOf(project), body);
+}
+
+TEST(LocalAudio, FirstArrivesAndThenIsMadeReady) {
+  const auto arriving = LocalAudioProgress::of({.downloadedFileCount = 1, .totalFileCount = 3}, 0.5);
+  EXPECT_EQ(arriving.title, "Downloading file 2 of 3");
+  EXPECT_EQ(arriving.fraction, 0.5);
+  const auto prepared = LocalAudioProgress::of(
+      {.downloadedFileCount = 1, .totalFileCount = 1, .isNormalizing = true, .normalizationFraction = 0.25},
+      {});
+  EXPECT_EQ(prepared.title, "Preparing audio");
+  EXPECT_EQ(prepared.fraction, 0.25);
+}

@@ -1,0 +1,125 @@
+#include "app/state/details/open_recording.h"
+
+#include "app/repositories/recording_repository.h"
+#include "app/state/editing/project/file_sync.h"
+#include "app/state/editing/project/project_saver.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+
+namespace {
+
+/// The editor that is open. There is one at most.
+std::weak_ptr<void>& openEditor() {
+  static std::weak_ptr<void> editor;
+  return editor;
+}
+EventStream<>& editorClosed() {
+  static EventStream<> closed;
+  return closed;
+}
+
+Task<> close(std::shared_ptr<TranscriptEditCubit> editing) { co_await editing->close(); }
+
+}  // namespace
+
+std::shared_ptr<OpenRecording> OpenRecording::create(std::shared_ptr<PowerSyncCubit> session,
+                                                     const Recording& recording) {
+  const std::shared_ptr<OpenRecording> open(new OpenRecording(std::move(session), recording));
+  open->start();
+  return open;
+}
+
+OpenRecording::OpenRecording(std::shared_ptr<PowerSyncCubit> session, const Recording& recording)
+    : session_(std::move(session)), id_(recording.id), title_(recording.title) {
+  QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
+  makeEditing();
+  connect(session_.get(), &CubitBase::stateChanged, this, &OpenRecording::start);
+}
+
+OpenRecording::~OpenRecording() { launch(close(editing_), "closing a recording"); }
+
+void OpenRecording::makeEditing() {
+  editing_ = TranscriptEditCubit::create(id_);
+  editing_->saver().setTitle(title_);
+  isStarted_ = false;
+  connect(&editing_->session(), &EditSession::projectChanged, this, [this] {
+    if (canEdit() != std::exchange(canEdit_, canEdit())) Q_EMIT changed();
+  });
+}
+
+bool OpenRecording::canEdit() const {
+  const ProjectState& project = editing_->state().project;
+  return project.syncStatus == RecordingSyncStatus::Synced && !project.projectInitError;
+}
+
+void OpenRecording::start() {
+  if (isStarted_) return;
+  if (openEditor().lock() && !editor_.lock()) {
+    editorClosed_ = editorClosed().listen([this] { start(); });
+    return;
+  }
+  const PowerSyncState& account = session_->state();
+  const auto userId = session_->getUserId();
+  if (!userId || !account.db || !account.recordingQueue || !account.recordingAttachmentSyncService ||
+      !account.downloadTracker)
+    return;
+  isStarted_ = true;
+  editing_->setSyncDependencies({.userId = *userId,
+                                 .database = account.db,
+                                 .queue = account.recordingQueue,
+                                 .files = account.recordingAttachmentSyncService,
+                                 .downloads = account.downloadTracker});
+  launch(editing_->files().startSync(), "following the recording's files");
+  row_ = RecordingRepository(account.db).watchById(id_, [this](const std::optional<Recording>& row) {
+    rowChanged(row);
+  });
+}
+
+std::shared_ptr<void> OpenRecording::enterEditor() {
+  if (openEditor().lock()) return nullptr;
+  const std::shared_ptr<void> editor(new char, [](char* mark) {
+    delete mark;
+    editorClosed().emit();
+  });
+  editor_ = openEditor() = editor;
+  return editor;
+}
+
+// The row
+
+void OpenRecording::rowChanged(const std::optional<Recording>& row) {
+  if (!row) {  // Deleted for good.
+    editing_->saver().abandonUnsavedChanges();
+    Q_EMIT editorOutdated();
+    return;
+  }
+  if (row->title != std::exchange(title_, row->title)) {
+    editing_->saver().setTitle(title_);
+    Q_EMIT titleChanged(title_);
+  }
+  const QString file = row->orvoprojFileId.value_or(QString());
+  const auto before = std::exchange(projectFile_, file);
+  if (!before || file == *before) return;
+  const bool isReset = file.isEmpty();
+  if (!isReset && !editing_->saver().isForeignOrvoprojFileId(file)) return;
+  const bool wasInEditor = !editor_.expired();
+  replaceEditing();
+  if (wasInEditor && !isReset) launch(tellOfOtherDevice(), "telling of another device's edit");
+}
+
+void OpenRecording::replaceEditing() {
+  editing_->saver().abandonUnsavedChanges();
+  Q_EMIT editorOutdated();
+  editing_->session().disconnect(this);
+  launch(close(editing_), "closing a recording that was replaced");
+  makeEditing();
+  start();
+  Q_EMIT changed();
+}
+
+Task<> OpenRecording::tellOfOtherDevice() {
+  co_await UIHelpers::showConfirmActions<bool>(
+      QStringLiteral("Recording updated elsewhere"),
+      QStringLiteral("This recording was edited on another device. Any unsaved changes you made here were "
+                     "discarded, and the latest version has been reloaded."),
+      {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}});
+}

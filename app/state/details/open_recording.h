@@ -1,0 +1,60 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "app/models/recording.h"
+#include "app/state/editing/transcript_edit_cubit.h"
+#include "app/state/powersync/power_sync_cubit.h"
+
+/// A recording that somebody looks at. It owns the editing state, has the recording opened in the engine as
+/// soon as the account's files are there, and follows its row: what was reset, or edited on another device,
+/// is opened anew. The details page and the editor share it.
+///
+/// While an editor is open no other recording is opened: the engine holds only one.
+class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRecording> {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the recording's page")
+  Q_PROPERTY(bool canEdit READ canEdit NOTIFY changed)
+
+ public:
+  static std::shared_ptr<OpenRecording> create(std::shared_ptr<PowerSyncCubit> session,
+                                               const Recording& recording);
+  ~OpenRecording() override;
+
+  /// Another one after the recording was opened anew.
+  const std::shared_ptr<TranscriptEditCubit>& editing() const { return editing_; }
+  const QString& title() const { return title_; }
+  /// Its files are here, and nothing kept it from being opened.
+  bool canEdit() const;
+
+  /// An editor shows the recording for as long as the result lives. Null while another one is open.
+  [[nodiscard]] std::shared_ptr<void> enterEditor();
+
+ Q_SIGNALS:
+  void changed();
+  void titleChanged(const QString& title);
+  /// The open editor shows what is no longer there.
+  void editorOutdated();
+
+ private:
+  OpenRecording(std::shared_ptr<PowerSyncCubit> session, const Recording& recording);
+  void makeEditing();
+  void start();
+  void rowChanged(const std::optional<Recording>& row);
+  void replaceEditing();
+  Task<> tellOfOtherDevice();
+
+  const std::shared_ptr<PowerSyncCubit> session_;
+  const QString id_;
+  QString title_;
+  std::shared_ptr<TranscriptEditCubit> editing_;
+  bool isStarted_ = false;
+  bool canEdit_ = false;
+
+  std::weak_ptr<void> editor_;
+  Subscription editorClosed_;
+  /// As the row named it last. None before the row was read.
+  std::optional<QString> projectFile_;
+  WatchQuery row_;
+};

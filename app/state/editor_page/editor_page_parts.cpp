@@ -1,0 +1,72 @@
+#include "app/state/editor_page/editor_page_parts.h"
+
+#include "app/state/editing/playback/transport.h"
+#include "app/state/editing/playback/waveforms.h"
+#include "app/state/editing/sound/separation.h"
+#include "core/waiting/best_effort.h"
+
+EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders& account)
+    : editing_(std::move(editing)),
+      speakers_(std::make_shared<PageSpeakers>(
+          editing_, AudioService(ContactRepository(account.session()->db()),
+                                 [session = account.window().session] { return session->getUserId(); }))),
+      document_(editing_),
+      compositions_(editing_),
+      notices_(editing_),
+      sync_(editing_, account.session()->db()),
+      host_(editing_, account.window()),
+      transcript_(editing_, speakers_, account.telemetry()),
+      timeline_(editing_, speakers_),
+      meter_(editing_),
+      pendingEdits_(editing_),
+      analysis_(editing_),
+      loaded_(editing_->session().loaded().listen(
+          [this](const EditScope&) { launch(speakers_->syncNames(), "naming the speakers"); })) {
+  QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
+  for (QObject* part : std::initializer_list<QObject*>{&document_, &compositions_, &notices_, &sync_, &host_,
+                                                       &transcript_, &timeline_, &meter_, &pendingEdits_})
+    QJSEngine::setObjectOwnership(part, QJSEngine::CppOwnership);
+  connect(&editing_->session(), &EditSession::playbackChanged, this, &EditorPageParts::playingChanged);
+  if (!editing_->session().isOpen()) return;
+  const EditScope scope = editing_->scope();
+  launch(editing_->waveforms().resumeWaveforms(scope), "bringing the waveforms back");
+  launch(editing_->separation().setStemFillPaused(scope, false), "preparing separated sound");
+  launch(speakers_->syncNames(), "naming the speakers");
+}
+
+EditorPageParts::~EditorPageParts() {
+  if (editing_->session().isOpen()) launch(quiet(editing_), "leaving the editor");
+}
+
+Task<> EditorPageParts::quiet(std::shared_ptr<TranscriptEditCubit> editing) {
+  const EditScope scope = editing->scope();
+  editing->transport().updatePlayingState(false);
+  co_await bestEffort(editing->transport().pausePlayback(scope),
+                      QStringLiteral("Playback couldn't be stopped"));
+  co_await bestEffort(editing->waveforms().cancelWaveforms(scope),
+                      QStringLiteral("Waveforms couldn't be stopped"));
+}
+
+EditorStrings EditorPageParts::strings() {
+  EditorStrings strings;
+  strings.importAudio = QStringLiteral("Import Audio");
+  strings.importBackgroundMusic = QStringLiteral("Import Background Music");
+  strings.unknownSpeaker = QStringLiteral("Unknown");
+  strings.deleteDescription =
+      QStringLiteral("\"%1\" will be deleted from this recording. It won't go to Recently Deleted.");
+  strings.editorNotInitialised = QStringLiteral("Editor not initialised");
+  // There are no people to choose from yet.
+  strings.addSpeaker.clear();
+  strings.changeSpeaker.clear();
+  return strings;
+}
+
+TranscriptMenuStrings EditorPageParts::menuStrings() {
+  TranscriptMenuStrings strings;
+  strings.insertSilence = QStringLiteral("Insert Silence");
+  // Neither can be done yet.
+  strings.changeSpeaker.clear();
+  strings.exportSelection.clear();
+  strings.exportSelectionTitle.clear();
+  return strings;
+}

@@ -1,0 +1,71 @@
+#include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/open_recording.h"
+#include "app/state/editor_page/page_compositions.h"
+#include "app/state/editor_page/page_document.h"
+#include "app/state/editor_page/page_timeline.h"
+#include "app/state/editor_page/page_transcript.h"
+#include "app/state/editor_page/page_word_timing.h"
+#include "app/testing/account_database.h"
+
+namespace {
+
+/// The parts of an editor over a recording that is open in the real engine.
+struct OpenEditor : OpenRecording {
+  AccountDatabase account;
+  TelemetryService telemetry{account.database(), [] { return QStringLiteral("ann"); }};
+  std::shared_ptr<PageSpeakers> speakers = std::make_shared<PageSpeakers>(
+      editing, AudioService(ContactRepository(account.database()), [] { return QStringLiteral("ann"); }));
+  PageDocument document{editing};
+  PageCompositions compositions{editing};
+  PageTranscript transcript{editing, speakers, telemetry};
+  PageTimeline timeline{editing, speakers};
+};
+
+}  // namespace
+
+TEST_F(OpenEditor, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
+  int texts = 0, lanes = 0;
+  std::optional<UndoRedoEventType> event;
+  QObject::connect(&transcript, &TranscriptViewerDelegate::dataChanged, [&](auto what) {
+    ++texts;
+    event = what;
+  });
+  QObject::connect(&timeline, &TimelineDelegate::dataChanged, [&] { ++lanes; });
+  EXPECT_EQ(resultOf(transcript.deleteAtIndices({qint64(at("w1")), qint64(at("w2"))}, {})),
+            EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
+  EXPECT_EQ(texts, 1);
+  EXPECT_EQ(lanes, 1);
+  EXPECT_TRUE(document.canUndo());
+  EXPECT_EQ(resultOf(document.undo()), EditResult::Applied);
+  EXPECT_EQ(event, UndoRedoEventType::Undo);
+  EXPECT_EQ(texts, 2);
+}
+
+TEST_F(OpenEditor, ShowsTheUneditedCompositionAsOriginal) {
+  EXPECT_EQ(compositions.activeName(), "Original");
+  EXPECT_EQ(resultOf(compositions.duplicate(compositions.activeId())), EditResult::Applied);
+  EXPECT_EQ(compositions.activeName(), "Original (Copy)");
+  EXPECT_EQ(resultOf(compositions.rename(compositions.activeId(), "<b>Teaser</b>")), EditResult::Applied);
+  EXPECT_EQ(compositions.activeName(), "<b>Teaser</b>");
+  EXPECT_EQ(resultOf(compositions.select("0")), EditResult::Applied);
+  EXPECT_EQ(compositions.activeName(), "Original");
+}
+
+TEST_F(OpenEditor, TellsAndRecordsOnlyWhatBecameOfAWordsTiming) {
+  const auto records = [&] { return account.row("SELECT count(*) FROM telemetry_events"); };
+  const auto dialog = std::make_shared<PageWordTiming>(editing, telemetry);
+  ASSERT_TRUE(resultOf(dialog->load(at("w3"))));
+  const FixTimingWord word = dialog->word();
+  EXPECT_EQ(word.text, "w3");
+  EXPECT_TRUE(dialog->hasPrevious() && dialog->hasNext());
+  // Its end can't come before its start.
+  const FixWordTimingResult wrong{.start = word.end, .end = word.start, .timingChanged = true};
+  EXPECT_EQ(resultOf(dialog->apply(wrong)), EditResult::Failed);
+  EXPECT_EQ(notices(), QStringList{"Couldn't save word timing"});
+  EXPECT_EQ(records(), "0");
+  const FixWordTimingResult right{
+      .start = word.start, .end = word.end - Milliseconds(50), .timingChanged = true};
+  EXPECT_EQ(resultOf(dialog->apply(right)), EditResult::Applied);
+  EXPECT_EQ(dialog->word().end, right.end);
+}

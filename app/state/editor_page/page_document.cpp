@@ -1,0 +1,55 @@
+#include "app/state/editor_page/page_document.h"
+
+#include "app/services/engine/engine_reports.h"
+#include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/playback/previews.h"
+#include "app/state/editing/playback/transport.h"
+#include "app/state/editing/project/project_saver.h"
+#include "core/reports/crash_reporter.h"
+
+PageDocument::PageDocument(std::shared_ptr<TranscriptEditCubit> editing) : editing_(std::move(editing)) {
+  connect(&editing_->session(), &EditSession::projectChanged, this, &PageDocument::followLoading);
+  connect(&editing_->session(), &EditSession::historyChanged, this, &PageDocument::followLoading);
+  connect(&editing_->session(), &EditSession::historyChanged, this, &PageDocument::historyChanged);
+}
+
+void PageDocument::setTitle(const QString& title) {
+  if (title == std::exchange(title_, title)) return;
+  editing_->saver().setTitle(title);
+  Q_EMIT titleChanged();
+}
+
+bool PageDocument::loads() const {
+  const TranscriptEditState& state = editing_->state();
+  return state.project.isLoading || (!state.history.currentCommitId && !state.project.projectInitError);
+}
+
+void PageDocument::followLoading() {
+  if (loads() == std::exchange(isLoading_, loads())) return;
+  Q_EMIT loadingChanged();
+}
+
+Task<EditResult> PageDocument::undo() { return editing_->undoRedo().undoLastEdit(editing_->scope()); }
+Task<EditResult> PageDocument::redo() { return editing_->undoRedo().redoLastEdit(editing_->scope()); }
+Task<> PageDocument::save() { return editing_->saver().save(); }
+
+void PageDocument::reportPosition(Seconds position, std::optional<qint64> stateIndex, bool isSeek) {
+  editing_->transport().updatePosition(position, isSeek,
+                                       stateIndex ? std::optional(quint64(*stateIndex)) : std::nullopt);
+}
+void PageDocument::reportPlaying(bool playing) { editing_->transport().updatePlayingState(playing); }
+
+Task<std::optional<Milliseconds>> PageDocument::playInContext(TimeRange range) {
+  return editing_->previews().previewRangeInContext(editing_->scope(), range);
+}
+Task<> PageDocument::endPlayInContext() {
+  return editing_->previews().endTargetWordPreview(editing_->scope());
+}
+
+void PageDocument::reportEngineError(const QString& operation, const std::exception& error) {
+  const QString message =
+      QStringLiteral("editor engine failure (%1): %2").arg(operation, redactedEngineText(error));
+  AppLogger::error(message);
+  CrashReporter::instance().capture(
+      {.message = message, .fingerprint = {QStringLiteral("editor-engine"), operation}});
+}

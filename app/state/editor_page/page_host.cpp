@@ -1,0 +1,38 @@
+#include "app/state/editor_page/page_host.h"
+
+#include "app/state/editing/text/staged_audio.h"
+
+PageHost::PageHost(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders::Window window)
+    : editing_(std::move(editing)), window_(std::move(window)) {
+  connect(window_.transcriptFontSize.get(), &CubitBase::stateChanged, this, &PageHost::textSizeChanged);
+  connect(window_.timelineExpanded.get(), &CubitBase::stateChanged, this, &PageHost::timelineExpandedChanged);
+  connect(window_.audioSettings.get(), &AudioSettingsCubit::levelChanged, this,
+          &PageHost::outputLevelChanged);
+  connect(&editing_->session(), &CubitBase::stateChanged, this, [this] {
+    if (const bool may = mayImport(); may != std::exchange(canImport_, may)) Q_EMIT canImportChanged();
+  });
+}
+
+void PageHost::refreshOutputs() { launch(window_.audioSettings->refresh(), "reading the audio outputs"); }
+
+bool PageHost::isTimelineExpanded() const {
+  return window_.timelineExpanded->isExpanded(editing_->recordingId());
+}
+void PageHost::setTimelineExpanded(bool expanded) {
+  window_.timelineExpanded->setExpanded(editing_->recordingId(), expanded);
+}
+
+bool PageHost::mayImport() const {
+  const TranscriptEditState& state = editing_->state();
+  return editing_->session().isOpen() && state.history.currentCommitId && !state.project.isLoading &&
+         !state.busy.isBusy && !state.text.isImporting;
+}
+
+void PageHost::importAudio() {
+  launch(editing_->stagedAudio().pickAndStageAudioFile(editing_->scope()), "importing audio");
+}
+void PageHost::importBackgroundMusic() {
+  const auto finish = [](Task<EditResult> import) -> Task<> { co_await import; };
+  launch(finish(editing_->stagedAudio().pickAndImportBackgroundMusic(editing_->scope())),
+         "importing background music");
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "app/state/editing/transcript_edit_cubit.h"
+#include "app/state/holders/account_holders.h"
+#include "ui_kit/views/editor/model/page/editor_host.h"
+
+/// What the program keeps for an open editor, and opens for it.
+class PageHost : public EditorHost {
+  Q_OBJECT
+
+ public:
+  PageHost(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders::Window window);
+
+  double textSize() const override { return window_.transcriptFontSize->fontSize(); }
+  double outputLevel() const override { return window_.audioSettings->outputLevelPercent(); }
+  void previewOutputLevel(double percent) override { window_.audioSettings->previewLevel(percent); }
+  void commitOutputLevel(double percent) override { window_.audioSettings->commitLevel(percent); }
+  void refreshOutputs() override;
+  bool isTimelineExpanded() const override;
+  void setTimelineExpanded(bool expanded) override;
+
+  bool canImport() const override { return canImport_; }
+  void importAudio() override;
+  void importBackgroundMusic() override;
+
+  bool canExport() const override { return false; }
+  void exportComposition(const QString&) override {}
+  void exportRange(TimeRange) override {}
+  void changeSpeakerOf(StateRange, const QString&, QRectF) override {}
+
+  bool hasHelp(EditorHelps::Value help) const override {
+    return help == EditorHelp::UserGuide || help == EditorHelp::SendFeedback;
+  }
+  void openHelp(EditorHelps::Value help) override { Q_EMIT helpRequested(help); }
+
+ Q_SIGNALS:
+  void helpRequested(EditorHelps::Value help);
+
+ private:
+  bool mayImport() const;
+
+  std::shared_ptr<TranscriptEditCubit> editing_;
+  const AccountHolders::Window window_;
+  bool canImport_ = mayImport();
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "app/state/editing/transcript_edit_cubit.h"
+#include "core/waiting/generation.h"
+
+/// The edits that are proposed in an open editor, for the bar that steps through them.
+class PagePendingEdits : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made with the editor's page")
+  Q_PROPERTY(int total READ total NOTIFY changed)
+  /// Counted from 0.
+  Q_PROPERTY(int currentIndex READ currentIndex NOTIFY changed)
+
+ public:
+  explicit PagePendingEdits(std::shared_ptr<TranscriptEditCubit> editing);
+
+  int total() const { return total_; }
+  int currentIndex() const { return index_; }
+  /// Goes round at the ends. Playback waits a little before the edit.
+  Q_INVOKABLE void step(int by);
+  Q_INVOKABLE void acceptAll();
+  Q_INVOKABLE void discardAll();
+
+ Q_SIGNALS:
+  void changed();
+
+ private:
+  void follow();
+  Task<> read();
+  void show(int total, int index);
+
+  std::shared_ptr<TranscriptEditCubit> editing_;
+  Generation reads_;
+  int total_ = 0, index_ = 0;
+  int dataVersion_ = -1;
+  std::optional<quint64> selected_;
+};

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "app/state/editor_page/page_speakers.h"
+#include "ui_kit/views/editor/model/timeline_delegate.h"
+
+/// The editing state of an open editor as its timeline sees it.
+class PageTimeline : public TimelineDelegate {
+  Q_OBJECT
+
+ public:
+  PageTimeline(std::shared_ptr<TranscriptEditCubit> editing, std::shared_ptr<PageSpeakers> speakers);
+
+  std::optional<OrvoEditorHandle> engine() const override;
+  TranscriptSnapshot transcript() const override { return editing_->state().transcript; }
+  Seconds duration() const override { return transcript().duration(); }
+  int dataRevision() const override { return revision_; }
+  bool hasBackgroundNoise() const override;
+  std::vector<NoiseAdjustment> noiseAdjustments() const override;
+  Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) override {
+    return speakers_->load(std::move(speakerIds));
+  }
+  QColor getSpeakerColor(const QString& speakerId,
+                         const std::optional<SpeakerContact>& contact) const override {
+    return speakers_->colorOf(speakerId, contact);
+  }
+
+  Observable<Seconds>& playhead() override { return playhead_; }
+  Observable<bool>& playing() override { return playing_; }
+  Observable<std::optional<TimeRange>>& selectedRange() override { return selected_; }
+
+  Task<EditResult> cutTimeRange(TimeRange range) override;
+  Task<EditResult> separateMusic(TimeRange range) override;
+  Task<EditResult> moveBackgroundClip(QString clipId, Seconds start) override;
+  Task<EditResult> trimBackgroundClip(QString clipId, TimeRange source, Seconds start) override;
+  Task<EditResult> duplicateBackgroundClip(QString clipId) override;
+  Task<EditResult> deleteBackgroundClip(QString clipId) override;
+  void changeSpeaker(QString, QQuickItem*) override {}
+  Task<EditResult> deleteSpeaker(QString speakerId) override { return speakers_->unlink(speakerId); }
+
+  Task<std::optional<Decibels>> readLevel(LevelTarget target) override;
+  void previewLevel(LevelTarget target, Decibels level) override;
+  Task<EditResult> commitLevel(LevelTarget target, Decibels level) override;
+
+ private:
+  /// All that the timeline draws of the state.
+  struct Shown {
+    int data = 0, links = 0, mix = 0;
+    std::optional<quint64> composition;
+    bool isOpen = false, hasNoise = false;
+    bool operator==(const Shown&) const = default;
+  };
+  Shown shown() const;
+  void follow();
+  EditScope me() const { return editing_->scope(); }
+  Task<EditResult> setLevel(LevelTarget target, Decibels level);
+
+  std::shared_ptr<TranscriptEditCubit> editing_;
+  std::shared_ptr<PageSpeakers> speakers_;
+  Observable<Seconds> playhead_;
+  Observable<bool> playing_;
+  Observable<std::optional<TimeRange>> selected_;
+  Shown shown_ = shown();
+  int revision_ = 1;
+  Subscription refetch_, waveforms_;
+};

@@ -1,0 +1,208 @@
+#include "app/state/editor_page/page_transcript.h"
+
+#include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/playback/transport.h"
+#include "app/state/editing/sound/clips.h"
+#include "app/state/editing/sound/separation.h"
+#include "app/state/editing/text/copy_paste.h"
+#include "app/state/editing/text/corrections.h"
+#include "app/state/editing/text/staged_audio.h"
+#include "app/state/editing/text/takes.h"
+#include "app/state/editing/text/text_edits.h"
+#include "app/state/editor_page/page_word_timing.h"
+
+namespace {
+
+constexpr Milliseconds kNewSilence(500);
+
+UnitRange unitsOf(StateRange words) { return {quint64(words.first), quint64(words.last)}; }
+QList<quint64> endsOf(StateRange words) { return {quint64(words.first), quint64(words.last)}; }
+std::optional<quint64> indexOf(std::optional<qint64> stateIndex) {
+  return stateIndex ? std::optional(quint64(*stateIndex)) : std::nullopt;
+}
+QList<quint64> valuesOf(const QList<UnitId>& units) {
+  QList<quint64> values;
+  for (const UnitId unit : units) values << unit.value;
+  return values;
+}
+Task<EditResult> resultOnly(Task<EditOutcome> edit) { co_return (co_await edit).result; }
+
+}  // namespace
+
+PageTranscript::PageTranscript(std::shared_ptr<TranscriptEditCubit> editing,
+                               std::shared_ptr<PageSpeakers> speakers, TelemetryService& telemetry)
+    : editing_(std::move(editing)),
+      speakers_(std::move(speakers)),
+      telemetry_(telemetry),
+      shown_(state()),
+      shownWord_(effectiveStateIndex()),
+      playhead_(editing_->session().playhead().listen(
+          [this](const Playhead& playhead) { playheadMoved(playhead); })) {
+  connect(&editing_->session(), &CubitBase::stateChanged, this, &PageTranscript::follow);
+}
+
+void PageTranscript::follow() {
+  const TranscriptEditState before = std::exchange(shown_, state());
+  const TranscriptEditState now = shown_;
+  const auto event = now.history.lastUndoRedoEvent;
+  if (!(before.transcript == now.transcript) || (event && event != before.history.lastUndoRedoEvent))
+    Q_EMIT dataChanged(event);
+  if (const auto word = effectiveStateIndex(); word != std::exchange(shownWord_, word))
+    Q_EMIT playbackTicked(word);
+  if (before.speakerLinksVersion != now.speakerLinksVersion) Q_EMIT speakerLinksChanged();
+  if (before.text.previews != now.text.previews) Q_EMIT previewsChanged();
+  if (!before.text.pendingImport && now.text.pendingImport) Q_EMIT pendingImportReady();
+  if (before.history.selectedGroupId != now.history.selectedGroupId)
+    Q_EMIT selectedGroupChanged(selectedGroupId());
+  if (before.text.lastCopyId != now.text.lastCopyId || before.text.copiedUnitIds != now.text.copiedUnitIds)
+    Q_EMIT copyBufferChanged();
+  if (before.playback.isPlaying != now.playback.isPlaying) Q_EMIT isPlayingChanged();
+}
+
+void PageTranscript::playheadMoved(const Playhead& playhead) {
+  if (playhead.isSeek) Q_EMIT seeked(playhead.position, playhead.stateIndex);
+  if (const auto word = effectiveStateIndex(); word != std::exchange(shownWord_, word))
+    Q_EMIT playbackTicked(word);
+}
+
+// What is shown
+
+Task<TranscriptSnapshot> PageTranscript::getOriginalTranscript() {
+  const OrvoEditorHandle engine = editing_->session().engine(me());
+  co_return TranscriptSnapshot().updated(co_await engine.getTranscriptBlocks({}, true));
+}
+
+QHash<GroupId, EditorPreviewState> PageTranscript::previewStates() const {
+  QHash<GroupId, EditorPreviewState> takes;
+  for (const PreviewState& each : state().text.previews)
+    takes[{each.groupId}] = {.groupId = {each.groupId},
+                             .count = each.count,
+                             .selected = each.selected,
+                             .replacedWordCounts = each.replacedWordCounts,
+                             .correctionText = each.correctionText};
+  return takes;
+}
+
+std::optional<GroupId> PageTranscript::selectedGroupId() const {
+  const auto group = state().history.selectedGroupId;
+  return group ? std::optional(GroupId{*group}) : std::nullopt;
+}
+
+// Playback
+
+std::optional<qint64> PageTranscript::effectiveStateIndex() const {
+  const auto asked = state().playback.optimisticStateIndex;
+  return asked ? asked : editing_->session().playhead().value().stateIndex;
+}
+
+void PageTranscript::setHighlight(qint64 stateIndex) { editing_->text().setHighlight(quint64(stateIndex)); }
+
+Task<EditResult> PageTranscript::goToStateIndex(qint64 stateIndex, bool startPlayback) {
+  co_await editing_->text().goToStateIndex(me(), quint64(stateIndex), startPlayback);
+  co_return EditResult::Applied;
+}
+
+void PageTranscript::announceSeek(Seconds position, std::optional<qint64> stateIndex) {
+  const Playhead before = editing_->session().playhead().value();
+  editing_->transport().updatePosition(position, true, indexOf(stateIndex));
+  if (before == editing_->session().playhead().value()) Q_EMIT seeked(position, stateIndex);
+}
+
+// Edits
+
+Task<EditResult> PageTranscript::deleteAtIndices(StateRange words, std::optional<qint64> parkAt) {
+  return resultOnly(editing_->text().deleteAtIndices(me(), endsOf(words), indexOf(parkAt)));
+}
+Task<SpeechResult> PageTranscript::replaceAtIndices(StateRange words, QString text, bool regenerateAudio) {
+  const Replacement replaced =
+      co_await editing_->corrections().replaceAtIndices(me(), endsOf(words), text, regenerateAudio);
+  co_return replaced.speech();
+}
+Task<EditResult> PageTranscript::resetUnits(QList<UnitId> originals, StateRange words) {
+  return editing_->text().resetUnits(me(), valuesOf(originals), unitsOf(words));
+}
+Task<EditResult> PageTranscript::restoreUnits(TranscriptRestoreTarget target) {
+  return editing_->text().restoreUnits(
+      me(), valuesOf(target.unitIds), quint64(target.insertAtStateIndex),
+      target.replaceRange ? std::optional(unitsOf(*target.replaceRange)) : std::nullopt);
+}
+Task<EditResult> PageTranscript::insertSilence(qint64 stateIndex) {
+  return resultOnly(editing_->text().insertSilence(me(), quint64(stateIndex), kNewSilence));
+}
+Task<EditResult> PageTranscript::resizeSilence(qint64 stateIndex, Milliseconds length) {
+  return resultOnly(editing_->text().resizeSilence(me(), quint64(stateIndex), length));
+}
+Task<EditResult> PageTranscript::addParagraphBreak(qint64 stateIndex) {
+  return editing_->text().addParagraphBreak(me(), quint64(stateIndex));
+}
+Task<EditResult> PageTranscript::clearParagraphBreak(qint64 stateIndex) {
+  return editing_->text().clearParagraphBreak(me(), quint64(stateIndex));
+}
+Task<EditResult> PageTranscript::separateMusic(StateRange words) {
+  co_return (co_await editing_->separation().separateMusic(me(), unitsOf(words))).result;
+}
+Task<> PageTranscript::openFixWordTimingDialog(qint64 stateIndex) {
+  return PageWordTiming::open(std::make_shared<PageWordTiming>(editing_, telemetry_), quint64(stateIndex));
+}
+
+// Pending groups
+
+void PageTranscript::selectGroup(std::optional<GroupId> group) {
+  if (group)
+    editing_->pendingEdits().selectGroup(group->value);
+  else
+    editing_->session().update([](TranscriptEditState& next) { next.history.selectedGroupId.reset(); });
+}
+Task<EditResult> PageTranscript::acceptGroup(GroupId group) {
+  return editing_->pendingEdits().acceptGroup(me(), group.value);
+}
+Task<EditResult> PageTranscript::discardGroup(GroupId group) {
+  return editing_->pendingEdits().discardGroup(me(), group.value);
+}
+Task<std::optional<GroupId>> PageTranscript::retargetPendingDelete(GroupId group, StateRange words) {
+  const auto moved =
+      co_await editing_->pendingEdits().retargetPendingDelete(me(), group.value, unitsOf(words));
+  co_return moved ? std::optional(GroupId{*moved}) : std::nullopt;
+}
+void PageTranscript::selectTtsPreview(GroupId group, int take) {
+  const auto select = [](Task<EditResult> choice) -> Task<> { co_await choice; };
+  launch(select(editing_->takes().selectTtsPreview(me(), group.value, take)), "choosing a take");
+}
+Task<SpeechResult> PageTranscript::regenerateTtsPreviews(GroupId group) {
+  return editing_->takes().regenerateTtsPreviews(me(), group.value);
+}
+Task<std::optional<TimeRange>> PageTranscript::playTtsPreviewVariant(GroupId group, int take) {
+  return editing_->takes().playTtsPreviewVariant(me(), group.value, take);
+}
+Task<> PageTranscript::endTtsPreviewSession(GroupId group) {
+  return editing_->takes().endTtsPreviewSession(me(), group.value);
+}
+
+// Copying
+
+Task<EditResult> PageTranscript::copyUnitsForStateRange(StateRange words, QString copyId,
+                                                        QString textPreview) {
+  editing_->copyPaste().copyUnitsForStateRange(unitsOf(words), copyId, textPreview);
+  co_return EditResult::Applied;
+}
+Task<EditResult> PageTranscript::pasteCopiedUnitsAfter(std::optional<qint64> stateIndex) {
+  return editing_->copyPaste().pasteCopiedUnitsAfter(me(), indexOf(stateIndex));
+}
+Task<EditResult> PageTranscript::pasteCopiedUnitsReplacing(StateRange words) {
+  return editing_->copyPaste().pasteCopiedUnitsReplacing(me(), endsOf(words));
+}
+Task<SpeechResult> PageTranscript::pasteInpaintAfter(std::optional<qint64> stateIndex, QString text) {
+  return editing_->copyPaste().pasteInpaintAfter(me(), indexOf(stateIndex), text);
+}
+Task<SpeechResult> PageTranscript::pasteInpaintReplacing(StateRange words, QString text) {
+  return editing_->copyPaste().pasteInpaintReplacing(me(), endsOf(words), text);
+}
+
+// Imported sound
+
+Task<EditResult> PageTranscript::insertStagedAudioAtPosition(qint64 stateIndex) {
+  return editing_->stagedAudio().insertStagedAudioAtPosition(me(), quint64(stateIndex));
+}
+Task<EditResult> PageTranscript::moveImport(UnitId unit, qint64 stateIndex) {
+  return editing_->clips().moveImport(me(), unit.value, quint64(stateIndex));
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "app/services/telemetry/telemetry_service.h"
+#include "app/state/editor_page/page_speakers.h"
+#include "ui_kit/views/editor/model/transcript_viewer_delegate.h"
+
+/// The editing state of an open editor as its text sees it.
+class PageTranscript : public TranscriptViewerDelegate {
+  Q_OBJECT
+
+ public:
+  PageTranscript(std::shared_ptr<TranscriptEditCubit> editing, std::shared_ptr<PageSpeakers> speakers,
+                 TelemetryService& telemetry);
+
+  TranscriptSnapshot transcript() const override { return state().transcript; }
+  Task<TranscriptSnapshot> getOriginalTranscript() override;
+  QHash<GroupId, EditorPreviewState> previewStates() const override;
+  QHash<UnitId, QString> editTagTooltips() const override { return {}; }
+  std::optional<GroupId> selectedGroupId() const override;
+  Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) override {
+    return speakers_->load(std::move(speakerIds));
+  }
+  QColor getSpeakerColor(const QString& speakerId,
+                         const std::optional<SpeakerContact>& contact) const override {
+    return speakers_->colorOf(speakerId, contact);
+  }
+
+  bool isPlaying() const override { return state().playback.isPlaying; }
+  Seconds currentPosition() const override { return editing_->session().playhead().value().position; }
+  std::optional<qint64> effectiveStateIndex() const override;
+  void setHighlight(qint64 stateIndex) override;
+  Task<EditResult> goToStateIndex(qint64 stateIndex, bool startPlayback) override;
+  void announceSeek(Seconds position, std::optional<qint64> stateIndex) override;
+
+  /// The player hears of them from the text itself.
+  void setTopics(std::vector<TranscriptTopic>) override {}
+  void scrollToTopicSegment(int segment, int charOffset) override {
+    Q_EMIT topicScrollRequested(segment, charOffset);
+  }
+
+  Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt) override;
+  Task<SpeechResult> replaceAtIndices(StateRange words, QString text, bool regenerateAudio) override;
+  Task<EditResult> resetUnits(QList<UnitId> originals, StateRange words) override;
+  Task<EditResult> restoreUnits(TranscriptRestoreTarget target) override;
+  Task<EditResult> insertSilence(qint64 stateIndex) override;
+  Task<EditResult> resizeSilence(qint64 stateIndex, Milliseconds length) override;
+  Task<EditResult> addParagraphBreak(qint64 stateIndex) override;
+  Task<EditResult> clearParagraphBreak(qint64 stateIndex) override;
+  Task<EditResult> separateMusic(StateRange words) override;
+  Task<> openFixWordTimingDialog(qint64 stateIndex) override;
+
+  void selectGroup(std::optional<GroupId> group) override;
+  Task<EditResult> acceptGroup(GroupId group) override;
+  Task<EditResult> discardGroup(GroupId group) override;
+  Task<std::optional<GroupId>> retargetPendingDelete(GroupId group, StateRange words) override;
+  void selectTtsPreview(GroupId group, int take) override;
+  Task<SpeechResult> regenerateTtsPreviews(GroupId group) override;
+  Task<std::optional<TimeRange>> playTtsPreviewVariant(GroupId group, int take) override;
+  Task<> endTtsPreviewSession(GroupId group) override;
+
+  bool hasCopiedUnits() const override { return !state().text.copiedUnitIds.isEmpty(); }
+  QString copiedTextPreview() const override { return state().text.copiedTextPreview; }
+  QString lastCopyId() const override { return state().text.lastCopyId; }
+  Task<EditResult> copyUnitsForStateRange(StateRange words, QString copyId, QString textPreview) override;
+  Task<EditResult> pasteCopiedUnitsAfter(std::optional<qint64> stateIndex) override;
+  Task<EditResult> pasteCopiedUnitsReplacing(StateRange words) override;
+  Task<SpeechResult> pasteInpaintAfter(std::optional<qint64> stateIndex, QString text) override;
+  Task<SpeechResult> pasteInpaintReplacing(StateRange words, QString text) override;
+
+  bool hasPendingImport() const override { return state().text.pendingImport.has_value(); }
+  Task<EditResult> insertStagedAudioAtPosition(qint64 stateIndex) override;
+  Task<EditResult> moveImport(UnitId unit, qint64 stateIndex) override;
+
+ private:
+  const TranscriptEditState& state() const { return editing_->state(); }
+  EditScope me() const { return editing_->scope(); }
+  void follow();
+  void playheadMoved(const Playhead& playhead);
+
+  std::shared_ptr<TranscriptEditCubit> editing_;
+  std::shared_ptr<PageSpeakers> speakers_;
+  TelemetryService& telemetry_;
+  TranscriptEditState shown_;
+  std::optional<qint64> shownWord_;
+  Subscription playhead_;
+};

@@ -1,0 +1,136 @@
+#include "app/state/editor_page/page_word_timing.h"
+
+#include "app/state/editing/playback/previews.h"
+#include "app/state/editing/playback/waveforms.h"
+#include "app/state/editing/sound/clips.h"
+#include "ui_kit/views/editor/word_timing/fix_word_timing_dialog.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+std::optional<FixTimingNeighbor> shownNeighbor(const std::optional<FixWordTimingNeighbor>& word) {
+  if (!word) return std::nullopt;
+  return FixTimingNeighbor{qint64(word->stateIndex), word->text, Milliseconds(word->startMs),
+                           Milliseconds(word->endMs)};
+}
+
+std::optional<Milliseconds> limit(const std::optional<qint64>& ms) {
+  return ms ? std::optional(Milliseconds(*ms)) : std::nullopt;
+}
+
+}  // namespace
+
+PageWordTiming::PageWordTiming(std::shared_ptr<TranscriptEditCubit> editing, TelemetryService& telemetry)
+    : editing_(std::move(editing)), telemetry_(telemetry) {
+  if (const auto& waveforms = editing_->session().services().waveforms)
+    waveforms_ = waveforms->changes().listen([this] { Q_EMIT waveformChanged(); });
+}
+
+Task<> PageWordTiming::open(std::shared_ptr<PageWordTiming> dialog, quint64 stateIndex) {
+  if (!co_await dialog->load(stateIndex)) co_return;
+  const auto result = co_await showFixWordTimingDialog(dialog);
+  co_await dialog->endPreviews();
+  if (result) co_await dialog->apply(*result);
+}
+
+Task<bool> PageWordTiming::load(quint64 stateIndex) {
+  const auto self = shared_from_this();
+  const auto word = co_await editing_->wordTiming().loadFixWordTimingSnapshot(editing_->scope(), stateIndex);
+  if (word) shown_ = *word;
+  co_return word.has_value();
+}
+
+FixTimingWord PageWordTiming::word() const {
+  return {.text = shown_.text,
+          .start = Milliseconds(shown_.startMs),
+          .end = Milliseconds(shown_.endMs),
+          .previous = shownNeighbor(shown_.prev),
+          .next = shownNeighbor(shown_.next),
+          .minimumStart = limit(shown_.minStartMs),
+          .maximumEnd = limit(shown_.maxEndMs),
+          .gain = {shown_.gainDb},
+          .canAdjustTiming = shown_.canRecalibrate};
+}
+
+Task<WireList<ApiWaveformBucket>> PageWordTiming::fetchWaveform(TimeRange range, int bucketCount) {
+  return editing_->waveforms().loadSourceWaveformForUnit(editing_->scope(), shown_.stateIndex, range,
+                                                         quint32(bucketCount));
+}
+
+// Listening
+
+Task<> PageWordTiming::previewRange(Milliseconds start, Milliseconds end) {
+  co_await editing_->previews().previewTargetWordRange(editing_->scope(), shown_.stateIndex, {start, end});
+}
+Task<std::optional<Milliseconds>> PageWordTiming::previewInContext() {
+  return editing_->previews().previewTargetWordInContext(
+      editing_->scope(),
+      {shown_.prevStateIndex.value_or(shown_.stateIndex), shown_.nextStateIndex.value_or(shown_.stateIndex)});
+}
+Task<> PageWordTiming::stopPreview() { return editing_->previews().endTargetWordPreview(editing_->scope()); }
+void PageWordTiming::previewGain(Decibels gain) {
+  editing_->clips().previewUnitGainLive(editing_->scope(), shown_.stateIndex, gain);
+}
+void PageWordTiming::endGainPreview() {
+  launch(editing_->clips().endUnitGainPreview(editing_->scope(), shown_.stateIndex), "ending a preview");
+}
+Task<> PageWordTiming::endPreviews() {
+  const auto self = shared_from_this();
+  co_await stopPreview();
+  co_await editing_->clips().endUnitGainPreview(editing_->scope(), shown_.stateIndex);
+}
+
+// The words beside it
+
+Task<> PageWordTiming::step(std::optional<quint64> stateIndex) {
+  const auto self = shared_from_this();
+  if (!stateIndex || std::exchange(isStepping_, true)) co_return;
+  co_await endPreviews();
+  const bool isRead = co_await load(*stateIndex);
+  isStepping_ = false;
+  if (isRead) Q_EMIT wordChanged();
+}
+
+// Saving
+
+TelemetryService::Word PageWordTiming::told() const {
+  return {.recordingId = editing_->recordingId(),
+          .audioFileId = shown_.audioFileId,
+          .compositionId = QString::number(editing_->state().history.currentCommitId.value_or(0)),
+          .unitId = shown_.unitId,
+          .stateIndex = qint64(shown_.stateIndex),
+          .text = shown_.text};
+}
+
+Task<EditResult> PageWordTiming::apply(FixWordTimingResult result) {
+  const auto self = shared_from_this();
+  const FixWordTimingSnapshot before = shown_;
+  const TelemetryService::Word word = told();
+  co_await endPreviews();
+  EditResult gain = EditResult::NothingToDo;
+  if (result.gainChanged) {
+    gain = co_await editing_->clips().setUnitGainDb(editing_->scope(), before.stateIndex, result.gain);
+    if (gain == EditResult::Applied)
+      telemetry_.recordWordVolumeAdjustment(word, before.gainDb, result.gain.value);
+  }
+  Recalibration timing{.result = EditResult::NothingToDo};
+  quint64 now = before.stateIndex;
+  if (result.timingChanged && before.canRecalibrate) {
+    timing = co_await editing_->wordTiming().recalibrateTargetWord(editing_->scope(), before.stateIndex,
+                                                                   result.start, result.end);
+    if (timing.result == EditResult::Applied) {
+      now = timing.outcome.newStateIndex;
+      telemetry_.recordWordTimingRecalibration(word, {before.startMs, before.endMs},
+                                               {result.start.count(), result.end.count()},
+                                               timing.outcome.leftOutcome, timing.outcome.rightOutcome);
+    }
+  }
+  const EditResult all = worstOf({gain, timing.result});
+  if (all == EditResult::Failed || all == EditResult::Refused)
+    OrvoToast::show(QStringLiteral("Couldn't save word timing"),
+                    {.type = OrvoToastType::Error, .autoCloseDuration = 3s});
+  co_await load(now);
+  co_return all;
+}

@@ -1,0 +1,34 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppEditorPage
+import Orvo.EditorFrame
+import Orvo.EditorShell
+import Orvo.EditorViews
+
+/// The editor of one recording, over the whole window.
+EditorView {
+    id: root
+
+    required property EditorPageParts parts
+
+    signal closed(answer: var)
+
+    document: root.parts.document
+    compositions: root.parts.compositions
+    notices: root.parts.notices
+    sync: root.parts.sync
+    host: root.parts.host
+    transcript: root.parts.transcript
+    timeline: root.parts.timeline
+    strings: root.parts.strings
+    menuStrings: root.parts.menuStrings
+    meter: OutputLevelMeter {
+        source: root.parts.meter
+        playing: root.parts.playing
+    }
+    pendingEdits: PendingEditsHost {
+        edits: root.parts.pendingEdits
+    }
+    onLeft: root.closed(null)
+}

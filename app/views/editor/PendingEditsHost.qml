@@ -1,0 +1,24 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppEditorPage
+import Orvo.EditorShell
+import Orvo.Kit
+
+/// The bar for edits that are proposed, while there are some.
+Lazy {
+    id: root
+
+    required property PagePendingEdits edits
+
+    active: root.edits.total > 0
+
+    PendingEditsBar {
+        total: root.edits.total
+        currentIndex: root.edits.currentIndex
+        onPrevious: root.edits.step(-1)
+        onNext: root.edits.step(1)
+        onDiscardAll: root.edits.discardAll()
+        onApplyAll: root.edits.acceptAll()
+    }
+}

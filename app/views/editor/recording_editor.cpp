@@ -1,0 +1,34 @@
+#include "app/views/editor/recording_editor.h"
+
+#include "app/services/preferences/recently_opened_store.h"
+#include "app/state/editing/playback/transport.h"
+#include "app/state/editor_page/editor_page_parts.h"
+#include "app/views/shell/window/app_navigator.h"
+#include "core/waiting/best_effort.h"
+#include "ui_kit/views/overlay/create_view.h"
+
+Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& account,
+                    QString compositionId) {
+  AppNavigator* navigator = AppNavigator::instance();
+  if (!navigator) co_return;
+  const auto editor = recording->enterEditor();
+  if (!editor) co_return;
+  const auto editing = recording->editing();
+  RecentlyOpenedStore::instance().push(editing->recordingId());
+
+  const auto parts = new EditorPageParts(editing, account);
+  parts->setTitle(recording->title());
+  QObject::connect(recording.get(), &OpenRecording::titleChanged, parts, &EditorPageParts::setTitle);
+  QObject::connect(recording.get(), &OpenRecording::editorOutdated, navigator, &AppNavigator::popToFirst);
+  co_await navigator->push(viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage")),
+                           {{QStringLiteral("parts"), QVariant::fromValue(parts)},
+                            {QStringLiteral("firstComposition"), compositionId}});
+  recording->disconnect(parts);
+  parts->deleteLater();  // Behind the view that is bound to it, which goes in the same way.
+
+  if (!editing->session().isOpen()) co_return;
+  const auto atNormalSpeed = [](std::shared_ptr<TranscriptEditCubit> each) -> Task<> {
+    co_await each->transport().setPlaybackSpeed(each->scope(), 1);
+  };
+  co_await bestEffort(atNormalSpeed(editing), QStringLiteral("Playback speed reset failed"));
+}

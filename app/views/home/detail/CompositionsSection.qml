@@ -1,0 +1,91 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppDetails
+import Orvo.EditorPanels
+import Orvo.Kit
+
+/// The compositions of a recording: the newest three, or all.
+Column {
+    id: root
+
+    required property DetailsCompositions compositions
+    /// When the recording was made.
+    required property string createdAt
+
+    signal opened(id: string)
+
+    QtObject {
+        id: values
+
+        property bool expanded: false
+        readonly property int count: root.compositions.list.length
+        readonly property bool isLong: values.count > 3
+    }
+
+    spacing: 24
+
+    Row {
+        x: 12
+        spacing: 8
+
+        OrvoText {
+            id: heading
+
+            look: TextStyles.headerL
+            text: "Compositions"
+            Accessible.role: Accessible.Heading
+        }
+        OrvoText {
+            objectName: "compositionCount"
+            visible: values.count > 0
+            anchors.baseline: heading.baseline
+            color: Theme.textSecondary
+            text: String(values.count)
+        }
+        ProgressSpinner {
+            visible: root.compositions.loading
+            anchors.verticalCenter: parent.verticalCenter
+            width: 16
+            height: 16
+        }
+    }
+    Column {
+        width: parent.width
+        visible: values.count > 0
+
+        Repeater {
+            model: values.isLong && !values.expanded ? root.compositions.list.slice(0, 3) : root.compositions.list
+
+            CompositionCard {
+                id: card
+
+                required property detailsComposition modelData
+
+                objectName: "composition " + card.modelData.name
+                width: root.width
+                canExport: false
+                title: card.modelData.name
+                editedAt: isNaN(card.modelData.createdAt.getTime()) ? new Date(root.createdAt) : card.modelData.createdAt
+                durationSeconds: card.modelData.durationSeconds
+                isOriginal: card.modelData.isOriginal
+                showPlayButton: true
+                isPlaying: root.compositions.playingId === card.modelData.id
+                playbackSeconds: card.isPlaying ? root.compositions.playedSeconds : 0
+                onClicked: root.opened(card.modelData.id)
+                onPlayPressed: root.compositions.togglePlayback(card.modelData.id)
+                onRenamed: name => root.compositions.rename(card.modelData.id, name)
+                onDuplicated: root.compositions.duplicate(card.modelData.id)
+                onDeleted: root.compositions.remove(card.modelData.id)
+            }
+        }
+    }
+    OrvoButton {
+        objectName: "showAllCompositions"
+        visible: values.isLong
+        x: 12
+        variant: ButtonVariant.Ghost
+        label: values.expanded ? "Show less" : "Show more"
+        onClicked: values.expanded = !values.expanded
+    }
+}

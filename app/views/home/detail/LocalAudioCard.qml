@@ -1,0 +1,147 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppDetails
+import Orvo.AppL10n
+import Orvo.HomeViews
+import Orvo.ImportProgressViews
+import Orvo.Kit
+
+/// Why a recording can't be edited yet, and what to do about it. Nothing when it can.
+Item {
+    id: root
+
+    required property RecordingDetails details
+
+    QtObject {
+        id: values
+
+        readonly property int body: root.details.body
+        readonly property bool isPreparation: values.body === DetailsBody.PreparationFailed || values.body === DetailsBody.PreparationStalled
+        readonly property bool isOpening: values.body === DetailsBody.OlderProject || values.body === DetailsBody.OpeningFailed || values.body === DetailsBody.FilesMissing
+    }
+
+    implicitHeight: childrenRect.height
+
+    Lazy {
+        width: parent.width
+        active: values.body === DetailsBody.LocalAudio
+
+        ImportStatusCard {
+            objectName: "localAudio"
+            eyebrowKind: ImportStatusCard.Running
+            eyebrow: root.details.localAudio.isPreparing ? "Step 2 of 2 · Prepare" : "Step 1 of 2 · Download"
+            title: root.details.localAudio.title
+            description: root.details.localAudio.isPreparing ? AppLocalizations.localAudioPreparingDescription("PC") : AppLocalizations.localAudioDownloadingDescription("PC")
+            keepTrailingBeside: true
+            trailing: ImportPercent {
+                progress: smoothed.shown || 0
+                detail: root.details.localAudio.isPreparing ? "Download complete" : ""
+            }
+            body: ImportProgressBar {
+                width: parent ? parent.width : 0
+                steps: root.details.localAudio.isPreparing ? [PipelineStepState.Completed, PipelineStepState.Active] : [PipelineStepState.Active, PipelineStepState.Pending]
+                activeProgress: smoothed.shown
+            }
+            footer: "Keep the app open. You can carry on working on other recordings while this finishes."
+
+            SmoothedProgress {
+                id: smoothed
+
+                value: root.details.localAudio.fraction
+                resetKey: String(root.details.localAudio.isPreparing)
+            }
+        }
+    }
+    Lazy {
+        width: parent.width
+        active: values.body === DetailsBody.CloudOnly
+
+        ImportStatusCard {
+            objectName: "cloudOnly"
+            eyebrow: "Cloud only"
+            title: AppLocalizations.podcastPreviewTitle("PC")
+            description: "You can still read the summary. Download the audio to play, edit or export."
+            trailing: OrvoButton {
+                objectName: "download"
+                label: "Download"
+                onClicked: root.details.download()
+            }
+        }
+    }
+    Lazy {
+        width: parent.width
+        active: values.isPreparation
+
+        ImportStatusCard {
+            objectName: "preparationFailed"
+            failed: true
+            eyebrowKind: ImportStatusCard.Error
+            eyebrow: "Step 2 of 2 · Prepare"
+            title: values.body === DetailsBody.PreparationStalled ? "Audio preparation stopped" : "Couldn't prepare audio"
+            description: values.body === DetailsBody.PreparationStalled ? "Preparing this audio stopped responding, so we stopped it to keep the rest of the app working. Tap Retry to start again." : "We couldn't prepare this recording's audio for the editor. This can happen with an unsupported file or on some hardware. Tap Retry to try again."
+            footer: "The download finished — Retry only re-runs the preparation"
+            trailing: OrvoButton {
+                objectName: "retryPreparation"
+                label: "Retry"
+                onClicked: root.details.retryPreparation()
+            }
+            body: ImportProgressBar {
+                width: parent ? parent.width : 0
+                steps: [PipelineStepState.Completed, PipelineStepState.Error]
+            }
+        }
+    }
+    Lazy {
+        width: parent.width
+        active: values.body === DetailsBody.DownloadFailed
+
+        ImportStatusCard {
+            objectName: "downloadFailed"
+            failed: true
+            eyebrowKind: ImportStatusCard.Error
+            eyebrow: "Step 1 of 2 · Download"
+            title: "Download couldn't finish"
+            description: "The cloud copy of this recording's files can't be reached. It may still be uploading from another device. Try again later, or cancel the download to keep the recording in the cloud only."
+            footer: "Your recording is safe in the cloud"
+            trailing: Row {
+                spacing: 8
+
+                OrvoButton {
+                    variant: ButtonVariant.Ghost
+                    label: "Cancel download"
+                    onClicked: root.details.cancelDownload()
+                }
+                OrvoButton {
+                    objectName: "retryDownload"
+                    label: "Retry"
+                    onClicked: root.details.retry()
+                }
+            }
+            body: ImportProgressBar {
+                width: parent ? parent.width : 0
+                steps: [PipelineStepState.Error, PipelineStepState.Pending]
+            }
+        }
+    }
+    Lazy {
+        width: parent.width
+        active: values.isOpening
+
+        PipelineStatusCard {
+            objectName: "openingFailed"
+            icon: values.body === DetailsBody.FilesMissing ? "cloud_off" : "rotate"
+            title: values.body === DetailsBody.OlderProject ? "Reset required" : values.body === DetailsBody.FilesMissing ? AppLocalizations.projectAudioMissingTitle("PC") : "Couldn't open this recording"
+            message: values.body === DetailsBody.OlderProject ? "This recording is from an older project and can't be opened properly. Reset or re-import the audio before it can be used again." : values.body === DetailsBody.FilesMissing ? "This recording can't open until all of its audio has downloaded. It may still be uploading from another device. Check your internet connection, then press Retry." : "Your edits are safe. Try to open it again."
+            actions: PipelineStatusAction {
+                label: values.body === DetailsBody.OlderProject ? "Reset" : "Retry"
+                onClicked: {
+                    if (values.body === DetailsBody.OlderProject)
+                        root.details.reset();
+                    else
+                        root.details.retry();
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,123 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppDetails
+import Orvo.AppModels
+import Orvo.AppState
+import Orvo.HomeViews
+import Orvo.Kit
+
+/// A ready recording: what it is called and about, how far its sound is on this computer, and the way into the
+/// editor.
+DetailPaneLayout {
+    id: root
+
+    required property AccountHolders account
+    required property recording recording
+
+    edgeToEdgeBody: true
+    title: InlineEditableText {
+        objectName: "title"
+        x: 12
+        width: parent ? parent.width - 24 : 0
+        look: TextStyles.headerXL
+        singleParagraph: true
+        text: root.recording.title
+        Accessible.role: Accessible.Heading
+        onSubmitted: text => details.rename(text)
+    }
+    actions: [
+        OrvoButton {
+            objectName: "cancelDownload"
+            visible: details.body === DetailsBody.LocalAudio
+            variant: ButtonVariant.Ghost
+            label: details.localAudio.isPreparing ? "Cancel" : "Cancel download"
+            onClicked: details.cancelDownload()
+        },
+        OrvoButton {
+            objectName: "edit"
+            visible: details.canEdit && !root.recording.isDeleted
+            label: "Edit"
+            onClicked: details.edit()
+
+            OnboardingTarget {
+                stepId: "home.editPodcast"
+            }
+        },
+        BurgerMenu {
+            id: menu
+
+            visible: !root.recording.isDeleted
+            groups: () => root.account.podcastActions.menuActions(root.recording, menu)
+        }
+    ]
+    onBack: root.account.detailPane.pop()
+
+    RecordingDetails {
+        id: details
+
+        account: root.account
+        initial: root.recording
+    }
+    Flickable {
+        id: scroll
+
+        anchors.fill: parent
+        contentHeight: column.height + 24
+        boundsBehavior: Flickable.StopAtBounds
+        clip: true
+
+        Column {
+            id: column
+
+            width: Math.min(scroll.width - root.horizontalGutter, root.contentMaxWidth)
+            spacing: 40
+
+            PodcastMetadata {
+                x: 12
+                width: parent.width - 24
+                folders: root.account.folders
+                recording: root.recording
+                showsLength: true
+            }
+            InlineEditableText {
+                objectName: "summary"
+                x: 12
+                width: parent.width - 24
+                placeholder: "Add a description..."
+                allowEmpty: true
+                text: root.recording.summary
+                onSubmitted: text => details.describe(text)
+            }
+            Lazy {
+                width: parent.width
+                active: details.uploadFailed
+
+                OrvoStatusBanner {
+                    icon: "local_drive"
+                    title: "Changes could not upload"
+                    message: "A file is larger than the upload limit. Your local copy is safe. Retry after the limit changes or save a smaller version."
+                    action: OrvoButton {
+                        variant: ButtonVariant.Secondary
+                        label: "Retry"
+                        onClicked: details.retryUploads()
+                    }
+                }
+            }
+            LocalAudioCard {
+                width: parent.width
+                details: details
+            }
+            CompositionsSection {
+                width: parent.width
+                visible: details.body === DetailsBody.Editable || details.body === DetailsBody.Loading
+                compositions: details.compositions
+                createdAt: root.recording.createdAt
+                onOpened: id => details.edit(id)
+            }
+        }
+        OrvoScrollbar {
+            view: scroll
+        }
+    }
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "app/state/details/details_body.h"
+#include "app/state/details/details_compositions.h"
+#include "app/state/details/open_recording.h"
+#include "app/state/holders/account_holders.h"
+
+/// The recording behind its page: open for as long as the page is there, and longer when it is edited.
+class RecordingDetails : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(AccountHolders* account MEMBER account_ WRITE setAccount REQUIRED)
+  /// Only the first one counts; the rest is read from its row.
+  Q_PROPERTY(Recording initial READ initial WRITE setInitial REQUIRED)
+  Q_PROPERTY(bool canEdit READ canEdit NOTIFY changed)
+  Q_PROPERTY(DetailsBodies::Value body READ body NOTIFY changed)
+  Q_PROPERTY(LocalAudioProgress localAudio READ localAudio NOTIFY changed)
+  Q_PROPERTY(bool uploadFailed READ uploadFailed NOTIFY changed)
+  Q_PROPERTY(DetailsCompositions* compositions READ compositions CONSTANT)
+
+ public:
+  void setAccount(AccountHolders* account);
+  void setInitial(const Recording& recording);
+  const Recording& initial() const { return initial_; }
+
+  bool canEdit() const { return body_ == DetailsBody::Editable; }
+  DetailsBody body() const { return body_; }
+  const LocalAudioProgress& localAudio() const { return localAudio_; }
+  bool uploadFailed() const { return uploadFailed_; }
+
+  DetailsCompositions* compositions() { return &compositions_; }
+
+  /// In the editor. Without an id the composition that was edited last.
+  Q_INVOKABLE void edit(const QString& compositionId = {});
+  Q_INVOKABLE void rename(const QString& title);
+  Q_INVOKABLE void describe(const QString& summary);
+
+  // What the cards offer.
+  Q_INVOKABLE void retry();
+  Q_INVOKABLE void retryPreparation();
+  Q_INVOKABLE void retryUploads();
+  Q_INVOKABLE void download();
+  Q_INVOKABLE void cancelDownload();
+  /// Asks first.
+  Q_INVOKABLE void reset();
+
+ Q_SIGNALS:
+  void changed();
+
+ private:
+  void start();
+  void followEditing();
+  void follow();
+
+  AccountHolders* account_ = nullptr;
+  Recording initial_;
+  std::shared_ptr<OpenRecording> open_;
+  const TranscriptEditCubit* followed_ = nullptr;
+  DetailsBody body_ = DetailsBody::Loading;
+  LocalAudioProgress localAudio_;
+  bool uploadFailed_ = false;
+  DetailsCompositions compositions_;
+  Subscription downloads_;
+};
