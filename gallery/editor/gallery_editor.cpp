@@ -71,6 +71,7 @@ Task<> GalleryEditor::open() {
   const QString closing = co_await engine_->duplicateBackgroundClip(opening);
   co_await engine_->repositionBackgroundClip(closing, 40);
   co_await refresh();
+  player_->setTopics({{"Opening", 0s, 50s}, {"In the middle", 50s, 100s}, {"Closing", 100s, 1h}});
   player_->start();
   Q_EMIT readyChanged();
 }

@@ -66,6 +66,7 @@ struct ScriptedRecording : testing::Test {
   void TearDown() override {
     session.endLoad();
     session.close();
+    resultOf(editor.disposeSharedHandle());  // Behind everything that still waits for the engine.
     OrvoToast::reset();
   }
 

@@ -17,6 +17,13 @@ Json idJson(CommitId id) {
   return qint64(std::min(*id, quint64(std::numeric_limits<qint64>::max())));
 }
 
+/// "Original", the stored name, or "Untitled composition".
+QString displayCompositionName(const std::optional<QString>& name, bool isRaw) {
+  if (isRaw) return QStringLiteral("Original");
+  const QString shown = name.value_or(QString()).trimmed();
+  return shown.isEmpty() ? QStringLiteral("Untitled composition") : shown;
+}
+
 QString quoted(const QString& text) { return '"' + text + '"'; }
 
 /// How texts name a composition.
@@ -66,14 +73,9 @@ QString parseRequiredName(const Json& arguments) {
 }
 
 Task<ActionOutcome> listCompositions(ActionContext context) {
-  Json compositions = Json::array();
-  for (const CommitInfo& commit : co_await context.editing->compositions().getCommits(context.scope))
-    compositions.push_back({{"commit_id", idJson(commit.commitId)},
-                            {"name", displayCompositionName(commit.name, commit.isRaw)},
-                            {"duration_seconds", commit.durationSeconds},
-                            {"is_raw", commit.isRaw}});
-  co_return ActionOutcome::read({{"active_commit_id", idJson(context.state().history.currentCommitId)},
-                                 {"compositions", std::move(compositions)}});
+  const Json compositions = co_await compositionList(context);
+  co_return ActionOutcome::read(
+      {{"active_commit_id", openComposition(context)}, {"compositions", compositions}});
 }
 
 Task<ActionOutcome> switchComposition(ActionContext context, quint64 commitId) {
@@ -83,16 +85,15 @@ Task<ActionOutcome> switchComposition(ActionContext context, quint64 commitId) {
                               {.description = QStringLiteral("Switched to ") + name,
                                .label = QStringLiteral("Switching to composition %1").arg(commitId),
                                .nothingToDo = name + QStringLiteral(" is already the active one")},
-                              {{"active_commit_id", idJson(context.state().history.currentCommitId)}});
+                              {{"active_commit_id", openComposition(context)}});
 }
 
 Task<ActionOutcome> createComposition(ActionContext context, QString name) {
   const EditResult result = co_await context.editing->compositions().createCommit(context.scope, name);
-  co_return editResultOutcome(
-      result,
-      {.description = QStringLiteral("Created composition ") + quoted(name),
-       .label = QStringLiteral("Creating composition ") + quoted(name)},
-      {{"active_commit_id", idJson(context.state().history.currentCommitId)}, {"name", name}});
+  co_return editResultOutcome(result,
+                              {.description = QStringLiteral("Created composition ") + quoted(name),
+                               .label = QStringLiteral("Creating composition ") + quoted(name)},
+                              {{"active_commit_id", openComposition(context)}, {"name", name}});
 }
 
 Task<ActionOutcome> deleteComposition(ActionContext context, quint64 commitId) {
@@ -162,11 +163,17 @@ Task<ActionOutcome> renameComposition(ActionContext context, QString name) {
 
 }  // namespace
 
-QString displayCompositionName(const std::optional<QString>& name, bool isRaw) {
-  if (isRaw) return QStringLiteral("Original");
-  const QString shown = name.value_or(QString()).trimmed();
-  return shown.isEmpty() ? QStringLiteral("Untitled composition") : shown;
+Task<Json> compositionList(ActionContext context) {
+  Json compositions = Json::array();
+  for (const CommitInfo& commit : co_await context.editing->compositions().getCommits(context.scope))
+    compositions.push_back({{"commit_id", idJson(commit.commitId)},
+                            {"name", displayCompositionName(commit.name, commit.isRaw)},
+                            {"duration_seconds", commit.durationSeconds},
+                            {"is_raw", commit.isRaw}});
+  co_return compositions;
 }
+
+Json openComposition(const ActionContext& context) { return idJson(context.state().history.currentCommitId); }
 
 EditorActionRows compositionActions() {
   constexpr EditorActionSpec kRead{.readOnly = true, .analysisExempt = true};

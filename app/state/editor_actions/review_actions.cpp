@@ -1,4 +1,3 @@
-#include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/sound/levels.h"
@@ -13,11 +12,6 @@ namespace {
 
 using GroupId = std::optional<quint64>;
 
-Json activeCommit(const ActionContext& context) {
-  const auto id = context.state().history.currentCommitId;
-  return id ? Json(*id) : Json();
-}
-
 // ---- "get_editor_state"
 
 Task<Json> speakerStates(ActionContext context) {
@@ -29,7 +23,7 @@ Task<Json> speakerStates(ActionContext context) {
     try {
       gain = (co_await levels.getSpeakerGain(context.scope, id)).value;
     } catch (const std::exception& error) {
-      AppLogger::warning(QStringLiteral("GetEditorStateAction: speaker gain read failed"), error);
+      AppLogger::warning(QStringLiteral("The gain of a speaker could not be read"), error);
     }
     states.push_back({{"embedding_id", id},
                       {"display_name", speakers.labelFor(id)},
@@ -63,19 +57,14 @@ Task<ActionOutcome> getEditorState(ActionContext context) {
                       {"tool_name", group.toolName},
                       {"insert_count", group.insertCount},
                       {"delete_count", group.deleteCount}});
-  Json compositions = Json::array();
-  for (const CommitInfo& commit : co_await context.editing->compositions().getCommits(context.scope))
-    compositions.push_back({{"commit_id", commit.commitId},
-                            {"name", displayCompositionName(commit.name, commit.isRaw)},
-                            {"duration_seconds", commit.durationSeconds},
-                            {"is_raw", commit.isRaw}});
+  const Json compositions = co_await compositionList(context);
   const Json player = co_await playerState(context);
   const Json separation = co_await separationState(context);
   const Json audio = co_await audioState(context);
   const HistoryState& history = context.state().history;
   const double duration = context.state().transcript.duration().count();
   co_return ActionOutcome::read(
-      {{"active_commit_id", activeCommit(context)},
+      {{"active_commit_id", openComposition(context)},
        {"duration_seconds", context.isOpen() ? Json(duration) : Json()},
        {"has_pending_edits", history.hasPendingEdits},
        {"pending_group_count", groups.size()},
@@ -156,7 +145,7 @@ Task<ActionOutcome> rejectPending(ActionContext context, GroupId groupId) {
 ActionOutcome stepOutcome(const ActionContext& context, EditResult result, const ResultTexts& texts) {
   const HistoryState& history = context.state().history;
   return editResultOutcome(result, texts,
-                           {{"active_commit_id", activeCommit(context)},
+                           {{"active_commit_id", openComposition(context)},
                             {"can_undo", history.canUndo()},
                             {"can_redo", history.canRedo()}});
 }

@@ -233,6 +233,7 @@ Task<> Effects::showEngineState(EditScope scope) {
 }
 
 Task<> Effects::configureHosts(EditScope scope) {
+  if (scope.isOver()) co_return;
   isReady_ = {};
   bypassParameter_.reset();
   OrvoEditorService& editor = session_.services().editor;
@@ -251,10 +252,10 @@ Task<> Effects::configureHosts(EditScope scope) {
   } catch (const Cancelled&) {
     throw;
   } catch (const std::exception& error) {
+    if (scope.isOver()) co_return;
     isReady_ = {};
     bypassParameter_.reset();
-    if (!scope.isOver())
-      reportUnavailable("engine-rejected", "engine rejected the VST setup: " + textOf(error));
+    reportUnavailable("engine-rejected", "engine rejected the VST setup: " + textOf(error));
   }
 }
 

@@ -21,16 +21,16 @@ struct EffectsTest : ScriptedRecording {
         [](Project&, const WireList<QString>&) { return WireList<VstHostInfo>(); });
     engine.on<setStemWorkerPaused>([](Project&, bool) {});
     engine.on<getEffectsState>([this](Project&) { return saved; });
-    engine.on<listVstParamsForHost>([](Project&, quint64) {
-      return WireList<VstParameterInfo>{{.index = 4, .name = "Make-up"},
-                                        {.index = 5, .name = "Master Bypass"}};
-    });
+    engine.on<listVstParamsForHost>([](Project&, quint64) { return dravelorParameters(); });
     engine.on<setVstParamForHost>([](Project& project, quint64 host, quint64 index, float value) {
       project.calls << QString("%1.%2=%3").arg(host).arg(index).arg(value);
     });
     engine.on<setVstBypassForHost>([](Project& project, quint64 host, bool bypass) {
       project.calls << QString("%1 %2").arg(host).arg(bypass ? "off" : "on");
     });
+  }
+  static WireList<VstParameterInfo> dravelorParameters() {
+    return {{.index = 4, .name = "Make-up"}, {.index = 5, .name = "Master Bypass"}};
   }
   Effects& effects() { return editing->effects(); }
   void install(const QString& bundle) { QDir().mkpath(folder.path("program/VST3/" + bundle)); }
@@ -91,6 +91,21 @@ TEST_F(ReadyEffects, GetTheirLastValuesBeforeTheRecordingIsClosed) {
   effects().setSubliftAmount(me(), 0.4);
   session.beginClosing();
   EXPECT_EQ(takeCalls(), (QStringList{"0.2=0.4", "0.3=0.5"}));
+}
+
+TEST_F(ReadyEffects, StayReadyWhenThoseOfTheLoadBeforeFail) {
+  std::optional<Reply<WireList<VstParameterInfo>>> older;
+  engine.on<listVstParamsForHost>(
+      [&](Project&, quint64, Reply<WireList<VstParameterInfo>> reply) { older = reply; });
+  auto retrying = effects().retryEffectsSetup(me());
+  ASSERT_TRUE(QTest::qWaitFor([&] { return older.has_value(); }));
+  engine.on<listVstParamsForHost>([](Project&, quint64) { return dravelorParameters(); });
+  session.open(session.engine(me()));
+  takeCalls();
+  load();
+  older->fail("the effect is gone");
+  resultOf(std::move(retrying));
+  EXPECT_EQ(effects().setExciterAmount(me(), 0.9), EditResult::Applied);
 }
 
 TEST_F(ReadyEffects, AreThoseOfTheChosenComposition) {

@@ -281,6 +281,7 @@ void OrvoAudioPlayerState::goToPreviousTopic() {
 Task<> OrvoAudioPlayerState::navigateTo(TranscriptTopic topic) {
   auto self = alive(this);
   queuedTopic_ = std::move(topic);
+  Q_EMIT moved();
   if (headingFor_) co_return;
   while (queuedTopic_ && !isClosed()) {
     headingFor_ = std::exchange(queuedTopic_, std::nullopt);

@@ -1,7 +1,8 @@
 import QtQuick
 import Orvo.Kit
 
-/// Sets a gain in decibels. It shows what the hand set until the caller gives another one.
+/// Sets a gain in decibels. It shows what the hand set until the caller gives another one; during a drag the hand
+/// is right.
 ControlSlider {
     id: root
 
@@ -14,7 +15,8 @@ ControlSlider {
     dbCurve: true
     showNotch: true
     notch: 0
-    onGainDbChanged: root.value = root.gainDb
+    onGainDbChanged: if (!root.dragging)
+        root.value = root.gainDb
     onChanged: value => root.value = value
     Component.onCompleted: root.value = root.gainDb
 }

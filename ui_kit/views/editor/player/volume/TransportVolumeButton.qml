@@ -22,6 +22,7 @@ OrvoIconButton {
     signal opened
 
     icon: output.icon
+    iconColor: Theme.iconPrimary
     active: panel.shown
     tooltip: panel.shown ? "" : root.title
     tooltipPosition: OrvoTooltipPosition.Top
@@ -78,6 +79,7 @@ OrvoIconButton {
                     objectName: "transport_volume_mute"
                     anchors.horizontalCenter: parent.horizontalCenter
                     icon: output.icon
+                    iconColor: Theme.iconPrimary
                     tooltip: output.percent > 0 ? root.muteLabel : root.unmuteLabel
                     tooltipPosition: OrvoTooltipPosition.Top
                     onClicked: output.toggleMute()
