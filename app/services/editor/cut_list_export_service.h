@@ -10,6 +10,11 @@ struct CutListExport {
   QString baseName;
   QString videoPath;  ///< The original video, to which the timeline refers.
   double frameRate = 0;
+
+  /// Of the sound, the timeline and the guide.
+  static QStringList fileNames(const QString& baseName) {
+    return {baseName + ".wav", baseName + ".otio", baseName + " - READ ME.txt"};
+  }
 };
 
 /// Exports the edit as a timeline with its finished sound, and tells the user how it goes.

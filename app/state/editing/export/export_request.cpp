@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
+#include "app/state/editing/export/export_bitrates.h"
+
 namespace {
 
-constexpr std::array kBitrates = {128, 192, 256, 320};
-
 qint64 hertzOf(QString label) { return label.remove(',').remove(QStringLiteral(" Hz")).toLongLong(); }
-
-QString bitrateLabel(qint64 kbps) { return QStringLiteral("%1 kbps").arg(kbps); }
 
 /// The offered text that people mean with `wanted`.
 std::optional<QString> chosen(const QStringList& offered, const QString& wanted) {
@@ -45,7 +43,7 @@ QStringList sampleRatesInHertz() {
 
 QStringList bitratesInKbps() {
   QStringList rates;
-  for (const int rate : kBitrates) rates << QString::number(rate);
+  for (const int rate : kExportBitrates) rates << QString::number(rate);
   return rates;
 }
 
@@ -102,7 +100,7 @@ ExportRequestResolution ExportRequestResolution::from(const ExportWish& wish) {
     request.sampleRate = *label;
   }
   if (wish.bitrateKbps) {
-    if (std::ranges::find(kBitrates, *wish.bitrateKbps) == kBitrates.end())
+    if (std::ranges::find(kExportBitrates, *wish.bitrateKbps) == kExportBitrates.end())
       return reject(QStringLiteral("%1 kbps is not an offered bitrate. An unsupported rate would be silently "
                                    "rounded, leaving the label wrong about the file.")
                         .arg(*wish.bitrateKbps),

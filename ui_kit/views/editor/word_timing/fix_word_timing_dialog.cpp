@@ -3,17 +3,7 @@
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/editor/word_timing/word_timing_edit.h"
 #include "ui_kit/views/overlay/create_view.h"
-
-namespace {
-
-/// The view that was closed is bound to its holder, and is still there until the next turn.
-void letGoAfterView(std::shared_ptr<WordTimingEdit> edit) {
-  auto* last = new QObject;
-  QObject::connect(last, &QObject::destroyed, [edit] {});
-  QMetaObject::invokeMethod(last, &QObject::deleteLater, Qt::QueuedConnection);
-}
-
-}  // namespace
+#include "ui_kit/views/overlay/let_go_after_view.h"
 
 Task<std::optional<FixWordTimingResult>> showFixWordTimingDialog(
     std::shared_ptr<FixWordTimingDialogActions> actions, FixWordTimingDialogStrings strings) {

@@ -1,0 +1,139 @@
+#include "app/state/export/export_dialog.h"
+
+#include <QDir>
+#include <QTest>
+
+#include "app/state/editing/open_recording.h"
+#include "app/state/editing/text/text_edits.h"
+#include "app/testing/account_database.h"
+#include "packages/file_picker/file_picker.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+
+/// The dialog's holder, with a person who answers what the system asks.
+struct ExportDialogTest : OpenRecording {
+  AccountDatabase account;
+  AudioExportService audio{editor, clock};
+  CutListExportService timeline{editor, clock};
+  std::vector<FileQuestion> asked;
+  QString answer;  ///< The chosen path. Empty: the person leaves the dialog.
+  QStringList questions;
+  std::optional<QString> reply;
+  std::shared_ptr<void> picker = FilePicker::answerWith([this](const FileQuestion& question) {
+    asked.push_back(question);
+    return answer.isEmpty() ? QStringList() : QStringList(answer);
+  });
+  std::shared_ptr<void> person = UIHelpers::answerWith([this](const QString& title) {
+    questions << title;
+    return reply;
+  });
+
+  std::shared_ptr<ExportDialog> open(std::optional<ExportRange> clip = {}) {
+    return std::make_shared<ExportDialog>(
+        ExportOpening{.editing = editing,
+                      .people = AudioService(ContactRepository(account.database()),
+                                             [] { return std::optional<QString>("ann"); }),
+                      .title = "Talk: one",
+                      .clipRange = clip},
+        ExportPopup::Services{preferences, audio, timeline});
+  }
+  static bool tells(const QString& notice) {
+    return QTest::qWaitFor([&] { return notices().contains(notice); }, 20'000);
+  }
+  QByteArray read(const QString& name) const { return readFile(folder.path(name)); }
+  static bool has(const QString& path) { return QFileInfo::exists(path); }
+};
+
+TEST_F(ExportDialogTest, WritesOneSoundFileHoweverOftenEnterIsPressed) {
+  const auto dialog = open();
+  dialog->submitFromEnter();
+  dialog->submitFromEnter();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !dialog->isSubmitting(); }));
+  ASSERT_EQ(asked.size(), 1u);
+  EXPECT_EQ(asked[0].name, "Talk one.mp3");
+  EXPECT_FALSE(dialog->whenLeft().isCancelled()) << "the person left the file dialog, not this one";
+
+  answer = folder.path("Talk v1.2");
+  writeFileAtomically(answer + ".mp3", "older");
+  dialog->submit();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !dialog->isSubmitting(); }));
+  EXPECT_EQ(questions, QStringList("Replace existing files?"));
+  EXPECT_EQ(read("Talk v1.2.mp3"), "older");
+
+  reply = "Replace";
+  dialog->submit();
+  ASSERT_TRUE(tells("Export successful!"));
+  EXPECT_TRUE(dialog->whenLeft().isCancelled());
+  EXPECT_GT(read("Talk v1.2.mp3").size(), 10'000);
+}
+
+TEST_F(ExportDialogTest, WritesTheEditedWordsAndTellsSoAfterItWasClosed) {
+  resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  const auto dialog = open();
+  dialog->setType(ExportTypes::Transcript);
+  answer = folder.path("talk.txt");
+  dialog->submit();
+  dialog->close();
+  ASSERT_TRUE(tells("Export successful"));
+  EXPECT_TRUE(read("talk.txt").contains("w0 w2 w3"));
+
+  OrvoToast::reset(clock);
+  const auto second = open();
+  second->setType(ExportTypes::Transcript);
+  answer = folder.path("nowhere/talk.txt");
+  second->submit();
+  ASSERT_TRUE(tells("Export failed"));
+  EXPECT_FALSE(second->whenLeft().isCancelled());
+}
+
+TEST_F(ExportDialogTest, AsksBeforeATimelineReplacesFiles) {
+  const auto dialog = open();
+  dialog->setType(ExportTypes::Timeline);
+  dialog->submit();
+  ASSERT_TRUE(tells("Pick the original video file first"));
+  EXPECT_TRUE(asked.empty());
+
+  writeFileAtomically(folder.path("talk.MP4"), "no video");
+  dialog->video()->drop({QUrl::fromLocalFile(folder.path("talk.MP4"))});
+  answer = folder.path();
+  writeFileAtomically(folder.path("Talk one.wav"), "the user's");
+  dialog->submit();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !dialog->isSubmitting(); }));
+  EXPECT_EQ(questions, QStringList("Replace existing files?"));
+  EXPECT_EQ(read("Talk one.wav"), "the user's");
+
+  reply = "Replace";
+  dialog->submit();
+  ASSERT_TRUE(tells("Timeline exported (1 clip)"));
+  EXPECT_TRUE(read("Talk one.otio").contains("talk.MP4"));
+
+  // The next dialog finds the video again, and says when it has gone.
+  const auto next = open();
+  resultOf(next->video()->restore());
+  EXPECT_EQ(next->video()->name(), "talk.MP4");
+  next->setType(ExportTypes::Timeline);
+  QFile::remove(folder.path("talk.MP4"));
+  next->submit();
+  EXPECT_TRUE(tells("Timeline export failed"));
+}
+
+TEST_F(ExportDialogTest, TakesOverWhatIsNewWhileItIsOpen) {
+  const auto dialog = open();
+  dialog->setType(ExportTypes::Transcript);
+  ExportOpening next{.editing = editing,
+                     .people = AudioService(ContactRepository(account.database()),
+                                            [] { return std::optional<QString>("ann"); }),
+                     .title = "Renamed",
+                     .request = ExportRequest{.nonce = 1, .preset = "YouTube Podcasts"}};
+  dialog->reopen(next);
+  EXPECT_EQ(dialog->type(), ExportTypes::Audio);
+  EXPECT_EQ(dialog->audio()->preset(), "YouTube Podcasts");
+  EXPECT_EQ(dialog->fileName(), "Renamed");
+
+  dialog->setFileName("Mine");
+  next.title = "Again";
+  next.clipRange = ExportRange{0, 1000};
+  dialog->reopen(next);
+  EXPECT_EQ(dialog->fileName(), "Mine");
+  dialog->setType(ExportTypes::Timeline);
+  EXPECT_EQ(dialog->type(), ExportTypes::Audio) << "a selection is exported as sound only";
+}

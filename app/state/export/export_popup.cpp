@@ -1,0 +1,33 @@
+#include "app/state/export/export_popup.h"
+
+#include <cmath>
+
+#include "app/state/export/export_dialog.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/overlay/let_go_after_view.h"
+
+namespace {
+constexpr double kWidth = 520;
+std::weak_ptr<ExportDialog> shown;
+}  // namespace
+
+Task<> ExportPopup::show(ExportOpening opening, Services services) {
+  if (const auto open = shown.lock(); open && !open->isClosed() && open->isFor(*opening.editing))
+    co_return open->reopen(std::move(opening));
+  const auto dialog = std::make_shared<ExportDialog>(std::move(opening), services);
+  shown = dialog;
+  launch(dialog->video()->restore(), "finding the source video");
+  co_await UIHelpers::showAdaptiveModal(viewFile("ExportViews", "ExportPopup"),
+                                        {{"dialog", QVariant::fromValue(dialog.get())}}, kWidth, true,
+                                        dialog->whenLeft());
+  dialog->close();
+  letGoAfterView(dialog);
+}
+
+ExportRange ExportPopup::rangeOf(const TimeRange& time) {
+  const auto milliseconds = [](Seconds at) {
+    return quint64(std::llround(std::max(0.0, at.count()) * 1000));
+  };
+  return {milliseconds(time.start), milliseconds(time.end)};
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/services/editor/audio_service.h"
+#include "app/services/editor/cut_list_export_service.h"
+#include "app/services/preferences/app_preferences.h"
+#include "app/state/editing/transcript_edit_cubit.h"
+
+/// What the export dialog opens with.
+struct ExportOpening {
+  std::shared_ptr<TranscriptEditCubit> editing;
+  AudioService people;                        ///< Whose colours subtitles may bear.
+  QString title = {};                         ///< The recording's.
+  std::optional<quint64> commitId = {};       ///< The composition. Nothing: the one that is edited.
+  std::optional<ExportRange> clipRange = {};  ///< Only this stretch, as sound.
+  /// Settings that the assistant asked for.
+  std::optional<ExportRequest> request = {};
+};
+
+/// Where finished work leaves the program: as sound, as a transcript, or as a timeline for a video editor.
+///
+///   launch(ExportPopup::show({.editing = editing, .people = people, .title = recording.title}), "Export");
+class ExportPopup {
+ public:
+  struct Services {
+    Preferences& preferences = appPreferences();
+    AudioExportService& audio = AudioExportService::instance();
+    CutListExportService& timeline = CutListExportService::instance();
+  };
+
+  /// Ends when the dialog is closed; an export goes on. While it is open for this recording, it takes over
+  /// what is new and doesn't open again.
+  static Task<> show(ExportOpening opening, Services services = {});
+
+  /// For a range on the timeline, or the time of selected words.
+  static ExportRange rangeOf(const TimeRange& time);
+};

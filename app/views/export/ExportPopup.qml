@@ -1,0 +1,177 @@
+import QtQuick
+import Orvo.AppExport
+import Orvo.Kit
+
+/// The dialog through which finished work leaves the program.
+FocusScope {
+    id: root
+
+    required property ExportDialog dialog
+
+    QtObject {
+        id: values
+
+        readonly property int wanted: root.dialog.type === ExportType.Timeline ? 688 : 576
+        readonly property Component view: [audio, transcript, timeline][root.dialog.type]
+        readonly property string icon: ["audio_wave", "document", "equalizer_square"][root.dialog.type]
+    }
+
+    implicitWidth: 520
+    implicitHeight: Math.min(values.wanted, root.Window.height - 48)
+    Accessible.role: Accessible.Dialog
+    Accessible.name: heading.title
+    Keys.onPressed: event => {
+        event.accepted = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;
+        if (event.accepted && !event.isAutoRepeat)
+            root.dialog.submitFromEnter();
+    }
+
+    Component {
+        id: audio
+
+        AudioSettings {
+            choices: root.dialog.audio
+        }
+    }
+    Component {
+        id: transcript
+
+        TranscriptSettings {
+            dialog: root.dialog
+        }
+    }
+    Component {
+        id: timeline
+
+        TimelineSettings {
+            video: root.dialog.video
+        }
+    }
+    ModalSurface {
+        anchors.fill: parent
+
+        Item {
+            Column {
+                id: top
+
+                width: parent.width
+                spacing: 16
+
+                DialogTitle {
+                    id: heading
+
+                    width: parent.width
+                    title: root.dialog.clip ? "Export selection" : "Export"
+                }
+                Row {
+                    visible: root.dialog.clip
+                    spacing: 8
+
+                    OrvoIcon {
+                        name: "audio_wave"
+                        color: Theme.textSecondary
+                    }
+                    OrvoText {
+                        objectName: "clipNote"
+                        anchors.verticalCenter: parent.verticalCenter
+                        color: Theme.textSecondary
+                        text: "Exporting selected clip (" + root.dialog.length + ")"
+                    }
+                }
+                OrvoSegmentedControl {
+                    objectName: "exportType"
+                    width: parent.width
+                    value: root.dialog.type
+                    options: [
+                        {
+                            value: ExportType.Audio,
+                            label: "Audio"
+                        },
+                        {
+                            value: ExportType.Transcript,
+                            label: "Transcript",
+                            enabled: !root.dialog.clip
+                        },
+                        {
+                            value: ExportType.Timeline,
+                            label: "Timeline",
+                            enabled: !root.dialog.clip
+                        }
+                    ]
+                    onChanged: value => root.dialog.type = value
+                }
+                ExportFileCard {
+                    width: parent.width
+                    dialog: root.dialog
+                    icon: values.icon
+                }
+            }
+            Flickable {
+                id: settings
+
+                y: top.height + 20
+                width: parent.width
+                height: Math.max(0, line.y - y)
+                contentHeight: view.height + 16
+                boundsBehavior: Flickable.StopAtBounds
+                clip: true
+
+                Loader {
+                    id: view
+
+                    width: settings.width
+                    sourceComponent: values.view
+                }
+                OrvoScrollbar {
+                    view: settings
+                }
+            }
+            Rectangle {
+                id: line
+
+                x: -24
+                y: bar.y - 21
+                width: parent.width + 48
+                height: 1
+                color: Theme.borderSubtle
+            }
+            Item {
+                id: bar
+
+                anchors.bottom: parent.bottom
+                width: parent.width
+                height: 40
+
+                Row {
+                    anchors.right: parent.right
+                    anchors.verticalCenter: parent.verticalCenter
+                    visible: !running.visible
+                    spacing: 12
+
+                    OrvoButton {
+                        objectName: "cancelExport"
+                        variant: ButtonVariant.Outlined
+                        label: "Cancel"
+                        onClicked: UIHelpers.close(root)
+                    }
+                    OrvoButton {
+                        objectName: "startExport"
+                        label: "Export"
+                        enabled: !root.dialog.submitting
+                        onClicked: root.dialog.submit()
+                    }
+                }
+                MiniProgressBar {
+                    id: running
+
+                    objectName: "exportProgress"
+                    anchors.verticalCenter: parent.verticalCenter
+                    width: parent.width
+                    visible: label !== ""
+                    label: root.dialog.progressLabel
+                    value: root.dialog.progress
+                }
+            }
+        }
+    }
+}
