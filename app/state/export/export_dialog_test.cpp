@@ -34,7 +34,7 @@ struct ExportDialogTest : OpenRecording {
                                              [] { return std::optional<QString>("ann"); }),
                       .title = "Talk: one",
                       .clipRange = clip},
-        ExportPopup::Services{preferences, audio, timeline});
+        ExportServices{preferences, audio, timeline});
   }
   static bool tells(const QString& notice) {
     return QTest::qWaitFor([&] { return notices().contains(notice); }, 20'000);
