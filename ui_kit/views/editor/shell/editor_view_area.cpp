@@ -62,7 +62,7 @@ void EditorViewArea::setLanes(VideoTimelineArea* lanes) {
 
 void EditorViewArea::itemChange(ItemChange change, const ItemChangeData& value) {
   if (change == ItemSceneChange && isComponentComplete()) enterWindow(value.window);
-  if (change == ItemVisibleHasChanged) takeFocusBack();
+  if (change == ItemVisibleHasChanged) wantFocus();
   QQuickItem::itemChange(change, value);
 }
 
@@ -77,7 +77,12 @@ void EditorViewArea::enterWindow(QQuickWindow* window) {
   keys_ = WindowServices::of(window).keys->addEarly([this](const QKeyEvent& key, bool typing) {
     return !typing && isVisible() && region_ && region_->hasActiveFocus() && commands_->useKey(key);
   });
-  takeFocusBack();
+  wantFocus();
+}
+
+void EditorViewArea::wantFocus() {
+  // Not at once: a window loses track of a focus that moves while views enter it.
+  QMetaObject::invokeMethod(this, &EditorViewArea::takeFocusBack, Qt::QueuedConnection);
 }
 
 void EditorViewArea::takeFocusBack() {

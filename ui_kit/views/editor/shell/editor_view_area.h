@@ -97,6 +97,7 @@ class EditorViewArea : public QQuickItem {
 
  private:
   void enterWindow(QQuickWindow* window);
+  void wantFocus();
   void takeFocusBack();
   Task<> saveAndLeave();
   Task<> askAndDelete(QString id);

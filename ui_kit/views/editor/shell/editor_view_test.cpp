@@ -124,3 +124,23 @@ TEST_F(Editor, ADeletedCompositionIsAskedForFirst) {
   editor->deleteComposition("7");
   EXPECT_TRUE(view->waitFor([&] { return compositions.log.calls.contains("remove 7"); }));
 }
+
+TEST_F(Editor, CanBeClosedAtAnyMomentAndOpenedAgain) {
+  open();
+  QQmlComponent component(view->window().engine(), QUrl("qrc:/qt/qml/Orvo/EditorShell/EditorView.qml"));
+  const QVariantMap inputs{
+      {"document", QVariant::fromValue(&document)}, {"compositions", QVariant::fromValue(&compositions)},
+      {"notices", QVariant::fromValue(&notices)},   {"sync", QVariant::fromValue(&sync)},
+      {"host", QVariant::fromValue(&host)},         {"transcript", QVariant::fromValue(&transcript)},
+      {"timeline", QVariant::fromValue(&timeline)}};
+  for (int i = 0; i < 6; i++) {
+    std::unique_ptr<EditorViewArea> again(
+        qobject_cast<EditorViewArea*>(component.createWithInitialProperties(inputs)));
+    again->setSize({1300, 768});
+    again->setParentItem(view->window().contentItem());
+    if (i % 2 == 0) ASSERT_TRUE(view->waitFor([&] { return again->lanes() != nullptr; }));
+    view->window().grabWindow();
+    again.reset();
+    view->window().grabWindow();
+  }
+}
