@@ -17,7 +17,7 @@ void tellFailure(const QString& message) { OrvoToast::show(message, {.type = Orv
 
 }  // namespace
 
-ExportDialog::ExportDialog(ExportOpening opening, ExportPopup::Services services)
+ExportDialog::ExportDialog(ExportOpening opening, ExportServices services)
     : opening_(std::move(opening)),
       services_(services),
       video_(std::make_shared<SourceVideo>(opening_.editing->recordingId(), services.preferences)) {

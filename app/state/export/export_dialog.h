@@ -39,7 +39,7 @@ class ExportDialog : public CubitBase {
   Q_PROPERTY(double progress READ progress NOTIFY progressChanged)
 
  public:
-  ExportDialog(ExportOpening opening, ExportPopup::Services services);
+  ExportDialog(ExportOpening opening, ExportServices services);
 
   bool isFor(const TranscriptEditCubit& editing) const { return opening_.editing.get() == &editing; }
   /// Takes over new values while it is open.
@@ -84,7 +84,7 @@ class ExportDialog : public CubitBase {
   Task<QMap<QString, QString>> speakerColors() const;
 
   ExportOpening opening_;
-  const ExportPopup::Services services_;
+  const ExportServices services_;
   ExportTypes::Value type_ = ExportTypes::Audio;
   QString fileName_;
   AudioChoices audio_;
@@ -93,6 +93,6 @@ class ExportDialog : public CubitBase {
   int wordsOnScreen_ = 10;
   bool speakerColors_ = true;
   bool isSubmitting_ = false;
-  const CancellationSource left_;
+  CancellationSource left_;
   std::vector<Subscription> exports_;
 };

@@ -12,7 +12,7 @@ constexpr double kWidth = 520;
 std::weak_ptr<ExportDialog> shown;
 }  // namespace
 
-Task<> ExportPopup::show(ExportOpening opening, Services services) {
+Task<> ExportPopup::show(ExportOpening opening, ExportServices services) {
   if (const auto open = shown.lock(); open && !open->isClosed() && open->isFor(*opening.editing))
     co_return open->reopen(std::move(opening));
   const auto dialog = std::make_shared<ExportDialog>(std::move(opening), services);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/services/editor/audio_export_service.h"
 #include "app/services/editor/audio_service.h"
 #include "app/services/editor/cut_list_export_service.h"
 #include "app/services/preferences/app_preferences.h"
@@ -16,20 +17,21 @@ struct ExportOpening {
   std::optional<ExportRequest> request = {};
 };
 
+/// What exports use. Tests give their own.
+struct ExportServices {
+  Preferences& preferences = appPreferences();
+  AudioExportService& audio = AudioExportService::instance();
+  CutListExportService& timeline = CutListExportService::instance();
+};
+
 /// Where finished work leaves the program: as sound, as a transcript, or as a timeline for a video editor.
 ///
 ///   launch(ExportPopup::show({.editing = editing, .people = people, .title = recording.title}), "Export");
 class ExportPopup {
  public:
-  struct Services {
-    Preferences& preferences = appPreferences();
-    AudioExportService& audio = AudioExportService::instance();
-    CutListExportService& timeline = CutListExportService::instance();
-  };
-
   /// Ends when the dialog is closed; an export goes on. While it is open for this recording, it takes over
   /// what is new and doesn't open again.
-  static Task<> show(ExportOpening opening, Services services = {});
+  static Task<> show(ExportOpening opening, ExportServices services = {});
 
   /// For a range on the timeline, or the time of selected words.
   static ExportRange rangeOf(const TimeRange& time);
