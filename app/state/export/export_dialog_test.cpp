@@ -3,15 +3,12 @@
 #include <QDir>
 #include <QTest>
 
-#include "app/state/editing/open_recording.h"
-#include "app/state/editing/text/text_edits.h"
-#include "app/testing/account_database.h"
+#include "app/state/editing/project/stored_recording.h"
 #include "packages/file_picker/file_picker.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 /// The dialog's holder, with a person who answers what the system asks.
-struct ExportDialogTest : OpenRecording {
-  AccountDatabase account;
+struct ExportDialogTest : StoredRecording {
   AudioExportService audio{editor, clock};
   CutListExportService timeline{editor, clock};
   std::vector<FileQuestion> asked;
@@ -27,6 +24,10 @@ struct ExportDialogTest : OpenRecording {
     return reply;
   });
 
+  void SetUp() override {
+    StoredRecording::SetUp();
+    ASSERT_TRUE(opens());
+  }
   std::shared_ptr<ExportDialog> open(std::optional<ExportRange> clip = {}) {
     return std::make_shared<ExportDialog>(
         ExportOpening{.editing = editing,
@@ -67,7 +68,10 @@ TEST_F(ExportDialogTest, WritesOneSoundFileHoweverOftenEnterIsPressed) {
 }
 
 TEST_F(ExportDialogTest, WritesTheEditedWordsAndTellsSoAfterItWasClosed) {
-  resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  quint64 second = 0;
+  for (const TranscriptUnit& unit : state().transcript)
+    if (unit.text() == QLatin1String("w1")) second = unit.index();
+  resultOf(erase(second));
   const auto dialog = open();
   dialog->setType(ExportTypes::Transcript);
   answer = folder.path("talk.txt");

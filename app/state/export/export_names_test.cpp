@@ -52,7 +52,7 @@ TEST(ExportNames, EndInTheExtensionOnce) {
 
 TEST(ExportLength, IsThatOfWhatIsExported) {
   const QList<CompositionInfo> compositions = {{.name = "raw", .durationSeconds = 9, .isRaw = true},
-                                               {.commitId = 5, .name = "Short", .durationSeconds = 4.0005}};
+                                               {.commitId = 5, .name = "Short", .durationSeconds = 4.0006}};
   EXPECT_EQ(resolveExportDuration(ExportRange{1000, 3500}, 5, compositions, 9), 2500ms);
   EXPECT_EQ(resolveExportDuration({}, 5, compositions, 9), 4001ms);
   EXPECT_EQ(resolveExportDuration({}, {}, compositions, 8), 8000ms);

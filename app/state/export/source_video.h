@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
 #include <QUrl>
 
 #include "app/services/preferences/picker_directory_store.h"

@@ -1,19 +1,21 @@
 #include "app/state/export/export_popup.h"
 
-#include "app/state/editing/open_recording.h"
-#include "app/testing/account_database.h"
+#include "app/state/editing/project/stored_recording.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 
 /// The dialog over an empty window.
-struct ExportPopupTest : OpenRecording {
-  AccountDatabase account;
+struct ExportPopupTest : StoredRecording {
   AudioExportService audio{editor, clock};
   CutListExportService timeline{editor, clock};
   ViewDriver view{QByteArray("import QtQuick\nItem {}"), {}, QSize(1000, 800)};
   bool isClosed = false;
 
+  void SetUp() override {
+    StoredRecording::SetUp();
+    ASSERT_TRUE(opens());
+  }
   static Task<> follow(ExportPopupTest* test, ExportOpening opening) {
     co_await ExportPopup::show(opening, {test->preferences, test->audio, test->timeline});
     test->isClosed = true;
