@@ -30,5 +30,5 @@ EditorView {
     pendingEdits: PendingEditsHost {
         edits: root.parts.pendingEdits
     }
-    onLeft: root.closed(null)
+    onExited: root.closed(null)
 }

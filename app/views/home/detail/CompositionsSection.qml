@@ -55,7 +55,7 @@ Column {
         visible: values.count > 0
 
         Repeater {
-            model: values.isLong && !values.expanded ? root.compositions.list.slice(0, 3) : root.compositions.list
+            model: values.isLong && !values.expanded ? Array.from(root.compositions.list).slice(0, 3) : root.compositions.list
 
             CompositionCard {
                 id: card
