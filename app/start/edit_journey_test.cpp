@@ -70,7 +70,7 @@ TEST_F(EditJourney, Edit) {
   EXPECT_TRUE(reads("talk", false));
   shootBoth("edited");
 
-  view->click("back");
+  editor->leave();  // The page below has a button of the same name.
   ASSERT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));
   ASSERT_TRUE(edits());
   EXPECT_TRUE(reads("history") && reads("talk", false));

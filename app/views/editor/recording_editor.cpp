@@ -11,7 +11,7 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
                     QString compositionId) {
   AppNavigator* navigator = AppNavigator::instance();
   if (!navigator) co_return;
-  const auto editor = recording->enterEditor();
+  auto editor = recording->enterEditor();
   if (!editor) co_return;
   const auto editing = recording->editing();
   RecentlyOpenedStore::instance().push(editing->recordingId());
@@ -23,7 +23,9 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   co_await navigator->push(viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage")),
                            {{QStringLiteral("parts"), QVariant::fromValue(parts)},
                             {QStringLiteral("firstComposition"), compositionId}});
+  editor.reset();  // It can be opened again at once.
   recording->disconnect(parts);
+  recording->disconnect(navigator);
   parts->deleteLater();  // Behind the view that is bound to it, which goes in the same way.
 
   if (!editing->session().isOpen()) co_return;

@@ -1,7 +1,7 @@
 #include "testing/test_clock.h"
 #include "testing/view_driver.h"
 #include "ui_kit/views/editor/frame/meter/output_meter.h"
-#include "ui_kit/views/editor/frame/sync/sync_status.h"
+#include "ui_kit/views/editor/frame/sync/sync_indicator_state.h"
 #include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
 
 using namespace std::chrono_literals;
@@ -9,7 +9,7 @@ using namespace std::chrono_literals;
 TEST(SyncStatusTest, AnEditIsSavingForSixSecondsAfterItsSave) {
   TestClock clock;
   FakeSyncSource source;
-  SyncStatus status(clock);
+  SyncIndicatorState status(clock);
   status.setSource(&source);
   const auto set = [&](bool& flag, bool value, auto signal) {
     flag = value;
@@ -31,7 +31,7 @@ TEST(SyncStatusTest, AnEditIsSavingForSixSecondsAfterItsSave) {
 TEST(SyncStatusTest, WhenItWasLastSavedIsWhenNothingWaitedAnyMore) {
   TestClock clock(QDateTime(QDate(2026, 3, 5), QTime(15, 41)));
   FakeSyncSource source;
-  SyncStatus status(clock);
+  SyncIndicatorState status(clock);
   status.setSource(&source);
   const auto upload = [&](int left) {
     source.uploading = true;

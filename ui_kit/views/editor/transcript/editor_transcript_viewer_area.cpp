@@ -52,10 +52,10 @@ void EditorTranscriptViewerArea::componentComplete() {
 void EditorTranscriptViewerArea::makeParts() {
   const TranscriptNotices notices(strings_);
   content_ = std::make_shared<TranscriptContent>(*delegate_);
-  speakers_ = std::make_shared<Speakers>(*delegate_, strings_.unknownSpeaker);
-  const EditTurn turn(content_);
+  speakers_ = std::make_shared<TranscriptSpeakers>(*delegate_, strings_.unknownSpeaker);
+  const TextTurn turn(content_);
   clipboard_ = std::make_shared<TranscriptClipboard>(*delegate_, content_, speakers_, turn, notices);
-  corrections_ = std::make_shared<Corrections>(*delegate_, content_, notices);
+  corrections_ = std::make_shared<TextCorrections>(*delegate_, content_, notices);
   trims_ = std::make_shared<DeletionTrims>(*delegate_, content_);
   actions_ = std::make_shared<SelectionActions>(*delegate_, content_, turn, clipboard_, corrections_, trims_,
                                                 notices);

@@ -170,9 +170,9 @@ class EditorTranscriptViewerArea : public QQuickItem {
   std::unique_ptr<PlayheadFollower> follower_;
   std::unique_ptr<AnnotationReview> review_;
   std::shared_ptr<TranscriptContent> content_;
-  std::shared_ptr<Speakers> speakers_;
+  std::shared_ptr<TranscriptSpeakers> speakers_;
   std::shared_ptr<TranscriptClipboard> clipboard_;
-  std::shared_ptr<Corrections> corrections_;
+  std::shared_ptr<TextCorrections> corrections_;
   std::shared_ptr<DeletionTrims> trims_;
   std::shared_ptr<SelectionActions> actions_;
   std::shared_ptr<KeyCommands> keys_;

@@ -23,7 +23,7 @@ Item {
         readonly property bool offline: status.visual === SyncVisual.Offline
         readonly property string icon: status.visual === SyncVisual.Pending ? "sync_pending" : status.visual === SyncVisual.Active ? "cloud_upload" : "cloud_check"
     }
-    SyncStatus {
+    SyncIndicatorState {
         id: status
 
         source: root.source

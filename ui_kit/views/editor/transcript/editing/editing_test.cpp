@@ -15,12 +15,12 @@ namespace {
 struct Editing : testing::Test {
   EditingDelegate delegate;
   std::shared_ptr<TranscriptContent> content = std::make_shared<TranscriptContent>(delegate);
-  std::shared_ptr<Speakers> speakers = std::make_shared<Speakers>(delegate, "Unknown");
-  EditTurn turn{content};
+  std::shared_ptr<TranscriptSpeakers> speakers = std::make_shared<TranscriptSpeakers>(delegate, "Unknown");
+  TextTurn turn{content};
   std::shared_ptr<TranscriptClipboard> clipboard =
       std::make_shared<TranscriptClipboard>(delegate, content, speakers, turn, TranscriptNotices());
-  std::shared_ptr<Corrections> corrections =
-      std::make_shared<Corrections>(delegate, content, TranscriptNotices());
+  std::shared_ptr<TextCorrections> corrections =
+      std::make_shared<TextCorrections>(delegate, content, TranscriptNotices());
   std::shared_ptr<DeletionTrims> trims = std::make_shared<DeletionTrims>(delegate, content);
   std::shared_ptr<SelectionActions> actions = std::make_shared<SelectionActions>(
       delegate, content, turn, clipboard, corrections, trims, TranscriptNotices());

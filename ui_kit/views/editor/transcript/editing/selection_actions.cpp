@@ -5,9 +5,9 @@
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
 SelectionActions::SelectionActions(TranscriptViewerDelegate& delegate,
-                                   std::shared_ptr<TranscriptContent> content, EditTurn turn,
+                                   std::shared_ptr<TranscriptContent> content, TextTurn turn,
                                    std::shared_ptr<TranscriptClipboard> clipboard,
-                                   std::shared_ptr<Corrections> corrections,
+                                   std::shared_ptr<TextCorrections> corrections,
                                    std::shared_ptr<DeletionTrims> trims, TranscriptNotices notices)
     : delegate_(delegate),
       content_(std::move(content)),

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ui_kit/views/editor/model/text_actions.h"
-#include "ui_kit/views/editor/transcript/editing/corrections.h"
 #include "ui_kit/views/editor/transcript/editing/deletion_trims.h"
+#include "ui_kit/views/editor/transcript/editing/text_corrections.h"
 #include "ui_kit/views/editor/transcript/editing/transcript_clipboard.h"
 
 /// Carries out what the transcript's text asks for: each wish becomes one call of the editing state. What
@@ -12,8 +12,8 @@ class SelectionActions : public CubitBase, public TextActions {
 
  public:
   SelectionActions(TranscriptViewerDelegate& delegate, std::shared_ptr<TranscriptContent> content,
-                   EditTurn turn, std::shared_ptr<TranscriptClipboard> clipboard,
-                   std::shared_ptr<Corrections> corrections, std::shared_ptr<DeletionTrims> trims,
+                   TextTurn turn, std::shared_ptr<TranscriptClipboard> clipboard,
+                   std::shared_ptr<TextCorrections> corrections, std::shared_ptr<DeletionTrims> trims,
                    TranscriptNotices notices);
 
   /// When some words are heard. Nothing for words without sound.
@@ -91,9 +91,9 @@ class SelectionActions : public CubitBase, public TextActions {
 
   TranscriptViewerDelegate& delegate_;
   std::shared_ptr<TranscriptContent> content_;
-  EditTurn turn_;
+  TextTurn turn_;
   std::shared_ptr<TranscriptClipboard> clipboard_;
-  std::shared_ptr<Corrections> corrections_;
+  std::shared_ptr<TextCorrections> corrections_;
   std::shared_ptr<DeletionTrims> trims_;
   TranscriptNotices notices_;
 };

@@ -10,7 +10,7 @@
 
 TranscriptClipboard::TranscriptClipboard(TranscriptViewerDelegate& delegate,
                                          std::shared_ptr<TranscriptContent> content,
-                                         std::shared_ptr<Speakers> speakers, EditTurn turn,
+                                         std::shared_ptr<TranscriptSpeakers> speakers, TextTurn turn,
                                          TranscriptNotices notices)
     : delegate_(delegate),
       content_(std::move(content)),

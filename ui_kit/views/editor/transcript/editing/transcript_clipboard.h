@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ui_kit/views/editor/transcript/editing/edit_turn.h"
+#include "ui_kit/views/editor/transcript/editing/text_turn.h"
 #include "ui_kit/views/editor/transcript/editing/transcript_notices.h"
-#include "ui_kit/views/editor/transcript/speakers.h"
+#include "ui_kit/views/editor/transcript/transcript_speakers.h"
 
 /// Copies, cuts and pastes words with their sound. What was copied elsewhere is pasted as synthesised speech.
 class TranscriptClipboard : public CubitBase {
@@ -10,7 +10,7 @@ class TranscriptClipboard : public CubitBase {
 
  public:
   TranscriptClipboard(TranscriptViewerDelegate& delegate, std::shared_ptr<TranscriptContent> content,
-                      std::shared_ptr<Speakers> speakers, EditTurn turn, TranscriptNotices notices);
+                      std::shared_ptr<TranscriptSpeakers> speakers, TextTurn turn, TranscriptNotices notices);
 
   /// Names the recording in what is copied.
   void setLabel(QString label) { label_ = std::move(label); }
@@ -35,8 +35,8 @@ class TranscriptClipboard : public CubitBase {
 
   TranscriptViewerDelegate& delegate_;
   std::shared_ptr<TranscriptContent> content_;
-  std::shared_ptr<Speakers> speakers_;
-  EditTurn turn_;
+  std::shared_ptr<TranscriptSpeakers> speakers_;
+  TextTurn turn_;
   TranscriptNotices notices_;
   QString label_;
   std::optional<QString> text_;

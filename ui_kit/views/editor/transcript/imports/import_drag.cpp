@@ -8,7 +8,7 @@ Task<> finish(Task<EditResult> edit) { co_await edit; }
 
 }  // namespace
 
-ImportDrag::ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& surface, EditTurn turn,
+ImportDrag::ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& surface, TextTurn turn,
                        Clock& clock)
     : delegate_(delegate), surface_(surface), turn_(turn), clock_(clock), drop_(surface.flow()) {
   connect(&surface, &TranscriptSurface::placed, this, &ImportDrag::update);

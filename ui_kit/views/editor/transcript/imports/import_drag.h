@@ -3,7 +3,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include "core/waiting/clock.h"
-#include "ui_kit/views/editor/transcript/editing/edit_turn.h"
+#include "ui_kit/views/editor/transcript/editing/text_turn.h"
 #include "ui_kit/views/editor/transcript/imports/import_drop.h"
 #include "ui_kit/views/selectable/transcript_surface.h"
 
@@ -17,7 +17,7 @@ class ImportDrag : public QObject {
   Q_PROPERTY(QRectF mark READ mark NOTIFY markChanged)
 
  public:
-  ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& surface, EditTurn turn, Clock& clock);
+  ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& surface, TextTurn turn, Clock& clock);
 
   /// `segment`: the imported segment that is moved; -1 for the import that waits.
   Q_INVOKABLE void start(int segment = -1);
@@ -39,7 +39,7 @@ class ImportDrag : public QObject {
 
   TranscriptViewerDelegate& delegate_;
   TranscriptSurface& surface_;
-  EditTurn turn_;
+  TextTurn turn_;
   Clock& clock_;
   ImportDrop drop_;
   std::optional<UnitId> moved_;

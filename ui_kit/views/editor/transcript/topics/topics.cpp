@@ -19,7 +19,7 @@ QString beginningOf(const ShownTranscript& transcript, WordRange words) {
 
 }  // namespace
 
-Topics::Topics(TranscriptViewerDelegate& delegate, std::shared_ptr<Speakers> speakers, Clock& clock)
+Topics::Topics(TranscriptViewerDelegate& delegate, std::shared_ptr<TranscriptSpeakers> speakers, Clock& clock)
     : delegate_(delegate), speakers_(std::move(speakers)), tell_(clock, 300ms, [this] { tellTopics(); }) {
   connect(speakers_.get(), &CubitBase::stateChanged, this, [this] {
     if (!isEmpty()) tell_.call();

@@ -2,8 +2,8 @@
 
 #include "core/state/event_stream.h"
 #include "core/waiting/debounce.h"
-#include "ui_kit/views/editor/transcript/speakers.h"
 #include "ui_kit/views/editor/transcript/topics/topic_labels.h"
+#include "ui_kit/views/editor/transcript/transcript_speakers.h"
 #include "ui_kit/views/selectable/transcript_flow.h"
 
 /// One row of the rail: a topic, or a speaker's passage in it.
@@ -30,7 +30,7 @@ class Topics : public CubitBase {
     bool operator==(const Topic&) const = default;
   };
 
-  Topics(TranscriptViewerDelegate& delegate, std::shared_ptr<Speakers> speakers, Clock& clock);
+  Topics(TranscriptViewerDelegate& delegate, std::shared_ptr<TranscriptSpeakers> speakers, Clock& clock);
   void close() override;
 
   /// Takes up other words. The editing state hears of the topics a little later, when edits have come to
@@ -63,7 +63,7 @@ class Topics : public CubitBase {
   void tellTopics();
 
   TranscriptViewerDelegate& delegate_;
-  std::shared_ptr<Speakers> speakers_;
+  std::shared_ptr<TranscriptSpeakers> speakers_;
   Debouncer tell_;
   ShownTranscript transcript_;
   std::vector<Mark> marks_;

@@ -18,7 +18,7 @@ struct Told : FakeTranscriptViewerDelegate {
 struct TopicsTest : testing::Test {
   TestClock clock;
   Told delegate;
-  std::shared_ptr<Speakers> speakers = std::make_shared<Speakers>(delegate, "Unknown");
+  std::shared_ptr<TranscriptSpeakers> speakers = std::make_shared<TranscriptSpeakers>(delegate, "Unknown");
   std::shared_ptr<Topics> topics = std::make_shared<Topics>(delegate, speakers, clock);
 
   /// "A/word" begins the topic A.

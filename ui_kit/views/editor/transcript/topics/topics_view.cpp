@@ -11,7 +11,7 @@ QString timeText(Seconds time) { return TimeFormatUtils::formatAudioTime(time.co
 
 }  // namespace
 
-TopicsView::TopicsView(std::shared_ptr<Topics> topics, std::shared_ptr<Speakers> speakers,
+TopicsView::TopicsView(std::shared_ptr<Topics> topics, std::shared_ptr<TranscriptSpeakers> speakers,
                        TranscriptFlow& flow, ScrolledView& view, ScrollOwnership& scroll,
                        EditorScrollSync& sync)
     : topics_(std::move(topics)),

@@ -54,8 +54,8 @@ class TopicsView : public QObject {
   Q_PROPERTY(int railTopic READ railTopic NOTIFY moved)
 
  public:
-  TopicsView(std::shared_ptr<Topics> topics, std::shared_ptr<Speakers> speakers, TranscriptFlow& flow,
-             ScrolledView& view, ScrollOwnership& scroll, EditorScrollSync& sync);
+  TopicsView(std::shared_ptr<Topics> topics, std::shared_ptr<TranscriptSpeakers> speakers,
+             TranscriptFlow& flow, ScrolledView& view, ScrollOwnership& scroll, EditorScrollSync& sync);
 
   bool isShown() const { return !topics_->isEmpty(); }
   const QList<TopicLabelRow>& labels() const { return labels_; }
@@ -82,7 +82,7 @@ class TopicsView : public QObject {
   void jumpTo(int word);
 
   std::shared_ptr<Topics> topics_;
-  std::shared_ptr<Speakers> speakers_;
+  std::shared_ptr<TranscriptSpeakers> speakers_;
   TranscriptFlow& flow_;
   ScrolledView& view_;
   ScrollOwnership& scroll_;

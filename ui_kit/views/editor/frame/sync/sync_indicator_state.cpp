@@ -1,31 +1,31 @@
-#include "ui_kit/views/editor/frame/sync/sync_status.h"
+#include "ui_kit/views/editor/frame/sync/sync_indicator_state.h"
 
 #include <QLocale>
 
 using namespace std::chrono_literals;
 
-void SyncStatus::setSource(SyncSource* source) {
+void SyncIndicatorState::setSource(SyncSource* source) {
   if (source_) source_->disconnect(this);
   source_ = source;
   recentlySaved_.reset();
   if (source_) {
     wasUploading_ = source_->isUploading();
     wasUnsaved_ = source_->isUnsaved();
-    connect(source_, &SyncSource::onlineChanged, this, &SyncStatus::onlineChanged);
-    connect(source_, &SyncSource::uploadingChanged, this, &SyncStatus::uploadingChanged);
-    connect(source_, &SyncSource::unsavedChanged, this, &SyncStatus::unsavedChanged);
+    connect(source_, &SyncSource::onlineChanged, this, &SyncIndicatorState::onlineChanged);
+    connect(source_, &SyncSource::uploadingChanged, this, &SyncIndicatorState::uploadingChanged);
+    connect(source_, &SyncSource::unsavedChanged, this, &SyncIndicatorState::unsavedChanged);
     onlineChanged();
   } else {
     Q_EMIT changed();
   }
 }
 
-void SyncStatus::onlineChanged() {
+void SyncIndicatorState::onlineChanged() {
   if (!source_->isOnline()) launch(countWaiting(), "counting the writes that wait");
   Q_EMIT changed();
 }
 
-void SyncStatus::uploadingChanged() {
+void SyncIndicatorState::uploadingChanged() {
   const bool ended = std::exchange(wasUploading_, source_->isUploading()) && !wasUploading_;
   if (ended) {
     recentlySaved_.reset();
@@ -34,7 +34,7 @@ void SyncStatus::uploadingChanged() {
   Q_EMIT changed();
 }
 
-void SyncStatus::unsavedChanged() {
+void SyncIndicatorState::unsavedChanged() {
   const bool saved = std::exchange(wasUnsaved_, source_->isUnsaved()) && !wasUnsaved_;
   if (saved)
     recentlySaved_ = clock_.startTimer(6s, [this] {
@@ -44,7 +44,7 @@ void SyncStatus::unsavedChanged() {
   Q_EMIT changed();
 }
 
-Task<> SyncStatus::countWaiting() {
+Task<> SyncIndicatorState::countWaiting() {
   const QPointer self(this);
   const QPointer source = source_;
   const bool isOnline = source->isOnline();
@@ -56,7 +56,7 @@ Task<> SyncStatus::countWaiting() {
   Q_EMIT changed();
 }
 
-SyncVisual SyncStatus::visual() const {
+SyncVisual SyncIndicatorState::visual() const {
   if (!source_) return SyncVisual::Saved;
   if (!source_->isOnline()) return SyncVisual::Offline;
   if (source_->isUnsaved()) return SyncVisual::Pending;
@@ -64,7 +64,7 @@ SyncVisual SyncStatus::visual() const {
   return isSaving ? SyncVisual::Active : SyncVisual::Saved;
 }
 
-QString SyncStatus::tooltip() const {
+QString SyncIndicatorState::tooltip() const {
   switch (visual()) {
     case SyncVisual::Offline:
       return offlineTooltip();
@@ -78,7 +78,7 @@ QString SyncStatus::tooltip() const {
   return {};
 }
 
-QString SyncStatus::offlineTooltip() const {
+QString SyncIndicatorState::offlineTooltip() const {
   if (!writesWait_ || !lastSynced_) return strings_.offlineTooltipNoHistory;
   const QDateTime saved = lastSynced_->toLocalTime();
   const qint64 daysAgo = saved.date().daysTo(clock_.now().toLocalTime().date());

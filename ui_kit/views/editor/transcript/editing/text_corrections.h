@@ -4,12 +4,12 @@
 #include "ui_kit/views/editor/transcript/transcript_content.h"
 
 /// Puts typed words in place of others: once, or wherever the same words stand.
-class Corrections : public CubitBase {
+class TextCorrections : public CubitBase {
   Q_OBJECT
 
  public:
-  Corrections(TranscriptViewerDelegate& delegate, std::shared_ptr<TranscriptContent> content,
-              TranscriptNotices notices)
+  TextCorrections(TranscriptViewerDelegate& delegate, std::shared_ptr<TranscriptContent> content,
+                  TranscriptNotices notices)
       : delegate_(delegate), content_(std::move(content)), notices_(std::move(notices)) {}
 
   Task<EditResult> correct(WordRange words, QString text, bool regenerateAudio);

@@ -15,7 +15,7 @@ Q_ENUM_NS(Value)
 using SyncVisual = SyncVisuals::Value;
 
 /// Whether edits are safe, as the top bar tells it.
-class SyncStatus : public QObject {
+class SyncIndicatorState : public QObject {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(SyncSource* source READ source WRITE setSource NOTIFY changed)
@@ -26,8 +26,9 @@ class SyncStatus : public QObject {
   Q_PROPERTY(QString tooltip READ tooltip NOTIFY changed)
 
  public:
-  explicit SyncStatus(QObject* parent = nullptr) : SyncStatus(SystemClock::instance(), parent) {}
-  explicit SyncStatus(Clock& clock, QObject* parent = nullptr) : QObject(parent), clock_(clock) {}
+  explicit SyncIndicatorState(QObject* parent = nullptr)
+      : SyncIndicatorState(SystemClock::instance(), parent) {}
+  explicit SyncIndicatorState(Clock& clock, QObject* parent = nullptr) : QObject(parent), clock_(clock) {}
 
   SyncSource* source() const { return source_; }
   void setSource(SyncSource* source);

@@ -1,8 +1,8 @@
-#include "ui_kit/views/editor/transcript/editing/corrections.h"
+#include "ui_kit/views/editor/transcript/editing/text_corrections.h"
 
 #include "core/waiting/worker.h"
 
-Task<EditResult> Corrections::correct(WordRange words, QString text, bool regenerateAudio) {
+Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool regenerateAudio) {
   auto self = alive(this);
   const ShownTranscript shown = content_->shown();
   const auto states = shown.statesOf(words);
@@ -23,14 +23,14 @@ Task<EditResult> Corrections::correct(WordRange words, QString text, bool regene
   co_return result.outcome;
 }
 
-WordRange Corrections::processing() const {
+WordRange TextCorrections::processing() const {
   if (!processing_) return {};
   const ShownTranscript& shown = content_->shown();
   const auto first = shown.wordOfUnit(processing_->first), last = shown.wordOfUnit(processing_->second);
   return first && last && *first <= *last ? WordRange{*first, *last + 1} : WordRange();
 }
 
-void Corrections::setProcessing(std::optional<std::pair<UnitId, UnitId>> units) {
+void TextCorrections::setProcessing(std::optional<std::pair<UnitId, UnitId>> units) {
   if (units == processing_ || isClosed()) return;
   processing_ = units;
   Q_EMIT stateChanged();
@@ -38,19 +38,19 @@ void Corrections::setProcessing(std::optional<std::pair<UnitId, UnitId>> units) 
 
 // Everywhere
 
-Task<CorrectAllMatcher::Scan> Corrections::scan(QString text) const {
+Task<CorrectAllMatcher::Scan> TextCorrections::scan(QString text) const {
   const QStringList cores = CorrectAllMatcher::targetCores(text);
   if (cores.isEmpty()) co_return CorrectAllMatcher::Scan();
   co_return co_await onWorker(
       [cores, shown = content_->shown()] { return CorrectAllMatcher::scan(cores, shown); });
 }
 
-Task<int> Corrections::occurrences(QString text) {
+Task<int> TextCorrections::occurrences(QString text) {
   auto self = alive(this);
   co_return (co_await scan(text)).occurrences();
 }
 
-std::optional<StateRange> Corrections::find(const CorrectAllMatcher::Match& match) const {
+std::optional<StateRange> TextCorrections::find(const CorrectAllMatcher::Match& match) const {
   const TranscriptSnapshot snapshot = delegate_.transcript();
   const auto first = match.units.isEmpty() ? std::nullopt : snapshot.indexOf(match.units.front().value);
   if (!first || *first + match.units.size() > snapshot.size()) return std::nullopt;
@@ -62,7 +62,7 @@ std::optional<StateRange> Corrections::find(const CorrectAllMatcher::Match& matc
   return StateRange{*first, at - 1};
 }
 
-Task<EditResult> Corrections::correctAll(QString from, QString to, bool regenerateAudio) {
+Task<EditResult> TextCorrections::correctAll(QString from, QString to, bool regenerateAudio) {
   auto self = alive(this);
   if (to.isEmpty() || CorrectAllMatcher::targetCores(from).isEmpty()) co_return EditResult::NothingToDo;
   const CorrectAllMatcher::Scan found = co_await scan(from);

@@ -1,6 +1,6 @@
-#include "ui_kit/views/editor/transcript/speakers.h"
+#include "ui_kit/views/editor/transcript/transcript_speakers.h"
 
-void Speakers::load(const ShownTranscript& transcript, bool anew) {
+void TranscriptSpeakers::load(const ShownTranscript& transcript, bool anew) {
   QSet<QString> speakers;
   for (const TranscriptSegment& segment : transcript.segments())
     if (!segment.speakerId.isEmpty()) speakers << segment.speakerId;
@@ -9,7 +9,7 @@ void Speakers::load(const ShownTranscript& transcript, bool anew) {
   launch(ask(speakers), "loading who speaks");
 }
 
-Task<> Speakers::ask(QSet<QString> speakerIds) {
+Task<> TranscriptSpeakers::ask(QSet<QString> speakerIds) {
   auto self = alive(this);
   const auto ticket = requests_.next();
   const QHash<QString, SpeakerContact> contacts = co_await delegate_.loadSpeakerContacts(speakerIds);
@@ -18,12 +18,12 @@ Task<> Speakers::ask(QSet<QString> speakerIds) {
   Q_EMIT stateChanged();
 }
 
-std::optional<SpeakerContact> Speakers::contact(const QString& speakerId) const {
+std::optional<SpeakerContact> TranscriptSpeakers::contact(const QString& speakerId) const {
   const auto found = contacts_.constFind(speakerId);
   return found == contacts_.constEnd() ? std::nullopt : std::optional(*found);
 }
 
-QString Speakers::name(const QString& speakerId) const {
+QString TranscriptSpeakers::name(const QString& speakerId) const {
   const auto person = contact(speakerId);
   return person && !person->displayName.isEmpty() ? person->displayName : unknownName_;
 }

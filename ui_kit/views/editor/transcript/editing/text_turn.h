@@ -4,9 +4,9 @@
 
 /// Lets one edit run at a time, and none before the last one is on screen: the places of an edit are those of
 /// the words that are shown.
-class EditTurn {
+class TextTurn {
  public:
-  explicit EditTurn(std::shared_ptr<TranscriptContent> content) : content_(std::move(content)) {}
+  explicit TextTurn(std::shared_ptr<TranscriptContent> content) : content_(std::move(content)) {}
 
   /// Runs what `start` begins. Refused while another edit has the turn; a failure that is thrown is logged.
   template <class Start>

@@ -1,4 +1,4 @@
-#include "ui_kit/views/editor/transcript/editing/corrections.h"
+#include "ui_kit/views/editor/transcript/editing/text_corrections.h"
 
 #include <gtest/gtest.h>
 
@@ -24,8 +24,8 @@ struct Replacing : FakeTranscriptViewerDelegate {
 struct Correcting : testing::Test {
   Replacing delegate;
   std::shared_ptr<TranscriptContent> content = std::make_shared<TranscriptContent>(delegate);
-  std::shared_ptr<Corrections> corrections =
-      std::make_shared<Corrections>(delegate, content, TranscriptNotices());
+  std::shared_ptr<TextCorrections> corrections =
+      std::make_shared<TextCorrections>(delegate, content, TranscriptNotices());
 
   void show(const QString& text, quint64 firstId = 1) {
     delegate.shown = makeTranscript(unitsOf(text, firstId));

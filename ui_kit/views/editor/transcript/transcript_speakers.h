@@ -8,11 +8,11 @@
 #include "ui_kit/views/editor/model/transcript_viewer_delegate.h"
 
 /// Who speaks: the people behind the speakers of the transcript. stateChanged() tells when they are others.
-class Speakers : public CubitBase {
+class TranscriptSpeakers : public CubitBase {
   Q_OBJECT
 
  public:
-  Speakers(TranscriptViewerDelegate& delegate, QString unknownName)
+  TranscriptSpeakers(TranscriptViewerDelegate& delegate, QString unknownName)
       : delegate_(delegate), unknownName_(std::move(unknownName)) {}
 
   /// Asks for the people of speakers that are new, or of all.
