@@ -12,7 +12,9 @@ struct EditJourney : Journey {
   }
   /// From Home into the editor, until the words are there.
   bool edits() {
-    if (!shows("edit")) return false;
+    // Notices lie over the button.
+    if (!shows("edit") || !view->waitFor([] { return OrvoToast::instance().rows().empty(); }, 10'000))
+      return false;
     view->click("edit");
     return view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 20'000);
   }

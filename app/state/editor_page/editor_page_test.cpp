@@ -10,7 +10,7 @@
 namespace {
 
 /// The parts of an editor over a recording that is open in the real engine.
-struct OpenEditor : OpenRecording {
+struct ThePage : OpenRecording {
   AccountDatabase account;
   TelemetryService telemetry{account.database(), [] { return QStringLiteral("ann"); }};
   std::shared_ptr<PageSpeakers> speakers = std::make_shared<PageSpeakers>(
@@ -23,7 +23,7 @@ struct OpenEditor : OpenRecording {
 
 }  // namespace
 
-TEST_F(OpenEditor, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
+TEST_F(ThePage, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
   int texts = 0, lanes = 0;
   std::optional<UndoRedoEventType> event;
   QObject::connect(&transcript, &TranscriptViewerDelegate::dataChanged, [&](auto what) {
@@ -42,7 +42,7 @@ TEST_F(OpenEditor, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
   EXPECT_EQ(texts, 2);
 }
 
-TEST_F(OpenEditor, ShowsTheUneditedCompositionAsOriginal) {
+TEST_F(ThePage, ShowsTheUneditedCompositionAsOriginal) {
   EXPECT_EQ(compositions.activeName(), "Original");
   EXPECT_EQ(resultOf(compositions.duplicate(compositions.activeId())), EditResult::Applied);
   EXPECT_EQ(compositions.activeName(), "Original (Copy)");
@@ -52,7 +52,7 @@ TEST_F(OpenEditor, ShowsTheUneditedCompositionAsOriginal) {
   EXPECT_EQ(compositions.activeName(), "Original");
 }
 
-TEST_F(OpenEditor, TellsAndRecordsOnlyWhatBecameOfAWordsTiming) {
+TEST_F(ThePage, TellsAndRecordsOnlyWhatBecameOfAWordsTiming) {
   const auto records = [&] { return account.row("SELECT count(*) FROM telemetry_events"); };
   const auto dialog = std::make_shared<PageWordTiming>(editing, telemetry);
   ASSERT_TRUE(resultOf(dialog->load(at("w3"))));
