@@ -1,6 +1,5 @@
 import QtQuick
 import Orvo.AppExport
-import Orvo.Kit
 
 /// The settings of a sound file. Only the last preset leaves them to the user.
 Column {
