@@ -68,10 +68,10 @@ TEST_F(ExportDialogTest, WritesOneSoundFileHoweverOftenEnterIsPressed) {
 }
 
 TEST_F(ExportDialogTest, WritesTheEditedWordsAndTellsSoAfterItWasClosed) {
-  quint64 second = 0;
+  quint64 word = 0;
   for (const TranscriptUnit& unit : state().transcript)
-    if (unit.text() == QLatin1String("w1")) second = unit.index();
-  resultOf(erase(second));
+    if (unit.text() == QLatin1String("w1")) word = unit.index();
+  resultOf(erase(word));
   const auto dialog = open();
   dialog->setType(ExportTypes::Transcript);
   answer = folder.path("talk.txt");

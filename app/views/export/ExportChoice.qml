@@ -7,7 +7,8 @@ Column {
 
     required property string label
     required property string value
-    required property list<string> texts
+    /// A list of strings.
+    required property var texts
 
     signal chosen(text: string)
 
