@@ -13,8 +13,7 @@ FocusScope {
     QtObject {
         id: values
 
-        readonly property int wanted: root.dialog.type === ExportType.Timeline ? 688 : 576
-        readonly property Component view: [audio, transcript, timeline][root.dialog.type]
+        readonly property int wanted: (root.dialog.type === ExportType.Timeline ? 688 : 576) + (root.dialog.clip ? 40 : 0)
         readonly property string icon: ["audio_wave", "document", "equalizer_square"][root.dialog.type]
     }
 
@@ -28,27 +27,6 @@ FocusScope {
             root.dialog.submitFromEnter();
     }
 
-    Component {
-        id: audio
-
-        AudioSettings {
-            choices: root.dialog.audio
-        }
-    }
-    Component {
-        id: transcript
-
-        TranscriptSettings {
-            dialog: root.dialog
-        }
-    }
-    Component {
-        id: timeline
-
-        TimelineSettings {
-            video: root.dialog.video
-        }
-    }
     ModalSurface {
         anchors.fill: parent
 
@@ -118,11 +96,26 @@ FocusScope {
                 boundsBehavior: Flickable.StopAtBounds
                 clip: true
 
-                Loader {
+                Column {
                     id: view
 
                     width: settings.width
-                    sourceComponent: values.view
+
+                    AudioSettings {
+                        width: parent.width
+                        visible: root.dialog.type === ExportType.Audio
+                        choices: root.dialog.audio
+                    }
+                    TranscriptSettings {
+                        width: parent.width
+                        visible: root.dialog.type === ExportType.Transcript
+                        dialog: root.dialog
+                    }
+                    TimelineSettings {
+                        width: parent.width
+                        visible: root.dialog.type === ExportType.Timeline
+                        video: root.dialog.video
+                    }
                 }
                 OrvoScrollbar {
                     view: settings
