@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <sys/resource.h>
 
 #include <random>
 
@@ -42,15 +43,23 @@ struct LongTalk {
   }
 };
 
-/// Goal: a quarter of the sound's length, 24.7 s.
+double mostMegabytes() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return double(usage.ru_maxrss) / 1024;
+}
+
+/// Goal: four times real time, and 200 MB a thread.
 void hearARecording(benchmark::State& state) {
   const RecordedSpeech sound = reader();
+  static const double before = mostMegabytes();
   SpeechRecognizer recognizer;
   for (auto _ : state) {
     const QList<SpokenWord> words = recognizer.words(SpeechView(sound).first(12 * kSpeechRate));
     benchmark::DoNotOptimize(printsOfWords(SpeechView(sound).first(12 * kSpeechRate), words));
   }
   state.counters["times real time"] = benchmark::Counter(12, benchmark::Counter::kIsIterationInvariantRate);
+  state.counters["MB"] = mostMegabytes() - before;
 }
 BENCHMARK(hearARecording)->Unit(benchmark::kMillisecond);
 
