@@ -17,7 +17,8 @@
 namespace {
 
 struct RandomEdits : StoredRecording {
-  QRandomGenerator random{17};
+  /// Another one with --gtest_random_seed.
+  QRandomGenerator random{quint32(17 + testing::UnitTest::GetInstance()->random_seed())};
   QSet<QString> original, named;
   int running = 0;
   SharedResult<> ended;  ///< Of the next one that ends.

@@ -1,4 +1,5 @@
 import QtQuick
+import Orvo.EditorModel
 import Orvo.EditorPlayer
 import Orvo.Kit
 
@@ -45,7 +46,7 @@ Item {
                     objectName: "previousTopic"
                     icon: "chevron_double_left"
                     tooltip: root.player.strings.previousTopic
-                    shortcut: OrvoShortcuts.of("Alt+↑")
+                    shortcut: EditorKeys.of(EditorCommand.PreviousTopic)
                     enabled: root.player.hasPreviousTopic
                     onClicked: root.player.goToPreviousTopic()
                 }
@@ -53,7 +54,7 @@ Item {
                     objectName: "nextTopic"
                     icon: "chevron_double_right"
                     tooltip: root.player.strings.nextTopic
-                    shortcut: OrvoShortcuts.of("Alt+↓")
+                    shortcut: EditorKeys.of(EditorCommand.NextTopic)
                     enabled: root.player.hasNextTopic
                     onClicked: root.player.goToNextTopic()
                 }

@@ -1,4 +1,5 @@
 import QtQuick
+import Orvo.EditorModel
 import Orvo.EditorPlayer
 import Orvo.Kit
 
@@ -54,7 +55,7 @@ Item {
         icon: root.isPlaying ? "pause" : "play_bold"
         enabled: root.canPlay
         tooltip: root.isPlaying ? root.pauseLabel : root.playLabel
-        shortcut: OrvoShortcuts.of("Space")
+        shortcut: EditorKeys.of(EditorCommand.TogglePlayback)
         onClicked: root.playPause()
     }
     TransportButton {
