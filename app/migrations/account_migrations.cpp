@@ -35,6 +35,30 @@ void createFullText(Transaction& transaction) {
                                 .columns = {"first_name", "last_name", "email", "job_title"}});
   rebuildFullText(transaction, {.table = tableNamed("folders"), .columns = {"title", "description"}});
 }
+
+/// Who speaks in which recording, by the labels of its transcript, so that nobody has to read the
+/// transcripts.
+void createSpeakers(Transaction& transaction) {
+  const QString storage = storageName(tableNamed("recordings"));
+  const QString add =
+      "INSERT OR REPLACE INTO recording_speakers(speaker, recording) SELECT value, %1.id FROM "
+      "json_each(bracketed_labels(%1.transcript_text))";
+  const QString remove = "DELETE FROM recording_speakers WHERE recording = OLD.id";
+  for (const QString& sql : QStringList{
+           "DROP TRIGGER IF EXISTS speakers_insert", "DROP TRIGGER IF EXISTS speakers_update",
+           "DROP TRIGGER IF EXISTS speakers_delete", "DROP TABLE IF EXISTS recording_speakers",
+           "CREATE TABLE recording_speakers(speaker TEXT, recording TEXT, PRIMARY KEY (speaker, recording)) "
+           "WITHOUT ROWID",
+           "CREATE INDEX recording_speakers_recording ON recording_speakers(recording)",
+           "INSERT OR REPLACE INTO recording_speakers(speaker, recording) SELECT value, r.id FROM " +
+               storage + " AS r, json_each(bracketed_labels(r.transcript_text))",
+           "CREATE TRIGGER speakers_insert AFTER INSERT ON " + storage + " BEGIN " + add.arg("NEW") + "; END",
+           "CREATE TRIGGER speakers_update AFTER UPDATE ON " + storage +
+               " WHEN NEW.transcript_text IS NOT OLD.transcript_text BEGIN " + remove + "; " +
+               add.arg("NEW") + "; END",
+           "CREATE TRIGGER speakers_delete AFTER DELETE ON " + storage + " BEGIN " + remove + "; END"})
+    transaction.run(sql);
+}
 }  // namespace
 
 Task<> migrate(std::shared_ptr<Database> database) {
@@ -42,7 +66,8 @@ Task<> migrate(std::shared_ptr<Database> database) {
   static const QList<Migration> migrations = [] {
     QList<Migration> steps;
     for (int version = 1; version <= 5; version++) steps.append({version, [](Transaction&) {}});
-    return steps << Migration{6, dropOldQueues} << Migration{7, createFullText};
+    return steps << Migration{6, dropOldQueues} << Migration{7, createFullText}
+                 << Migration{8, createSpeakers};
   }();
   return runMigrations(std::move(database), migrations);
 }

@@ -4,8 +4,8 @@
 
 #include "sync/database.h"
 
-/// Brings an account's database to version 7: full text of recordings, contacts and folders, found by any
-/// three letters in a row. Run it each time the database was opened. A failure leaves the file as it was.
+/// Brings an account's database to version 8: full text of recordings, contacts and folders, found by any
+/// three letters in a row, and who speaks in which recording. Run it each time the database was opened. A failure leaves the file as it was.
 Task<> migrate(std::shared_ptr<Database> database);
 
 /// Opens an account's file, or makes it, ready for use.

@@ -51,6 +51,8 @@ struct Contact {
   /// A new contact from what was typed: names are trimmed, what is empty is absent.
   static Contact create(const Details& details);
 
+  QString key() const { return id; }  ///< For list models.
+
   /// First and last name, or the address, or "Unnamed Contact".
   QString displayName() const;
   QString fullName() const;

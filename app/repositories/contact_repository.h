@@ -1,16 +1,55 @@
 #pragma once
 
+#include <QHash>
+#include <functional>
 #include <memory>
 #include <optional>
 
 #include "app/models/contact.h"
+#include "app/repositories/watch_failure.h"
 #include "sync/database.h"
+
+/// What is absent stays as it is. An empty text removes the value.
+struct ContactChanges {
+  std::optional<QString> firstName;
+  std::optional<QString> lastName;
+  std::optional<QString> jobTitle;
+  std::optional<QString> email;
+  std::optional<QString> avatarFileId;
+  std::optional<QString> color;
+};
 
 /// People, and whose voice is whose. Writes log their failure and pass it on.
 class ContactRepository {
  public:
+  using Contacts = QList<Contact>;
+
   explicit ContactRepository(std::shared_ptr<Database> database) : database_(std::move(database)) {}
 
+  // ---- People. Lists leave out the trash, by last and first name; whoever has no last name comes last.
+
+  WatchQuery watchAll(QString ownerId, std::function<void(Contacts)> changed, WatchFailed failed = {}) const;
+  /// Only those in the trash, the last deleted first.
+  WatchQuery watchTrash(QString ownerId, std::function<void(Contacts)> changed,
+                        WatchFailed failed = {}) const;
+  Task<Contacts> getAll(QString ownerId) const;
+  /// Also somebody in the trash.
+  Task<std::optional<Contact>> getById(QString id, QString ownerId) const;
+  /// How many people have each colour, by its text.
+  Task<QHash<QString, int>> getColorUsageCounts() const;
+
+  Task<> create(Contact contact) const;
+  Task<> update(QString id, ContactChanges changes) const;
+  Task<> softDelete(QString id) const;
+  Task<> restore(QString id) const;
+  /// For good. Voices stay linked to the id that is gone.
+  Task<> remove(QString id) const;
+
+  // ---- Voices
+
+  /// Who speaks with which voice, also contacts in the trash.
+  WatchQuery watchContactsByVoice(QString ownerId, std::function<void(QHash<QString, Contact>)> changed,
+                                  WatchFailed failed = {}) const;
   /// Whose voice it is, also when that contact is in the trash.
   Task<std::optional<Contact>> getContactForEmbedding(QString embeddingId, QString ownerId) const;
   /// The voice is this contact's, and nobody else's.

@@ -157,7 +157,7 @@ struct ApiTranscriptBlock {
   WireList<QString> names;  // what the next three lists refer to; 1 is the first
   WireList<quint16> speakerIds;
   WireList<quint16> importFilenames;
-  WireList<quint16> topics;  // that the units belong to
+  WireList<quint16> topics;    // that the units belong to
   WireList<quint64> groupIds;  // pending edits
   WireList<quint64> variantGroupIds;
   WireList<float> gainsDb;

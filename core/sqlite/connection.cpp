@@ -1,5 +1,7 @@
 #include "core/sqlite/connection.h"
 
+#include "core/sqlite/bracketed_labels.h"
+
 namespace {
 
 [[noreturn]] void fail(sqlite3* database, const QString& sql = {}) {
@@ -79,6 +81,7 @@ Connection::Connection(const QString& path, Role role) {
   run("PRAGMA recursive_triggers=ON");  // "OR REPLACE" runs the delete triggers: the full-text index needs it
   run("PRAGMA secure_delete=OFF");      // emptying an account would overwrite gigabytes
   run(writer ? "PRAGMA cache_size=-16000" : "PRAGMA cache_size=-8000");
+  if (writer) addBracketedLabels(opened);
   if (writer) return;
   run("PRAGMA query_only=ON");
   // Installed once: every call makes all of the connection's statements prepare again.

@@ -307,6 +307,21 @@ TEST_F(Engine, WhatNeedsAModelSaysSoAndReadsStayNeutral) {
             QStringLiteral("No back end is known that could speak"));
 }
 
+TEST_F(Engine, FindsMusicInAFileBeforeItIsOpened) {
+  const QString audio = path(QStringLiteral("intro.wav"));
+  ffmpeg(
+      {"-f", "g722", "-ss", "10", "-i", "/usr/share/asterisk/moh/macroform-cold_day.g722", "-t", "8", audio});
+  const QString model = builtFile("data/packaged/assets/music_detect/orvo-music-detect.onnx");
+  resultOf(warmMusicDetector(model));
+  const PrecomputedMusic music = resultOf(detectMusicForAudio(audio, model));
+  EXPECT_EQ(music.detectorVersion.size(), 64) << "the model's digest";
+  ASSERT_EQ(music.ranges.size(), 1);
+  EXPECT_NEAR(music.ranges[0].start, 0, 1);
+  EXPECT_NEAR(music.ranges[0].end, 8, 1);
+  EXPECT_EQ(failure(detectMusicForAudio(audio, transcript())),
+            QStringLiteral("The model is not of orvo-music-parameters-1"));
+}
+
 TEST_F(Engine, WhatWasCancelledSaysThatAndNothingElse) {
   const QString audio = speech();
   const OrvoEditorHandle project = import(audio).handle;

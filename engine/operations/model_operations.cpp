@@ -1,7 +1,12 @@
-// What needs trained models that aren't part of the program: breaths, separated music and noise, room
-// sound. What every refresh of the editor reads answers as for a recording that nobody
-// analysed. An action fails and says why; none answers as if it had looked and found nothing.
+// Music, noise and breaths. Music is found in a file; a project isn't analysed yet: what every refresh of the
+// editor reads answers as for a recording that nobody analysed. An action fails and says why; none answers as
+// if it had looked and found nothing.
+#include <QCryptographicHash>
+
+#include "engine/listening/music.h"
+#include "engine/listening/noise.h"
 #include "engine/operations/operations.h"
+#include "engine/project/sound_file.h"
 
 namespace engine {
 
@@ -9,7 +14,6 @@ namespace {
 
 constexpr char kSeparation[] = "Separating music and noise";
 constexpr char kBreaths[] = "Breath detection";
-constexpr char kMusic[] = "Music detection";
 
 [[noreturn]] void failWithoutModel(const char* what) {
   throw EngineError(std::string(what) + " is not available: its model is not installed");
@@ -49,14 +53,36 @@ void findNoClip(EngineDispatch& engine) {
   engine.on<Operation>(Lane::Immediate, &NoClip<typename Operation::Signature>::answer);
 }
 
+/// Tells the model that found something from every other.
+QString digestOf(const QString& model) {
+  const std::string content = readFile(pathOf(model));
+  return QString::fromLatin1(
+      QCryptographicHash::hash({content.data(), qsizetype(content.size())}, QCryptographicHash::Sha256)
+          .toHex());
+}
+
+PrecomputedMusic detectMusic(const QString& audio, const QString& modelPath) {
+  const listening::MusicModel model(pathOf(modelPath));
+  const listening::RecordedSound sound(openSound(pathOf(audio)));
+  PrecomputedMusic music{.detectorVersion = digestOf(modelPath)};
+  Job job;
+  for (const listening::Finding& found : listening::findMusic(sound, model, job)) {
+    music.ranges.append(
+        {secondsOf(uint64_t(found.range.start)), secondsOf(uint64_t(found.range.end)), found.confidence});
+  }
+  return music;
+}
+
 void fillInDetectors(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<musicDetectionPending>(Lane::Immediate, [](Project&) { return false; });
   engine.on<getMusicDetectionProgress>(Lane::Immediate, [](Project&) { return 0.0; });
   engine.on<awaitDetectors>(Lane::Immediate, [](Project&) { return std::optional<DetectorRunResult>(); });
   engine.on<quiesceDetectors>(Lane::Immediate, [](Project&, quint32) { return true; });
-  refuse<engine_operation::detectMusicForAudio>(engine, kMusic);
-  refuse<engine_operation::warmMusicDetector>(engine, kMusic);
+  engine.on<engine_operation::detectMusicForAudio>(Lane::Pool, detectMusic);
+  // Reading it shows whether it fits; it is too small to be worth keeping.
+  engine.on<engine_operation::warmMusicDetector>(
+      Lane::Pool, [](const QString& model) { listening::MusicModel{pathOf(model)}; });
 }
 ENGINE_OPERATIONS(fillInDetectors)
 
@@ -115,8 +141,12 @@ void fillInSeparation(EngineDispatch& engine) {
   engine.on<setAllMusicClipsGainDbLive>(Lane::Immediate, [](Project&, double) {});
   // There is no worker to pause.
   engine.on<setStemWorkerPaused>(Lane::Immediate, [](Project&, bool) {});
-  engine.on<setEnhancementModelPath>(Lane::Immediate, [](Project&, const QString&) {});
-  refuse<preloadEnhancer>(engine, kSeparation);
+  engine.on<setEnhancementModelPath>(
+      Lane::Ordered, [](Project& project, const QString& path) { project.enhancementModel() = path; });
+  engine.on<preloadEnhancer>(Lane::Ordered, [](Project& project) {
+    if (project.enhancementModel().isEmpty()) failWithoutModel(kSeparation);
+    listening::NoiseModel{pathOf(project.enhancementModel())};
+  });
   refuse<authorMusicSeparation>(engine, kSeparation);
   refuse<authorNoiseSeparation>(engine, kSeparation);
   refuse<computeInpaintStemWindows>(engine, kSeparation);

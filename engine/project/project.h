@@ -51,6 +51,9 @@ class Project {
 
   /// The spoken corrections that the edit can choose from.
   Takes& takes() { return takes_; }
+  /// The file that steady noise is taken out with; empty while the application has named none.
+  QString& enhancementModel() { return enhancementModel_; }
+
   /// Where the playhead was before a take was listened to.
   std::optional<double>& playheadBeforeTake() { return playheadBeforeTake_; }
 
@@ -85,6 +88,7 @@ class Project {
 
   std::optional<ProjectContent> content_;
   Takes takes_;
+  QString enhancementModel_;
   std::optional<double> playheadBeforeTake_;
   SpeechBackend speechBackend_;
   uint64_t savedVersion_ = 0;

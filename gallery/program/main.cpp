@@ -1,5 +1,5 @@
 // Shows every control in every state, or the editor's views over a sample recording.
-// Usage: tambrel_gallery [section|editor|transcript]
+// Usage: tambrel_gallery [section|timeline|transcript|editor]
 #include <QGuiApplication>
 #include <QQmlEngine>
 #include <QQuickView>
@@ -13,6 +13,8 @@ int main(int argc, char** argv) {
   const QString shown = QString::fromLocal8Bit(argc > 1 ? argv[1] : "");
   QString page = QStringLiteral("Gallery/GalleryPage");
   if (shown == QLatin1String("editor"))
+    page = QStringLiteral("GalleryShell/WholeEditorPage");
+  else if (shown == QLatin1String("timeline"))
     page = QStringLiteral("GalleryEditor/EditorPage");
   else if (shown == QLatin1String("transcript"))
     page = QStringLiteral("GalleryTranscript/TranscriptPage");

@@ -115,16 +115,22 @@ Task<> GalleryTranscript::play(bool plays) {
   Q_EMIT isPlayingChanged();
 }
 
+void GalleryTranscript::showPosition(Seconds position, std::optional<qint64> stateIndex, bool isSeek) {
+  if (isSeek) return announceSeek(position, stateIndex);
+  position_ = position;
+  if (std::exchange(stateIndex_, stateIndex) != stateIndex) Q_EMIT playbackTicked(stateIndex);
+}
+
+void GalleryTranscript::showPlaying(bool plays) {
+  if (std::exchange(isPlaying_, plays) != plays) Q_EMIT isPlayingChanged();
+}
+
 Task<> GalleryTranscript::poll() {
   const QPointer self(this);
   const PlaybackSnapshot now = co_await engine_->playbackSnapshot();
   if (!self || !isPlaying_) co_return;
-  position_ = Seconds(now.positionSeconds);
   const auto word = now.currentUnitIndex ? std::optional(qint64(*now.currentUnitIndex)) : std::nullopt;
-  if (word != stateIndex_) {
-    stateIndex_ = word;
-    Q_EMIT playbackTicked(word);
-  }
+  showPosition(Seconds(now.positionSeconds), word, false);
   if (!now.isPlaying) co_await play(false);
 }
 

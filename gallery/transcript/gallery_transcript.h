@@ -24,6 +24,11 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   EditorScrollSync* scrollSync() { return &sync_; }
   bool isReady() const { return !transcript_.isEmpty(); }
   const OrvoEditorHandle& engine() const { return *engine_; }
+  /// Shows what the engine has now. For whoever has changed it.
+  Task<> refresh(std::optional<UndoRedoEventType> event = {});
+  /// For whoever plays.
+  void showPosition(Seconds position, std::optional<qint64> stateIndex, bool isSeek);
+  void showPlaying(bool plays);
 
   Q_INVOKABLE void togglePlayback();
   Q_INVOKABLE void undo();
@@ -99,7 +104,6 @@ class GalleryTranscript : public TranscriptViewerDelegate {
 
  private:
   Task<> open();
-  Task<> refresh(std::optional<UndoRedoEventType> event = {});
   Task<> poll();
   Task<> play(bool plays);
   Task<> step(UndoRedoEventType event);

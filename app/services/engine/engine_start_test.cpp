@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <QCryptographicHash>
+#include <QFileInfo>
 
 #include "app/services/engine/bundled_models.h"
 #include "app/services/engine/engine_reports.h"
@@ -117,8 +118,16 @@ TEST(BundledModels, RefuseAManifestThatNamesNoSafeAndExactModel) {
   EXPECT_EQ(failure(readBundledModels(models.assets)), "no failure");
 }
 
-TEST(BundledModels, TheProgramBringsAValidManifest) {
-  EXPECT_EQ(resultOf(readBundledModels()), QList<BundledModel>());
+TEST(BundledModels, TheProgramBringsTheModelsOfItsManifest) {
+  const PlatformAssets assets(QFileInfo(builtFile("liborvoeditor.so")).path());
+  QStringList files;
+  for (const BundledModel& model : resultOf(readBundledModels(assets))) {
+    files.append(assets.packaged(model.asset));
+    resultOf(verifyBundledModel(model.id, files.last(), assets));
+  }
+  EXPECT_EQ(files.size(), 3);
+  for (const QString& sought : assets.enhancementModelCandidates() + assets.musicDetectModelCandidates())
+    EXPECT_TRUE(files.contains(sought)) << sought.toStdString();
 }
 
 }  // namespace

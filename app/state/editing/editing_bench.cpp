@@ -11,7 +11,6 @@
 #include "app/state/editing/sound/treatments.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/text_edits.h"
-#include "testing/longest_block.h"
 
 namespace {
 
@@ -77,28 +76,34 @@ double windowMilliseconds() {
   return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
 }
 
-/// Counts what the window's thread did, and how long it was busy at a stretch, between start() and stop().
+/// Counts what the window's thread did between start() and stop(), and the most of it at a stretch: `pause`.
+/// Both in milliseconds of its own time, so that a busy machine changes nothing.
 class WindowLoad {
  public:
   explicit WindowLoad(benchmark::State& state) : state_(state) {}
   ~WindowLoad() {
     state_.counters["window"] = benchmark::Counter(total_, benchmark::Counter::kAvgIterations);
-    state_.counters["pause"] = longest_;
+    state_.counters["pause"] = pause_;
   }
   void start() {
-    block_.emplace();
-    started_ = windowMilliseconds();
+    started_ = answered_ = windowMilliseconds();
+    timer_ = SystemClock::instance().every(std::chrono::milliseconds(1), [this] { answer(); });
   }
   void stop() {
-    total_ += windowMilliseconds() - started_;
-    longest_ = std::max(longest_, double(block_->milliseconds()));
-    block_.reset();
+    answer();
+    timer_.reset();
+    total_ += answered_ - started_;
   }
 
  private:
+  void answer() {
+    const double now = windowMilliseconds();
+    pause_ = std::max(pause_, now - std::exchange(answered_, now));
+  }
+
   benchmark::State& state_;
-  std::optional<LongestBlock> block_;
-  double started_ = 0, total_ = 0, longest_ = 0;
+  Clock::Timer timer_;
+  double started_ = 0, answered_ = 0, total_ = 0, pause_ = 0;
 };
 
 void require(benchmark::State& state, EditResult result) {

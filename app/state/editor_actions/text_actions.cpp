@@ -1,5 +1,6 @@
 #include "app/repositories/recording_repository.h"
 #include "app/services/editor/editor_edit_service.h"
+#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editor_actions/action_families.h"
 #include "app/state/editor_actions/engine_tool_actions.h"
@@ -51,31 +52,6 @@ ReplaceArgs parseReplaceText(const Json& arguments) { return parseReplace(argume
 ReplaceArgs parseReplaceWithVoice(const Json& arguments) { return parseReplace(arguments, true, true); }
 ReplaceArgs parseReplaceInContext(const Json& arguments) { return parseReplace(arguments, true, false); }
 
-/// What the engine is asked for while this lives is one step of the history. It ends with the recording: the
-/// engine may hold another one afterwards.
-class OneStep {
- public:
-  explicit OneStep(const ActionContext& context)
-      : scope_(context.scope),
-        engine_(context.engine()),
-        closing_(context.session().closing().listen([this](const EditScope&) { end(); })) {
-    launch(engine_.beginCompound(), "beginCompound");
-  }
-  ~OneStep() { end(); }
-  OneStep(const OneStep&) = delete;
-  OneStep& operator=(const OneStep&) = delete;
-
- private:
-  void end() {
-    if (!std::exchange(hasEnded_, true) && !scope_.isOver()) launch(engine_.endCompound(), "endCompound");
-  }
-
-  const EditScope scope_;
-  const OrvoEditorHandle engine_;
-  bool hasEnded_ = false;
-  Subscription closing_;
-};
-
 /// How far a replacement of all matches has got.
 struct Replaced {
   QStringList groups;
@@ -104,7 +80,7 @@ Task<Replacement> replaceMatch(ActionContext context, ReplaceArgs args, UnitRang
 
 /// From the last to the first: the places before stay right.
 Task<Replaced> replaceMatches(ActionContext context, ReplaceArgs args, QList<UnitRange> matches) {
-  const OneStep step(context);
+  const HistoryStep step(context.session(), context.scope);
   Replaced replaced;
   while (!matches.isEmpty() && !replaced.isCancelled && !replaced.failure) {
     Replacement done{.result = EditResult::Cancelled};

@@ -5,6 +5,8 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
     : window_(std::move(window)),
       account_(std::make_shared<AccountCubit>(window_.session, auth, preferences)),
       folders_(std::make_shared<FolderCubit>(window_.session)),
+      contacts_(std::make_shared<ContactCubit>(window_.session)),
+      transcription_(std::make_shared<TranscriptionCubit>(window_.session)),
       recordings_(std::make_shared<RecordingCubit>(window_.session, std::move(recordings))),
       folderActions_(folders_, window_.navigation, recordings_),
       selection_({window_.navigation, window_.detailPane, recordings_}, others),
@@ -16,6 +18,8 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
 
 AccountHolders::~AccountHolders() {
   recordings_->close();
+  transcription_->close();
+  contacts_->close();
   folders_->close();
   launch(account_->closeWhenIdle(), "Ending the account");
 }

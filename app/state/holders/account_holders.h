@@ -6,6 +6,8 @@
 #include "app/state/home/home_imports.h"
 #include "app/state/home/home_sections.h"
 #include "app/state/home/podcast_sync_notifications.h"
+#include "app/state/people/contact_actions.h"
+#include "app/state/people/transcription_cubit.h"
 #include "app/state/recording/podcast_actions.h"
 
 /// The state holders that belong to one open account. They end with it, and the views that show them before
@@ -20,6 +22,9 @@ class AccountHolders : public QObject {
   Q_PROPERTY(AccountCubit* account READ account CONSTANT)
   Q_PROPERTY(FolderCubit* folders READ folders CONSTANT)
   Q_PROPERTY(FolderActions* folderActions READ folderActions CONSTANT)
+  Q_PROPERTY(ContactCubit* contacts READ contacts CONSTANT)
+  Q_PROPERTY(ContactActions* contactActions READ contactActions CONSTANT)
+  Q_PROPERTY(TranscriptionCubit* transcription READ transcription CONSTANT)
   Q_PROPERTY(RecordingCubit* recordings READ recordings CONSTANT)
   Q_PROPERTY(PodcastActions* podcastActions READ podcastActions CONSTANT)
   Q_PROPERTY(HomeSelection* selection READ selection CONSTANT)
@@ -43,6 +48,10 @@ class AccountHolders : public QObject {
   AccountCubit* account() const { return account_.get(); }
   std::shared_ptr<AccountCubit> sharedAccount() const { return account_; }
   FolderCubit* folders() const { return folders_.get(); }
+  ContactCubit* contacts() const { return contacts_.get(); }
+  std::shared_ptr<ContactCubit> sharedContacts() const { return contacts_; }
+  ContactActions* contactActions() { return &contactActions_; }
+  TranscriptionCubit* transcription() const { return transcription_.get(); }
   RecordingCubit* recordings() const { return recordings_.get(); }
   FolderActions* folderActions() { return &folderActions_; }
   PodcastActions* podcastActions() { return &podcastActions_; }
@@ -56,8 +65,11 @@ class AccountHolders : public QObject {
   TelemetryService telemetry_{window_.session->db(), [this] { return window_.session->getUserId(); }};
   const std::shared_ptr<AccountCubit> account_;
   const std::shared_ptr<FolderCubit> folders_;
+  const std::shared_ptr<ContactCubit> contacts_;
+  const std::shared_ptr<TranscriptionCubit> transcription_;
   const std::shared_ptr<RecordingCubit> recordings_;
   FolderActions folderActions_;
+  ContactActions contactActions_{*this};
   PodcastActions podcastActions_{*this};
   HomeSelection selection_;
   HomeSections sections_;

@@ -4,6 +4,7 @@
 
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/editor/model/correct_validation.h"
+#include "ui_kit/views/editor/model/keys/editor_keys.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
 void SelectionMenus::open() {
@@ -81,21 +82,21 @@ SelectionMenus::Entry SelectionMenus::deleteEntry() {
   return {.icon = "trash",
           .label = strings_.deleteWords,
           .run = [this] { launch(deleteSelection(), "deleting words"); },
-          .shortcut = "Delete"};
+          .shortcut = EditorKeys::of(EditorCommand::Delete)};
 }
 
 SelectionMenus::Entry SelectionMenus::copyEntry() {
   return {.icon = "copy",
           .label = strings_.copy,
           .run = editThenHide(&TextActions::copyWords, "copying words"),
-          .shortcut = "Ctrl+C"};
+          .shortcut = EditorKeys::of(EditorCommand::Copy)};
 }
 
 SelectionMenus::Entry SelectionMenus::resetEntry() {
   return {.icon = "undo",
           .label = strings_.reset,
           .run = editThenHide(&TextActions::reset, "resetting words"),
-          .shortcut = "Ctrl+Shift+R",
+          .shortcut = EditorKeys::of(EditorCommand::Reset),
           .action = TranscriptMenuAction::Reset};
 }
 
@@ -107,7 +108,7 @@ SelectionMenus::Entry SelectionMenus::exportEntry(const QString& label) {
                 actions_->exportClip(selection_.selection());
                 dismissContextMenuKeepSelection();
               },
-          .shortcut = "Ctrl+Shift+E",
+          .shortcut = EditorKeys::of(EditorCommand::ExportSelection),
           .action = TranscriptMenuAction::ExportSelection};
 }
 
@@ -119,7 +120,7 @@ SelectionMenus::Entry SelectionMenus::correctEntry() {
                 const bool isBegun = correction_.begin(transcript_, selection_.selection());
                 isBegun&& correction_.isOpen() ? dismissContextMenuKeepSelection() : hideContextMenu();
               },
-          .shortcut = "Ctrl+E",
+          .shortcut = EditorKeys::of(EditorCommand::Correct),
           .action = TranscriptMenuAction::Correct};
 }
 
@@ -167,7 +168,7 @@ SelectionMenus::Entries SelectionMenus::segmentEntries() {
   auto& [toolbar, more] = entries;
   const Entry adjust = {.icon = "filter_settings_sort",
                         .label = strings_.adjust,
-                        .shortcut = "Ctrl+T",
+                        .shortcut = EditorKeys::of(EditorCommand::AdjustTiming),
                         .action = TranscriptMenuAction::AdjustTiming};
   if (spoken == 0 && pauses > 0) {
     toolbar = {deleteEntry(), adjust};
@@ -189,15 +190,15 @@ SelectionMenus::Entries SelectionMenus::segmentEntries() {
   more.push_back({.icon = "cut",
                   .label = strings_.cut,
                   .run = editThenHide(&TextActions::cutWords, "cutting words"),
-                  .shortcut = "Ctrl+X"});
+                  .shortcut = EditorKeys::of(EditorCommand::Cut)});
   more.push_back({.icon = "plus",
                   .label = strings_.insertSilence,
                   .run = editThenHide(&TextActions::insertSilence, "inserting silence"),
-                  .shortcut = "Ctrl+Shift+I"});
+                  .shortcut = EditorKeys::of(EditorCommand::InsertSilence)});
   more.push_back({.icon = "user",
                   .label = strings_.changeSpeaker,
                   .run = thenHide([this, words] { Q_EMIT speakerChangeRequested(words); }),
-                  .shortcut = "Ctrl+Shift+K",
+                  .shortcut = EditorKeys::of(EditorCommand::ChangeSpeaker),
                   .action = TranscriptMenuAction::ChangeSpeaker});
   more.push_back(exportEntry(strings_.exportSelectionTitle));
   if (actions_->canReset()) more.push_back(resetEntry());
@@ -250,7 +251,7 @@ void SelectionMenus::fill(ToolbarItems* toolbar) {
     item->icon = entry.icon;
     item->label = entry.label;
     item->tooltip = entry.tooltip;
-    item->keyBinding = OrvoShortcuts::of(entry.shortcut);
+    item->keyBinding = entry.shortcut;
     item->enabled = entry.enabled;
     item->key = QStringLiteral("menu ") + entry.label;
     connect(item, &PopoverToolbarItem::triggered, this, entry.run, Qt::QueuedConnection);
@@ -262,9 +263,7 @@ void SelectionMenus::fill(ToolbarItems* toolbar) {
 void SelectionMenus::showMore(QQuickItem* beside) {
   std::vector<ActionItem> items;
   for (const Entry& entry : entries().more)
-    items.push_back({.icon = entry.icon,
-                     .label = entry.label,
-                     .onTap = entry.run,
-                     .shortcut = OrvoShortcuts::of(entry.shortcut)});
+    items.push_back(
+        {.icon = entry.icon, .label = entry.label, .onTap = entry.run, .shortcut = entry.shortcut});
   UIHelpers::showActionMenu({std::move(items)}, beside);
 }

@@ -37,7 +37,7 @@ class SelectionMenus : public QObject {
     QString icon;
     QString label;
     std::function<void()> run = {};
-    QString shortcut = {};
+    OrvoShortcut shortcut = {};
     QString tooltip = {};
     bool enabled = true;
     std::optional<TranscriptMenuAction> action = {};

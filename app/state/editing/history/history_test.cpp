@@ -90,6 +90,16 @@ TEST_F(HistoryTest, AMovedDeletionIsOneStepAndStaysWhenItCantMove) {
   EXPECT_EQ(state().transcript.pendingRuns(other).size(), 1u);
 }
 
+TEST_F(HistoryTest, AProposalThatIsGoneWhenItsTurnComesTakesNothingElseAlong) {
+  propose("w6");
+  const quint64 group = propose("w1");
+  auto undoing = editing->undoRedo().undoLastEdit(me());
+  auto moving = editing->pendingEdits().retargetPendingDelete(me(), group, {at("w6"), at("w6")});
+  EXPECT_EQ(resultOf(std::move(moving)), std::nullopt);
+  EXPECT_EQ(resultOf(std::move(undoing)), EditResult::Applied);
+  EXPECT_TRUE(state().transcript[quint32(at("w6"))].isPendingDelete());
+}
+
 TEST_F(HistoryTest, GoingToAGroupLeadsInWithThreeWordsAndPlaybackKeepsItSelected) {
   const quint64 group = propose("w6");
   resultOf(editing->pendingEdits().navigateToGroupAtIndex(me(), 0, true));

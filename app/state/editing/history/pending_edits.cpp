@@ -160,6 +160,9 @@ Task<std::optional<quint64>> PendingEdits::retargetPendingDelete(EditScope scope
                                 arrival_.reset();
                               }},
                          [&](EditTurn turn) -> Task<EditResult> {
+                           // Settled meanwhile: there is nothing to move, and nothing to take back.
+                           if (session_.state().transcript.pendingRuns(groupId).empty())
+                             co_return EditResult::NothingToDo;
                            moved = co_await moveDeletion(turn, groupId);
                            co_return moved ? EditResult::Applied : EditResult::NothingToDo;
                          });
@@ -183,6 +186,7 @@ Task<std::optional<quint64>> PendingEdits::moveDeletion(EditTurn turn, quint64 g
     failure = std::current_exception();
   }
   co_await ended;
+  turn.scope.cancellation = {};
   if (!moved) co_await session_.engine(turn.scope).undo();  // The old deletion comes back.
   if (failure) std::rethrow_exception(failure);
   co_return moved;

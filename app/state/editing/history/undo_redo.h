@@ -11,7 +11,8 @@ class UndoRedo : public EditController {
   UndoRedo(EditSession& session, PendingEdits& pendingEdits, Compositions& compositions)
       : EditController(session), pendingEdits_(pendingEdits), compositions_(compositions) {}
 
-  // For a command of the assistant they throw what the engine throws: it must know whether its step was stale.
+  // For a command of the assistant they throw what the engine throws: it must know whether its step was
+  // stale.
   Task<EditResult> undoLastEdit(EditScope scope) { return step(scope, UndoRedoEventType::Undo); }
   Task<EditResult> redoLastEdit(EditScope scope) { return step(scope, UndoRedoEventType::Redo); }
 

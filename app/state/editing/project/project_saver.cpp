@@ -121,6 +121,7 @@ Task<> ProjectSaver::process(QList<SavedFile> files, SavedFilesGeneration genera
 
 Task<> ProjectSaver::save() {
   const auto self = alive();
+  if (lastSave_) co_await *lastSave_;
   if (isAbandoned_ || !session_.isOpen()) co_return;
   try {
     co_await write(Save::IfDirty);
@@ -183,11 +184,18 @@ Task<> ProjectSaver::saveAndClose(std::function<Task<>()> before) {
     co_return;
   }
   const ClosingSave closing(session_.recordingId());
+  const SharedResult<> lastSave = lastSave_.emplace();
+  std::exception_ptr failure;
   try {
     co_await write(Save::IfDirty, std::move(before));
   } catch (const SavedFileProcessingException& error) {  // Nothing is lost: the files wait in the journal.
     AppLogger::error(QStringLiteral("Saved files wait to be kept"), error);
+  } catch (...) {
+    failure = std::current_exception();
   }
+  if (!failure) co_return lastSave.set();
+  lastSave.fail(failure);
+  std::rethrow_exception(failure);
 }
 
 Task<> ProjectSaver::settled(QString recordingId) {

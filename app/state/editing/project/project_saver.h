@@ -16,7 +16,8 @@ class ProjectSaver : public EditController {
   ~ProjectSaver();
 
   bool hasUnsavedChanges() const { return changes_ != savedChanges_; }
-  /// Saves now, if the engine has anything unsaved. Throws when that fails.
+  /// Saves now, if the engine has anything unsaved. Throws when that fails. Of a recording that is being
+  /// closed it waits for the last save.
   Task<> save();
   /// Saves before an export or a command of the assistant, also when nothing has changed. Throws "Project is
   /// not ready to save" or "Could not save project drafts for export".
@@ -66,5 +67,6 @@ class ProjectSaver : public EditController {
   quint64 changes_ = 0, savedChanges_ = 0;
   Clock::Timer timer_;
   std::optional<qint64> unsavedSince_, savedAt_, toldAt_;
+  std::optional<SharedResult<>> lastSave_;
   Subscription unsaved_, closing_;
 };

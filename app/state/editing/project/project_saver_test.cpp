@@ -67,6 +67,22 @@ TEST_F(Saving, IsTriedAgainAndToldWhenTheEngineHoldsNothing) {
   EXPECT_EQ(notices(), QStringList("Couldn't save your changes"));
 }
 
+TEST_F(Saving, OfARecordingThatWasJustLeftIsWaitedForWhenTheProgramEnds) {
+  resultOf(erase(0));
+  auto closing = editing->close();
+  EXPECT_TRUE(resultOf(quitSaves.flushAll()).empty());
+  EXPECT_NE(projectFile(), imported);
+  resultOf(std::move(closing));
+}
+
+TEST_F(Saving, OfARecordingThatWasJustLeftIsAskedAboutWhenItFails) {
+  resultOf(erase(0));
+  resultOf(editor.disposeSharedHandle());
+  auto closing = editing->close();
+  EXPECT_EQ(resultOf(quitSaves.flushAll()).size(), 1u);
+  resultOf(std::move(closing));
+}
+
 TEST_F(Saving, IsOverWhenAnotherDevicesEditTakesOver) {
   resultOf(erase(0));
   editing->saver().abandonUnsavedChanges();

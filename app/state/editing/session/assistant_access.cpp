@@ -30,7 +30,9 @@ Task<> AssistantAccess::refreshAfterAssistantTool(EditScope scope, Before before
   const auto self = alive();
   co_await session_.queue().run(scope, [this](EditScope turn) -> Task<> {
     const quint64 version = co_await session_.engine(turn).getStateVersion();
-    if (version != session_.state().transcript.version()) co_await session_.refresh(turn);
+    if (version == session_.state().transcript.version()) co_return;
+    session_.changed(turn);
+    co_await session_.refresh(turn);
   });
   const HistoryState& history = session_.state().history;
   if (!before.hasPendingEdits && history.hasPendingEdits && !history.selectedGroupId)

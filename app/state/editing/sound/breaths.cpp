@@ -202,7 +202,12 @@ void Breaths::requestBreathScanCancel() {
 }
 
 void Breaths::cancelInEngine(const Scan& scan) const {
-  if (scan.generation && !scan.scope.isOver()) session_.engine(scan.scope).cancelBreathScan(*scan.generation);
+  if (!scan.generation || scan.scope.isOver()) return;
+  try {
+    session_.engine(scan.scope).cancelBreathScan(*scan.generation);
+  } catch (const std::exception& error) {  // A close goes on all the same: it still has to save.
+    AppLogger::warning(QStringLiteral("The breath scan couldn't be cancelled"), error);
+  }
 }
 
 // ---- The review

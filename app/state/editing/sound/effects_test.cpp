@@ -17,6 +17,7 @@ struct EffectsTest : ScriptedRecording {
 
   void SetUp() override {
     ScriptedRecording::SetUp();
+    if (IsSkipped()) return;
     engine.on<initVstHostsManaged>(
         [](Project&, const WireList<QString>&) { return WireList<VstHostInfo>(); });
     engine.on<setStemWorkerPaused>([](Project&, bool) {});
@@ -65,6 +66,7 @@ TEST_F(EffectsTest, GetWhatWasSavedWhenTheyAreReady) {
 struct ReadyEffects : EffectsTest {
   void SetUp() override {
     EffectsTest::SetUp();
+    if (IsSkipped()) return;
     install("Brivel.vst3");
     install("Marlisk.vst3");
     load();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/sound/auto_level_plan.h"
 #include "app/state/editing/sound/word_volume_plan.h"
 #include "core/waiting/best_effort.h"
@@ -142,20 +143,13 @@ Task<EditResult> Treatments::restoreWords(EditScope scope, bool keepEnabled) {
 
 /// From the end backwards, so that the places before stay right. One undo takes all of it back.
 Task<> Treatments::putBack(EditTurn turn, std::vector<UnitRunReplacement> plan) {
-  co_await session_.engine(turn.scope).beginCompound();
-  std::exception_ptr failure;
-  try {
-    for (const UnitRunReplacement& run : plan | std::views::reverse) {
-      const CommittedEdit edit =
-          co_await session_.engine(turn.scope)
-              .replaceWithUnitsAndCommit(run.units.first, run.units.last, run.unitIds, turn.compositionId);
-      turn.compositionId = edit.commitId.value_or(turn.compositionId);
-    }
-  } catch (...) {
-    failure = std::current_exception();
+  const HistoryStep step(session_, turn.scope);
+  for (const UnitRunReplacement& run : plan | std::views::reverse) {
+    const CommittedEdit edit =
+        co_await session_.engine(turn.scope)
+            .replaceWithUnitsAndCommit(run.units.first, run.units.last, run.unitIds, turn.compositionId);
+    turn.compositionId = edit.commitId.value_or(turn.compositionId);
   }
-  co_await session_.engine(turn.scope).endCompound();
-  if (failure) std::rethrow_exception(failure);
 }
 
 // ---- Plosive repair
@@ -214,7 +208,11 @@ Task<> Treatments::showPlosiveRepair(EditScope scope, Task<> render) {
 void Treatments::requestPlosiveRepairCancel() {
   const EditScope scope = session_.scope();
   if (!session_.isOpen() || !session_.busy().has(BusyReason::preparingPlosiveRepair)) return;
-  session_.engine(scope).cancelPlosiveRepairRender();
+  try {
+    session_.engine(scope).cancelPlosiveRepairRender();
+  } catch (const std::exception& error) {  // The render's end decides.
+    AppLogger::warning(QStringLiteral("cancelPlosiveRepairRender failed"), error);
+  }
   if (!plosives_) return;
   plosives_->isCancelled = true;
   showPlosiveSwitch(plosives_->wasEnabled);

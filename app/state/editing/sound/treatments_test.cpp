@@ -140,6 +140,27 @@ TEST_F(TreatmentsTest, ACancelledRepairFlipsItsSwitchBackAtOnce) {
   EXPECT_FALSE(state().busy.isBusy);
 }
 
+TEST_F(TreatmentsTest, ACancelledReturnToTheOldWordsEndsItsStepOfTheHistory) {
+  std::optional<Reply<CommittedEdit>> replacement;
+  engine.on<beginCompound>([](Project& project) { project.calls << "begin"; });
+  engine.on<endCompound>([](Project& project) { project.calls << "end"; });
+  engine.on<replaceWithUnitsAndCommit>([&](Project&, quint64, quint64, const WireList<quint64>&, quint64,
+                                           Reply<CommittedEdit> reply) { replacement = reply; });
+  session.update([&](TranscriptEditState& next) {
+    next.sound.treatments.wordVolumeCorrectionEnabled = true;
+    next.sound.treatments.wordVolumeCorrectionOriginals = {{next.transcript[0].id(), 99}};
+  });
+  CancellationSource user;
+  EditScope scope = me();
+  scope.cancellation = user.token();
+  auto restoring = treatments().setWordVolumeCorrectionEnabled(scope, false);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return replacement.has_value(); }));
+  user.cancel();
+  (*replacement)(CommittedEdit());
+  resultOf(std::move(restoring));
+  EXPECT_EQ(takeCalls(), (QStringList{"pause", "begin", "end"}));
+}
+
 TEST_F(TreatmentsTest, AutoLevelKeepsTheOldGainsUntilTheyAreBack) {
   EXPECT_EQ(resultOf(treatments().setAutoLevelEnabled(me(), true)), EditResult::Applied);
   EXPECT_EQ(takeCalls(), QStringList("ann 4"));

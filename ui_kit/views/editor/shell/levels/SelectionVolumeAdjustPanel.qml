@@ -13,11 +13,11 @@ PickerPopoverContent {
     property var volumeSpan
     property transcriptMenuStrings strings
 
+    contentWidth: 306
     slot.padding: 12
 
     Column {
         objectName: "selection_volume_adjust_panel"
-        width: 280
         spacing: 12
 
         QtObject {

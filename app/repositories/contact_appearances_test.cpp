@@ -1,0 +1,46 @@
+#include "app/repositories/contact_appearances.h"
+
+#include <gtest/gtest.h>
+
+#include "app/repositories/contact_repository.h"
+#include "app/repositories/recording_contact_repository.h"
+#include "app/testing/account_database.h"
+
+TEST(ContactAppearances, AreWhereTheVoicesOfThePersonAreHeard) {
+  AccountDatabase account;
+  const ContactRepository contacts(account.database());
+  QHash<QString, QString> ids;
+  for (const char* name : {"Ann", "Ben", "Cleo"}) {
+    const Contact contact = Contact::create({.firstName = name, .ownerId = "me"});
+    resultOf(contacts.create(contact));
+    ids[name] = contact.id;
+  }
+  for (const auto& [voice, name] :
+       {std::pair{"a1", "Ann"}, {"a2", "Ann"}, {"b1", "Ben"}, {"b2", "Ben"}, {"c", "Cleo"}})
+    resultOf(contacts.linkVoice(voice, ids[name], "me"));
+  const auto add = [&](const char* id, const char* transcript) {
+    account.run(
+        "INSERT INTO recordings(id, owner_id, title, status, created_at, transcript_text) VALUES (?1, "
+        "'me', ?1, '600', ?1, ?2)",
+        {id, transcript});
+  };
+  add("1", "[a1]: one [b1]: two [b2]: three");
+  add("2", "[c]: one [a2]: two");
+  add("3", "[b1]: one");
+  const auto found = [&] {
+    QStringList shown;
+    for (const auto& appearance : resultOf(getAppearances(account.database(), ids["Ann"], "me"))) {
+      QStringList others;
+      for (const Contact& other : appearance.others) others << other.firstName;
+      shown << appearance.recording.id + (appearance.isHost ? " host " : " guest ") + others.join(',');
+    }
+    return shown.join(" | ");
+  };
+  resultOf(RecordingContactRepository(account.database()).addHost(ids["Ann"], "me", "1"));
+  EXPECT_EQ(found(), "2 guest Cleo | 1 host Ben");
+  resultOf(contacts.softDelete(ids["Cleo"]));
+  account.run("UPDATE recordings SET transcript_text = '[b1]: without her' WHERE id = '1'");
+  EXPECT_EQ(found(), "2 guest ");
+  account.run("DELETE FROM recordings WHERE id = '2'");
+  EXPECT_EQ(found(), "");
+}

@@ -1,0 +1,71 @@
+#include "app/repositories/contact_repository.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "app/testing/account_database.h"
+
+struct People : testing::Test {
+  AccountDatabase account;
+  ContactRepository contacts{account.database()};
+
+  Contact add(const QString& first, const QString& last = {}, const std::optional<QString>& color = {}) {
+    const Contact contact =
+        Contact::create({.color = color, .firstName = first, .lastName = last, .ownerId = "me"});
+    resultOf(contacts.create(contact));
+    return contact;
+  }
+  static QStringList namesOf(const QList<Contact>& people) {
+    QStringList names;
+    for (const Contact& contact : people) names << contact.fullName();
+    return names;
+  }
+  QStringList listed() { return namesOf(resultOf(contacts.getAll("me"))); }
+};
+
+TEST_F(People, AreListedByNameUntilTheyAreInTheTrash) {
+  const Contact zoe = add("Zoe", "Adams");
+  const Contact cher = add("Cher");
+  add("Ann", "Berg");
+  add("Abe", "Berg");
+  account.run("INSERT INTO contacts(id, owner_id, first_name) VALUES ('other', 'you', 'Stranger')");
+  EXPECT_EQ(listed(), QStringList({"Zoe Adams", "Abe Berg", "Ann Berg", "Cher"}));
+
+  QStringList trash;
+  const WatchQuery watch = contacts.watchTrash("me", [&](QList<Contact> people) { trash = namesOf(people); });
+  resultOf(contacts.softDelete(zoe.id));
+  resultOf(contacts.softDelete(cher.id));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return trash == QStringList({"Cher", "Zoe Adams"}); }));
+  EXPECT_EQ(listed(), QStringList({"Abe Berg", "Ann Berg"}));
+  EXPECT_TRUE(resultOf(contacts.getById(zoe.id, "me"))->isDeleted());
+  resultOf(contacts.restore(zoe.id));
+  EXPECT_EQ(listed().first(), "Zoe Adams");
+  resultOf(contacts.remove(cher.id));
+  EXPECT_FALSE(resultOf(contacts.getById(cher.id, "me")));
+}
+
+TEST_F(People, AnEditLeavesWhatItDoesNotNameAsItIs) {
+  const Contact ann = add("Ann", "Berg", "#B571D6");
+  resultOf(contacts.update(ann.id, {.avatarFileId = "picture", .color = "#54ADA4"}));
+  resultOf(contacts.update(ann.id, {.firstName = "Anna", .lastName = ""}));
+  EXPECT_EQ(account.row("SELECT first_name, last_name, avatar_file_id, color FROM contacts"),
+            "Anna - picture #54ADA4");
+}
+
+TEST_F(People, AVoiceIsOnePersonsWhereverTheLinksComeFrom) {
+  const Contact ann = add("Ann"), ben = add("Ben");
+  QHash<QString, Contact> byVoice;
+  const WatchQuery watch =
+      contacts.watchContactsByVoice("me", [&](QHash<QString, Contact> now) { byVoice = now; });
+  for (const char* id : {"here", "there"})
+    account.run(
+        "INSERT INTO contact_voice_embeddings(id, contact_id, embedding_id, owner_id) VALUES (?, ?, "
+        "'voice', 'me')",
+        {id, ann.id});
+  resultOf(contacts.linkVoice("voice", ben.id, "me"));
+  EXPECT_EQ(account.row("SELECT contact_id FROM contact_voice_embeddings"), ben.id);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return byVoice.value("voice").id == ben.id; }));
+  resultOf(contacts.unlinkVoice("voice", "me"));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return byVoice.isEmpty(); }));
+}

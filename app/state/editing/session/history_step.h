@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/state/editing/session/edit_session.h"
+#include "core/waiting/task.h"
+
+/// What the engine records while this lives is one step of the history. It ends also when the work was
+/// cancelled, and with the recording: the engine may hold another one afterwards.
+class HistoryStep {
+ public:
+  HistoryStep(EditSession& session, const EditScope& scope)
+      : scope_(scope),
+        engine_(session.engine(scope)),
+        hasEnded_(session.isClosing()),
+        closing_(session.closing().listen([this](const EditScope&) { end(); })) {
+    if (!hasEnded_) launch(engine_.beginCompound(), "beginCompound");
+  }
+  ~HistoryStep() { end(); }
+  HistoryStep(const HistoryStep&) = delete;
+  HistoryStep& operator=(const HistoryStep&) = delete;
+
+ private:
+  void end() {
+    if (!std::exchange(hasEnded_, true) && !scope_.isOver()) launch(engine_.endCompound(), "endCompound");
+  }
+
+  const EditScope scope_;
+  const OrvoEditorHandle engine_;
+  bool hasEnded_;
+  Subscription closing_;
+};

@@ -1,0 +1,160 @@
+#include "app/state/people/contact_actions.h"
+
+#include <QPointer>
+
+#include "app/l10n/app_localizations.h"
+#include "app/state/holders/account_holders.h"
+#include "app/state/selection/multi_selection.h"
+#include "ui_kit/tokens/app_colors.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/overlay/create_view.h"
+
+namespace {
+
+constexpr double kFormWidth = 600;
+constexpr QRgb kSeveralColors = 0xFF767676;
+
+QStringList idsOf(const QList<Contact>& people) {
+  QStringList ids;
+  for (const Contact& contact : people) ids << contact.id;
+  return ids;
+}
+
+/// Its place among the palette's colours. Whoever has none of them counts as the first.
+int colorOf(const Contact& contact) {
+  const auto& palette = AppColors::speakerColorNames();
+  for (int i = 0; i < int(palette.size()); i++)
+    if (QColor(palette[i].first).name().compare(contact.color.value_or(QString()), Qt::CaseInsensitive) == 0)
+      return i;
+  return 0;
+}
+
+}  // namespace
+
+QList<Contact> ContactActions::targetsOf(const Contact& contact, const QList<Contact>& pool) const {
+  const ContactState& state = account_.contacts()->state();
+  const auto targets = MultiSelection::bulkTargets(
+      state.additionalSelectedContactIds, {pool.begin(), pool.end()}, state.selectedContact, contact.id);
+  return targets ? QList<Contact>(targets->begin(), targets->end()) : QList<Contact>{contact};
+}
+
+bool ContactActions::isAccountContact(const Contact& contact) const {
+  const AccountState& own = account_.account()->state();
+  return (own.contact && own.contact->id == contact.id) ||
+         (own.email && contact.email && own.email->compare(*contact.email, Qt::CaseInsensitive) == 0);
+}
+
+void ContactActions::toggleHost(const Contact& contact, const QString& recordingId) {
+  account_.recordings()->toggleHost(contact.id, recordingId);
+}
+
+ActionItem ContactActions::colorMenu(const QList<Contact>& people) {
+  const int common = colorOf(people.first());
+  const bool agree =
+      std::ranges::all_of(people, [&](const Contact& contact) { return colorOf(contact) == common; });
+  const auto& palette = AppColors::speakerColorNames();
+  std::vector<ActionItem> colors;
+  for (int i = 0; i < int(palette.size()); i++) {
+    const QColor color(palette[i].first);
+    colors.push_back({.label = palette[i].second,
+                      .onTap = [contacts = account_.sharedContacts(), ids = idsOf(people),
+                                color] { contacts->bulkChangeContactColor(ids, color.name().toUpper()); },
+                      .swatch = color,
+                      .isChecked = agree && i == common});
+  }
+  return {.icon = "circle",
+          .label = "Change colour",
+          .subItems = {colors},
+          .iconColor = QColor::fromRgba(agree ? palette[common].first : kSeveralColors)};
+}
+
+QVariant ContactActions::menuActions(const Contact& contact, const QStringList& listed) {
+  const QList<Contact> people =
+      listed.isEmpty() ? QList<Contact>{contact} : targetsOf(contact, account_.contacts()->contacts());
+  std::vector<ActionItem> entries;
+  if (people.size() == 1)
+    entries.push_back({.icon = "edit", .label = "Edit", .onTap = [=, this] { showEditModal(contact); }});
+  entries.push_back(colorMenu(people));
+  entries.push_back(
+      {.icon = "trash",
+       .label = "Delete",
+       .onTap = [=, this] { launch(confirmDelete(people, listed), "Deleting people"); },
+       .enabled = std::ranges::none_of(people, [this](const Contact& one) { return isAccountContact(one); }),
+       .disabledTooltip = "Your own account contact can't be deleted."});
+  return QVariant::fromValue(ActionGroups{entries});
+}
+
+QVariant ContactActions::deletedMenuActions(const Contact& contact, const QList<Contact>& pool) {
+  const QList<Contact> people = targetsOf(contact, pool);
+  return QVariant::fromValue(
+      ActionGroups{{{.icon = "undo",
+                     .label = "Recover",
+                     .onTap =
+                         [people, contacts = account_.sharedContacts()] {
+                           if (people.size() == 1)
+                             contacts->restoreContact(people.first().id);
+                           else
+                             contacts->bulkRestoreContacts(idsOf(people));
+                         }},
+                    {.icon = "trash", .label = "Delete Permanently", .onTap = [=, this] {
+                       launch(confirmPermanentDelete(people), "Deleting people for good");
+                     }}}});
+}
+
+Task<> ContactActions::confirmDelete(QList<Contact> people, QStringList listed) {
+  const QPointer<ContactActions> self(this);
+  const auto contacts = account_.sharedContacts();
+  const QStringList removed = idsOf(people);
+  const bool affectsSelection =
+      !contacts->hasSelectedContact() || removed.contains(contacts->selectedContact().id);
+  std::vector<Contact> shown;
+  if (listed.isEmpty()) listed = idsOf(contacts->contacts());
+  for (const QString& id : listed)
+    if (const auto contact = contacts->find(id)) shown.push_back(*contact);
+  const auto next = nextSelectionAfterRemoving(shown, QSet<QString>(removed.begin(), removed.end()));
+
+  const int count = int(people.size());
+  const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
+      {.title =
+           count == 1 ? QStringLiteral("Delete Person") : AppLocalizations::contactBulkDeleteTitle(count),
+       .description = AppLocalizations::contactBulkDeleteDescription(count),
+       .actionText = "Delete",
+       .isDestructive = true});
+  if (!agreed) co_return;
+  const bool isGone = count == 1 ? co_await contacts->deleteContact(removed.first())
+                                 : co_await contacts->bulkDeleteContacts(removed);
+  if (!isGone || !affectsSelection || !self) co_return;
+  account_.detailPane()->clear();
+  if (!next) co_return contacts->resetSelectedContact();
+  account_.recordings()->resetSelectedPodcast();
+  contacts->selectContact(*next);
+}
+
+Task<> ContactActions::confirmPermanentDelete(QList<Contact> people) {
+  const auto contacts = account_.sharedContacts();
+  const int count = int(people.size());
+  const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
+      {.title = "Delete Permanently",
+       .description = count == 1
+                          ? AppLocalizations::contactDeletePermanentlyDescription(people.first().fullName())
+                          : AppLocalizations::trashBulkDeletePermanentlyDescription(count),
+       .actionText = "Delete Permanently",
+       .isDestructive = true});
+  if (!agreed) co_return;
+  if (count == 1)
+    co_await contacts->permanentlyDeleteContact(people.first().id);
+  else
+    co_await contacts->bulkPermanentlyDeleteContacts(idsOf(people));
+}
+
+Task<> ContactActions::showForm(Contact contact) {
+  const auto contacts = account_.sharedContacts();
+  PickerPopover::dismissAll();
+  const QVariant answer = co_await UIHelpers::showAdaptiveModal(
+      viewFile("PeopleViews", "ContactModal"),
+      {{"contacts", QVariant::fromValue(contacts.get())},
+       {"person", QVariant::fromValue(contact)},
+       {"fixedEmail", !contact.id.isEmpty() && isAccountContact(contact)}},
+      kFormWidth);
+  if (answer.canConvert<Contact>()) contacts->selectContact(answer.value<Contact>());
+}

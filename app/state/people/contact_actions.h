@@ -1,0 +1,42 @@
+#pragma once
+
+#include "app/state/people/contact_cubit.h"
+#include "ui_kit/views/menus/action_item.h"
+
+class AccountHolders;
+
+/// The menus of people, and what their entries do: edit, recolour, delete, recover. What can't be taken back
+/// is asked about first. Once a deletion has ended, the next person takes the selection over.
+class ContactActions : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made with the account's state holders")
+
+ public:
+  explicit ContactActions(AccountHolders& account) : account_(account) {}
+
+  /// In a list, whose ids are `listed`, it concerns the whole selection if the contact belongs to it.
+  Q_INVOKABLE QVariant menuActions(const Contact& contact, const QStringList& listed = {});
+  /// Of somebody in the trash, with the selection to which they belong. `pool` is what the trash shows.
+  Q_INVOKABLE QVariant deletedMenuActions(const Contact& contact, const QList<Contact>& pool = {});
+
+  /// Both select who was saved.
+  Q_INVOKABLE void showCreateModal() { launch(showForm({}), "Adding a person"); }
+  Q_INVOKABLE void showEditModal(const Contact& contact) { launch(showForm(contact), "Editing a person"); }
+
+  /// Makes somebody who speaks in the recording its host, or a guest again.
+  Q_INVOKABLE void toggleHost(const Contact& contact, const QString& recordingId);
+
+  /// Whether it is the user's own contact.
+  Q_INVOKABLE bool isAccountContact(const Contact& contact) const;
+
+  Task<> confirmDelete(QList<Contact> people, QStringList listed);
+  Task<> confirmPermanentDelete(QList<Contact> people);
+
+ private:
+  QList<Contact> targetsOf(const Contact& contact, const QList<Contact>& pool) const;
+  ActionItem colorMenu(const QList<Contact>& people);
+  Task<> showForm(Contact contact);
+
+  AccountHolders& account_;
+};

@@ -1,0 +1,220 @@
+#include "app/state/people/contact_cubit.h"
+
+#include <QRandomGenerator>
+
+#include "app/state/selection/multi_selection.h"
+#include "core/reports/logger.h"
+#include "ui_kit/tokens/speaker_palette.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+namespace {
+
+/// As contacts store it.
+QString textOf(QRgb color) { return QColor(color).name().toUpper(); }
+
+QString comparable(const QString& name) { return name.simplified().toLower(); }
+
+}  // namespace
+
+ContactCubit::ContactCubit(std::shared_ptr<PowerSyncCubit> session) : account_(std::move(session)) {
+  account_.follow([this] { accountChanged(); });
+}
+
+void ContactCubit::close() {
+  account_.leave();
+  watch_.cancel();
+  Cubit::close();
+}
+
+void ContactCubit::accountChanged() {
+  watch_.cancel();
+  places_.clear();
+  rows_.assign({});
+  const auto database = account_.database();
+  if (!database) return publish({});
+  publish({.status = ContactStatus::Loading});
+  watch_ = ContactRepository(database).watchAll(
+      account_.ownerId(), [this](QList<Contact> contacts) { showContacts(std::move(contacts)); },
+      [this](std::exception_ptr failure) {
+        try {
+          std::rethrow_exception(failure);
+        } catch (const std::exception& error) {
+          AppLogger::error("Error watching contacts", error);
+        }
+        update([](ContactState& state) {
+          state.status = ContactStatus::Failure;
+          state.errorMessage = QStringLiteral("Failed to load contacts.");
+        });
+      });
+}
+
+void ContactCubit::showContacts(QList<Contact> contacts) {
+  QStringList ids;
+  for (const Contact& contact : contacts) ids << contact.id;
+  places_.clear();
+  for (qsizetype i = 0; i < ids.size(); i++) places_.insert(ids[i], i);
+  rows_.assign({contacts.begin(), contacts.end()});
+  update([&](ContactState& state) {
+    state.status = ContactStatus::Success;
+    state.contacts = std::move(contacts);
+    if (state.selectedContact)
+      if (const auto at = places_.constFind(state.selectedContact->id); at != places_.cend())
+        state.selectedContact = state.contacts[*at];
+    state.additionalSelectedContactIds =
+        MultiSelection::pruneToVisible(state.additionalSelectedContactIds, ids);
+  });
+}
+
+// ---- Selection
+
+void ContactCubit::selectContact(const Contact& contact) {
+  update([&](ContactState& state) {
+    state.selectedContact = contact;
+    state.additionalSelectedContactIds.clear();
+  });
+}
+
+void ContactCubit::resetSelectedContact() {
+  update([](ContactState& state) {
+    state.selectedContact.reset();
+    state.additionalSelectedContactIds.clear();
+  });
+}
+
+void ContactCubit::toggleContactMultiSelection(const Contact& clicked, bool additive,
+                                               const QStringList& ordered) {
+  if (!state().selectedContact) return selectContact(clicked);
+  if (clicked.id == state().selectedContact->id) return;
+  update([&](ContactState& state) {
+    state.additionalSelectedContactIds = MultiSelection::toggle(
+        additive, state.additionalSelectedContactIds, ordered, state.selectedContact->id, clicked.id);
+  });
+}
+
+// ---- Reading
+
+std::optional<Contact> ContactCubit::find(const QString& id) const {
+  const auto at = places_.constFind(id);
+  return at == places_.cend() ? std::nullopt : std::optional(state().contacts[*at]);
+}
+
+QList<Contact> ContactCubit::findContactsByName(const QString& name) const {
+  QList<Contact> found;
+  for (const Contact& contact : state().contacts)
+    if (comparable(contact.displayName()) == comparable(name)) found << contact;
+  return found;
+}
+
+Task<QString> ContactCubit::pickLeastUsedColor() const {
+  const auto counts = co_await ContactRepository(account_.require()).getColorUsageCounts();
+  QStringList least;
+  for (const SpeakerHue& hue : SpeakerPalette::hues) {
+    const QString color = textOf(hue.identity);
+    if (!least.isEmpty() && counts.value(color) > counts.value(least.first())) continue;
+    if (!least.isEmpty() && counts.value(color) < counts.value(least.first())) least.clear();
+    least << color;
+  }
+  co_return least[QRandomGenerator::global()->bounded(least.size())];
+}
+
+// ---- Actions
+
+void ContactCubit::showFailure(const QString& message) {
+  update([&](ContactState& state) { state.errorMessage = message; });
+  if (!isClosed()) OrvoToast::show(message, {.type = OrvoToastType::Error});
+}
+
+Task<std::optional<Contact>> ContactCubit::createContact(Contact::Details details) {
+  auto self = alive(this);
+  try {
+    const auto database = account_.require();
+    details.ownerId = account_.ownerId();
+    if (!details.color) details.color = co_await pickLeastUsedColor();
+    const Contact contact = Contact::create(details);
+    co_await ContactRepository(database).create(contact);
+    if (database == account_.database()) selectContact(contact);
+    co_return contact;
+  } catch (const std::exception& error) {
+    AppLogger::warning("Failed to create contact", error);
+  }
+  showFailure(QStringLiteral("Failed to create contact"));
+  co_return std::nullopt;
+}
+
+Task<bool> ContactCubit::act(QStringList ids, Action action) {
+  auto self = alive(this);
+  ids.removeDuplicates();
+  const auto database = account_.database();
+  qsizetype failed = database ? 0 : ids.size();
+  for (const QString& id : database ? ids : QStringList()) {
+    try {
+      co_await action.run(ContactRepository(database), id);
+    } catch (const std::exception& error) {
+      AppLogger::warning(action.failure + ' ' + id, error);
+      failed++;
+    }
+  }
+  if (failed > 0)
+    showFailure(ids.size() == 1 ? action.failure
+                                : QStringLiteral("%1 of %2 people could not be %3.")
+                                      .arg(failed)
+                                      .arg(ids.size())
+                                      .arg(action.done));
+  co_return failed == 0;
+}
+
+Task<bool> ContactCubit::actOnSelection(QStringList ids, Action action) {
+  auto self = alive(this);
+  if (ids.isEmpty()) co_return true;
+  const bool worked = co_await act(ids, std::move(action));
+  resetSelectedContact();
+  co_return worked;
+}
+
+ContactCubit::Action ContactCubit::recoloring(QString color) {
+  return {[color](ContactRepository contacts, QString id) { return contacts.update(id, {.color = color}); },
+          QStringLiteral("Failed to update contact"), QStringLiteral("changed")};
+}
+ContactCubit::Action ContactCubit::deleting() {
+  return {[](ContactRepository contacts, QString id) { return contacts.softDelete(id); },
+          QStringLiteral("Error deleting person"), QStringLiteral("deleted")};
+}
+ContactCubit::Action ContactCubit::restoring() {
+  return {[](ContactRepository contacts, QString id) { return contacts.restore(id); },
+          QStringLiteral("Error restoring person"), QStringLiteral("restored")};
+}
+ContactCubit::Action ContactCubit::removing() {
+  return {[](ContactRepository contacts, QString id) { return contacts.remove(id); },
+          QStringLiteral("Error permanently deleting person"), QStringLiteral("permanently deleted")};
+}
+
+Task<bool> ContactCubit::updateContact(QString id, ContactChanges changes) {
+  return act({id},
+             {[changes](ContactRepository contacts, QString id) { return contacts.update(id, changes); },
+              QStringLiteral("Failed to update contact"),
+              {}});
+}
+Task<bool> ContactCubit::bulkChangeContactColor(QStringList ids, QString color) {
+  return act(ids, recoloring(color));
+}
+Task<bool> ContactCubit::deleteContact(QString id) {
+  auto self = alive(this);
+  const bool worked = co_await act({id}, deleting());
+  if (worked && state().selectedContact && state().selectedContact->id == id)
+    update([](ContactState& state) { state.selectedContact.reset(); });
+  co_return worked;
+}
+Task<bool> ContactCubit::bulkDeleteContacts(QStringList ids) { return actOnSelection(ids, deleting()); }
+Task<bool> ContactCubit::restoreContact(QString id) { return act({id}, restoring()); }
+Task<bool> ContactCubit::bulkRestoreContacts(QStringList ids) { return actOnSelection(ids, restoring()); }
+Task<bool> ContactCubit::permanentlyDeleteContact(QString id) { return act({id}, removing()); }
+Task<bool> ContactCubit::bulkPermanentlyDeleteContacts(QStringList ids) {
+  return actOnSelection(ids, removing());
+}
+
+Task<> ContactCubit::linkVoice(QString voiceId, QString contactId) const {
+  co_await ContactRepository(account_.require()).linkVoice(voiceId, contactId, account_.ownerId());
+}
+Task<> ContactCubit::unlinkVoice(QString voiceId) const {
+  co_await ContactRepository(account_.require()).unlinkVoice(voiceId, account_.ownerId());
+}

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "app/repositories/contact_repository.h"
+#include "app/state/people/contact_state.h"
+#include "app/state/powersync/open_account.h"
+#include "ui_kit/data/keyed_list_model.h"
+
+/// The people of the open account: the list, what is selected in it, and every action on people.
+///
+/// Follows the session: signed out, it is as at the beginning. Actions never throw, unless it says so: they
+/// tell whether they worked, and have told the user of a failure.
+class ContactCubit : public Cubit<ContactState> {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("owned by the application")
+  Q_PROPERTY(ContactStatuses::Value status READ status NOTIFY stateChanged)
+  /// The people, each row a `contact`: a row stays as it is while others change.
+  Q_PROPERTY(QAbstractItemModel* rows READ rows CONSTANT)
+  Q_PROPERTY(bool hasSelectedContact READ hasSelectedContact NOTIFY stateChanged)
+  Q_PROPERTY(Contact selectedContact READ selectedContact NOTIFY stateChanged)
+  Q_PROPERTY(QStringList additionalSelectedContactIds READ additionalSelectedContactIds NOTIFY stateChanged)
+  Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)
+
+ public:
+  explicit ContactCubit(std::shared_ptr<PowerSyncCubit> session);
+  void close() override;
+
+  // ---- Selection
+
+  Q_INVOKABLE void selectContact(const Contact& contact);
+  Q_INVOKABLE void resetSelectedContact();
+  /// A click with Ctrl (`additive`) or Shift; `ordered` are the ids that the list shows.
+  Q_INVOKABLE void toggleContactMultiSelection(const Contact& clicked, bool additive,
+                                               const QStringList& ordered);
+
+  // ---- Reading
+
+  /// Somebody in the list. Nothing for one in the trash.
+  std::optional<Contact> find(const QString& id) const;
+  /// Those whose shown name is this one; case and the number of blanks don't matter.
+  QList<Contact> findContactsByName(const QString& name) const;
+  /// One of the colours that the fewest people have. Throws while no account is open.
+  Task<QString> pickLeastUsedColor() const;
+
+  // ---- Actions. Those on several people go on after a failure.
+
+  /// Makes a new contact and selects it. The owner is the user; without a colour it gets a little used one.
+  Task<std::optional<Contact>> createContact(Contact::Details details);
+  Task<bool> updateContact(QString id, ContactChanges changes);
+  Task<bool> bulkChangeContactColor(QStringList ids, QString color);
+  /// Into the trash.
+  Task<bool> deleteContact(QString id);
+  Task<bool> bulkDeleteContacts(QStringList ids);
+  Task<bool> restoreContact(QString id);
+  Task<bool> bulkRestoreContacts(QStringList ids);
+  Task<bool> permanentlyDeleteContact(QString id);
+  Task<bool> bulkPermanentlyDeleteContacts(QStringList ids);
+
+  // ---- Voices. Both throw when it can't be stored.
+
+  /// The voice is this contact's, and nobody else's.
+  Task<> linkVoice(QString voiceId, QString contactId) const;
+  Task<> unlinkVoice(QString voiceId) const;
+
+  // ---- For views
+
+  ContactStatus status() const { return state().status; }
+  const QList<Contact>& contacts() const { return state().contacts; }
+  QAbstractItemModel* rows() { return &rows_; }
+  bool hasSelectedContact() const { return state().selectedContact.has_value(); }
+  Contact selectedContact() const { return state().selectedContact.value_or(Contact()); }
+  QStringList additionalSelectedContactIds() const { return state().additionalSelectedContactIds; }
+  QString errorMessage() const { return state().errorMessage.value_or(QString()); }
+
+ private:
+  void accountChanged();
+  void showContacts(QList<Contact> contacts);
+  void showFailure(const QString& message);
+
+  /// What is done to people, and how its failures are told.
+  struct Action {
+    std::function<Task<>(ContactRepository contacts, QString id)> run;
+    QString failure;  ///< For the user: "Error deleting person"
+    QString done;     ///< What couldn't be done, for the user: "deleted"
+  };
+  Task<bool> act(QStringList ids, Action action);
+  Task<bool> actOnSelection(QStringList ids, Action action);
+  static Action recoloring(QString color);
+  static Action deleting();
+  static Action restoring();
+  static Action removing();
+
+  OpenAccount account_;
+  WatchQuery watch_;
+  KeyedListModel<Contact> rows_;
+  QHash<QString, qsizetype> places_;  ///< Of the contacts in the list, by id.
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QQmlParserStatus>
+
+#include "app/state/people/contact_cubit.h"
+
+/// What a form for a person knows and does: it makes a new contact, or changes what was typed anew in one.
+class ContactForm : public QObject, public QQmlParserStatus {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_INTERFACES(QQmlParserStatus)
+  Q_PROPERTY(ContactCubit* contacts MEMBER contacts_ REQUIRED)
+  /// The person to edit. Without an id: somebody new.
+  Q_PROPERTY(Contact contact MEMBER contact_)
+  Q_PROPERTY(QColor avatarColor READ avatarColor NOTIFY changed)
+  Q_PROPERTY(bool saving READ isSaving NOTIFY changed)
+
+ public:
+  void classBegin() override {}
+  void componentComplete() override;
+
+  /// What is wrong with the text of a field. Empty: nothing.
+  Q_INVOKABLE static QString firstNameError(const QString& text);
+  Q_INVOKABLE static QString emailError(const QString& text);
+  /// Does nothing while it saves. The user is told of a failure.
+  Q_INVOKABLE void save(const QString& firstName, const QString& lastName, const QString& jobTitle,
+                        const QString& email);
+
+  QColor avatarColor() const;
+  bool isSaving() const { return saving_; }
+
+ Q_SIGNALS:
+  void changed();
+  void saved(const Contact& contact);
+
+ private:
+  Task<> pickColor();
+  Task<> saveNow(Contact::Details typed);
+  Task<std::optional<Contact>> store(Contact::Details typed);
+
+  ContactCubit* contacts_ = nullptr;
+  Contact contact_;
+  std::optional<QString> newColor_;  ///< Which somebody new will have.
+  bool saving_ = false;
+};

@@ -1,0 +1,132 @@
+import QtQuick
+import Orvo.AppModels
+import Orvo.AppState
+import Orvo.Kit
+
+/// The fields of a person, to make a new one or to edit `person`.
+FocusScope {
+    id: root
+
+    required property ContactCubit contacts
+    property contact person
+    /// What the fields of somebody new begin with.
+    property string firstName
+    property string lastName
+    /// The user's own contact keeps its address.
+    property bool fixedEmail: false
+
+    signal cancelled
+    signal saved(person: contact)
+
+    QtObject {
+        id: values
+
+        readonly property bool creating: root.person.id === ""
+        property bool changed: false
+        readonly property bool canSave: (values.creating || values.changed) && !form.saving
+
+        function save() {
+            const named = firstName.validate();
+            if (email.validate() && named && values.canSave)
+                form.save(firstName.text, lastName.text, jobTitle.text, email.text);
+        }
+    }
+    component Field: OrvoTextField {
+        width: parent.width
+    }
+
+    implicitWidth: 350
+    implicitHeight: column.height
+    Keys.onReturnPressed: values.save()
+    Keys.onEnterPressed: values.save()
+
+    ContactForm {
+        id: form
+
+        contacts: root.contacts
+        contact: root.person
+        onSaved: saved => root.saved(saved)
+    }
+    Column {
+        id: column
+
+        anchors.horizontalCenter: parent.horizontalCenter
+        width: Math.min(350, parent.width)
+        spacing: 16
+
+        Avatar {
+            anchors.horizontalCenter: parent.horizontalCenter
+            size: AvatarSize.Display
+            unassigned: values.creating
+            name: root.person.fullName !== "" ? root.person.fullName : "New Contact"
+            color: form.avatarColor
+        }
+        Item {
+            width: 1
+            height: 8
+        }
+        Field {
+            id: firstName
+
+            objectName: "firstName"
+            label: "First Name*"
+            hint: "First Name"
+            text: values.creating ? root.firstName : root.person.firstName
+            focus: true
+            autofocus: values.creating
+            validator: text => form.firstNameError(text)
+            onEdited: values.changed = true
+            onSubmitted: values.save()
+        }
+        Field {
+            id: lastName
+
+            objectName: "lastName"
+            label: "Last Name"
+            hint: "Last Name"
+            text: values.creating ? root.lastName : root.person.lastName
+            onEdited: values.changed = true
+            onSubmitted: values.save()
+        }
+        Field {
+            id: jobTitle
+
+            objectName: "jobTitle"
+            label: "Job Title"
+            hint: "Job Title"
+            text: root.person.jobTitle
+            onEdited: values.changed = true
+            onSubmitted: values.save()
+        }
+        Field {
+            id: email
+
+            objectName: "email"
+            visible: !root.fixedEmail
+            label: "Email"
+            hint: "Email"
+            inputMethodHints: Qt.ImhEmailCharactersOnly
+            text: root.person.email
+            validator: text => form.emailError(text)
+            onEdited: values.changed = true
+            onSubmitted: values.save()
+        }
+        Row {
+            anchors.right: parent.right
+            topPadding: 8
+            spacing: 12
+
+            OrvoButton {
+                variant: ButtonVariant.Outlined
+                label: "Cancel"
+                onClicked: root.cancelled()
+            }
+            OrvoButton {
+                objectName: "save"
+                enabled: values.canSave
+                label: "Save"
+                onClicked: values.save()
+            }
+        }
+    }
+}

@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include "app/state/holders/account_holders.h"
+#include "app/state/people/speaker_assignment.h"
+#include "app/testing/test_session.h"
+#include "testing/print_text.h"
+#include "testing/view_driver.h"
+#include "ui_kit/theme/theme.h"
+
+namespace {
+
+Task<> nothing() { co_return; }
+
+/// The people of an account, and a window in which a speaker's name can be clicked.
+struct PeopleWindow : testing::Test {
+  TestSession session;
+  std::unique_ptr<AccountHolders> account;
+  std::unique_ptr<ViewDriver> view;
+  Contact ann, ben;
+  int assigned = 0;
+
+  void SetUp() override {
+    session.signIn("ann");
+    account = std::make_unique<AccountHolders>(
+        AccountHolders::Window{session.cubit, std::make_shared<NavigationCubit>(),
+                               std::make_shared<DetailPaneCubit>()},
+        session.auth, session.preferences,
+        RecordingCubit::Services{.auth = session.auth,
+                                 .analytics = session.analytics,
+                                 .maintenance = session.maintenance,
+                                 .preferences = session.preferences,
+                                 .clock = SystemClock::instance()});
+    ann = add("Ann", "Berg", "ann@example.org");
+    ben = add("Ben", "Adams", "");
+  }
+  Contact add(const QString& first, const QString& last, const QString& email) {
+    const auto contact =
+        resultOf(account->contacts()->createContact({.email = email, .firstName = first, .lastName = last}));
+    EXPECT_TRUE(contact &&
+                QTest::qWaitFor([&] { return account->contacts()->find(contact->id).has_value(); }));
+    return contact.value_or(Contact());
+  }
+  void open(const QByteArray& qml, const QVariantMap& inputs = {}) {
+    view = std::make_unique<ViewDriver>(qml, inputs, QSize(900, 760));
+  }
+  void ask(SpeakerQuestion question) {
+    if (!view)
+      open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
+    question.speakerId = "voice";
+    question.onAssigned = [this] { assigned++; };
+    SpeakerAssignment::ask(account->sharedContacts(), std::move(question), view->root(),
+                           QRectF(300, 40, 80, 20));
+    ASSERT_TRUE(view->waitFor([&] { return view->find("pickerField"); }));
+  }
+  bool links(const QString& contactId) {
+    return view->waitFor([&] {
+      return session.text("SELECT group_concat(contact_id) FROM contact_voice_embeddings") == contactId;
+    });
+  }
+  bool pickerCloses() {
+    return view->waitFor([&] { return !view->find("pickerField"); });
+  }
+  void shootBoth(const QString& name) {
+    for (const bool dark : {true, false}) {
+      Theme::instance().setDark(dark);
+      view->shoot(name + (dark ? "-dark" : "-light"));
+    }
+    Theme::instance().setDark(true);
+  }
+};
+
+}  // namespace
+
+TEST_F(PeopleWindow, ASpeakerIsLinkedToWhomIsChosenAndUnlinkedByTheSameClick) {
+  ask({});
+  shootBoth("assign-speaker");
+  view->type("bEN");
+  view->key(Qt::Key_Down);
+  view->key(Qt::Key_Down);
+  view->key(Qt::Key_Return);
+  EXPECT_TRUE(links(ben.id));
+  EXPECT_TRUE(pickerCloses());
+  ask({.currentContactId = ben.id});
+  view->click("person Ben Adams");
+  EXPECT_TRUE(links(""));
+  EXPECT_TRUE(pickerCloses());
+  EXPECT_EQ(assigned, 2);
+}
+
+TEST_F(PeopleWindow, SomebodyNewGetsTheTypedNameAndTheVoice) {
+  ask({});
+  view->type("Cleo van Dyk");
+  view->click("createSpeaker");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("firstName"); }));
+  EXPECT_EQ(view->item("lastName")->property("text"), "van Dyk");
+  view->item("email")->setProperty("text", "nobody@nowhere");
+  view->click("save");
+  EXPECT_EQ(view->item("email")->property("errorText"), "Invalid email format");
+  shootBoth("add-person");
+  view->item("email")->setProperty("text", "cleo@example.org");
+  view->click("save");
+  ASSERT_TRUE(view->waitFor([&] { return assigned == 1; }));
+  EXPECT_EQ(session.text("SELECT first_name || '/' || last_name || '/' || email FROM contacts JOIN "
+                         "contact_voice_embeddings AS links ON links.contact_id = contacts.id"),
+            "Cleo/van Dyk/cleo@example.org");
+}
+
+TEST_F(PeopleWindow, WordsMoveOnlyToThoseWhoAreAllowed) {
+  QString chosen;
+  ask({.allowedContactIds = QSet<QString>{ann.id}, .onContactSelected = [&](Contact contact) {
+         chosen = contact.id;
+         return nothing();
+       }});
+  EXPECT_FALSE(view->find("createSpeaker"));
+  EXPECT_FALSE(view->find("person Ben Adams"));
+  view->click("person Ann Berg");
+  EXPECT_TRUE(pickerCloses());
+  EXPECT_EQ(chosen, ann.id);
+  EXPECT_EQ(session.text("SELECT count(*) FROM contact_voice_embeddings"), "0");
+}
+
+TEST_F(PeopleWindow, ACardTellsHostsGuestsAndTheDeletedApart) {
+  session.run("INSERT INTO recordings(id, owner_id, title) VALUES ('talk', 'ann', 'Talk')");
+  open(R"(
+    import QtQuick
+    import Orvo.AppModels
+    import Orvo.AppState
+    import Orvo.Kit
+    import Orvo.PeopleViews
+    Rectangle {
+      id: root
+      required property AccountHolders account
+      required property contact ann
+      required property contact ben
+      width: 900; height: 300; color: Theme.bg0
+      Column {
+        width: parent.width
+        spacing: 8
+        DeletedItemBanner { width: parent.width; message: "This person was deleted today and will be permanently removed in 30 days." }
+        DeletedItemBanner { width: 420; message: "This person was deleted today and will be permanently removed in 30 days." }
+        AttendeeContactCard { width: 420; account: root.account; person: root.ann; recordingId: "talk" }
+        AttendeeContactCard { width: 420; account: root.account; person: root.ben; recordingId: "talk"; isDeleted: true }
+      }
+    })",
+       {{"account", QVariant::fromValue(account.get())},
+        {"ann", QVariant::fromValue(ann)},
+        {"ben", QVariant::fromValue(ben)}});
+  shootBoth("attendees");
+  view->click("role");
+  EXPECT_TRUE(view->waitFor(
+      [&] { return session.text("SELECT group_concat(contact_id) FROM recording_contacts") == ann.id; }));
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <filesystem>
+
+#include "engine/listening/sound.h"
+
+namespace engine::listening {
+
+struct NoiseModel {
+  /// Throws EngineError when the file is no such model.
+  explicit NoiseModel(const std::filesystem::path& path);
+
+  float overestimate = 0;
+  float memory = 0;
+  float deepestDb = 0;
+};
+
+/// The steady background in a window: hiss, hum, fans, traffic far away. Takes 80 MB while it works.
+Samples noiseLayer(const Sound& sound, Range window, const NoiseModel& model);
+
+}  // namespace engine::listening

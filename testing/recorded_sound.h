@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QProcess>
+#include <stdexcept>
+#include <vector>
+
+/// A stretch of recorded speech or music as stereo samples at 48 kHz, left and right in turn.
+inline std::vector<float> decodeRecording(const QString& path, double from, double seconds) {
+  QProcess program;
+  program.start(QStringLiteral("ffmpeg"),
+                {"-v", "error", "-f", "g722", "-ss", QString::number(from), "-i", path, "-t",
+                 QString::number(seconds), "-ac", "2", "-ar", "48000", "-f", "f32le", "-"});
+  if (!program.waitForFinished(60'000) || program.exitCode() != 0)
+    throw std::runtime_error("ffmpeg can't decode: " + program.readAllStandardError().toStdString());
+  const QByteArray bytes = program.readAllStandardOutput();
+  std::vector<float> samples(size_t(bytes.size()) / sizeof(float));
+  std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(float));
+  return samples;
+}
+
+/// 40 seconds of a close, dry voice without a breath.
+inline std::vector<float> recordedSpeech() {
+  return decodeRecording(QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/demo-instruct.g722"), 0,
+                         40);
+}
+
+inline const char* const kRecordedMusic[] = {"macroform-cold_day", "macroform-robot_dity",
+                                             "macroform-the_simplicity", "reno_project-system"};
+inline std::vector<float> recordedMusic(const char* piece, double seconds) {
+  return decodeRecording(QStringLiteral("/usr/share/asterisk/moh/%1.g722").arg(QLatin1String(piece)), 10,
+                         seconds);
+}

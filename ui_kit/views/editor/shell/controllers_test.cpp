@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include "testing/test_clock.h"
+#include "ui_kit/theme/motion.h"
+#include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
+#include "ui_kit/views/editor/model/fakes/fake_timeline_delegate.h"
+#include "ui_kit/views/editor/shell/levels/volume_adjust.h"
+#include "ui_kit/views/editor/shell/shortcuts/shortcut_groups.h"
+#include "ui_kit/views/editor/shell/timeline/editor_zoom.h"
+#include "ui_kit/views/editor/shell/timeline/timeline_collapse.h"
+
+using namespace std::chrono_literals;
+
+TEST(EditorZoomTest, BeginsOnceAndKeepsToItsBounds) {
+  EditorZoom zoom;
+  zoom.setWindowWidth(1200);
+  zoom.setDurationSeconds(7200);
+  EXPECT_EQ(zoom.pixelsPerSecond(), 4);
+  zoom.setDurationSeconds(3600);  // An edit changes nothing that the user sees.
+  EXPECT_EQ(zoom.pixelsPerSecond(), 4);
+  for (int i = 0; i < 50; i++) zoom.zoomIn();
+  EXPECT_EQ(zoom.pixelsPerSecond(), 100);
+  EXPECT_FALSE(zoom.canZoomIn());
+  zoom.setPercent(0);
+  EXPECT_NEAR(zoom.pixelsPerSecond(), 1200.0 / 3600, 1e-9);
+  EXPECT_FALSE(zoom.canZoomOut());
+}
+
+TEST(TimelineCollapseTest, GoesOnToTheEndThatTheHandMeant) {
+  Motion::instance().setReduced(true);
+  const struct {
+    double from, released, velocity;
+    bool expanded;
+  } cases[] = {{0, 0.1, -300, true}, {1, 0.9, 300, false}, {1, 0.49, 0, false}, {0, 0.5, 100, true}};
+  for (const auto& each : cases) {
+    TimelineCollapse collapse;
+    int told = 0;
+    QObject::connect(&collapse, &TimelineCollapse::userExpanded, [&] { told++; });
+    collapse.setExpanded(each.from > 0);
+    collapse.beginDrag(500);
+    collapse.dragTo(500 - (each.released - each.from) * 146);
+    collapse.endDrag(each.velocity);
+    EXPECT_EQ(collapse.isExpanded(), each.expanded) << each.released;
+    EXPECT_EQ(collapse.progress(), each.expanded ? 1 : 0);
+    EXPECT_EQ(told, 1);
+  }
+  Motion::instance().setReduced(false);
+}
+
+namespace {
+
+struct Volume : testing::Test {
+  TestClock clock;
+  FakeTimelineDelegate timeline;
+  FakeEditorDocument document;
+  FakeEditorCompositions compositions;
+  LevelTargets targets{timeline, compositions};
+  VolumeAdjust adjust{clock};
+
+  void open() {
+    adjust.setProperty("targets", QVariant::fromValue(&targets));
+    adjust.setProperty("document", QVariant::fromValue<EditorDocument*>(&document));
+    adjust.setVolumeSpan(QVariantMap{{"words", QVariantList{1, 2}}, {"preview", QVariantList{0.5, 3}}});
+  }
+};
+
+}  // namespace
+
+TEST_F(Volume, WhatIsReadNeverReplacesWhatWasSet) {
+  timeline.level = Decibels{-6};
+  timeline.log.hold.emplace();
+  open();
+  adjust.set(-3);
+  timeline.log.hold->set();
+  timeline.log.hold.reset();
+  clock.advance(0ms);
+  EXPECT_EQ(adjust.level(), -3);
+  adjust.commit(-3);
+  EXPECT_TRUE(timeline.log.calls.contains("commitLevel  -3"));
+}
+
+TEST_F(Volume, NothingIsSetAfterAnotherCompositionWasChosen) {
+  open();
+  timeline.log.take();
+  Q_EMIT compositions.activeChanged();
+  adjust.set(-3);
+  adjust.commit(-3);
+  EXPECT_EQ(timeline.log.take(), QStringList());
+}
+
+TEST_F(Volume, APreviewEndsByItselfAndAFailedOneAtOnce) {
+  open();
+  document.previewLength = 1500ms;
+  adjust.togglePreview();
+  EXPECT_EQ(document.log.take(), QStringList{"playInContext 0.5-3"});
+  clock.advance(1499ms);
+  EXPECT_TRUE(adjust.isPreviewing());
+  clock.advance(1ms);
+  EXPECT_FALSE(adjust.isPreviewing());
+  document.previewLength.reset();
+  adjust.togglePreview();
+  EXPECT_FALSE(adjust.isPreviewing());
+}
+
+TEST(ShortcutGroupsTest, ListsTheKeysThatAct) {
+  const auto groups = ShortcutGroups::of({}, {}, {});
+  QStringList keys;
+  for (const ShortcutRow& row : groups[1].rows)
+    for (const OrvoShortcut& shortcut : row.shortcuts) keys << shortcut.display();
+  EXPECT_EQ(keys, QStringList({"Ctrl+A", "←", "→", "Shift+←", "Shift+→", "Esc", "Ctrl+1–9"}));
+}
