@@ -10,13 +10,23 @@ struct EditJourney : Journey {
     qputenv("ORVO_VIRTUAL_AUDIO", "1");
     Journey::openWindow();
   }
+  /// No notice lies over it, and its page has come to rest.
+  bool isFree(const QQuickItem* button) {
+    const QQuickItem* list = view->find("toasts");
+    const auto isOver = [](const QQuickItem* notice) { return notice->isEnabled() && notice->height() > 0; };
+    const QQuickItem* notices = list ? list->property("contentItem").value<QQuickItem*>() : nullptr;
+    return button && button->mapRectToScene(button->boundingRect()).width() == button->width() &&
+           (!notices || std::ranges::none_of(notices->childItems(), isOver));
+  }
   /// From Home into the editor, until the words are there.
   bool edits() {
-    // Notices lie over the button.
-    if (!shows("edit") || !view->waitFor([] { return OrvoToast::instance().rows().empty(); }, 10'000))
-      return false;
+    if (!shows("edit") || !view->waitFor([&] { return isFree(view->find("edit")); }, 10'000)) return false;
     view->click("edit");
     return view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 20'000);
+  }
+  void leave() {
+    view->root()->findChild<EditorViewArea*>()->leave();
+    EXPECT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));
   }
   TranscriptSurface* surface() { return qobject_cast<TranscriptSurface*>(view->find("transcriptText")); }
   QPoint at(int word) {
@@ -72,15 +82,15 @@ TEST_F(EditJourney, Edit) {
   EXPECT_TRUE(reads("talk", false));
   shootBoth("edited");
 
-  editor->leave();  // The page below has a button of the same name.
-  ASSERT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));
+  leave();
   ASSERT_TRUE(edits());
   EXPECT_TRUE(reads("history") && reads("talk", false));
 
-  // Another edit, and the window is closed at once.
+  // Another edit, and the program ends.
   view->doubleClick(at(wordAt("city")));
   view->key(Qt::Key_Delete);
   EXPECT_TRUE(reads("city", false));
+  leave();
   resultOf(QuitSaveFlusher::instance().flushAll());
   closeWindow();
   backend.reset();
@@ -88,6 +98,7 @@ TEST_F(EditJourney, Edit) {
   openWindow();
   ASSERT_TRUE(edits());
   EXPECT_TRUE(reads("history") && reads("talk", false) && reads("city", false));
+  leave();
 }
 
 }  // namespace in_the_window

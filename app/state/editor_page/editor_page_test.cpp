@@ -53,7 +53,7 @@ TEST_F(ThePage, ShowsTheUneditedCompositionAsOriginal) {
 }
 
 TEST_F(ThePage, TellsAndRecordsOnlyWhatBecameOfAWordsTiming) {
-  const auto records = [&] { return account.row("SELECT count(*) FROM telemetry_events"); };
+  const auto records = [&] { return account.row("SELECT count(*) FROM telemetry"); };
   const auto dialog = std::make_shared<PageWordTiming>(editing, telemetry);
   ASSERT_TRUE(resultOf(dialog->load(at("w3"))));
   const FixTimingWord word = dialog->word();

@@ -88,6 +88,11 @@ ListView {
         }
     }
     remove: Transition {
+        // A notice that fades away takes no click from what lies below it.
+        PropertyAction {
+            property: "enabled"
+            value: false
+        }
         NumberAnimation {
             property: "opacity"
             to: 0

@@ -47,8 +47,7 @@ DetailPaneLayout {
         BurgerMenu {
             id: menu
 
-            visible: !root.recording.isDeleted
-            groups: () => root.account.podcastActions.menuActions(root.recording, menu)
+            groups: root.recording.isDeleted ? [] : root.account.podcastActions.menuActions(root.recording, menu)
         }
     ]
     onBack: root.account.detailPane.pop()
