@@ -48,8 +48,11 @@ Column {
                 speakerColor: fader.row.color
                 isUnlinked: fader.row.isUnlinked
             }
-            onChanged: value => root.gainPreviewed(fader.row.id, value)
             // A speaker may go while their fader is in the hand.
+            onChanged: value => {
+                if (root.speakers.has(fader.row.id))
+                    root.gainPreviewed(fader.row.id, value);
+            }
             onChangeEnd: value => {
                 if (root.speakers.has(fader.row.id))
                     root.gainCommitted(fader.row.id, value);
