@@ -5,16 +5,14 @@
 #include "app/state/editing/sound/separation.h"
 #include "core/waiting/best_effort.h"
 
-EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders& account)
-    : editing_(std::move(editing)),
-      speakers_(std::make_shared<PageSpeakers>(
-          editing_, AudioService(ContactRepository(account.session()->db()),
-                                 [session = account.window().session] { return session->getUserId(); }))),
+EditorPageParts::EditorPageParts(const ExportOpening& exports, AccountHolders& account)
+    : editing_(exports.editing),
+      speakers_(std::make_shared<PageSpeakers>(editing_, exports.people)),
       document_(editing_),
       compositions_(editing_),
       notices_(editing_),
       sync_(editing_, account.session()->db()),
-      host_(editing_, account.window()),
+      host_(exports, account.window()),
       transcript_(editing_, speakers_, account.telemetry()),
       timeline_(editing_, speakers_),
       meter_(editing_),
@@ -22,6 +20,7 @@ EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, A
       analysis_(editing_),
       loaded_(editing_->session().loaded().listen(
           [this](const EditScope&) { launch(speakers_->syncNames(), "naming the speakers"); })) {
+  document_.setTitle(exports.title);
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
   for (QObject* part : std::initializer_list<QObject*>{&document_, &compositions_, &notices_, &sync_, &host_,
                                                        &transcript_, &timeline_, &meter_, &pendingEdits_})
@@ -36,6 +35,11 @@ EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, A
 
 EditorPageParts::~EditorPageParts() {
   if (editing_->session().isOpen()) launch(quiet(editing_), "leaving the editor");
+}
+
+void EditorPageParts::setTitle(const QString& title) {
+  document_.setTitle(title);
+  host_.setTitle(title);
 }
 
 Task<> EditorPageParts::quiet(std::shared_ptr<TranscriptEditCubit> editing) {
@@ -64,9 +68,7 @@ EditorStrings EditorPageParts::strings() {
 TranscriptMenuStrings EditorPageParts::menuStrings() {
   TranscriptMenuStrings strings;
   strings.insertSilence = QStringLiteral("Insert Silence");
-  // Neither can be done yet.
+  // It can't be done yet.
   strings.changeSpeaker.clear();
-  strings.exportSelection.clear();
-  strings.exportSelectionTitle.clear();
   return strings;
 }

@@ -35,10 +35,10 @@ class EditorPageParts : public QObject {
   Q_PROPERTY(bool playing READ isPlaying NOTIFY playingChanged)
 
  public:
-  EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders& account);
+  EditorPageParts(const ExportOpening& exports, AccountHolders& account);
   ~EditorPageParts() override;
 
-  void setTitle(const QString& title) { document_.setTitle(title); }
+  void setTitle(const QString& title);
 
   EditorDocument* document() { return &document_; }
   EditorCompositions* compositions() { return &compositions_; }

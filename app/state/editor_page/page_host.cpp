@@ -2,14 +2,18 @@
 
 #include "app/state/editing/text/staged_audio.h"
 
-PageHost::PageHost(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders::Window window)
-    : editing_(std::move(editing)), window_(std::move(window)) {
+PageHost::PageHost(ExportOpening exports, AccountHolders::Window window)
+    : exports_(std::move(exports)),
+      editing_(exports_.editing),
+      window_(std::move(window)),
+      exportRequest_(editing_->state().exports.exportRequest) {
   connect(window_.transcriptFontSize.get(), &CubitBase::stateChanged, this, &PageHost::textSizeChanged);
   connect(window_.timelineExpanded.get(), &CubitBase::stateChanged, this, &PageHost::timelineExpandedChanged);
   connect(window_.audioSettings.get(), &AudioSettingsCubit::levelChanged, this,
           &PageHost::outputLevelChanged);
   connect(&editing_->session(), &CubitBase::stateChanged, this, [this] {
     if (const bool may = mayImport(); may != std::exchange(canImport_, may)) Q_EMIT canImportChanged();
+    followExportRequest();
   });
 }
 
@@ -35,4 +39,25 @@ void PageHost::importBackgroundMusic() {
   const auto finish = [](Task<EditResult> import) -> Task<> { co_await import; };
   launch(finish(editing_->stagedAudio().pickAndImportBackgroundMusic(editing_->scope())),
          "importing background music");
+}
+
+void PageHost::exportComposition(const QString& compositionId) {
+  ExportOpening opening = exports_;
+  if (!compositionId.isEmpty()) opening.commitId = compositionId.toULongLong();
+  launch(ExportPopup::show(opening), "Export");
+}
+
+void PageHost::exportRange(TimeRange range) {
+  ExportOpening opening = exports_;
+  opening.clipRange = ExportPopup::rangeOf(range);
+  launch(ExportPopup::show(opening), "Export");
+}
+
+void PageHost::followExportRequest() {
+  const auto& request = editing_->state().exports.exportRequest;
+  if (!request || request == std::exchange(exportRequest_, request)) return;
+  ExportOpening opening = exports_;
+  opening.clipRange = request->clipRange;
+  opening.request = request;
+  launch(ExportPopup::show(opening), "Export");
 }

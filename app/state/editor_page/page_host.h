@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/state/editing/transcript_edit_cubit.h"
+#include "app/state/export/export_popup.h"
 #include "app/state/holders/account_holders.h"
 #include "ui_kit/views/editor/model/page/editor_host.h"
 
@@ -9,7 +9,10 @@ class PageHost : public EditorHost {
   Q_OBJECT
 
  public:
-  PageHost(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders::Window window);
+  /// `exports`: what all exports of the recording have in common.
+  PageHost(ExportOpening exports, AccountHolders::Window window);
+
+  void setTitle(const QString& title) { exports_.title = title; }
 
   double textSize() const override { return window_.transcriptFontSize->fontSize(); }
   double outputLevel() const override { return window_.audioSettings->outputLevelPercent(); }
@@ -23,9 +26,8 @@ class PageHost : public EditorHost {
   void importAudio() override;
   void importBackgroundMusic() override;
 
-  bool canExport() const override { return false; }
-  void exportComposition(const QString&) override {}
-  void exportRange(TimeRange) override {}
+  void exportComposition(const QString& compositionId) override;
+  void exportRange(TimeRange range) override;
   void changeSpeakerOf(StateRange, const QString&, QRectF) override {}
 
   bool hasHelp(EditorHelps::Value help) const override {
@@ -38,8 +40,12 @@ class PageHost : public EditorHost {
 
  private:
   bool mayImport() const;
+  /// The assistant may have asked for an export.
+  void followExportRequest();
 
-  std::shared_ptr<TranscriptEditCubit> editing_;
+  ExportOpening exports_;
+  const std::shared_ptr<TranscriptEditCubit> editing_;
   const AccountHolders::Window window_;
   bool canImport_ = mayImport();
+  std::optional<ExportRequest> exportRequest_;  ///< The last one that was seen.
 };

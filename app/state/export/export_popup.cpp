@@ -12,6 +12,14 @@ constexpr double kWidth = 520;
 std::weak_ptr<ExportDialog> shown;
 }  // namespace
 
+ExportOpening ExportOpening::of(std::shared_ptr<TranscriptEditCubit> editing, const AccountHolders& account,
+                                QString title) {
+  return {.editing = std::move(editing),
+          .people = AudioService(ContactRepository(account.session()->db()),
+                                 [session = account.window().session] { return session->getUserId(); }),
+          .title = std::move(title)};
+}
+
 Task<> ExportPopup::show(ExportOpening opening, ExportServices services) {
   if (const auto open = shown.lock(); open && !open->isClosed() && open->isFor(*opening.editing))
     co_return open->reopen(std::move(opening));

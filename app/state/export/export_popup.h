@@ -5,6 +5,7 @@
 #include "app/services/editor/cut_list_export_service.h"
 #include "app/services/preferences/app_preferences.h"
 #include "app/state/editing/transcript_edit_cubit.h"
+#include "app/state/holders/account_holders.h"
 
 /// What the export dialog opens with.
 struct ExportOpening {
@@ -15,6 +16,10 @@ struct ExportOpening {
   std::optional<ExportRange> clipRange = {};  ///< Only this stretch, as sound.
   /// Settings that the assistant asked for.
   std::optional<ExportRequest> request = {};
+
+  /// A whole recording of this account.
+  static ExportOpening of(std::shared_ptr<TranscriptEditCubit> editing, const AccountHolders& account,
+                          QString title);
 };
 
 /// What exports use. Tests give their own.
@@ -26,7 +31,7 @@ struct ExportServices {
 
 /// Where finished work leaves the program: as sound, as a transcript, or as a timeline for a video editor.
 ///
-///   launch(ExportPopup::show({.editing = editing, .people = people, .title = recording.title}), "Export");
+///   launch(ExportPopup::show(ExportOpening::of(editing, account, recording.title)), "Export");
 class ExportPopup {
  public:
   /// Ends when the dialog is closed; an export goes on. While it is open for this recording, it takes over

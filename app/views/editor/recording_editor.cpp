@@ -16,8 +16,7 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   const auto editing = recording->editing();
   RecentlyOpenedStore::instance().push(editing->recordingId());
 
-  const auto parts = new EditorPageParts(editing, account);
-  parts->setTitle(recording->title());
+  const auto parts = new EditorPageParts(ExportOpening::of(editing, account, recording->title()), account);
   QObject::connect(recording.get(), &OpenRecording::titleChanged, parts, &EditorPageParts::setTitle);
   QObject::connect(recording.get(), &OpenRecording::editorOutdated, navigator, &AppNavigator::popToFirst);
   co_await navigator->push(viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage")),

@@ -14,6 +14,7 @@ Column {
     required property string createdAt
 
     signal opened(id: string)
+    signal exported(id: string)
 
     QtObject {
         id: values
@@ -64,7 +65,6 @@ Column {
 
                 objectName: "composition " + card.modelData.name
                 width: root.width
-                canExport: false
                 title: card.modelData.name
                 editedAt: isNaN(card.modelData.createdAt.getTime()) ? new Date(root.createdAt) : card.modelData.createdAt
                 durationSeconds: card.modelData.durationSeconds
@@ -76,6 +76,7 @@ Column {
                 onPlayPressed: root.compositions.togglePlayback(card.modelData.id)
                 onRenamed: name => root.compositions.rename(card.modelData.id, name)
                 onDuplicated: root.compositions.duplicate(card.modelData.id)
+                onExported: root.exported(card.modelData.id)
                 onDeleted: root.compositions.remove(card.modelData.id)
             }
         }

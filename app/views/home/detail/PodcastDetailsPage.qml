@@ -113,6 +113,7 @@ DetailPaneLayout {
                 compositions: details.compositions
                 createdAt: root.recording.createdAt
                 onOpened: id => details.edit(id)
+                onExported: id => details.exportComposition(id)
             }
         }
         OrvoScrollbar {

@@ -2,6 +2,7 @@
 
 #include "app/attachments/podcast_attachment_queue.h"
 #include "app/state/editing/project/file_sync.h"
+#include "app/state/export/export_popup.h"
 #include "app/state/storage/podcast_storage_cubit.h"
 #include "app/views/editor/recording_editor.h"
 
@@ -50,6 +51,12 @@ void RecordingDetails::follow() {
 
 void RecordingDetails::edit(const QString& compositionId) {
   launch(openInEditor(open_, *account_, compositionId), "editing a recording");
+}
+
+void RecordingDetails::exportComposition(const QString& compositionId) {
+  ExportOpening opening = ExportOpening::of(open_->editing(), *account_, open_->title());
+  opening.commitId = compositionId.toULongLong();
+  launch(ExportPopup::show(opening), "Export");
 }
 
 void RecordingDetails::rename(const QString& title) {

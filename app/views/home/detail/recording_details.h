@@ -34,6 +34,7 @@ class RecordingDetails : public QObject {
 
   /// In the editor. Without an id the composition that was edited last.
   Q_INVOKABLE void edit(const QString& compositionId = {});
+  Q_INVOKABLE void exportComposition(const QString& compositionId);
   Q_INVOKABLE void rename(const QString& title);
   Q_INVOKABLE void describe(const QString& summary);
 

@@ -14,10 +14,16 @@ QPointer<AppNavigator> theNavigator;
 AppNavigator::AppNavigator(QQuickItem* parent) : QQuickItem(parent) { theNavigator = this; }
 
 AppNavigator::~AppNavigator() {
+  upperPage().set(nullptr);
   for (const Page& page : pages_) page.answer.set();
 }
 
 AppNavigator* AppNavigator::instance() { return theNavigator; }
+
+Observable<QQuickItem*>& AppNavigator::upperPage() {
+  static Observable<QQuickItem*> page;
+  return page;
+}
 
 Task<QVariant> AppNavigator::push(QUrl view, QVariantMap properties) {
   PickerPopover::dismissAll();
@@ -32,12 +38,14 @@ Task<QVariant> AppNavigator::push(QUrl view, QVariantMap properties) {
   below->setVisible(false);
   animatePageArrival(page, PageArrival::Opened);
   page->forceActiveFocus();
+  upperPage().set(page);
   co_return co_await answer;
 }
 
 void AppNavigator::pop(const QVariant& answer) {
   const Page page = pages_.back();
   pages_.pop_back();
+  upperPage().set(pages_.empty() ? nullptr : pages_.back().view);
   page.view->setParentItem(nullptr);
   page.view->deleteLater();  // It may be the one that asked for its end.
   childItems().last()->setVisible(true);

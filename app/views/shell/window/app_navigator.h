@@ -7,6 +7,7 @@
 #include <QVariantMap>
 #include <vector>
 
+#include "core/state/observable.h"
 #include "core/waiting/task.h"
 
 /// The pages that fill the window, one over the other; only the upper one is seen. Its child is the first
@@ -21,6 +22,8 @@ class AppNavigator : public QQuickItem {
 
   /// For who has no view at hand. Null while no account is open.
   static AppNavigator* instance();
+  /// The page that lies over the first one. Null when there is none.
+  static Observable<QQuickItem*>& upperPage();
 
   /// Opens a page over the others: `view` as from viewFile(). It closes itself with its signal
   /// `closed(answer: var)`, and the answer is what this returns; nothing when the page went without one.

@@ -1,20 +1,47 @@
 #include "app/views/shell/window/app_platform_menu.h"
 
 #include <QTextBoundaryFinder>
+#include <cmath>
 
 #include "app/services/preferences/recently_opened_store.h"
 #include "app/views/shell/external_links.h"
+#include "app/views/shell/window/app_navigator.h"
 #include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
 #include "packages/universal_toolbar/universal_toolbar.h"
+#include "ui_kit/views/editor/shell/editor_view_area.h"
 
 namespace {
 constexpr int longestLabel = 48;
+
+constexpr std::array kTextSizes = {14.0, 16.0, 18.0, 20.0};
+constexpr double kUsualTextSize = 16;
+
+/// The size that is so many steps larger, or the last one.
+double textSizeBeside(double size, int steps) {
+  const auto nearest =
+      std::ranges::min_element(kTextSizes, {}, [&](double each) { return std::abs(each - size); });
+  return kTextSizes[size_t(std::clamp(int(nearest - kTextSizes.begin()) + steps, 0, 3))];
 }
+
+/// As the editor has it: there the key is handled, too.
+std::optional<ToolbarAccelerator> acceleratorOf(EditorCommand command) {
+  const auto keys = EditorKeys::bindings();
+  const auto found = std::ranges::find(keys, command, &EditorKeyBinding::command);
+  if (found == keys.end()) return std::nullopt;
+  return ToolbarAccelerator{found->key, found->primary, found->shift, found->alt};
+}
+
+bool canDo(QQuickItem* text, const QByteArray& command) {
+  return text && text->metaObject()->indexOfMethod(command + "()") >= 0;
+}
+}  // namespace
 
 AppPlatformMenu::AppPlatformMenu(QQuickWindow& window, WindowHolders& holders)
     : window_(window), holders_(holders) {
   RecentlyOpenedStore::instance().load();
   recentlyOpened_ = RecentlyOpenedStore::instance().ids().listen([this](const QStringList&) { update(); });
+  page_ = AppNavigator::upperPage().listen([this](QQuickItem* page) { followPage(page); });
+  connect(holders.transcriptFontSize(), &CubitBase::stateChanged, this, &AppPlatformMenu::update);
   connect(&holders, &WindowHolders::accountChanged, this, &AppPlatformMenu::followAccount);
   connect(&holders, &WindowHolders::routeChanged, this, &AppPlatformMenu::update);
   followAccount();
@@ -30,20 +57,43 @@ void AppPlatformMenu::followAccount() {
   update();
 }
 
-void AppPlatformMenu::update() {
-  Shown now;
-  if (holders_.route() == RootRoute::Home) now.account = holders_.account();
-  if (now.account) {
-    now.canImport = now.account->imports()->isAvailable();
-    now.recent = recentlyOpenedPodcasts(RecentlyOpenedStore::instance().ids().value(),
-                                        now.account->recordings()->state().watchedPodcasts);
+void AppPlatformMenu::followPage(QQuickItem* page) {
+  if (const auto* editor = qobject_cast<EditorViewArea*>(page)) {
+    connect(editor->commands(), &EditorCommands::changed, this, &AppPlatformMenu::update);
+    connect(editor->host(), &EditorHost::canImportChanged, this, &AppPlatformMenu::update);
   }
-  if (shown_ && shown_->account == now.account && shown_->canImport == now.canImport &&
-      sameRecentlyOpenedPodcasts(shown_->recent, now.recent))
+  update();
+}
+
+AppPlatformMenu::Shown AppPlatformMenu::inFront() const {
+  using enum EditorCommand;
+  QQuickItem* page = AppNavigator::upperPage().value();
+  if (auto* editor = qobject_cast<EditorViewArea*>(page)) {
+    Shown now{.editor = editor,
+              .canImport = editor->host()->canImport(),
+              .textSize = holders_.transcriptFontSize()->fontSize()};
+    for (const EditorCommand command : {Undo, Redo, Cut, Copy, Paste, DeleteSelection})
+      now.canEdit << editor->commands()->isEnabled(command);
+    return now;
+  }
+  AccountHolders* account = holders_.account();
+  if (page || !account || holders_.route() != RootRoute::Home) return {};
+  return {.account = account,
+          .canImport = account->imports()->isAvailable(),
+          .recent = recentlyOpenedPodcasts(RecentlyOpenedStore::instance().ids().value(),
+                                           account->recordings()->state().watchedPodcasts)};
+}
+
+void AppPlatformMenu::update() {
+  const Shown now = inFront();
+  if (shown_ && shown_->account == now.account && shown_->editor == now.editor &&
+      shown_->canImport == now.canImport && shown_->canEdit == now.canEdit &&
+      shown_->textSize == now.textSize && sameRecentlyOpenedPodcasts(shown_->recent, now.recent))
     return;
   shown_ = now;
-  UniversalToolbar::instance().configure({fileMenu(), editMenu(), viewMenu(), helpMenu()}, now.account,
-                                         &window_);
+  const void* owner = now.account;
+  if (now.editor) owner = now.editor;
+  UniversalToolbar::instance().configure({fileMenu(), editMenu(), viewMenu(), helpMenu()}, owner, &window_);
 }
 
 QString AppPlatformMenu::podcastMenuLabel(const QString& title) {
@@ -56,18 +106,29 @@ QString AppPlatformMenu::podcastMenuLabel(const QString& title) {
   return label.replace(QLatin1Char('&'), QLatin1String("&&"));
 }
 
+ToolbarMenuGroup AppPlatformMenu::homeFiles() const {
+  AccountHolders* account = shown_->account;
+  ToolbarAction import{.label = QStringLiteral("&Import…"),
+                       .accelerator = ToolbarAccelerator{Qt::Key_O, true},
+                       .bindAccelerator = true};
+  if (shown_->canImport) import.onSelected = [account] { account->imports()->chooseFiles(); };
+  return {{import, ToolbarAction{.label = QStringLiteral("&New Folder"),
+                                 .accelerator = ToolbarAccelerator{Qt::Key_N, true, true},
+                                 .onSelected = [account] { account->folderActions()->requestNew(); },
+                                 .bindAccelerator = true}}};
+}
+
 ToolbarMenu AppPlatformMenu::fileMenu() const {
   ToolbarMenu menu{QStringLiteral("&File"), {}};
-  if (AccountHolders* account = shown_->account) {
-    ToolbarAction import{.label = QStringLiteral("&Import…"),
+  if (EditorViewArea* editor = shown_->editor) {
+    ToolbarAction import{.label = QStringLiteral("&Import Audio…"),
                          .accelerator = ToolbarAccelerator{Qt::Key_O, true},
                          .bindAccelerator = true};
-    if (shown_->canImport) import.onSelected = [account] { account->imports()->chooseFiles(); };
-    menu.groups.push_back(
-        {{import, ToolbarAction{.label = QStringLiteral("&New Folder"),
-                                .accelerator = ToolbarAccelerator{Qt::Key_N, true, true},
-                                .onSelected = [account] { account->folderActions()->requestNew(); },
-                                .bindAccelerator = true}}});
+    if (shown_->canImport) import.onSelected = [editor] { editor->host()->importAudio(); };
+    menu.groups.push_back({{import}});
+  }
+  if (AccountHolders* account = shown_->account) {
+    menu.groups.push_back(homeFiles());
     if (!shown_->recent.isEmpty()) {
       ToolbarMenuGroup recordings;
       for (const Recording& recording : shown_->recent)
@@ -86,43 +147,87 @@ ToolbarMenu AppPlatformMenu::fileMenu() const {
   return menu;
 }
 
-ToolbarAction AppPlatformMenu::textCommand(const char* label, ToolbarAccelerator accelerator,
-                                           const char* command) const {
-  return {.label = QString::fromUtf8(label),
-          .accelerator = accelerator,
-          .onSelected = [&window = window_, command] {
-            QQuickItem* target = toolbarActionTarget(&window);
-            if (target && target->metaObject()->indexOfMethod((QByteArray(command) + "()").constData()) >= 0)
-              QMetaObject::invokeMethod(target, command);
-          }};
+ToolbarAction AppPlatformMenu::editAction(const char* label, EditorCommand command,
+                                          const char* textCommand) const {
+  ToolbarAction action{.label = QString::fromUtf8(label), .accelerator = acceleratorOf(command)};
+  const QPointer<EditorViewArea> editor = shown_->editor;
+  if (editor && !editor->commands()->isEnabled(command)) return action;
+  action.onSelected = [&window = window_, editor, command, textCommand] {
+    QQuickItem* target = toolbarActionTarget(&window);
+    if (canDo(target, textCommand))
+      QMetaObject::invokeMethod(target, textCommand);
+    else if (editor)
+      editor->commands()->run(command);
+  };
+  return action;
+}
+
+ToolbarAction AppPlatformMenu::deleteAction() const {
+  ToolbarAction action = editAction("De&lete", EditorCommand::DeleteSelection, "");
+  action.accelerator = acceleratorOf(EditorCommand::Backspace);
+  if (!action.onSelected) return action;
+  action.onSelected = [&window = window_, deleteWords = action.onSelected] {
+    QQuickItem* target = toolbarActionTarget(&window);
+    if (!canDo(target, "selectAll")) return deleteWords();
+    QKeyEvent press(QEvent::KeyPress, Qt::Key_Backspace, Qt::NoModifier);
+    QCoreApplication::sendEvent(target, &press);
+  };
+  return action;
 }
 
 ToolbarMenu AppPlatformMenu::editMenu() const {
-  return {QStringLiteral("&Edit"),
-          {{{textCommand("&Undo", {Qt::Key_Z, true}, "undo"),
-             textCommand("&Redo", {Qt::Key_Z, true, true}, "redo")}},
-           {{textCommand("Cu&t", {Qt::Key_X, true}, "cut"), textCommand("&Copy", {Qt::Key_C, true}, "copy"),
-             textCommand("&Paste", {Qt::Key_V, true}, "paste"),
-             textCommand("Select &All", {Qt::Key_A, true}, "selectAll")}}}};
+  using enum EditorCommand;
+  ToolbarMenu menu{QStringLiteral("&Edit"),
+                   {{{editAction("&Undo", Undo, "undo"), editAction("&Redo", Redo, "redo")}},
+                    {{editAction("Cu&t", Cut, "cut"), editAction("&Copy", Copy, "copy"),
+                      editAction("&Paste", Paste, "paste")}}}};
+  if (shown_->editor) {
+    menu.groups[1].entries.push_back(deleteAction());
+    menu.groups.push_back({{editAction("Insert &Silence", InsertSilence, "")}});
+  }
+  menu.groups[1].entries.push_back(editAction("Select &All", SelectAll, "selectAll"));
+  return menu;
+}
+
+ToolbarAction AppPlatformMenu::textSizeAction(const char* label, Qt::Key key, double from, double to) const {
+  ToolbarAction action{.label = QString::fromUtf8(label),
+                       .accelerator = ToolbarAccelerator{key, true},
+                       .bindAccelerator = true};
+  TranscriptFontSizeCubit* text = holders_.transcriptFontSize();
+  if (from != to) action.onSelected = [text, to] { text->setFontSize(to); };
+  return action;
 }
 
 ToolbarMenu AppPlatformMenu::viewMenu() const {
-  return {
-      QStringLiteral("&View"),
-      {{{ToolbarAction{.label = QStringLiteral("&Full Screen"),
-                       .accelerator = ToolbarAccelerator{Qt::Key_F11},
-                       .onSelected = [&window = window_] { OrvoDesktopWindowing::toggleFullScreen(window); },
-                       .bindAccelerator = true}}}}};
+  ToolbarMenu menu{QStringLiteral("&View"), {}};
+  if (shown_->editor) {
+    const double size = shown_->textSize, nearest = textSizeBeside(size, 0);
+    menu.groups.push_back(
+        {{textSizeAction("Make Text &Bigger", Qt::Key_Equal, nearest, textSizeBeside(size, 1)),
+          textSizeAction("Make Text &Smaller", Qt::Key_Minus, nearest, textSizeBeside(size, -1)),
+          textSizeAction("&Reset Text Size", Qt::Key_0, size, kUsualTextSize)}});
+  }
+  menu.groups.push_back(
+      {{ToolbarAction{.label = QStringLiteral("&Full Screen"),
+                      .accelerator = ToolbarAccelerator{Qt::Key_F11},
+                      .onSelected = [&window = window_] { OrvoDesktopWindowing::toggleFullScreen(window); },
+                      .bindAccelerator = true}}});
+  return menu;
 }
 
 ToolbarMenu AppPlatformMenu::helpMenu() const {
+  ToolbarAction shortcuts{.label = QStringLiteral("&Keyboard Shortcuts"),
+                          .accelerator = acceleratorOf(EditorCommand::ShowShortcuts)};
+  if (EditorViewArea* editor = shown_->editor)
+    shortcuts.onSelected = [editor] { editor->commands()->run(EditorCommand::ShowShortcuts); };
   return {
       QStringLiteral("&Help"),
       {{{ToolbarAction{
            .label = QStringLiteral("&Check for Updates…"),
            .onSelected =
                [check = holders_.versionCheck()] { launch(check->check(true), "Checking for updates"); }}}},
-       {{ToolbarAction{.label = QStringLiteral("&User Guide"), .onSelected = &ExternalLinks::openUserGuide}}},
+       {{ToolbarAction{.label = QStringLiteral("&User Guide"), .onSelected = &ExternalLinks::openUserGuide},
+         shortcuts}},
        {{ToolbarAction{.label = QStringLiteral("Send &Feedback"),
                        .onSelected = &ExternalLinks::openFeedback}}}}};
 }

@@ -75,7 +75,6 @@ EditorViewArea {
 
             compositions: root.compositions.list
             currentId: root.compositions.activeId
-            canExport: root.host.canExport
             onSelected: composition => {
                 UIHelpers.close(menu);
                 root.selectComposition(composition.id);

@@ -52,6 +52,7 @@ class EditorViewArea : public QQuickItem {
   explicit EditorViewArea(QQuickItem* parent = nullptr) : QQuickItem(parent) {}
   ~EditorViewArea() override;
 
+  EditorHost* host() const { return host_; }
   EditorStart* start() const { return start_.get(); }
   EditorCommands* commands() const { return commands_.get(); }
   SearchSteps* search() const { return search_.get(); }

@@ -29,7 +29,6 @@ class EditorHost : public QObject {
   Q_PROPERTY(bool timelineExpanded READ isTimelineExpanded NOTIFY timelineExpandedChanged)
   /// False while the recording loads, is busy or has no engine.
   Q_PROPERTY(bool canImport READ canImport NOTIFY canImportChanged)
-  Q_PROPERTY(bool canExport READ canExport CONSTANT)
 
  public:
   using QObject::QObject;
@@ -49,8 +48,6 @@ class EditorHost : public QObject {
   Q_INVOKABLE virtual void importAudio() = 0;
   Q_INVOKABLE virtual void importBackgroundMusic() = 0;
 
-  /// Only then are exports offered.
-  virtual bool canExport() const { return true; }
   /// Without an id the composition that is edited.
   Q_INVOKABLE virtual void exportComposition(const QString& compositionId) = 0;
   virtual void exportRange(TimeRange range) = 0;

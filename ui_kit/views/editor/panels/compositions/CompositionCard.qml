@@ -13,7 +13,6 @@ BaseCard {
     property real durationSeconds: 0
     /// The first one can only be copied and exported.
     property bool isOriginal: false
-    property bool canExport: true
     property bool showPlayButton: false
     property bool isPlaying: false
     property real playbackSeconds: 0
@@ -35,11 +34,11 @@ BaseCard {
                 label: "Duplicate",
                 onTap: () => root.duplicated()
             },
-            ...(root.canExport ? [{
-                        icon: "arrow_right",
-                        label: "Export",
-                        onTap: () => root.exported()
-                    }] : [])
+            {
+                icon: "arrow_right",
+                label: "Export",
+                onTap: () => root.exported()
+            }
         ]
         readonly property var changing: [
             {

@@ -12,7 +12,6 @@ SearchPickerList {
     /// Of EditorComposition.
     required property var compositions
     required property string currentId
-    property bool canExport: true
 
     signal renamed(id: string, name: string)
     signal duplicated(id: string)
@@ -34,7 +33,6 @@ SearchPickerList {
         width: ListView.view.width
         title: card.modelData.name
         isOriginal: card.modelData.isOriginal
-        canExport: root.canExport
         isSelected: card.modelData.id === root.currentId
         isHighlighted: ListView.isCurrentItem
         selectionMode: true

@@ -78,7 +78,6 @@ Item {
         id: exportButton
 
         objectName: "export"
-        visible: root.host.canExport
         anchors.right: help.left
         anchors.rightMargin: 8
         anchors.verticalCenter: parent.verticalCenter
