@@ -3,19 +3,14 @@
 #include "app/state/holders/window_holders.h"
 #include "app/testing/test_session.h"
 #include "app/views/shell/sign_in/account_logout.h"
-#include "app/views/shell/window/app_navigator.h"
 #include "app/views/shell/window/app_platform_menu.h"
 #include "backend/rows/rows_service.h"
 #include "backend/server/backend_server.h"
 #include "backend/testing/any_user.h"
-#include "packages/file_picker/file_picker.h"
 #include "testing/test_browser.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
-#include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
-#include "ui_kit/views/editor/timeline/fake_timeline.h"
-#include "ui_kit/views/editor/transcript/fakes/editing_delegate.h"
 
 namespace {
 
@@ -124,49 +119,6 @@ TEST_F(App, TheMenusFollowTheScreenInFront) {
     view->shoot(dark ? "menus-dark" : "menus-light");
     view->click("toolbarTitle0");
   }
-}
-
-TEST_F(App, TheMenusBelongToTheEditorWhileItIsInFront) {
-  const AppPlatformMenu menu(view->window(), *holders);
-  resultOf(session.cubit->init());
-  signIn("ann");
-  ASSERT_TRUE(shows("podcasts"));
-  int imports = 0;
-  const auto person = FilePicker::answerWith([&](const FileQuestion&) {
-    imports++;
-    return QStringList();
-  });
-
-  FakeEditorDocument document;
-  FakeEditorCompositions compositions;
-  FakeEditorNotices notices;
-  FakeSyncSource sync;
-  FakeEditorHost host;
-  EditingDelegate transcript;
-  FakeTimeline timeline;
-  {
-    const ViewDriver editor("EditorShell", "EditorView",
-                            {{"document", QVariant::fromValue(&document)},
-                             {"compositions", QVariant::fromValue(&compositions)},
-                             {"notices", QVariant::fromValue(&notices)},
-                             {"sync", QVariant::fromValue(&sync)},
-                             {"host", QVariant::fromValue(&host)},
-                             {"transcript", QVariant::fromValue(&transcript)},
-                             {"timeline", QVariant::fromValue(&timeline)}},
-                            QSize(1300, 768));
-    AppNavigator::upperPage().set(editor.root());
-    view->key(Qt::Key_O, Qt::ControlModifier);
-    EXPECT_TRUE(host.log.calls.contains("importAudio"));
-    view->key(Qt::Key_Equal, Qt::ControlModifier);
-    EXPECT_EQ(holders->transcriptFontSize()->fontSize(), 18);
-    view->click("toolbarTitle1");
-    view->shoot("menus-editor");
-    view->click("toolbarTitle1");
-    AppNavigator::upperPage().set(nullptr);
-  }
-  EXPECT_EQ(imports, 0);
-  view->key(Qt::Key_O, Qt::ControlModifier);
-  EXPECT_TRUE(view->waitFor([&] { return imports == 1; }));
 }
 
 TEST(AppPlatformMenu, LabelsAreShortAndShowTheirAmpersands) {

@@ -4,10 +4,13 @@
 
 #include "app/state/holders/window_holders.h"
 #include "app/testing/journey.h"
+#include "app/views/shell/window/app_platform_menu.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
+#include "ui_kit/views/editor/shell/editor_view_area.h"
 
 namespace in_the_window {
 
@@ -15,6 +18,7 @@ namespace in_the_window {
 struct Journey : ::Journey {
   std::unique_ptr<WindowHolders> holders;
   std::unique_ptr<ViewDriver> view;
+  std::unique_ptr<AppPlatformMenu> menu;
 
   // The window does both.
   void signIn() override {}
@@ -25,11 +29,14 @@ struct Journey : ::Journey {
   }
 
   void openWindow() {
+    qputenv("ORVO_VIRTUAL_AUDIO", "1");
     holders = std::make_unique<WindowHolders>(session, auth, preferences);
     view = std::make_unique<ViewDriver>(
         "AppStart", "App", QVariantMap{{"holders", QVariant::fromValue(holders.get())}}, QSize(1300, 768));
+    menu = std::make_unique<AppPlatformMenu>(view->window(), *holders);
   }
   void closeWindow() {
+    menu.reset();
     view.reset();
     endProgram();
     holders.reset();
@@ -65,6 +72,48 @@ struct Journey : ::Journey {
       Theme::instance().setDark(dark);
       view->shoot("journey-" + name + (dark ? "-dark" : "-light"));
     }
+  }
+
+  // In the editor
+
+  EditorViewArea* openEditor() { return view->root()->findChild<EditorViewArea*>(); }
+  /// No notice lies over it, and its page has come to rest.
+  bool isFree(const QQuickItem* button) {
+    const QQuickItem* list = view->find("toasts");
+    const auto isOver = [](const QQuickItem* notice) { return notice->isEnabled() && notice->height() > 0; };
+    const QQuickItem* notices = list ? list->property("contentItem").value<QQuickItem*>() : nullptr;
+    return button && button->mapRectToScene(button->boundingRect()).width() == button->width() &&
+           (!notices || std::ranges::none_of(notices->childItems(), isOver));
+  }
+  /// From Home into the editor, until the words are there.
+  bool edits() {
+    if (!shows("edit") || !view->waitFor([&] { return isFree(view->find("edit")); }, 10'000)) return false;
+    view->click("edit");
+    return view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 20'000);
+  }
+  void leave() {
+    openEditor()->leave();
+    EXPECT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));
+  }
+  TranscriptSurface* surface() { return qobject_cast<TranscriptSurface*>(view->find("transcriptText")); }
+  QPoint at(int word) {
+    TranscriptSurface* text = surface();
+    return text->mapToScene(text->fromColumn(text->flow().wordRect(word)).center()).toPoint();
+  }
+  QString text() {
+    const auto& shown = surface()->transcript();
+    return TranscriptUtils::textOf(shown, {0, shown.wordCount()});
+  }
+  int wordAt(const QString& word) {
+    int found = -1;
+    const auto& shown = surface()->transcript();
+    shown.forEach({0, shown.wordCount()}, [&](const TranscriptWord& each, int index) {
+      if (found < 0 && each.text.startsWith(word)) found = index;
+    });
+    return found;
+  }
+  bool reads(const QString& words, bool expected = true) {
+    return view->waitFor([&] { return text().contains(words) == expected; }, 20'000);
   }
 };
 

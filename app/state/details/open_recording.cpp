@@ -96,6 +96,7 @@ void OpenRecording::rowChanged(const std::optional<Recording>& row) {
     editing_->saver().setTitle(title_);
     Q_EMIT titleChanged(title_);
   }
+  Q_EMIT read(*row);
   const QString file = row->orvoprojFileId.value_or(QString());
   const auto before = std::exchange(projectFile_, file);
   if (!before || file == *before) return;

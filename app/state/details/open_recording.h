@@ -34,6 +34,8 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
  Q_SIGNALS:
   void changed();
   void titleChanged(const QString& title);
+  /// Its row was read, for the first time too.
+  void read(const Recording& row);
   /// The open editor shows what is no longer there.
   void editorOutdated();
 

@@ -40,6 +40,7 @@ class EditorPageParts : public QObject {
 
   void setTitle(const QString& title);
 
+  const std::shared_ptr<TranscriptEditCubit>& editing() const { return editing_; }
   EditorDocument* document() { return &document_; }
   EditorCompositions* compositions() { return &compositions_; }
   EditorNotices* notices() { return &notices_; }

@@ -1,6 +1,5 @@
 #include "app/state/export/source_video.h"
 
-#include <QFileInfo>
 #include <QRegularExpression>
 #include <cmath>
 
@@ -14,10 +13,6 @@
 namespace {
 void tellError(const QString& message, const QString& title = {}) {
   OrvoToast::show(message, {.type = OrvoToastType::Error, .title = title});
-}
-
-bool isVideo(const QString& path) {
-  return ImportFormats::videoExtensions().contains(QFileInfo(path).suffix().toLower());
 }
 }  // namespace
 
@@ -41,9 +36,7 @@ void SourceVideo::drop(const QList<QUrl>& files) {
   QStringList paths;
   for (const QUrl& file : files)
     if (file.isLocalFile()) paths << file.toLocalFile();
-  auto dropped = ImportDropOutcome::of(paths);
-  if (dropped.kind == ImportDropOutcome::Accepted && !isVideo(dropped.paths.first()))
-    dropped.kind = ImportDropOutcome::Unsupported;
+  const auto dropped = ImportDropOutcome::of(paths, ImportFormats::videoExtensions());
   switch (dropped.kind) {
     case ImportDropOutcome::Nothing:
       return;

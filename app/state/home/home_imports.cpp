@@ -18,7 +18,7 @@ void refuseFormat() {
 }
 }  // namespace
 
-ImportDropOutcome ImportDropOutcome::of(const QStringList& paths) {
+ImportDropOutcome ImportDropOutcome::of(const QStringList& paths, const QStringList& allowed) {
   QStringList files;
   bool hasFolders = false;
   for (const QString& path : paths) {
@@ -29,7 +29,10 @@ ImportDropOutcome ImportDropOutcome::of(const QStringList& paths) {
   }
   if (files.isEmpty()) return {hasFolders ? OnlyFolders : Nothing};
   if (files.size() > 1) return {Multiple, files};
-  return {ImportFormats::isSupported(files.first()) ? Accepted : Unsupported, files};
+  const QString& file = files.first();
+  const bool isWanted = allowed.isEmpty() ? ImportFormats::isSupported(file)
+                                          : allowed.contains(QFileInfo(file).suffix().toLower());
+  return {isWanted ? Accepted : Unsupported, files};
 }
 
 HomeImports::HomeImports(HomeSelection::Holders holders, Preferences& preferences,

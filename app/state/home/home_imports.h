@@ -11,7 +11,8 @@ struct ImportDropOutcome {
   Kind kind = Nothing;
   QStringList paths = {};  ///< Accepted: one. Multiple: all.
 
-  static ImportDropOutcome of(const QStringList& paths);
+  /// `allowed`: extensions in lower case and without their dot. Empty: those that can be imported.
+  static ImportDropOutcome of(const QStringList& paths, const QStringList& allowed = {});
 };
 
 /// Brings files into the library, from a drop on Home or from the file picker. Every refusal and failure is

@@ -30,5 +30,9 @@ EditorView {
     pendingEdits: PendingEditsHost {
         edits: root.parts.pendingEdits
     }
+    importChip: ImportedAudioChip {
+        parts: root.parts
+        viewer: root.viewer
+    }
     onExited: root.closed(null)
 }

@@ -85,6 +85,28 @@ TEST_F(Home, APageThatLiesOverAnotherActsOnItsOwnRecording) {
   EXPECT_TRUE(view->waitFor([&] { return session.text("SELECT group_concat(id) FROM recordings") == "1"; }));
 }
 
+TEST_F(Home, ADeletedRecordingIsRecoveredOnItsPage) {
+  add("1", "Kept");
+  add("2", "Thrown away");
+  session.run("UPDATE recordings SET ai_metadata = '{\"language\": \"de\"}'");
+  ASSERT_TRUE(shows("Kept"));
+  EXPECT_TRUE(view->waitFor([&] { return view->find("languageNotice"); }));
+  shootBoth("details-language");
+  view->click("dismissLanguageNotice");
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("languageNotice"); }));
+  ASSERT_TRUE(lists("2"));
+  Recording deleted = *account->recordings()->state().find("2");
+  resultOf(account->recordings()->deleteRecording("2"));
+  ASSERT_TRUE(view->waitFor([&] { return !account->recordings()->state().find("2"); }));
+  detailPane->pushRecording(deleted);
+  ASSERT_TRUE(view->waitFor([&] { return view->find("recover"); }));
+  EXPECT_FALSE(view->find("languageNotice"));
+  shootBoth("details-deleted");
+  view->click("recover");
+  EXPECT_TRUE(lists("2"));
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("recover"); }));
+}
+
 TEST_F(Home, ADoubleClickRenamesAFolderAndAnotherFolderEndsTheNaming) {
   addFolder("f", "Season 2");
   addFolder("g", "Trailers");

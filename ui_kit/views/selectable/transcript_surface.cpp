@@ -272,6 +272,11 @@ void TranscriptSurface::setImportChip(QQmlComponent* component) {
   Q_EMIT componentsChanged();
 }
 
+void TranscriptSurface::keepSegment(int segment) {
+  keptSegment_ = segment;
+  polish();
+}
+
 void TranscriptSurface::setMarker(QQmlComponent* component) {
   markers_.setComponent(component);
   polish();
@@ -339,6 +344,9 @@ void TranscriptSurface::placeItems() {
   if (!segments.empty())
     for (int i = flow_.segmentAt(columnY(0)); i <= flow_.segmentAt(columnY(height())); ++i)
       (segments[i].isImported ? imports : heads).push_back(i);
+  if (keptSegment_ >= 0 && keptSegment_ < int(segments.size()) && segments[keptSegment_].isImported &&
+      std::ranges::find(imports, keptSegment_) == imports.end())
+    imports.push_back(keptSegment_);
   const auto placeSegment = [&](QQuickItem* item, int index) {
     give(item, "segment", segments[index]);
     item->setWidth(flow_.width());

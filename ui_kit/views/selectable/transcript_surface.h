@@ -120,6 +120,8 @@ class TranscriptSurface : public ComposingItem {
   /// Pauses on screen whose length can be changed.
   std::vector<int> pausesInSight();
   QString pauseName(int word) const;
+  /// The view of this segment stays when it scrolls away: it has the pointer. -1 for none.
+  void keepSegment(int segment);
   /// Asks for the counter of a pause.
   void adjustPause(int word) { Q_EMIT pauseAdjustRequested(word, placeOf({word, word + 1})); }
   /// Asks for another length of a pause.
@@ -212,6 +214,7 @@ class TranscriptSurface : public ComposingItem {
   LinePictures pictures_;
   ItemPool<int> heads_;
   ItemPool<int> imports_;
+  int keptSegment_ = -1;
   ItemPool<quint64> markers_;
 
   double contentY_ = 0;

@@ -9,6 +9,16 @@ ToolbarItems::ToolbarItems(QQuickItem* parent) : MenuIndexKeys(parent) {
   connect(this, &MenuIndexKeys::triggered, this, [this](int index) { Q_EMIT items_[index]->triggered(); });
 }
 
+ToolbarItems::~ToolbarItems() {
+  // The views of the items are bound to them. They go in their turn, and the items behind them.
+  qDeleteAll(childItems());
+  for (PopoverToolbarItem* item : std::as_const(items_)) {
+    if (item->parent() != this) continue;
+    item->setParent(nullptr);
+    item->deleteLater();
+  }
+}
+
 void ToolbarItems::setItems(QList<PopoverToolbarItem*> items) {
   for (PopoverToolbarItem* item : std::as_const(items_)) item->disconnect(this);
   items_ = std::move(items);

@@ -25,6 +25,7 @@ class ToolbarItems : public MenuIndexKeys {
 
  public:
   explicit ToolbarItems(QQuickItem* parent = nullptr);
+  ~ToolbarItems() override;
 
   QQmlListProperty<PopoverToolbarItem> items();
   double widestLabel() const;

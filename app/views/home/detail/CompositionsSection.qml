@@ -23,6 +23,11 @@ Column {
         readonly property int count: root.compositions.list.length
         readonly property bool isLong: values.count > 3
     }
+    NameQuestion {
+        id: newName
+
+        onAnswered: (id, name) => root.compositions.rename(id, name)
+    }
 
     spacing: 24
 
@@ -74,7 +79,7 @@ Column {
                 playbackSeconds: card.isPlaying ? root.compositions.playedSeconds : 0
                 onClicked: root.opened(card.modelData.id)
                 onPlayPressed: root.compositions.togglePlayback(card.modelData.id)
-                onRenamed: name => root.compositions.rename(card.modelData.id, name)
+                onRenameRequested: newName.ask(card.modelData.id, card.modelData.name)
                 onDuplicated: root.compositions.duplicate(card.modelData.id)
                 onExported: root.exported(card.modelData.id)
                 onDeleted: root.compositions.remove(card.modelData.id)

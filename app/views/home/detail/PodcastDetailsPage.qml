@@ -6,6 +6,7 @@ import Orvo.AppModels
 import Orvo.AppState
 import Orvo.HomeViews
 import Orvo.Kit
+import Orvo.PeopleViews
 
 /// A ready recording: what it is called and about, how far its sound is on this computer, and the way into the
 /// editor.
@@ -13,7 +14,7 @@ DetailPaneLayout {
     id: root
 
     required property AccountHolders account
-    required property recording recording
+    required property recording initial
 
     edgeToEdgeBody: true
     title: InlineEditableText {
@@ -22,7 +23,7 @@ DetailPaneLayout {
         width: parent ? parent.width - 24 : 0
         look: TextStyles.headerXL
         singleParagraph: true
-        text: root.recording.title
+        text: details.recording.title
         Accessible.role: Accessible.Heading
         onSubmitted: text => details.rename(text)
     }
@@ -36,7 +37,7 @@ DetailPaneLayout {
         },
         OrvoButton {
             objectName: "edit"
-            visible: details.canEdit && !root.recording.isDeleted
+            visible: details.canEdit && !details.recording.isDeleted
             label: "Edit"
             onClicked: details.edit()
 
@@ -47,17 +48,21 @@ DetailPaneLayout {
         BurgerMenu {
             id: menu
 
-            groups: root.recording.isDeleted ? [] : root.account.podcastActions.menuActions(root.recording, menu)
+            groups: details.recording.isDeleted ? [] : root.account.podcastActions.menuActions(details.recording, menu)
         }
     ]
+    banner: Lazy {
+        width: parent?.width ?? 0
+        active: details.deletion !== ""
+
+        DeletedItemBanner {
+            message: details.deletion
+            onRecovered: details.recover()
+            onRemoved: details.deleteForGood()
+        }
+    }
     onBack: root.account.detailPane.pop()
 
-    RecordingDetails {
-        id: details
-
-        account: root.account
-        initial: root.recording
-    }
     Flickable {
         id: scroll
 
@@ -76,8 +81,16 @@ DetailPaneLayout {
                 x: 12
                 width: parent.width - 24
                 folders: root.account.folders
-                recording: root.recording
+                recording: details.recording
                 showsLength: true
+            }
+            Lazy {
+                width: parent.width
+                active: !cards.shown && details.foreignLanguage !== ""
+
+                LanguageNoticeBanner {
+                    recording: details
+                }
             }
             InlineEditableText {
                 objectName: "summary"
@@ -85,7 +98,7 @@ DetailPaneLayout {
                 width: parent.width - 24
                 placeholder: "Add a description..."
                 allowEmpty: true
-                text: root.recording.summary
+                text: details.recording.summary
                 onSubmitted: text => details.describe(text)
             }
             Lazy {
@@ -103,21 +116,53 @@ DetailPaneLayout {
                     }
                 }
             }
-            LocalAudioCard {
+            Column {
+                id: cards
+
+                readonly property bool shown: details.body !== DetailsBody.Editable && details.body !== DetailsBody.Loading
+
                 width: parent.width
-                details: details
+                spacing: 12
+
+                LocalAudioCard {
+                    width: parent.width
+                    details: details
+                }
+                Lazy {
+                    width: parent.width
+                    active: cards.shown && details.foreignLanguage !== ""
+
+                    LanguageNoticeBanner {
+                        recording: details
+                    }
+                }
             }
             CompositionsSection {
                 width: parent.width
                 visible: details.body === DetailsBody.Editable || details.body === DetailsBody.Loading
                 compositions: details.compositions
-                createdAt: root.recording.createdAt
+                createdAt: details.recording.createdAt
                 onOpened: id => details.edit(id)
                 onExported: id => details.exportComposition(id)
+            }
+            HostsAndGuests {
+                width: parent.width
+                visible: details.body === DetailsBody.Editable && details.compositions.list.length > 0
+                account: root.account
+                recordingId: details.recording.id
+                people: details.people
+                onEditRequested: details.edit()
             }
         }
         OrvoScrollbar {
             view: scroll
         }
+    }
+    // Last, so that it ends after the views that it feeds.
+    RecordingDetails {
+        id: details
+
+        account: root.account
+        initial: root.initial
     }
 }

@@ -23,7 +23,7 @@ Item {
 
         PodcastDetailsPage {
             account: root.account
-            recording: follower.recording
+            initial: follower.recording
             canGoBack: root.canGoBack
         }
     }

@@ -1,6 +1,7 @@
 #include "app/views/home/detail/recording_details.h"
 
 #include "app/attachments/podcast_attachment_queue.h"
+#include "app/l10n/app_localizations.h"
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/export/export_popup.h"
 #include "app/state/storage/podcast_storage_cubit.h"
@@ -11,6 +12,12 @@ namespace {
 /// What tells of its failure itself.
 Task<> finish(Task<bool> action) { co_await action; }
 
+Task<> recoverAndLeave(QPointer<AccountHolders> account, QString recordingId) {
+  if (!co_await account->recordings()->restoreRecording(recordingId) || !account) co_return;
+  account->recordings()->resetSelectedPodcast();
+  account->detailPane()->clear();
+}
+
 }  // namespace
 
 void RecordingDetails::setAccount(AccountHolders* account) {
@@ -18,17 +25,49 @@ void RecordingDetails::setAccount(AccountHolders* account) {
   start();
 }
 void RecordingDetails::setInitial(const Recording& recording) {
-  if (!initial_.id.isEmpty()) return;
-  initial_ = recording;
+  if (!recording_.id.isEmpty()) return;
+  recording_ = recording;
   start();
 }
 
-void RecordingDetails::start() {
-  if (!account_ || initial_.id.isEmpty()) return;
-  open_ = OpenRecording::create(account_->window().session, initial_);
-  connect(open_.get(), &OpenRecording::changed, this, &RecordingDetails::followEditing);
-  followEditing();
+void RecordingDetails::read(const Recording& row) {
+  people_.setTranscript(row.transcriptText);
+  recording_ = row;
+  Q_EMIT recordingChanged();
+  followLanguage();
 }
+
+QString RecordingDetails::deletion() const {
+  if (!recording_.deletedAt) return {};
+  return AppLocalizations::deletedBannerMessage(*recording_.deletedAt, QStringLiteral("recording"));
+}
+
+void RecordingDetails::start() {
+  if (!account_ || recording_.id.isEmpty()) return;
+  open_ = OpenRecording::create(account_->window().session, recording_);
+  connect(open_.get(), &OpenRecording::changed, this, &RecordingDetails::followEditing);
+  connect(open_.get(), &OpenRecording::read, this, &RecordingDetails::read);
+  people_.follow(*account_, recording_.id);
+  followEditing();
+
+  LanguageNoticeStore& notices = LanguageNoticeStore::instance();
+  notices.load();
+  dismissedNotices_ = notices.dismissed().listen([this](const QSet<QString>&) { followLanguage(); });
+  followLanguage();
+}
+
+void RecordingDetails::followLanguage() {
+  const bool isDismissed = LanguageNoticeStore::instance().dismissed().value().contains(recording_.id);
+  languageNotice_ =
+      isDismissed || recording_.isDeleted() ? std::nullopt : LanguageNotice::of(recording_.detectedLanguages);
+  Q_EMIT languageChanged();
+}
+
+QString RecordingDetails::foreignLanguage() const {
+  return languageNotice_ ? AppLocalizations::languageName(languageNotice_->languageCode) : QString();
+}
+
+void RecordingDetails::dismissLanguageNotice() { LanguageNoticeStore::instance().dismiss(recording_.id); }
 
 void RecordingDetails::followEditing() {
   const TranscriptEditCubit& editing = *open_->editing();
@@ -60,10 +99,17 @@ void RecordingDetails::exportComposition(const QString& compositionId) {
 }
 
 void RecordingDetails::rename(const QString& title) {
-  launch(finish(account_->recordings()->updateRecording(initial_.id, {.title = title})), "renaming");
+  launch(finish(account_->recordings()->updateRecording(recording_.id, {.title = title})), "renaming");
 }
 void RecordingDetails::describe(const QString& summary) {
-  launch(finish(account_->recordings()->updateRecording(initial_.id, {.summary = summary})), "describing");
+  launch(finish(account_->recordings()->updateRecording(recording_.id, {.summary = summary})), "describing");
+}
+
+void RecordingDetails::recover() {
+  launch(recoverAndLeave(account_, recording_.id), "recovering a recording");
+}
+void RecordingDetails::deleteForGood() {
+  launch(account_->podcastActions()->confirmPermanentDelete(recording_), "deleting a recording for good");
 }
 
 void RecordingDetails::retry() { open_->editing()->files().retry(); }
@@ -72,16 +118,16 @@ void RecordingDetails::retryPreparation() {
 }
 void RecordingDetails::retryUploads() {
   if (const auto& queue = account_->session()->state().recordingQueue)
-    launch(queue->retryUploads(initial_.id), "uploading a recording again");
+    launch(queue->retryUploads(recording_.id), "uploading a recording again");
 }
 void RecordingDetails::download() {
   if (const auto& storage = account_->session()->state().storage)
-    launch(storage->restore(initial_.id), "downloading a recording");
+    launch(storage->restore(recording_.id), "downloading a recording");
 }
 void RecordingDetails::cancelDownload() {
   if (const auto& storage = account_->session()->state().storage)
-    launch(storage->remove(initial_.id), "leaving a recording in the cloud");
+    launch(storage->remove(recording_.id), "leaving a recording in the cloud");
 }
 void RecordingDetails::reset() {
-  launch(account_->podcastActions()->confirmReset(initial_), "resetting a recording");
+  launch(account_->podcastActions()->confirmReset(recording_), "resetting a recording");
 }

@@ -2,8 +2,10 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include "app/services/preferences/language_notice_store.h"
 #include "app/state/details/details_body.h"
 #include "app/state/details/details_compositions.h"
+#include "app/state/details/details_people.h"
 #include "app/state/details/open_recording.h"
 #include "app/state/holders/account_holders.h"
 
@@ -13,30 +15,47 @@ class RecordingDetails : public QObject {
   QML_ELEMENT
   Q_PROPERTY(AccountHolders* account MEMBER account_ WRITE setAccount REQUIRED)
   /// Only the first one counts; the rest is read from its row.
-  Q_PROPERTY(Recording initial READ initial WRITE setInitial REQUIRED)
+  Q_PROPERTY(Recording initial READ recording WRITE setInitial REQUIRED)
+  Q_PROPERTY(Recording recording READ recording NOTIFY recordingChanged)
+  /// How long it stays in the trash. Empty: it isn't there.
+  Q_PROPERTY(QString deletion READ deletion NOTIFY recordingChanged)
   Q_PROPERTY(bool canEdit READ canEdit NOTIFY changed)
   Q_PROPERTY(DetailsBodies::Value body READ body NOTIFY changed)
   Q_PROPERTY(LocalAudioProgress localAudio READ localAudio NOTIFY changed)
   Q_PROPERTY(bool uploadFailed READ uploadFailed NOTIFY changed)
   Q_PROPERTY(DetailsCompositions* compositions READ compositions CONSTANT)
+  Q_PROPERTY(DetailsPeople* people READ people CONSTANT)
+  /// The user may have to be told that English is expected. Empty: not, or no more.
+  Q_PROPERTY(QString foreignLanguage READ foreignLanguage NOTIFY languageChanged)
+  /// The rest is English.
+  Q_PROPERTY(bool foreignInPart READ isForeignInPart NOTIFY languageChanged)
 
  public:
   void setAccount(AccountHolders* account);
   void setInitial(const Recording& recording);
-  const Recording& initial() const { return initial_; }
+  const Recording& recording() const { return recording_; }
 
+  QString deletion() const;
   bool canEdit() const { return body_ == DetailsBody::Editable; }
   DetailsBody body() const { return body_; }
   const LocalAudioProgress& localAudio() const { return localAudio_; }
   bool uploadFailed() const { return uploadFailed_; }
 
   DetailsCompositions* compositions() { return &compositions_; }
+  DetailsPeople* people() { return &people_; }
+  QString foreignLanguage() const;
+  bool isForeignInPart() const { return languageNotice_ && languageNotice_->partial; }
+  Q_INVOKABLE void dismissLanguageNotice();
 
   /// In the editor. Without an id the composition that was edited last.
   Q_INVOKABLE void edit(const QString& compositionId = {});
   Q_INVOKABLE void exportComposition(const QString& compositionId);
   Q_INVOKABLE void rename(const QString& title);
   Q_INVOKABLE void describe(const QString& summary);
+
+  // Out of the trash. Deleting asks first.
+  Q_INVOKABLE void recover();
+  Q_INVOKABLE void deleteForGood();
 
   // What the cards offer.
   Q_INVOKABLE void retry();
@@ -48,20 +67,26 @@ class RecordingDetails : public QObject {
   Q_INVOKABLE void reset();
 
  Q_SIGNALS:
+  void recordingChanged();
   void changed();
+  void languageChanged();
 
  private:
   void start();
+  void read(const Recording& row);
   void followEditing();
   void follow();
+  void followLanguage();
 
   AccountHolders* account_ = nullptr;
-  Recording initial_;
+  Recording recording_;
   std::shared_ptr<OpenRecording> open_;
   const TranscriptEditCubit* followed_ = nullptr;
   DetailsBody body_ = DetailsBody::Loading;
   LocalAudioProgress localAudio_;
   bool uploadFailed_ = false;
   DetailsCompositions compositions_;
-  Subscription downloads_;
+  DetailsPeople people_;
+  std::optional<LanguageNotice> languageNotice_;
+  Subscription downloads_, dismissedNotices_;
 };

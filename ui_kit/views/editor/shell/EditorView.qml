@@ -79,9 +79,9 @@ EditorViewArea {
                 UIHelpers.close(menu);
                 root.selectComposition(composition.id);
             }
-            onRenamed: (id, name) => {
+            onRenameRequested: (id, name) => {
                 UIHelpers.close(menu);
-                root.renameComposition(id, name);
+                newName.ask(id, name);
             }
             onDuplicated: id => {
                 UIHelpers.close(menu);
@@ -315,6 +315,12 @@ EditorViewArea {
     }
 
     // Above everything
+
+    NameQuestion {
+        id: newName
+
+        onAnswered: (id, name) => root.renameComposition(id, name)
+    }
 
     BusyLayer {
         anchors.fill: parent

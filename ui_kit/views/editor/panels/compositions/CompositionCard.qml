@@ -16,11 +16,9 @@ BaseCard {
     property bool showPlayButton: false
     property bool isPlaying: false
     property real playbackSeconds: 0
-    property alias renameDialogTitle: question.title
-    property alias renameFieldLabel: question.label
 
     signal playPressed
-    signal renamed(name: string)
+    signal renameRequested
     signal duplicated
     signal exported
     signal deleted
@@ -44,7 +42,7 @@ BaseCard {
             {
                 icon: "edit",
                 label: "Rename",
-                onTap: () => question.ask(root.title)
+                onTap: () => root.renameRequested()
             },
             ...values.copying,
             {
@@ -85,13 +83,5 @@ BaseCard {
             durationSeconds: root.isPlaying ? root.playbackSeconds : root.durationSeconds
             onClicked: root.playPressed()
         }
-    }
-
-    NameQuestion {
-        id: question
-
-        title: "Rename composition"
-        label: "Composition name"
-        onAnswered: name => root.renamed(name)
     }
 }

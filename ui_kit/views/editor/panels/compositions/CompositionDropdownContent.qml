@@ -13,7 +13,7 @@ SearchPickerList {
     required property var compositions
     required property string currentId
 
-    signal renamed(id: string, name: string)
+    signal renameRequested(id: string, name: string)
     signal duplicated(id: string)
     signal exported(id: string)
     signal deleted(id: string)
@@ -41,7 +41,7 @@ SearchPickerList {
         horizontalPadding: 12
         backgroundColor: Theme.bg1
         onClicked: root.selected(card.modelData)
-        onRenamed: name => root.renamed(card.modelData.id, name)
+        onRenameRequested: root.renameRequested(card.modelData.id, card.modelData.name)
         onDuplicated: root.duplicated(card.modelData.id)
         onExported: root.exported(card.modelData.id)
         onDeleted: root.deleted(card.modelData.id)

@@ -18,6 +18,10 @@ Rectangle {
     width: 420
     height: 560
     color: Theme.bg0
+    NameQuestion {
+        id: newName
+        onAnswered: (id, name) => root.said = "rename " + id + " " + name
+    }
     PickerPopoverContent {
         x: 30; y: 40
         contentWidth: 300
@@ -28,7 +32,7 @@ Rectangle {
             compositions: root.compositions
             currentId: "1"
             onSelected: composition => root.said = "select " + composition.id
-            onRenamed: (id, name) => root.said = "rename " + id + " " + name
+            onRenameRequested: (id, name) => newName.ask(id, name)
             onDeleted: id => root.said = "delete " + id
             onDismissed: root.said = "dismiss"
         }

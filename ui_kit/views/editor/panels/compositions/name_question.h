@@ -6,29 +6,29 @@
 
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
-/// Asks for another name. Nothing comes of a dialog that is left.
+/// Asks for another name of a composition. Nothing comes of a dialog that is left. It stands outside of the
+/// menu from which it is asked: that closes.
 class NameQuestion : public QObject {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QString title MEMBER title_ NOTIFY textsChanged)
-  Q_PROPERTY(QString label MEMBER label_ NOTIFY textsChanged)
 
  public:
   using QObject::QObject;
 
-  Q_INVOKABLE void ask(const QString& name) { launch(askFor(name), "asking for a name"); }
-
- Q_SIGNALS:
-  void answered(const QString& name);
-  void textsChanged();
-
- private:
-  Task<> askFor(QString name) {
-    const QPointer self(this);
-    const auto answer =
-        co_await UIHelpers::showTextInputModal({.title = title_, .label = label_, .initialValue = name});
-    if (self && answer) Q_EMIT answered(*answer);
+  Q_INVOKABLE void ask(const QString& id, const QString& name) {
+    launch(askFor(id, name), "asking for a name");
   }
 
-  QString title_, label_;
+ Q_SIGNALS:
+  void answered(const QString& id, const QString& name);
+
+ private:
+  Task<> askFor(QString id, QString name) {
+    const QPointer self(this);
+    const auto answer =
+        co_await UIHelpers::showTextInputModal({.title = QStringLiteral("Rename composition"),
+                                                .label = QStringLiteral("Composition name"),
+                                                .initialValue = name});
+    if (self && answer) Q_EMIT answered(id, *answer);
+  }
 };

@@ -19,6 +19,7 @@ void ImportDrag::start(int segment) {
   const auto& segments = surface_.transcript().segments();
   if (segment >= 0 && segment < int(segments.size()) && !segments[segment].words.isEmpty())
     moved_ = surface_.transcript().word(segments[segment].words.start).unitId;
+  surface_.keepSegment(segment);
   scrolling_ = clock_.every(16ms, [this] { scrollAtEdge(); });
 }
 
@@ -55,6 +56,7 @@ void ImportDrag::drop() {
 
 void ImportDrag::cancel() {
   scrolling_.reset();
+  surface_.keepSegment(-1);
   moved_.reset();
   pointer_.reset();
   if (std::exchange(placement_, std::nullopt)) Q_EMIT markChanged();

@@ -1,0 +1,118 @@
+#include "app/views/editor/imported_audio.h"
+
+#include "app/l10n/app_localizations.h"
+#include "app/state/editing/playback/transport.h"
+#include "app/state/editing/sound/clips.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+
+namespace {
+
+Task<> finish(Task<EditResult> edit) { co_await edit; }
+
+QString clock(double time) {
+  const qint64 seconds = std::llround(time);
+  return QStringLiteral("%1:%2").arg(seconds / 60).arg(seconds % 60, 2, 10, QLatin1Char('0'));
+}
+
+}  // namespace
+
+void ImportedAudio::setParts(EditorPageParts* parts) {
+  editing_ = parts->editing();
+  connect(&editing_->session(), &EditSession::playbackChanged, this, &ImportedAudio::follow);
+  playhead_ = editing_->session().playhead().listen([this](const Playhead&) { follow(); });
+  follow();
+}
+
+void ImportedAudio::setSegment(const TranscriptSegment& segment) {
+  segment_ = segment;
+  scrubbed_.reset();
+  follow();
+  Q_EMIT changed();
+}
+
+std::optional<quint32> ImportedAudio::unit() const {
+  const TranscriptSnapshot& transcript = editing_->state().transcript;
+  if (const auto heard = transcript.indexAt(timeAt(0.5)))
+    for (const UnitStretch& sound : transcript.importedStretches())
+      if (sound.contains(*heard)) return sound.first;
+  return std::nullopt;
+}
+
+void ImportedAudio::follow() {
+  if (!editing_) return;
+  const double position = (editing_->session().playhead().value().position - segment_.start).count();
+  const double played = isSeekable() ? std::clamp(position / duration(), 0., 1.) : 0;
+  const bool isPlaying = editing_->state().playback.isPlaying && played > 0 && played < 1;
+  if (played == played_ && isPlaying == isPlaying_) return;
+  played_ = played;
+  isPlaying_ = isPlaying;
+  Q_EMIT progressChanged();
+}
+
+QString ImportedAudio::name() const {
+  return segment_.importFilename.isEmpty() ? QStringLiteral("Imported Audio") : segment_.importFilename;
+}
+
+QString ImportedAudio::length() const {
+  if (!isSeekable()) return {};
+  const QString whole = clock(duration());
+  return isPlaying_ ? clock(duration() * progress()) + " / " + whole : whole;
+}
+
+double ImportedAudio::gainDb() const {
+  const auto place = unit();
+  return place ? double(editing_->state().transcript[*place].gainDb()) : 0;
+}
+
+// Playback
+
+void ImportedAudio::seek(double part) {
+  if (isSeekable())
+    launch(editing_->transport().seekToTime(editing_->scope(), timeAt(part)), "playing imported sound");
+}
+
+void ImportedAudio::scrub(double part) {
+  if (!isSeekable()) return;
+  scrubbed_ = part;
+  editing_->transport().scrubToTime(editing_->scope(), timeAt(part));
+  Q_EMIT progressChanged();
+}
+
+void ImportedAudio::endScrub() {
+  const auto part = std::exchange(scrubbed_, std::nullopt);
+  if (!part) return;
+  seek(*part);
+  Q_EMIT progressChanged();
+}
+
+// Changes
+
+void ImportedAudio::previewGain(double gainDb) {
+  if (const auto place = unit()) editing_->clips().previewUnitGainLive(editing_->scope(), *place, {gainDb});
+}
+void ImportedAudio::commitGain(double gainDb) {
+  if (const auto place = unit())
+    launch(finish(editing_->clips().setUnitGainDb(editing_->scope(), *place, {gainDb})),
+           "adjusting imported sound");
+}
+void ImportedAudio::endGainPreview() {
+  if (const auto place = unit())
+    launch(editing_->clips().endUnitGainPreview(editing_->scope(), *place), "ending a preview");
+}
+
+void ImportedAudio::remove() {
+  if (const auto place = unit())
+    launch(askAndRemove(editing_, editing_->state().transcript[*place].id(), name()),
+           "deleting imported sound");
+}
+
+Task<> ImportedAudio::askAndRemove(std::shared_ptr<TranscriptEditCubit> editing, quint64 unitId,
+                                   QString name) {
+  const bool confirmed = co_await UIHelpers::showConfirmBottomSheet(
+      {.title = QStringLiteral("Delete imported audio?"),
+       .description = AppLocalizations::importedAudioDeleteDescription(name),
+       .actionText = QStringLiteral("Delete"),
+       .isDestructive = true});
+  if (confirmed && editing->session().isOpen())
+    co_await editing->clips().removeImport(editing->scope(), unitId);
+}
