@@ -11,6 +11,8 @@ EditorTabs {
 
     required property EditorPageParts parts
     readonly property EditorAssistant assistant: root.parts.assistant
+    /// The button that ends a scan for breaths, while there is one: it stays usable meanwhile.
+    property Item breathScanCancel
 
     component SoundTab: EditorTab {
         id: tab
