@@ -37,10 +37,20 @@ GallerySection {
                     id: strength
 
                     value: "light"
-                    options: ["Off", "Light", "Med", "Strong"].map(name => ({
-                                value: name.toLowerCase(),
-                                label: name
-                            }))
+                    options: [
+                        {
+                            value: "off",
+                            label: "Off"
+                        },
+                        {
+                            value: "light",
+                            label: "Light"
+                        },
+                        {
+                            value: "strong",
+                            label: "Strong"
+                        }
+                    ]
                     indicatorColor: EffectsGroupColors.selection
                     trackColor: EffectsGroupColors.track
                     onChanged: chosen => strength.value = chosen
