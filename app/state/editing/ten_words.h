@@ -7,19 +7,8 @@
 #include "core/files/files.h"
 #include "core/wire/transcript.h"
 #include "testing/built_file.h"
+#include "testing/long_recording.h"
 #include "testing/result_of.h"
-
-/// Of a file of this many samples for each channel.
-inline QByteArray wavHeader(quint32 rate, quint16 channels, quint16 bits, quint32 samples) {
-  const auto number = [](auto value) {
-    return QByteArray(reinterpret_cast<const char*>(&value), sizeof value);
-  };
-  const auto frameBytes = quint16(channels * bits / 8);
-  const quint32 bytes = samples * frameBytes;
-  return "RIFF" + number(36 + bytes) + "WAVEfmt " + number(quint32(16)) + number(quint16(1)) +
-         number(channels) + number(rate) + number(rate * frameBytes) + number(frameBytes) + number(bits) +
-         "data" + number(bytes);
-}
 
 /// A tone as a WAV file.
 inline void writeTone(const QString& path, int seconds) {
