@@ -2,9 +2,11 @@
 
 #include "app/state/editing/text/staged_audio.h"
 
-PageHost::PageHost(ExportOpening exports, AccountHolders::Window window)
+PageHost::PageHost(ExportOpening exports, std::shared_ptr<PageSpeakers> speakers,
+                   AccountHolders::Window window)
     : exports_(std::move(exports)),
       editing_(exports_.editing),
+      speakers_(std::move(speakers)),
       window_(std::move(window)),
       exportRequest_(editing_->state().exports.exportRequest) {
   connect(window_.transcriptFontSize.get(), &CubitBase::stateChanged, this, &PageHost::textSizeChanged);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/state/editor_page/page_speakers.h"
 #include "app/state/export/export_popup.h"
 #include "app/state/holders/account_holders.h"
 #include "ui_kit/views/editor/model/page/editor_host.h"
@@ -10,7 +11,7 @@ class PageHost : public EditorHost {
 
  public:
   /// `exports`: what all exports of the recording have in common.
-  PageHost(ExportOpening exports, AccountHolders::Window window);
+  PageHost(ExportOpening exports, std::shared_ptr<PageSpeakers> speakers, AccountHolders::Window window);
 
   void setTitle(const QString& title) { exports_.title = title; }
 
@@ -28,7 +29,9 @@ class PageHost : public EditorHost {
 
   void exportComposition(const QString& compositionId) override;
   void exportRange(TimeRange range) override;
-  void changeSpeakerOf(StateRange, const QString&, QRectF) override {}
+  void changeSpeakerOf(StateRange words, const QString& speakerId, QQuickItem* view, QRectF beside) override {
+    speakers_->askForWords(words, speakerId, view, beside);
+  }
 
   bool hasHelp(EditorHelps::Value help) const override {
     return help == EditorHelp::UserGuide || help == EditorHelp::SendFeedback;
@@ -45,6 +48,7 @@ class PageHost : public EditorHost {
 
   ExportOpening exports_;
   const std::shared_ptr<TranscriptEditCubit> editing_;
+  const std::shared_ptr<PageSpeakers> speakers_;
   const AccountHolders::Window window_;
   bool canImport_ = mayImport();
   std::optional<ExportRequest> exportRequest_;  ///< The last one that was seen.

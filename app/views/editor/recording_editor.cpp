@@ -16,7 +16,8 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   const auto editing = recording->editing();
   RecentlyOpenedStore::instance().push(editing->recordingId());
 
-  const auto parts = new EditorPageParts(ExportOpening::of(editing, account, recording->title()), account);
+  const auto parts = new EditorPageParts(ExportOpening::of(editing, account, recording->title()), account,
+                                         recording->assistant());
   QObject::connect(recording.get(), &OpenRecording::titleChanged, parts, &EditorPageParts::setTitle);
   QObject::connect(recording.get(), &OpenRecording::editorOutdated, navigator, &AppNavigator::popToFirst);
   co_await navigator->push(viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage")),
