@@ -35,7 +35,14 @@ OpenRecording::OpenRecording(std::shared_ptr<PowerSyncCubit> session, const Reco
   connect(session_.get(), &CubitBase::stateChanged, this, &OpenRecording::start);
 }
 
-OpenRecording::~OpenRecording() { launch(close(editing_), "closing a recording"); }
+OpenRecording::~OpenRecording() {
+  setAssistant(nullptr);
+  launch(close(editing_), "closing a recording");
+}
+
+void OpenRecording::setAssistant(std::shared_ptr<EditorAssistant> assistant) {
+  if (const auto former = std::exchange(assistant_, std::move(assistant))) former->close();
+}
 
 void OpenRecording::makeEditing() {
   editing_ = TranscriptEditCubit::create(id_);

@@ -5,8 +5,10 @@
 #include "app/state/editing/sound/separation.h"
 #include "core/waiting/best_effort.h"
 
-EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders& account)
+EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders& account,
+                                 std::shared_ptr<EditorAssistant> assistant)
     : editing_(std::move(editing)),
+      assistant_(std::move(assistant)),
       speakers_(std::make_shared<PageSpeakers>(
           editing_, AudioService(ContactRepository(account.session()->db()),
                                  [session = account.window().session] { return session->getUserId(); }))),
@@ -17,6 +19,7 @@ EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, A
       host_(editing_, account.window()),
       transcript_(editing_, speakers_, account.telemetry()),
       timeline_(editing_, speakers_),
+      soundTools_(editing_, timeline_),
       meter_(editing_),
       pendingEdits_(editing_),
       analysis_(editing_),

@@ -39,7 +39,7 @@ EditorViewArea {
         readonly property bool settled: root.start?.settled ?? false
         property bool showChanges: false
         readonly property bool canShowChanges: Array.from(root.compositions.list).some(composition => composition.isOriginal)
-        readonly property bool railCollapsed: root.rail === null || root.rail.collapsed
+        readonly property bool railCollapsed: (root.rail?.visibleTabId ?? "") === ""
     }
 
     region: editing
