@@ -37,9 +37,12 @@ inline void writeTenWords(const QString& path) {
   writeFileAtomically(path, transcript.toFile());
 }
 
+inline PlatformAssets builtAssets() {
+  return PlatformAssets(QFileInfo(builtFile("liborvoeditor.so")).path());
+}
 /// The engine is started once for all tests of a program.
 inline OrvoEditorRuntime& startedEngine() {
-  static OrvoEditorRuntime runtime(PlatformAssets(QFileInfo(builtFile("liborvoeditor.so")).path()));
+  static OrvoEditorRuntime runtime(builtAssets());
   resultOf(runtime.ensureInitialized());
   return runtime;
 }
@@ -74,7 +77,7 @@ struct OpenRecording : testing::Test {
   Preferences preferences;
   AnalyticsService analytics{preferences, clock};
   QuitSaveFlusher quitSaves{clock};
-  OrvoEditorService editor{startedEngine()};
+  OrvoEditorService editor{startedEngine(), builtAssets()};
   std::shared_ptr<TranscriptEditCubit> editing = newEditing();
   EditSession& session = editing->session();
 

@@ -75,8 +75,9 @@ void MixerTool::show() {
 }
 
 bool MixerTool::canReset() const {
-  return std::ranges::any_of(
-      speakers_.rows(), [](const MixerSpeakerData& speaker) { return std::abs(speaker.gainDb) >= kAtZeroDb; });
+  return std::ranges::any_of(speakers_.rows(), [](const MixerSpeakerData& speaker) {
+    return std::abs(speaker.gainDb) >= kAtZeroDb;
+  });
 }
 
 void MixerTool::previewGain(const QString& speakerId, double gainDb) {

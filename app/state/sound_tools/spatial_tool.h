@@ -47,8 +47,8 @@ class SpatialTool : public QObject {
   void showWhoSpeaks();
   void show();
   void switchOnOrOff();
-  static Task<> read(std::shared_ptr<TranscriptEditCubit> editing, QStringList ids, QPointer<SpatialTool> tool,
-                     Generation::Ticket read);
+  static Task<> read(std::shared_ptr<TranscriptEditCubit> editing, QStringList ids,
+                     QPointer<SpatialTool> tool, Generation::Ticket read);
   static Task<> setHeard(std::shared_ptr<TranscriptEditCubit> editing, bool isHeard,
                          QPointer<SpatialTool> tool);
 

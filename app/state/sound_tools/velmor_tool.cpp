@@ -18,16 +18,15 @@ VelmorKnobData VelmorTool::sublift() const {
           amounts()[Sublift]};
 }
 VelmorKnobData VelmorTool::exciter() const {
-  return {
-      QStringLiteral("Exciter"),
-      QStringLiteral("Brings clarity and brightness for more crisp, present speech that cuts through"),
-      amounts()[Exciter]};
+  return {QStringLiteral("Exciter"),
+          QStringLiteral("Brings clarity and brightness for more crisp, present speech that cuts through"),
+          amounts()[Exciter]};
 }
 VelmorKnobData VelmorTool::dravelor() const {
-  return {QStringLiteral("Master Dravelor"),
-          QStringLiteral(
-              "Smooths dynamics and tightens presence for a polished master at a consistent level"),
-          amounts()[MasterDravelor]};
+  return {
+      QStringLiteral("Master Dravelor"),
+      QStringLiteral("Smooths dynamics and tightens presence for a polished master at a consistent level"),
+      amounts()[MasterDravelor]};
 }
 
 bool VelmorTool::isAutomatic() const {

@@ -49,8 +49,7 @@ Levels::Levels(EditSession& session, Waveforms& waveforms)
       waveforms_(waveforms),
       closing_(session.closing().listen([this](const EditScope& scope) {
         for (const auto& [speakerId, move] : std::exchange(moves_, {}))
-          if (!scope.isOver())
-            ignoreFailure(alive(), place(session_.engine(scope), speakerId, move.angle));
+          if (!scope.isOver()) ignoreFailure(alive(), place(session_.engine(scope), speakerId, move.angle));
       })) {}
 
 /// A control that was dragged goes back when its last value was refused.
@@ -275,8 +274,7 @@ Task<EditResult> Levels::setSpeakerSpatial(EditScope scope, QString speakerId, i
     heardElsewhere_.erase(speakerId);
     speakerAngle(speakerId).set(angle);
   } else if (heardElsewhere_.contains(speakerId)) {
-    co_await bestEffort(putSpeakerBack(scope, speakerId),
-                        QStringLiteral("The speaker couldn't be put back"));
+    co_await bestEffort(putSpeakerBack(scope, speakerId), QStringLiteral("The speaker couldn't be put back"));
   }
   co_return result;
 }
@@ -299,12 +297,18 @@ void Levels::moveSpeaker(const EditScope& scope, const QString& speakerId, int a
   speakerAngle(speakerId).set(angle);
   setSpeakerSpatialLive(scope, speakerId, angle);
   moves_[speakerId] = {angle, session_.clock().startTimer(350ms, [=, this] {
-                         launch(setSpeakerSpatial(scope, speakerId, angle), "moving a speaker");
+                         launch(keepPlace(scope, speakerId, angle), "moving a speaker");
                        })};
+}
+
+Task<> Levels::keepPlace(EditScope scope, QString speakerId, int angle) {
+  co_await setSpeakerSpatial(scope, speakerId, angle);
 }
 
 Task<> Levels::keepPlaces(EditScope scope) {
   const auto self = alive();
-  for (const auto& [speakerId, move] : std::exchange(moves_, {}))
-    co_await setSpeakerSpatial(scope, speakerId, move.angle);
+  while (!moves_.empty()) {
+    const auto [speakerId, move] = *moves_.begin();
+    co_await keepPlace(scope, speakerId, move.angle);
+  }
 }

@@ -67,6 +67,7 @@ class Levels : public SoundController {
     Clock::Timer rest;
   };
   Task<> playSpeakerGain(EditScope scope, QString speakerId, Decibels gain);
+  Task<> keepPlace(EditScope scope, QString speakerId, int angle);
   Task<> putSpeakerBack(EditScope scope, QString speakerId);
   Task<> showTrueLevels(EditScope scope);
 

@@ -18,7 +18,8 @@ void BreathTool::follow() {
   if (!isHeld_ && (hasOthers || before.breathPreset != known_.breathPreset)) takeCustom();
   Q_EMIT changed();
   Q_EMIT scanMoved();
-  if (known_.breathPreset.level == BreathReductionLevel::Custom && before.breathPreset.level != known_.breathPreset.level)
+  if (known_.breathPreset.level == BreathReductionLevel::Custom &&
+      before.breathPreset.level != known_.breathPreset.level)
     Q_EMIT customChosen();
 }
 
@@ -89,4 +90,22 @@ void BreathTool::scan() {
 
 void BreathTool::showCurrent() {
   if (isEnabled() && !visible_.isEmpty()) editing_->breaths().selectBreath(visible_[currentIndex()]);
+}
+
+std::optional<BreathOccurrence> BreathTool::find(const QString& unitId, const QString& key) const {
+  const quint64 unit = unitId.toULongLong();
+  const bool isRemoved = key.startsWith(removedKey);
+  const QString event = isRemoved ? key.mid(removedKey.size()) : key;
+  for (const BreathOccurrence& breath : isRemoved ? breaths().removedBreaths : breaths().breaths)
+    if (breath.unitId == unit && breath.eventId == event) return breath;
+  return std::nullopt;
+}
+
+void BreathTool::preview(const BreathOccurrence& breath) {
+  launch(editing_->breaths().previewBreath(editing_->scope(), breath), "playing a breath");
+}
+
+void BreathTool::treat(const BreathOccurrence& breath, const QString& action) {
+  const auto finish = [](Task<EditResult> treatment) -> Task<> { co_await treatment; };
+  launch(finish(editing_->breaths().treatBreath(editing_->scope(), breath, action)), "treating a breath");
 }

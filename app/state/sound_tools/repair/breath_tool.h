@@ -51,6 +51,9 @@ class BreathTool : public QObject {
   Q_PROPERTY(int currentIndex READ currentIndex NOTIFY changed)
 
  public:
+  /// Stands before the id of a breath that was removed, in its annotation's key.
+  static inline const QString removedKey = QStringLiteral("removed:");
+
   explicit BreathTool(std::shared_ptr<TranscriptEditCubit> editing);
 
   Q_INVOKABLE void chooseStrength(BreathStrengths::Value strength);
@@ -62,6 +65,13 @@ class BreathTool : public QObject {
   Q_INVOKABLE void showCurrent();
   Q_INVOKABLE void step(int by) { editing_->breaths().stepBreath(by); }
 
+  const BreathState& breaths() const { return editing_->state().sound.breaths; }
+  /// The breath with an annotation's unit and key, see BreathAnnotations. Also one that was removed.
+  std::optional<BreathOccurrence> find(const QString& unitId, const QString& key) const;
+  void preview(const BreathOccurrence& breath);
+  void treat(const BreathOccurrence& breath, const QString& action);
+  const std::shared_ptr<TranscriptEditCubit>& editing() const { return editing_; }
+
   bool isEnabled() const;
   BreathStrengths::Value strength() const { return BreathStrengths::Value(breaths().breathPreset.level); }
   int sensitivityPercent() const { return int(std::lround(custom_.sensitivity * 100)); }
@@ -70,7 +80,9 @@ class BreathTool : public QObject {
 
   bool isScanning() const { return editing_->state().busy.busyReason == BusyReason::scanningBreaths; }
   bool canCancelScan() const { return !isCancelling() && !progress().isFinalizing(); }
-  double scanProgress() const { return progress().fraction.value_or(std::numeric_limits<double>::quiet_NaN()); }
+  double scanProgress() const {
+    return progress().fraction.value_or(std::numeric_limits<double>::quiet_NaN());
+  }
   QString scanPhase() const { return breathScanPhaseLabel(isCancelling(), progress()); }
   QString scanPercent() const { return breathScanPercentLabel(progress()); }
   QString scanRemaining() const { return breathScanRemainingLabel(isCancelling(), progress()); }
@@ -95,12 +107,12 @@ class BreathTool : public QObject {
     double minConfidence = 0;
     double sensitivity = 0;  ///< From 0 to 1.
   };
-  const BreathState& breaths() const { return editing_->state().sound.breaths; }
   const BreathScanProgress& progress() const { return editing_->breaths().scanProgress().value(); }
   bool isCancelling() const { return breaths().breathScanCancelling; }
   void follow();
   void takeCustom();
-  static Task<> commit(std::shared_ptr<TranscriptEditCubit> editing, Custom custom, QPointer<BreathTool> tool);
+  static Task<> commit(std::shared_ptr<TranscriptEditCubit> editing, Custom custom,
+                       QPointer<BreathTool> tool);
 
   const std::shared_ptr<TranscriptEditCubit> editing_;
   BreathState known_;

@@ -136,8 +136,7 @@ QString PauseRuleTool::savesText() const {
 }
 
 QString PauseRuleTool::foundNoneText() const {
-  const int threshold =
-      rule_.isByPercent ? rule_.longerThan : std::max(rule_.longerThan, rule_.shortenTo);
+  const int threshold = rule_.isByPercent ? rule_.longerThan : std::max(rule_.longerThan, rule_.shortenTo);
   return threshold <= thresholds.least ? QStringLiteral("No long pauses")
                                        : AppLocalizations::shortenPausesNoneLonger(secondsText(threshold));
 }

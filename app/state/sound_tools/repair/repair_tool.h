@@ -46,9 +46,7 @@ class RepairTool : public QObject {
   Q_INVOKABLE void commitMusic(double decibels);
 
   bool arePlosivesRepaired() const { return sound().treatments.plosiveRepairEnabled; }
-  bool isRepairingPlosives() const {
-    return state().busy.busyReason == BusyReason::preparingPlosiveRepair;
-  }
+  bool isRepairingPlosives() const { return state().busy.busyReason == BusyReason::preparingPlosiveRepair; }
   bool areWordsLevelled() const { return sound().treatments.wordVolumeCorrectionEnabled; }
   bool hasWordAmount() const { return sound().treatments.wordVolumeCorrectionAmount.has_value(); }
   int wordPercent() const;

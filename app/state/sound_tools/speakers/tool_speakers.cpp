@@ -9,7 +9,9 @@ namespace {
 QString initialsOf(const QString& name) {
   const QStringList words = name.simplified().split(u' ', Qt::SkipEmptyParts);
   if (words.isEmpty()) return QStringLiteral("??");
-  const auto first = [](const QString& word) { return word.first(word[0].isHighSurrogate() ? 2 : 1).toUpper(); };
+  const auto first = [](const QString& word) {
+    return word.first(word[0].isHighSurrogate() ? 2 : 1).toUpper();
+  };
   return words.size() == 1 ? first(words[0]) : first(words.front()) + first(words.back());
 }
 
@@ -66,6 +68,6 @@ ToolSpeaker ToolSpeakers::speakerOf(const QString& id, const std::optional<Speak
 
 QString ToolSpeakers::speakerAt(quint32 stateIndex) {
   const auto behind = std::ranges::upper_bound(
-      runs_, stateIndex, {}, [](const TranscriptSnapshot::SpeakerRun& run) { return run.units.begin; });
+      runs_, stateIndex, {}, [](const TranscriptSnapshot::SpeakerRun& run) { return run.units.first; });
   return behind == runs_.begin() ? QString() : std::prev(behind)->speakerId;
 }

@@ -320,7 +320,7 @@ EditorViewArea {
     BusyLayer {
         anchors.fill: parent
         notices: root.notices
-        sparedWidth: tabsSlot.width
+        spared: root.rail?.busyExempt ?? null
     }
     AdaptiveModal {
         id: shortcuts

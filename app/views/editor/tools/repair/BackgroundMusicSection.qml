@@ -4,7 +4,6 @@ import QtQuick
 import Orvo.AppSoundTools
 import Orvo.EditorFrame
 import Orvo.EditorTools
-import Orvo.Kit
 
 Column {
     id: root

@@ -7,6 +7,7 @@ Column {
     id: root
 
     required property BreathTool breaths
+    readonly property Item cancelButton: cancel
 
     topPadding: 12
     spacing: 8

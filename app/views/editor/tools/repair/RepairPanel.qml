@@ -9,6 +9,9 @@ Column {
 
     required property SoundTools tools
 
+    /// Ends the scan for breaths. Null while none runs.
+    signal cancelButtonChanged(button: Item)
+
     spacing: 8
 
     EffectsToolGroup {
@@ -17,6 +20,7 @@ Column {
         BreathControlSection {
             width: parent.width
             breaths: root.tools.breaths
+            onCancelButtonChanged: button => root.cancelButtonChanged(button)
         }
         PlosiveRepairSection {
             width: parent.width

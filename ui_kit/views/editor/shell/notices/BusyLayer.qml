@@ -9,8 +9,8 @@ Item {
     id: root
 
     required property EditorNotices notices
-    /// How much at the right edge stays usable when the notice spares the tools.
-    property real sparedWidth: 0
+    /// Stays usable all the same.
+    property Item spared: null
 
     QtObject {
         id: values
@@ -24,13 +24,13 @@ Item {
         onBusyChanged: if (values.busy)
             values.dismissed = false
     }
-    Item {
-        width: parent.width - (root.notices.busy.sparesTabs ? root.sparedWidth : 0)
-        height: parent.height
+    PointerShield {
+        objectName: "busyShield"
         visible: values.shown && root.notices.busy.blocksInput
-
-        PointerShield {
-            objectName: "busyShield"
+        containmentMask: QtObject {
+            function contains(point: point): bool {
+                return root.spared === null || !root.spared.contains(root.spared.mapFromItem(root, point));
+            }
         }
     }
     Lazy {
