@@ -20,7 +20,8 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
 
  public:
   static std::shared_ptr<OpenRecording> create(std::shared_ptr<PowerSyncCubit> session,
-                                               const Recording& recording);
+                                               const Recording& recording,
+                                               EditSession::Services services = {});
   ~OpenRecording() override;
 
   /// Another one after the recording was opened anew.
@@ -42,7 +43,8 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
   void editorOutdated();
 
  private:
-  OpenRecording(std::shared_ptr<PowerSyncCubit> session, const Recording& recording);
+  OpenRecording(std::shared_ptr<PowerSyncCubit> session, const Recording& recording,
+                EditSession::Services services);
   void makeEditing();
   void start();
   void rowChanged(const std::optional<Recording>& row);
@@ -50,6 +52,7 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
   Task<> tellOfOtherDevice();
 
   const std::shared_ptr<PowerSyncCubit> session_;
+  const EditSession::Services services_;
   const QString id_;
   QString title_;
   std::shared_ptr<TranscriptEditCubit> editing_;

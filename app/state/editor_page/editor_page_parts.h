@@ -81,5 +81,6 @@ class EditorPageParts : public QObject {
   PageMeter meter_;
   PagePendingEdits pendingEdits_;
   PageAnalysis analysis_;
-  Subscription loaded_;
+  Subscription loaded_, selection_;
+  QList<Contact> people_;
 };

@@ -30,7 +30,9 @@ EditorView {
     }
     pendingEdits: PendingEditsHost {
         edits: root.parts.pendingEdits
+        assistant: root.parts.assistant
     }
+    spared: (root.rail as EditorRightTabs)?.breathScanCancel ?? null
     tabs: EditorRightTabs {
         parts: root.parts
     }

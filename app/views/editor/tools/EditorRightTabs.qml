@@ -11,6 +11,8 @@ EditorTabs {
 
     required property EditorPageParts parts
     readonly property EditorAssistant assistant: root.parts.assistant
+    /// The button that ends a scan for breaths, while there is one: it stays usable meanwhile.
+    property Item breathScanCancel
 
     component SoundTab: EditorTab {
         id: tab
@@ -93,7 +95,7 @@ EditorTabs {
 
         RepairPanel {
             tools: root.parts.soundTools
-            onCancelButtonChanged: button => root.busyExempt = button
+            onCancelButtonChanged: button => root.breathScanCancel = button
         }
     }
     SoundTab {

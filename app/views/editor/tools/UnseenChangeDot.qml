@@ -16,7 +16,7 @@ Item {
         width: 8
         height: 8
         radius: 4
-        visible: root.assistant !== null && root.assistant.unviewedPanelChanges.includes(root.panelId)
+        visible: Array.from(root.assistant?.unviewedPanelChanges ?? []).includes(root.panelId)
         color: "#30A763"
     }
 }

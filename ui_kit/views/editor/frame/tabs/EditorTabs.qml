@@ -20,8 +20,6 @@ Item {
     /// Stands below the panels that have a question. It gets `question` and `feedbackKey`, the tab's id.
     property Component feedbackFooter
     readonly property list<EditorTab> offered: Array.from(root.tabs).filter(tab => tab.body !== null)
-    /// A view in a panel that stays usable while the editor is busy.
-    property Item busyExempt: null
     /// The tab whose panel can be seen. Empty while collapsed.
     readonly property string visibleTabId: root.collapsed || values.shown === null ? "" : values.shown.tabId
     /// How much room the band above takes.

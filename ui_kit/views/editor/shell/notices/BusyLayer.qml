@@ -9,8 +9,8 @@ Item {
     id: root
 
     required property EditorNotices notices
-    /// Stays usable all the same.
-    property Item spared: null
+    /// Stays usable when the notice spares it.
+    property Item spared
 
     QtObject {
         id: values
@@ -20,6 +20,16 @@ Item {
         property bool dismissed: false
         readonly property bool shown: values.busy && !values.dismissed
 
+        function isSpared(place: point): bool {
+            if (!root.notices.busy.sparesTool || root.spared === null)
+                return false;
+            // It may be scrolled out of sight.
+            for (let view = root.spared; view !== null; view = view.parent)
+                if ((view === root.spared || view.clip) && !view.contains(root.mapToItem(view, place)))
+                    return false;
+            return root.spared.visible;
+        }
+
         // Each time anew.
         onBusyChanged: if (values.busy)
             values.dismissed = false
@@ -28,8 +38,8 @@ Item {
         objectName: "busyShield"
         visible: values.shown && root.notices.busy.blocksInput
         containmentMask: QtObject {
-            function contains(point: point): bool {
-                return root.spared === null || !root.spared.contains(root.spared.mapFromItem(root, point));
+            function contains(place: point): bool {
+                return place.x >= 0 && place.y >= 0 && place.x < root.width && place.y < root.height && !values.isSpared(place);
             }
         }
     }
