@@ -14,17 +14,6 @@ EditorTabs {
     /// The button that ends a scan for breaths, while there is one: it stays usable meanwhile.
     property Item breathScanCancel
 
-    component SoundTab: EditorTab {
-        id: tab
-
-        required property EditorAssistant assistant
-
-        badge: UnseenChangeDot {
-            assistant: tab.assistant
-            panelId: tab.tabId
-        }
-    }
-
     initialTabId: "assistant"
     onVisibleTabIdChanged: root.assistant?.markEditorPanelViewed(root.visibleTabId)
     Component.onCompleted: root.assistant?.markEditorPanelViewed(root.visibleTabId)
