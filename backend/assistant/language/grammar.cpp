@@ -371,7 +371,7 @@ void Clause::addTexts(Candidates& found, int at) const {
   next += length(next, occurrence);
   next = skip(next, {"the"});
   if (const int length = this->length(next, word); length > 0 && next + length < end_) next += length;
-  if (next == at || next >= end_) return;
+  if (next >= end_ || next == skip(at, {"the", "of"})) return;  // An article belongs to the text.
   Candidates texts;
   addPlainTexts(texts, next);
   for (Candidate& text : texts) {

@@ -1,5 +1,6 @@
 #include "backend/assistant/language/known_requests.h"
 
+#include <QRegularExpression>
 #include <cmath>
 
 namespace {
@@ -247,6 +248,11 @@ Reading changePause(const Match& match, const char* tool) {
 
 Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
   const Slot* const old = match.slot(from);
+  static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
+                                           QRegularExpression::CaseInsensitiveOption);
+  if (!old->target.isQuoted && kSpeaker.match(old->text).hasMatch())
+    return does(
+        {.tool = "rename_speaker", .arguments = {{"new_speaker", match.text(to)}}, .speaker = old->text});
   const int occurrence = old->target.occurrence;
   Json arguments = {{"target_text", old->text}, {"replacement_text", match.text(to)}};
   if (occurrence != 0) {
@@ -287,7 +293,9 @@ Reading setSpeaker(const Match& match) {
 
 Reading findText(const Match& match) {
   const Slot* const text = match.slot("Text");
-  Step step = {.tool = "find_text", .arguments = {{"text", text->text}}};
+  // "Where do we mention the starter?" asks for every starter.
+  const bool hasArticle = !text->target.isQuoted && text->text.startsWith(u"the ", Qt::CaseInsensitive);
+  Step step = {.tool = "find_text", .arguments = {{"text", hasArticle ? text->text.mid(4) : text->text}}};
   const QString speaker = match.text("Speaker");
   if (!speaker.isEmpty()) step.speaker = speaker;
   return does(step, about(text->target));
@@ -517,7 +525,7 @@ std::vector<KnownRequest> makeRequests() {
        replaces("Text", "say:Text", true)},
       {"Speaker 1 is called Ann",
        {">Speaker called:Name", ">rename Speaker new_name:Name|Name",
-        ">set speaker_word? Speaker new_name:Name"},
+        ">set speaker_word Speaker new_name:Name"},
        renameSpeaker},
       {"This is Speaker 2 talking",
        {">Target Speaker speaking", ">Speaker says selection",
