@@ -66,11 +66,15 @@ bool OpenRecording::canEdit() const {
 
 void OpenRecording::start() {
   if (isStarted_) return;
+  const PowerSyncState& account = session_->state();
+  if (account.db && !std::exchange(isFollowed_, true))
+    row_ = RecordingRepository(account.db).watchById(id_, [this](const std::optional<Recording>& row) {
+      rowChanged(row);
+    });
   if (openEditor().lock() && !editor_.lock()) {
     editorClosed_ = editorClosed().listen([this] { start(); });
     return;
   }
-  const PowerSyncState& account = session_->state();
   const auto userId = session_->getUserId();
   if (!userId || !account.db || !account.recordingQueue || !account.recordingAttachmentSyncService ||
       !account.downloadTracker)
@@ -82,9 +86,6 @@ void OpenRecording::start() {
                                  .files = account.recordingAttachmentSyncService,
                                  .downloads = account.downloadTracker});
   launch(editing_->files().startSync(), "following the recording's files");
-  row_ = RecordingRepository(account.db).watchById(id_, [this](const std::optional<Recording>& row) {
-    rowChanged(row);
-  });
 }
 
 std::shared_ptr<void> OpenRecording::enterEditor() {

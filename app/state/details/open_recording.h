@@ -66,5 +66,6 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
   Subscription editorClosed_;
   /// As the row named it last. None before the row was read.
   std::optional<QString> projectFile_;
+  bool isFollowed_ = false;
   WatchQuery row_;
 };

@@ -40,5 +40,16 @@ EditorView {
         parts: root.parts
         viewer: root.viewer
     }
+    annotationMarker: BreathTranscriptMarker {
+        tools: root.parts.soundTools
+    }
+    annotationPopover: BreathPopover {
+        tools: root.parts.soundTools
+    }
     onExited: root.closed(null)
+
+    BreathAnnotations {
+        breaths: root.parts.soundTools.breaths
+        viewer: root.viewer
+    }
 }
