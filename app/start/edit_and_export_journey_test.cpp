@@ -119,7 +119,8 @@ TEST_F(Journey, EditAndExport) {
   view->click("composition");
   view->click("composition" + short_);
   ASSERT_TRUE(view->waitFor([&] { return text() == edited; }, 20'000));
-  view->click("back");
+  const auto* back = openEditor()->findChild<QQuickItem*>("back");
+  view->click(back->mapToScene(back->boundingRect().center()).toPoint());
   ASSERT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));
 
   // Another edit, and the window is closed at once.
@@ -141,6 +142,7 @@ TEST_F(Journey, EditAndExport) {
   ASSERT_TRUE(shows("folderTitle") && view->waitFor([&] { return !view->find("edit"); }));
   chooseInMenu(Qt::Key_F, Qt::Key_R);
   shootBoth("recent");
+  view->key(Qt::Key_Down);
   view->key(Qt::Key_Return);
   ASSERT_TRUE(edits());
   EXPECT_EQ(compositions()->activeName(), "Short");

@@ -4,6 +4,7 @@
 
 #include "app/state/holders/window_holders.h"
 #include "app/testing/journey.h"
+#include "app/views/shell/window/app_navigator.h"
 #include "app/views/shell/window/app_platform_menu.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
@@ -37,6 +38,8 @@ struct Journey : ::Journey {
   }
   void closeWindow() {
     menu.reset();
+    if (AppNavigator* pages = AppNavigator::instance()) pages->popToFirst();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     view.reset();
     endProgram();
     holders.reset();
@@ -101,6 +104,7 @@ struct Journey : ::Journey {
     return text->mapToScene(text->fromColumn(text->flow().wordRect(word)).center()).toPoint();
   }
   QString text() {
+    if (!surface()) return {};
     const auto& shown = surface()->transcript();
     return TranscriptUtils::textOf(shown, {0, shown.wordCount()});
   }
