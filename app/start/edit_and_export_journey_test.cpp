@@ -25,9 +25,11 @@ std::vector<float> soundOf(const std::vector<float>& film, const TimeRange& time
 }  // namespace
 
 TEST_F(Journey, EditAndExport) {
-  const QString talk = folder.path("talk.mp4"), exports = folder.path("exports/");
+  const QString talk = folder.path("talk.mp4"), exports = folder.path("exports/"),
+                cuts = folder.path("timeline/");
   film("Welcome to the show. Today we talk about the history of the city.", talk);
   QDir().mkpath(exports);
+  QDir().mkpath(cuts);
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(talk, QPoint(900, 400));
@@ -152,7 +154,7 @@ TEST_F(Journey, EditAndExport) {
   QString written;
   const auto person = FilePicker::answerWith([&](const FileQuestion& question) {
     if (question.kind == FileQuestion::Open) return QStringList(talk);
-    written = question.kind == FileQuestion::Folder ? exports : exports + question.name;
+    written = question.kind == FileQuestion::Folder ? cuts : exports + question.name;
     return QStringList(written);
   });
   const auto open = [&](double kind) {
@@ -201,8 +203,8 @@ TEST_F(Journey, EditAndExport) {
   view->click("startExport");
   finished();
   const auto bundle = [&](const char* ending) {
-    const QStringList found = QDir(exports).entryList({QString("*") + ending});
-    return found.isEmpty() ? QString() : exports + found.first();
+    const QStringList found = QDir(cuts).entryList({QString("*") + ending});
+    return found.isEmpty() ? QString() : cuts + found.first();
   };
   ASSERT_TRUE(view->waitFor([&] { return !bundle("READ ME.txt").isEmpty(); }, 60'000));
 
