@@ -3,8 +3,6 @@
 
 #include <QFile>
 #include <QProcess>
-#include <cmath>
-#include <random>
 
 #include "bridge/engine_bridge.h"
 #include "bridge/wire/bridge_errors.h"
@@ -16,8 +14,6 @@
 
 namespace {
 
-constexpr double kRate = 48000;
-
 /// Recorded speech with a breath of 0.3 s inserted in each of two of its
 /// pauses.
 class Breaths : public testing::Test {
@@ -26,16 +22,7 @@ class Breaths : public testing::Test {
     if (!EngineBridge::isInitialized())
       resultOf(EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so"))));
     std::vector<float> samples = recordedSpeech();
-    std::mt19937 random(5);
-    for (const double pause : {21.73, 9.6}) {
-      std::vector<float> breath(size_t(0.3 * kRate) * 2);
-      for (int tone = 0; tone < 400; ++tone) {
-        const double step = 2 * M_PI * (1000 + double(random() % 2500)) / kRate, phase = double(random());
-        for (size_t i = 0; i < breath.size(); ++i)
-          breath[i] += 0.0004f * float(std::sin(phase + step * double(i / 2)));
-      }
-      samples.insert(samples.begin() + ptrdiff_t(pause * kRate) * 2, breath.begin(), breath.end());
-    }
+    for (const double pause : {21.73, 9.6}) insertBreath(samples, pause);
     write(QStringLiteral("speech.raw"),
           {reinterpret_cast<const char*>(samples.data()), qsizetype(samples.size() * sizeof(float))});
     QProcess::execute(QStringLiteral("ffmpeg"),
