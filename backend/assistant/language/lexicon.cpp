@@ -20,7 +20,25 @@ constexpr Entry kEntries[] = {
      "like|it|that|them|those|these|make|get|let|a bit|a little|slightly|a "
      "lot|much|please|into|as|its|it's|i'm|we're|if|other|around|about|own|its own|both|same|the "
      "same|currently|audio|track|file|here's|there's|that's|who|which|actually|new|another|fresh|blank|"
-     "together|somehow|else|here is|long|altogether|completely|entirely"},
+     "together|somehow|else|here is|long|altogether|completely|entirely|from the recording|from the "
+     "episode|from this episode|from this recording|from the transcript|from the podcast|from the whole "
+     "recording|from the whole episode|from the entire recording|from the entire episode|from my "
+     "recording|from my episode|from the audio|from the text|in the recording|in the episode|in this "
+     "episode|in this recording|in the transcript|in the podcast|in the whole recording|in the whole "
+     "episode|in the entire recording|in the entire episode|in my recording|in my episode|in the audio|in "
+     "the text|of the recording|of the episode|of this episode|of this recording|of the transcript|of the "
+     "podcast|of the entire recording|of the entire episode|of my recording|of my episode|of the audio|of "
+     "the text|throughout the recording|throughout the episode|throughout this episode|throughout this "
+     "recording|throughout the transcript|throughout the podcast|throughout the whole recording|throughout "
+     "the whole episode|throughout the entire recording|throughout the entire episode|throughout my "
+     "recording|throughout my episode|throughout the audio|throughout the text|across the recording|across "
+     "the episode|across this episode|across this recording|across the transcript|across the podcast|across "
+     "the whole recording|across the whole episode|across the entire recording|across the entire "
+     "episode|across my recording|across my episode|across the audio|across the text|for the recording|for "
+     "the episode|for this episode|for this recording|for the transcript|for the podcast|for the entire "
+     "recording|for the entire episode|for my recording|for my episode|for the audio|for the "
+     "text|anywhere|between words|between the words|between sentences|between the sentences|onto|away|in "
+     "total|personally"},
     {"courtesy",
      "please|pls|can you|could you|would you|will you|can we|could we|can i|could i|i want you to|i want "
      "to|i want|"
@@ -32,7 +50,7 @@ constexpr Entry kEntries[] = {
      "to|plus|again"},
     {"closing",
      "please|pls|thanks|thank you|thanks a lot|for me|now|right away|if possible|if you "
-     "can|immediately|straight away|ok|okay|jorvie|too|as well|quickly|then|again|also|cheers|for us|would "
+     "can|immediately|straight away|ok|okay|jorvie|too|as well|quickly|then|also|cheers|for us|would "
      "you|could you|can you|right now|kindly"},
     {"joint", "and|then|and then|also|and also|plus|after that|afterwards|but|so"},
     /// Never skipped, and never part of a text without quotation marks.
@@ -46,8 +64,9 @@ constexpr Entry kEntries[] = {
      "remove|delete|cut|cut out|cut away|cut off|drop|take out|take away|take off|take|get rid "
      "of|strip|strip out|erase|lose|kill|eliminate|edit out|scrap|chop|chop out|chop off|leave "
      "out|omit|clean out|ditch|axe|clear|clear out|throw out|throw away|snip|snip out|excise|trim "
-     "out|wipe|wipe out|trash|do away with|removing|deleting|cutting|remove all|pull out|nuke|no more|i "
-     "don't want any|we don't want any|i don't want the|trim|trim off|trim away"},
+     "out|wipe|wipe out|trash|do away with|removing|deleting|cutting|remove all|pull out|nuke|i don't want "
+     "any|we don't want any|i don't want the|trim|trim off|trim away|gone|out|throw"},
+    {"ban", "no|no more|censor|bleep|bleep out|without"},
     {"fix",
      "fix|clean up|clean|smooth out|smooth|tidy up|tidy|correct|repair|improve|polish|sort out|fix up|iron "
      "out"},
@@ -72,6 +91,8 @@ constexpr Entry kEntries[] = {
      "down|turn down|lower|decrease|reduce|quieter|softer|attenuate|bring down|less|duck|push "
      "down|drop|cut|soften|"
      "quiet down|tone down|tame|turned down|take down|dim|dial down|cut down|cut down on|minimise|minimize"},
+    {"louder", "louder|turn up|up|higher|turn it up|increase|raise|boost|more volume|amplify"},
+    {"quieter", "quieter|softer|turn down|down|lower|less loud|turn it down|reduce|decrease|quiet"},
     {"mute", "mute|silence|muted|mute out"},
     {"unmute", "unmute"},
     {"faster", "faster|speed up|quicker|accelerate|speeded up|speed"},
@@ -89,13 +110,15 @@ constexpr Entry kEntries[] = {
     {"instead of", "instead of|in place of|rather than"},
     {"keep", "keep|leave|retain|preserve"},
     {"only", "only|just|nothing but"},
+    {"keep just", "i only want|i just want|i only need|only keep|just keep|leave only|leave just|only leave"},
     {"create",
      "create|make|cut|give me|produce|generate|extract|build|start|begin|open|add|prepare|pull|turn"},
     {"duplicate", "duplicate|copy|clone|make a copy of|make a duplicate of|a copy of|a copy"},
     {"rename", "rename|call|name|label|retitle|title|relabel|tag"},
     {"assign", "assign|attribute|give|set|mark|label|reassign|tag"},
     {"separate",
-     "separate|split|split off|isolate|extract|pull out|detach|put|separate out|split out|break out|unmix"},
+     "separate|split|split off|isolate|extract|pull out|detach|put|separate out|split out|break "
+     "out|unmix|pull|lift|move"},
     {"find",
      "find|search for|search|look for|locate|look up|spot|detect|scan for|show me|list|look at|show|where "
      "are|where's|where is|where're"},
@@ -114,6 +137,7 @@ constexpr Entry kEntries[] = {
      "back|change to"},
     {"apply",
      "apply|accept|approve|confirm|commit|keep|go ahead with|finalise|finalize|make permanent|agree to"},
+    {"save up", "save|take over|take|store"},
     {"apply alone", "apply|accept|approve|go ahead|do it|confirm|yes apply|apply all|accept all|go for it"},
     {"reject",
      "discard|reject|forget|forget about|cancel|dismiss|decline|abandon|throw away|don't apply|do not "
@@ -127,7 +151,9 @@ constexpr Entry kEntries[] = {
     {"even out",
      "even out|even up|balance|level|level out|equalise|equalize|match|align|even|smooth out|auto level|make "
      "even|equally loud|the same loudness|the same volume|equal|just as loud"},
-    {"enhance", "enhance|improve|polish|sweeten|beautify|make better|make sound better|sound better|better"},
+    {"enhance",
+     "enhance|improve|polish|sweeten|beautify|make better|make sound better|sound better|better|sound "
+     "professional|sound more professional|more professional|sound great|sound good"},
     {"automatically", "automatically|auto|automatic|by itself|magically|for me automatically"},
     {"reset", "reset|restore|back to default|default|to default|defaults|to the defaults|back to normal"},
     {"restore", "restore|bring back|put back|get back|recover|undelete"},
@@ -136,9 +162,9 @@ constexpr Entry kEntries[] = {
     // What to do it to.
     {"filler",
      "filler|fillers|filler word|filler words|filler "
-     "sounds|um|ums|umm|umms|uh|uhs|uhm|uhms|er|ers|erm|erms|ah|ahs|"
-     "hm|hmm|hmms|hesitation|hesitations|crutch words|verbal tics|um's|uh's|filled pauses|hesitation sounds|"
-     "verbal fillers|vocal fillers|speech fillers|ehm|ehms"},
+     "sounds|um|ums|umm|umms|uh|uhs|uhm|uhms|er|ers|erm|erms|ah|ahs|hm|hmm|hmms|hesitation|hesitations|"
+     "crutch words|verbal tics|um's|uh's|filled pauses|hesitation sounds|verbal fillers|vocal fillers|speech "
+     "fillers|ehm|ehms|err|errs|uhh|mhm"},
     {"profanity",
      "profanity|profanities|swear word|swear words|swearing|swears|curse word|curse "
      "words|cursing|curses|cuss words|"
@@ -152,10 +178,10 @@ constexpr Entry kEntries[] = {
      "speaking mistakes|false starts|stumbles|repeated phrases|words said twice|words that are said twice|"
      "words that are repeated|doubles|word repetitions|speech stumbles"},
     {"silence",
-     "pause|pauses|silence|silences|gap|gaps|dead air|silent part|silent parts|quiet gaps|dead space|"
-     "awkward silences|awkward pauses|silent gaps|silent spots|long pause|long pauses|long silences|long "
-     "gaps|"
-     "long silence|longer pauses|dead spots|empty space|breaks"},
+     "pause|pauses|silence|silences|gap|gaps|dead air|silent part|silent parts|quiet gaps|dead space|awkward "
+     "silences|awkward pauses|silent gaps|silent spots|long pause|long pauses|long silences|long gaps|long "
+     "silence|longer pauses|dead spots|empty space|breaks|break"},
+    {"lengthy", "long|too long|longer|way too long|big|large"},
     {"edges",
      "beginning and end|start and end|beginning and the end|start and the end|both "
      "ends|ends|edges|start|beginning|"
@@ -180,7 +206,9 @@ constexpr Entry kEntries[] = {
     {"speakers",
      "speakers|voices|people|everyone|everybody|hosts|guests|persons|speaker levels|participants|"
      "speaker volumes|speakers' levels|speakers' volumes|voice levels|the two of us|all speakers"},
-    {"voices", "voices|voice|speech|sound|sound quality|audio|speakers|audio quality|quality|vocals|it"},
+    {"voices",
+     "voices|voice|speech|sound|sound quality|audio|speakers|audio quality|quality|vocals|it|us|me|my "
+     "voice|our voices|my audio|everybody|everyone"},
     {"master",
      "master|master gain|master volume|master level|master fader|overall volume|overall level|overall "
      "loudness|"
@@ -197,8 +225,10 @@ constexpr Entry kEntries[] = {
      "background hiss|white noise|static|buzz|buzzing|humming|fan noise|street noise|traffic noise"},
     {"background", "background"},
     {"layer",
-     "layer|on its own layer|onto its own layer|on a separate layer|own layer|separate layer|from the speech|"
-     "from the voice|from the voices|apart|off|out|own track|separate track"},
+     "layer|on its own layer|onto its own layer|on a separate layer|own layer|separate layer|from the "
+     "speech|from the voice|from the voices|apart|off|out|own track|separate track|from speech|from "
+     "voice|from voices|from the talking|onto its own track|on its own track|onto a separate track|onto a "
+     "layer|from it|from the rest"},
     {"player volume",
      "player volume|volume of the player|player's volume|playback volume|volume of the playback|monitor "
      "volume|"
@@ -208,13 +238,14 @@ constexpr Entry kEntries[] = {
      "loudness|volume|levels|level|words|word levels|word volumes|uneven volume|uneven levels|gain"},
     {"playback", "playback|player|playing|play|playback speed|audio|it"},
     {"speed", "speed|playback speed|tempo|pace|play speed|rate|playback rate|x speed|times speed"},
+    {"as fast", "as fast|faster|the speed|times as fast|the tempo"},
     {"velmor", "velmor|effects|all effects|velmor effects|effect"},
     {"exciter", "exciter|exciter amount"},
     {"sublift", "sublift|sub lift|low end|bass|low end lift"},
     {"dravelor", "dravelor|master dravelor|compressor|compression"},
     {"spatial",
-     "spatial audio|spatial sound|spatial mix|spatial|spatial placement|3d audio|3d sound|surround "
-     "sound|surround"},
+     "spatial audio|spatial sound|spatial mix|spatial|spatial placement|surround sound|surround|3 d audio|3 "
+     "d sound|3 d"},
     {"spread", "spread|width|spread out|speaker spread|wide"},
     {"full", "full|fully|maximum|all the way|complete|max|completely|fullest"},
     {"light",
@@ -232,8 +263,8 @@ constexpr Entry kEntries[] = {
      "unedited version|unedited recording|original one|original cut|raw cut"},
     {"highlight",
      "highlight|short highlight|highlight clip|short highlight clip|short "
-     "clip|clip|snippet|excerpt|highlights|"
-     "highlight reel|teaser clip|short teaser|audiogram clip|short excerpt|short snippet"},
+     "clip|clip|snippet|excerpt|highlights|highlight reel|teaser clip|short teaser|audiogram clip|short "
+     "excerpt|short snippet|teaser|trailer|promo"},
     {"edits",
      "edits|changes|suggestions|edit|change|proposals|cuts|pending edits|pending changes|pending|pending "
      "edit|pending one|pending ones|staged edits|proposed edits|suggested edits|proposed changes|suggested "
@@ -251,13 +282,13 @@ constexpr Entry kEntries[] = {
     // How parts of the recording are named.
     {"selection",
      "this|here|selection|the selection|selected part|selected bit|selected words|selected word|selected "
-     "text|"
-     "selected section|selected range|selected passage|selected audio|selected area|this part|this bit|"
-     "this section|this word|these words|this clip|this passage|this stretch|this range|this selection|"
-     "this piece|this text|what i selected|what i've selected|what i have selected|what's selected|"
-     "what is selected|highlighted part|highlighted words|highlighted text|highlighted section|marked part|"
-     "marked words|that part|that bit|that section|in here|this area|this segment|selected segment|"
-     "selected words here|part i selected|part i've selected|bit i selected|words i selected|selected"},
+     "text|selected section|selected range|selected passage|selected audio|selected area|this part|this "
+     "bit|this section|this word|these words|this clip|this passage|this stretch|this range|this "
+     "selection|this piece|this text|what i selected|what i've selected|what i have selected|what's "
+     "selected|what is selected|highlighted part|highlighted words|highlighted text|highlighted "
+     "section|marked part|marked words|that part|that bit|that section|in here|this area|this "
+     "segment|selected segment|selected words here|part i selected|part i've selected|bit i selected|words i "
+     "selected|selected|did i select|i select|i selected|i've selected|have i selected"},
     {"selected sentence", "this sentence|selected sentence|this line|the selected line|these sentences"},
     {"everything",
      "everything|whole recording|entire recording|whole episode|entire episode|whole thing|whole "
@@ -296,6 +327,7 @@ constexpr Entry kEntries[] = {
      "instance of|instances of|occurrence of|occurrences of|mention of|mentions of|time i say|"
      "time we say|time he says|time she says|use of|uses of|time they say"},
     {"every", "every|all|each|every single|all the|any|all of the|everywhere"},
+    {"everywhere", "everywhere|each time|every time|throughout|all over|wherever it is said|always"},
     {"after",
      "after|behind|following|right after|just after|directly after|to after|to right after|to just after|"
      "to behind|immediately after|straight after|so that it follows"},
@@ -304,7 +336,7 @@ constexpr Entry kEntries[] = {
      "to right before|to in front of|immediately before|ahead"},
     {"in",
      "in|inside|within|on|under|underneath|during|for|of|at|from|throughout|over|below|beneath|across|behind|"
-     "around"},
+     "around|out of"},
     {"over",
      "over|longer than|more than|above|greater than|bigger than|exceeding|that are longer than|of more than|"
      "that last longer than|at least|of at least|beyond|than|that are over|that are more than|which are "
@@ -312,12 +344,15 @@ constexpr Entry kEntries[] = {
      "larger than|lasting longer than|lasting more than|that last more than|that exceed|of over|that are at "
      "least"},
     {"to",
-     "to|down to|into|at|so they are|to be|up to|to about|to only|back to|at most|to at most|so they last"},
+     "to|down to|into|at|so they are|to be|up to|to about|to only|back to|at most|to at most|so they last|as "
+     "loud as"},
     {"by", "by|about|around|another|by about|by another|with|of|an extra|by an extra"},
     {"with", "with|to|by|into|for|as|so it says|and say|so that it says|to say|to read"},
     {"called",
      "called|named|with the name|titled|is called|is named|name is|with the title|and call it|and name it|is "
      "actually called|is really called|'s name is|is actually named"},
+    {"name word", "name|label|title|name tag|names"},
+    {"is", "is|was|are|'s|equals"},
     {"new name", "to|as|called|named|with the name|into|with the title"},
     {"voice",
      "in his voice|in her voice|in their voice|in my voice|with voice|with his voice|with her voice|"
@@ -347,11 +382,12 @@ constexpr Entry kEntries[] = {
     {"what",
      "what|what's|whats|what is|what was|what does|what do|what did|tell me what|which words are|which"},
     {"said",
-     "said|being said|says|say|happening|happens|talked about|they say|they talk about|going on|spoken|"
-     "mentioned|said there"},
+     "said|being said|says|say|happening|happens|talked about|they say|they talk about|going "
+     "on|spoken|mentioned|said there|saying|saying there"},
     {"how long",
-     "how long|what's the length|what is the length|how many seconds|how many minutes|duration|"
-     "what's the duration|what is the duration|length|how long does it take|how much time"},
+     "how long|what's the length|what is the length|how many seconds|how many minutes|duration|what's the "
+     "duration|what is the duration|length|how long does it take|how much time"},
+    {"takes", "take|last|takes|lasts|go on|go on for|run"},
     {"how many", "how many|number of|count|count the|what's the number of|how much"},
     {"how loud",
      "how loud|how quiet|loudness|measure the loudness|measure|what's the loudness|what is the loudness|"
@@ -362,8 +398,7 @@ constexpr Entry kEntries[] = {
      "at what point|show me when|find where|find when"},
     {"where said",
      "where|when|how often|how many times|did|do|does|is there|find where|show me where|at what point|find "
-     "when|"
-     "which part|in which part|tell me where|have|has"},
+     "when|which part|in which part|tell me where|have|has|is|who|are|was|were|who all"},
     {"mention",
      "mention|say|talk about|speak about|said|mentioned|bring up|discuss|use the word|mentioning|talked "
      "about|"
@@ -379,20 +414,26 @@ constexpr Entry kEntries[] = {
      "would i gain"},
     {"if", "if|if i|if we|if you|by"},
     {"are there",
-     "are there|are in it|does it have|do i have|exist|we have|have we got|do we have|are speaking|"
-     "is it|is this|do we use|are in here|are there in total|in total|total|have i got|is there|"
-     "are available|long"},
+     "are there|are in it|does it have|do i have|exist|we have|have we got|do we have|are speaking|do we "
+     "use|are in here|are there in total|in total|total|have i got|is there|are available|long|did we say|do "
+     "we say|are said|did i say|say|are talking|are in"},
     {"state",
-     "state|state of the editor|editor state|settings|current settings|status|levels|state of things|"
-     "current state|pending edits|pending changes|pending|mixer settings|current levels|set to|waiting|"
-     "is pending|is waiting|edits are pending|edits are waiting|my settings|effects on|effects are on"},
+     "state|state of the editor|editor state|settings|current settings|status|levels|state of things|current "
+     "state|pending edits|pending changes|pending|mixer settings|current levels|set to|waiting|is pending|is "
+     "waiting|edits are pending|edits are waiting|my settings|effects on|effects are on|waiting for "
+     "review|waiting for my review|to review|left to review|to be reviewed"},
     {"help",
      "help|what can you do|what do you do|what can i ask|what can i say|how does this work|what can i do|"
      "what can i ask for|what are you able to do|show me what you can do|commands|examples"},
 
     // Remarks.
-    {"too", "too|a bit too|a little too|way too|much too|far too|rather|very|so|really|quite|pretty"},
+    {"too",
+     "too|a bit too|a little too|way too|much too|far too|rather|very|so|really|quite|pretty|too much|so "
+     "much|a lot of|lots of|much"},
     {"quiet", "quiet|soft|silent|low|faint|quietly|hard to hear"},
+    {"hard to hear",
+     "i can hardly hear|i can barely hear|i can't hear|i can't really hear|we can hardly hear|you can hardly "
+     "hear|you can barely hear|nobody can hear"},
     {"loud", "loud|noisy|high|strong|loudly|intrusive"},
     {"praise",
      "looks good|sounds good|looks great|sounds great|that's good|that's great|perfect|nice|nice work|good "
@@ -400,6 +441,7 @@ constexpr Entry kEntries[] = {
      "great job|well done|awesome|excellent|wonderful|yes|yep|yeah|good|i like it|i like that|i like them|"
      "that looks good|that sounds good|it looks good|it sounds good|fine|that's fine|that's perfect|love it|"
      "great work|all good|they look good|those look good|this looks good|lovely|brilliant"},
+    {"dislike", "i don't like|i do not like|i hate|i'm not happy with|i am not happy with|i don't want"},
 
     // Export.
     {"mp3", "mp3|mp 3|m p 3|an mp3|an mp3 file|mp3 file"},
