@@ -5,6 +5,7 @@ import Orvo.AppEditorPage
 import Orvo.EditorFrame
 import Orvo.EditorShell
 import Orvo.EditorViews
+import Orvo.ShellViews
 
 /// The editor of one recording, over the whole window.
 EditorView {
@@ -31,4 +32,9 @@ EditorView {
         edits: root.parts.pendingEdits
     }
     onExited: root.closed(null)
+
+    // It saves, and so closes itself.
+    LeaveGuard {
+        onAsked: root.leave()
+    }
 }
