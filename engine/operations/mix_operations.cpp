@@ -57,7 +57,11 @@ void fillInGains(EngineDispatch& engine) {
     const float gain = gainFrom(gainDb);
     const uint16_t number = speakerNumber(project, speaker);
     changeMix(
-        project, [=](Mix& mix) { mix.speakerDb[number] = gain; },
+        project,
+        [=](Mix& mix) {
+          mix.speakerDb[number] = gain;
+          if (gain == 0) mix.speakerDb.erase(number);
+        },
         [=](Preview& preview) { preview.speakerDb.erase(number); });
     return speaker;
   });

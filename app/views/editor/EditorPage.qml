@@ -4,6 +4,7 @@ import QtQuick
 import Orvo.AppEditorPage
 import Orvo.EditorFrame
 import Orvo.EditorShell
+import Orvo.EditorTools
 import Orvo.EditorViews
 import Orvo.ShellViews
 
@@ -30,11 +31,26 @@ EditorView {
     }
     pendingEdits: PendingEditsHost {
         edits: root.parts.pendingEdits
+        assistant: root.parts.assistant
+    }
+    spared: (root.rail as EditorRightTabs)?.breathScanCancel ?? null
+    tabs: EditorRightTabs {
+        parts: root.parts
+    }
+    annotationMarker: BreathTranscriptMarker {
+        tools: root.parts.soundTools
+    }
+    annotationPopover: BreathPopover {
+        tools: root.parts.soundTools
     }
     onExited: root.closed(null)
 
     // It saves, and so closes itself.
     LeaveGuard {
         onAsked: root.leave()
+    }
+    BreathAnnotations {
+        breaths: root.parts.soundTools.breaths
+        viewer: root.viewer
     }
 }

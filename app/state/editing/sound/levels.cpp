@@ -5,6 +5,8 @@
 
 #include "core/waiting/best_effort.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 constexpr double kSameLevelDb = 0.01;
@@ -29,14 +31,26 @@ Task<int> placeOf(OrvoEditorHandle engine, QString speakerId) {
   co_return int(std::lround((co_await engine.getSpeakerSpatial(speakerId)).angle));
 }
 
-/// False when the speaker sits there already.
-Task<bool> placeSpeaker(OpenEditor editor, QString speakerId, int angle) {
-  if (co_await placeOf(editor(), speakerId) == angle) co_return false;
-  co_await editor().setSpeakerSpatial(speakerId, angle);
-  co_return true;
+Task<> place(OrvoEditorHandle engine, QString speakerId, int angle) {
+  co_await engine.setSpeakerSpatial(speakerId, angle);
+}
+
+/// False when the speaker sits there already. Who is heard elsewhere is then heard there again.
+Task<bool> placeSpeaker(OpenEditor editor, QString speakerId, int angle, bool isHeardElsewhere) {
+  const bool moves = co_await placeOf(editor(), speakerId) != angle;
+  if (moves || isHeardElsewhere) co_await editor().setSpeakerSpatial(speakerId, angle);
+  co_return moves;
 }
 
 }  // namespace
+
+Levels::Levels(EditSession& session, Waveforms& waveforms)
+    : SoundController(session),
+      waveforms_(waveforms),
+      closing_(session.closing().listen([this](const EditScope& scope) {
+        for (const auto& [speakerId, move] : std::exchange(moves_, {}))
+          if (!scope.isOver()) ignoreFailure(alive(), place(session_.engine(scope), speakerId, move.angle));
+      })) {}
 
 /// A control that was dragged goes back when its last value was refused.
 Task<> Levels::showTrueLevels(EditScope scope) {
@@ -175,12 +189,15 @@ Task<EditResult> Levels::writeSpeakerGain(EditScope scope, QString speakerId, De
   const auto self = alive();
   if (!session_.isOpen()) co_return EditResult::Refused;
   speakerGain(speakerId).set(gain);
-  const EditResult result = co_await change(
-      scope, valuePlan("setSpeakerGain", "speaker_gain"),
-      [=](const OrvoEditorHandle& engine) { return engine.setSpeakerGain(speakerId, gain.value); });
-  if (result == EditResult::Failed) {  // The fader goes back to what is heard.
-    co_await attempt("getSpeakerGain failed", [&]() -> Task<EditResult> {
-      co_await getSpeakerGain(scope, speakerId);
+  ChangePlan plan = valuePlan("setSpeakerGain", "speaker_gain");
+  plan.failure = QStringLiteral("Couldn't change the speaker's level");
+  const EditResult result = co_await change(scope, plan, [=](const OrvoEditorHandle& engine) {
+    return engine.setSpeakerGain(speakerId, gain.value);
+  });
+  if (result == EditResult::Failed) {  // The fader and what is heard go back to what is kept.
+    co_await attempt("The speaker's level couldn't be put back", [&]() -> Task<EditResult> {
+      const Decibels kept = co_await getSpeakerGain(scope, speakerId);
+      co_await session_.engine(scope).setSpeakerGain(speakerId, kept.value);
       co_return EditResult::Applied;
     });
   }
@@ -235,17 +252,63 @@ Task<EditResult> Levels::setSpatialEnabled(EditScope scope, bool enabled) {
 Task<int> Levels::getSpeakerSpatial(EditScope scope, QString speakerId) {
   const auto self = alive();
   if (!session_.isOpen()) co_return 0;
-  co_return co_await placeOf(session_.engine(scope), speakerId);
+  const int angle = co_await placeOf(session_.engine(scope), speakerId);
+  if (!scope.isOver() && !moves_.contains(speakerId)) speakerAngle(speakerId).set(angle);
+  co_return angle;
 }
 
 Task<EditResult> Levels::setSpeakerSpatial(EditScope scope, QString speakerId, int angle) {
-  if (!session_.acceptsEdits() || !isPlace(angle)) co_return EditResult::Refused;
-  co_return co_await change(
-      scope, valuePlan("setSpeakerSpatial", "speaker_spatial"),
-      [=, this](const OrvoEditorHandle&) { return placeSpeaker(editor(scope), speakerId, angle); });
+  const auto self = alive();
+  moves_.erase(speakerId);
+  EditResult result = EditResult::Refused;
+  if (session_.acceptsEdits() && isPlace(angle)) {
+    ChangePlan plan = valuePlan("setSpeakerSpatial", "speaker_spatial");
+    plan.failure = QStringLiteral("Couldn't move the speaker");
+    const bool isHeardElsewhere = heardElsewhere_.contains(speakerId);
+    result = co_await change(scope, plan, [=, this](const OrvoEditorHandle&) {
+      return placeSpeaker(editor(scope), speakerId, angle, isHeardElsewhere);
+    });
+  }
+  if (moves_.contains(speakerId)) co_return result;  // In the hand again.
+  if (result == EditResult::Applied || result == EditResult::NothingToDo) {
+    heardElsewhere_.erase(speakerId);
+    speakerAngle(speakerId).set(angle);
+  } else if (heardElsewhere_.contains(speakerId)) {
+    co_await bestEffort(putSpeakerBack(scope, speakerId), QStringLiteral("The speaker couldn't be put back"));
+  }
+  co_return result;
+}
+
+/// To where the speaker is kept.
+Task<> Levels::putSpeakerBack(EditScope scope, QString speakerId) {
+  const int kept = co_await getSpeakerSpatial(scope, speakerId);
+  co_await session_.engine(scope).setSpeakerSpatial(speakerId, kept);
+  heardElsewhere_.erase(speakerId);
 }
 
 void Levels::setSpeakerSpatialLive(const EditScope& scope, const QString& speakerId, int angle) {
+  heardElsewhere_.insert(speakerId);
   playLive(scope,
            [=](const OrvoEditorHandle& engine) { return engine.setSpeakerSpatialLive(speakerId, angle); });
+}
+
+void Levels::moveSpeaker(const EditScope& scope, const QString& speakerId, int angle) {
+  if (!session_.isOpen()) return;
+  speakerAngle(speakerId).set(angle);
+  setSpeakerSpatialLive(scope, speakerId, angle);
+  moves_[speakerId] = {angle, session_.clock().startTimer(350ms, [=, this] {
+                         launch(keepPlace(scope, speakerId, angle), "moving a speaker");
+                       })};
+}
+
+Task<> Levels::keepPlace(EditScope scope, QString speakerId, int angle) {
+  co_await setSpeakerSpatial(scope, speakerId, angle);
+}
+
+Task<> Levels::keepPlaces(EditScope scope) {
+  const auto self = alive();
+  while (!moves_.empty()) {
+    const auto [speakerId, move] = *moves_.begin();
+    co_await keepPlace(scope, speakerId, move.angle);
+  }
 }
