@@ -22,6 +22,7 @@ class OnboardingArea : public OnboardingTargetScope {
 
  public:
   OnboardingArea();
+  ~OnboardingArea() override { disconnect(this, nullptr, this, nullptr); }
 
   OnboardingCubit* tours() const { return tours_; }
   void setTours(OnboardingCubit* tours);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/state/onboarding/onboarding_cubit.h"
 #include "app/views/tour/onboarding_copy.h"
 #include "core/state/preferences.h"
 #include "testing/print_text.h"
@@ -53,7 +54,7 @@ Rectangle {
 
 TEST_F(Tour, EveryStepHasItsWords) {
   for (const OnboardingStepDef& step : OnboardingCubit::steps())
-    EXPECT_FALSE(onboardingCopy(step.id).body.isEmpty()) << step.id;
+    EXPECT_FALSE(onboardingCopy(step.id).body.isEmpty()) << step.id.toStdString();
 }
 
 TEST_F(Tour, LeadsThroughWhatIsOnTheScreenOnce) {
