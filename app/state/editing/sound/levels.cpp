@@ -27,6 +27,27 @@ struct MillisecondRange {
   }
 };
 
+/// The engine may hold it to another level.
+Task<> setNoise(OrvoEditorHandle engine, Decibels gain) {
+  co_await engine.setBackgroundNoiseGlobalDb(gain.value);
+  if (std::abs(co_await engine.getBackgroundNoiseGlobalDb() - gain.value) >= kSameLevelDb)
+    throw std::runtime_error("The engine holds the noise to another level");
+}
+
+// What is set again ends what was only heard.
+
+Task<> keepNoise(OrvoEditorHandle engine) {
+  co_await engine.setBackgroundNoiseGlobalDb(co_await engine.getBackgroundNoiseGlobalDb());
+}
+
+Task<> keepMusic(OrvoEditorHandle engine) {
+  for (const ApiSeparatedMusicClip& clip : co_await engine.getMusicClips())
+    co_await engine.setClipGainDb(clip.clipId, co_await engine.getClipGainDb(clip.clipId));
+  for (const ApiBackgroundClip& clip : co_await engine.getBackgroundMusicClips())
+    co_await engine.setBackgroundClipGainDb(clip.clipId,
+                                            co_await engine.getBackgroundClipGainDb(clip.clipId));
+}
+
 Task<int> placeOf(OrvoEditorHandle engine, QString speakerId) {
   co_return int(std::lround((co_await engine.getSpeakerSpatial(speakerId)).angle));
 }
@@ -52,28 +73,38 @@ Levels::Levels(EditSession& session, Waveforms& waveforms)
           if (!scope.isOver()) ignoreFailure(alive(), place(session_.engine(scope), speakerId, move.angle));
       })) {}
 
-/// A control that was dragged goes back when its last value was refused.
-Task<> Levels::showTrueLevels(EditScope scope) {
-  co_await bestEffort(session_.refresh(scope), QStringLiteral("The levels couldn't be read again"));
+/// After a refused or failed change: what is kept is heard and shown again.
+Task<> Levels::putBack(EditScope scope, Task<> (*keep)(OrvoEditorHandle engine)) {
+  const auto self = alive();
+  try {
+    co_await keep(session_.engine(scope));
+    co_await session_.refresh(scope);
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("The levels couldn't be put back"), error);
+  }
 }
 
 // ---- The separated noise
 
 Task<EditResult> Levels::setBackgroundNoiseGlobalDb(EditScope scope, Decibels gain) {
   const auto self = alive();
-  if (!isLevel(gain) || !accepts(scope) || !session_.state().sound.background.hasBackgroundNoise)
-    co_return EditResult::Refused;
-  const EditResult result = co_await change(
-      scope, {.name = "setBackgroundNoiseGlobalDb", .feature = QStringLiteral("background_noise")},
-      [=](const OrvoEditorHandle& engine) { return engine.setBackgroundNoiseGlobalDb(gain.value); });
-  if (result == EditResult::Failed) co_await showTrueLevels(scope);
-  if (result != EditResult::Applied) co_return result;
-  const double held = session_.state().sound.background.backgroundNoiseGlobalDb;
-  co_return std::abs(held - gain.value) < kSameLevelDb ? EditResult::Applied : EditResult::Failed;
+  EditResult result = EditResult::Refused;
+  if (isLevel(gain) && accepts(scope) && session_.state().sound.background.hasBackgroundNoise) {
+    result = co_await change(scope,
+                             {.name = "setBackgroundNoiseGlobalDb",
+                              .feature = QStringLiteral("background_noise"),
+                              .failure = QStringLiteral("Couldn't change the level of the background noise")},
+                             [=](const OrvoEditorHandle& engine) { return setNoise(engine, gain); });
+  }
+  const bool wasHeard = std::exchange(isNoiseTried_, false);
+  if (result == EditResult::Failed || (result == EditResult::Refused && wasHeard))
+    co_await putBack(scope, keepNoise);
+  co_return result;
 }
 
 void Levels::setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gain) {
   if (!session_.isOpen()) return;
+  isNoiseTried_ = true;
   updateSound([=](SoundState& sound) { sound.background.backgroundNoiseGlobalDb = gain.value; });
   playLive(scope,
            [=](const OrvoEditorHandle& engine) { return engine.setBackgroundNoiseGlobalDbLive(gain.value); });
@@ -106,9 +137,12 @@ Task<EditResult> Levels::setBackgroundMusicGlobalDb(EditScope scope, Decibels ga
   if (!session_.isOpen() || !session_.state().sound.background.hasAnyBackgroundMusic())
     co_return EditResult::Refused;
   const EditResult result = co_await change(
-      scope, {.name = "setBackgroundMusicGlobalDb", .feature = QStringLiteral("background_music")},
+      scope,
+      {.name = "setBackgroundMusicGlobalDb",
+       .feature = QStringLiteral("background_music"),
+       .failure = QStringLiteral("Couldn't change the level of the background music")},
       [=](const OrvoEditorHandle& engine) { return engine.setAllBackgroundMusicGainDb(gain.value); });
-  if (result == EditResult::Failed) co_await showTrueLevels(scope);
+  if (result == EditResult::Failed) co_await putBack(scope, keepMusic);
   co_return result;
 }
 

@@ -69,9 +69,11 @@ class Levels : public SoundController {
   Task<> playSpeakerGain(EditScope scope, QString speakerId, Decibels gain);
   Task<> keepPlace(EditScope scope, QString speakerId, int angle);
   Task<> putSpeakerBack(EditScope scope, QString speakerId);
-  Task<> showTrueLevels(EditScope scope);
+  Task<> putBack(EditScope scope, Task<> (*keep)(OrvoEditorHandle engine));
 
   Waveforms& waveforms_;
+  /// The noise is heard at a level that isn't kept.
+  bool isNoiseTried_ = false;
   std::map<QString, Observable<Decibels>> speakerGains_;
   std::map<QString, Observable<int>> speakerAngles_;
   std::map<QString, Move> moves_;
