@@ -29,12 +29,11 @@ void recordTalk(const QString& path) {
 
 }  // namespace
 
-/// In the open editor, with its tools.
-struct MixJourney : Journey {
-  void openWindow() {
-    qputenv("ORVO_VIRTUAL_AUDIO", "1");
-    Journey::openWindow();
-  }
+/// The way through the tools of the open editor.
+struct MixAndPolish {
+  Journey& program;
+  std::unique_ptr<ViewDriver>& view = program.view;
+
   EditorViewArea* editor() { return view->root()->findChild<EditorViewArea*>(); }
   SoundTools& tools() { return *editor()->property("parts").value<EditorPageParts*>()->soundTools(); }
   TranscriptEditCubit& editing() { return *tools().breaths()->editing(); }
@@ -43,7 +42,7 @@ struct MixJourney : Journey {
 
   bool becomes(const std::function<bool()>& condition) { return view->waitFor(condition, 30'000); }
   bool edits() {
-    if (!shows("edit")) return false;
+    if (!program.shows("edit")) return false;
     const auto rests = [&] {
       const QQuickItem* button = view->find("edit");
       return button && button->mapRectToScene(button->boundingRect()).width() == button->width();
@@ -62,18 +61,18 @@ struct MixJourney : Journey {
   }
   /// As soon as it has come to rest inside the window.
   void tap(const QString& name) {
-    ASSERT_TRUE(shows(name) && view->waitUntilInSight(name)) << name.toStdString();
+    ASSERT_TRUE(program.shows(name) && view->waitUntilInSight(name)) << name.toStdString();
     view->click(name);
   }
   void openTool(const QString& id, const QString& item) {
     // A click on the chosen tile closes its panel.
     if (editor()->property("rail").value<QQuickItem*>()->property("visibleTabId") != id)
       tap("editor_rail_tile_" + id);
-    ASSERT_TRUE(shows(item) && view->waitUntilInSight(item));
+    ASSERT_TRUE(program.shows(item) && view->waitUntilInSight(item));
   }
   /// Brings a control of a long panel into sight and clicks on it, `part` of its width from the left.
   void use(const QString& name, double part = 0.5) {
-    ASSERT_TRUE(shows(name));
+    ASSERT_TRUE(program.shows(name));
     QQuickItem* item = view->item(name);
     for (QQuickItem* at = item->parentItem(); at; at = at->parentItem()) {
       if (!at->inherits("QQuickFlickable")) continue;
@@ -89,13 +88,17 @@ struct MixJourney : Journey {
     view->click(item->mapToScene({item->width() * part, item->height() - 6}).toPoint());
   }
   bool isIdle() { return !editing().state().busy.isBusy; }
+  void run();
 };
 
-TEST_F(MixJourney, MixAndPolish) {
-  recordTalk(folder.path("talk.wav"));
-  openWindow();
-  ASSERT_TRUE(createAccount());
-  drop(folder.path("talk.wav"), QPoint(900, 400));
+TEST_F(Journey, MixAndPolish) { MixAndPolish{*this}.run(); }
+
+void MixAndPolish::run() {
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
+  recordTalk(program.folder.path("talk.wav"));
+  program.openWindow();
+  ASSERT_TRUE(program.createAccount());
+  program.drop(program.folder.path("talk.wav"), QPoint(900, 400));
   ASSERT_TRUE(edits());
 
   // The levels of the speakers
@@ -108,16 +111,16 @@ TEST_F(MixJourney, MixAndPolish) {
   ASSERT_TRUE(becomes([&] { return resultOf(engine().getSpeakerGain(first)) < -5; }));
   const double gain = resultOf(engine().getSpeakerGain(first));
   EXPECT_FALSE(sound().treatments.autoLevelEnabled);
-  shootBoth("mixer");
+  program.shootBoth("mixer");
 
   openTool("velmor", "autoEnhance");
   tap("autoEnhance");
   ASSERT_TRUE(becomes([&] { return tools().velmor()->isAutomatic(); }));
-  shootBoth("velmor");
+  program.shootBoth("velmor");
 
   // A speaker is moved, and the tab is left at once.
   openTool("spatial", "radar");
-  ASSERT_TRUE(shows("avatar" + first));
+  ASSERT_TRUE(program.shows("avatar" + first));
   const QQuickItem* radar = view->item("radar");
   view->drag(view->middle("avatar" + first), radar->mapToScene({235, 65}).toPoint());
   view->click("editor_rail_tile_effects");
@@ -125,18 +128,18 @@ TEST_F(MixJourney, MixAndPolish) {
   ASSERT_TRUE(becomes([&] { return angle() == 45 && sound().effects.spatialEnabled; })) << angle();
 
   // The repair tools
-  ASSERT_TRUE(shows("breaths.general_reduction"));
+  ASSERT_TRUE(program.shows("breaths.general_reduction"));
   use("effects.word_volume_correction_toggle", 0.75);
   ASSERT_TRUE(becomes([&] { return sound().treatments.wordVolumeCorrectionEnabled && isIdle(); }));
   const double length = editing().state().transcript.duration().count();
   use("effects.pause_rule_apply");
   ASSERT_TRUE(becomes([&] { return editing().state().history.hasPendingEdits && isIdle(); }));
-  shootBoth("repair");
+  program.shootBoth("repair");
   tap("pending-edits-apply-all");
   ASSERT_TRUE(becomes([&] { return !editing().state().history.hasPendingEdits && isIdle(); }));
   EXPECT_LT(editing().state().transcript.duration().count(), length - 1) << "the long pause is short";
 
-  const QString music = folder.path("music.wav");
+  const QString music = program.folder.path("music.wav");
   ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i", "sine=220:duration=6", music}),
             0);
   {
@@ -151,13 +154,13 @@ TEST_F(MixJourney, MixAndPolish) {
   ASSERT_TRUE(becomes([&] { return tools().breaths()->strength() == BreathStrengths::Strong && isIdle(); }));
   ASSERT_GE(tools().breaths()->count(), 1);
   use("breaths.current");
-  ASSERT_TRUE(shows("breaths.popover.keep"));
+  ASSERT_TRUE(program.shows("breaths.popover.keep"));
   tap("breaths.popover.volume");
-  ASSERT_TRUE(shows("breaths.counter.volume"));
-  shootBoth("breath");
+  ASSERT_TRUE(program.shows("breaths.counter.volume"));
+  program.shootBoth("breath");
   tap("breaths.popover.keep");
   ASSERT_TRUE(becomes([&] { return sound().breaths.breaths.front().treatment == "keep" && isIdle(); }));
-  shootBoth("breath-kept");
+  program.shootBoth("breath-kept");
 
   // All of it is there after a restart, and only in this composition.
   struct Controls {
@@ -181,10 +184,10 @@ TEST_F(MixJourney, MixAndPolish) {
   const quint64 polished = editing().state().history.currentCommitId.value();
   leave();
   resultOf(QuitSaveFlusher::instance().flushAll());
-  closeWindow();
-  backend.reset();
-  startProgram();
-  openWindow();
+  program.closeWindow();
+  program.backend.reset();
+  program.startProgram();
+  program.openWindow();
   ASSERT_TRUE(edits());
   ASSERT_TRUE(becomes([&] { return controls() == chosen; }));
   EXPECT_EQ(sound().breaths.breaths.front().treatment, "keep");
@@ -205,7 +208,7 @@ TEST_F(MixJourney, MixAndPolish) {
   ASSERT_TRUE(becomes([&] { return controls().gain == 0 && !controls().isEnhanced; }));
 
   // The file has what is heard: the first speaker stands on the right.
-  const QString exported = folder.path("exported.wav");
+  const QString exported = program.folder.path("exported.wav");
   resultOf(engine().exportNormalized(polished, true, {}, {}, -1, exported, ".wav", 48000, 16, 0));
   const QByteArray bytes = readFile(exported).mid(80);
   const auto* samples = reinterpret_cast<const qint16*>(bytes.constData());
