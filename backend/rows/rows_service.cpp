@@ -14,8 +14,10 @@ void RowsService::addRoutes(httplib::Server& server) {
   server.Post("/api/provision-account/", [this](const auto& request, auto& response) {
     const auto caller = context_.authorize(request, response);
     if (!caller) return;
-    ProvisionAccount::fromJson(parseJson(QByteArray::fromStdString(request.body)));
-    answerJson(response, "{}");  // an account begins with its first row
+    const auto user = ProvisionAccount::fromJson(parseJson(QByteArray::fromStdString(request.body)));
+    rows_->makeOwnContact(caller->userId, user.displayName.isEmpty() ? caller->name : user.displayName,
+                          caller->email);
+    answerJson(response, "{}");
   });
 
   if (context_.takesSeeds)
@@ -29,6 +31,8 @@ void RowsService::addRoutes(httplib::Server& server) {
   server.Post("/sync", [this](const auto& request, auto& response) {
     const auto caller = context_.authorize(request, response);
     if (!caller) return;
+    // An account from before there was such a contact.
+    rows_->makeOwnContact(caller->userId, caller->name, caller->email);
     const auto question = SyncRequest::fromJson(parseJson(QByteArray::fromStdString(request.body)));
     const SyncAnswer answer = rows_->answer(caller->userId, question, [this] { return stopping_.load(); });
     answerJson(response, toJsonText(answer.toJson()));

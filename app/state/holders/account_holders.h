@@ -12,6 +12,7 @@
 #include "app/state/people/contact_actions.h"
 #include "app/state/people/transcription_cubit.h"
 #include "app/state/recording/podcast_actions.h"
+#include "app/state/search/search_cubit.h"
 
 /// The state holders that belong to one open account. They end with it, and the views that show them before
 /// them.
@@ -28,6 +29,8 @@ class AccountHolders : public QObject {
   Q_PROPERTY(ContactCubit* contacts READ contacts CONSTANT)
   Q_PROPERTY(ContactActions* contactActions READ contactActions CONSTANT)
   Q_PROPERTY(TranscriptionCubit* transcription READ transcription CONSTANT)
+  Q_PROPERTY(TrashCubit* trash READ trash CONSTANT)
+  Q_PROPERTY(SearchCubit* search READ search CONSTANT)
   Q_PROPERTY(RecordingCubit* recordings READ recordings CONSTANT)
   Q_PROPERTY(PodcastActions* podcastActions READ podcastActions CONSTANT)
   Q_PROPERTY(HomeSelection* selection READ selection CONSTANT)
@@ -61,6 +64,8 @@ class AccountHolders : public QObject {
   ContactActions* contactActions() { return &contactActions_; }
   TranscriptionCubit* transcription() const { return transcription_.get(); }
   RecordingCubit* recordings() const { return recordings_.get(); }
+  TrashCubit* trash() const { return trash_.get(); }
+  SearchCubit* search() const { return search_.get(); }
   FolderActions* folderActions() { return &folderActions_; }
   PodcastActions* podcastActions() { return &podcastActions_; }
   HomeSelection* selection() { return &selection_; }
@@ -76,6 +81,8 @@ class AccountHolders : public QObject {
   const std::shared_ptr<ContactCubit> contacts_;
   const std::shared_ptr<TranscriptionCubit> transcription_;
   const std::shared_ptr<RecordingCubit> recordings_;
+  const std::shared_ptr<TrashCubit> trash_;
+  const std::shared_ptr<SearchCubit> search_;
   FolderActions folderActions_;
   ContactActions contactActions_{*this};
   PodcastActions podcastActions_{*this};

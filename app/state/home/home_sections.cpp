@@ -5,11 +5,6 @@
 #include "app/l10n/app_localizations.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
-HomeSections::HomeSections(HomeSelection& selection, OtherSections others)
-    : selection_(selection), others_(std::move(others)) {
-  if (others_.trash) connect(others_.trash.get(), &TrashSection::changed, this, &HomeSections::trashChanged);
-}
-
 void HomeSections::openCommandPalette() {
   if (hasSearch()) others_.showCommandPalette();
 }
@@ -21,14 +16,14 @@ QVariant HomeSections::trashActions() {
 
 Task<> HomeSections::confirmEmptyTrash() {
   const QPointer<HomeSections> self(this);
-  if (trashIsEmpty()) co_return;
-  const auto trash = others_.trash;
+  const auto trash = trash_;
+  if (trash->isEmpty()) co_return;
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
       {.title = "Empty Recently Deleted?",
-       .description = AppLocalizations::trashEmptyConfirmDescription(trash->count()),
+       .description = AppLocalizations::trashEmptyConfirmDescription(trash->state().count()),
        .actionText = "Empty",
        .isDestructive = true});
   if (!agreed || !self) co_return;
-  co_await trash->empty();
+  co_await trash->emptyTrash();
   if (self) selection_.clear();
 }

@@ -2,27 +2,20 @@
 
 #include "app/state/home/home_selection.h"
 
-/// Which sections the sidebar offers beside recordings and folders, and what their rows do.
+/// Which sections the sidebar offers beside the lists, and what their rows do.
 class HomeSections : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made with the account's state holders")
   Q_PROPERTY(bool hasSearch READ hasSearch CONSTANT)
   Q_PROPERTY(bool hasSettings READ hasSettings CONSTANT)
-  Q_PROPERTY(bool hasPeople READ hasPeople CONSTANT)
-  Q_PROPERTY(bool hasTrash READ hasTrash CONSTANT)
-  Q_PROPERTY(bool trashIsEmpty READ trashIsEmpty NOTIFY trashChanged)
-  Q_PROPERTY(bool canEmptyTrash READ canEmptyTrash NOTIFY trashChanged)
 
  public:
-  HomeSections(HomeSelection& selection, OtherSections others);
+  HomeSections(HomeSelection& selection, std::shared_ptr<TrashCubit> trash, OtherSections others)
+      : selection_(selection), trash_(std::move(trash)), others_(std::move(others)) {}
 
   bool hasSearch() const { return bool(others_.showCommandPalette); }
   bool hasSettings() const { return others_.hasSettings; }
-  bool hasPeople() const { return bool(others_.people); }
-  bool hasTrash() const { return bool(others_.trash); }
-  bool trashIsEmpty() const { return !others_.trash || others_.trash->count() == 0; }
-  bool canEmptyTrash() const { return !trashIsEmpty() && !others_.trash->isEmptying(); }
 
   Q_INVOKABLE void openCommandPalette();
   /// The menu of the trash's row.
@@ -30,10 +23,8 @@ class HomeSections : public QObject {
   /// Asks first. Afterwards nothing is selected.
   Task<> confirmEmptyTrash();
 
- Q_SIGNALS:
-  void trashChanged();
-
  private:
   HomeSelection& selection_;
+  std::shared_ptr<TrashCubit> trash_;
   OtherSections others_;
 };
