@@ -76,8 +76,29 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
     }
     if (!continues || stretch.levels.back().loudness != loudness)
       stretch.levels.push_back({int64_t(at), loudness, !continues});
+    if (unit.is(kSilence)) addBreaths(unit, int64_t(at), loudness, stretch.levels);
   });
   return stretch;
+}
+
+/// Lowers the breaths in a silence. The way back up ends with the breath: what follows is untouched.
+void EditSound::addBreaths(const Unit& unit, int64_t at, const Loudness& loudness,
+                           std::vector<Level>& levels) const {
+  for (const Breath& breath : breathsIn(*snapshot_.breaths, unit)) {
+    const float gainDb = mix().breaths->gainOf(unit.source, breath);
+    if (gainDb == 0) continue;
+    const int64_t from = at + int64_t(std::max(breath.start, unit.start)) - unit.start;
+    const int64_t to = at + int64_t(std::min(breath.end, unit.start + unit.recordedFrames())) - unit.start;
+    if (to - from <= 2 * kFadeFrames) continue;
+    const float factor = factorOf(gainDb);
+    const Loudness lower = {loudness.left * factor, loudness.right * factor, loudness.isPlaced};
+    if (levels.back().at == from) {
+      levels.back().loudness = lower;
+    } else {
+      levels.push_back({from, lower, false});
+    }
+    levels.push_back({to - kFadeFrames, loudness, false});
+  }
 }
 
 void EditSound::readSpeech(int64_t from, size_t frames, float* target) const {

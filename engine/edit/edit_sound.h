@@ -78,6 +78,7 @@ class EditSound {
   static void applyLevels(const std::vector<Level>& levels, const Part& part);
 
   Loudness loudnessOf(const Unit& unit) const;
+  void addBreaths(const Unit& unit, int64_t at, const Loudness& loudness, std::vector<Level>& levels) const;
 
   Snapshot snapshot_;
   std::vector<float> speakerDb_;         ///< by number

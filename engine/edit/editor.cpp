@@ -100,7 +100,7 @@ Snapshot Editor::snapshot() const { return snapshotOf(state_.active); }
 
 Snapshot Editor::snapshotOf(uint64_t id) const {
   const Composition& composition = state_.compositions[indexOfComposition(id)];
-  return {composition.list, state_.material, composition.mix, composition.id, version_};
+  return {composition.list, state_.material, composition.mix, composition.id, version_, state_.breaths};
 }
 
 size_t Editor::indexOfComposition(uint64_t id) const {
@@ -138,7 +138,7 @@ Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList n
 void Editor::record(StepKind kind, EditList next, uint64_t count, uint32_t series) {
   EditList& list = activeForChange().list;
   if (compound_ != 0) series = compound_;
-  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, list});
+  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, list, active().mix->breaths});
   list = std::move(next);
   ++version_;
 }
@@ -363,6 +363,62 @@ Editor::Committed Editor::resizeSilence(uint64_t composition, uint64_t index, ui
     return frames == 0 ? EditList::Change::Drop : EditList::Change::Replace;
   });
   return commit(composition, StepKind::ResizeSilence, next, 1);
+}
+
+// Breaths.
+
+Editor::Committed Editor::commitBreaths(uint64_t composition, EditList next, BreathMix breaths) {
+  if (next.isSame(list()) && breaths == *active().mix->breaths)
+    return {false, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
+  separateFromRaw();
+  record(StepKind::Other, std::move(next), 1);
+  changeMix([&](Mix& mix) { mix.breaths = std::make_shared<const BreathMix>(std::move(breaths)); });
+  return {true, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
+}
+
+Editor::Committed Editor::treatBreath(uint64_t composition, const BreathPlace& place, uint32_t frames,
+                                      const BreathMix::Treatment& treatment) {
+  begin(composition);
+  EditList next = list();
+  if (next.at(place.first).id != place.unitId) throw EngineError("This breath is no longer part of the edit");
+  if (frames != place.frames) {
+    if (!place.isWhole || place.isPending) throw EngineError("Another edit has changed this breath");
+    // The pause as it was recorded, then what is left of it on both sides of the cut.
+    Unit before = next.at(place.first);
+    const Unit last = next.at(place.last);
+    const uint32_t hidden = last.start - before.start;
+    before.frames = hidden + last.frames;
+    before.text = hidden + last.text;
+    std::vector<Unit> units = {before};
+    if (frames < place.breath.frames()) {
+      const uint32_t cutStart = place.breath.start + frames / 2;
+      const uint32_t cutEnd = cutStart + place.breath.frames() - frames;
+      Unit after = before;
+      units[0].crop(0, cutStart - before.start);
+      units[0].text = units[0].frames;
+      after.crop(cutEnd - before.start, before.frames - (cutEnd - before.start));
+      after.set(kParagraphStart, false);
+      after.id = last.id;
+      units.push_back(place.first == place.last ? state_.material->addUnit(after) : after);
+    }
+    next = next.splice(place.first, place.last + 1, EditList::of(units));
+  }
+  BreathMix breaths = *active().mix->breaths;
+  const BreathMix::Key key = {place.source, place.breath.start};
+  if (treatment == BreathMix::Treatment()) {
+    breaths.treatments.erase(key);
+  } else {
+    breaths.treatments[key] = treatment;
+  }
+  return commitBreaths(composition, std::move(next), std::move(breaths));
+}
+
+void Editor::setBreaths(const FoundBreaths& found) {
+  FoundBreaths next = *state_.breaths;
+  for (const auto& [source, breaths] : found) next[source] = breaths;
+  if (next == *state_.breaths) return;
+  state_.breaths = std::make_shared<const FoundBreaths>(std::move(next));
+  ++version_;
 }
 
 // Proposed edits.
@@ -646,16 +702,20 @@ uint64_t Editor::remove(uint64_t composition) {
 // History.
 
 void Editor::undo() {
-  auto list = histories_[state_.active].undo(active().list);
-  if (!list) throw EngineError("Nothing to undo");
-  activeForChange().list = std::move(*list);
-  ++version_;
+  auto edit = histories_[state_.active].undo({active().list, active().mix->breaths});
+  if (!edit) throw EngineError("Nothing to undo");
+  take(std::move(*edit));
 }
 
 void Editor::redo() {
-  auto list = histories_[state_.active].redo(active().list);
-  if (!list) throw EngineError("Nothing to redo");
-  activeForChange().list = std::move(*list);
+  auto edit = histories_[state_.active].redo({active().list, active().mix->breaths});
+  if (!edit) throw EngineError("Nothing to redo");
+  take(std::move(*edit));
+}
+
+void Editor::take(History::Edit edit) {
+  activeForChange().list = std::move(edit.list);
+  changeMix([&](Mix& mix) { mix.breaths = std::move(edit.breaths); });
   ++version_;
 }
 

@@ -1,4 +1,4 @@
-// Music, noise and breaths. Music is found in a file; a project isn't analysed yet: what every refresh of the
+// Music and noise. Music is found in a file; a project isn't analysed yet: what every refresh of the
 // editor reads answers as for a recording that nobody analysed. An action fails and says why; none answers as
 // if it had looked and found nothing.
 #include <QCryptographicHash>
@@ -13,7 +13,6 @@ namespace engine {
 namespace {
 
 constexpr char kSeparation[] = "Separating music and noise";
-constexpr char kBreaths[] = "Breath detection";
 
 [[noreturn]] void failWithoutModel(const char* what) {
   throw EngineError(std::string(what) + " is not available: its model is not installed");
@@ -85,33 +84,6 @@ void fillInDetectors(EngineDispatch& engine) {
       Lane::Pool, [](const QString& model) { listening::MusicModel{pathOf(model)}; });
 }
 ENGINE_OPERATIONS(fillInDetectors)
-
-void fillInBreaths(EngineDispatch& engine) {
-  using namespace editor_operation;
-  engine.on<breathScanNeeded>(Lane::Immediate, [](Project&) { return true; });
-  engine.on<getBreaths>(Lane::Immediate, [](Project&) { return WireList<ApiBreathOccurrence>(); });
-  engine.on<getRemovedBreaths>(Lane::Immediate, [](Project&) { return WireList<ApiBreathOccurrence>(); });
-  engine.on<getBreathPreset>(Lane::Immediate,
-                             [](Project&) { return ApiBreathPreset{QStringLiteral("off"), 0, 0.5f}; });
-  engine.on<getBreathScanGeneration>(Lane::Immediate,
-                                     [](Project& project) { return project.breathScanGeneration().load(); });
-  engine.on<getBreathScanProgress>(Lane::Immediate, [](Project&) { return 0.0; });
-  engine.on<cancelBreathScan>(Lane::Immediate, [](Project& project, std::optional<quint64> generation) {
-    uint64_t cancelled = generation.value_or(project.breathScanGeneration().load());
-    project.breathScanGeneration().compare_exchange_strong(cancelled, cancelled + 1);
-  });
-  engine.on<resetBreathData>(Lane::Immediate, [](const QString&, const WireList<QString>&) {});
-  engine.on<scanBreaths>(
-      Lane::Immediate,
-      [](Project& project, const QString&, quint64 generation) -> WireList<ApiBreathOccurrence> {
-        if (generation != project.breathScanGeneration()) throw CancelledError("Breath scan cancelled");
-        failWithoutModel(kBreaths);
-      });
-  refuse<setBreathReduction>(engine, kBreaths);
-  refuse<setBreathReductionCustom>(engine, kBreaths);
-  refuse<treatBreath>(engine, kBreaths);
-}
-ENGINE_OPERATIONS(fillInBreaths)
 
 void fillInSeparation(EngineDispatch& engine) {
   using namespace editor_operation;

@@ -21,7 +21,8 @@ void Project::replace(ProjectContent content) {
 }
 
 void Project::close() {
-  for (const Work work : {Work::Conversion, Work::WordLevelling, Work::Synthesis, Work::Staging})
+  for (const Work work :
+       {Work::Conversion, Work::WordLevelling, Work::Synthesis, Work::Staging, Work::BreathScan})
     job(work)->cancel();
   player_.close();
   painter()->forget();

@@ -75,7 +75,7 @@ class Project {
   /// Any thread.
   SpeechBackend& speechBackend() { return speechBackend_; }
   /// Long work that the application follows. Any thread: the last one that was started of each kind.
-  enum class Work { Conversion, WordLevelling, Export, Synthesis, Staging };
+  enum class Work { Conversion, WordLevelling, Export, Synthesis, Staging, BreathScan };
   std::shared_ptr<Job> job(Work work) const;
   std::shared_ptr<Job> startJob(Work work);
   /// Any thread. A scan for breaths is wanted as long as this is what it was when the scan was planned.
@@ -101,9 +101,9 @@ class Project {
   std::shared_ptr<const Snapshot> snapshot_;
   std::shared_ptr<WaveformPainter> painter_ =
       std::make_shared<WaveformPainter>(std::make_shared<PeakCache>(std::filesystem::path()));
-  std::array<std::shared_ptr<Job>, 5> jobs_ = {std::make_shared<Job>(), std::make_shared<Job>(),
+  std::array<std::shared_ptr<Job>, 6> jobs_ = {std::make_shared<Job>(), std::make_shared<Job>(),
                                                std::make_shared<Job>(), std::make_shared<Job>(),
-                                               std::make_shared<Job>()};
+                                               std::make_shared<Job>(), std::make_shared<Job>()};
   std::atomic<uint64_t> breathScanGeneration_ = 0;
 };
 

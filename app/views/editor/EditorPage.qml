@@ -4,6 +4,7 @@ import QtQuick
 import Orvo.AppEditorPage
 import Orvo.EditorFrame
 import Orvo.EditorShell
+import Orvo.EditorTools
 import Orvo.EditorViews
 
 /// The editor of one recording, over the whole window.
@@ -29,6 +30,11 @@ EditorView {
     }
     pendingEdits: PendingEditsHost {
         edits: root.parts.pendingEdits
+        assistant: root.parts.assistant
+    }
+    spared: (root.rail as EditorRightTabs)?.breathScanCancel ?? null
+    tabs: EditorRightTabs {
+        parts: root.parts
     }
     onExited: root.closed(null)
 }

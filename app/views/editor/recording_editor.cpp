@@ -16,7 +16,7 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   const auto editing = recording->editing();
   RecentlyOpenedStore::instance().push(editing->recordingId());
 
-  const auto parts = new EditorPageParts(editing, account);
+  const auto parts = new EditorPageParts(editing, account, recording->assistant());
   parts->setTitle(recording->title());
   QObject::connect(recording.get(), &OpenRecording::titleChanged, parts, &EditorPageParts::setTitle);
   QObject::connect(recording.get(), &OpenRecording::editorOutdated, navigator, &AppNavigator::popToFirst);

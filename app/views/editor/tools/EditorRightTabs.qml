@@ -1,0 +1,74 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppEditorPage
+import Orvo.EditorFrame
+import Orvo.EditorTools
+
+/// The tools beside the text of an open editor. A tool is offered as soon as its tab has a body.
+EditorTabs {
+    id: root
+
+    required property EditorPageParts parts
+    readonly property EditorAssistant assistant: root.parts.assistant
+    /// The button that ends a scan for breaths, while there is one: it stays usable meanwhile.
+    property Item breathScanCancel
+
+    component SoundTab: EditorTab {
+        id: tab
+
+        required property EditorAssistant assistant
+
+        badge: UnseenChangeDot {
+            assistant: tab.assistant
+            panelId: tab.tabId
+        }
+    }
+
+    initialTabId: "assistant"
+    onVisibleTabIdChanged: root.assistant?.markEditorPanelViewed(root.visibleTabId)
+    Component.onCompleted: root.assistant?.markEditorPanelViewed(root.visibleTabId)
+    Component.onDestruction: root.assistant?.markEditorPanelViewed("")
+
+    EditorTab {
+        tabId: "assistant"
+        icon: "star_ai"
+        label: "Jorvie"
+        stretches: true
+        keepAlive: true
+        bodyInset: 8
+    }
+    SoundTab {
+        assistant: root.assistant
+        tabId: "mixer"
+        icon: "filter_settings_sort"
+        label: "Mixer"
+        description: "Balance each speaker's level so the whole conversation sits at one comfortable, even volume."
+        feedbackQuestion: "How is the mixer working?"
+    }
+    SoundTab {
+        assistant: root.assistant
+        tabId: "velmor"
+        icon: "velmor_aperture"
+        label: "VELMOR"
+        description: "Add warmth, clarity and broadcast polish to every voice, by hand or on Auto."
+        feedbackQuestion: "How is VELMOR sounding?"
+    }
+    SoundTab {
+        assistant: root.assistant
+        tabId: "effects"
+        icon: "effects_speaker"
+        label: "Repair"
+        description: "Make every recording sound studio-ready. Smart tools tidy breaths, noise and long pauses for you."
+        bodyInset: 8
+        feedbackQuestion: "How are the effects working?"
+    }
+    SoundTab {
+        assistant: root.assistant
+        tabId: "spatial"
+        icon: "spatial"
+        label: "Spatial"
+        description: "Place each speaker around the listener for a natural, immersive stereo picture of the conversation."
+        feedbackQuestion: "How is spatial working?"
+    }
+}
