@@ -2,10 +2,6 @@
 
 #include <QLocale>
 
-namespace {
-constexpr int kGroup = Qt::UserRole + 1;
-}
-
 QString TrashRow::deletedAt() const {
   const QString stored = (isPerson ? contact.deletedAt : recording.deletedAt).value_or(QString());
   const QDateTime time = TimeFormatUtils::parseStored(stored).value_or(QDateTime::currentDateTimeUtc());
@@ -17,17 +13,7 @@ void TrashRows::show(const TrashState& trash) {
   rows.reserve(trash.count());
   for (const Recording& recording : trash.recordings) rows.push_back({.recording = recording});
   for (const Contact& contact : trash.contacts) rows.push_back({.isPerson = true, .contact = contact});
+  if (!trash.recordings.isEmpty()) rows.front().heading = QStringLiteral("Recordings");
+  if (!trash.contacts.isEmpty()) rows[trash.recordings.size()].heading = QStringLiteral("People");
   assign(std::move(rows));
-}
-
-QVariant TrashRows::data(const QModelIndex& index, int role) const {
-  if (role == kGroup)
-    return rows()[index.row()].isPerson ? QStringLiteral("People") : QStringLiteral("Recordings");
-  return KeyedListModel::data(index, role);
-}
-
-QHash<int, QByteArray> TrashRows::roleNames() const {
-  auto names = KeyedListModel::roleNames();
-  names.insert(kGroup, "group");
-  return names;
 }

@@ -12,22 +12,22 @@ struct TrashRow {
   Q_PROPERTY(Contact contact MEMBER contact)
   /// "Deleted Mar 5, 2:07 PM".
   Q_PROPERTY(QString deletedAt READ deletedAt)
+  /// What stands above the row: only the first of a kind has something.
+  Q_PROPERTY(QString heading MEMBER heading)
 
  public:
   bool isPerson = false;
   Recording recording;
   Contact contact;
+  QString heading = {};
 
   QString key() const { return isPerson ? "person " + contact.id : recording.id; }
   QString deletedAt() const;
   bool operator==(const TrashRow&) const = default;
 };
 
-/// What is in the trash, row by row: the recordings, then the people. The role `group` is the heading that a
-/// row stands under.
+/// What is in the trash, row by row: the recordings, then the people.
 class TrashRows : public KeyedListModel<TrashRow> {
  public:
   void show(const TrashState& trash);
-  QVariant data(const QModelIndex& index, int role) const override;
-  QHash<int, QByteArray> roleNames() const override;
 };

@@ -115,7 +115,7 @@ Rectangle {
 
             // The first person lies on top.
             Repeater {
-                model: root.appearance.others.slice(0, 3)
+                model: root.appearance.others
 
                 Rectangle {
                     id: ring
@@ -123,6 +123,7 @@ Rectangle {
                     required property int index
                     required property contact modelData
 
+                    visible: ring.index < 3
                     x: 18 * ring.index
                     z: -ring.index
                     width: 24

@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Orvo.AppModels
 import Orvo.AppState
 import Orvo.HomeViews
 import Orvo.Kit
@@ -12,6 +11,8 @@ Item {
 
     required property AccountHolders account
     required property string contactId
+
+    readonly property int columns: root.width >= 528 ? 2 : 1
 
     clip: true
 
@@ -40,14 +41,14 @@ Item {
 
             contacts: root.account.contacts
             contactId: root.contactId
-            columns: list.width >= 528 ? 2 : 1
+            columns: root.columns
         }
         delegate: Item {
             id: cells
 
             required property appearanceRow row
 
-            readonly property real cellWidth: rows.columns === 2 ? (cells.width - 8) / 2 : cells.width
+            readonly property real cellWidth: root.columns === 2 ? (cells.width - 8) / 2 : cells.width
 
             width: list.width
             height: Math.max(first.implicitHeight, second.implicitHeight)

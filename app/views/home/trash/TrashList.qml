@@ -15,7 +15,8 @@ Item {
     QtObject {
         id: values
 
-        readonly property var selectedIds: root.account.recordings.selectedPodcastIds.concat(root.account.contacts.selectedContactIds)
+        readonly property var recordingIds: root.account.recordings.selectedPodcastIds
+        readonly property var contactIds: root.account.contacts.selectedContactIds
     }
     ListView {
         id: cards
@@ -28,23 +29,27 @@ Item {
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         model: root.account.trash.rows
-        section.property: "group"
-        section.delegate: OrvoText {
-            required property string section
+        delegate: Column {
+            id: place
 
-            x: 8
-            height: implicitHeight + 16
-            verticalAlignment: Text.AlignVCenter
-            color: Theme.textSecondary
-            text: section
-        }
-        delegate: TrashCard {
             required property trashRow row
 
             width: cards.width - 11
-            account: root.account
-            item: row
-            isSelected: values.selectedIds.includes(row.isPerson ? row.contact.id : row.recording.id)
+
+            OrvoText {
+                visible: text !== ""
+                x: 12
+                topPadding: 8
+                bottomPadding: 8
+                color: Theme.textSecondary
+                text: place.row.heading
+            }
+            TrashCard {
+                width: place.width
+                account: root.account
+                item: place.row
+                isSelected: place.row.isPerson ? values.contactIds.includes(place.row.contact.id) : values.recordingIds.includes(place.row.recording.id)
+            }
         }
 
         OrvoScrollbar {
