@@ -79,6 +79,14 @@ EditList withParagraphsHandedOn(const EditList& list, uint32_t first, uint32_t l
 
 }  // namespace
 
+PartClip clipOf(const Snapshot& edit, const QString& id) {
+  const auto clips = isNoiseClip(id) ? noiseClipsOf(edit.list, *edit.parts, edit.mix->levels)
+                                     : musicClipsOf(edit.list, *edit.parts, edit.mix->levels);
+  const auto clip = std::ranges::find(clips, id, &PartClip::id);
+  if (clip == clips.end()) failWithoutClip(id);
+  return *clip;
+}
+
 Editor::Editor(std::shared_ptr<Material> material, EditList original) {
   state_.material = std::move(material);
   state_.compositions.push_back({.id = kRaw, .createdAt = now(), .list = original});
@@ -100,7 +108,8 @@ Snapshot Editor::snapshot() const { return snapshotOf(state_.active); }
 
 Snapshot Editor::snapshotOf(uint64_t id) const {
   const Composition& composition = state_.compositions[indexOfComposition(id)];
-  return {composition.list, state_.material, composition.mix, composition.id, version_, state_.breaths};
+  return {composition.list, state_.material, composition.mix, composition.id,
+          version_,         state_.breaths,  state_.parts};
 }
 
 size_t Editor::indexOfComposition(uint64_t id) const {
@@ -756,6 +765,113 @@ WordTiming Editor::retime(uint64_t index, double startSeconds, double endSeconds
   state_.material->correctUnits(timing);
   ++version_;
   return timing;
+}
+
+// Music and noise.
+
+namespace {
+
+/// Marks the units with music that hasn't been separated. Lists share most of their leaves: each is looked at
+/// once.
+class MusicMarks {
+ public:
+  explicit MusicMarks(const SoundParts& parts) : parts_(parts) {}
+
+  void apply(Unit& unit) const {
+    const PlaceRange sound = soundOf(unit);
+    unit.set(kMusic, std::ranges::any_of(parts_.music.in(sound), [&](const auto& music) {
+               return !parts_.separatedMusic.covers(music.range.within(sound));
+             }));
+  }
+
+  void apply(EditList& list) {
+    std::vector<std::shared_ptr<const EditList::Leaf>> leaves;
+    bool isChanged = false;
+    for (const EditList::Entry& entry : list.entries()) {
+      leaves.push_back(marked(entry.leaf));
+      isChanged |= leaves.back() != entry.leaf;
+    }
+    if (isChanged) list = EditList::ofLeaves(leaves);
+  }
+
+ private:
+  std::shared_ptr<const EditList::Leaf> marked(const std::shared_ptr<const EditList::Leaf>& leaf) {
+    auto& [old, next] = leaves_[leaf.get()];
+    if (old) return next;
+    old = leaf;
+    std::vector<Unit> units = leaf->units;
+    for (Unit& unit : units) apply(unit);
+    next = units == leaf->units ? leaf : std::make_shared<const EditList::Leaf>(std::move(units));
+    return next;
+  }
+
+  const SoundParts& parts_;
+  /// Each with its old leaf, so that no other gets the same address.
+  std::unordered_map<const EditList::Leaf*,
+                     std::pair<std::shared_ptr<const EditList::Leaf>, std::shared_ptr<const EditList::Leaf>>>
+      leaves_;
+};
+
+}  // namespace
+
+void Editor::setParts(SoundParts parts) {
+  if (parts == *state_.parts) return;
+  state_.parts = std::make_shared<const SoundParts>(std::move(parts));
+  MusicMarks marks(*state_.parts);
+  marks.apply(state_.original);
+  for (Composition& composition : state_.compositions) marks.apply(composition.list);
+  for (auto& [id, history] : histories_) history.rewrite([&](EditList& list) { marks.apply(list); });
+  state_.material->correctUnits(marks);
+  ++version_;
+}
+
+void Editor::setMusic(uint32_t source, std::span<const PlaceRange> music, std::span<const PlaceRange> alone) {
+  SoundParts parts = *state_.parts;
+  const PlaceRange sound = {placeIn(source, 0), placeIn(source + 1, 0)};
+  parts.music.clear(sound);
+  parts.musicAlone.clear(sound);
+  for (const PlaceRange& range : music) parts.music.set(range, {});
+  for (const PlaceRange& range : alone) parts.musicAlone.set(range, {});
+  setParts(std::move(parts));
+}
+
+uint32_t Editor::separateMusic(std::span<const PlaceRange> places) {
+  const SoundParts& before = *state_.parts;
+  SoundParts parts = before;
+  uint32_t count = 0;
+  for (const auto& music : before.music.all()) {
+    const bool isMeant = std::ranges::any_of(
+        places, [&](const PlaceRange& place) { return music.range.within(place).frames() > 0; });
+    if (!isMeant || before.separatedMusic.covers(music.range)) continue;
+    ++count;
+    parts.separatedMusic.set(music.range, {});
+    for (const auto& alone : before.musicAlone.in(music.range)) {
+      parts.clips.set(alone.range, {});
+      parts.noise.clear(alone.range);
+    }
+  }
+  setParts(std::move(parts));
+  return count;
+}
+
+std::vector<PlaceRange> Editor::unseparatedNoise(std::span<const PlaceRange> places) const {
+  std::vector<PlaceRange> found = outside(outside(places, state_.parts->clips), state_.parts->noise);
+  for (const PlaceRange& noise : inside(places, state_.parts->noise)) {
+    for (const auto& level : active().mix->levels.noise.in(noise))
+      if (level.value == PartLevels::kRemoved) found.push_back(level.range.within(noise));
+  }
+  return found;
+}
+
+uint32_t Editor::separateNoise(std::span<const PlaceRange> places) {
+  const std::vector<PlaceRange> noises = unseparatedNoise(places);
+  SoundParts parts = *state_.parts;
+  for (const PlaceRange& noise : noises) parts.noise.set(noise, {});
+  setParts(std::move(parts));
+  changeMix([&](Mix& mix) {
+    for (const PlaceRange& noise : noises) mix.levels.noise.clear(noise);
+  });
+  return uint32_t(noises.size());
 }
 
 Unit Editor::addSound(Source source) {

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/edit/breaths.h"
+#include "engine/edit/sound_parts.h"
 
 namespace engine {
 
@@ -56,6 +57,7 @@ struct Mix {
   std::map<uint16_t, float>
       speakerAngles;  ///< degrees by speaker number: 0 is the centre, positive the right
 
+  PartLevels levels;
   /// Replaced whole, never changed: the history shares it.
   std::shared_ptr<const BreathMix> breaths = std::make_shared<const BreathMix>();
 

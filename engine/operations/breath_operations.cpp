@@ -22,31 +22,38 @@ const std::map<QString, float> kLevels = {{QStringLiteral("off"), 0.0f},
                                           {QStringLiteral("medium"), -12.0f},
                                           {QStringLiteral("strong"), -20.0f}};
 
-/// The pauses between the words as they were recorded, by the number of the sound. One without words has
-/// none.
-std::map<uint32_t, std::vector<Unit>> recordedGaps(const EditList& original) {
-  std::map<uint32_t, std::vector<Unit>> gaps;
+using Gaps = std::map<uint32_t, std::vector<PlaceRange>>;  ///< by the number of the sound
+
+/// The pauses between the words as they were recorded, outside the music. A sound without words has none.
+Gaps recordedGaps(const EditorState& state) {
+  Gaps gaps;
   std::set<uint32_t> spoken;
-  original.forEach(0, original.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+  state.original.forEach(0, state.original.size(), [&](const Unit& unit, uint32_t, uint64_t) {
     if (unit.source == 0 || unit.is(kImported)) return;
-    if (!unit.is(kSilence)) spoken.insert(unit.source);
-    std::vector<Unit>& ofSource = gaps[unit.source];
-    if (unit.is(kSilence) && unit.recordedFrames() >= kShortestGap) ofSource.push_back(unit);
+    std::vector<PlaceRange>& ofSource = gaps[unit.source];
+    if (!unit.is(kSilence)) {
+      spoken.insert(unit.source);
+    } else if (unit.recordedFrames() >= kShortestGap) {
+      const PlaceRange pause = soundOf(unit);
+      std::ranges::copy(outside({&pause, 1}, state.parts->music), back_inserter(ofSource));
+    }
   });
+  for (auto& [source, ranges] : gaps)
+    std::erase_if(ranges, [](const PlaceRange& range) { return range.frames() < kShortestGap; });
   std::erase_if(gaps, [&](const auto& ofSource) { return !spoken.contains(ofSource.first); });
   return gaps;
 }
 
 bool isScanNeeded(const Editor& editor) {
   const FoundBreaths& found = *editor.state().breaths;
-  return std::ranges::any_of(recordedGaps(editor.state().original),
+  return std::ranges::any_of(recordedGaps(editor.state()),
                              [&](const auto& gaps) { return !found.contains(gaps.first); });
 }
 
 /// What a scan reads, taken in turn with the edits.
 struct Scan {
   std::shared_ptr<const Material> material;
-  std::map<uint32_t, std::vector<Unit>> gaps;
+  Gaps gaps;
 };
 
 FoundBreaths findBreaths(const Scan& scan, const listening::BreathModel& model, Job& job) {
@@ -61,13 +68,14 @@ FoundBreaths findBreaths(const Scan& scan, const listening::BreathModel& model, 
     const auto& sound = scan.material->source(source).sound;
     if (!sound) continue;
     const listening::RecordedSound recorded(sound);
-    for (const Unit& gap : gaps) {
+    for (const PlaceRange& gap : gaps) {
       job.throwIfCancelled("Breath scan cancelled");
-      const listening::Range range = {gap.start, int64_t(gap.start) + gap.recordedFrames()};
+      const auto start = int64_t(gap.start - placeIn(source, 0));
+      const listening::Range range = {start, start + int64_t(gap.frames())};
       for (const listening::Finding& breath : listening::findBreaths(recorded, range, model)) {
-        const int64_t start = std::max(breath.range.start, range.start + kMargin);
-        const int64_t end = std::min(breath.range.end, range.end - kMargin);
-        if (start < end) breaths.push_back({uint32_t(start), uint32_t(end), breath.confidence});
+        const int64_t from = std::max(breath.range.start, range.start + kMargin);
+        const int64_t to = std::min(breath.range.end, range.end - kMargin);
+        if (from < to) breaths.push_back({uint32_t(from), uint32_t(to), breath.confidence});
       }
       job.advance(1);
     }
@@ -206,7 +214,7 @@ void fillInScan(EngineDispatch& engine) {
       throwIfCancelled();
       if (model.isEmpty()) throw EngineError("Breath detection is not available: its model is not installed");
       const EditorState& state = project->editor().state();
-      const auto search = [=, scan = Scan{state.material, recordedGaps(state.original)}] {
+      const auto search = [=, scan = Scan{state.material, recordedGaps(state)}] {
         return findBreaths(scan, listening::BreathModel(pathOf(model)), *job);
       };
       besideEdits(project, reply, search, [=](const FoundBreaths& found) {

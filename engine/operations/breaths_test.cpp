@@ -1,61 +1,26 @@
 // Breaths through the bridge, as the application sees them.
-#include <gtest/gtest.h>
-
-#include <QFile>
-#include <QProcess>
-#include <cmath>
-#include <random>
-
-#include "bridge/engine_bridge.h"
-#include "bridge/wire/bridge_errors.h"
-#include "core/wire/transcript.h"
-#include "testing/built_file.h"
-#include "testing/recorded_sound.h"
-#include "testing/result_of.h"
-#include "testing/temporary_folder.h"
+#include "testing/heard_project.h"
 
 namespace {
 
-constexpr double kRate = 48000;
-
-/// Recorded speech with a breath of 0.3 s inserted in each of two of its
-/// pauses.
-class Breaths : public testing::Test {
+/// Recorded speech with a breath of 0.3 s inserted in each of two of its pauses.
+class Breaths : public HeardProject {
  protected:
   void SetUp() override {
-    if (!EngineBridge::isInitialized())
-      resultOf(EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so"))));
-    std::vector<float> samples = recordedSpeech();
+    HeardProject::SetUp();
+    Samples samples = recordedSpeech();
     std::mt19937 random(5);
     for (const double pause : {21.73, 9.6}) {
-      std::vector<float> breath(size_t(0.3 * kRate) * 2);
+      Samples breath(at(0.3));
       for (int tone = 0; tone < 400; ++tone) {
         const double step = 2 * M_PI * (1000 + double(random() % 2500)) / kRate, phase = double(random());
         for (size_t i = 0; i < breath.size(); ++i)
           breath[i] += 0.0004f * float(std::sin(phase + step * double(i / 2)));
       }
-      samples.insert(samples.begin() + ptrdiff_t(pause * kRate) * 2, breath.begin(), breath.end());
+      samples.insert(samples.begin() + ptrdiff_t(at(pause)), breath.begin(), breath.end());
     }
-    write(QStringLiteral("speech.raw"),
-          {reinterpret_cast<const char*>(samples.data()), qsizetype(samples.size() * sizeof(float))});
-    QProcess::execute(QStringLiteral("ffmpeg"),
-                      {"-v", "error", "-f", "f32le", "-ar", "48000", "-ac", "2", "-i",
-                       folder_.path("speech.raw"), "-c:a", "pcm_s24le", audio()});
-    Transcript transcript{QStringLiteral("en"), 40600, {QStringLiteral("a")}, {}};
-    for (const auto& [start, end] : {std::pair{830, 9500}, {10050, 21900}, {22460, 40600}})
-      transcript.words.append({QStringLiteral("words"), start, end, 0, 1});
-    write(QStringLiteral("transcript.json"), transcript.toFile());
+    record(samples, {{830, 9500}, {10050, 21900}, {22460, 40600}});
   }
-
-  void write(const QString& name, const QByteArray& content) const {
-    QFile file(folder_.path(name));
-    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
-    file.write(content);
-  }
-  QString audio() const { return folder_.path(QStringLiteral("speech.wav")); }
-
-  const TemporaryFolder folder_;
-  const QString model_ = builtFile("data/packaged/assets/models/breath/orvo-breath-detect.onnx");
 };
 
 /// What there is to know of each, in order. Records with lists are never equal.
@@ -73,12 +38,9 @@ QStringList told(const WireList<ApiBreathOccurrence>& breaths) {
 }
 
 TEST_F(Breaths, AreFoundTreatedTakenBackAndSaved) {
-  const ImportedRecording imported =
-      resultOf(OrvoEditorHandle::importRecording(audio(), folder_.path("transcript.json"), folder_.path(), {},
-                                                 QStringLiteral("audio"), QStringLiteral("recording"), {}));
-  const OrvoEditorHandle& project = imported.handle;
+  const OrvoEditorHandle project = import();
   EXPECT_TRUE(resultOf(project.breathScanNeeded()));
-  const auto found = resultOf(project.scanBreaths(model_, project.getBreathScanGeneration()));
+  const auto found = resultOf(project.scanBreaths(breathModel_, project.getBreathScanGeneration()));
   ASSERT_EQ(found.size(), 2);
   EXPECT_NEAR(found[0].start, 9.6, 0.05);
   EXPECT_NEAR(found[1].end, 22.33, 0.05);
@@ -102,12 +64,7 @@ TEST_F(Breaths, AreFoundTreatedTakenBackAndSaved) {
   ASSERT_EQ(removed.size(), 1);
   EXPECT_NEAR(before - resultOf(project.getTotalDuration()), removed[0].end - removed[0].start, 1e-4);
 
-  QString saved;
-  for (const SavedFile& file : resultOf(project.saveProject()))
-    if (file.fileType == SavedFileType::orvoProject) saved = file.path;
-  const OrvoEditorHandle loaded =
-      resultOf(OrvoEditorHandle::loadProject(saved, audio(), folder_.path(), {}, {}, {}, {}, {}, {},
-                                             QStringLiteral("audio"), QStringLiteral("recording")));
+  const OrvoEditorHandle loaded = reopened(project);
   EXPECT_FALSE(resultOf(loaded.breathScanNeeded()));
   EXPECT_EQ(told(resultOf(loaded.getBreaths())), told(breaths()));
   EXPECT_EQ(told(resultOf(loaded.getRemovedBreaths())), told(removed));

@@ -14,8 +14,8 @@ namespace {
 
 constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
-/// 2: places of the speakers. 3: breaths. Earlier versions are still read.
-constexpr quint32 kVersion = 3;
+/// 2: places of the speakers. 3: breaths. 4: separated parts. Earlier versions are still read.
+constexpr quint32 kVersion = 4;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -189,6 +189,62 @@ FoundBreaths readFoundBreaths(QDataStream& stream, const Material& material) {
   return found;
 }
 
+template <class Value>
+void write(QDataStream& stream, const Stretches<Value>& stretches) {
+  stream << quint32(stretches.all().size());
+  for (const auto& stretch : stretches.all()) {
+    stream << quint64(stretch.range.start) << quint64(stretch.range.end);
+    if constexpr (std::is_same_v<Value, float>) stream << stretch.value;
+  }
+}
+
+template <class Value>
+void read(QDataStream& stream, Stretches<Value>& stretches, const Material& material) {
+  quint32 count = 0;
+  stream >> count;
+  SoundPlace last = 0;
+  for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
+    quint64 start = 0, end = 0;
+    Value value = {};
+    stream >> start >> end;
+    if constexpr (std::is_same_v<Value, float>) {
+      stream >> value;
+      if (!std::isfinite(value) && value != PartLevels::kRemoved) failDamaged();
+    }
+    const uint32_t source = sourceOf(start);
+    if (start < last || start >= end || source >= material.sourceCount() ||
+        end > placeIn(source, material.source(source).frames))
+      failDamaged();
+    last = end;
+    stretches.append({start, end}, value);
+  }
+}
+
+void write(QDataStream& stream, const PartLevels& levels) {
+  stream << levels.noiseDb << levels.repairsPlosives;
+  for (const auto* const part : {&levels.noise, &levels.music, &levels.speech}) write(stream, *part);
+}
+
+void read(QDataStream& stream, PartLevels& levels, const Material& material) {
+  stream >> levels.noiseDb >> levels.repairsPlosives;
+  if (!std::isfinite(levels.noiseDb)) failDamaged();
+  for (auto* const part : {&levels.noise, &levels.music, &levels.speech}) read(stream, *part, material);
+}
+
+void write(QDataStream& stream, const SoundParts& parts) {
+  for (const auto* const part :
+       {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips, &parts.noise})
+    write(stream, *part);
+}
+
+SoundParts readParts(QDataStream& stream, const Material& material) {
+  SoundParts parts;
+  for (auto* const part :
+       {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips, &parts.noise})
+    read(stream, *part, material);
+  return parts;
+}
+
 void write(QDataStream& stream, const Mix& mix) {
   stream << mix.masterDb << quint32(mix.speakerDb.size());
   for (const auto& [speaker, gain] : mix.speakerDb) stream << speaker << gain;
@@ -202,6 +258,7 @@ void write(QDataStream& stream, const Mix& mix) {
   stream << mix.isSpatial << quint32(mix.speakerAngles.size());
   for (const auto& [speaker, angle] : mix.speakerAngles) stream << speaker << angle;
   write(stream, *mix.breaths);
+  write(stream, mix.levels);
 }
 
 void read(QDataStream& stream, std::map<uint16_t, float>& bySpeaker, const Material& material) {
@@ -238,6 +295,7 @@ Mix readMix(QDataStream& stream, const Material& material, quint32 version) {
   stream >> mix.isSpatial;
   read(stream, mix.speakerAngles, material);
   if (version >= 3) mix.breaths = std::make_shared<const BreathMix>(readBreathMix(stream, material));
+  if (version >= 4) read(stream, mix.levels, material);
   return mix;
 }
 
@@ -287,6 +345,7 @@ QByteArray encodeProject(const EditorState& state) {
   body << quint32(material.topics().size());
   for (const Topic& topic : material.topics()) body << topic.start << topic.title;
   write(body, *state.breaths);
+  write(body, *state.parts);
 
   QByteArray content;
   QDataStream stream(&content, QIODevice::WriteOnly);
@@ -371,6 +430,7 @@ EditorState decodeProject(const QByteArray& file) {
   }
   if (!stream.atEnd()) material.setTopics(readTopics(stream));  // Older files have none.
   if (version >= 3) state.breaths = std::make_shared<const FoundBreaths>(readFoundBreaths(stream, material));
+  if (version >= 4) state.parts = std::make_shared<const SoundParts>(readParts(stream, material));
   const bool hasActive =
       std::ranges::find(state.compositions, state.active, &Composition::id) != state.compositions.end();
   if (!isFine() || !hasActive || state.compositions.front().id != Editor::kRaw || unitCount == 0)

@@ -42,7 +42,7 @@ struct OpenRecording : testing::Test {
   Preferences preferences;
   AnalyticsService analytics{preferences, clock};
   QuitSaveFlusher quitSaves{clock};
-  OrvoEditorService editor{startedEngine()};
+  OrvoEditorService editor{startedEngine(), builtAssets()};
   std::shared_ptr<TranscriptEditCubit> editing = newEditing();
   EditSession& session = editing->session();
 

@@ -29,9 +29,12 @@ inline void writeTenWords(const QString& path) {
   writeFileAtomically(path, transcript.toFile());
 }
 
+inline PlatformAssets builtAssets() {
+  return PlatformAssets(QFileInfo(builtFile("liborvoeditor.so")).path());
+}
 /// The engine is started once for all tests of a program.
 inline OrvoEditorRuntime& startedEngine() {
-  static OrvoEditorRuntime runtime(PlatformAssets(QFileInfo(builtFile("liborvoeditor.so")).path()));
+  static OrvoEditorRuntime runtime(builtAssets());
   resultOf(runtime.ensureInitialized());
   return runtime;
 }

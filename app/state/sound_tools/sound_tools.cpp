@@ -4,8 +4,18 @@
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 SoundTools::SoundTools(std::shared_ptr<TranscriptEditCubit> editing, TimelineDelegate& people)
-    : editing_(std::move(editing)), people_(people) {
-  QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
+    : editing_(std::move(editing)),
+      speakers_(editing_, people),
+      mixer_(editing_, speakers_),
+      velmor_(editing_),
+      places_(editing_, speakers_),
+      breaths_(editing_),
+      repair_(editing_),
+      pauses_(editing_) {
+  for (QObject* each : std::initializer_list<QObject*>{this, &mixer_, &velmor_, &places_, &breaths_, &repair_,
+                                                       &pauses_, mixer_.speakers(), mixer_.levels(),
+                                                       places_.speakers(), places_.levels()})
+    QJSEngine::setObjectOwnership(each, QJSEngine::CppOwnership);
   connect(&editing_->session(), &EditSession::soundChanged, this, &SoundTools::effectsChanged);
 }
 

@@ -36,5 +36,16 @@ EditorView {
     tabs: EditorRightTabs {
         parts: root.parts
     }
+    annotationMarker: BreathTranscriptMarker {
+        tools: root.parts.soundTools
+    }
+    annotationPopover: BreathPopover {
+        tools: root.parts.soundTools
+    }
     onExited: root.closed(null)
+
+    BreathAnnotations {
+        breaths: root.parts.soundTools.breaths
+        viewer: root.viewer
+    }
 }

@@ -14,17 +14,6 @@ EditorTabs {
     /// The button that ends a scan for breaths, while there is one: it stays usable meanwhile.
     property Item breathScanCancel
 
-    component SoundTab: EditorTab {
-        id: tab
-
-        required property EditorAssistant assistant
-
-        badge: UnseenChangeDot {
-            assistant: tab.assistant
-            panelId: tab.tabId
-        }
-    }
-
     initialTabId: "assistant"
     onVisibleTabIdChanged: root.assistant?.markEditorPanelViewed(root.visibleTabId)
     Component.onCompleted: root.assistant?.markEditorPanelViewed(root.visibleTabId)
@@ -37,6 +26,10 @@ EditorTabs {
         stretches: true
         keepAlive: true
         bodyInset: 8
+        glyph: AnimatedTabIcon {
+            glyph: TabGlyph.Sparkle
+            duration: 700
+        }
     }
     SoundTab {
         assistant: root.assistant
@@ -45,6 +38,17 @@ EditorTabs {
         label: "Mixer"
         description: "Balance each speaker's level so the whole conversation sits at one comfortable, even volume."
         feedbackQuestion: "How is the mixer working?"
+        glyph: AnimatedTabIcon {
+            glyph: TabGlyph.Sliders
+            duration: 850
+        }
+        headerTrailing: MixerHeader {
+            mixer: root.parts.soundTools.mixer
+        }
+
+        MixerPanel {
+            mixer: root.parts.soundTools.mixer
+        }
     }
     SoundTab {
         assistant: root.assistant
@@ -53,6 +57,17 @@ EditorTabs {
         label: "VELMOR"
         description: "Add warmth, clarity and broadcast polish to every voice, by hand or on Auto."
         feedbackQuestion: "How is VELMOR sounding?"
+        glyph: AnimatedTabIcon {
+            glyph: TabGlyph.Aperture
+            duration: 850
+        }
+        headerTrailing: VelmorHeader {
+            tools: root.parts.soundTools
+        }
+
+        VelmorPanel {
+            tools: root.parts.soundTools
+        }
     }
     SoundTab {
         assistant: root.assistant
@@ -62,6 +77,15 @@ EditorTabs {
         description: "Make every recording sound studio-ready. Smart tools tidy breaths, noise and long pauses for you."
         bodyInset: 8
         feedbackQuestion: "How are the effects working?"
+        glyph: AnimatedTabIcon {
+            glyph: TabGlyph.SpeakerWaves
+            duration: 900
+        }
+
+        RepairPanel {
+            tools: root.parts.soundTools
+            onCancelButtonChanged: button => root.breathScanCancel = button
+        }
     }
     SoundTab {
         assistant: root.assistant
@@ -70,5 +94,18 @@ EditorTabs {
         label: "Spatial"
         description: "Place each speaker around the listener for a natural, immersive stereo picture of the conversation."
         feedbackQuestion: "How is spatial working?"
+        glyph: AnimatedTabIcon {
+            glyph: TabGlyph.Headphones
+            duration: 900
+        }
+        headerTrailing: PanelResetButton {
+            tooltip: "Return every speaker to the centre, 0°."
+            enabled: root.parts.soundTools.places.canReset
+            onClicked: root.parts.soundTools.places.reset()
+        }
+
+        SpatialPanel {
+            places: root.parts.soundTools.places
+        }
     }
 }

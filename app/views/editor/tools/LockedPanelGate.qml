@@ -1,10 +1,11 @@
 import QtQuick
 
-/// Shows controls that can't be used now. A click on them says why.
+/// Shows controls that can't be used while it is locked. A click on them says why.
 Item {
     id: root
 
     default property alias content: body.data
+    property bool locked: true
 
     signal tapped
 
@@ -15,11 +16,13 @@ Item {
         id: body
 
         anchors.fill: parent
-        enabled: false
-        opacity: 0.45
+        enabled: !root.locked
+        opacity: root.locked ? 0.45 : 1
     }
     MouseArea {
+        objectName: "lockedGate"
         anchors.fill: parent
+        visible: root.locked
         onClicked: root.tapped()
     }
 }
