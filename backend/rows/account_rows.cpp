@@ -1,6 +1,5 @@
 #include "backend/rows/account_rows.h"
 
-#include <QDateTime>
 #include <QUuid>
 
 namespace {
@@ -43,7 +42,6 @@ AccountRows::AccountRows(const QString& file) : connection_(file, Connection::Ro
       "NULL, id TEXT NOT NULL, data TEXT, UNIQUE (type, id))");
   connection_.run("CREATE INDEX IF NOT EXISTS rows_owner ON rows(owner, number)");
   connection_.run("CREATE TABLE IF NOT EXISTS history(id TEXT, last INTEGER)");
-  connection_.run("CREATE TABLE IF NOT EXISTS introduced(owner TEXT PRIMARY KEY)");
   if (!connection_.number("SELECT count(*) FROM history"))
     connection_.run("INSERT INTO history VALUES (?, 0)",
                     {QUuid::createUuid().toString(QUuid::WithoutBraces)});
@@ -111,28 +109,19 @@ bool AccountRows::update(const QString& owner, const RowKey& key,
   return isThere;
 }
 
-void AccountRows::makeOwnContact(const QString& owner, const QString& name, const QString& email) {
-  if (email.isEmpty()) return;
+void AccountRows::provideContact(const QString& owner, const QString& id, const Json& columns) {
+  const RowKey key{QStringLiteral("contacts"), id};
   {
     const std::lock_guard lock(mutex_);
-    if (connection_.number("SELECT count(*) FROM introduced WHERE owner = ?", {owner})) return;
+    if (stored(key).exists) return;
   }
   inTransaction([&] {
-    connection_.run("INSERT OR IGNORE INTO introduced VALUES (?)", {owner});
-    if (!connection_.number("SELECT changes()")) return;
-    if (connection_.number("SELECT count(*) FROM rows WHERE owner = ? AND type = 'contacts' AND "
-                           "json_extract(data, '$.email') = ?",
-                           {owner, email}))
-      return;
-    const QString now = QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
-    const QString known = name.simplified(), last = known.section(u' ', 1);
-    store(owner, {QStringLiteral("contacts"), QUuid::createUuid().toString(QUuid::WithoutBraces)},
-          {{"owner_id", owner},
-           {"email", email},
-           {"first_name", known.section(u' ', 0, 0)},
-           {"last_name", last.isEmpty() ? Json() : Json(last)},
-           {"created_at", now},
-           {"updated_at", now}});
+    if (stored(key).exists) return;
+    const bool isKnown = connection_.number(
+        "SELECT EXISTS (SELECT 1 FROM rows WHERE owner = ? AND type = 'contacts' AND "
+        "lower(json_extract(data, '$.email')) = lower(?))",
+        {owner, requiredString(columns, "email")});
+    store(owner, key, isKnown ? Json() : columns);  // Either way it's settled for good.
   });
 }
 
@@ -143,10 +132,7 @@ Json AccountRows::read(const QString& owner, const RowKey& key) {
 }
 
 void AccountRows::forget(const QString& owner) {
-  inTransaction([&] {
-    connection_.run("DELETE FROM rows WHERE owner = ?", {owner});
-    connection_.run("DELETE FROM introduced WHERE owner = ?", {owner});
-  });
+  inTransaction([&] { connection_.run("DELETE FROM rows WHERE owner = ?", {owner}); });
 }
 
 SyncAnswer AccountRows::answer(const QString& owner, const SyncRequest& request,

@@ -1,6 +1,14 @@
 #include "backend/rows/rows_service.h"
 
+#include <QDateTime>
+#include <QUuid>
+
 #include "core/wire/account_messages.h"
+
+namespace {
+/// Under which the ids of users become those of their own contacts.
+const QUuid ownContacts(QStringLiteral("5d3c0c0a-7d0e-4a52-9b57-8f1f0a3d6c21"));
+}  // namespace
 
 void RowsService::addRoutes(httplib::Server& server) {
   const char* uploads = "/api/upload_data/";
@@ -14,9 +22,8 @@ void RowsService::addRoutes(httplib::Server& server) {
   server.Post("/api/provision-account/", [this](const auto& request, auto& response) {
     const auto caller = context_.authorize(request, response);
     if (!caller) return;
-    const auto user = ProvisionAccount::fromJson(parseJson(QByteArray::fromStdString(request.body)));
-    rows_->makeOwnContact(caller->userId, user.displayName.isEmpty() ? caller->name : user.displayName,
-                          caller->email);
+    ProvisionAccount::fromJson(parseJson(QByteArray::fromStdString(request.body)));
+    provideOwnContact(*caller);
     answerJson(response, "{}");
   });
 
@@ -31,12 +38,26 @@ void RowsService::addRoutes(httplib::Server& server) {
   server.Post("/sync", [this](const auto& request, auto& response) {
     const auto caller = context_.authorize(request, response);
     if (!caller) return;
-    // An account from before there was such a contact.
-    rows_->makeOwnContact(caller->userId, caller->name, caller->email);
     const auto question = SyncRequest::fromJson(parseJson(QByteArray::fromStdString(request.body)));
+    provideOwnContact(*caller);  // Accounts from before there was one get theirs here.
     const SyncAnswer answer = rows_->answer(caller->userId, question, [this] { return stopping_.load(); });
     answerJson(response, toJsonText(answer.toJson()));
   });
+}
+
+void RowsService::provideOwnContact(const Caller& caller) {
+  if (caller.email.isEmpty()) return;
+  const QString name = caller.name.simplified();
+  const QString now = QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
+  Json contact = {{"owner_id", caller.userId},
+                  {"email", caller.email},
+                  {"first_name", name.isEmpty() ? caller.email.section('@', 0, 0) : name.section(' ', 0, 0)},
+                  {"color", "#B571D6"},
+                  {"created_at", now},
+                  {"updated_at", now}};
+  if (const QString rest = name.section(' ', 1); !rest.isEmpty()) contact["last_name"] = rest;
+  rows_->provideContact(
+      caller.userId, QUuid::createUuidV5(ownContacts, caller.userId).toString(QUuid::WithoutBraces), contact);
 }
 
 void RowsService::prepareStop() {

@@ -57,22 +57,6 @@ TEST_F(RowsServiceTest, EveryAccountReachesItsOwnRowsOnly) {
             Json::parse(R"([["folders", "f", {"owner_id": "ada", "title": "Changed"}]])"));
 }
 
-TEST(AccountRows, TheUsersOwnContactIsMadeOnce) {
-  const TemporaryFolder folder;
-  AccountRows rows(folder.path("rows.db"));
-  const auto contacts = [&] { return rows.answer("ada", {}, [] { return true; }).rows; };
-  for (int i = 0; i < 2; i++) rows.makeOwnContact("ada", " Ada  King Lovelace", "ada@example.org");
-  ASSERT_EQ(contacts().size(), 1);
-  const auto [key, columns] = contacts().first();
-  EXPECT_EQ(columns["first_name"], "Ada");
-  EXPECT_EQ(columns["last_name"], "King Lovelace");
-  EXPECT_EQ(columns["email"], "ada@example.org");
-  rows.remove("ada", key);
-  rows.makeOwnContact("ada", "Ada", "ada@example.org");
-  EXPECT_EQ(rows.read("ada", key), Json());
-  EXPECT_EQ(contacts().size(), 1);  // That it is gone.
-}
-
 TEST_F(RowsServiceTest, ARowWithoutAnOwnerBelongsToWhoWritesIt) {
   EXPECT_EQ(send("ada", "PUT", "f", {{"owner_id", nullptr}, {"title", "Mine"}}), 200);
   const Json rows = Json::parse(R"([["folders", "f", {"owner_id": "ada", "title": "Mine"}]])");

@@ -19,10 +19,13 @@ OwnContact ownContactIn(const ContactRepository& contacts) {
 }  // namespace
 
 AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
-                               RecordingCubit::Services recordings, const OtherSections& others)
+                               RecordingCubit::Services recordings,
+                               std::shared_ptr<MultitrackSection> multitrack)
     : window_(std::move(window)),
       account_(std::make_shared<AccountCubit>(window_.session, auth, preferences,
                                               ownContactIn(ContactRepository(window_.session->db())))),
+      analyticsSetting_(std::make_shared<AnalyticsSettingCubit>(UserSettingsRepository(window_.session->db()),
+                                                                recordings.analytics)),
       folders_(std::make_shared<FolderCubit>(window_.session)),
       contacts_(std::make_shared<ContactCubit>(window_.session)),
       transcription_(std::make_shared<TranscriptionCubit>(window_.session)),
@@ -30,10 +33,10 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
       trash_(std::make_shared<TrashCubit>(window_.session, recordings_, contacts_)),
       search_(std::make_shared<SearchCubit>(window_.session, SystemClock::instance())),
       folderActions_(folders_, window_.navigation, recordings_),
-      selection_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, others.multitrack),
-      sections_(selection_, trash_, others),
+      selection_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, multitrack),
+      trashActions_(selection_, trash_),
       imports_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, preferences,
-               others.multitrack),
+               multitrack),
       notifications_(window_.session) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
 }
@@ -45,5 +48,6 @@ AccountHolders::~AccountHolders() {
   transcription_->close();
   contacts_->close();
   folders_->close();
+  analyticsSetting_->close();
   launch(account_->closeWhenIdle(), "Ending the account");
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/state/home/detail_page.h"
-#include "app/state/home/other_sections.h"
+#include "app/state/home/multitrack_section.h"
 #include "app/state/home/podcast_rows.h"
 #include "app/state/navigation/detail_pane_cubit.h"
 #include "app/state/navigation/navigation_cubit.h"

@@ -22,7 +22,7 @@ struct NotedMultitrack : MultitrackSection {
 struct HomeWithMultitrack : testing::Test, HomeWindow {
   std::shared_ptr<NotedMultitrack> multitrack;
   explicit HomeWithMultitrack(std::shared_ptr<NotedMultitrack> noted = std::make_shared<NotedMultitrack>())
-      : HomeWindow({.multitrack = noted}), multitrack(noted) {}
+      : HomeWindow(noted), multitrack(noted) {}
 };
 
 }  // namespace

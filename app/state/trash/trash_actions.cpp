@@ -1,21 +1,17 @@
-#include "app/state/home/home_sections.h"
+#include "app/state/trash/trash_actions.h"
 
 #include <QPointer>
 
 #include "app/l10n/app_localizations.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
-void HomeSections::openCommandPalette() {
-  if (hasSearch()) others_.showCommandPalette();
-}
-
-QVariant HomeSections::trashActions() {
+QVariant TrashActions::menuActions() {
   const auto empty = [this] { launch(confirmEmptyTrash(), "Emptying the trash"); };
   return QVariant::fromValue(ActionGroups{{{.icon = "trash", .label = "Empty", .onTap = empty}}});
 }
 
-Task<> HomeSections::confirmEmptyTrash() {
-  const QPointer<HomeSections> self(this);
+Task<> TrashActions::confirmEmptyTrash() {
+  const QPointer<TrashActions> self(this);
   const auto trash = trash_;
   if (trash->isEmpty()) co_return;
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(

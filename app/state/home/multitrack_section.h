@@ -21,12 +21,3 @@ class MultitrackSection {
   virtual Task<std::optional<QString>> importFiles(QStringList paths, std::function<bool()> isCancelled) = 0;
   virtual void cancelImport() = 0;
 };
-
-/// The parts of the program to which Home leads, beside the account's own holders. Home shows nothing of one
-/// that isn't given.
-struct OtherSections {
-  std::shared_ptr<MultitrackSection> multitrack = {};
-  /// Opens the search, unless it is open.
-  std::function<void()> showCommandPalette = {};
-  bool hasSettings = false;
-};
