@@ -14,6 +14,7 @@
 #include "app/state/people/transcription_cubit.h"
 #include "app/state/recording/podcast_actions.h"
 #include "app/state/search/search_cubit.h"
+#include "app/state/trash/trash_actions.h"
 
 /// The state holders that belong to one open account. They end with it, and the views that show them before
 /// them.
