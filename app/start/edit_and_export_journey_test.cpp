@@ -276,7 +276,7 @@ TEST_F(Journey, EditAndExport) {
               isGone(word))
         << word.text().toString().toStdString();
   }
-  leave();
+  leaveEditor();
 }
 
 }  // namespace in_the_window

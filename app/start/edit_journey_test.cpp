@@ -34,7 +34,7 @@ TEST_F(Journey, Edit) {
   EXPECT_TRUE(reads("talk", false));
   shootBoth("edited");
 
-  leave();
+  leaveEditor();
   ASSERT_TRUE(edits());
   EXPECT_TRUE(reads("history") && reads("talk", false));
 
@@ -42,7 +42,7 @@ TEST_F(Journey, Edit) {
   view->doubleClick(at(wordAt("city")));
   view->key(Qt::Key_Delete);
   EXPECT_TRUE(reads("city", false));
-  leave();
+  leaveEditor();
   resultOf(QuitSaveFlusher::instance().flushAll());
   closeWindow();
   backend.reset();

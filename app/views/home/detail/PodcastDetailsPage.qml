@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import Orvo.AppDetails
+import Orvo.AppL10n
 import Orvo.AppModels
 import Orvo.AppState
 import Orvo.HomeViews
@@ -52,13 +53,13 @@ DetailPaneLayout {
         }
     ]
     banner: Lazy {
-        width: parent?.width ?? 0
-        active: details.deletion !== ""
+        width: root.width
+        active: details.recording.isDeleted
 
         DeletedItemBanner {
-            message: details.deletion
-            onRecovered: details.recover()
-            onRemoved: details.deleteForGood()
+            message: AppLocalizations.deletedBannerMessage(details.recording.deletedAt, "recording")
+            onRecovered: root.account.podcastActions.recover(details.recording)
+            onRemoved: root.account.podcastActions.removeForGood(details.recording)
         }
     }
     onBack: root.account.detailPane.pop()

@@ -12,12 +12,6 @@ namespace {
 /// What tells of its failure itself.
 Task<> finish(Task<bool> action) { co_await action; }
 
-Task<> recoverAndLeave(QPointer<AccountHolders> account, QString recordingId) {
-  if (!co_await account->recordings()->restoreRecording(recordingId) || !account) co_return;
-  account->recordings()->resetSelectedPodcast();
-  account->detailPane()->clear();
-}
-
 }  // namespace
 
 void RecordingDetails::setAccount(AccountHolders* account) {
@@ -35,11 +29,6 @@ void RecordingDetails::read(const Recording& row) {
   recording_ = row;
   Q_EMIT recordingChanged();
   followLanguage();
-}
-
-QString RecordingDetails::deletion() const {
-  if (!recording_.deletedAt) return {};
-  return AppLocalizations::deletedBannerMessage(*recording_.deletedAt, QStringLiteral("recording"));
 }
 
 void RecordingDetails::start() {
@@ -103,13 +92,6 @@ void RecordingDetails::rename(const QString& title) {
 }
 void RecordingDetails::describe(const QString& summary) {
   launch(finish(account_->recordings()->updateRecording(recording_.id, {.summary = summary})), "describing");
-}
-
-void RecordingDetails::recover() {
-  launch(recoverAndLeave(account_, recording_.id), "recovering a recording");
-}
-void RecordingDetails::deleteForGood() {
-  launch(account_->podcastActions()->confirmPermanentDelete(recording_), "deleting a recording for good");
 }
 
 void RecordingDetails::retry() { open_->editing()->files().retry(); }

@@ -17,8 +17,6 @@ class RecordingDetails : public QObject {
   /// Only the first one counts; the rest is read from its row.
   Q_PROPERTY(Recording initial READ recording WRITE setInitial REQUIRED)
   Q_PROPERTY(Recording recording READ recording NOTIFY recordingChanged)
-  /// How long it stays in the trash. Empty: it isn't there.
-  Q_PROPERTY(QString deletion READ deletion NOTIFY recordingChanged)
   Q_PROPERTY(bool canEdit READ canEdit NOTIFY changed)
   Q_PROPERTY(DetailsBodies::Value body READ body NOTIFY changed)
   Q_PROPERTY(LocalAudioProgress localAudio READ localAudio NOTIFY changed)
@@ -35,7 +33,6 @@ class RecordingDetails : public QObject {
   void setInitial(const Recording& recording);
   const Recording& recording() const { return recording_; }
 
-  QString deletion() const;
   bool canEdit() const { return body_ == DetailsBody::Editable; }
   DetailsBody body() const { return body_; }
   const LocalAudioProgress& localAudio() const { return localAudio_; }
@@ -52,10 +49,6 @@ class RecordingDetails : public QObject {
   Q_INVOKABLE void exportComposition(const QString& compositionId);
   Q_INVOKABLE void rename(const QString& title);
   Q_INVOKABLE void describe(const QString& summary);
-
-  // Out of the trash. Deleting asks first.
-  Q_INVOKABLE void recover();
-  Q_INVOKABLE void deleteForGood();
 
   // What the cards offer.
   Q_INVOKABLE void retry();
