@@ -29,6 +29,7 @@ struct LongTalk {
     session.update([](TranscriptEditState& next) {
       BreathState& breaths = next.sound.breaths;
       breaths.breathScanCompleted = true;
+      breaths.breathPreset.level = BreathReductionLevel::Custom;
       for (quint64 i = 0; i < 3000; ++i) {
         BreathOccurrence breath;
         breath.stateIndex = breath.unitId = i * 30;
@@ -100,7 +101,11 @@ void step(benchmark::State& state, const Tab& tab) {
   LongTalk talk;
   Stage stage(viewOf(tab), {400, 900});
   const auto view = stage.make({{"tools", QVariant::fromValue(&talk.tools)}});
-  QTest::qWait(500);
+  if (!QTest::qWaitFor([&] { return !talk.tools.mixer()->isLoading() || !talk.tools.places()->isLoading(); },
+                       2000) &&
+      (&tab == &mixer || &tab == &spatial))
+    state.SkipWithError("the speakers aren't shown");
+  stage.nextFrame();
   int value = 0;
   for (auto _ : state) {
     tab.step(talk.tools, ++value);
