@@ -1,0 +1,126 @@
+#include "app/services/storage/account_storage.h"
+#include "app/start/window_journey.h"
+#include "core/sqlite/transaction.h"
+
+namespace in_the_window {
+
+struct AccountJourney : Journey {
+  /// The questions that come are answered so, by their title.
+  QHash<QString, QString> answers;
+  std::shared_ptr<void> person =
+      UIHelpers::answerWith([this](const QString& title) -> std::optional<QString> {
+        EXPECT_TRUE(answers.contains(title)) << title.toStdString();
+        return answers.value(title);
+      });
+
+  void chooseFrom(const QString& item, const QString& action) {
+    view->rightClick(item);
+    ASSERT_TRUE(shows("action" + action));
+    view->click("action" + action);
+  }
+  bool isGone(const QString& item) {
+    return view->waitFor([&] { return !view->find(item) || !view->item(item)->isVisible(); }, 20'000);
+  }
+  void openSettings(const QString& page) {
+    view->click("user");
+    ASSERT_TRUE(shows("settings " + page));
+    view->click("settings " + page);
+  }
+  /// The rows of every table below a folder, and every other file.
+  static QStringList keptIn(const QString& place) {
+    QStringList kept;
+    QDirIterator files(place, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+    while (files.hasNext()) {
+      const QString file = files.next();
+      if (file.endsWith("-wal") || file.endsWith("-shm")) continue;
+      if (!file.endsWith(".db")) {
+        kept << QFileInfo(file).fileName() + ' ' + QString::fromUtf8(readFile(file).left(2000));
+        continue;
+      }
+      Connection database(file, Connection::Role::Writer);
+      Reader reader(database);
+      for (const QString& table : reader.all("SELECT name FROM sqlite_schema WHERE type = 'table'", {},
+                                             [](const Row& row) { return row.text(0); }))
+        if (const qint64 count = database.number("SELECT count(*) FROM \"" + table + '"'))
+          kept << table + ' ' + QString::number(count);
+    }
+    kept.sort();
+    return kept;
+  }
+};
+
+TEST_F(AccountJourney, TrashAndAccount) {
+  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  drop(folder.path("talk.m4a"), QPoint(900, 400));
+  const QString title = "Welcome to the show today we";
+  ASSERT_TRUE(says("title", title));
+  const QString recording = holders->account()->recordings()->selectedPodcast().id;
+  const QString card = "card " + recording;
+  resultOf(holders->account()->contacts()->createContact({.firstName = "Noor", .lastName = "Haddad"}));
+
+  // Both go into the trash, and only one comes back.
+  answers = {
+      {"Delete Recording", "Delete"}, {"Delete Person", "Delete"}, {"Empty Recently Deleted?", "Empty"}};
+  ASSERT_TRUE(shows(card));
+  chooseFrom(card, "Delete");
+  ASSERT_TRUE(isGone(card));
+  view->click("people");
+  ASSERT_TRUE(shows("contact Noor Haddad"));
+  chooseFrom("contact Noor Haddad", "Delete");
+  ASSERT_TRUE(isGone("contact Noor Haddad"));
+  view->click("trash");
+  ASSERT_TRUE(shows("deleted " + title) && shows("deleted Noor Haddad"));
+  shootBoth("trash");
+  chooseFrom("deleted " + title, "Recover");
+  ASSERT_TRUE(isGone("deleted " + title));
+  chooseFrom("trash", "Empty");
+  ASSERT_TRUE(isGone("deleted Noor Haddad"));
+  view->click("podcasts");
+  ASSERT_TRUE(shows(card));
+
+  // Its copy on this computer goes, once the cloud has it.
+  answers = {{"Remove all local copies?", "Remove All"}};
+  openSettings("local_storage");
+  ASSERT_TRUE(shows("stored " + recording));
+  const auto waitingChanges = [](Reader& reader) { return reader.text("SELECT count(*) FROM ps_crud"); };
+  ASSERT_TRUE(view->waitFor([&] { return resultOf(session->db()->read(waitingChanges)) == "0"; }, 30'000));
+  view->click("removeAllCopies");
+  ASSERT_TRUE(shows("nothingStored"));
+  shootBoth("storage");
+
+  openSettings("account");
+  ASSERT_TRUE(shows("editAccount"));
+  view->click("editAccount");
+  ASSERT_TRUE(shows("jobTitle"));
+  view->click("jobTitle");
+  view->type("Producer");
+  view->click("save");
+  ASSERT_TRUE(says("accountJob", "Producer"));
+  shootBoth("account");
+
+  answers = {{"Log out?", "Keep and Log Out"}};
+  view->click("logOut");
+  ASSERT_TRUE(shows("signIn"));
+  page.clear();
+  view->click("signIn");
+  ASSERT_TRUE(view->waitFor([&] { return !page.isEmpty(); }));
+  fillInTheSignInPage();
+  ASSERT_TRUE(shows(card));
+
+  // Now everything goes, here and at the back end.
+  answers = {{"Delete your account?", "Continue"}, {"Confirm deletion", "delete"}};
+  openSettings("account");
+  ASSERT_TRUE(says("accountJob", "Producer"));
+  view->click("deleteAccount");
+  ASSERT_TRUE(shows("signIn"));
+  closeWindow();
+  resultOf(removeMarkedAccounts());  // As the next start does.
+  resultOf(sweepAccountDiscards());
+  EXPECT_EQ(keptIn(folder.path("data")), QStringList());
+  backend.reset();
+  EXPECT_EQ(keptIn(folder.path("backend")), QStringList());
+}
+
+}  // namespace in_the_window
