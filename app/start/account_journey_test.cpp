@@ -8,10 +8,15 @@
 
 namespace in_the_window {
 
-struct AccountJourney : Journey {
-  AccountJourney() { EditorHandleInvalidator::install(EngineStart::whole().release); }
-  ~AccountJourney() override { EditorHandleInvalidator::install({}); }
+/// What somebody does in the window again and again.
+struct Person {
+  explicit Person(Journey& journey) : in(journey) {
+    // As the program's start does it: files that are still being saved count as work.
+    EditorHandleInvalidator::install(EngineStart::whole().release);
+  }
+  ~Person() { EditorHandleInvalidator::install({}); }
 
+  Journey& in;
   /// The questions that come are answered so, by their title.
   QHash<QString, QString> answers;
   std::shared_ptr<void> person =
@@ -21,19 +26,20 @@ struct AccountJourney : Journey {
       });
 
   void chooseFrom(const QString& item, const QString& action) {
-    view->rightClick(item);
-    ASSERT_TRUE(shows("action" + action));
-    view->click("action" + action);
+    in.view->rightClick(item);
+    ASSERT_TRUE(in.shows("action" + action));
+    in.view->click("action" + action);
   }
   bool isGone(const QString& item) {
-    return view->waitFor([&] { return !view->find(item) || !view->item(item)->isVisible(); }, 20'000);
+    return in.view->waitFor([&] { return !in.view->find(item) || !in.view->item(item)->isVisible(); },
+                            20'000);
   }
   /// Nothing waits for its upload, so that nothing here is the only copy.
   bool cloudHasAll() {
-    return view->waitFor(
+    return in.view->waitFor(
         [&] {
           try {
-            resultOf(session->state().recordingQueue->ensureSafeToWipe());
+            resultOf(in.session->state().recordingQueue->ensureSafeToWipe());
             return true;
           } catch (const LocalCopyRemovalBlocked&) {
             return false;
@@ -42,9 +48,9 @@ struct AccountJourney : Journey {
         30'000);
   }
   void openSettings(const QString& page) {
-    view->click("user");
-    ASSERT_TRUE(shows("settings " + page));
-    view->click("settings " + page);
+    in.view->click("user");
+    ASSERT_TRUE(in.shows("settings " + page));
+    in.view->click("settings " + page);
   }
   /// The rows of every table below a folder, and every other file.
   static QStringList keptIn(const QString& place) {
@@ -70,7 +76,8 @@ struct AccountJourney : Journey {
   }
 };
 
-TEST_F(AccountJourney, TrashAndAccount) {
+TEST_F(Journey, TrashAndAccount) {
+  Person person(*this);
   speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());
@@ -79,40 +86,49 @@ TEST_F(AccountJourney, TrashAndAccount) {
   ASSERT_TRUE(says("title", title));
   const QString recording = holders->account()->recordings()->selectedPodcast().id;
   const QString card = "card " + recording;
-  resultOf(holders->account()->contacts()->createContact({.firstName = "Noor", .lastName = "Haddad"}));
+  const auto noor =
+      resultOf(holders->account()->contacts()->createContact({.firstName = "Noor", .lastName = "Haddad"}));
+  const auto isIn = [&](bool inTrash, const QString& id) {
+    const AccountHolders& account = *holders->account();
+    const TrashState& trash = account.trash()->state();
+    if (!inTrash) return account.recordings()->state().find(id) || account.contacts()->find(id);
+    return std::ranges::count(trash.recordings, id, &Recording::id) ||
+           std::ranges::count(trash.contacts, id, &Contact::id);
+  };
+  const auto hasMoved = [&](const QString& id, bool isListed, bool isTrashed) {
+    return view->waitFor([&] { return isIn(false, id) == isListed && isIn(true, id) == isTrashed; }, 20'000);
+  };
 
-#if 0
   // Both go into the trash, and only one comes back.
-  answers = {
+  person.answers = {
       {"Delete Recording", "Delete"}, {"Delete Person", "Delete"}, {"Empty Recently Deleted?", "Empty"}};
   ASSERT_TRUE(shows(card));
-  chooseFrom(card, "Delete");
-  ASSERT_TRUE(isGone(card));
+  person.chooseFrom(card, "Delete");
+  ASSERT_TRUE(hasMoved(recording, false, true));
   view->click("people");
   ASSERT_TRUE(shows("contact Noor Haddad"));
-  chooseFrom("contact Noor Haddad", "Delete");
-  ASSERT_TRUE(isGone("contact Noor Haddad"));
+  person.chooseFrom("contact Noor Haddad", "Delete");
+  ASSERT_TRUE(hasMoved(noor->id, false, true));
   view->click("trash");
   ASSERT_TRUE(shows("deleted " + title) && shows("deleted Noor Haddad"));
   shootBoth("trash");
-  chooseFrom("deleted " + title, "Recover");
-  ASSERT_TRUE(isGone("deleted " + title));
-  chooseFrom("trash", "Empty");
-  ASSERT_TRUE(isGone("deleted Noor Haddad"));
+  person.chooseFrom("deleted " + title, "Recover");
+  ASSERT_TRUE(hasMoved(recording, true, false));
+  person.chooseFrom("trash", "Empty");
+  ASSERT_TRUE(hasMoved(noor->id, false, false));
   view->click("podcasts");
   ASSERT_TRUE(shows(card));
 
-#endif
   // Its copy on this computer goes, once the cloud has it.
-  answers = {{"Remove all local copies?", "Remove All"}};
-  openSettings("local_storage");
+  person.answers = {{"Remove all local copies?", "Remove All"}};
+  person.openSettings("local_storage");
   ASSERT_TRUE(shows("stored " + recording));
-  ASSERT_TRUE(cloudHasAll());
+  ASSERT_TRUE(person.cloudHasAll());
   view->click("removeAllCopies");
   ASSERT_TRUE(shows("nothingStored"));
   shootBoth("storage");
 
-  openSettings("account");
+  person.openSettings("account");
   ASSERT_TRUE(shows("editAccount"));
   view->click("editAccount");
   ASSERT_TRUE(shows("jobTitle"));
@@ -122,9 +138,9 @@ TEST_F(AccountJourney, TrashAndAccount) {
   ASSERT_TRUE(says("accountJob", "Producer"));
   shootBoth("account");
 
-  answers = {{"Log out?", "Keep and Log Out"}};
+  person.answers = {{"Log out?", "Keep and Log Out"}};
   view->click("logOut");
-  ASSERT_TRUE(shows("signIn") && isGone("loadingMessage"));
+  ASSERT_TRUE(shows("signIn") && person.isGone("loadingMessage"));
   page.clear();
   view->click("signIn");
   ASSERT_TRUE(view->waitFor([&] { return !page.isEmpty(); }));
@@ -134,18 +150,18 @@ TEST_F(AccountJourney, TrashAndAccount) {
   ASSERT_TRUE(shows(card));
 
   // Now everything goes, here and at the back end.
-  ASSERT_TRUE(cloudHasAll());
-  answers = {{"Delete your account?", "Continue"}, {"Confirm deletion", "delete"}};
-  openSettings("account");
+  ASSERT_TRUE(person.cloudHasAll());
+  person.answers = {{"Delete your account?", "Continue"}, {"Confirm deletion", "delete"}};
+  person.openSettings("account");
   ASSERT_TRUE(says("accountJob", "Producer"));
   view->click("deleteAccount");
-  ASSERT_TRUE(shows("signIn") && isGone("loadingMessage"));
+  ASSERT_TRUE(shows("signIn") && person.isGone("loadingMessage"));
   closeWindow();
   resultOf(removeMarkedAccounts());  // As the next start does.
   resultOf(sweepAccountDiscards());
-  EXPECT_EQ(keptIn(folder.path("data")), QStringList());
+  EXPECT_EQ(Person::keptIn(folder.path("data")), QStringList());
   backend.reset();
-  EXPECT_EQ(keptIn(folder.path("backend")), QStringList({"accounts.json []", "history 1"}));
+  EXPECT_EQ(Person::keptIn(folder.path("backend")), QStringList({"accounts.json []", "history 1"}));
 }
 
 }  // namespace in_the_window
