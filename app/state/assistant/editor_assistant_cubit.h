@@ -1,0 +1,89 @@
+#pragma once
+
+#include "app/state/assistant/turn/assistant_connection.h"
+#include "app/state/assistant/turn/assistant_speakers.h"
+
+/// The assistant of one recording: what its panel shows, and all that can be asked of it. It forwards nothing;
+/// each concern has a controller of its own:
+///
+///   assistant->connection().connect();
+///   assistant->conversation().submitComposerText("Remove filler words");
+///
+/// Owned by whoever opened the recording, and closed by it. It only borrows the editing state.
+class EditorAssistantCubit : public AssistantSession, public AssistantToolDeps {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the recording's page")
+  Q_PROPERTY(AssistantConversation* conversation READ conversationForViews CONSTANT)
+  Q_PROPERTY(AssistantQuestions* questions READ questionsForViews CONSTANT)
+  Q_PROPERTY(AssistantConnection* connection READ connectionForViews CONSTANT)
+
+  Q_PROPERTY(AssistantConnectionStatuses::Value status READ status NOTIFY stateChanged)
+  Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)
+  /// A turn runs.
+  Q_PROPERTY(bool busy READ isBusy NOTIFY stateChanged)
+  Q_PROPERTY(QStringList queuedMessages READ queuedMessages NOTIFY stateChanged)
+  /// Replies that came while another panel was shown.
+  Q_PROPERTY(int unreadCount READ unreadCount NOTIFY stateChanged)
+  /// Tool panels that it has changed since the user saw them: "mixer", "effects", ...
+  Q_PROPERTY(QStringList unviewedPanels READ unviewedPanels NOTIFY stateChanged)
+
+ public:
+  /// `hasTranscript`: the recording's text isn't empty.
+  static std::shared_ptr<EditorAssistantCubit> create(std::shared_ptr<TranscriptEditCubit> editing,
+                                                      std::shared_ptr<AudioSettingsCubit> audio,
+                                                      bool hasTranscript, Services services = {});
+  ~EditorAssistantCubit() override;
+  void close() override;
+
+  AssistantConversation& conversation() { return conversation_; }
+  AssistantQuestions& questions() { return questions_; }
+  AssistantFeedback& feedback() { return feedback_; }
+  AssistantSpeakers& speakers() { return speakers_; }
+  AssistantConnection& connection() { return *connection_; }
+
+  /// The user looks at this tool panel now. None while they are closed.
+  void markEditorPanelViewed(std::optional<QString> panel);
+  /// The same for views, where an empty text means none.
+  Q_INVOKABLE void panelShown(const QString& panel) {
+    markEditorPanelViewed(panel.isEmpty() ? std::nullopt : std::optional(panel));
+  }
+
+  // For the tools.
+  AudioSettingsCubit& audioSettings() override { return *audio_; }
+  std::optional<ExportRange> selection() const override { return currentSelection; }
+  bool hasContacts() const override { return speakers_.hasContacts(); }
+  Task<std::optional<QString>> currentUserId() override { co_return speakers_.currentUserId(); }
+  Task<QMap<QString, QString>> speakerDisplayNames(QStringList speakerIds) override {
+    return speakers_.speakerDisplayNames(speakerIds);
+  }
+  Task<QMap<QString, QString>> linkedSpeakerDisplayNames(QStringList speakerIds) override {
+    return speakers_.linkedSpeakerDisplayNames(speakerIds);
+  }
+  Task<SpeakerRelink> relinkSpeakers(QStringList speakerIds, QString name) override {
+    return speakers_.relinkSpeakers(speakerIds, name);
+  }
+  Task<int> unlinkSpeakers(QStringList speakerIds) override { return speakers_.unlinkSpeakers(speakerIds); }
+
+ private:
+  EditorAssistantCubit(std::shared_ptr<AudioSettingsCubit> audio, Services services);
+
+  AssistantConversation* conversationForViews() { return &conversation_; }
+  AssistantQuestions* questionsForViews() { return &questions_; }
+  AssistantConnection* connectionForViews() { return connection_.get(); }
+  AssistantConnectionStatus status() const { return state().status; }
+  QString errorMessage() const { return state().errorMessage.value_or(QString()); }
+  bool isBusy() const { return state().isBusy(); }
+  QStringList queuedMessages() const { return state().queuedMessages; }
+  int unreadCount() const { return state().unreadAgentResponseCount; }
+  QStringList unviewedPanels() const { return state().unviewedPanelChanges.values(); }
+
+  const std::shared_ptr<AudioSettingsCubit> audio_;
+  OpenQuestions openQuestions_;
+  AssistantConversation conversation_{*this, openQuestions_};
+  AssistantQuestions questions_{*this, openQuestions_, conversation_};
+  AssistantFeedback feedback_{*this};
+  AssistantSpeakers speakers_{*this};
+  std::unique_ptr<AssistantTools> tools_;
+  std::unique_ptr<AssistantConnection> connection_;
+};
