@@ -4,6 +4,8 @@
 #include <array>
 #include <cmath>
 
+#include "core/wire/fields.h"
+
 namespace {
 
 constexpr std::array kTypes = {"recording", "assets", "orvo_audio", "orvo_units", "orvoproj", "transcript"};
@@ -23,15 +25,6 @@ qint64 number(const Json& json, const char* key) { return qint64(requiredDouble(
 std::optional<qint64> optionalNumber(const Json& json, const char* key) {
   const auto value = optionalDouble(json, key);
   return value ? std::optional(qint64(*value)) : std::nullopt;
-}
-/// Absent is fine, another kind isn't.
-std::optional<QString> textOrAbsent(const Json& json, const char* key) {
-  return json.contains(key) && !json[key].is_null() ? std::optional(requiredString(json, key)) : std::nullopt;
-}
-
-template <class T>
-void put(Json& json, const char* key, const std::optional<T>& value) {
-  if (value) json[key] = *value;
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/wire/assistant_messages.h"
 #include "core/wire/row_sync.h"
 #include "core/wire/transcript.h"
 #include "core/wire/upload_messages.h"
@@ -42,4 +43,52 @@ TEST(Wire, AStoredTimeWithoutAZoneIsUtc) {
   EXPECT_EQ(at("2026-01-02T10:00:00+02:00"), "2026-01-02T08:00:00Z");
   EXPECT_FALSE(parseNaiveUtcTimestamp(QString()));
   EXPECT_FALSE(parseNaiveUtcTimestamp(QString("soon")));
+}
+
+/// A frame as the other side hears it again; "none" for one without a record, "error" for an unreadable one.
+std::string heard(const char* frame) {
+  try {
+    const auto message = parseEditorMessage(parseJson(frame));
+    if (!message) return "none";
+    return std::visit([](const auto& record) { return record.toJson().dump(); }, *message);
+  } catch (const JsonError&) {
+    return "error";
+  }
+}
+
+TEST(Wire, AnAssistantsFrameIsReadWithCare) {
+  const struct {
+    const char* frame;
+    const char* expected;
+  } cases[] = {
+      {R"({"type":"client_tool_call","tool_call_id":"1","tool_name":"undo","operation_id":null})",
+       R"({"type":"client_tool_call","tool_call_id":"1","tool_name":"undo","arguments":{},"timeout":5.0})"},
+      {R"({"type":"client_tool_call","tool_call_id":"1","tool_name":"undo","operation_id":"o"})", "error"},
+      {R"({"type":"client_tool_call","tool_call_id":"1","tool_name":"undo","arguments":[]})", "error"},
+      {R"({"type":"client_tool_call","tool_call_id":"1","tool_name":"undo","timeout":12,"operation_id":"o",
+           "run_id":"r","execution_session_id":"s","writer_epoch":1,"arguments_hash":"h","arguments_json":"{}"})",
+       R"({"operation_id":"o","run_id":"r","execution_session_id":"s","writer_epoch":1,"expected_context":null,)"
+       R"("arguments_hash":"h","arguments_json":"{}","type":"client_tool_call","tool_call_id":"1",)"
+       R"("tool_name":"undo","arguments":{},"timeout":12.0})"},
+      {R"({"type":"tool_result","operation_id":null,"run_id":"r"})",
+       R"({"operation_id":null,"type":"tool_result","tool_call_id":"","result":{},"error":null})"},
+      {R"({"type":"session_info","session_id":"s","protocol_version":4.9,"capabilities":[1,"a"]})",
+       R"({"type":"session_info","session_id":"s","is_new_session":true,"persistence_enabled":false,)"
+       R"("protocol_version":4,"capabilities":["1","a"]})"},
+      {R"({"type":"session_history","messages":[{"role":"user","content":"a"},"b"]})", "error"},
+      {R"({"type":"suggestions","items":["a",2,null,"b"]})", R"({"type":"suggestions","items":["a","b"]})"},
+      {R"({"type":"message","role":"assistant","support_article":{"title":"t","url":""}})",
+       R"({"type":"message","role":"assistant","content":""})"},
+      {R"({"type":"feedback_state","chat":{"m1":"up","m2":1},"panels":5})",
+       R"({"type":"feedback_state","chat":{"m1":"up"},"panels":{}})"},
+      {R"({"type":"user_message","content":"a","selection":{"start_ms":"1","end_ms":2}})",
+       R"({"type":"user_message","content":"a"})"},
+      {R"({"type":"tool_status_response"})", "none"},
+      {R"({})", "none"},
+      {R"([])", "none"},
+      {R"({"type":5})", "error"},
+  };
+  for (const auto& [frame, expected] : cases) EXPECT_EQ(heard(frame), expected) << frame;
+  EXPECT_EQ(SetCommit::fromJson(parseJson(R"({"commit_id":18446744073709551615})")).commitId, ~0ull);
+  EXPECT_THROW(SetCommit::fromJson(parseJson(R"({"commit_id":-1})")), JsonError);
 }
