@@ -39,8 +39,8 @@ struct EditorAssistantState {
   std::optional<QString> currentToolName;
   std::optional<QString> sessionId;
 
-  std::optional<AskUserRequest> inlineAsk;      ///< A question, or what to do next.
-  std::optional<AskUserRequest> catalogAsk;     ///< All that can be asked for.
+  std::optional<AskUserRequest> inlineAsk;       ///< A question, or what to do next.
+  std::optional<AskUserRequest> catalogAsk;      ///< All that can be asked for.
   QMap<QString, QStringList> pendingSelections;  ///< Ticked options by question, in the order of the ticks.
 
   QSet<QString> sentSignalIds;

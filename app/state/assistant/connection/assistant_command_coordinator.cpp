@@ -17,7 +17,9 @@ Json with(Json command, const char* key, Json value) {
 
 Task<ToolResult> given(ToolResult result) { co_return result; }
 
-bool isIn(const Json& answer, const char* state) { return optionalString(answer, "state") == QLatin1String(state); }
+bool isIn(const Json& answer, const char* state) {
+  return optionalString(answer, "state") == QLatin1String(state);
+}
 
 ToolResult receiptIn(const Json& answer, const char* key = "receipt") {
   return ToolResult::fromJson(requiredObject(answer, key));
@@ -37,11 +39,11 @@ bool isSameCommand(const ClientToolCall& a, const ClientToolCall& b) {
 
 ToolResult failedToolResult(const ClientToolCall& call, const QString& kind, const QString& message) {
   const auto id = call.operationId();
-  return {call.toolCallId,
-          {{"success", false},
-           {"error", {{"kind", kind}, {"message", message}, {"recovery_action", "stop"}}}},
-          message,
-          {{"operation_id", id ? Json(*id) : Json()}}};
+  return {
+      call.toolCallId,
+      {{"success", false}, {"error", {{"kind", kind}, {"message", message}, {"recovery_action", "stop"}}}},
+      message,
+      {{"operation_id", id ? Json(*id) : Json()}}};
 }
 
 Task<Json> AssistantCommandCoordinator::context() {
@@ -66,9 +68,8 @@ Task<ToolResult> AssistantCommandCoordinator::execute(ClientToolCall call, Handl
   }
   if (const auto running = running_.constFind(*id); running != running_.constEnd()) {
     if (!isSameCommand(running->call, call))
-      co_return failedToolResult(
-          call, QStringLiteral("operation_conflict"),
-          QStringLiteral("An operation ID was reused with different arguments."));
+      co_return failedToolResult(call, QStringLiteral("operation_conflict"),
+                                 QStringLiteral("An operation ID was reused with different arguments."));
     const SharedResult<ToolResult> result = running->result;
     co_return co_await result;
   }
@@ -105,7 +106,8 @@ Task<ToolResult> AssistantCommandCoordinator::runOnce(ClientToolCall call, Handl
     unresolved_.remove(id);
     co_return receiptIn(begun);
   }
-  if (isIn(begun, "saving") && co_await isOfThisSession(begun)) co_return co_await persistAndRead(call, begun);
+  if (isIn(begun, "saving") && co_await isOfThisSession(begun))
+    co_return co_await persistAndRead(call, begun);
   if (!optionalBool(begun, "admitted").value_or(false))
     co_return unknownOutcome(call,
                              QStringLiteral("An earlier delivery of this operation needs reconciliation."));
@@ -128,7 +130,7 @@ Task<bool> AssistantCommandCoordinator::isOfThisSession(Json answer) {
   const Json* before = optionalObject(answer, "before_context");
   const auto session = before ? optionalString(*before, "execution_session_id") : std::nullopt;
   const Json now = co_await context();
-  co_return session && session == optionalString(now, "execution_session_id");
+  co_return session&& session == optionalString(now, "execution_session_id");
 }
 
 Task<ToolResult> AssistantCommandCoordinator::persistAndRead(ClientToolCall call, Json answer) {
@@ -152,8 +154,7 @@ ToolResult AssistantCommandCoordinator::unknownOutcome(const ClientToolCall& cal
 Task<ToolResult> AssistantCommandCoordinator::decline(ClientToolCall call, QString reason) {
   const auto self = shared_from_this();
   const ToolResult refusal = failedToolResult(call, QStringLiteral("cancelled"), reason);
-  co_return co_await runOnce(
-      call, [refusal](const auto&, const auto&) { return given(refusal); }, false);
+  co_return co_await runOnce(call, [refusal](const auto&, const auto&) { return given(refusal); }, false);
 }
 
 /// The service learns where the edit stands after the question.

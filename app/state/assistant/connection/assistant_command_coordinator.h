@@ -20,8 +20,8 @@ class AssistantCommandCoordinator : public std::enable_shared_from_this<Assistan
     std::function<std::optional<double>(const QString& toolName)> jobProgress;
   };
   /// Runs the tool. `context` is null for a call that is no durable command.
-  using Handler =
-      std::function<Task<ToolResult>(ClientToolCall call, std::shared_ptr<AssistantExecutionContext> context)>;
+  using Handler = std::function<Task<ToolResult>(ClientToolCall call,
+                                                 std::shared_ptr<AssistantExecutionContext> context)>;
 
   explicit AssistantCommandCoordinator(Editor editor) : editor_(std::move(editor)) {}
 

@@ -49,9 +49,7 @@ QString textOf(std::exception_ptr failure) {
 }
 
 /// A blank becomes "+", as in a form.
-QByteArray formEncoded(const QString& text) {
-  return QUrl::toPercentEncoding(text, " ").replace(' ', '+');
-}
+QByteArray formEncoded(const QString& text) { return QUrl::toPercentEncoding(text, " ").replace(' ', '+'); }
 
 AgentMessage replyIn(const UnifiedChatMessage& message) {
   return {message.content, message.streaming.value_or(false), message.id, message.supportArticle};
@@ -67,15 +65,16 @@ ToolCallNotification notificationIn(const UnifiedChatMessage& message) {
 std::shared_ptr<EditorWebSocketService> EditorWebSocketService::create(Setup setup) {
   const std::shared_ptr<EditorWebSocketService> service(new EditorWebSocketService(std::move(setup)));
   const std::weak_ptr weak = service;
-  service->tools_ = std::make_shared<ToolCallQueue>(ToolCallQueue::Setup{
-      .coordinator = service->setup_.coordinator,
-      .run = service->setup_.events.toolCalled,
-      .askToEnd = service->setup_.events.askToolToEnd,
-      .answer =
-          [weak](const ToolResult& result) {
-            if (const auto self = weak.lock()) self->sendToolResult(result);
-          },
-      .clock = service->setup_.clock});
+  service->tools_ =
+      std::make_shared<ToolCallQueue>(ToolCallQueue::Setup{.coordinator = service->setup_.coordinator,
+                                                           .run = service->setup_.events.toolCalled,
+                                                           .askToEnd = service->setup_.events.askToolToEnd,
+                                                           .answer =
+                                                               [weak](const ToolResult& result) {
+                                                                 if (const auto self = weak.lock())
+                                                                   self->sendToolResult(result);
+                                                               },
+                                                           .clock = service->setup_.clock});
   return service;
 }
 
@@ -117,15 +116,15 @@ Task<> EditorWebSocketService::open(Generation::Ticket attempt) {
 
   const SharedResult<> opened;
   opening_ = opened;
-  wire_ = setup_.openWire(
-      addressFor(requiredString(context, "execution_session_id")), token,
-      {.opened = [opened] { opened.set(); },
-       .received = [this](const QByteArray& frame) { handleMessage(frame); },
-       .ended =
-           [this, opened](const QString& reason) {
-             if (opened.isReady()) return lost(reason);
-             opened.fail(std::make_exception_ptr(std::runtime_error(reason.toStdString())));
-           }});
+  wire_ =
+      setup_.openWire(addressFor(requiredString(context, "execution_session_id")), token,
+                      {.opened = [opened] { opened.set(); },
+                       .received = [this](const QByteArray& frame) { handleMessage(frame); },
+                       .ended =
+                           [this, opened](const QString& reason) {
+                             if (opened.isReady()) return lost(reason);
+                             opened.fail(std::make_exception_ptr(std::runtime_error(reason.toStdString())));
+                           }});
   co_await opened;
   if (!attempt.isCurrent()) co_return;
 
@@ -381,8 +380,8 @@ void EditorWebSocketService::sendToolResult(const ToolResult& result) {
 
 void EditorWebSocketService::flushToolResults() {
   if (!dropped_.empty())
-    AppLogger::warning(QStringLiteral("📦 Reporting %1 overflow-dropped tool result(s) as errors")
-                           .arg(dropped_.size()));
+    AppLogger::warning(
+        QStringLiteral("📦 Reporting %1 overflow-dropped tool result(s) as errors").arg(dropped_.size()));
   for (; !dropped_.empty(); dropped_.pop_front())
     send(ToolResult{.toolCallId = dropped_.front(),
                     .error = QStringLiteral("Tool result dropped client-side: offline queue overflow")}

@@ -23,7 +23,7 @@ struct MusicBlockedNotice {
   Json arguments = Json::object();
   QList<qint64> affectedUnitIds;
   QList<qint64> affectedStateIndices;
-  QList<MusicBlockedRange> affectedTimeRanges;
+  QList<MusicBlockedRange> affectedTimeRanges = {};
 
   static MusicBlockedNotice fromToolResult(const Json& arguments, const Json& result,
                                            const QString& toolCallId, const QString& toolName);

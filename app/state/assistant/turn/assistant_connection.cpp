@@ -27,7 +27,8 @@ AssistantConnection::AssistantConnection(AssistantSession& session, Controllers 
   maintenance_ = session_.services.maintenance.onChange([this](bool isActive) {
     if (isActive) disconnect();
   });
-  QObject::connect(&session, &AssistantSession::historyChanged, this, &AssistantConnection::followComposition);
+  QObject::connect(&session, &AssistantSession::historyChanged, this,
+                   &AssistantConnection::followComposition);
 }
 
 // Opening
@@ -65,14 +66,16 @@ std::shared_ptr<AssistantCommandCoordinator> AssistantConnection::makeCoordinato
   AssistantSession& session = session_;
   return std::make_shared<AssistantCommandCoordinator>(AssistantCommandCoordinator::Editor{
       // What runs outlives the panel, and needs all of this until it has ended.
-      .sendCommand = [&session, alive = session.alive()](Json command) {
-        return session.editing()->assistant().assistantCommand(std::move(command));
-      },
+      .sendCommand =
+          [&session, alive = session.alive()](Json command) {
+            return session.editing()->assistant().assistantCommand(std::move(command));
+          },
       .saveDrafts = [&session] { return session.editing()->saver().saveDraftsForExport(); },
       .isMutating = &AssistantTools::isMutating,
-      .jobProgress = [&session](const QString& tool) {
-        return session.editing()->assistant().assistantJobProgress(tool);
-      }});
+      .jobProgress =
+          [&session](const QString& tool) {
+            return session.editing()->assistant().assistantJobProgress(tool);
+          }});
 }
 
 std::shared_ptr<EditorWebSocketService> AssistantConnection::makeSocket() {
@@ -82,14 +85,14 @@ std::shared_ptr<EditorWebSocketService> AssistantConnection::makeSocket() {
        .commitId = commitId_,
        .hasTranscript = hasTranscript_,
        .clientTools = AssistantTools::clientTools(),
-       .accessToken = [&auth = session_.services.auth] { return auth.accessToken(); },
+       .accessToken = session_.services.accessToken,
        .coordinator = makeCoordinator(),
        .events = {.connected = [this] { handleUp(); },
                   .disconnected = [this](EditorWebSocketService::Down how) { handleDown(how); },
                   .signedOut =
                       [this](std::exception_ptr) {
-                        showFailure(QStringLiteral(
-                            "Your session has expired. Sign in again to use the assistant."));
+                        showFailure(
+                            QStringLiteral("Your session has expired. Sign in again to use the assistant."));
                       },
                   .received = [this](const EditorMessage& message) { receive(message); },
                   .stopAcknowledged =
@@ -98,10 +101,8 @@ std::shared_ptr<EditorWebSocketService> AssistantConnection::makeSocket() {
                       [&tools = controllers_.tools](ClientToolCall call, auto command) {
                         return tools.handle(std::move(call), std::move(command));
                       },
-                  .askToolToEnd =
-                      [&tools = controllers_.tools](const ClientToolCall& call) {
-                        tools.requestCancellation(call);
-                      },
+                  .askToolToEnd = [&tools = controllers_.tools](
+                                      const ClientToolCall& call) { tools.requestCancellation(call); },
                   .toolStatus = [&tools = controllers_.tools](
                                     const QString& toolCallId) { return tools.status(toolCallId); }},
        .openWire = session_.services.openWire,
@@ -196,8 +197,7 @@ Task<> AssistantConnection::deleteThread() {
   const QByteArray recording = QUrl::toPercentEncoding(session_.editing()->recordingId());
   const QString thread = commitId_ ? QString::number(*commitId_) : QStringLiteral("base");
   try {
-    const HttpClient service(AppConfig::assistantUrl(),
-                             [&auth = session_.services.auth] { return auth.accessToken(); });
+    const HttpClient service(AppConfig::assistantUrl(), session_.services.accessToken);
     const HttpResponse answer = co_await service.send(
         {.method = "DELETE",
          .address = QStringLiteral("/sessions/%1/thread/%2").arg(QString::fromLatin1(recording), thread)});
@@ -215,9 +215,8 @@ Task<> AssistantConnection::startNewConversation() {
   controllers_.conversation.reset();
   controllers_.questions.giveUpAll(QStringLiteral("Disconnected"));
   if (const auto socket = std::exchange(session_.socket, nullptr)) socket->dispose();
-  session_.update([](EditorAssistantState& state) {
-    state = {.unviewedPanelChanges = state.unviewedPanelChanges};
-  });
+  session_.update(
+      [](EditorAssistantState& state) { state = {.unviewedPanelChanges = state.unviewedPanelChanges}; });
   co_await connect();
 }
 

@@ -19,6 +19,7 @@ class AssistantConnection : public QObject {
 
   /// Does nothing while it is connected or connecting, or the back end is in maintenance.
   Task<> connect();
+  Q_INVOKABLE void open() { launch(connect(), "Connecting the assistant"); }
   void disconnect();
   /// A turn runs, or something is asked or suggested.
   bool hasLiveTurn() const { return session_.state().isProcessing || session_.state().inlineAsk; }
@@ -27,7 +28,6 @@ class AssistantConnection : public QObject {
   Task<> stopAndDisconnect();
   /// The stored conversation goes, and an empty one begins, also when the service can't be asked.
   Task<> startNewConversation();
-  Q_INVOKABLE void clearConversation() { launch(startNewConversation(), "Clearing the conversation"); }
 
   void close();
 

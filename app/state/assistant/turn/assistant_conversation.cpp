@@ -35,8 +35,7 @@ Task<> AssistantConversation::sendMessage(QString text, QString suggestionLabel)
     AppLogger::warning(QStringLiteral("EditorAssistant: Cannot send - not connected"));
     co_return;
   }
-  const auto selection =
-      suggestionLabel.isEmpty() ? selectionOf(session_.currentSelection) : std::nullopt;
+  const auto selection = suggestionLabel.isEmpty() ? selectionOf(session_.currentSelection) : std::nullopt;
   session_.turn = {.isInFlight = true, .suggestionLabel = suggestionLabel};
   session_.captureCompositions();
   const EditorChatMessage message = EditorChatMessage::user(text);
@@ -81,7 +80,8 @@ void AssistantConversation::submitComposerText(const QString& text) {
 
 bool AssistantConversation::canSend() const {
   const EditorAssistantState& state = session_.state();
-  return state.isConnected && state.status != AssistantConnectionStatus::Error;
+  return state.isConnected && state.status != AssistantConnectionStatus::Error &&
+         !session_.isAnalysisGateActive();
 }
 
 bool AssistantConversation::showsTurnQuestion() const {
@@ -114,9 +114,7 @@ Task<> AssistantConversation::sendNextQueued() {
   co_await nextTurn();  // Whoever made this possible has finished.
   isSendScheduled_ = false;
   const QStringList queued = session_.state().queuedMessages;
-  if (session_.isClosed() || queued.isEmpty() || !canSend() || !isTurnIdle() ||
-      session_.isAnalysisGateActive())
-    co_return;
+  if (session_.isClosed() || queued.isEmpty() || !canSend() || !isTurnIdle()) co_return;
   session_.update([](EditorAssistantState& state) { state.queuedMessages.removeFirst(); });
   co_await sendMessage(queued.first());
 }
@@ -212,9 +210,8 @@ void AssistantConversation::receive(const SuggestionsMessage& suggestions) {
 }
 
 void AssistantConversation::receive(const ActionCatalogMessage& catalog) {
-  session_.update([&](EditorAssistantState& state) {
-    state.catalogAsk = AskUserRequest::actionCatalog(catalog.items);
-  });
+  session_.update(
+      [&](EditorAssistantState& state) { state.catalogAsk = AskUserRequest::actionCatalog(catalog.items); });
 }
 
 // The stored conversation
@@ -256,8 +253,7 @@ QList<EditorChatMessage> AssistantConversation::withUnknownToHistory(QList<Edito
   while (!isStored(stored)) --stored;
   if (stored == sentBeforeHistory_.size()) return history;
   const QList<EditorChatMessage>& shown = session_.state().messages;
-  const auto first =
-      std::ranges::find(shown, sentBeforeHistory_[stored].bubbleId, &EditorChatMessage::id);
+  const auto first = std::ranges::find(shown, sentBeforeHistory_[stored].bubbleId, &EditorChatMessage::id);
   return history + QList<EditorChatMessage>(first, shown.end());
 }
 

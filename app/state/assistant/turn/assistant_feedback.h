@@ -6,17 +6,9 @@
 
 /// What the user answered to "How was it?".
 struct AskForFeedbackResult {
-  Q_GADGET
-  QML_VALUE_TYPE(askForFeedbackResult)
-  Q_PROPERTY(QString signal MEMBER signal)
-  Q_PROPERTY(QString comment MEMBER comment)
-  Q_PROPERTY(QStringList tags MEMBER tags)
-
- public:
   QString signal;   ///< "positive" or "negative"
   QString comment;  ///< Trimmed.
   QStringList tags;
-  bool operator==(const AskForFeedbackResult&) const = default;
 };
 
 /// What a rating is about.

@@ -69,8 +69,7 @@ void AssistantQuestions::submitAskUserAnswer(const QString& requestId, const QSt
   if (selectedOptionIds.isEmpty() && text.isEmpty()) return;
   const AskUserRequest* ask = shown(requestId);
   if (ask && ask->isLegacy()) {
-    if (ask->isSuggestions())
-      session_.update([](EditorAssistantState& state) { state.inlineAsk.reset(); });
+    if (ask->isSuggestions()) session_.update([](EditorAssistantState& state) { state.inlineAsk.reset(); });
     return answerList(selectedOptionIds.value(0), text);
   }
 

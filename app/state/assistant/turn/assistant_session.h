@@ -14,7 +14,7 @@ class AssistantSession : public Cubit<EditorAssistantState> {
 
  public:
   struct Services {
-    AuthSession& auth = AuthSession::instance();
+    std::function<Task<QString>()> accessToken = [] { return AuthSession::instance().accessToken(); };
     BackendMaintenance& maintenance = BackendMaintenance::instance();
     AnalyticsService& analytics = AnalyticsService::instance();
     Clock& clock = SystemClock::instance();
@@ -29,7 +29,8 @@ class AssistantSession : public Cubit<EditorAssistantState> {
   }
   /// Each task of a controller begins with `const auto self = session_.alive();`, so that all of this
   /// outlives it.
-  std::shared_ptr<void> alive() { return shared_from_this(); }
+  std::shared_ptr<void> alive() const { return owner_.lock(); }
+  void setOwner(std::weak_ptr<void> owner) { owner_ = std::move(owner); }
 
   const Services services;
 
@@ -49,9 +50,9 @@ class AssistantSession : public Cubit<EditorAssistantState> {
     bool isStopQuiet = false;  ///< The user went on by themselves: the chat doesn't tell of it.
     /// It was ended here without the service's word, which may still come.
     bool isSettledLocally = false;
-    bool breaksBeforeNextChunk = false;            ///< The reply's next piece begins a paragraph.
-    std::optional<AskUserRequest> deferredAsk;     ///< Suggestions, shown when the reply has ended.
-    QString suggestionLabel;                       ///< The suggestion that it began with.
+    bool breaksBeforeNextChunk = false;                ///< The reply's next piece begins a paragraph.
+    std::optional<AskUserRequest> deferredAsk;         ///< Suggestions, shown when the reply has ended.
+    QString suggestionLabel;                           ///< The suggestion that it began with.
     std::shared_ptr<CompositionContext> compositions;  ///< Tools work on no other composition.
   };
   Turn turn;
@@ -71,5 +72,6 @@ class AssistantSession : public Cubit<EditorAssistantState> {
   void historyChanged();
 
  private:
+  std::weak_ptr<void> owner_;
   std::shared_ptr<TranscriptEditCubit> editing_;
 };

@@ -15,20 +15,14 @@ bool isVoiceId(const QString& text) {
 
 }  // namespace
 
-void AssistantSpeakers::setDependencies(std::shared_ptr<ContactCubit> contacts,
-                                        std::shared_ptr<PowerSyncCubit> account) {
-  contacts_ = std::move(contacts);
-  account_ = std::move(account);
-}
-
 std::optional<QString> AssistantSpeakers::currentUserId() const {
-  return account_ ? account_->getUserId() : std::nullopt;
+  return account_.session ? account_.session->getUserId() : std::nullopt;
 }
 
 Task<std::optional<Contact>> AssistantSpeakers::contactOf(QString speakerId) const {
   const auto user = currentUserId();
-  const auto database = account_ ? account_->state().db : nullptr;
-  if (!contacts_ || !user || !database) co_return std::nullopt;
+  const auto database = account_.session ? account_.session->state().db : nullptr;
+  if (!account_.contacts || !user || !database) co_return std::nullopt;
   co_return co_await ContactRepository(database).getContactForEmbedding(speakerId, *user);
 }
 
@@ -53,22 +47,23 @@ Task<AssistantSpeakers::Names> AssistantSpeakers::linkedSpeakerDisplayNames(QStr
 
 Task<SpeakerRelink> AssistantSpeakers::relinkSpeakers(QStringList speakerIds, QString name) {
   const auto self = session_.alive();
-  if (!contacts_ || !currentUserId())
+  if (!account_.contacts || !currentUserId())
     co_return SpeakerRelink{.error = QStringLiteral("Speaker dependencies not configured")};
   const QString wanted = name.simplified();
   if (wanted.isEmpty()) co_return SpeakerRelink{.error = QStringLiteral("A speaker name is required")};
-  const QList<Contact> known = contacts_->findContactsByName(wanted);
+  const QList<Contact> known = account_.contacts->findContactsByName(wanted);
   if (known.size() > 1)
     co_return SpeakerRelink{
-        .error = QStringLiteral("More than one contact is called %1. Choose a unique contact name.").arg(wanted)};
+        .error =
+            QStringLiteral("More than one contact is called %1. Choose a unique contact name.").arg(wanted)};
   std::optional<Contact> contact;
   if (known.isEmpty())
-    contact = co_await contacts_->createContact(
+    contact = co_await account_.contacts->createContact(
         {.firstName = wanted.section(u' ', 0, 0), .lastName = wanted.section(u' ', 1)});
   else
     contact = known.first();
   if (!contact) throw std::runtime_error("Failed to create contact");
-  for (const QString& id : speakerIds) co_await contacts_->linkVoice(id, contact->id);
+  for (const QString& id : speakerIds) co_await account_.contacts->linkVoice(id, contact->id);
   co_return SpeakerRelink{.contactName = contact->displayName()};
 }
 
@@ -77,16 +72,26 @@ Task<int> AssistantSpeakers::unlinkSpeakers(QStringList speakerIds) {
   int removed = 0;
   for (const QString& id : speakerIds) {
     if (!co_await contactOf(id)) continue;
-    co_await contacts_->unlinkVoice(id);
+    co_await account_.contacts->unlinkVoice(id);
     ++removed;
   }
   co_return removed;
 }
 
-Task<> AssistantSpeakers::showContactOf(QString speakerId, std::function<void()> openContacts) {
+void AssistantSpeakers::openSpeakerLink(const QString& address) {
+  static const QString kScheme = QStringLiteral("speaker://");
+  static const QRegularExpression kId(QStringLiteral("^SPEAKER_\\d+$"),
+                                      QRegularExpression::CaseInsensitiveOption);
+  if (address.startsWith(kScheme))
+    launch(showContactOf(address.mid(kScheme.size())), "Showing a speaker");
+  else if (kId.match(address.trimmed()).hasMatch())
+    launch(showContactOf(address), "Showing a speaker");
+}
+
+Task<> AssistantSpeakers::showContactOf(QString speakerId) {
   const auto self = session_.alive();
   const auto contact = co_await contactOf(speakerId);
   if (!contact) co_return;
-  openContacts();
-  contacts_->selectContact(*contact);
+  account_.navigation->navigateToContacts();
+  account_.contacts->selectContact(*contact);
 }

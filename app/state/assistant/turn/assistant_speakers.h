@@ -2,30 +2,42 @@
 
 #include "app/state/assistant/turn/assistant_session.h"
 #include "app/state/editor_actions/assistant_tool_deps.h"
+#include "app/state/navigation/navigation_cubit.h"
 #include "app/state/people/contact_cubit.h"
 
 /// The people behind the speakers of a recording, for the assistant's tools. Reads them anew with each call.
 /// What the database throws reaches the caller.
-class AssistantSpeakers {
+class AssistantSpeakers : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("of an assistant")
+
  public:
   explicit AssistantSpeakers(AssistantSession& session) : session_(session) {}
+  struct Account {
+    std::shared_ptr<PowerSyncCubit> session;
+    std::shared_ptr<ContactCubit> contacts;
+    std::shared_ptr<NavigationCubit> navigation;
+  };
   /// Whose people. Without them there are only numbered speakers.
-  void setDependencies(std::shared_ptr<ContactCubit> contacts, std::shared_ptr<PowerSyncCubit> account);
+  void setSpeakerDependencies(Account account) { account_ = std::move(account); }
 
-  bool hasContacts() const { return contacts_ != nullptr; }
+  bool hasContacts() const { return account_.contacts != nullptr; }
   std::optional<QString> currentUserId() const;
   using Names = QMap<QString, QString>;
   Task<Names> speakerDisplayNames(QStringList speakerIds);
   Task<Names> linkedSpeakerDisplayNames(QStringList speakerIds);
   Task<SpeakerRelink> relinkSpeakers(QStringList speakerIds, QString name);
   Task<int> unlinkSpeakers(QStringList speakerIds);
-  /// Shows whom a speaker is linked to, in the window behind the editor.
-  Task<> showContactOf(QString speakerId, std::function<void()> openContacts);
+
+  /// "speaker://" and an id, or "SPEAKER_1", as links in the service's texts name a speaker: shows whom it is
+  /// linked to, in the window behind the editor. Does nothing with another link.
+  Q_INVOKABLE void openSpeakerLink(const QString& address);
 
  private:
   Task<std::optional<Contact>> contactOf(QString speakerId) const;
+  Task<> showContactOf(QString speakerId);
 
   AssistantSession& session_;
-  std::shared_ptr<ContactCubit> contacts_;
-  std::shared_ptr<PowerSyncCubit> account_;
+  Account account_;
 };

@@ -52,10 +52,10 @@ Task<ToolResult> AssistantTools::dispatch(ClientToolCall call,
   const QString name = quoted(call.toolName);
   const EditorActionRegistration* action = EditorActionRegistry::registrationFor(call.toolName);
   if (!action || !action->parser)
-    co_return refuse(call, {QStringLiteral("unknown_tool"),
-                            QStringLiteral("This build has no handler for %1.").arg(name),
-                            QStringLiteral("Do not retry this tool. Use a different tool, or tell the user "
-                                           "their app version does not support it yet.")});
+    co_return refuse(
+        call, {QStringLiteral("unknown_tool"), QStringLiteral("This build has no handler for %1.").arg(name),
+               QStringLiteral("Do not retry this tool. Use a different tool, or tell the user "
+                              "their app version does not support it yet.")});
   const auto deps = deps_.lock();
   ToolArguments arguments;
   try {
@@ -67,8 +67,8 @@ Task<ToolResult> AssistantTools::dispatch(ClientToolCall call,
         "Check each argument against the tool schema — most often one has the wrong type — then retry.");
   }
   if (arguments.error)
-    co_return refuse(call, {QStringLiteral("invalid_args"), *arguments.error,
-                            arguments.retryHint.value_or(QString())});
+    co_return refuse(
+        call, {QStringLiteral("invalid_args"), *arguments.error, arguments.retryHint.value_or(QString())});
   if (!session_.editing() || !session_.editing()->session().isOpen())
     co_return refuse(call, {QStringLiteral("editor_not_initialized"),
                             QStringLiteral("The editor is not yet initialised. Wait for the editor_ready "
@@ -91,8 +91,7 @@ Task<ToolResult> AssistantTools::dispatch(ClientToolCall call,
 }
 
 Task<ToolResult> AssistantTools::run(ClientToolCall call, const EditorActionRegistration& action,
-                                     std::any arguments,
-                                     std::shared_ptr<AssistantExecutionContext> command) {
+                                     std::any arguments, std::shared_ptr<AssistantExecutionContext> command) {
   const auto editing = session_.editing();
   EditScope scope = editing->scope();
   scope.assistant = command;
@@ -113,9 +112,8 @@ Task<ToolResult> AssistantTools::run(ClientToolCall call, const EditorActionRegi
     const QString message =
         optionalString(told, "message")
             .value_or(outcome.message.value_or(QStringLiteral("The edit could not be completed.")));
-    ToolResult result =
-        refuse(call, {optionalString(told, "kind").value_or(QStringLiteral("internal_error")), message,
-                      optionalString(told, "retry_hint").value_or(QString()), wire});
+    ToolResult result = refuse(call, {optionalString(told, "kind").value_or(QStringLiteral("internal_error")),
+                                      message, optionalString(told, "retry_hint").value_or(QString()), wire});
     Json merged = wire;
     merged.update(result.result);
     result.result = merged;

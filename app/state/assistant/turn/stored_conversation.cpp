@@ -25,14 +25,15 @@ QList<ToolExecution> executionsOf(const ChatMessageData& stored, const QHash<QSt
     const QString id = optionalString(call, "id").value_or(QString());
     const Json* args = optionalObject(call, "args");
     const auto result = results.constFind(id);
-    executions += ToolExecution{.id = id,
-                                .name = optionalString(call, "name").value_or(QString()),
-                                .displayName = optionalString(call, "display_name"),
-                                .args = args ? *args : Json::object(),
-                                .result = result == results.constEnd() ? std::nullopt : std::optional(*result),
-                                .error = {},
-                                .startedAt = now,
-                                .completedAt = now};
+    executions +=
+        ToolExecution{.id = id,
+                      .name = optionalString(call, "name").value_or(QString()),
+                      .displayName = optionalString(call, "display_name"),
+                      .args = args ? *args : Json::object(),
+                      .result = result == results.constEnd() ? std::nullopt : std::optional(*result),
+                      .error = {},
+                      .startedAt = now,
+                      .completedAt = now};
   }
   return executions;
 }
