@@ -1,5 +1,6 @@
 #include "backend/program/services.h"
 
+#include "backend/assistant/assistant_service.h"
 #include "backend/identity/identity_service.h"
 #include "backend/identity/website_service.h"
 #include "backend/processing/processing_service.h"
@@ -21,5 +22,6 @@ std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext&
   services.push_back(std::make_unique<UploadsService>(context, objects, recordings));
   services.push_back(std::make_unique<ProcessingService>(context, rows, objects, recordings));
   services.push_back(std::make_unique<SpeechService>(context));
+  services.push_back(std::make_unique<AssistantService>(context));
   return services;
 }

@@ -76,8 +76,29 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
     }
     if (!continues || stretch.levels.back().loudness != loudness)
       stretch.levels.push_back({int64_t(at), loudness, !continues});
+    if (unit.is(kSilence)) addBreaths(unit, int64_t(at), loudness, stretch.levels);
   });
   return stretch;
+}
+
+/// Lowers the breaths in a silence. The way back up ends with the breath: what follows is untouched.
+void EditSound::addBreaths(const Unit& unit, int64_t at, const Loudness& loudness,
+                           std::vector<Level>& levels) const {
+  for (const Breath& breath : breathsIn(*snapshot_.breaths, unit)) {
+    const float gainDb = mix().breaths->gainOf(unit.source, breath);
+    if (gainDb == 0) continue;
+    const int64_t from = at + int64_t(std::max(breath.start, unit.start)) - unit.start;
+    const int64_t to = at + int64_t(std::min(breath.end, unit.start + unit.recordedFrames())) - unit.start;
+    if (to - from <= 2 * kFadeFrames) continue;
+    const float factor = factorOf(gainDb);
+    const Loudness lower = {loudness.left * factor, loudness.right * factor, loudness.isPlaced};
+    if (levels.back().at == from) {
+      levels.back().loudness = lower;
+    } else {
+      levels.push_back({from, lower, false});
+    }
+    levels.push_back({to - kFadeFrames, loudness, false});
+  }
 }
 
 void EditSound::readSpeech(int64_t from, size_t frames, float* target) const {
@@ -92,7 +113,9 @@ void EditSound::readSpeech(int64_t from, size_t frames, float* target) const {
 void EditSound::readRun(const Run& run, const Part& part) const {
   const auto& sound = snapshot_.material->source(run.source).sound;
   if (part.from == part.to || !sound) return;
-  sound->readSamples(part.samples, run.start + uint64_t(part.from - run.at), size_t(part.to - part.from));
+  const uint64_t start = run.start + uint64_t(part.from - run.at);
+  sound->readSamples(part.samples, start, size_t(part.to - part.from));
+  if (!mix().levels.isPlain()) levelParts(placeIn(run.source, start), part);
 
   // Where the recording itself begins or ends at the edit's edge, it stays as it is.
   const int64_t fade = std::min(kFadeFrames, run.recorded / 2);
@@ -101,6 +124,90 @@ void EditSound::readRun(const Run& run, const Part& part) const {
   }
   if (run.soundEnd() < int64_t(frames()) || run.start + uint64_t(run.recorded) < sound->frames()) {
     fadeOut(part, run.soundEnd(), fade);
+  }
+}
+
+EditSound::Shares EditSound::sharesAt(SoundPlace place) const {
+  const SoundParts& parts = *snapshot_.parts;
+  const PartLevels& levels = mix().levels;
+  if (parts.clips.at(place) != nullptr) return {factorOf(levels.musicAt(place))};
+  const float speech = factorOf(levels.speechAt(place));
+  Shares shares = {speech};
+  if (parts.noise.at(place) != nullptr) shares.noise = factorOf(levels.noiseAt(place)) - speech;
+  // Music has thumps of its own.
+  const bool isMusic = parts.music.at(place) != nullptr || parts.separatedMusic.at(place) != nullptr;
+  if (levels.repairsPlosives && !isMusic) shares.thumps = -speech;
+  return shares;
+}
+
+/// Gives the separated parts of a stretch of sound their levels. Where these change they glide.
+void EditSound::levelParts(SoundPlace start, const Part& part) const {
+  const auto count = uint64_t(part.to - part.from);
+  const SoundPlace end = start + count;
+  const SoundPlace sound = placeIn(sourceOf(start), 0);
+  const PlaceRange around = {std::max(sound + kFadeFrames, start) - kFadeFrames, end + kFadeFrames};
+  std::vector<SoundPlace> borders = {around.start, around.end};
+  const auto addBorders = [&](const auto& stretches) {
+    for (const auto& stretch : stretches.in(around)) {
+      for (const SoundPlace border : {stretch.range.start, stretch.range.end})
+        if (border > around.start && border < around.end) borders.push_back(border);
+    }
+  };
+  const SoundParts& parts = *snapshot_.parts;
+  for (const auto* const marked : {&parts.music, &parts.separatedMusic, &parts.clips, &parts.noise})
+    addBorders(*marked);
+  for (const auto* const own : {&mix().levels.noise, &mix().levels.music, &mix().levels.speech})
+    addBorders(*own);
+  std::ranges::sort(borders);
+  borders.erase(std::unique(borders.begin(), borders.end()), borders.end());
+
+  struct Piece {
+    SoundPlace start = 0, glideEnd = 0, end = 0;
+    Shares before, shares;
+  };
+  std::vector<Piece> pieces;
+  bool hasNoise = false, hasThumps = false;
+  for (size_t i = 0; i + 1 < borders.size(); ++i) {
+    const Shares shares = sharesAt(borders[i]);
+    const Shares before = pieces.empty() ? shares : pieces.back().shares;
+    const SoundPlace glideEnd =
+        before == shares ? borders[i] : std::min(borders[i] + kFadeFrames, borders[i + 1]);
+    pieces.push_back({borders[i], glideEnd, borders[i + 1], before, shares});
+    hasNoise |= shares.noise != 0;
+    hasThumps |= shares.thumps != 0;
+  }
+  const auto layerOf = [&](const std::map<uint32_t, Layer>& layers, bool isNeeded) {
+    std::vector<float> samples;
+    const auto layer = layers.find(sourceOf(start));
+    if (!isNeeded || layer == layers.end()) return samples;
+    samples.resize(count * kWorkingChannels);
+    layer->second.read(samples.data(), start - sound, count);
+    return samples;
+  };
+  static const Layers kNone;
+  const Layers& layers = snapshot_.layers ? *snapshot_.layers : kNone;
+  const std::vector<float> noise = layerOf(layers.noise, hasNoise);
+  const std::vector<float> thumps = layerOf(layers.thumps, hasThumps);
+
+  const auto apply = [&](SoundPlace place, const Shares& shares) {
+    for (size_t i = (place - start) * kWorkingChannels; i < (place - start + 1) * kWorkingChannels; ++i) {
+      float sample = part.samples[i] * shares.sound;
+      if (!noise.empty()) sample += noise[i] * shares.noise;
+      if (!thumps.empty()) sample += thumps[i] * shares.thumps;
+      part.samples[i] = sample;
+    }
+  };
+  for (const Piece& piece : pieces) {
+    const PlaceRange glide = PlaceRange{piece.start, piece.glideEnd}.within({start, end});
+    for (SoundPlace place = glide.start; place < glide.end; ++place) {
+      const float way = (float(place - piece.start) + 0.5f) / float(piece.glideEnd - piece.start);
+      apply(place, {std::lerp(piece.before.sound, piece.shares.sound, way),
+                    std::lerp(piece.before.noise, piece.shares.noise, way),
+                    std::lerp(piece.before.thumps, piece.shares.thumps, way)});
+    }
+    if (piece.shares == Shares()) continue;
+    const PlaceRange rest = PlaceRange{piece.glideEnd, piece.end}.within({start, end});
+    for (SoundPlace place = rest.start; place < rest.end; ++place) apply(place, piece.shares);
   }
 }
 

@@ -73,11 +73,22 @@ class EditSound {
   Stretch stretch(int64_t from, int64_t to) const;
   Part heardPart(int64_t from, size_t frames, float* target) const;
   void readRun(const Run& run, const Part& part) const;
+  /// What becomes of a frame: so much of it, of its noise and of its thumps.
+  struct Shares {
+    float sound = 1;
+    float noise = 0;
+    float thumps = 0;
+
+    bool operator==(const Shares&) const = default;
+  };
+  Shares sharesAt(SoundPlace place) const;
+  void levelParts(SoundPlace start, const Part& part) const;
   static void fadeIn(const Part& part, int64_t start, int64_t frames);
   static void fadeOut(const Part& part, int64_t end, int64_t frames);
   static void applyLevels(const std::vector<Level>& levels, const Part& part);
 
   Loudness loudnessOf(const Unit& unit) const;
+  void addBreaths(const Unit& unit, int64_t at, const Loudness& loudness, std::vector<Level>& levels) const;
 
   Snapshot snapshot_;
   std::vector<float> speakerDb_;         ///< by number

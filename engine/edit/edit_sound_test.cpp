@@ -107,5 +107,56 @@ TEST(EditSound, PutsEachSpeakerInAPlaceAtTheSamePower) {
   EXPECT_EQ(at(45, 40000), std::pair(40000.0, 0.0)) << "added sounds stay as they are";
 }
 
+TEST(EditSound, ABreathIsLoweredAndCutWithoutTouchingAWord) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 48000, .sound = ramp(folder, 48000)});
+  std::vector<Unit> units = {
+      material->addUnit({.source = source, .frames = 12000}),
+      material->addUnit(
+          {.source = source, .start = 12000, .frames = 24000, .text = 24000, .flags = kSilence}),
+      material->addUnit({.source = source, .start = 36000, .frames = 12000})};
+  Editor editor(material, EditList::of(units));
+  const auto at = [&](int64_t frame) {
+    float sample[2];
+    EditSound(editor.snapshot()).read(frame, 1, sample);
+    return sample[0] * (1 << 20);
+  };
+  const auto place = [&] {
+    const auto places = placesOfBreaths(editor.list(), *editor.state().breaths);
+    EXPECT_EQ(places.size(), 1u);
+    return places.at(0);
+  };
+  editor.setBreaths({{source, {{18000, 30000, 0.9f}}}});
+  editor.changeBreaths(Editor::kRaw, [](BreathMix& mix) { mix.gainDb = -20; });
+  for (const int64_t frame : {11999, 17999, 30000, 36000, 47999}) EXPECT_NEAR(at(frame), frame, 0.01);
+  EXPECT_NEAR(at(24000), 2400, 0.01);
+
+  // What is cut comes from the middle of the breath, and what follows moves up.
+  editor.treatBreath(1, place(), 4000, {});
+  EXPECT_EQ(editor.list().frames(), 40000u);
+  EXPECT_EQ(place().frames, 4000u);
+  EXPECT_NEAR(at(28000), 36000, 0.01);
+  editor.treatBreath(1, place(), 0, {});
+  EXPECT_EQ(editor.list().frames(), 36000u);
+  EXPECT_EQ(place().frames, 0u);
+  for (const int64_t frame : {24000, 35999}) EXPECT_NEAR(at(frame), frame + 12000, 0.01);
+  editor.treatBreath(1, place(), 12000, {.gainDb = -40});
+  EXPECT_EQ(editor.list().size(), 3u);
+  EXPECT_EQ(editor.list()[1], units[1]) << "the pause is as it was recorded";
+  EXPECT_NEAR(at(24000), 240, 0.01);
+
+  // A step brings back how breaths are heard, and nothing else of the mix.
+  editor.changeMix([](Mix& mix) { mix.masterDb = -3; });
+  for (int step = 0; step < 3; ++step) editor.undo();
+  EXPECT_EQ(editor.list().frames(), 48000u);
+  EXPECT_NEAR(at(24000), 2400, 0.01);
+  editor.undo();
+  EXPECT_NEAR(at(24000), 24000, 0.01);
+  EXPECT_EQ(editor.active().mix->masterDb, -3);
+  editor.redo();
+  EXPECT_NEAR(at(24000), 2400, 0.01);
+}
+
 }  // namespace
 }  // namespace engine

@@ -79,6 +79,14 @@ EditList withParagraphsHandedOn(const EditList& list, uint32_t first, uint32_t l
 
 }  // namespace
 
+PartClip clipOf(const Snapshot& edit, const QString& id) {
+  const auto clips = isNoiseClip(id) ? noiseClipsOf(edit.list, *edit.parts, edit.mix->levels)
+                                     : musicClipsOf(edit.list, *edit.parts, edit.mix->levels);
+  const auto clip = std::ranges::find(clips, id, &PartClip::id);
+  if (clip == clips.end()) failWithoutClip(id);
+  return *clip;
+}
+
 Editor::Editor(std::shared_ptr<Material> material, EditList original) {
   state_.material = std::move(material);
   state_.compositions.push_back({.id = kRaw, .createdAt = now(), .list = original});
@@ -100,7 +108,8 @@ Snapshot Editor::snapshot() const { return snapshotOf(state_.active); }
 
 Snapshot Editor::snapshotOf(uint64_t id) const {
   const Composition& composition = state_.compositions[indexOfComposition(id)];
-  return {composition.list, state_.material, composition.mix, composition.id, version_};
+  return {composition.list, state_.material, composition.mix, composition.id,
+          version_,         state_.breaths,  state_.parts};
 }
 
 size_t Editor::indexOfComposition(uint64_t id) const {
@@ -138,7 +147,7 @@ Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList n
 void Editor::record(StepKind kind, EditList next, uint64_t count, uint32_t series) {
   EditList& list = activeForChange().list;
   if (compound_ != 0) series = compound_;
-  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, list});
+  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, list, active().mix->breaths});
   list = std::move(next);
   ++version_;
 }
@@ -363,6 +372,62 @@ Editor::Committed Editor::resizeSilence(uint64_t composition, uint64_t index, ui
     return frames == 0 ? EditList::Change::Drop : EditList::Change::Replace;
   });
   return commit(composition, StepKind::ResizeSilence, next, 1);
+}
+
+// Breaths.
+
+Editor::Committed Editor::commitBreaths(uint64_t composition, EditList next, BreathMix breaths) {
+  if (next.isSame(list()) && breaths == *active().mix->breaths)
+    return {false, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
+  separateFromRaw();
+  record(StepKind::Other, std::move(next), 1);
+  changeMix([&](Mix& mix) { mix.breaths = std::make_shared<const BreathMix>(std::move(breaths)); });
+  return {true, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
+}
+
+Editor::Committed Editor::treatBreath(uint64_t composition, const BreathPlace& place, uint32_t frames,
+                                      const BreathMix::Treatment& treatment) {
+  begin(composition);
+  EditList next = list();
+  if (next.at(place.first).id != place.unitId) throw EngineError("This breath is no longer part of the edit");
+  if (frames != place.frames) {
+    if (!place.isWhole || place.isPending) throw EngineError("Another edit has changed this breath");
+    // The pause as it was recorded, then what is left of it on both sides of the cut.
+    Unit before = next.at(place.first);
+    const Unit last = next.at(place.last);
+    const uint32_t hidden = last.start - before.start;
+    before.frames = hidden + last.frames;
+    before.text = hidden + last.text;
+    std::vector<Unit> units = {before};
+    if (frames < place.breath.frames()) {
+      const uint32_t cutStart = place.breath.start + frames / 2;
+      const uint32_t cutEnd = cutStart + place.breath.frames() - frames;
+      Unit after = before;
+      units[0].crop(0, cutStart - before.start);
+      units[0].text = units[0].frames;
+      after.crop(cutEnd - before.start, before.frames - (cutEnd - before.start));
+      after.set(kParagraphStart, false);
+      after.id = last.id;
+      units.push_back(place.first == place.last ? state_.material->addUnit(after) : after);
+    }
+    next = next.splice(place.first, place.last + 1, EditList::of(units));
+  }
+  BreathMix breaths = *active().mix->breaths;
+  const BreathMix::Key key = {place.source, place.breath.start};
+  if (treatment == BreathMix::Treatment()) {
+    breaths.treatments.erase(key);
+  } else {
+    breaths.treatments[key] = treatment;
+  }
+  return commitBreaths(composition, std::move(next), std::move(breaths));
+}
+
+void Editor::setBreaths(const FoundBreaths& found) {
+  FoundBreaths next = *state_.breaths;
+  for (const auto& [source, breaths] : found) next[source] = breaths;
+  if (next == *state_.breaths) return;
+  state_.breaths = std::make_shared<const FoundBreaths>(std::move(next));
+  ++version_;
 }
 
 // Proposed edits.
@@ -646,16 +711,20 @@ uint64_t Editor::remove(uint64_t composition) {
 // History.
 
 void Editor::undo() {
-  auto list = histories_[state_.active].undo(active().list);
-  if (!list) throw EngineError("Nothing to undo");
-  activeForChange().list = std::move(*list);
-  ++version_;
+  auto edit = histories_[state_.active].undo({active().list, active().mix->breaths});
+  if (!edit) throw EngineError("Nothing to undo");
+  take(std::move(*edit));
 }
 
 void Editor::redo() {
-  auto list = histories_[state_.active].redo(active().list);
-  if (!list) throw EngineError("Nothing to redo");
-  activeForChange().list = std::move(*list);
+  auto edit = histories_[state_.active].redo({active().list, active().mix->breaths});
+  if (!edit) throw EngineError("Nothing to redo");
+  take(std::move(*edit));
+}
+
+void Editor::take(History::Edit edit) {
+  activeForChange().list = std::move(edit.list);
+  changeMix([&](Mix& mix) { mix.breaths = std::move(edit.breaths); });
   ++version_;
 }
 
@@ -696,6 +765,113 @@ WordTiming Editor::retime(uint64_t index, double startSeconds, double endSeconds
   state_.material->correctUnits(timing);
   ++version_;
   return timing;
+}
+
+// Music and noise.
+
+namespace {
+
+/// Marks the units with music that hasn't been separated. Lists share most of their leaves: each is looked at
+/// once.
+class MusicMarks {
+ public:
+  explicit MusicMarks(const SoundParts& parts) : parts_(parts) {}
+
+  void apply(Unit& unit) const {
+    const PlaceRange sound = soundOf(unit);
+    unit.set(kMusic, std::ranges::any_of(parts_.music.in(sound), [&](const auto& music) {
+               return !parts_.separatedMusic.covers(music.range.within(sound));
+             }));
+  }
+
+  void apply(EditList& list) {
+    std::vector<std::shared_ptr<const EditList::Leaf>> leaves;
+    bool isChanged = false;
+    for (const EditList::Entry& entry : list.entries()) {
+      leaves.push_back(marked(entry.leaf));
+      isChanged |= leaves.back() != entry.leaf;
+    }
+    if (isChanged) list = EditList::ofLeaves(leaves);
+  }
+
+ private:
+  std::shared_ptr<const EditList::Leaf> marked(const std::shared_ptr<const EditList::Leaf>& leaf) {
+    auto& [old, next] = leaves_[leaf.get()];
+    if (old) return next;
+    old = leaf;
+    std::vector<Unit> units = leaf->units;
+    for (Unit& unit : units) apply(unit);
+    next = units == leaf->units ? leaf : std::make_shared<const EditList::Leaf>(std::move(units));
+    return next;
+  }
+
+  const SoundParts& parts_;
+  /// Each with its old leaf, so that no other gets the same address.
+  std::unordered_map<const EditList::Leaf*,
+                     std::pair<std::shared_ptr<const EditList::Leaf>, std::shared_ptr<const EditList::Leaf>>>
+      leaves_;
+};
+
+}  // namespace
+
+void Editor::setParts(SoundParts parts) {
+  if (parts == *state_.parts) return;
+  state_.parts = std::make_shared<const SoundParts>(std::move(parts));
+  MusicMarks marks(*state_.parts);
+  marks.apply(state_.original);
+  for (Composition& composition : state_.compositions) marks.apply(composition.list);
+  for (auto& [id, history] : histories_) history.rewrite([&](EditList& list) { marks.apply(list); });
+  state_.material->correctUnits(marks);
+  ++version_;
+}
+
+void Editor::setMusic(uint32_t source, std::span<const PlaceRange> music, std::span<const PlaceRange> alone) {
+  SoundParts parts = *state_.parts;
+  const PlaceRange sound = {placeIn(source, 0), placeIn(source + 1, 0)};
+  parts.music.clear(sound);
+  parts.musicAlone.clear(sound);
+  for (const PlaceRange& range : music) parts.music.set(range, {});
+  for (const PlaceRange& range : alone) parts.musicAlone.set(range, {});
+  setParts(std::move(parts));
+}
+
+uint32_t Editor::separateMusic(std::span<const PlaceRange> places) {
+  const SoundParts& before = *state_.parts;
+  SoundParts parts = before;
+  uint32_t count = 0;
+  for (const auto& music : before.music.all()) {
+    const bool isMeant = std::ranges::any_of(
+        places, [&](const PlaceRange& place) { return music.range.within(place).frames() > 0; });
+    if (!isMeant || before.separatedMusic.covers(music.range)) continue;
+    ++count;
+    parts.separatedMusic.set(music.range, {});
+    for (const auto& alone : before.musicAlone.in(music.range)) {
+      parts.clips.set(alone.range, {});
+      parts.noise.clear(alone.range);
+    }
+  }
+  setParts(std::move(parts));
+  return count;
+}
+
+std::vector<PlaceRange> Editor::unseparatedNoise(std::span<const PlaceRange> places) const {
+  std::vector<PlaceRange> found = outside(outside(places, state_.parts->clips), state_.parts->noise);
+  for (const PlaceRange& noise : inside(places, state_.parts->noise)) {
+    for (const auto& level : active().mix->levels.noise.in(noise))
+      if (level.value == PartLevels::kRemoved) found.push_back(level.range.within(noise));
+  }
+  return found;
+}
+
+uint32_t Editor::separateNoise(std::span<const PlaceRange> places) {
+  const std::vector<PlaceRange> noises = unseparatedNoise(places);
+  SoundParts parts = *state_.parts;
+  for (const PlaceRange& noise : noises) parts.noise.set(noise, {});
+  setParts(std::move(parts));
+  changeMix([&](Mix& mix) {
+    for (const PlaceRange& noise : noises) mix.levels.noise.clear(noise);
+  });
+  return uint32_t(noises.size());
 }
 
 Unit Editor::addSound(Source source) {

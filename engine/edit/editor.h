@@ -11,6 +11,7 @@
 
 #include "engine/edit/edit_list.h"
 #include "engine/edit/history.h"
+#include "engine/edit/layers.h"
 #include "engine/edit/material.h"
 #include "engine/edit/mix.h"
 #include "engine/edit/word_timing.h"
@@ -36,6 +37,8 @@ struct EditorState {
   uint32_t nextGroup = 1;
   std::map<uint32_t, QString> groupTools;  ///< what proposed the pending groups from this one on
   QMap<QString, QString> speakerNames;
+  std::shared_ptr<const FoundBreaths> breaths = std::make_shared<const FoundBreaths>();
+  std::shared_ptr<const SoundParts> parts = std::make_shared<const SoundParts>();
 };
 
 /// What a listener, a drawing or an export needs of the edit at one moment. Stays as it is while the edit
@@ -46,7 +49,14 @@ struct Snapshot {
   std::shared_ptr<const Mix> mix;
   uint32_t composition = 0;
   uint64_t version = 0;
+  std::shared_ptr<const FoundBreaths> breaths = std::make_shared<const FoundBreaths>();
+  std::shared_ptr<const SoundParts> parts = std::make_shared<const SoundParts>();
+  /// What there is of the noise and the thumps. Null: nothing.
+  std::shared_ptr<const Layers> layers = nullptr;
 };
+
+/// A separated clip of the edit. Throws as failWithoutClip() does.
+PartClip clipOf(const Snapshot& edit, const QString& id);
 
 /// The edit of one project: its compositions, their pending edits and their history. One thread at a time
 /// works on it; others get a snapshot.
@@ -105,6 +115,19 @@ class Editor {
   Committed setParagraphStart(uint64_t composition, uint64_t index, bool isStart);
   Committed addSilence(uint64_t composition, uint64_t after, uint64_t milliseconds);
   Committed resizeSilence(uint64_t composition, uint64_t index, uint64_t milliseconds);
+
+  /// Lets `change(mix)` say how breaths are heard.
+  template <class Change>
+  Committed changeBreaths(uint64_t composition, Change change) {
+    begin(composition);
+    BreathMix next = *active().mix->breaths;
+    change(next);
+    return commitBreaths(composition, list(), std::move(next));
+  }
+  /// The same for one breath, of which so many frames are heard from now on: the others are cut from its
+  /// middle. Throws for one that another edit has cut.
+  Committed treatBreath(uint64_t composition, const BreathPlace& place, uint32_t frames,
+                        const BreathMix::Treatment& treatment);
 
   // Proposed edits: they wait in a pending group, and are heard as if accepted. None is made where there is
   // nothing to do.
@@ -177,6 +200,18 @@ class Editor {
   /// step of its own.
   WordTiming retime(uint64_t index, double startSeconds, double endSeconds);
 
+  /// What a search found in some sounds. That is no step of the history.
+  void setBreaths(const FoundBreaths& found);
+
+  /// What was heard in a sound beside speech takes the place of what was heard there before.
+  void setMusic(uint32_t source, std::span<const PlaceRange> music, std::span<const PlaceRange> alone);
+  /// Separates the music that is heard in some places, each stretch of it whole. Neither this nor the noise
+  /// is a step of the history or makes a composition. Both return how many stretches are new.
+  uint32_t separateMusic(std::span<const PlaceRange> places);
+  uint32_t separateNoise(std::span<const PlaceRange> places);
+  /// The parts of some places whose noise isn't separated, or was removed from the active composition.
+  std::vector<PlaceRange> unseparatedNoise(std::span<const PlaceRange> places) const;
+
   /// A unit for a sound that was added; it is part of no composition yet.
   Unit addSound(Source source);
 
@@ -186,7 +221,10 @@ class Editor {
   size_t indexOfComposition(uint64_t id) const;
   const EditList& begin(uint64_t composition);
   Committed commit(uint64_t composition, StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
+  Committed commitBreaths(uint64_t composition, EditList next, BreathMix breaths);
   void record(StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
+  void take(History::Edit edit);
+  void setParts(SoundParts parts);
   EditList settled(Range groups, bool accept) const;
   EditList settled(uint64_t group, bool accept) const;
   uint32_t seriesOf(uint64_t group) const;

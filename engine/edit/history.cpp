@@ -14,12 +14,12 @@ void History::record(Step step) {
   if (undo_.size() > kSteps) undo_.pop_front();
 }
 
-std::optional<EditList> History::travel(std::deque<Step>& from, std::deque<Step>& to,
-                                        const EditList& current) {
+std::optional<History::Edit> History::travel(std::deque<Step>& from, std::deque<Step>& to,
+                                             const Edit& current) {
   if (from.empty()) return std::nullopt;
   Step step = std::move(from.back());
   from.pop_back();
-  EditList next = std::exchange(step.other, current);
+  Edit next = {std::exchange(step.other, current.list), std::exchange(step.otherBreaths, current.breaths)};
   to.push_back(std::move(step));
   return next;
 }

@@ -4,7 +4,7 @@
 #include <deque>
 #include <optional>
 
-#include "engine/edit/edit_list.h"
+#include "engine/edit/breaths.h"
 
 namespace engine {
 
@@ -35,6 +35,12 @@ class History {
     uint32_t count = 0;   ///< units that the step touched
     uint32_t series = 0;  ///< steps of one series that follow each other are one; 0: on its own
     EditList other;       ///< the edit on the other side of the step
+    std::shared_ptr<const BreathMix> otherBreaths;
+  };
+  /// What a step brings back.
+  struct Edit {
+    EditList list;
+    std::shared_ptr<const BreathMix> breaths;
   };
 
   static constexpr size_t kSteps = 2000;
@@ -45,8 +51,8 @@ class History {
 
   void record(Step step);
   /// Takes back or applies again: gives the edit that holds from now on; none when there is no such step.
-  std::optional<EditList> undo(const EditList& current) { return travel(undo_, redo_, current); }
-  std::optional<EditList> redo(const EditList& current) { return travel(redo_, undo_, current); }
+  std::optional<Edit> undo(const Edit& current) { return travel(undo_, redo_, current); }
+  std::optional<Edit> redo(const Edit& current) { return travel(redo_, undo_, current); }
   /// Lets `change(list)` correct the edits that the steps lead to.
   template <class Change>
   void rewrite(Change change) {
@@ -55,8 +61,7 @@ class History {
   }
 
  private:
-  static std::optional<EditList> travel(std::deque<Step>& from, std::deque<Step>& to,
-                                        const EditList& current);
+  static std::optional<Edit> travel(std::deque<Step>& from, std::deque<Step>& to, const Edit& current);
 
   std::deque<Step> undo_;
   std::deque<Step> redo_;

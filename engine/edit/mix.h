@@ -4,8 +4,12 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <utility>
 #include <vector>
+
+#include "engine/edit/breaths.h"
+#include "engine/edit/sound_parts.h"
 
 namespace engine {
 
@@ -52,6 +56,10 @@ struct Mix {
   bool isSpatial = false;  ///< whether the angles are heard
   std::map<uint16_t, float>
       speakerAngles;  ///< degrees by speaker number: 0 is the centre, positive the right
+
+  PartLevels levels;
+  /// Replaced whole, never changed: the history shares it.
+  std::shared_ptr<const BreathMix> breaths = std::make_shared<const BreathMix>();
 
   /// Throws EngineError for a clip that isn't there.
   const MusicClip& clip(const QString& id) const;

@@ -30,13 +30,14 @@ Snapshot Preview::over(Snapshot edit) const {
       unit.frames = timing->frames;
     });
   }
-  if (speakerDb.empty() && speakerAngles.empty() && clipDb.empty()) return edit;
+  if (speakerDb.empty() && speakerAngles.empty() && clipDb.empty() && !levels) return edit;
   Mix mix = *edit.mix;
   for (const auto& [speaker, gainDb] : speakerDb) mix.speakerDb[speaker] = gainDb;
   for (const auto& [speaker, angle] : speakerAngles) mix.speakerAngles[speaker] = angle;
   for (MusicClip& clip : mix.music) {
     if (const auto gainDb = clipDb.find(clip.id); gainDb != clipDb.end()) clip.gainDb = gainDb->second;
   }
+  if (levels) mix.levels = *levels;
   edit.mix = std::make_shared<const Mix>(std::move(mix));
   return edit;
 }

@@ -32,6 +32,7 @@ struct Preview {
   std::optional<Take> take;
   std::map<uint16_t, float> speakerDb;  ///< by speaker number (Material)
   std::map<uint16_t, float> speakerAngles;
+  std::optional<PartLevels> levels;
   std::map<QString, float> clipDb;  ///< by the id of a clip of music
 
   Snapshot over(Snapshot edit) const;

@@ -25,6 +25,9 @@ class WaveformPainter::Drawing {
       : painter_(painter), snapshot_(snapshot), entries_(snapshot.list.entries()) {
     speakerFactors_.resize(snapshot.material->speakerCount(), 1);
     for (const auto& [speaker, gain] : snapshot.mix->speakerDb) speakerFactors_[speaker] = factorOf(gain);
+    const BreathMix& breaths = *snapshot.mix->breaths;
+    isLevelled_ = !snapshot.mix->levels.speech.isEmpty() ||
+                  (!snapshot.breaths->empty() && (breaths.gainDb != 0 || !breaths.treatments.empty()));
   }
 
   void begin(uint64_t frame) {
@@ -59,7 +62,7 @@ class WaveformPainter::Drawing {
  private:
   /// Passes a whole bundle, if one begins here and ends within the slice.
   bool addBundle(const EditList::Leaf& leaf, uint64_t to, WaveformSlice& slice) {
-    if (leafPeaks_ == nullptr) return false;
+    if (leafPeaks_ == nullptr || isLevelled_) return false;
     const Bundle& bundle = leafPeaks_->bundles[leafPeaks_->bundleOf[unit_]];
     if (bundle.first != unit_ || unitStart_ + bundle.frames > to) return false;
     if (bundle.frames > 0) add(bundle.low, bundle.high, leaf.units[unit_].speaker, slice);
@@ -72,13 +75,46 @@ class WaveformPainter::Drawing {
                WaveformSlice& slice) {
     if (from == to) return;
     const Unit& unit = leaf->units[unit_];
-    const bool isWhole = from == 0 && to == unit.frames;
-    if (isWhole && leafPeaks_ == nullptr) leafPeaks_ = peaksOf(leaf);
-    const auto peak = isWhole && leafPeaks_ != nullptr ? leafPeaks_->units[unit_] : peakOf(unit, from, to);
-    if (peak) {
-      add(amplitudeOf(peak->low, unit), amplitudeOf(peak->high, unit), unit.speaker, slice);
-    } else {
-      slice.status = worse(slice.status, sourceOf(unit).status);
+    forEachLevel(unit, from, to, [&](uint64_t first, uint64_t last, double factor) {
+      const bool isWhole = first == 0 && last == unit.frames;
+      if (isWhole && leafPeaks_ == nullptr) leafPeaks_ = peaksOf(leaf);
+      const auto peak =
+          isWhole && leafPeaks_ != nullptr ? leafPeaks_->units[unit_] : peakOf(unit, first, last);
+      if (peak) {
+        add(amplitudeOf(peak->low, unit) * factor, amplitudeOf(peak->high, unit) * factor, unit.speaker,
+            slice);
+      } else {
+        slice.status = worse(slice.status, sourceOf(unit).status);
+      }
+    });
+  }
+
+  /// Calls use(from, to, factor) for the parts of a unit that are equally loud: some of the speech has a
+  /// level of its own, and so have breaths.
+  template <class Use>
+  void forEachLevel(const Unit& unit, uint64_t from, uint64_t to, Use use) {
+    if (!isLevelled_) return use(from, to, 1.0);
+    const SoundPlace start = placeIn(unit.source, unit.start);
+    const PlaceRange sound = {start + from, start + to};
+    borders_ = {sound.start, sound.end};
+    const auto addBorders = [&](PlaceRange range) {
+      for (const SoundPlace border : {range.start, range.end})
+        if (border > sound.start && border < sound.end) borders_.push_back(border);
+    };
+    for (const auto& level : snapshot_.mix->levels.speech.in(sound)) addBorders(level.range);
+    const std::span<const Breath> breaths = breathsIn(*snapshot_.breaths, unit);
+    for (const Breath& breath : breaths)
+      addBorders({placeIn(unit.source, breath.start), placeIn(unit.source, breath.end)});
+    std::ranges::sort(borders_);
+    for (size_t i = 0; i + 1 < borders_.size(); ++i) {
+      if (borders_[i] == borders_[i + 1]) continue;
+      float gainDb = snapshot_.mix->levels.speechAt(borders_[i]);
+      for (const Breath& breath : breaths) {
+        if (placeIn(unit.source, breath.start) <= borders_[i] &&
+            placeIn(unit.source, breath.end) > borders_[i])
+          gainDb += snapshot_.mix->breaths->gainOf(unit.source, breath);
+      }
+      use(borders_[i] - start, borders_[i + 1] - start, factorOf(gainDb));
     }
   }
 
@@ -146,6 +182,8 @@ class WaveformPainter::Drawing {
   uint64_t unitStart_ = 0;
   const LeafPeaks* leafPeaks_ = nullptr;
   bool isSliceEmpty_ = true;
+  bool isLevelled_ = false;  ///< not every unit is equally loud all through
+  std::vector<SoundPlace> borders_;
 };
 
 std::vector<WaveformSlice> WaveformPainter::draw(const Snapshot& snapshot, double start, double end,
@@ -194,6 +232,32 @@ void WaveformPainter::forget() {
 PeakCache::Entry WaveformPainter::peaksOf(const Source& source) {
   return source.sound ? peaks_->find(source.id, source.sound)
                       : PeakCache::Entry{PeakCache::Status::Failed, {}};
+}
+
+std::vector<WaveformSlice> drawNoise(const Snapshot& snapshot, const PartClip& clip, double start, double end,
+                                     uint32_t count) {
+  std::vector<WaveformSlice> slices(count);
+  const double width = std::max(0.0, end - start) / std::max(1u, count);
+  for (uint32_t i = 0; i < count; ++i) {
+    WaveformSlice& slice = slices[i];
+    slice.seconds = start + i * width;
+    const uint64_t from = std::max(clip.start, frameAt(slice.seconds));
+    const uint64_t to = std::min(clip.end, std::max(from + 1, frameAt(slice.seconds + width)));
+    Peak peak;
+    for (const PlaceRange& place : placesBetween(snapshot.list, from, std::max(from, to))) {
+      const SoundPlace sound = placeIn(sourceOf(place.start), 0);
+      const Layer* const layer = snapshot.layers ? snapshot.layers->noiseOf(sourceOf(place.start)) : nullptr;
+      if (layer != nullptr && layer->covers(place.start - sound, place.end - sound)) {
+        peak.add(layer->file().peakOf(place.start - sound, place.end - sound));
+      } else {
+        slice.status = PeakCache::Status::Pending;
+      }
+    }
+    if (peak.low > peak.high) continue;
+    slice.low = peak.low / 32768.0;
+    slice.high = peak.high / 32768.0;
+  }
+  return slices;
 }
 
 }  // namespace engine

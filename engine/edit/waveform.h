@@ -56,4 +56,9 @@ class WaveformPainter {
   std::unordered_map<const EditList::Leaf*, LeafPeaks> leaves_;
 };
 
+/// The noise of a separated clip, as far as it is rendered, on the same timeline. Outside the clip there is
+/// silence.
+std::vector<WaveformSlice> drawNoise(const Snapshot& snapshot, const PartClip& clip, double start, double end,
+                                     uint32_t count);
+
 }  // namespace engine

@@ -42,7 +42,7 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   if (sound.frames == 0) throw EngineError("There is nothing to export");
 
   const int passes = 1 + settings.targetLufs.has_value() + EffectedSound::isNeeded(*edit.mix, effects);
-  job.expect(uint64_t(sound.frames) * uint64_t(passes));
+  job.expect(job.done() + uint64_t(sound.frames) * uint64_t(passes));
   sound.effected = EffectedSound::render(sound.edit, sound.from, sound.frames, effects, job);
   ExportedAudio result = {.frames = uint64_t(sound.frames)};
   if (settings.targetLufs) {

@@ -12,6 +12,12 @@ class EngineError : public EngineException {
   explicit EngineError(const std::string& message) : EngineException(QString::fromStdString(message)) {}
 };
 
+/// There is no room for what was to be written.
+class DiskFullError : public EngineError {
+ public:
+  using EngineError::EngineError;
+};
+
 /// The work was stopped on request.
 class CancelledError : public EngineError {
  public:

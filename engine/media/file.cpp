@@ -34,7 +34,10 @@ std::string textOf(const std::filesystem::path& path) {
 namespace {
 
 [[noreturn]] void fail(const char* what) {
-  throw EngineError(std::string(what) + ": " + std::system_category().message(int(GetLastError())));
+  const DWORD error = GetLastError();
+  const std::string message = std::string(what) + ": " + std::system_category().message(int(error));
+  if (error == ERROR_DISK_FULL || error == ERROR_HANDLE_DISK_FULL) throw DiskFullError(message);
+  throw EngineError(message);
 }
 
 HANDLE handleOf(intptr_t handle) { return reinterpret_cast<HANDLE>(handle); }
@@ -128,7 +131,10 @@ static void renameOver(const std::filesystem::path& from, const std::filesystem:
 namespace {
 
 [[noreturn]] void fail(const char* what) {
-  throw EngineError(std::string(what) + ": " + std::strerror(errno));
+  const int error = errno;
+  const std::string message = std::string(what) + ": " + std::strerror(error);
+  if (error == ENOSPC || error == EDQUOT || error == EFBIG) throw DiskFullError(message);
+  throw EngineError(message);
 }
 
 }  // namespace

@@ -69,6 +69,14 @@ void packSamples(const float* samples, size_t count, uint32_t bytes, uint8_t* ta
   }
 }
 
+void unpackSamples(const uint8_t* source, size_t count, float* samples) {
+  for (size_t i = 0; i < count; ++i) {
+    uint32_t sample;
+    std::memcpy(&sample, source + i * 3, 4);
+    samples[i] = float(int32_t(sample << 8)) * (1.0f / 2147483648.0f);
+  }
+}
+
 WavReader::WavReader(const std::filesystem::path& path) : file_(File::open(path)) {
   const uint64_t size = file_.size();
   uint8_t riff[12] = {};
@@ -118,11 +126,7 @@ void WavReader::readSamples(float* target, uint64_t firstFrame, size_t frames) c
   while (frames > 0) {
     const size_t count = std::min(frames, kPart);
     read(bytes, firstFrame, count);
-    for (size_t i = 0; i < count * kWorkingChannels; ++i) {
-      uint32_t sample;
-      std::memcpy(&sample, bytes + i * 3, 4);
-      target[i] = float(int32_t(sample << 8)) * (1.0f / 2147483648.0f);
-    }
+    unpackSamples(bytes, count * kWorkingChannels, target);
     target += count * kWorkingChannels;
     firstFrame += count;
     frames -= count;

@@ -111,21 +111,48 @@ void correctLoudness(const ToolCall& call) {
   });
 }
 
-void changeSpeed(const ToolCall& call) {
+/// What the words of a stretch sound like, with all that was separated.
+Snapshot soundOf(const HeardEdit& edit, const Stretch& target, Stems& stems, bool repairsPlosives, Job& job) {
+  Snapshot sound = edit.edit();
+  if (repairsPlosives) {
+    Mix mix = *sound.mix;
+    mix.levels.repairsPlosives = true;
+    sound.mix = std::make_shared<const Mix>(std::move(mix));
+  }
+  return stems.complete(std::move(sound), edit.list().frameOf(target.first),
+                        edit.list().frameOf(target.last + 1), job, "Cancelled");
+}
+
+bool hasThumps(const Snapshot& sound, uint64_t from, uint64_t to) {
+  return std::ranges::any_of(placesBetween(sound.list, from, to), [&](const PlaceRange& place) {
+    const SoundPlace start = placeIn(sourceOf(place.start), 0);
+    const auto layer = sound.layers->thumps.find(sourceOf(place.start));
+    return layer != sound.layers->thumps.end() &&
+           layer->second.file().peakOf(place.start - start, place.end - start) != Peak{0, 0};
+  });
+}
+
+/// Puts words with another sound in place of some: at another speed, or without their thumps.
+void renderAnew(const ToolCall& call, double speed, bool repairsPlosives, const QString& description) {
   const auto edit = std::make_shared<const HeardEdit>(heard(call.project->editor()));
   const Stretch target = edit->wholeUnits(edit->resolve(call.arguments["target"]));
-  const double speed = requiredDouble(call.arguments, "speed");
-  const auto render = [=, folder = call.project->place().folder] {
-    return renderAtSpeed(*edit, target, speed, folder, *call.job);
+  const auto render = [=, folder = call.project->place().folder, stems = call.project->stems()] {
+    const Snapshot sound = soundOf(*edit, target, *stems, repairsPlosives, *call.job);
+    const bool isNeeded = !repairsPlosives || hasThumps(sound, edit->list().frameOf(target.first),
+                                                        edit->list().frameOf(target.last + 1));
+    if (!isNeeded) return RenderedWords();
+    return renderWords(*edit, target, sound, speed, folder, *call.job);
   };
   answerBeside(call, render, [=](const RenderedWords& words) {
+    if (repairsPlosives && words.runs.empty())
+      return stageNow(call, {.reasonForNothing = QStringLiteral("No plosives are heard there.")});
     const HeardEdit present = heard(call.project->editor());
     const Stretch place = present.wholeUnits(present.resolve(call.arguments["target"]));
     const auto& material = call.project->editor().state().material;
     auto plan = planRendered(present, place, words, material->sourceCount());
     if (!plan) throw EngineError("The words were edited meanwhile");
     if (!plan->drafts.empty()) material->addSource(words.sound);
-    return stageNow(call, *std::move(plan), QStringLiteral("Changed the speed to %1.").arg(speed));
+    return stageNow(call, *std::move(plan), description);
   });
 }
 
@@ -134,11 +161,14 @@ void execute(const ToolCall& call) {
   const std::string_view name = call.tool->name;
   if (call.tool->isRead) return read(call);
   if (name == "correct_loudness") return correctLoudness(call);
-  if (name == "change_speed") return changeSpeed(call);
-  answerWith(call, [&] {
-    if (name == "repair_plosives") throw EngineError("Repairing plosives is not available");
-    return stageNow(call, planEdit(name, heard(call.project->editor()), call.arguments));
-  });
+  if (name == "change_speed") {
+    const double speed = requiredDouble(call.arguments, "speed");
+    return renderAnew(call, speed, false, QStringLiteral("Changed the speed to %1.").arg(speed));
+  }
+  if (name == "repair_plosives")
+    return renderAnew(call, 1, true, QStringLiteral("Took the plosives out of the words."));
+  answerWith(call,
+             [&] { return stageNow(call, planEdit(name, heard(call.project->editor()), call.arguments)); });
 }
 
 /// Finds out what is called for, in turn with the edits. Throws ToolError and EngineError for what can't be

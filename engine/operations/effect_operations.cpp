@@ -77,13 +77,13 @@ void fillInHosts(EngineDispatch& engine) {
   engine.on<getEffectsState>(Lane::Ordered, [](Project& project) {
     const EffectSettings& exciter = project.editor().active().mix->exciter;
     const EffectSettings& compressor = project.editor().active().mix->compressor;
-    return EffectsStateDto{exciter.isEnabled,        exciter.parameters[0],    exciter.parameters[1],
-                           exciter.parameters[2],    exciter.parameters[3],    compressor.isEnabled,
-                           compressor.parameters[0], compressor.parameters[1], compressor.parameters[2],
-                           compressor.parameters[3], compressor.parameters[4], false};
+    return EffectsStateDto{exciter.isEnabled,        exciter.parameters[0],
+                           exciter.parameters[1],    exciter.parameters[2],
+                           exciter.parameters[3],    compressor.isEnabled,
+                           compressor.parameters[0], compressor.parameters[1],
+                           compressor.parameters[2], compressor.parameters[3],
+                           compressor.parameters[4], project.editor().active().mix->levels.repairsPlosives};
   });
-  engine.on<getPlosiveRepairRenderProgress>(Lane::Immediate, [](Project&) { return 0.0; });
-  engine.on<cancelPlosiveRepairRender>(Lane::Immediate, [](Project&) {});
 }
 ENGINE_OPERATIONS(fillInHosts)
 

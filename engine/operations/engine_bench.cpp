@@ -9,37 +9,21 @@
 #include "bridge/engine_bridge.h"
 #include "bridge/engine_functions.h"
 #include "bridge/transcript/transcript_snapshot.h"
-#include "core/wire/transcript.h"
-#include "engine/media/wav.h"
 #include "testing/built_file.h"
+#include "testing/long_recording.h"
 #include "testing/result_of.h"
 
 namespace {
-
-constexpr int kWords = 100'000;
-constexpr uint64_t kFrames = 3ull * 3600 * engine::kWorkingRate;
 
 const OrvoEditorHandle& project() {
   static const QTemporaryDir folder;
   static const OrvoEditorHandle project = [] {
     resultOf(EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so"))));
-    const std::filesystem::path audio = folder.filePath(QStringLiteral("a.wav")).toStdString();
-    const engine::WavHeader header = engine::makeWavHeader({}, kFrames);
-    engine::File file = engine::File::create(audio);
-    file.write(header.data(), header.size(), 0);
-    file.resize(engine::kWavHeaderBytes + kFrames * engine::kWorkingFrameBytes);
-
-    Transcript transcript{QStringLiteral("en"), 0, {QStringLiteral("a"), QStringLiteral("b")}, {}};
-    for (int i = 0; i < kWords; ++i) {
-      const int length = i % 5 == 4 ? 50 : 100;  // A silence follows every fifth word.
-      transcript.words.append(
-          {QStringLiteral("word%1").arg(i % 5000), i * 108, i * 108 + length, i / 60 % 2, 1});
-    }
-    const QByteArray words = transcript.toFile();
-    const QString path = folder.filePath(QStringLiteral("a.json"));
-    engine::replaceFile(path.toStdString(), std::string_view(words.constData(), size_t(words.size())));
-    return resultOf(OrvoEditorHandle::importRecording(QString::fromStdString(audio.string()), path,
-                                                      folder.path(), {}, {}, {}, {}))
+    const QString audio = folder.filePath(QStringLiteral("a.wav"));
+    const QString transcript = folder.filePath(QStringLiteral("a.json"));
+    long_recording::writeAudio(audio);
+    long_recording::writeTranscript(transcript);
+    return resultOf(OrvoEditorHandle::importRecording(audio, transcript, folder.path(), {}, {}, {}, {}))
         .handle;
   }();
   return project;

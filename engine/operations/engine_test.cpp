@@ -648,7 +648,7 @@ TEST_F(Engine, ToolsThatMakeSoundKeepTheWords) {
   EXPECT_NEAR(loudness["gain_db"].get<double>(), -20 - loudness["integrated_lufs"].get<double>(), 0.11);
   EXPECT_LT(loudness["true_peak_db"], 0);
   EXPECT_EQ(callTool(project, "repair_plosives", {{"target", {{"text", "w2"}}}})["result"]["status"],
-            "failed");
+            "nothing_to_do");
 }
 
 TEST_F(Engine, ACancelledToolStagesNothing) {

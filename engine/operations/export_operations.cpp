@@ -43,8 +43,12 @@ void fillInAudioExport(EngineDispatch& engine) {
                                       .ceilingDb = ceilingDb,
                                       .range = framesOf(range)};
         inTurn(project, reply, [=, job = project->startJob(Project::Work::Export)] {
-          inPool(reply, [=, edit = editToExport(*project, composition), effects = project->exportEffects()] {
-            const ExportedAudio result = exportAudio(edit, settings, pathOf(path), *job, effects);
+          inPool(reply, [=, edit = editToExport(*project, composition), effects = project->exportEffects(),
+                         stems = project->stems()] {
+            const auto [from, to] =
+                settings.range.value_or(std::pair<uint64_t, uint64_t>(0, edit.list.frames()));
+            const Snapshot whole = stems->complete(edit, from, to, *job, kExportCancelled);
+            const ExportedAudio result = exportAudio(whole, settings, pathOf(path), *job, effects);
             reply({path, secondsOf(result.frames), sampleRate, kWorkingChannels, quint16(bitDepth),
                    result.sourceLufs, result.gainDb, result.resultLufs, ceilingDb, targetLufs.value_or(0)});
           });

@@ -57,7 +57,11 @@ void fillInGains(EngineDispatch& engine) {
     const float gain = gainFrom(gainDb);
     const uint16_t number = speakerNumber(project, speaker);
     changeMix(
-        project, [=](Mix& mix) { mix.speakerDb[number] = gain; },
+        project,
+        [=](Mix& mix) {
+          mix.speakerDb[number] = gain;
+          if (gain == 0) mix.speakerDb.erase(number);
+        },
         [=](Preview& preview) { preview.speakerDb.erase(number); });
     return speaker;
   });
@@ -209,10 +213,16 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
         if (std::isfinite(gain)) project.preview([&](Preview& preview) { preview.clipDb[id] = gain; });
       });
   engine.on<setAllBackgroundMusicGainDb>(Lane::Ordered, [](Project& project, double gainDb) {
-    const auto setAll = [gain = gainFrom(gainDb)](Mix& mix) {
+    std::vector<PlaceRange> separated;
+    for (const auto& clip : project.editor().state().parts->clips.all()) separated.push_back(clip.range);
+    const auto setAll = [&, gain = gainFrom(gainDb)](Mix& mix) {
       for (MusicClip& clip : mix.music) clip.gainDb = gain;
+      setLevel(mix.levels.music, separated, gain);
     };
-    changeMix(project, setAll, [](Preview& preview) { preview.clipDb.clear(); });
+    changeMix(project, setAll, [](Preview& preview) {
+      preview.clipDb.clear();
+      preview.levels.reset();
+    });
   });
 }
 ENGINE_OPERATIONS(fillInBackgroundMusic)

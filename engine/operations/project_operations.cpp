@@ -1,4 +1,5 @@
 // Opening, saving and closing projects.
+#include "engine/operations/detector_operations.h"
 #include "engine/operations/operations.h"
 
 namespace engine {
@@ -19,10 +20,18 @@ std::vector<SoundFiles> soundsOf(const WireList<QString>& audioPaths, const Wire
 /// The last to let go of a project is often the window, which mustn't wait for a device to close or for a
 /// long history to be freed.
 std::shared_ptr<Project> newProject(ProjectContent content) {
-  return {new Project(std::move(content)), [](Project* project) {
-            EngineDispatch::instance().lanes().run(Lane::Pool, nullptr,
-                                                   [last = std::shared_ptr<Project>(project)] {});
-          }};
+  const std::shared_ptr<Project> project(new Project(std::move(content)), [](Project* last) {
+    EngineDispatch::instance().lanes().run(Lane::Pool, nullptr, [last = std::shared_ptr<Project>(last)] {});
+  });
+  project->whenRefreshNeeded([weak = std::weak_ptr(project)] {
+    const auto open = weak.lock();
+    if (open) EngineDispatch::instance().lanes().run(Lane::Ordered, open, [=] { open->refresh(); });
+  });
+  return project;
+}
+
+std::optional<std::filesystem::path> pathIn(const OptionalText& path) {
+  return path ? std::optional(pathOf(*path)) : std::nullopt;
 }
 
 WireList<SavedFile> saveNow(Project& project) {
@@ -35,47 +44,56 @@ WireList<SavedFile> saveNow(Project& project) {
 void fillInProjects(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<editor_operation::importRecording>(
-      Lane::Pool,
-      [](const QString& audio, const QString& transcript, const QString& folder, const OptionalText&,
-         const OptionalText& audioFileId, const OptionalText&, const std::optional<PrecomputedMusic>&) {
+      Lane::Pool, [](const QString& audio, const QString& transcript, const QString& folder,
+                     const OptionalText& model, const OptionalText& audioFileId,
+                     const OptionalText& recordingId, const std::optional<PrecomputedMusic>& music) {
         auto project = newProject(
             engine::importRecording(pathOf(audio), pathOf(transcript), {pathOf(folder), audioFileId}));
         const WireList<SavedFile> files = saveNow(*project);
+        project->musicModel() = pathIn(model).value_or(std::filesystem::path());
+        startDetectors(project, {project->musicModel(), recordingId, music});
         return ImportedRecording{newEngineHandle<OrvoEditorHandle>(project), files};
       });
   engine.on<editor_operation::loadProject>(
-      Lane::Pool, [](const QString& file, const QString& audio, const QString& folder,
-                     const WireList<QString>& audioPaths, const WireList<QString>& unitsPaths,
-                     const OptionalText&, const OptionalText&, const OptionalText&, const OptionalText&,
-                     const OptionalText& audioFileId, const OptionalText&) {
-        return newEngineHandle<OrvoEditorHandle>(newProject(engine::loadProject(
-            pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths), {pathOf(folder), audioFileId})));
+      Lane::Pool,
+      [](const QString& file, const QString& audio, const QString& folder,
+         const WireList<QString>& audioPaths, const WireList<QString>& unitsPaths, const OptionalText&,
+         const OptionalText&, const OptionalText& detectorState, const OptionalText& model,
+         const OptionalText& audioFileId, const OptionalText& recordingId) {
+        const auto project = newProject(engine::loadProject(
+            pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths), {pathOf(folder), audioFileId}));
+        project->musicModel() = pathIn(model).value_or(std::filesystem::path());
+        startDetectors(project, {project->musicModel(), recordingId, std::nullopt, pathIn(detectorState)});
+        return newEngineHandle<OrvoEditorHandle>(project);
       });
 
   // The new project is made beside the open one, which answers until they are swapped.
   engine.on<reloadFromImport>(
-      Lane::Pool,
-      [](const std::shared_ptr<Project>& project, const QString& audio, const QString& transcript,
-         const QString& folder, const OptionalText&, const OptionalText& audioFileId, const OptionalText&,
-         const std::optional<PrecomputedMusic>&, Reply<ReloadedRecording> reply) {
+      Lane::Pool, [](const std::shared_ptr<Project>& project, const QString& audio, const QString& transcript,
+                     const QString& folder, const OptionalText& model, const OptionalText& audioFileId,
+                     const OptionalText& recordingId, const std::optional<PrecomputedMusic>& music,
+                     Reply<ReloadedRecording> reply) {
         auto content = std::make_shared<ProjectContent>(
             engine::importRecording(pathOf(audio), pathOf(transcript), {pathOf(folder), audioFileId}));
         const WireList<SavedFile> files = ProjectSave(*content).write();
         inTurn(project, reply, [=] {
           project->replace(std::move(*content));
+          if (model) project->musicModel() = pathOf(*model);
+          startDetectors(project, {project->musicModel(), recordingId, music});
           reply({files, std::nullopt});
         });
       });
   engine.on<reloadProject>(
-      Lane::Pool,
-      [](const std::shared_ptr<Project>& project, const QString& file, const QString& audio,
-         const QString& folder, const WireList<QString>& audioPaths, const WireList<QString>& unitsPaths,
-         const OptionalText&, const OptionalText&, const OptionalText&, const OptionalText& audioFileId,
-         const OptionalText&, Reply<std::optional<DetectorRunResult>> reply) {
+      Lane::Pool, [](const std::shared_ptr<Project>& project, const QString& file, const QString& audio,
+                     const QString& folder, const WireList<QString>& audioPaths,
+                     const WireList<QString>& unitsPaths, const OptionalText&, const OptionalText&,
+                     const OptionalText& detectorState, const OptionalText& audioFileId,
+                     const OptionalText& recordingId, Reply<std::optional<DetectorRunResult>> reply) {
         auto content = std::make_shared<ProjectContent>(engine::loadProject(
             pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths), {pathOf(folder), audioFileId}));
         inTurn(project, reply, [=] {
           project->replace(std::move(*content));
+          startDetectors(project, {project->musicModel(), recordingId, std::nullopt, pathIn(detectorState)});
           reply(std::nullopt);
         });
       });

@@ -62,6 +62,27 @@ void fillInWaveforms(EngineDispatch& engine) {
         }
         return bucketsOf(slices);
       });
+  engine.on<getSeparatedMusicWaveformForClip>(
+      Lane::Pool, [](Project& project, const QString& clipId, quint32 count, std::optional<double> start,
+                     std::optional<double> end) {
+        const auto snapshot = snapshotOf(project);
+        const PartClip clip = clipOf(*snapshot, clipId);
+        const double from = start.value_or(secondsOf(clip.start)), to = end.value_or(secondsOf(clip.end));
+        auto slices = project.painter()->draw(*snapshot, from, to, std::min(count, kMostBuckets));
+        for (WaveformSlice& slice : slices) {
+          const uint64_t frame = frameAt(slice.seconds);
+          if (frame < clip.start || frame >= clip.end) slice.low = slice.high = 0;
+        }
+        return bucketsOf(slices);
+      });
+  engine.on<getBackgroundNoiseWaveformForClip>(
+      Lane::Pool, [](Project& project, const QString& clipId, quint32 count, std::optional<double> start,
+                     std::optional<double> end) {
+        const auto snapshot = snapshotOf(project);
+        const PartClip clip = clipOf(*snapshot, clipId);
+        return bucketsOf(drawNoise(*snapshot, clip, start.value_or(secondsOf(clip.start)),
+                                   end.value_or(secondsOf(clip.end)), std::min(count, kMostBuckets)));
+      });
 }
 ENGINE_OPERATIONS(fillInWaveforms)
 

@@ -9,7 +9,30 @@ const ProjectContent& Project::content() const {
   return *content_;
 }
 
+Project::Project(ProjectContent content) {
+  for (auto& job : jobs_) job = std::make_shared<Job>();
+  replace(std::move(content));
+}
+
+Project::~Project() { stems_->close(); }
+
 void Project::replace(ProjectContent content) {
+  detectors_.cancel();
+  if (stems_) stems_->close();
+  const auto changed = [this] {
+    std::unique_lock lock(mutex_);
+    const auto request = requestRefresh_;
+    lock.unlock();
+    if (request) request();
+  };
+  auto stems = std::make_shared<Stems>(content.place.folder,
+                                       Stems::Listener{changed, [this] { return heardPlace(); }});
+  stems->setNoiseModel(noiseModel_);
+  {
+    std::lock_guard lock(mutex_);
+    stems_.swap(stems);
+  }
+  noiseReport_.reset();
   content_ = std::move(content);
   savedVersion_ = content_->editor.version();
   takes_ = {};
@@ -21,8 +44,11 @@ void Project::replace(ProjectContent content) {
 }
 
 void Project::close() {
-  for (const Work work : {Work::Conversion, Work::WordLevelling, Work::Synthesis, Work::Staging})
+  for (const Work work : {Work::Conversion, Work::WordLevelling, Work::Synthesis, Work::Staging,
+                          Work::BreathScan, Work::PlosiveRepair})
     job(work)->cancel();
+  detectors_.cancel();
+  stems_->close();
   player_.close();
   painter()->forget();
   content_.reset();
@@ -32,13 +58,39 @@ void Project::close() {
 void Project::publish() {
   std::shared_ptr<const Snapshot> next;
   if (content_) {
-    const Snapshot edit = content_->editor.snapshot();
+    Snapshot edit = content_->editor.snapshot();
+    stems_->setEdit(edit);
+    edit.layers = stems_->layers();
     if (std::exchange(previewedComposition_, edit.composition) != edit.composition) preview_ = {};
     next = std::make_shared<const Snapshot>(preview_.over(edit));
   }
   player_.setEdit(next);
   std::lock_guard lock(mutex_);
   snapshot_.swap(next);
+}
+
+void Project::setNoiseModel(const std::filesystem::path& path) {
+  noiseModel_ = path;
+  stems_->setNoiseModel(path);
+}
+
+void Project::whenRefreshNeeded(std::function<void()> request) {
+  std::lock_guard lock(mutex_);
+  requestRefresh_ = std::move(request);
+}
+
+std::shared_ptr<Stems> Project::stems() const {
+  std::lock_guard lock(mutex_);
+  return stems_;
+}
+
+/// The sound under the playhead.
+std::optional<SoundPlace> Project::heardPlace() const {
+  const Player::State state = player_.state();
+  if (!state.edit) return std::nullopt;
+  const auto frame = uint64_t(std::max(0.0, state.frame));
+  const auto places = placesBetween(state.edit->list, frame, frame + 1);
+  return places.empty() ? std::nullopt : std::optional(places.front().start);
 }
 
 void Project::setPeaks(std::shared_ptr<PeakCache> peaks) {

@@ -7,13 +7,16 @@
 #include <mutex>
 #include <optional>
 
+#include "bridge/records/separation_records.h"
 #include "engine/edit/preview.h"
 #include "engine/edit/waveform.h"
 #include "engine/export/effected_sound.h"
 #include "engine/playback/player.h"
+#include "engine/project/detector_run.h"
 #include "engine/project/project_content.h"
 #include "engine/speech/speech_backend.h"
 #include "engine/speech/takes.h"
+#include "engine/stems/stems.h"
 
 namespace engine {
 
@@ -21,7 +24,8 @@ namespace engine {
 /// "any thread" answer beside them, from the latest snapshot.
 class Project {
  public:
-  explicit Project(ProjectContent content) { replace(std::move(content)); }
+  explicit Project(ProjectContent content);
+  ~Project();
 
   /// Any thread. It outlasts the content.
   EffectRack& effects() { return *effects_; }
@@ -51,8 +55,12 @@ class Project {
 
   /// The spoken corrections that the edit can choose from.
   Takes& takes() { return takes_; }
-  /// The file that steady noise is taken out with; empty while the application has named none.
-  QString& enhancementModel() { return enhancementModel_; }
+  /// The files that noise is separated and music is found with. Empty while the application has named none.
+  /// They outlast the content.
+  void setNoiseModel(const std::filesystem::path& path);
+  std::filesystem::path& musicModel() { return musicModel_; }
+  /// What the detectors have heard; none while they haven't.
+  std::optional<ApiNoiseReport>& noiseReport() { return noiseReport_; }
 
   /// Where the playhead was before a take was listened to.
   std::optional<double>& playheadBeforeTake() { return playheadBeforeTake_; }
@@ -62,6 +70,10 @@ class Project {
   uint64_t savedVersion() const { return savedVersion_; }
   ProjectSave beginSave() const { return ProjectSave(content()); }
   void finishSave(const ProjectSave& save);
+
+  /// Lets what was separated since be heard. `request` asks for that, from any thread.
+  void refresh() { publish(); }
+  void whenRefreshNeeded(std::function<void()> request);
 
   /// Takes the peaks that waveforms are drawn from.
   void setPeaks(std::shared_ptr<PeakCache> peaks);
@@ -74,8 +86,12 @@ class Project {
   Player& player() { return player_; }
   /// Any thread.
   SpeechBackend& speechBackend() { return speechBackend_; }
+  /// Any thread: of the open content.
+  std::shared_ptr<Stems> stems() const;
+  /// Any thread.
+  DetectorRun& detectors() { return detectors_; }
   /// Long work that the application follows. Any thread: the last one that was started of each kind.
-  enum class Work { Conversion, WordLevelling, Export, Synthesis, Staging };
+  enum class Work { Conversion, WordLevelling, Export, Synthesis, Staging, BreathScan, PlosiveRepair };
   std::shared_ptr<Job> job(Work work) const;
   std::shared_ptr<Job> startJob(Work work);
   /// Any thread. A scan for breaths is wanted as long as this is what it was when the scan was planned.
@@ -85,10 +101,15 @@ class Project {
   const ProjectContent& content() const;
   ProjectContent& openContent() { return const_cast<ProjectContent&>(content()); }
   void publish();
+  std::optional<SoundPlace> heardPlace() const;
 
   std::optional<ProjectContent> content_;
   Takes takes_;
-  QString enhancementModel_;
+  std::filesystem::path noiseModel_;
+  std::filesystem::path musicModel_;
+  std::optional<ApiNoiseReport> noiseReport_;
+  std::function<void()> requestRefresh_;
+  DetectorRun detectors_;
   std::optional<double> playheadBeforeTake_;
   SpeechBackend speechBackend_;
   uint64_t savedVersion_ = 0;
@@ -99,11 +120,10 @@ class Project {
   Player player_{effects_};
   mutable std::mutex mutex_;
   std::shared_ptr<const Snapshot> snapshot_;
+  std::shared_ptr<Stems> stems_;
   std::shared_ptr<WaveformPainter> painter_ =
       std::make_shared<WaveformPainter>(std::make_shared<PeakCache>(std::filesystem::path()));
-  std::array<std::shared_ptr<Job>, 5> jobs_ = {std::make_shared<Job>(), std::make_shared<Job>(),
-                                               std::make_shared<Job>(), std::make_shared<Job>(),
-                                               std::make_shared<Job>()};
+  std::array<std::shared_ptr<Job>, size_t(Work::PlosiveRepair) + 1> jobs_;
   std::atomic<uint64_t> breathScanGeneration_ = 0;
 };
 

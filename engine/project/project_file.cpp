@@ -2,6 +2,7 @@
 
 #include <QDataStream>
 #include <QIODevice>
+#include <cmath>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -13,8 +14,8 @@ namespace {
 
 constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
-/// 2: places of the speakers. Earlier versions are still read.
-constexpr quint32 kVersion = 2;
+/// 2: places of the speakers. 3: breaths. 4: separated parts. Earlier versions are still read.
+constexpr quint32 kVersion = 4;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -130,6 +131,120 @@ void read(QDataStream& stream, EffectSettings& effect) {
   for (float& value : effect.parameters) stream >> value;
 }
 
+void write(QDataStream& stream, const BreathMix& breaths) {
+  stream << breaths.level << breaths.gainDb << breaths.minConfidence << quint32(breaths.treatments.size());
+  for (const auto& [key, treatment] : breaths.treatments)
+    stream << key.first << key.second << treatment.isKept << treatment.gainDb.has_value()
+           << treatment.gainDb.value_or(0);
+}
+
+BreathMix readBreathMix(QDataStream& stream, const Material& material) {
+  BreathMix breaths;
+  quint32 count = 0;
+  stream >> breaths.level >> breaths.gainDb >> breaths.minConfidence >> count;
+  bool isFinite = std::isfinite(breaths.gainDb) && std::isfinite(breaths.minConfidence);
+  for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
+    BreathMix::Key key;
+    BreathMix::Treatment treatment;
+    bool hasGain = false;
+    float gainDb = 0;
+    stream >> key.first >> key.second >> treatment.isKept >> hasGain >> gainDb;
+    if (hasGain) treatment.gainDb = gainDb;
+    isFinite &= std::isfinite(gainDb);
+    if (key.first >= material.sourceCount()) failDamaged();
+    breaths.treatments[key] = treatment;
+  }
+  if (!isFinite) failDamaged();
+  return breaths;
+}
+
+void write(QDataStream& stream, const FoundBreaths& found) {
+  stream << quint32(found.size());
+  for (const auto& [source, breaths] : found) {
+    stream << source << quint32(breaths.size());
+    for (const Breath& breath : breaths) stream << breath.start << breath.end << breath.confidence;
+  }
+}
+
+FoundBreaths readFoundBreaths(QDataStream& stream, const Material& material) {
+  FoundBreaths found;
+  quint32 count = 0;
+  stream >> count;
+  for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
+    quint32 source = 0, breathCount = 0;
+    stream >> source >> breathCount;
+    if (source >= material.sourceCount()) failDamaged();
+    std::vector<Breath>& breaths = found[source];
+    uint32_t last = 0;
+    for (quint32 j = 0; j < breathCount && stream.status() == QDataStream::Ok; ++j) {
+      Breath breath;
+      stream >> breath.start >> breath.end >> breath.confidence;
+      if (breath.start < last || breath.start >= breath.end || breath.end > material.source(source).frames ||
+          !std::isfinite(breath.confidence))
+        failDamaged();
+      last = breath.end;
+      breaths.push_back(breath);
+    }
+  }
+  return found;
+}
+
+template <class Value>
+void write(QDataStream& stream, const Stretches<Value>& stretches) {
+  stream << quint32(stretches.all().size());
+  for (const auto& stretch : stretches.all()) {
+    stream << quint64(stretch.range.start) << quint64(stretch.range.end);
+    if constexpr (std::is_same_v<Value, float>) stream << stretch.value;
+  }
+}
+
+template <class Value>
+void read(QDataStream& stream, Stretches<Value>& stretches, const Material& material) {
+  quint32 count = 0;
+  stream >> count;
+  SoundPlace last = 0;
+  for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
+    quint64 start = 0, end = 0;
+    Value value = {};
+    stream >> start >> end;
+    if constexpr (std::is_same_v<Value, float>) {
+      stream >> value;
+      if (!std::isfinite(value) && value != PartLevels::kRemoved) failDamaged();
+    }
+    const uint32_t source = sourceOf(start);
+    if (start < last || start >= end || source >= material.sourceCount() ||
+        end > placeIn(source, material.source(source).frames))
+      failDamaged();
+    last = end;
+    stretches.append({start, end}, value);
+  }
+}
+
+void write(QDataStream& stream, const PartLevels& levels) {
+  stream << levels.noiseDb << levels.repairsPlosives;
+  for (const auto* const part : {&levels.noise, &levels.music, &levels.speech}) write(stream, *part);
+}
+
+void read(QDataStream& stream, PartLevels& levels, const Material& material) {
+  stream >> levels.noiseDb >> levels.repairsPlosives;
+  if (!std::isfinite(levels.noiseDb)) failDamaged();
+  for (auto* const part : {&levels.noise, &levels.music, &levels.speech}) read(stream, *part, material);
+}
+
+void write(QDataStream& stream, const SoundParts& parts) {
+  for (const auto* const part :
+       {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips, &parts.noise})
+    write(stream, *part);
+}
+
+SoundParts readParts(QDataStream& stream, const Material& material) {
+  SoundParts parts;
+  for (auto* const part :
+       {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips, &parts.noise})
+    read(stream, *part, material);
+  return parts;
+}
+
 void write(QDataStream& stream, const Mix& mix) {
   stream << mix.masterDb << quint32(mix.speakerDb.size());
   for (const auto& [speaker, gain] : mix.speakerDb) stream << speaker << gain;
@@ -142,6 +257,8 @@ void write(QDataStream& stream, const Mix& mix) {
   write(stream, mix.compressor);
   stream << mix.isSpatial << quint32(mix.speakerAngles.size());
   for (const auto& [speaker, angle] : mix.speakerAngles) stream << speaker << angle;
+  write(stream, *mix.breaths);
+  write(stream, mix.levels);
 }
 
 void read(QDataStream& stream, std::map<uint16_t, float>& bySpeaker, const Material& material) {
@@ -177,6 +294,8 @@ Mix readMix(QDataStream& stream, const Material& material, quint32 version) {
   }
   stream >> mix.isSpatial;
   read(stream, mix.speakerAngles, material);
+  if (version >= 3) mix.breaths = std::make_shared<const BreathMix>(readBreathMix(stream, material));
+  if (version >= 4) read(stream, mix.levels, material);
   return mix;
 }
 
@@ -225,6 +344,8 @@ QByteArray encodeProject(const EditorState& state) {
   for (const auto& [group, tool] : groups) body << group << tool;
   body << quint32(material.topics().size());
   for (const Topic& topic : material.topics()) body << topic.start << topic.title;
+  write(body, *state.breaths);
+  write(body, *state.parts);
 
   QByteArray content;
   QDataStream stream(&content, QIODevice::WriteOnly);
@@ -308,6 +429,8 @@ EditorState decodeProject(const QByteArray& file) {
     state.groupTools[group] = tool;
   }
   if (!stream.atEnd()) material.setTopics(readTopics(stream));  // Older files have none.
+  if (version >= 3) state.breaths = std::make_shared<const FoundBreaths>(readFoundBreaths(stream, material));
+  if (version >= 4) state.parts = std::make_shared<const SoundParts>(readParts(stream, material));
   const bool hasActive =
       std::ranges::find(state.compositions, state.active, &Composition::id) != state.compositions.end();
   if (!isFine() || !hasActive || state.compositions.front().id != Editor::kRaw || unitCount == 0)

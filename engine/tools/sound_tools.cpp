@@ -56,9 +56,24 @@ class SoundWriter {
 };
 
 /// Without the gains, which the new words get from the old ones.
-EditSound plainSoundOf(std::vector<Unit> units, const HeardEdit& edit) {
+EditSound plainSoundOf(std::vector<Unit> units, Snapshot sound) {
   for (Unit& unit : units) unit.gainDb = 0;
-  return EditSound({EditList::of(units), edit.edit().material, std::make_shared<const Mix>()});
+  auto mix = std::make_shared<Mix>();
+  mix->levels = sound.mix->levels;
+  mix->breaths = sound.mix->breaths;
+  sound.list = EditList::of(units);
+  sound.mix = std::move(mix);
+  return EditSound(std::move(sound));
+}
+
+void copy(const EditSound& sound, SoundWriter& writer, Job& job) {
+  std::vector<float> samples(kPart * kWorkingChannels);
+  for (uint64_t at = 0; at < sound.frames(); at += kPart) {
+    job.throwIfCancelled();
+    const size_t count = size_t(std::min<uint64_t>(kPart, sound.frames() - at));
+    sound.readSpeech(int64_t(at), count, samples.data());
+    writer.write(samples.data(), count);
+  }
 }
 
 void stretch(const EditSound& sound, double speed, uint64_t frames, SoundWriter& writer, Job& job) {
@@ -93,8 +108,8 @@ void stretch(const EditSound& sound, double speed, uint64_t frames, SoundWriter&
 
 }  // namespace
 
-RenderedWords renderAtSpeed(const HeardEdit& edit, const Stretch& target, double speed,
-                            const std::filesystem::path& folder, Job& job) {
+RenderedWords renderWords(const HeardEdit& edit, const Stretch& target, const Snapshot& snapshot,
+                          double speed, const std::filesystem::path& folder, Job& job) {
   RenderedWords words;
   std::vector<std::vector<Unit>> runs = freeRuns(edit, target);
   if (runs.empty()) return words;
@@ -121,8 +136,12 @@ RenderedWords renderAtSpeed(const HeardEdit& edit, const Stretch& target, double
       if (unit.is(kImported)) words.sound.name = edit.edit().material->source(unit.source).name;
       run.after.push_back(after);
     }
-    stretch(plainSoundOf(units, edit), speed, run.after.back().start + run.after.back().frames - start,
-            writer, job);
+    const EditSound sound = plainSoundOf(units, snapshot);
+    if (speed == 1) {
+      copy(sound, writer, job);
+    } else {
+      stretch(sound, speed, run.after.back().start + run.after.back().frames - start, writer, job);
+    }
     run.before = std::move(units);
     words.runs.push_back(std::move(run));
   }

@@ -17,10 +17,11 @@ struct RenderedWords {
   std::vector<Run> runs;
 };
 
-/// Plays a stretch faster or slower at the same pitch, into a new file of the folder. Units of pending edits
-/// and stretches of music are left out. Leaves no file when it is cancelled or fails.
-RenderedWords renderAtSpeed(const HeardEdit& edit, const Stretch& target, double speed,
-                            const std::filesystem::path& folder, Job& job);
+/// Renders a stretch into a new file of the folder: faster or slower at the same pitch, with its separated
+/// parts and breaths as loud as they are heard in `sound`. Units of pending edits and stretches of music are
+/// left out. Leaves no file when it is cancelled or fails.
+RenderedWords renderWords(const HeardEdit& edit, const Stretch& target, const Snapshot& sound, double speed,
+                          const std::filesystem::path& folder, Job& job);
 
 /// Puts the words in place of the old ones; none when these have changed since. `source` is the sound's
 /// number.

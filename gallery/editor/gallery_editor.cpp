@@ -1,10 +1,7 @@
 #include "gallery/editor/gallery_editor.h"
 
-#include "bridge/engine_bridge.h"
 #include "bridge/engine_functions.h"
 #include "gallery/editor/sample_recording.h"
-#include "testing/built_file.h"
-#include "ui_kit/tokens/speaker_palette.h"
 
 using namespace std::chrono_literals;
 
@@ -51,22 +48,16 @@ GalleryEditor::~GalleryEditor() {
 
 Task<> GalleryEditor::open() {
   const QPointer self(this);
-  if (!EngineBridge::isInitialized())
-    co_await EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so")));
-  const SampleRecording files = SampleRecording::writeTo(folder_.path());
-  const QString working = folder_.filePath(QStringLiteral("working.wav"));
-  co_await OrvoEditorHandle::normalizeAudioToWorkingWav(files.audioPath, working, QStringLiteral("working"));
-  const auto imported = co_await OrvoEditorHandle::importRecording(working, files.transcriptPath,
-                                                                   folder_.path(), {}, {}, {}, {});
+  const SampleRecording sample = co_await SampleRecording::open(folder_.path());
   if (!self) co_return;
-  engine_ = imported.handle;
-  cache_ = co_await WaveformCache::newInstance({});
-  co_await engine_->setWaveformCache(cache_);
+  engine_ = sample.engine;
+  cache_ = sample.waveforms;
   cacheChanges_ = cache_.changes();
   cacheChanges_.listen([self](quint64) {
     if (self) Q_EMIT self->waveformCacheChanged();
   });
-  const QString opening = co_await engine_->importBackgroundMusicClip(working, 12, QStringLiteral("Opening"));
+  const QString opening =
+      co_await engine_->importBackgroundMusicClip(sample.audioPath, 12, QStringLiteral("Opening"));
   co_await engine_->setBackgroundClipTrim(opening, 30, 50, 12);
   const QString closing = co_await engine_->duplicateBackgroundClip(opening);
   co_await engine_->repositionBackgroundClip(closing, 40);
@@ -126,16 +117,11 @@ double GalleryEditor::firstPixelsPerSecond(double width) const {
 // Speakers
 
 Task<QHash<QString, SpeakerContact>> GalleryEditor::loadSpeakerContacts(QSet<QString> speakerIds) {
-  const QHash<QChar, QString> names = {{u'a', QStringLiteral("Ann Miller")}, {u'b', QStringLiteral("Bob")}};
-  QHash<QString, SpeakerContact> contacts;
-  for (const QString& id : speakerIds)
-    if (names.contains(id[0]) && !unlinked_.contains(id)) contacts[id] = {id, names[id[0]]};
-  co_return contacts;
+  co_return SampleRecording::contactsOf(speakerIds.subtract(unlinked_));
 }
 
 QColor GalleryEditor::getSpeakerColor(const QString& speakerId, const std::optional<SpeakerContact>&) const {
-  const size_t hue = speakerId.isEmpty() ? 0 : speakerId[0].unicode() % SpeakerPalette::hues.size();
-  return QColor::fromRgba(SpeakerPalette::hues[hue].identity);
+  return SampleRecording::colorOf(speakerId);
 }
 
 void GalleryEditor::changeSpeaker(QString speakerId, QQuickItem*) {

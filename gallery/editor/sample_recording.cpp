@@ -1,10 +1,15 @@
 #include "gallery/editor/sample_recording.h"
 
 #include "backend/testing/real_speech.h"
+#include "bridge/engine_bridge.h"
 #include "core/files/files.h"
 #include "core/wire/transcript.h"
+#include "testing/built_file.h"
+#include "ui_kit/tokens/speaker_palette.h"
 
-SampleRecording SampleRecording::writeTo(const QString& folder) {
+namespace {
+
+void writeConversation(const QString& audioPath, const QString& transcriptPath) {
   const QStringList sentences = {
       QStringLiteral(
           "And Mister John Dashwood had then leisure to consider how much there might be prudently "
@@ -34,9 +39,36 @@ SampleRecording SampleRecording::writeTo(const QString& folder) {
     sound.insert(sound.end(), sentence.begin(), sentence.end());
   }
   transcript.duration = qint64(sound.size()) / samplesPerMs;
-  const SampleRecording files{folder + QStringLiteral("/speech.wav"),
-                              folder + QStringLiteral("/transcript.json")};
-  writeSpeech(sound, files.audioPath);
-  writeFileAtomically(files.transcriptPath, transcript.toFile());
-  return files;
+  writeSpeech(sound, audioPath);
+  writeFileAtomically(transcriptPath, transcript.toFile());
+}
+
+}  // namespace
+
+Task<SampleRecording> SampleRecording::open(QString folder) {
+  if (!EngineBridge::isInitialized())
+    co_await EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so")));
+  const QString speech = folder + QStringLiteral("/speech.wav"),
+                transcript = folder + QStringLiteral("/transcript.json"),
+                working = folder + QStringLiteral("/working.wav");
+  writeConversation(speech, transcript);
+  co_await OrvoEditorHandle::normalizeAudioToWorkingWav(speech, working, QStringLiteral("working"));
+  const auto imported =
+      co_await OrvoEditorHandle::importRecording(working, transcript, folder, {}, {}, {}, {});
+  const WaveformCache waveforms = co_await WaveformCache::newInstance({});
+  co_await imported.handle.setWaveformCache(waveforms);
+  co_return SampleRecording{imported.handle, waveforms, working};
+}
+
+QHash<QString, SpeakerContact> SampleRecording::contactsOf(const QSet<QString>& speakerIds) {
+  const QHash<QChar, QString> names = {{u'a', QStringLiteral("Ann Miller")}, {u'b', QStringLiteral("Bob")}};
+  QHash<QString, SpeakerContact> contacts;
+  for (const QString& id : speakerIds)
+    if (names.contains(id[0])) contacts[id] = {id, names[id[0]]};
+  return contacts;
+}
+
+QColor SampleRecording::colorOf(const QString& speakerId) {
+  const size_t hue = speakerId.isEmpty() ? 0 : speakerId[0].unicode() % SpeakerPalette::hues.size();
+  return QColor::fromRgba(SpeakerPalette::hues[hue].identity);
 }

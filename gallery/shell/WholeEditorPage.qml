@@ -39,6 +39,14 @@ Item {
         }
         tabs: EditorTabs {
             initialTabId: "assistant"
+            feedbackFooter: FeedbackThumbsRow {
+                id: footer
+
+                property string question
+                property string feedbackKey
+
+                label: footer.question
+            }
 
             EditorTab {
                 tabId: "assistant"
@@ -70,9 +78,7 @@ Item {
                         }
                     }
                 }
-                footer: OrvoText {
-                    text: "How is the mixer working?"
-                }
+                feedbackQuestion: "How is the mixer working?"
             }
             EditorTab {
                 tabId: "effects"

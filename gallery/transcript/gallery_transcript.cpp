@@ -1,10 +1,7 @@
 #include "gallery/transcript/gallery_transcript.h"
 
-#include "bridge/engine_bridge.h"
 #include "gallery/editor/sample_recording.h"
 #include "gallery/transcript/gallery_word_timing.h"
-#include "testing/built_file.h"
-#include "ui_kit/tokens/speaker_palette.h"
 #include "ui_kit/views/editor/word_timing/fix_word_timing_dialog.h"
 #include "ui_kit/window/window_services.h"
 
@@ -26,18 +23,10 @@ GalleryTranscript::GalleryTranscript(QObject* parent) : TranscriptViewerDelegate
 
 Task<> GalleryTranscript::open() {
   const QPointer self(this);
-  if (!EngineBridge::isInitialized())
-    co_await EngineBridge::init(EngineLibrary::open(builtFile("liborvoeditor.so")));
-  const SampleRecording files = SampleRecording::writeTo(folder_.path());
-  const QString working = folder_.filePath(QStringLiteral("working.wav"));
-  co_await OrvoEditorHandle::normalizeAudioToWorkingWav(files.audioPath, working, QStringLiteral("working"));
-  const auto imported = co_await OrvoEditorHandle::importRecording(working, files.transcriptPath,
-                                                                   folder_.path(), {}, {}, {}, {});
+  const SampleRecording sample = co_await SampleRecording::open(folder_.path());
   if (!self) co_return;
-  engine_ = imported.handle;
-  cache_ = co_await WaveformCache::newInstance({});
-  co_await engine_->setWaveformCache(cache_);
-  if (!self) co_return;
+  engine_ = sample.engine;
+  cache_ = sample.waveforms;
   cacheChanges_ = cache_.changes();
   cacheChanges_.listen([self](quint64) {
     if (self) Q_EMIT self->waveformChanged();
@@ -84,17 +73,12 @@ Task<TranscriptSnapshot> GalleryTranscript::getOriginalTranscript() {
 }
 
 Task<QHash<QString, SpeakerContact>> GalleryTranscript::loadSpeakerContacts(QSet<QString> speakerIds) {
-  const QHash<QChar, QString> names = {{u'a', QStringLiteral("Ann Miller")}, {u'b', QStringLiteral("Bob")}};
-  QHash<QString, SpeakerContact> contacts;
-  for (const QString& id : speakerIds)
-    if (names.contains(id[0])) contacts[id] = {id, names[id[0]]};
-  co_return contacts;
+  co_return SampleRecording::contactsOf(speakerIds);
 }
 
 QColor GalleryTranscript::getSpeakerColor(const QString& speakerId,
                                           const std::optional<SpeakerContact>&) const {
-  const size_t hue = speakerId.isEmpty() ? 0 : speakerId[0].unicode() % SpeakerPalette::hues.size();
-  return QColor::fromRgba(SpeakerPalette::hues[hue].identity);
+  return SampleRecording::colorOf(speakerId);
 }
 
 // Playback

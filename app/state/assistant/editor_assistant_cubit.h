@@ -2,6 +2,7 @@
 
 #include "app/state/assistant/turn/assistant_connection.h"
 #include "app/state/assistant/turn/assistant_speakers.h"
+#include "app/state/editor_page/editor_assistant.h"
 
 /// The assistant of one recording: what its panel shows, and all that can be asked of it. It forwards
 /// nothing; each concern has a controller of its own:
@@ -10,7 +11,7 @@
 ///   assistant->conversation().submitComposerText("Remove filler words");
 ///
 /// Owned by whoever opened the recording, and closed by it. It only borrows the editing state.
-class EditorAssistantCubit : public CubitBase, public AssistantToolDeps {
+class EditorAssistantCubit : public EditorAssistant, public AssistantToolDeps {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the recording's page")
@@ -31,14 +32,10 @@ class EditorAssistantCubit : public CubitBase, public AssistantToolDeps {
   Q_PROPERTY(int unreadCount READ unreadCount NOTIFY stateChanged)
   /// Tool panels whose rating the user is thanked for.
   Q_PROPERTY(QStringList ratedPanels READ ratedPanels NOTIFY stateChanged)
-  /// Tool panels that it has changed since the user saw them: "mixer", "effects", ...
-  Q_PROPERTY(QStringList unviewedPanels READ unviewedPanels NOTIFY stateChanged)
 
  public:
-  /// `hasTranscript`: the recording's text isn't empty.
   static std::shared_ptr<EditorAssistantCubit> create(std::shared_ptr<TranscriptEditCubit> editing,
                                                       std::shared_ptr<AudioSettingsCubit> audio,
-                                                      bool hasTranscript,
                                                       AssistantSession::Services services = {});
   ~EditorAssistantCubit() override;
   void close() override;
@@ -52,12 +49,11 @@ class EditorAssistantCubit : public CubitBase, public AssistantToolDeps {
   AssistantSpeakers& speakers() { return speakers_; }
   AssistantConnection& connection() { return *connection_; }
 
-  /// The user looks at this tool panel now. None while they are closed.
-  void markEditorPanelViewed(std::optional<QString> panel);
-  /// The same for views, where an empty text means none.
-  Q_INVOKABLE void panelShown(const QString& panel) {
-    markEditorPanelViewed(panel.isEmpty() ? std::nullopt : std::optional(panel));
-  }
+  // For the editor's other views.
+  bool isWorking() const override { return state().isProcessing; }
+  QStringList unviewedPanelChanges() const override { return state().unviewedPanelChanges.values(); }
+  void markEditorPanelViewed(const QString& panelId) override;
+  void setCurrentSelection(std::optional<TimeRange> range) override;
 
   // For the tools.
   AudioSettingsCubit& audioSettings() override { return *audio_; }
@@ -77,6 +73,7 @@ class EditorAssistantCubit : public CubitBase, public AssistantToolDeps {
 
  private:
   EditorAssistantCubit(std::shared_ptr<AudioSettingsCubit> audio, AssistantSession::Services services);
+  void follow();
 
   AssistantConversation* conversationForViews() { return &conversation_; }
   AssistantQuestions* questionsForViews() { return &questions_; }
@@ -90,10 +87,11 @@ class EditorAssistantCubit : public CubitBase, public AssistantToolDeps {
   QStringList queuedMessages() const { return state().queuedMessages; }
   int unreadCount() const { return state().unreadAgentResponseCount; }
   QStringList ratedPanels() const { return state().submittedPanelFeedbackKeys.values(); }
-  QStringList unviewedPanels() const { return state().unviewedPanelChanges.values(); }
 
   const std::shared_ptr<AudioSettingsCubit> audio_;
   AssistantSession session_;
+  bool wasWorking_ = false;
+  QSet<QString> seenPanelChanges_;
   OpenQuestions openQuestions_;
   AssistantConversation conversation_{session_, openQuestions_};
   AssistantQuestions questions_{session_, openQuestions_, conversation_};

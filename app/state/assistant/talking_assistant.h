@@ -26,7 +26,7 @@ struct Talking : Recording {
     if constexpr (requires { Recording::opens(); }) ASSERT_TRUE(Recording::opens());
     const auto quiet = std::make_shared<QuietOutput>();
     assistant =
-        EditorAssistantCubit::create(this->editing, std::make_shared<AudioSettingsCubit>(quiet, quiet), true,
+        EditorAssistantCubit::create(this->editing, std::make_shared<AudioSettingsCubit>(quiet, quiet),
                                      {.accessToken = []() -> Task<QString> { co_return "token"; },
                                       .maintenance = maintenance,
                                       .analytics = this->analytics,

@@ -22,23 +22,36 @@ Task<> close(std::shared_ptr<TranscriptEditCubit> editing) { co_await editing->c
 }  // namespace
 
 std::shared_ptr<OpenRecording> OpenRecording::create(std::shared_ptr<PowerSyncCubit> session,
-                                                     const Recording& recording) {
-  const std::shared_ptr<OpenRecording> open(new OpenRecording(std::move(session), recording));
+                                                     const Recording& recording,
+                                                     EditSession::Services services) {
+  const std::shared_ptr<OpenRecording> open(
+      new OpenRecording(std::move(session), recording, std::move(services)));
   open->start();
   return open;
 }
 
-OpenRecording::OpenRecording(std::shared_ptr<PowerSyncCubit> session, const Recording& recording)
-    : session_(std::move(session)), id_(recording.id), title_(recording.title) {
+OpenRecording::OpenRecording(std::shared_ptr<PowerSyncCubit> session, const Recording& recording,
+                             EditSession::Services services)
+    : session_(std::move(session)),
+      services_(std::move(services)),
+      id_(recording.id),
+      title_(recording.title) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
   makeEditing();
   connect(session_.get(), &CubitBase::stateChanged, this, &OpenRecording::start);
 }
 
-OpenRecording::~OpenRecording() { launch(close(editing_), "closing a recording"); }
+OpenRecording::~OpenRecording() {
+  setAssistant(nullptr);
+  launch(close(editing_), "closing a recording");
+}
+
+void OpenRecording::setAssistant(std::shared_ptr<EditorAssistant> assistant) {
+  if (const auto former = std::exchange(assistant_, std::move(assistant))) former->close();
+}
 
 void OpenRecording::makeEditing() {
-  editing_ = TranscriptEditCubit::create(id_);
+  editing_ = TranscriptEditCubit::create(id_, services_);
   editing_->saver().setTitle(title_);
   isStarted_ = false;
   connect(&editing_->session(), &EditSession::projectChanged, this, [this] {

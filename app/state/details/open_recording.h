@@ -4,6 +4,7 @@
 
 #include "app/models/recording.h"
 #include "app/state/editing/transcript_edit_cubit.h"
+#include "app/state/editor_page/editor_assistant.h"
 #include "app/state/powersync/power_sync_cubit.h"
 
 /// A recording that somebody looks at. It owns the editing state, has the recording opened in the engine as
@@ -19,11 +20,15 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
 
  public:
   static std::shared_ptr<OpenRecording> create(std::shared_ptr<PowerSyncCubit> session,
-                                               const Recording& recording);
+                                               const Recording& recording,
+                                               EditSession::Services services = {});
   ~OpenRecording() override;
 
   /// Another one after the recording was opened anew.
   const std::shared_ptr<TranscriptEditCubit>& editing() const { return editing_; }
+  /// Closed with the recording, or when another takes its place. Null while nobody made one.
+  const std::shared_ptr<EditorAssistant>& assistant() const { return assistant_; }
+  void setAssistant(std::shared_ptr<EditorAssistant> assistant);
   const QString& title() const { return title_; }
   /// Its files are here, and nothing kept it from being opened.
   bool canEdit() const;
@@ -38,7 +43,8 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
   void editorOutdated();
 
  private:
-  OpenRecording(std::shared_ptr<PowerSyncCubit> session, const Recording& recording);
+  OpenRecording(std::shared_ptr<PowerSyncCubit> session, const Recording& recording,
+                EditSession::Services services);
   void makeEditing();
   void start();
   void rowChanged(const std::optional<Recording>& row);
@@ -46,9 +52,11 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
   Task<> tellOfOtherDevice();
 
   const std::shared_ptr<PowerSyncCubit> session_;
+  const EditSession::Services services_;
   const QString id_;
   QString title_;
   std::shared_ptr<TranscriptEditCubit> editing_;
+  std::shared_ptr<EditorAssistant> assistant_;
   bool isStarted_ = false;
   bool canEdit_ = false;
 

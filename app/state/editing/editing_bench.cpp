@@ -14,9 +14,6 @@
 
 namespace {
 
-constexpr int kWords = 100'000;
-constexpr quint32 kSamples = 3 * 3600 * 48'000;
-
 /// A tone that is quiet during every second word.
 void writeWords(const QString& path) {
   constexpr quint32 kRate = 8000;
@@ -36,17 +33,9 @@ struct LongRecording {
     if (isHeard) {
       writeWords(audio);
     } else {
-      writeFileAtomically(audio, wavHeader(48'000, 2, 24, kSamples));
-      QFile::resize(audio, 44 + qint64(kSamples) * 6);  // Silence that takes no room.
+      long_recording::writeAudio(audio);
     }
-
-    Transcript transcript{"en", 0, {"aaaa", "bbbb"}, {}};
-    for (int i = 0; i < kWords; ++i) {
-      const int length = i % 5 == 4 ? 50 : 100;  // A silence follows every fifth word.
-      transcript.words.append(
-          {QStringLiteral("word%1").arg(i % 5000), i * 108, i * 108 + length, i / 60 % speakers, 1});
-    }
-    writeFileAtomically(folder.path("a.json"), transcript.toFile());
+    long_recording::writeTranscript(folder.path("a.json"), speakers);
     const ImportedRecording imported =
         resultOf(editor.importOrReloadRecording({.recordingId = QStringLiteral("r"),
                                                  .audioPath = audio,

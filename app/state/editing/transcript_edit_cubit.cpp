@@ -49,7 +49,7 @@ struct TranscriptEditCubit::Controllers {
 
   Levels levels{session, waveforms};
   Clips clips{session};
-  Effects effects{session};
+  Effects effects{session, levels};
   Treatments treatments{session, transport, levels};
   Breaths breaths{session, transport, previews};
   Separation separation{session};

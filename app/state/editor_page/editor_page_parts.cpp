@@ -5,28 +5,40 @@
 #include "app/state/editing/sound/separation.h"
 #include "core/waiting/best_effort.h"
 
-EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders& account)
+EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders& account,
+                                 std::shared_ptr<EditorAssistant> assistant)
     : editing_(std::move(editing)),
+      assistant_(std::move(assistant)),
       speakers_(std::make_shared<PageSpeakers>(
-          editing_, AudioService(ContactRepository(account.session()->db()),
-                                 [session = account.window().session] { return session->getUserId(); }))),
+          editing_,
+          AudioService(ContactRepository(account.session()->db()),
+                       [session = account.window().session] { return session->getUserId(); }),
+          account.sharedContacts())),
       document_(editing_),
       compositions_(editing_),
       notices_(editing_),
       sync_(editing_, account.session()->db()),
-      host_(editing_, account.window()),
+      host_(editing_, speakers_, account.window()),
       transcript_(editing_, speakers_, account.telemetry()),
       timeline_(editing_, speakers_),
+      soundTools_(editing_, timeline_),
       meter_(editing_),
       pendingEdits_(editing_),
       analysis_(editing_),
       loaded_(editing_->session().loaded().listen(
-          [this](const EditScope&) { launch(speakers_->syncNames(), "naming the speakers"); })) {
+          [this](const EditScope&) { launch(speakers_->syncNames(), "naming the speakers"); })),
+      people_(account.contacts()->contacts()) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
   for (QObject* part : std::initializer_list<QObject*>{&document_, &compositions_, &notices_, &sync_, &host_,
                                                        &transcript_, &timeline_, &meter_, &pendingEdits_})
     QJSEngine::setObjectOwnership(part, QJSEngine::CppOwnership);
   connect(&editing_->session(), &EditSession::playbackChanged, this, &EditorPageParts::playingChanged);
+  connect(account.contacts(), &CubitBase::stateChanged, this, [this, people = account.contacts()] {
+    if (people->contacts() != std::exchange(people_, people->contacts())) speakers_->linksChanged();
+  });
+  if (assistant_)
+    selection_ = timeline_.selectedRange().listen(
+        [this](const std::optional<TimeRange>& range) { assistant_->setCurrentSelection(range); });
   if (!editing_->session().isOpen()) return;
   const EditScope scope = editing_->scope();
   launch(editing_->waveforms().resumeWaveforms(scope), "bringing the waveforms back");
@@ -35,6 +47,7 @@ EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, A
 }
 
 EditorPageParts::~EditorPageParts() {
+  if (assistant_) assistant_->setCurrentSelection({});
   if (editing_->session().isOpen()) launch(quiet(editing_), "leaving the editor");
 }
 
@@ -55,17 +68,13 @@ EditorStrings EditorPageParts::strings() {
   strings.deleteDescription =
       QStringLiteral("\"%1\" will be deleted from this recording. It won't go to Recently Deleted.");
   strings.editorNotInitialised = QStringLiteral("Editor not initialised");
-  // There are no people to choose from yet.
-  strings.addSpeaker.clear();
-  strings.changeSpeaker.clear();
   return strings;
 }
 
 TranscriptMenuStrings EditorPageParts::menuStrings() {
   TranscriptMenuStrings strings;
   strings.insertSilence = QStringLiteral("Insert Silence");
-  // Neither can be done yet.
-  strings.changeSpeaker.clear();
+  // It can't be done yet.
   strings.exportSelection.clear();
   strings.exportSelectionTitle.clear();
   return strings;

@@ -2,6 +2,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include "app/state/editor_page/editor_assistant.h"
 #include "app/state/editor_page/page_analysis.h"
 #include "app/state/editor_page/page_compositions.h"
 #include "app/state/editor_page/page_document.h"
@@ -12,6 +13,7 @@
 #include "app/state/editor_page/page_sync.h"
 #include "app/state/editor_page/page_timeline.h"
 #include "app/state/editor_page/page_transcript.h"
+#include "app/state/sound_tools/sound_tools.h"
 #include "ui_kit/views/editor/model/editor_strings.h"
 #include "ui_kit/views/editor/model/transcript_menu_strings.h"
 
@@ -30,12 +32,16 @@ class EditorPageParts : public QObject {
   Q_PROPERTY(TimelineDelegate* timeline READ timeline CONSTANT)
   Q_PROPERTY(OutputMeterSource* meter READ meter CONSTANT)
   Q_PROPERTY(PagePendingEdits* pendingEdits READ pendingEdits CONSTANT)
+  Q_PROPERTY(SoundTools* soundTools READ soundTools CONSTANT)
+  /// Null while there is none.
+  Q_PROPERTY(EditorAssistant* assistant READ assistant CONSTANT)
   Q_PROPERTY(EditorStrings strings READ strings CONSTANT)
   Q_PROPERTY(TranscriptMenuStrings menuStrings READ menuStrings CONSTANT)
   Q_PROPERTY(bool playing READ isPlaying NOTIFY playingChanged)
 
  public:
-  EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders& account);
+  EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders& account,
+                  std::shared_ptr<EditorAssistant> assistant = {});
   ~EditorPageParts() override;
 
   void setTitle(const QString& title) { document_.setTitle(title); }
@@ -49,6 +55,8 @@ class EditorPageParts : public QObject {
   TimelineDelegate* timeline() { return &timeline_; }
   OutputMeterSource* meter() { return &meter_; }
   PagePendingEdits* pendingEdits() { return &pendingEdits_; }
+  SoundTools* soundTools() { return &soundTools_; }
+  EditorAssistant* assistant() const { return assistant_.get(); }
   static EditorStrings strings();
   static TranscriptMenuStrings menuStrings();
   bool isPlaying() const { return editing_->state().playback.isPlaying; }
@@ -60,6 +68,7 @@ class EditorPageParts : public QObject {
   static Task<> quiet(std::shared_ptr<TranscriptEditCubit> editing);
 
   const std::shared_ptr<TranscriptEditCubit> editing_;
+  const std::shared_ptr<EditorAssistant> assistant_;
   const std::shared_ptr<PageSpeakers> speakers_;
   PageDocument document_;
   PageCompositions compositions_;
@@ -68,8 +77,10 @@ class EditorPageParts : public QObject {
   PageHost host_;
   PageTranscript transcript_;
   PageTimeline timeline_;
+  SoundTools soundTools_;
   PageMeter meter_;
   PagePendingEdits pendingEdits_;
   PageAnalysis analysis_;
-  Subscription loaded_;
+  Subscription loaded_, selection_;
+  QList<Contact> people_;
 };

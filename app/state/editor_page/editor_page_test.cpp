@@ -14,7 +14,8 @@ struct ThePage : OpenRecording {
   AccountDatabase account;
   TelemetryService telemetry{account.database(), [] { return QStringLiteral("ann"); }};
   std::shared_ptr<PageSpeakers> speakers = std::make_shared<PageSpeakers>(
-      editing, AudioService(ContactRepository(account.database()), [] { return QStringLiteral("ann"); }));
+      editing, AudioService(ContactRepository(account.database()), [] { return QStringLiteral("ann"); }),
+      nullptr);
   PageDocument document{editing};
   PageCompositions compositions{editing};
   PageTranscript transcript{editing, speakers, telemetry};
@@ -50,6 +51,28 @@ TEST_F(ThePage, ShowsTheUneditedCompositionAsOriginal) {
   EXPECT_EQ(compositions.activeName(), "<b>Teaser</b>");
   EXPECT_EQ(resultOf(compositions.select("0")), EditResult::Applied);
   EXPECT_EQ(compositions.activeName(), "Original");
+}
+
+TEST_F(ThePage, GivesWordsToSomebodyWhoIsHeardAlreadyUnderTheSameVoice) {
+  const ContactRepository people(account.database());
+  const Contact bob = Contact::create({.firstName = "Bob", .ownerId = "ann"}),
+                cleo = Contact::create({.firstName = "Cleo", .ownerId = "ann"});
+  resultOf(people.create(bob));
+  resultOf(people.create(cleo));
+  resultOf(people.linkVoice("bbbb", bob.id, "ann"));
+  const auto speakerOf = [&](const QString& word) {
+    return state().transcript[quint32(at(word))].speakerId();
+  };
+  const auto words = [&](const QString& first, const QString& last) {
+    return StateRange{qint64(at(first)), qint64(at(last))};
+  };
+  EXPECT_EQ(resultOf(speakers->giveWords(words("w1", "w2"), bob)), EditResult::Applied);
+  EXPECT_EQ(speakerOf("w2"), "bbbb");
+  EXPECT_EQ(speakerOf("w3"), "aaaa");
+  EXPECT_EQ(resultOf(speakers->giveWords(words("w1", "w2"), bob)), EditResult::NothingToDo);
+  // Somebody who isn't heard yet gets a voice of their own.
+  EXPECT_EQ(resultOf(speakers->giveWords(words("w3", "w3"), cleo)), EditResult::Applied);
+  EXPECT_EQ(resultOf(speakers->load({speakerOf("w3")})).value(speakerOf("w3")).displayName, "Cleo");
 }
 
 TEST_F(ThePage, TellsAndRecordsOnlyWhatBecameOfAWordsTiming) {

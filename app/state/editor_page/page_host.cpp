@@ -2,8 +2,9 @@
 
 #include "app/state/editing/text/staged_audio.h"
 
-PageHost::PageHost(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders::Window window)
-    : editing_(std::move(editing)), window_(std::move(window)) {
+PageHost::PageHost(std::shared_ptr<TranscriptEditCubit> editing, std::shared_ptr<PageSpeakers> speakers,
+                   AccountHolders::Window window)
+    : editing_(std::move(editing)), speakers_(std::move(speakers)), window_(std::move(window)) {
   connect(window_.transcriptFontSize.get(), &CubitBase::stateChanged, this, &PageHost::textSizeChanged);
   connect(window_.timelineExpanded.get(), &CubitBase::stateChanged, this, &PageHost::timelineExpandedChanged);
   connect(window_.audioSettings.get(), &AudioSettingsCubit::levelChanged, this,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/state/editing/transcript_edit_cubit.h"
+#include "app/state/editor_page/page_speakers.h"
 #include "app/state/holders/account_holders.h"
 #include "ui_kit/views/editor/model/page/editor_host.h"
 
@@ -9,7 +10,8 @@ class PageHost : public EditorHost {
   Q_OBJECT
 
  public:
-  PageHost(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders::Window window);
+  PageHost(std::shared_ptr<TranscriptEditCubit> editing, std::shared_ptr<PageSpeakers> speakers,
+           AccountHolders::Window window);
 
   double textSize() const override { return window_.transcriptFontSize->fontSize(); }
   double outputLevel() const override { return window_.audioSettings->outputLevelPercent(); }
@@ -26,7 +28,9 @@ class PageHost : public EditorHost {
   bool canExport() const override { return false; }
   void exportComposition(const QString&) override {}
   void exportRange(TimeRange) override {}
-  void changeSpeakerOf(StateRange, const QString&, QRectF) override {}
+  void changeSpeakerOf(StateRange words, const QString& speakerId, QQuickItem* view, QRectF beside) override {
+    speakers_->askForWords(words, speakerId, view, beside);
+  }
 
   bool hasHelp(EditorHelps::Value help) const override {
     return help == EditorHelp::UserGuide || help == EditorHelp::SendFeedback;
@@ -40,6 +44,7 @@ class PageHost : public EditorHost {
   bool mayImport() const;
 
   std::shared_ptr<TranscriptEditCubit> editing_;
+  const std::shared_ptr<PageSpeakers> speakers_;
   const AccountHolders::Window window_;
   bool canImport_ = mayImport();
 };

@@ -68,7 +68,7 @@ BusyNotice PageNotices::notice() const {
     const BreathScanProgress& scan = editing_->breaths().scanProgress().value();
     const bool isCancelling = state.sound.breaths.breathScanCancelling;
     notice.label = breathScanOverlayLabel(isCancelling, scan);
-    notice.canCancel = notice.sparesTabs = !isCancelling && !scan.isFinalizing();
+    notice.canCancel = notice.sparesTool = !isCancelling && !scan.isFinalizing();
   }
   const bool isCorrection =
       reason == BusyReason::applyingCorrection || reason == BusyReason::regeneratingAudio;

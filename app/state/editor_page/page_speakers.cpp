@@ -1,7 +1,11 @@
 #include "app/state/editor_page/page_speakers.h"
 
+#include <QUuid>
+
 #include "app/state/editing/attempt.h"
 #include "app/state/editing/text/speakers.h"
+#include "app/state/editing/text/text_edits.h"
+#include "app/state/people/speaker_assignment.h"
 #include "core/waiting/best_effort.h"
 
 Task<QHash<QString, SpeakerContact>> PageSpeakers::load(QSet<QString> speakerIds) {
@@ -28,9 +32,78 @@ Task<EditResult> PageSpeakers::unlink(QString speakerId) {
     co_await people_.unlinkSpeaker(speakerId);
     co_return EditResult::Applied;
   });
-  if (result != EditResult::Applied) co_return result;
+  if (result == EditResult::Applied) linksChanged();
+  co_return result;
+}
+
+void PageSpeakers::linksChanged() {
   editing_->speakers().notifySpeakerLinksChanged();
-  co_await syncNames();
+  launch(syncNames(), "naming the speakers");
+}
+
+// Choosing
+
+void PageSpeakers::ask(const QString& speakerId, QQuickItem* beside) {
+  if (!speakerId.isEmpty()) launch(openPicker(speakerId, beside), "choosing a speaker");
+}
+
+Task<> PageSpeakers::openPicker(QString speakerId, QPointer<QQuickItem> beside) {
+  const auto self = shared_from_this();
+  const auto linked = co_await people_.loadContactsForSpeakerIds({speakerId});
+  SpeakerAssignment::ask(contacts_,
+                         {.speakerId = speakerId,
+                          .currentContactId = linked.value(speakerId).id,
+                          .onAssigned = [self] { self->linksChanged(); }},
+                         beside);
+}
+
+void PageSpeakers::askForWords(StateRange words, const QString& speakerId, QQuickItem* view, QRectF beside) {
+  launch(openWordPicker(words, speakerId, view, beside), "choosing who says the words");
+}
+
+Task<> PageSpeakers::openWordPicker(StateRange words, QString speakerId, QPointer<QQuickItem> view,
+                                    QRectF beside) {
+  const auto self = shared_from_this();
+  const TranscriptSnapshot shown = editing_->state().transcript;
+  if (words.first < 0 || words.last >= shown.size()) co_return;
+  const quint64 first = shown[quint32(words.first)].id(), last = shown[quint32(words.last)].id();
+  const auto linked = co_await people_.loadContactsForSpeakerIds(editing_->speakers().transcriptSpeakerIds());
+  QSet<QString> heard;
+  for (const Contact& contact : linked) heard << contact.id;
+  SpeakerAssignment::ask(
+      contacts_,
+      {.speakerId = speakerId,
+       .currentContactId = linked.value(speakerId).id,
+       .allowedContactIds = heard,
+       .onContactSelected = [=](Contact contact) { return self->giveStretch(first, last, contact); }},
+      view, beside);
+}
+
+Task<> PageSpeakers::giveStretch(quint64 firstUnit, quint64 lastUnit, Contact contact) {
+  const auto self = shared_from_this();
+  // The text may have changed since the question.
+  const TranscriptSnapshot now = editing_->state().transcript;
+  const auto first = now.indexOf(firstUnit), last = now.indexOf(lastUnit);
+  if (first && last) co_await giveWords({*first, *last}, std::move(contact));
+}
+
+Task<EditResult> PageSpeakers::giveWords(StateRange words, Contact contact) {
+  const auto self = shared_from_this();
+  const auto linked = co_await people_.loadContactsForSpeakerIds(editing_->speakers().transcriptSpeakerIds());
+  QString speakerId;
+  for (const auto& [id, person] : linked.asKeyValueRange())
+    if (person.id == contact.id && speakerId.isEmpty()) speakerId = id;
+  const auto shown = editing_->state().transcript.units({quint32(words.first), quint32(words.last) + 1});
+  const auto isTheirs = [&](const TranscriptUnit& unit) { return unit.speakerId() == speakerId; };
+  if (!speakerId.isEmpty() && std::all_of(shown.begin(), shown.end(), isTheirs))
+    co_return EditResult::NothingToDo;
+  if (speakerId.isEmpty()) {
+    speakerId = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    co_await people_.linkSpeaker(speakerId, contact);
+  }
+  const EditResult result = co_await editing_->text().assignSpeakerAtIndices(
+      editing_->scope(), {quint64(words.first), quint64(words.last)}, speakerId);
+  linksChanged();
   co_return result;
 }
 

@@ -34,7 +34,9 @@ class PageTimeline : public TimelineDelegate {
   Task<EditResult> trimBackgroundClip(QString clipId, TimeRange source, Seconds start) override;
   Task<EditResult> duplicateBackgroundClip(QString clipId) override;
   Task<EditResult> deleteBackgroundClip(QString clipId) override;
-  void changeSpeaker(QString, QQuickItem*) override {}
+  void changeSpeaker(QString speakerId, QQuickItem* beside) override {
+    speakers_->ask(std::move(speakerId), beside);
+  }
   Task<EditResult> deleteSpeaker(QString speakerId) override { return speakers_->unlink(speakerId); }
 
   Task<std::optional<Decibels>> readLevel(LevelTarget target) override;

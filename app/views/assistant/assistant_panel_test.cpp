@@ -21,7 +21,7 @@ struct AssistantPanel : testing::Test {
   static std::shared_ptr<EditorAssistantCubit> newAssistant() {
     const auto quiet = std::make_shared<QuietOutput>();
     return EditorAssistantCubit::create(TranscriptEditCubit::create("r"),
-                                        std::make_shared<AudioSettingsCubit>(quiet, quiet), true);
+                                        std::make_shared<AudioSettingsCubit>(quiet, quiet));
   }
   void SetUp() override {
     update([](EditorAssistantState& state) {

@@ -4,6 +4,7 @@ import QtQuick
 import Orvo.AppEditorPage
 import Orvo.EditorFrame
 import Orvo.EditorShell
+import Orvo.EditorTools
 import Orvo.EditorViews
 
 /// The editor of one recording, over the whole window.
@@ -29,6 +30,22 @@ EditorView {
     }
     pendingEdits: PendingEditsHost {
         edits: root.parts.pendingEdits
+        assistant: root.parts.assistant
+    }
+    spared: (root.rail as EditorRightTabs)?.breathScanCancel ?? null
+    tabs: EditorRightTabs {
+        parts: root.parts
+    }
+    annotationMarker: BreathTranscriptMarker {
+        tools: root.parts.soundTools
+    }
+    annotationPopover: BreathPopover {
+        tools: root.parts.soundTools
     }
     onExited: root.closed(null)
+
+    BreathAnnotations {
+        breaths: root.parts.soundTools.breaths
+        viewer: root.viewer
+    }
 }

@@ -10,8 +10,10 @@ Lazy {
     id: root
 
     required property PagePendingEdits edits
+    /// It may still change what it proposes while it works.
+    required property EditorAssistant assistant
 
-    active: root.edits.total > 0
+    active: root.edits.total > 0 && !root.assistant?.working
 
     PendingEditsBar {
         total: root.edits.total

@@ -3,8 +3,13 @@
 #include "ui_kit/views/overlay/overlay_layer.h"
 #include "ui_kit/window/window_services.h"
 
+void HoverTip::explain(std::optional<int> wait) {
+  WindowServices::of(window()).overlay->pointerRests(
+      this, {.text = text_, .maxWidth = maxWidth_, .above = above_, .wait = wait});
+}
+
 void HoverTip::hoverEnterEvent(QHoverEvent* event) {
-  WindowServices::of(window()).overlay->pointerRests(this, {.text = text_, .maxWidth = maxWidth_});
+  explain({});
   event->ignore();
 }
 

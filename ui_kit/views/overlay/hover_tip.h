@@ -3,6 +3,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QQuickItem>
+#include <optional>
 
 /// Explains the part of a view that it covers, and takes nothing from what lies behind.
 class HoverTip : public QQuickItem {
@@ -11,9 +12,14 @@ class HoverTip : public QQuickItem {
   Q_PROPERTY(QString text MEMBER text_ NOTIFY textChanged)
   /// Where the text wraps; 0 for nowhere.
   Q_PROPERTY(double maxWidth MEMBER maxWidth_ NOTIFY textChanged)
+  /// Stands above the part where there is room.
+  Q_PROPERTY(bool above MEMBER above_ NOTIFY textChanged)
 
  public:
   explicit HoverTip(QQuickItem* parent = nullptr) : QQuickItem(parent) { setAcceptHoverEvents(true); }
+
+  /// At once, for somebody who taps.
+  Q_INVOKABLE void show() { explain(0); }
 
  Q_SIGNALS:
   void textChanged();
@@ -23,6 +29,9 @@ class HoverTip : public QQuickItem {
   void hoverLeaveEvent(QHoverEvent* event) override;
 
  private:
+  void explain(std::optional<int> wait);
+
   QString text_;
   double maxWidth_ = 0;
+  bool above_ = false;
 };

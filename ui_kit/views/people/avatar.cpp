@@ -155,9 +155,9 @@ void Avatar::paintInitials(QPainter& painter) const {
   const QColor known = color_.alpha() > 0 ? color_
                        : name_.isEmpty()  ? QColor::fromRgb(nobodysColor)
                                           : QColor::fromRgb(0xFFB571D6);
-  const QColor identity = SpeakerPalette::canonicalIdentityColor(known);
-  fillCircle(painter, {side / 2, side / 2}, side / 2, identity);
   const bool isGiven = !givenInitials_.isEmpty();
+  const QColor identity = isGiven ? known : SpeakerPalette::canonicalIdentityColor(known);
+  fillCircle(painter, {side / 2, side / 2}, side / 2, identity);
   QFont font = TextStyles::instance().bodyMediumXS.font;
   if (!isGiven) font.setPixelSize(initialsHeight(side));
   const QFontMetricsF metrics(font);

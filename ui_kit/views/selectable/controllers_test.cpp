@@ -252,6 +252,22 @@ TEST_F(Selecting, AHandleMovesTheEndOfADeletionFromWordToWord) {
   EXPECT_EQ(actions.log.take(), (QStringList{"trimMoved 1 0-3", "trimCancelled 1"}));
 }
 
+TEST_F(Selecting, BesideTheTextAHandleGoesOnInTheNextParagraph) {
+  show("a: one -two- three 1s b: four five");
+  actions.trims[{1}] = {{1}, {1, 1}, {0, 5}};
+  trim.hover(GroupId{1});
+  trim.begin(TrimDrag::Edge::End);
+  trim.move({flow.width() + 10, at(1).y()});
+  trim.move({flow.width() + 20, at(1).y()});
+  trim.cancel();
+  trim.hover(GroupId{1});
+  trim.begin(TrimDrag::Edge::Start);
+  trim.move({-20, at(0).y()});  // There is nothing before.
+  trim.end();
+  EXPECT_EQ(actions.log.take(), (QStringList{"trimMoved 1 1-2", "trimMoved 1 1-4", "trimCancelled 1",
+                                             "trimMoved 1 0-1", "trimEnded 1 0-1"}));
+}
+
 TEST(PauseDrag, ShowsTheNewLengthUntilTheEditHasCome) {
   FakeTextActions actions;
   PauseDrag drag;

@@ -6,6 +6,7 @@
 namespace {
 constexpr qreal kHandleReach = 8;
 constexpr qreal kHandleDistance = 2;
+constexpr qreal kSideways = 16;
 }  // namespace
 
 void TrimDrag::hover(std::optional<GroupId> group) {
@@ -43,17 +44,33 @@ void TrimDrag::begin(Edge edge) {
 
 qint64 TrimDrag::targetAt(QPointF point) const {
   const ShownTranscript& transcript = flow_.transcript();
-  const TranscriptWord word = transcript.word(flow_.rendered().wordAt(flow_.characterAt(point)));
   const auto [lowest, highest] = trim_->limits;
-  const qint64 wanted = std::clamp(word.stateIndex, lowest, highest);
   // An edge never rests on a pause.
-  for (qint64 away = 0; away <= highest - lowest; ++away)
-    for (const qint64 state : {wanted - away, wanted + away}) {
-      if (state < lowest || state > highest) continue;
-      const auto index = transcript.wordOfState(state);
-      if (index && !transcript.word(*index).isSilence) return state;
-    }
-  return wanted;
+  const auto spoken = [&](qint64 state) -> std::optional<int> {
+    const auto index = state < lowest || state > highest ? std::nullopt : transcript.wordOfState(state);
+    return index && !transcript.word(*index).isSilence ? index : std::nullopt;
+  };
+  const TranscriptWord pointed = transcript.word(flow_.rendered().wordAt(flow_.characterAt(point)));
+  const qint64 wanted = std::clamp(pointed.stateIndex, lowest, highest);
+  qint64 nearest = wanted;
+  for (qint64 away = 0; away <= highest - lowest; ++away) {
+    if (spoken(wanted - away))
+      nearest = wanted - away;
+    else if (spoken(wanted + away))
+      nearest = wanted + away;
+    else
+      continue;
+    break;
+  }
+
+  // Beside the text, an edge goes on from a segment's last word to the next segment, or back from its first.
+  const int way = point.x() > flow_.width() + kSideways ? 1 : point.x() < -kSideways ? -1 : 0;
+  const auto at = way ? spoken(nearest) : std::nullopt;
+  if (!at) return nearest;
+  for (qint64 state = nearest + way; state >= lowest && state <= highest; state += way)
+    if (const auto next = spoken(state))
+      return transcript.segmentOf(*next) == transcript.segmentOf(*at) ? nearest : state;
+  return nearest;
 }
 
 void TrimDrag::move(QPointF point) {

@@ -21,9 +21,8 @@ QString webSocketAddress() {
 
 }  // namespace
 
-AssistantConnection::AssistantConnection(AssistantSession& session, Controllers controllers,
-                                         bool hasTranscript)
-    : session_(session), controllers_(controllers), hasTranscript_(hasTranscript) {
+AssistantConnection::AssistantConnection(AssistantSession& session, Controllers controllers)
+    : session_(session), controllers_(controllers) {
   maintenance_ = session_.services.maintenance.onChange([this](bool isActive) {
     if (isActive) disconnect();
   });
@@ -83,7 +82,7 @@ std::shared_ptr<EditorWebSocketService> AssistantConnection::makeSocket() {
       {.address = webSocketAddress(),
        .recordingId = session_.editing()->recordingId(),
        .commitId = commitId_,
-       .hasTranscript = hasTranscript_,
+       .hasTranscript = !session_.editing()->state().transcript.isEmpty(),
        .clientTools = AssistantTools::clientTools(),
        .accessToken = session_.services.accessToken,
        .coordinator = makeCoordinator(),

@@ -15,7 +15,7 @@ class AssistantConnection : public QObject {
     AssistantFeedback& feedback;
     AssistantTools& tools;
   };
-  AssistantConnection(AssistantSession& session, Controllers controllers, bool hasTranscript);
+  AssistantConnection(AssistantSession& session, Controllers controllers);
 
   /// Does nothing while it is connected or connecting, or the back end is in maintenance.
   Task<> connect();
@@ -44,7 +44,6 @@ class AssistantConnection : public QObject {
 
   AssistantSession& session_;
   const Controllers controllers_;
-  const bool hasTranscript_;
   std::optional<quint64> commitId_;
   Subscription maintenance_;
 };

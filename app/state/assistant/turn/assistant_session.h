@@ -62,8 +62,8 @@ class AssistantSession : public Cubit<EditorAssistantState> {
 
   /// What the user has selected in the editor.
   std::optional<ExportRange> currentSelection;
-  /// The tool panel that the user looks at. None while they are closed.
-  std::optional<QString> visiblePanel = QStringLiteral("assistant");
+  /// The tool panel that the user looks at. Empty while they are closed.
+  QString visiblePanel = QStringLiteral("assistant");
 
  Q_SIGNALS:
   /// The analysis has begun or ended.

@@ -18,13 +18,6 @@ bool isSameUnit(const BreathOccurrence& a, const BreathOccurrence& b) {
   return a.eventId == b.eventId && a.unitId == b.unitId;
 }
 
-/// The same breath of the recording, wherever it stands in the edit.
-bool sameBreathSource(const BreathOccurrence& a, const BreathOccurrence& b) {
-  if (a.source != b.source || std::abs(a.start - b.start) >= kSameTime) return false;
-  if (!a.eventId.isEmpty() && !b.eventId.isEmpty()) return a.eventId == b.eventId;
-  return std::abs(a.end - b.end) < kSameTime;
-}
-
 std::optional<BreathOccurrence> ifShown(const BreathOccurrence& breath) {
   return breath.isLikely() ? std::optional(breath) : std::nullopt;
 }
@@ -61,6 +54,12 @@ QString breathScanRemainingLabel(bool isCancelling, const BreathScanProgress& pr
   if (progress.isFinalizing() || isCancelling) return {};
   if (!progress.remainingSeconds) return QStringLiteral("Estimating time remaining…");
   return QStringLiteral("About %1 remaining").arg(durationText(*progress.remainingSeconds));
+}
+
+bool sameBreathSource(const BreathOccurrence& a, const BreathOccurrence& b) {
+  if (a.source != b.source || std::abs(a.start - b.start) >= kSameTime) return false;
+  if (!a.eventId.isEmpty() && !b.eventId.isEmpty()) return a.eventId == b.eventId;
+  return std::abs(a.end - b.end) < kSameTime;
 }
 
 std::optional<BreathOccurrence> reconcileSelectedBreath(const QList<BreathOccurrence>& now,

@@ -39,10 +39,11 @@ void reportOnce(const QString& stage, const QString& reason, std::map<QString, Q
 
 }  // namespace
 
-Effects::Effects(EditSession& session)
+Effects::Effects(EditSession& session, Levels& levels)
     : SoundController(session),
+      levels_(levels),
       sending_(session.clock(), 50ms,
-               [this] { launch(flushMixSettings(session_.scope()), "The effects didn't get their values"); }),
+               [this] { launch(sendWaiting(session_.scope()), "The effects didn't get their values"); }),
       loaded_(session.loaded().listen([this](const EditScope& scope) {
         isReady_ = {};
         takeWaiting();
@@ -97,6 +98,12 @@ std::vector<Task<>> Effects::send(const EditScope& scope, const velmor::Paramete
 }
 
 Task<> Effects::flushMixSettings(EditScope scope) {
+  const auto self = alive();
+  co_await levels_.keepPlaces(scope);
+  co_await sendWaiting(scope);
+}
+
+Task<> Effects::sendWaiting(EditScope scope) {
   const auto self = alive();
   sending_.cancel();
   if (waiting_.empty() || !session_.isOpen()) co_return;

@@ -3,7 +3,7 @@
 #include <array>
 #include <map>
 
-#include "app/state/editing/sound/sound_controller.h"
+#include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/velmor_macro_map.h"
 #include "core/waiting/debounce.h"
 #include "core/waiting/single_flight.h"
@@ -12,7 +12,7 @@
 /// chosen also while they aren't ready, when a choice is refused: they get it as soon as they are.
 class Effects : public SoundController {
  public:
-  explicit Effects(EditSession& session);
+  Effects(EditSession& session, Levels& levels);
 
   // For every step of a drag: the effects hear of it once it has been quiet for 50 ms.
   EditResult setSubliftAmount(const EditScope& scope, double amount);
@@ -25,7 +25,8 @@ class Effects : public SoundController {
   /// Turns both on, with macros that suit most recordings.
   Task<EditResult> autoEnhance(EditScope scope);
 
-  /// Hands the effects at once what still waits. Ends when they have it.
+  /// Hands over at once what still waits, macros and places of speakers. Call it before a composition is left
+  /// or exported. Ends when the engine has it.
   Task<> flushMixSettings(EditScope scope);
   /// Tries again after the state said why they can't be used. True when they can now.
   Task<bool> retryEffectsSetup(EditScope scope);
@@ -55,7 +56,9 @@ class Effects : public SoundController {
   /// In the order of the calls, and all before whatever the engine is asked next.
   std::vector<Task<>> send(const EditScope& scope, const velmor::Parameters& parameters) const;
   velmor::Parameters takeWaiting();
+  Task<> sendWaiting(EditScope scope);
 
+  Levels& levels_;
   std::array<bool, 2> isReady_ = {};
   /// The compressor's own switch, if it has one.
   std::optional<quint64> bypassParameter_;

@@ -5,6 +5,8 @@
 
 #include "core/waiting/best_effort.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 constexpr double kSameLevelDb = 0.01;
@@ -25,41 +27,84 @@ struct MillisecondRange {
   }
 };
 
+/// The engine may hold it to another level.
+Task<> setNoise(OrvoEditorHandle engine, Decibels gain) {
+  co_await engine.setBackgroundNoiseGlobalDb(gain.value);
+  if (std::abs(co_await engine.getBackgroundNoiseGlobalDb() - gain.value) >= kSameLevelDb)
+    throw std::runtime_error("The engine holds the noise to another level");
+}
+
+// What is set again ends what was only heard.
+
+Task<> keepNoise(OrvoEditorHandle engine) {
+  co_await engine.setBackgroundNoiseGlobalDb(co_await engine.getBackgroundNoiseGlobalDb());
+}
+
+Task<> keepMusic(OrvoEditorHandle engine) {
+  for (const ApiSeparatedMusicClip& clip : co_await engine.getMusicClips())
+    co_await engine.setClipGainDb(clip.clipId, co_await engine.getClipGainDb(clip.clipId));
+  for (const ApiBackgroundClip& clip : co_await engine.getBackgroundMusicClips())
+    co_await engine.setBackgroundClipGainDb(clip.clipId,
+                                            co_await engine.getBackgroundClipGainDb(clip.clipId));
+}
+
 Task<int> placeOf(OrvoEditorHandle engine, QString speakerId) {
   co_return int(std::lround((co_await engine.getSpeakerSpatial(speakerId)).angle));
 }
 
-/// False when the speaker sits there already.
-Task<bool> placeSpeaker(OpenEditor editor, QString speakerId, int angle) {
-  if (co_await placeOf(editor(), speakerId) == angle) co_return false;
-  co_await editor().setSpeakerSpatial(speakerId, angle);
-  co_return true;
+Task<> place(OrvoEditorHandle engine, QString speakerId, int angle) {
+  co_await engine.setSpeakerSpatial(speakerId, angle);
+}
+
+/// False when the speaker sits there already. Who is heard elsewhere is then heard there again.
+Task<bool> placeSpeaker(OpenEditor editor, QString speakerId, int angle, bool isHeardElsewhere) {
+  const bool moves = co_await placeOf(editor(), speakerId) != angle;
+  if (moves || isHeardElsewhere) co_await editor().setSpeakerSpatial(speakerId, angle);
+  co_return moves;
 }
 
 }  // namespace
 
-/// A control that was dragged goes back when its last value was refused.
-Task<> Levels::showTrueLevels(EditScope scope) {
-  co_await bestEffort(session_.refresh(scope), QStringLiteral("The levels couldn't be read again"));
+Levels::Levels(EditSession& session, Waveforms& waveforms)
+    : SoundController(session),
+      waveforms_(waveforms),
+      closing_(session.closing().listen([this](const EditScope& scope) {
+        for (const auto& [speakerId, move] : std::exchange(moves_, {}))
+          if (!scope.isOver()) ignoreFailure(alive(), place(session_.engine(scope), speakerId, move.angle));
+      })) {}
+
+/// After a refused or failed change: what is kept is heard and shown again.
+Task<> Levels::putBack(EditScope scope, Task<> (*keep)(OrvoEditorHandle engine)) {
+  const auto self = alive();
+  try {
+    co_await keep(session_.engine(scope));
+    co_await session_.refresh(scope);
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("The levels couldn't be put back"), error);
+  }
 }
 
 // ---- The separated noise
 
 Task<EditResult> Levels::setBackgroundNoiseGlobalDb(EditScope scope, Decibels gain) {
   const auto self = alive();
-  if (!isLevel(gain) || !accepts(scope) || !session_.state().sound.background.hasBackgroundNoise)
-    co_return EditResult::Refused;
-  const EditResult result = co_await change(
-      scope, {.name = "setBackgroundNoiseGlobalDb", .feature = QStringLiteral("background_noise")},
-      [=](const OrvoEditorHandle& engine) { return engine.setBackgroundNoiseGlobalDb(gain.value); });
-  if (result == EditResult::Failed) co_await showTrueLevels(scope);
-  if (result != EditResult::Applied) co_return result;
-  const double held = session_.state().sound.background.backgroundNoiseGlobalDb;
-  co_return std::abs(held - gain.value) < kSameLevelDb ? EditResult::Applied : EditResult::Failed;
+  EditResult result = EditResult::Refused;
+  if (isLevel(gain) && accepts(scope) && session_.state().sound.background.hasBackgroundNoise) {
+    result = co_await change(scope,
+                             {.name = "setBackgroundNoiseGlobalDb",
+                              .feature = QStringLiteral("background_noise"),
+                              .failure = QStringLiteral("Couldn't change the level of the background noise")},
+                             [=](const OrvoEditorHandle& engine) { return setNoise(engine, gain); });
+  }
+  const bool wasHeard = std::exchange(isNoiseTried_, false);
+  if (result == EditResult::Failed || (result == EditResult::Refused && wasHeard))
+    co_await putBack(scope, keepNoise);
+  co_return result;
 }
 
 void Levels::setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gain) {
   if (!session_.isOpen()) return;
+  isNoiseTried_ = true;
   updateSound([=](SoundState& sound) { sound.background.backgroundNoiseGlobalDb = gain.value; });
   playLive(scope,
            [=](const OrvoEditorHandle& engine) { return engine.setBackgroundNoiseGlobalDbLive(gain.value); });
@@ -92,9 +137,12 @@ Task<EditResult> Levels::setBackgroundMusicGlobalDb(EditScope scope, Decibels ga
   if (!session_.isOpen() || !session_.state().sound.background.hasAnyBackgroundMusic())
     co_return EditResult::Refused;
   const EditResult result = co_await change(
-      scope, {.name = "setBackgroundMusicGlobalDb", .feature = QStringLiteral("background_music")},
+      scope,
+      {.name = "setBackgroundMusicGlobalDb",
+       .feature = QStringLiteral("background_music"),
+       .failure = QStringLiteral("Couldn't change the level of the background music")},
       [=](const OrvoEditorHandle& engine) { return engine.setAllBackgroundMusicGainDb(gain.value); });
-  if (result == EditResult::Failed) co_await showTrueLevels(scope);
+  if (result == EditResult::Failed) co_await putBack(scope, keepMusic);
   co_return result;
 }
 
@@ -175,12 +223,15 @@ Task<EditResult> Levels::writeSpeakerGain(EditScope scope, QString speakerId, De
   const auto self = alive();
   if (!session_.isOpen()) co_return EditResult::Refused;
   speakerGain(speakerId).set(gain);
-  const EditResult result = co_await change(
-      scope, valuePlan("setSpeakerGain", "speaker_gain"),
-      [=](const OrvoEditorHandle& engine) { return engine.setSpeakerGain(speakerId, gain.value); });
-  if (result == EditResult::Failed) {  // The fader goes back to what is heard.
-    co_await attempt("getSpeakerGain failed", [&]() -> Task<EditResult> {
-      co_await getSpeakerGain(scope, speakerId);
+  ChangePlan plan = valuePlan("setSpeakerGain", "speaker_gain");
+  plan.failure = QStringLiteral("Couldn't change the speaker's level");
+  const EditResult result = co_await change(scope, plan, [=](const OrvoEditorHandle& engine) {
+    return engine.setSpeakerGain(speakerId, gain.value);
+  });
+  if (result == EditResult::Failed) {  // The fader and what is heard go back to what is kept.
+    co_await attempt("The speaker's level couldn't be put back", [&]() -> Task<EditResult> {
+      const Decibels kept = co_await getSpeakerGain(scope, speakerId);
+      co_await session_.engine(scope).setSpeakerGain(speakerId, kept.value);
       co_return EditResult::Applied;
     });
   }
@@ -235,17 +286,63 @@ Task<EditResult> Levels::setSpatialEnabled(EditScope scope, bool enabled) {
 Task<int> Levels::getSpeakerSpatial(EditScope scope, QString speakerId) {
   const auto self = alive();
   if (!session_.isOpen()) co_return 0;
-  co_return co_await placeOf(session_.engine(scope), speakerId);
+  const int angle = co_await placeOf(session_.engine(scope), speakerId);
+  if (!scope.isOver() && !moves_.contains(speakerId)) speakerAngle(speakerId).set(angle);
+  co_return angle;
 }
 
 Task<EditResult> Levels::setSpeakerSpatial(EditScope scope, QString speakerId, int angle) {
-  if (!session_.acceptsEdits() || !isPlace(angle)) co_return EditResult::Refused;
-  co_return co_await change(
-      scope, valuePlan("setSpeakerSpatial", "speaker_spatial"),
-      [=, this](const OrvoEditorHandle&) { return placeSpeaker(editor(scope), speakerId, angle); });
+  const auto self = alive();
+  moves_.erase(speakerId);
+  EditResult result = EditResult::Refused;
+  if (session_.acceptsEdits() && isPlace(angle)) {
+    ChangePlan plan = valuePlan("setSpeakerSpatial", "speaker_spatial");
+    plan.failure = QStringLiteral("Couldn't move the speaker");
+    const bool isHeardElsewhere = heardElsewhere_.contains(speakerId);
+    result = co_await change(scope, plan, [=, this](const OrvoEditorHandle&) {
+      return placeSpeaker(editor(scope), speakerId, angle, isHeardElsewhere);
+    });
+  }
+  if (moves_.contains(speakerId)) co_return result;  // In the hand again.
+  if (result == EditResult::Applied || result == EditResult::NothingToDo) {
+    heardElsewhere_.erase(speakerId);
+    speakerAngle(speakerId).set(angle);
+  } else if (heardElsewhere_.contains(speakerId)) {
+    co_await bestEffort(putSpeakerBack(scope, speakerId), QStringLiteral("The speaker couldn't be put back"));
+  }
+  co_return result;
+}
+
+/// To where the speaker is kept.
+Task<> Levels::putSpeakerBack(EditScope scope, QString speakerId) {
+  const int kept = co_await getSpeakerSpatial(scope, speakerId);
+  co_await session_.engine(scope).setSpeakerSpatial(speakerId, kept);
+  heardElsewhere_.erase(speakerId);
 }
 
 void Levels::setSpeakerSpatialLive(const EditScope& scope, const QString& speakerId, int angle) {
+  heardElsewhere_.insert(speakerId);
   playLive(scope,
            [=](const OrvoEditorHandle& engine) { return engine.setSpeakerSpatialLive(speakerId, angle); });
+}
+
+void Levels::moveSpeaker(const EditScope& scope, const QString& speakerId, int angle) {
+  if (!session_.isOpen()) return;
+  speakerAngle(speakerId).set(angle);
+  setSpeakerSpatialLive(scope, speakerId, angle);
+  moves_[speakerId] = {angle, session_.clock().startTimer(350ms, [=, this] {
+                         launch(keepPlace(scope, speakerId, angle), "moving a speaker");
+                       })};
+}
+
+Task<> Levels::keepPlace(EditScope scope, QString speakerId, int angle) {
+  co_await setSpeakerSpatial(scope, speakerId, angle);
+}
+
+Task<> Levels::keepPlaces(EditScope scope) {
+  const auto self = alive();
+  while (!moves_.empty()) {
+    const auto [speakerId, move] = *moves_.begin();
+    co_await keepPlace(scope, speakerId, move.angle);
+  }
 }

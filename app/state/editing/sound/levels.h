@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "app/state/editing/playback/waveforms.h"
 #include "app/state/editing/sound/sound_controller.h"
@@ -11,7 +12,7 @@ class Levels : public SoundController {
  public:
   enum class Layer { Music, Speech };
 
-  Levels(EditSession& session, Waveforms& waveforms) : SoundController(session), waveforms_(waveforms) {}
+  Levels(EditSession& session, Waveforms& waveforms);
 
   // ---- The separated noise, from -60 to +6 dB
 
@@ -53,11 +54,30 @@ class Levels : public SoundController {
   Task<int> getSpeakerSpatial(EditScope scope, QString speakerId);
   Task<EditResult> setSpeakerSpatial(EditScope scope, QString speakerId, int angle);
   void setSpeakerSpatialLive(const EditScope& scope, const QString& speakerId, int angle);
+  /// Where the radar shows the speaker.
+  Observable<int>& speakerAngle(const QString& speakerId) { return speakerAngles_[speakerId]; }
+  /// For every step of a drag: heard at once, and kept once the speaker has sat there for 350 ms.
+  void moveSpeaker(const EditScope& scope, const QString& speakerId, int angle);
+  /// Keeps at once where speakers were moved last.
+  Task<> keepPlaces(EditScope scope);
 
  private:
+  struct Move {
+    int angle = 0;
+    Clock::Timer rest;
+  };
   Task<> playSpeakerGain(EditScope scope, QString speakerId, Decibels gain);
-  Task<> showTrueLevels(EditScope scope);
+  Task<> keepPlace(EditScope scope, QString speakerId, int angle);
+  Task<> putSpeakerBack(EditScope scope, QString speakerId);
+  Task<> putBack(EditScope scope, Task<> (*keep)(OrvoEditorHandle engine));
 
   Waveforms& waveforms_;
+  /// The noise is heard at a level that isn't kept.
+  bool isNoiseTried_ = false;
   std::map<QString, Observable<Decibels>> speakerGains_;
+  std::map<QString, Observable<int>> speakerAngles_;
+  std::map<QString, Move> moves_;
+  /// Heard elsewhere than where they are kept.
+  std::set<QString> heardElsewhere_;
+  Subscription closing_;
 };

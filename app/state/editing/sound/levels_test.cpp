@@ -81,7 +81,27 @@ TEST_F(Layers, TakeOnlyLevelsThatAFaderHas) {
   EXPECT_EQ(resultOf(levels().setBackgroundNoiseGlobalDb(me(), {-20})), EditResult::Failed);
   EXPECT_EQ(state().sound.background.backgroundNoiseGlobalDb, -18) << "what the engine holds";
   EXPECT_EQ(resultOf(levels().setBackgroundNoiseRangeDb(me(), {1s, 2500ms}, {})), EditResult::NothingToDo);
-  EXPECT_EQ(takeCalls(), (QStringList{"6", "-20", "1000-2500 reset"}));
+  EXPECT_EQ(takeCalls(), (QStringList{"6", "-20", "-18", "1000-2500 reset"}));
+}
+
+TEST_F(Layers, AreHeardAsTheyAreKeptOnceAChangeWasRefused) {
+  QStringList& calls = project->calls;
+  engine.on<setBackgroundNoiseGlobalDbLive>(
+      [&](Project&, double gain) { calls << QString("live %1").arg(gain); });
+  levels().setBackgroundNoiseGlobalDbLive(me(), {-30});
+  {
+    const BusyMark busy = session.busy().mark(BusyReason::pasting);
+    EXPECT_EQ(resultOf(levels().setBackgroundNoiseGlobalDb(me(), {-30})), EditResult::Refused);
+  }
+  EXPECT_EQ(takeCalls(), (QStringList{"live -30", "0"}));
+  EXPECT_EQ(state().sound.background.backgroundNoiseGlobalDb, 0);
+
+  engine.on<setSpeakerSpatialLive>(
+      [&](Project&, const QString&, double angle) { calls << QString("live %1").arg(angle); });
+  levels().setSpeakerSpatialLive(me(), "ann", 15);
+  EXPECT_EQ(resultOf(levels().setSpeakerSpatial(me(), "ann", 20)), EditResult::Refused);
+  EXPECT_EQ(takeCalls(), (QStringList{"live 15", "45"}));
+  EXPECT_EQ(levels().speakerAngle("ann").value(), 45);
 }
 
 TEST_F(Layers, SpeakersSitOnNinePlaces) {

@@ -103,8 +103,7 @@ struct ChatContentTest : testing::Test {
   TestClock clock;
   std::shared_ptr<QuietOutput> quiet = std::make_shared<QuietOutput>();
   std::shared_ptr<EditorAssistantCubit> assistant = EditorAssistantCubit::create(
-      TranscriptEditCubit::create("r"), std::make_shared<AudioSettingsCubit>(quiet, quiet), true,
-      {.clock = clock});
+      TranscriptEditCubit::create("r"), std::make_shared<AudioSettingsCubit>(quiet, quiet), {.clock = clock});
   ChatContent content;
 
   void SetUp() override { content.setAssistant(assistant.get()); }

@@ -102,12 +102,14 @@ Item {
             tabId: "first"; label: "First"; icon: "plus"; keepAlive: true
             TextInput { objectName: "draft"; width: 100 }
         }
+        EditorTab { tabId: "unbuilt"; label: "Unbuilt"; icon: "plus" }
         EditorTab { tabId: "second"; label: "Second"; icon: "plus"; Text { objectName: "other"; text: "x" } }
     }
 })");
   QQuickItem* tabs = view.item("tabs");
   const auto shown = [&] { return tabs->property("visibleTabId").toString(); };
   EXPECT_EQ(shown(), "first");
+  EXPECT_FALSE(view.find("editor_rail_tile_unbuilt"));
   view.item("draft")->setProperty("text", "kept");
   view.click("editor_rail_tile_first");
   EXPECT_EQ(shown(), "");

@@ -16,6 +16,8 @@ EditorViewArea {
 
     /// The tools to the right. Its root is an EditorTabs.
     property Component tabs
+    /// Stays usable while a notice that spares it keeps the pointer from the rest.
+    property Item spared
     /// How loud the output is; stands beside the volume.
     property Component meter
     /// Lies over the transcript's lower edge while edits are proposed.
@@ -39,7 +41,7 @@ EditorViewArea {
         readonly property bool settled: root.start?.settled ?? false
         property bool showChanges: false
         readonly property bool canShowChanges: Array.from(root.compositions.list).some(composition => composition.isOriginal)
-        readonly property bool railCollapsed: root.rail === null || root.rail.collapsed
+        readonly property bool railCollapsed: (root.rail?.visibleTabId ?? "") === ""
     }
 
     region: editing
@@ -283,8 +285,8 @@ EditorViewArea {
     EditorZoom {
         id: zoom
 
-        windowWidth: root.Window.width
-        durationSeconds: root.durationSeconds
+        viewWidth: timeline.width
+        durationSeconds: values.settled ? root.durationSeconds : 0
     }
     TimelineCollapse {
         id: collapse
@@ -320,7 +322,7 @@ EditorViewArea {
     BusyLayer {
         anchors.fill: parent
         notices: root.notices
-        sparedWidth: tabsSlot.width
+        spared: root.spared
     }
     AdaptiveModal {
         id: shortcuts

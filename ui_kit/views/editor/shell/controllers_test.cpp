@@ -13,7 +13,7 @@ using namespace std::chrono_literals;
 
 TEST(EditorZoomTest, BeginsOnceAndKeepsToItsBounds) {
   EditorZoom zoom;
-  zoom.setWindowWidth(1200);
+  zoom.setViewWidth(1257);
   zoom.setDurationSeconds(7200);
   EXPECT_EQ(zoom.pixelsPerSecond(), 4);
   zoom.setDurationSeconds(3600);  // An edit changes nothing that the user sees.
@@ -24,6 +24,20 @@ TEST(EditorZoomTest, BeginsOnceAndKeepsToItsBounds) {
   zoom.setPercent(0);
   EXPECT_NEAR(zoom.pixelsPerSecond(), 1200.0 / 3600, 1e-9);
   EXPECT_FALSE(zoom.canZoomOut());
+}
+
+TEST(EditorZoomTest, AShortRecordingIsSeenWholeAtAnyWidth) {
+  EditorZoom zoom;
+  zoom.setViewWidth(1093);
+  zoom.setDurationSeconds(148);
+  EXPECT_EQ(zoom.pixelsPerSecond(), 7);
+  zoom.setViewWidth(1389);
+  EXPECT_EQ(zoom.pixelsPerSecond(), 9);
+  zoom.setViewWidth(1093);
+  EXPECT_EQ(zoom.pixelsPerSecond(), 7);
+  zoom.zoomIn();
+  zoom.setViewWidth(1157);
+  EXPECT_EQ(zoom.pixelsPerSecond(), 8.75);
 }
 
 TEST(TimelineCollapseTest, GoesOnToTheEndThatTheHandMeant) {

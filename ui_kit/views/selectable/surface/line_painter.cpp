@@ -1,6 +1,8 @@
 #include "ui_kit/views/selectable/surface/line_painter.h"
 
+#include <QCache>
 #include <QPainterPath>
+#include <QStaticText>
 #include <algorithm>
 #include <cmath>
 
@@ -37,6 +39,23 @@ void drawNote(QPainter& painter, const QRectF& room, QRgb color, qreal fontSize)
   painter.setBrush(Qt::NoBrush);
   painter.drawPath(musicNote());
   painter.restore();
+}
+
+/// Labels are lengths of silences: few different ones, each on many lines. Shaping them anew would take as
+/// long as drawing the line.
+void drawLabel(QPainter& painter, const QRectF& room, const QString& label, const QFont& font) {
+  static QCache<std::pair<QString, QFont>, QStaticText> labels(200);
+  const std::pair key{label, font};
+  QStaticText* text = labels.object(key);
+  if (!text) {
+    text = new QStaticText(label);
+    text->setTextFormat(Qt::PlainText);
+    text->prepare({}, font);
+    labels.insert(key, text);
+  }
+  const QSizeF size = text->size();
+  painter.setFont(font);
+  painter.drawStaticText(room.center() - QPointF(size.width(), size.height()) / 2, *text);
 }
 
 }  // namespace
@@ -95,9 +114,8 @@ void paintLine(QPainter& painter, QPointF origin, qreal height, const LineLook& 
     const QRectF room(origin.x() + shape.xOf(span.offset), middle - 9, span.width, 18);
     if (span.kind == InlineSpan::Note) drawNote(painter, room, span.color, labelFont.pixelSize() * 1.6);
     if (span.label.isEmpty()) continue;
-    painter.setFont(labelFont);
     painter.setPen(QColor::fromRgba(span.color));
-    painter.drawText(QRectF(room.left(), room.top(), room.width(), 14), Qt::AlignCenter, span.label);
+    drawLabel(painter, QRectF(room.left(), room.top(), room.width(), 14), span.label, labelFont);
     painter.fillRect(
         QRectF(std::round(room.center().x() - kLabelRule / 2), std::round(middle) + 7, kLabelRule, 1),
         QColor::fromRgba(span.color));

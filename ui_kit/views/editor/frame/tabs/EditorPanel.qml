@@ -9,6 +9,8 @@ Item {
     id: root
 
     required property EditorTab tab
+    /// Below the body, at the bottom edge if there is room.
+    property Component footer
     property real horizontalInset: 20
     property real verticalInset: 20
 
@@ -19,6 +21,11 @@ Item {
         id: values
 
         readonly property real bodySide: root.tab.bodyInset < 0 ? root.horizontalInset : root.tab.bodyInset
+        readonly property bool asks: root.footer !== null && root.tab.feedbackQuestion !== ""
+        readonly property var asked: ({
+                question: root.tab.feedbackQuestion,
+                feedbackKey: root.tab.tabId
+            })
         readonly property real bodyBottom: root.tab.bodyInset < 0 ? root.verticalInset : root.tab.bodyInset
     }
     Column {
@@ -88,8 +95,9 @@ Item {
             y: parent.height - height - values.bodyBottom
             width: parent.width - 2 * x
             height: implicitHeight
-            active: root.tab.stretches && root.tab.footer !== null
-            view: root.tab.footer
+            active: root.tab.stretches && values.asks
+            view: root.footer
+            inputs: values.asked
         }
         Flickable {
             id: view
@@ -117,8 +125,9 @@ Item {
                 y: view.contentHeight - height - values.bodyBottom
                 width: view.width - 2 * x
                 height: implicitHeight
-                active: !root.tab.stretches && root.tab.footer !== null
-                view: root.tab.footer
+                active: !root.tab.stretches && values.asks
+                view: root.footer
+                inputs: values.asked
             }
             OrvoScrollbar {
                 view: view

@@ -17,6 +17,9 @@ Item {
     property real verticalInset: 20
     /// Stands in the band above the panel.
     property Component header
+    /// Stands below the panels that have a question. It gets `question` and `feedbackKey`, the tab's id.
+    property Component feedbackFooter
+    readonly property list<EditorTab> offered: Array.from(root.tabs).filter(tab => tab.body !== null)
     /// The tab whose panel can be seen. Empty while collapsed.
     readonly property string visibleTabId: root.collapsed || values.shown === null ? "" : values.shown.tabId
     /// How much room the band above takes.
@@ -31,8 +34,8 @@ Item {
         reveal.restart();
     }
 
-    implicitWidth: root.collapsed ? 56 : 393
-    visible: root.tabs.length > 0
+    implicitWidth: root.offered.length === 0 ? 0 : root.collapsed ? 56 : 393
+    visible: root.offered.length > 0
 
     Behavior on implicitWidth {
         NumberAnimation {
@@ -45,14 +48,14 @@ Item {
         id: values
 
         property string selectedId: root.initialTabId
-        readonly property EditorTab shown: Array.from(root.tabs).find(tab => tab.tabId === values.selectedId) ?? root.tabs[0] ?? null
+        readonly property EditorTab shown: Array.from(root.offered).find(tab => tab.tabId === values.selectedId) ?? root.offered[0] ?? null
         property rect glideFrom
         property rect glideTo
         property real glided: 1
         property real revealed: 1
 
         function tileOf(tab: EditorTab): rect {
-            const tile = tiles.itemAt(Array.from(root.tabs).indexOf(tab));
+            const tile = tiles.itemAt(Array.from(root.offered).indexOf(tab));
             return tile ? Qt.rect(tile.x, tile.y, 40, 40) : Qt.rect(0, 0, 0, 0);
         }
         function glide(from: rect, to: rect) {
@@ -141,7 +144,7 @@ Item {
         }
 
         Repeater {
-            model: root.tabs
+            model: root.offered
 
             Lazy {
                 id: panel
@@ -159,6 +162,7 @@ Item {
 
                 EditorPanel {
                     tab: panel.modelData
+                    footer: root.feedbackFooter
                     horizontalInset: root.horizontalInset
                     verticalInset: root.verticalInset
                 }
@@ -208,7 +212,7 @@ Item {
             Repeater {
                 id: tiles
 
-                model: root.tabs
+                model: root.offered
 
                 EditorRailTile {
                     id: tile

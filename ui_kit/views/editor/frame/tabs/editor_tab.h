@@ -6,7 +6,7 @@
 #include <QObject>
 #include <QQmlComponent>
 
-/// One tool of the rail beside an editor: its tile, and its panel.
+/// One tool of the rail beside an editor: its tile, and its panel. Without a body it isn't offered.
 class EditorTab : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -26,8 +26,8 @@ class EditorTab : public QObject {
   Q_PROPERTY(double bodyInset MEMBER bodyInset NOTIFY changed)
   /// At the right end of the panel's title.
   Q_PROPERTY(QQmlComponent* headerTrailing MEMBER headerTrailing NOTIFY changed)
-  /// Below the body, at the panel's bottom edge if there is room.
-  Q_PROPERTY(QQmlComponent* footer MEMBER footer NOTIFY changed)
+  /// Asked below the body by the rail's `feedbackFooter`.
+  Q_PROPERTY(QString feedbackQuestion MEMBER feedbackQuestion NOTIFY changed)
   /// Lies over the tile. It gets `selected`.
   Q_PROPERTY(QQmlComponent* badge MEMBER badge NOTIFY changed)
   /// Takes the icon's place on the tile. It gets `selected` and `taps`, the number of clicks so far.
@@ -36,12 +36,12 @@ class EditorTab : public QObject {
  public:
   using QObject::QObject;
 
-  QString tabId, icon, label, description, onboardingId;
+  QString tabId, icon, label, description, onboardingId, feedbackQuestion;
   QQmlComponent* body = nullptr;
   bool stretches = false;
   bool keepAlive = false;
   double bodyInset = -1;
-  QQmlComponent *headerTrailing = nullptr, *footer = nullptr, *badge = nullptr, *glyph = nullptr;
+  QQmlComponent *headerTrailing = nullptr, *badge = nullptr, *glyph = nullptr;
 
  Q_SIGNALS:
   void changed();

@@ -2,8 +2,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include <QObject>
-#include <QRectF>
+#include <QQuickItem>
 
 #include "ui_kit/views/editor/model/transcript_word.h"
 
@@ -56,8 +55,9 @@ class EditorHost : public QObject {
   virtual void exportRange(TimeRange range) = 0;
 
   /// Gives selected words to another of the recording's speakers, whom the user chooses beside a place in the
-  /// window.
-  virtual void changeSpeakerOf(StateRange words, const QString& speakerId, QRectF beside) = 0;
+  /// window of `view`.
+  virtual void changeSpeakerOf(StateRange words, const QString& speakerId, QQuickItem* view,
+                               QRectF beside) = 0;
 
   /// Only what there is, is offered.
   Q_INVOKABLE virtual bool hasHelp(EditorHelps::Value help) const = 0;

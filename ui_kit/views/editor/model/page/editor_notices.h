@@ -12,14 +12,14 @@ struct BusyNotice {
   Q_PROPERTY(QString label MEMBER label)
   Q_PROPERTY(bool canCancel MEMBER canCancel)
   Q_PROPERTY(bool blocksInput MEMBER blocksInput)
-  Q_PROPERTY(bool sparesTabs MEMBER sparesTabs)
+  Q_PROPERTY(bool sparesTool MEMBER sparesTool)
 
  public:
   bool shown = false;
   QString label = QStringLiteral("Processing…");
   bool canCancel = false;
   bool blocksInput = true;  ///< Nothing in the editor can be clicked meanwhile,
-  bool sparesTabs = false;  ///< but for the tool tabs.
+  bool sparesTool = false;  ///< but for the view that the editor is given as `spared`.
 
   bool operator==(const BusyNotice&) const = default;
 };

@@ -3,9 +3,15 @@
 #include <algorithm>
 #include <utility>
 
+#include "ui_kit/views/editor/timeline/timeline_geometry.h"
+
+double EditorZoom::width() const {
+  return viewWidth_ - TimelineGeometry::leadingInset - TimelineGeometry::trailingInset;
+}
+
 TimelineZoomBounds EditorZoom::bounds() const {
-  if (!(duration_ > 0) || !(width_ > 0)) return {};
-  const double min = width_ / std::min(duration_, 3600.0);
+  if (!(duration_ > 0) || !(width() > 0)) return {};
+  const double min = width() / std::min(duration_, 3600.0);
   return {min, std::max(100.0, min)};
 }
 
@@ -13,14 +19,17 @@ void EditorZoom::setDurationSeconds(double seconds) {
   if (std::exchange(duration_, seconds) != seconds) begin();
 }
 
-void EditorZoom::setWindowWidth(double width) {
-  if (std::exchange(width_, width) != width) begin();
+void EditorZoom::setViewWidth(double width) {
+  const bool showedAll = hasBegun_ && !canZoomOut();
+  if (std::exchange(viewWidth_, width) == width) return;
+  begin();
+  if (showedAll) zoomTo(0);
 }
 
 void EditorZoom::begin() {
-  if (!hasBegun_ && duration_ > 0 && width_ > 0) {
+  if (!hasBegun_ && duration_ > 0 && width() > 0) {
     hasBegun_ = true;
-    pixelsPerSecond_ = initialTimelineZoom(bounds(), duration_, width_);
+    pixelsPerSecond_ = initialTimelineZoom(bounds(), duration_, width());
   }
   Q_EMIT changed();
 }

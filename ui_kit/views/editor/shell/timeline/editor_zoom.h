@@ -7,12 +7,13 @@
 #include "ui_kit/views/editor/timeline/zoom/timeline_zoom.h"
 
 /// How far the editor's timeline is zoomed in. It begins when length and width are known, and from then on
-/// only the user changes it.
+/// only the user changes it. Whoever sees all of it goes on seeing all when the width changes.
 class EditorZoom : public QObject {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(double durationSeconds READ durationSeconds WRITE setDurationSeconds NOTIFY changed)
-  Q_PROPERTY(double windowWidth READ windowWidth WRITE setWindowWidth NOTIFY changed)
+  /// Of the whole timeline.
+  Q_PROPERTY(double viewWidth READ viewWidth WRITE setViewWidth NOTIFY changed)
   Q_PROPERTY(double pixelsPerSecond READ pixelsPerSecond NOTIFY changed)
   Q_PROPERTY(double percent READ percent NOTIFY changed)
   Q_PROPERTY(bool canZoomIn READ canZoomIn NOTIFY changed)
@@ -23,8 +24,8 @@ class EditorZoom : public QObject {
 
   double durationSeconds() const { return duration_; }
   void setDurationSeconds(double seconds);
-  double windowWidth() const { return width_; }
-  void setWindowWidth(double width);
+  double viewWidth() const { return viewWidth_; }
+  void setViewWidth(double width);
 
   double pixelsPerSecond() const { return pixelsPerSecond_; }
   double percent() const { return timelineZoomPercent(bounds(), pixelsPerSecond_); }
@@ -39,10 +40,12 @@ class EditorZoom : public QObject {
   void changed();
 
  private:
+  /// For the sound.
+  double width() const;
   TimelineZoomBounds bounds() const;
   void zoomTo(double pixelsPerSecond);
   void begin();
 
-  double duration_ = 0, width_ = 0, pixelsPerSecond_ = 24;
+  double duration_ = 0, viewWidth_ = 0, pixelsPerSecond_ = 24;
   bool hasBegun_ = false;
 };

@@ -1,0 +1,121 @@
+#include "app/state/details/open_recording.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "app/attachments/account_file_transfers.h"
+#include "app/services/engine/engine_audio_normalizer.h"
+#include "app/state/editing/project/project_saver.h"
+#include "app/state/editing/ten_words.h"
+#include "app/state/editing/text/text_edits.h"
+#include "app/testing/test_session.h"
+#include "testing/print_text.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+namespace {
+
+/// An account with two recordings whose files are here, "first" and "second", and the pages that open them.
+struct RecordingPages : testing::Test {
+  TestSession session{[this](auto... arguments) {
+    const auto service = std::make_shared<OrvoApiService>(
+        OrvoApiService::Setup{.address = [this] { return session.server.url(); },
+                              .token = []() -> Task<QString> { co_return QStringLiteral("token"); }});
+    return AccountFileTransfers::maker({service, std::make_shared<EngineAudioNormalizer>(), session.clock})(
+        std::move(arguments)...);
+  }};
+  OrvoEditorService editor{startedEngine()};
+  std::shared_ptr<WaveformCacheService> waveforms =
+      std::make_shared<WaveformCacheService>([] { return QStringLiteral("ann"); }, session.clock);
+
+  void TearDown() override {
+    resultOf(session.saves.flushAll());
+    resultOf(editor.disposeSharedHandle());
+    resultOf(waveforms->close());
+    OrvoToast::reset();
+  }
+
+  void signIn() { session.signIn(QStringLiteral("ann")); }
+  /// The program has run before: the recordings are there, and nobody has signed in yet.
+  void SetUp() override {
+    OrvoToast::reset(session.clock);
+    signIn();
+    for (const char* id : {"first", "second"}) {
+      const QString root = AppPaths::storageRoot();
+      writeTone(root + "/attachments/" + id + ".wav", 4);
+      writeTenWords(root + "/transcripts/" + id + ".json");
+      session.run("INSERT INTO recordings(id, owner_id, title) VALUES (?, 'ann', 'The talk')", {QString(id)});
+      session.run(
+          "INSERT INTO orvos(id, owner_id, recording_id, audio_key, audio_ext, created_at) "
+          "VALUES (?1, 'ann', ?1, ?1, 'wav', '2026-01-01T00:00:00Z')",
+          {QString(id)});
+      resultOf(PodcastFilesRepository(session.cubit->db(), QStringLiteral("ann")).setEnabled(id, true));
+    }
+    session.restart();
+  }
+  std::shared_ptr<OpenRecording> open(const QString& id) {
+    return OpenRecording::create(session.cubit, Recording{.id = id, .title = QStringLiteral("The talk")},
+                                 {.editor = editor,
+                                  .runtime = startedEngine(),
+                                  .analytics = session.analytics,
+                                  .quitSaves = session.saves,
+                                  .clock = session.clock,
+                                  .waveforms = waveforms,
+                                  .accessToken = []() -> Task<QString> { co_return "token"; }});
+  }
+  static bool opens(const OpenRecording& recording) {
+    const auto isEditable = [&] {
+      const TranscriptEditCubit& editing = *recording.editing();
+      return editing.state().history.currentCommitId && !editing.state().project.isAnalyzingAudio;
+    };
+    return QTest::qWaitFor(isEditable, 20'000);
+  }
+  /// Why it couldn't, if so.
+  static QString erase(const OpenRecording& recording) {
+    return resultOf(recording.editing()->text().deleteAtIndices(recording.editing()->scope(), {0})).reason;
+  }
+};
+
+}  // namespace
+
+TEST_F(RecordingPages, OpenTheirRecordingOnceTheAccountIsThere) {
+  const auto page = open("first");
+  EXPECT_FALSE(page->canEdit());
+  signIn();
+  EXPECT_TRUE(opens(*page));
+}
+
+TEST_F(RecordingPages, LeaveTheRecordingOpenThatIsEdited) {
+  signIn();
+  const auto edited = open("first");
+  ASSERT_TRUE(opens(*edited));
+  auto editor = edited->enterEditor();
+  const auto next = open("second");  // As Home does when an import arrives.
+  EXPECT_FALSE(next->enterEditor());
+  EXPECT_EQ(erase(*edited), QString());
+  EXPECT_FALSE(next->canEdit());
+  resultOf(edited->editing()->saver().save());
+  editor.reset();
+  EXPECT_TRUE(opens(*next));
+}
+
+TEST_F(RecordingPages, EndTheEditorWhenItsRecordingIsResetOrGone) {
+  signIn();
+  const auto page = open("first");
+  ASSERT_TRUE(opens(*page));
+  ASSERT_EQ(erase(*page), QString());
+  resultOf(session.saves.flushAll());
+  const auto editor = page->enterEditor();
+  int ended = 0;
+  QObject::connect(page.get(), &OpenRecording::editorOutdated, [&] { ended++; });
+  const auto before = page->editing();
+
+  session.run("UPDATE recordings SET title = 'Another' WHERE id = 'first'");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return page->title() == "Another"; }));
+  EXPECT_EQ(ended, 0) << "its own save counts for another device's";
+  session.run("UPDATE recordings SET orvoproj_file_id = NULL WHERE id = 'first'");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return ended == 1; }));
+  EXPECT_NE(page->editing(), before);
+  session.run("DELETE FROM recordings WHERE id = 'first'");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return ended == 2; }));
+}

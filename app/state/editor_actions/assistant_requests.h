@@ -1,0 +1,96 @@
+// What people type and say to the assistant, with what must come of it.
+#pragma once
+
+inline constexpr char kAssistantRequests[] = R"(
+# The recording. A word lasts 0.5 s; [n] is a pause of n seconds.
+#> Ann Lee: [2] Welcome to Kitchen Radio. Um, today we talk about sourdough. [2.5] My guest is a baker from Lisbon. [0.5]
+#> Bob: Thanks for having me. I I started baking in 2019, you know, during a long winter. [3] The first loaf was a damn brick. [0.5]
+#> Ann Lee: Before we go on, this episode is sponsored by Flower Power. Use the code crumb at checkout. [0.5]
+#> Speaker 3: Sorry, the microphone slipped. [0.5]
+#> Bob: Uh, the secret is patience. You feed the starter twice a day, you know, and and you wait. [1.5] Basically the starter does the work. [0.5]
+#> Ann Lee: What is your best tip for beginners? [0.5]
+#> Bob: Buy a scale. Weigh everything. [0.5]
+#> Ann Lee: That is all for today. Thanks for listening. [3]
+# Compositions: Original (0), Draft (1, open), Teaser (2). Bob's gain is -2 dB, every other level 0; player volume 80.
+# given: "selection" = Speaker 3's sentence is selected; "pending" = edits wait; "answer=X" = a question comes, and X is chosen.
+# expected: the tools (+ joins, | separates what is equally right), and no other edit; reads may be added. "ask", "decline": before any edit.
+# arguments: key=value in a call; target=words inside the span sent; gone=exactly these words
+# are staged for deletion (a...b: from a to b); length=seconds gained or lost; says=words in the reply.
+request	given	expected	arguments
+Remove filler words		delete_fillers	
+can you get rid of the ums and uhs please		delete_fillers	
+Remove bad or offensive words		delete_profanity	
+Smooth out speech mistakes		remove_adjacent_repeats	
+Trim the beginning and end		trim_edge_silence	
+shorten pauses longer than two seconds to half a second		shorten_pauses	longer_than_ms=2000; target_duration_ms=500
+How much time would I save if I halved every pause over 1s?		preview_shorten_pauses	longer_than_ms=1000; shorten_by_percent=50
+delete all silences over 2.8 seconds		delete_silences	gone=
+Add a 2 second pause after "checkout"		insert_pause	length=+2
+make the pause after long winter one second		resize_pause	length=-2
+Cut from "Before we go on" to "at checkout"		delete_between	gone=before we go on...at checkout
+drop the first 10 seconds		delete_between	length=-10
+cut this	selection	delete_between|delete_sentences	gone=sorry the microphone slipped
+Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
+take out every "you know"		delete_phrases	gone=you know you know
+remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
+Keep only 0:30 to 1:00		keep_only	length=-38
+Create a short highlight	selection	duplicate_composition+keep_only	
+Move "Buy a scale" to just before "What is your best tip"		move_between	length=0
+speed up the selected part by 20%	selection	change_speed	length=-0.33
+Change "Flower Power" to "Flour Power"		replace_text	target_text=Flower Power; replacement_text=Flour Power
+re-voice 2019 as 2020		replace_with_voice|replace_in_context	target_text=2019; replacement_text=2020
+make the second "starter" say "culture" in his voice		replace_in_context|replace_with_voice	replacement_text=culture
+Speaker 3 is called Sam		rename_speaker	new_speaker=Sam
+this bit is actually Bob talking	selection	set_speaker	speaker_name=Bob; target=microphone slipped
+where do we mention the starter		find_text	says=starter
+When does Bob speak?		find_speaker	
+read me the first 15 seconds		read_transcript|transcript_lines	says=sourdough
+What is said at 0:45?		transcript_lines|read_transcript|inspect_range	says=starter
+how many words are there		get_transcript_stats	says=105
+What's in the selection?	selection	inspect_range|read_transcript	says=microphone
+how long is the part from the secret to the work		measure_segments|inspect_range	
+How loud is the episode?		measure_loudness	says=LUFS
+bring it to -14 LUFS		measure_loudness+set_master_gain	target_lufs=-14
+how many places would change if I replaced starter with culture		resolve_replace|find_text	says=2
+fix the loudness of this part	selection	correct_loudness	
+fix the p-pop on "patience"		repair_plosives	
+Turn plosive repair on		set_plosive_repair	enabled=true
+switch off word volume correction		set_word_volume_correction	enabled=false
+set word levelling to sixty percent		set_word_levelling_amount	percent=60
+Even out the speakers		set_auto_level	enabled=true
+Bob is too quiet, turn him up 3 dB		get_editor_state+set_speaker_gain	gain_db=1
+set the master to minus two db		set_master_gain	gain_db=-2
+Separate the music, then set it to -12 dB		separate_background_music+set_background_music_level	gain_db=-12
+put the background noise on its own layer		separate_background_noise	
+lower the background noise by 10 dB		set_background_noise_level	gain_db=-10
+mute the noise under the selection	selection	set_background_noise_range	gain_db=-60; target=microphone
+find the breaths		detect_breaths	
+Reduce breaths, but only lightly		set_breath_reduction	level=light
+remove the breaths in here	selection	treat_breaths	action=remove; target=microphone
+exciter at 40%		set_velmor	exciter=0.4
+enhance the voices automatically		apply_velmor_auto	
+turn on spatial audio with full spread		set_spatial	enabled=true; spread=1
+play from where he says the secret is patience		resolve_targets+go_to_words	play=true; target=secret
+pause		set_playback	action=pause
+play at one and a half speed		set_playback_speed|set_playback_speed+set_playback	speed=1.5
+Player volume 50%		set_player_volume	level_percent=50
+looks good, apply them and export an mp3 for Spotify	pending	accept_pending+open_export	preset=Spotify
+discard those changes	pending	reject_pending	
+undo that		undo	
+Redo		redo	
+what versions do I have		list_compositions|get_editor_state	says=Teaser
+go back to the original		switch_composition	commit_id=0
+new composition called Final Cut		create_composition	name=Final Cut
+Rename this version to "Rock and Roll"		rename_composition	name=Rock and Roll
+delete the Teaser composition	answer=Delete	delete_composition	commit_id=2
+I'd like to give feedback		ask_for_feedback	
+delete "starter"		ask	
+cut this		ask	
+make it louder		ask	
+remove what Carl says		ask|decline	
+don't remove the filler words		decline	
+remove the ums except in the intro		ask|decline	
+Remove off-topic parts		decline	
+remove the ums and translate it to Spanish		ask|decline	
+play at 5x speed		ask|decline	
+)";

@@ -1,0 +1,279 @@
+// The assistant's service and the editor's tools together, with the real engine: whatever is asked for in
+// plain words must come to the right edit, question or refusal.
+#include "app/state/editor_actions/assistant_requests.h"
+
+#include <QRegularExpression>
+
+#include "app/state/editing/history/compositions.h"
+#include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/sound/levels.h"
+#include "app/state/editing/text/text_edits.h"
+#include "app/state/editor_actions/recording_assistant.h"
+#include "backend/assistant/replies.h"
+#include "backend/assistant/tool_names.h"
+#include "backend/assistant/turn.h"
+#include "core/wire/engine_tools.h"
+
+namespace {
+
+struct Request {
+  QString text, given;
+  QStringList expected;
+  QStringList arguments;
+
+  QString answer() const { return given.startsWith(u"answer=") ? given.mid(7) : QString(); }
+};
+
+QList<Request> requests() {
+  QList<Request> requests;
+  for (const QString& line : QString::fromUtf8(kAssistantRequests).split(u'\n', Qt::SkipEmptyParts)) {
+    const QStringList cells = line.split(u'\t');
+    if (line.startsWith(u'#') || cells.size() < 4 || cells[0] == u"request") continue;
+    requests << Request{cells[0], cells[1], cells[2].split(u'|'),
+                        cells[3].split(QStringLiteral("; "), Qt::SkipEmptyParts)};
+  }
+  return requests;
+}
+
+/// The recording that the table describes.
+Transcript talk(int* milliseconds) {
+  Transcript transcript{"en",
+                        0,
+                        {"11111111-0000-4000-8000-000000000001", "11111111-0000-4000-8000-000000000002",
+                         "11111111-0000-4000-8000-000000000003"},
+                        {}};
+  const QStringList names = {"Ann Lee", "Bob", "Speaker 3"};
+  int at = 0;
+  for (const QString& line : QString::fromUtf8(kAssistantRequests).split(u'\n')) {
+    if (!line.startsWith(u"#> ")) continue;
+    const qsizetype colon = line.indexOf(u':');
+    const auto speaker = int(names.indexOf(line.mid(3, colon - 3)));
+    for (const QString& word : line.mid(colon + 1).split(u' ', Qt::SkipEmptyParts)) {
+      if (word.startsWith(u'[')) {
+        at += int(word.mid(1, word.size() - 2).toDouble() * 1000);
+        continue;
+      }
+      transcript.words.append({word, at, at + 500, speaker, 1});
+      at += 500;
+    }
+  }
+  transcript.duration = *milliseconds = at;
+  return transcript;
+}
+
+QString plain(QString text) {
+  static const QRegularExpression kMarks(QStringLiteral("[^a-z0-9 ]"));
+  return text.toLower().remove(kMarks).simplified();
+}
+
+/// The editor as a turn of the service sees it.
+struct Editor : Assisted<OpenRecording>, EditorTools {
+  struct Call {
+    QString tool;
+    Json arguments;
+    Json result;
+  };
+  QList<Call> calls;
+  QStringList questions;
+  QString answer;  ///< chosen when a question comes
+  bool refusesEdits = false;
+
+  void SetUp() override {
+    OrvoToast::reset(clock);
+    AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
+    AppPaths::setActiveAccountId(QStringLiteral("ann"));
+    int milliseconds = 0;
+    writeFileAtomically(folder.path("talk.json"), talk(&milliseconds).toFile());
+    const ImportedRecording imported = resultOf(OpenRecording::editor.importOrReloadRecording(
+        {.recordingId = QStringLiteral("r"),
+         .audioPath = writeSound(QStringLiteral("talk.wav"), milliseconds / 1000),
+         .transcriptPath = folder.path("talk.json"),
+         .projectDir = folder.path("project"),
+         .audioFileId = QStringLiteral("original"),
+         .generation = SavedFilesGeneration::capture(QStringLiteral("r"))}));
+    resultOf(session.refresh(session.open(imported.handle)));
+    assistant->contacts = {{talk(&milliseconds).speakers[0], "Ann Lee"},
+                           {talk(&milliseconds).speakers[1], "Bob"}};
+    for (const char* name : {"Draft", "Teaser"}) Assisted::call("create_composition", {{"name", name}});
+    Assisted::call("switch_composition", {{"commit_id", 1}});
+    Assisted::call("set_speaker_gain", {{"speaker_name", "Bob"}, {"gain_db", -2}});
+    assistant->audio->commitLevelPercent(80);
+  }
+
+  bool offers(const QString& tool) const override {
+    return EditorActionRegistry::registrationFor(tool) != nullptr;
+  }
+
+  Task<ToolResult> call(QString tool, Json arguments, bool) override {
+    if (tool == u"ask_user") co_return asked(arguments);
+    ToolResult result = {.toolCallId = "1"};
+    const QByteArray name = tool.toLatin1();
+    if (refusesEdits && !isReadOnlyTool(tool)) {
+      result.result = {{"status", "blocked"}, {"success", false}, {"reason", "The editor is busy."}};
+    } else if (tool == u"ask_for_feedback" || needsMoreThanTheEngine(tool)) {
+      result.result = {{"status", "applied"}, {"success", true}, {"description", "It is done"}};
+    } else {
+      const ToolArguments parsed = EditorActionRegistry::registrationFor(tool)->parser(arguments, *assistant);
+      if (parsed.error) {
+        result.error = parsed.error;
+      } else {
+        result.result = (co_await start(name, arguments, context())).toWire();
+        if (const Json* error = optionalObject(result.result, "error"))
+          result.error = optionalString(*error, "message");
+      }
+    }
+    calls << Call{tool, arguments, result.result};
+    co_return result;
+  }
+
+  /// Models, plug-ins or a voice, which this machine may not have.
+  static bool needsMoreThanTheEngine(const QString& tool) {
+    static const QStringList tools = {"separate_background_music",
+                                      "separate_background_noise",
+                                      "set_background_noise_level",
+                                      "set_background_noise_range",
+                                      "set_background_music_level",
+                                      "set_velmor",
+                                      "apply_velmor_auto",
+                                      "replace_with_voice",
+                                      "replace_in_context",
+                                      "set_breath_reduction",
+                                      "treat_breaths",
+                                      "detect_breaths",
+                                      "repair_plosives",
+                                      "set_plosive_repair"};
+    return tools.contains(tool);
+  }
+
+  ToolResult asked(const Json& arguments) {
+    const Json& question = arguments["questions"][0];
+    questions << question["prompt"].get<QString>();
+    for (const Json& option : question["options"])
+      if (!answer.isEmpty() && option["label"].get<QString>().startsWith(answer))
+        return {.toolCallId = "1",
+                .result = {{"answers",
+                            {{{"question_id", question["id"]}, {"selected_option_ids", {option["id"]}}}}}}};
+    return {.toolCallId = "1", .error = "Cancelled by user"};
+  }
+
+  /// The reply; none when a question stayed open.
+  std::optional<QString> say(const Request& request) {
+    calls.clear();
+    questions.clear();
+    answer = request.answer();
+    TurnRequest turn = {.text = request.text};
+    if (request.given == u"selection") {
+      const Json match =
+          Assisted::call("find_text", {{"text", "Sorry, the microphone slipped"}})["matches"][0];
+      assistant->selected = ExportRange{match["start_ms"].get<quint64>(), match["end_ms"].get<quint64>()};
+      turn.selection = MessageSelection{match["start_ms"].get<qint64>(), match["end_ms"].get<qint64>()};
+    }
+    try {
+      return resultOf(std::make_shared<Turn>(turn, *this)->run());
+    } catch (const Cancelled&) {
+      return std::nullopt;
+    }
+  }
+
+  QStringList edits() const {
+    QStringList edits;
+    for (const Call& call : calls)
+      if (!isReadOnlyTool(call.tool)) edits << call.tool;
+    return edits;
+  }
+  double length() const { return resultOf(session.engine(me()).getTotalDuration()); }
+  /// The words that wait to be deleted.
+  QString goneWords() const {
+    QStringList gone;
+    for (const TranscriptUnit& unit : state().transcript)
+      if (unit.isPendingDelete() && !unit.isSilence()) gone << unit.text().toString();
+    return plain(gone.join(u' '));
+  }
+  QString wordsOf(const Json& target) {
+    const Json found = Assisted::call("resolve_targets", {{"targets", {target}}});
+    return plain(found["targets"][0].value("text", QString()));
+  }
+
+  void restore() {
+    Assisted::call("reject_pending");
+    while (state().history.canUndo() && state().history.compositions.size() > 3) Assisted::call("undo");
+  }
+};
+
+/// "resolve_targets+go_to_words": each must have been called, in this order, and no other edit.
+bool isAsExpected(const QStringList& expected, const Editor& editor, const std::optional<QString>& reply) {
+  for (const QString& way : expected) {
+    if (way == u"ask" && !editor.questions.isEmpty() && editor.edits().isEmpty()) return true;
+    if (way == u"decline" && reply && editor.questions.isEmpty() && editor.edits().isEmpty()) return true;
+    QStringList wanted = way.split(u'+'), edits;
+    for (const QString& tool : wanted)
+      if (!isReadOnlyTool(tool)) edits << tool;
+    for (const Editor::Call& call : editor.calls)
+      if (!wanted.isEmpty() && call.tool == wanted.first()) wanted.removeFirst();
+    if (wanted.isEmpty() && edits == editor.edits()) return true;
+  }
+  return false;
+}
+
+struct AssistantRequests : Editor {
+  void expectArgument(const QString& argument, double change, const QString& reply) {
+    const QString name = argument.section(u'=', 0, 0), value = argument.section(u'=', 1);
+    if (name == u"says") {
+      EXPECT_TRUE(reply.contains(value, Qt::CaseInsensitive)) << reply.toStdString();
+    } else if (name == u"length") {
+      EXPECT_NEAR(change, value.toDouble(), 0.02);
+    } else if (name == u"gone") {
+      const QString gone = goneWords();
+      const QStringList ends = value.split(QStringLiteral("..."));
+      EXPECT_TRUE(ends.size() == 1 ? gone == value : gone.startsWith(ends[0]) && gone.endsWith(ends[1]))
+          << gone.toStdString();
+    } else {
+      QStringList given;
+      const bool isThere = std::ranges::any_of(calls, [&](const Call& call) {
+        const auto found = call.arguments.find(name.toStdString());
+        if (found == call.arguments.end()) return false;
+        const QString text = name == u"target"    ? wordsOf(*found)
+                             : found->is_string() ? found->get<QString>()
+                                                  : QString::fromUtf8(toJsonText(*found));
+        given << text;
+        if (name == u"target") return text.contains(value);
+        return text == value || (found->is_number() && found->get<double>() == value.toDouble());
+      });
+      EXPECT_TRUE(isThere) << (argument + " among " + given.join(u", ")).toStdString();
+    }
+  }
+};
+
+class EachAssistantRequest : public AssistantRequests, public testing::WithParamInterface<int> {};
+
+TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
+  const Request request = requests()[GetParam()];
+  SCOPED_TRACE(request.text.toStdString());
+  if (request.given == u"pending") Assisted::call("delete_between", {{"target", {{"text", "scale"}}}});
+  const double before = length();
+  const auto reply = say(request);
+  QStringList called;
+  for (const Call& call : calls) called << call.tool + QString::fromUtf8(toJsonText(call.arguments));
+  const QString said =
+      called.join(u'\n') + u'\n' + questions.join(u'\n') + u'\n' + reply.value_or("no reply");
+  EXPECT_TRUE(isAsExpected(request.expected, *this, reply)) << said.toStdString();
+  for (const QString& argument : request.arguments)
+    expectArgument(argument, length() - before, reply.value_or(QString()));
+}
+INSTANTIATE_TEST_SUITE_P(All, EachAssistantRequest, testing::Range(0, int(requests().size())));
+
+TEST_F(AssistantRequests, AreNeverCalledDoneWhenTheEditorRefuses) {
+  refusesEdits = true;
+  for (const Request& request : requests()) {
+    const auto reply = say(request);
+    if (edits().isEmpty()) continue;
+    SCOPED_TRACE(request.text.toStdString());
+    EXPECT_EQ(edits().size(), 1) << "it goes on after a refusal";
+    EXPECT_TRUE(reply && reply->contains(QStringLiteral("That didn't work: The editor is busy.")))
+        << reply.value_or("no reply").toStdString();
+    EXPECT_FALSE(reply->contains(QStringLiteral("review"))) << reply->toStdString();
+  }
+  EXPECT_EQ(goneWords(), "");
+}
+
+}  // namespace

@@ -1,0 +1,53 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppSoundTools
+import Orvo.EditorTranscript
+import Orvo.EditorViews
+import Orvo.Kit
+
+/// Beside a breath in the text: what can be done with it.
+Item {
+    id: root
+
+    required property SoundTools tools
+    property annotationMarker annotation
+
+    implicitWidth: existing.active ? existing.implicitWidth : removed.implicitWidth
+    implicitHeight: existing.active ? existing.implicitHeight : removed.implicitHeight
+
+    BreathReview {
+        id: review
+
+        breaths: root.tools.breaths
+        unitId: root.annotation.unitId
+        key: root.annotation.key
+    }
+    Lazy {
+        id: existing
+
+        active: review.breath.isKnown && !root.annotation.isRemoved
+
+        BreathReviewPopover {
+            review: review
+        }
+    }
+    Lazy {
+        id: removed
+
+        active: review.breath.isKnown && root.annotation.isRemoved
+
+        PopoverToolbar {
+            objectName: "breaths.removed_popover"
+            enableIndexKeys: true
+
+            items: PopoverToolbarItem {
+                key: "breaths.popover.restore"
+                icon: "undo"
+                label: "Restore"
+                enabled: review.enabled
+                onTriggered: review.treat("restore")
+            }
+        }
+    }
+}

@@ -1,0 +1,50 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppSoundTools
+import Orvo.EditorFrame
+import Orvo.EditorTools
+
+Column {
+    id: root
+
+    required property RepairTool repair
+
+    objectName: "effects.background_noise_section"
+    spacing: 16
+
+    EffectsSectionHeader {
+        width: root.width
+        icon: "volume_leveling"
+        title: "Background noise levelling"
+        description: "Once the noise has been separated from the voices, sets how loud it sits underneath them — from its natural level down to silent."
+    }
+    LayerLevelSlider {
+        objectName: "effects.background_noise_slider"
+        width: root.width
+        visible: root.repair.noiseSeparated
+        label: "Background noise level"
+        value: root.repair.noiseDb
+        onChanged: decibels => root.repair.previewNoise(decibels)
+        onChangeEnd: decibels => root.repair.commitNoise(decibels)
+    }
+    Column {
+        width: root.width
+        visible: !root.repair.noiseSeparated
+        spacing: 8
+
+        EffectsHint {
+            objectName: "effects.background_noise_hint"
+            width: root.width
+            text: "Separate the background noise first to set its level."
+        }
+        EditorApplyButton {
+            objectName: "effects.reduce_background_noise_button"
+            width: root.width
+            icon: "star_ai"
+            label: "Apply Separation"
+            enabled: root.repair.canSeparate
+            onClicked: root.repair.separate()
+        }
+    }
+}

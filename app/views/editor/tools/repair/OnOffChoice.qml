@@ -1,0 +1,14 @@
+import Orvo.EditorTools
+
+GroupChoice {
+    options: [
+        {
+            value: false,
+            label: "Off"
+        },
+        {
+            value: true,
+            label: "On"
+        }
+    ]
+}

@@ -1,0 +1,54 @@
+import QtQuick
+import Orvo.AppSoundTools
+import Orvo.EditorFrame
+import Orvo.EditorTools
+
+/// What tidies the recording: breaths, plosives, words, what lies beneath them, and pauses.
+Column {
+    id: root
+
+    required property SoundTools tools
+
+    /// Ends the scan for breaths. Null while none runs.
+    signal cancelButtonChanged(button: Item)
+
+    spacing: 8
+
+    EffectsToolGroup {
+        width: root.width
+
+        BreathControlSection {
+            width: parent.width
+            breaths: root.tools.breaths
+            onCancelButtonChanged: button => root.cancelButtonChanged(button)
+        }
+        PlosiveRepairSection {
+            width: parent.width
+            repair: root.tools.repair
+        }
+        WordLevellingSection {
+            width: parent.width
+            repair: root.tools.repair
+        }
+    }
+    EffectsToolGroup {
+        width: root.width
+
+        BackgroundNoiseSection {
+            width: parent.width
+            repair: root.tools.repair
+        }
+        BackgroundMusicSection {
+            width: parent.width
+            repair: root.tools.repair
+        }
+    }
+    EffectsToolGroup {
+        width: root.width
+
+        PauseRuleSection {
+            width: parent.width
+            rule: root.tools.pauses
+        }
+    }
+}

@@ -1,0 +1,178 @@
+// The tools for the sound, over a recording that is open in the real engine.
+#include "app/state/sound_tools/sound_tools.h"
+
+#include "app/state/editing/open_recording.h"
+#include "app/state/editing/sound/effects.h"
+#include "app/state/editing/sound/levels.h"
+#include "testing/view_driver.h"
+#include "ui_kit/theme/theme.h"
+#include "ui_kit/views/editor/model/fakes/fake_timeline_delegate.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct ToolTabs : OpenRecording {
+  FakeTimelineDelegate people;
+  std::unique_ptr<SoundTools> tools;
+  std::unique_ptr<ViewDriver> view;
+
+  void SetUp() override {
+    OpenRecording::SetUp();
+    people.contacts = {{"aaaa", {"ann", "Ann Miller"}}};
+    tools = std::make_unique<SoundTools>(editing, people);
+  }
+  void TearDown() override {
+    view.reset();
+    tools.reset();
+    OpenRecording::TearDown();
+    Theme::instance().setDark(true);
+  }
+
+  /// One tab with its header, as wide as beside the editor.
+  void open(const char* panel, const char* header = "Item {}") {
+    view = std::make_unique<ViewDriver>(QByteArray(R"(import QtQuick
+import Orvo.AppSoundTools
+import Orvo.EditorFrame
+import Orvo.EditorTools
+import Orvo.Kit
+Item {
+    id: root
+    property SoundTools tools
+    width: 393; height: 860
+    EditorTabs {
+        anchors.right: parent.right
+        height: parent.height
+        initialTabId: "tool"
+        EditorTab {
+            tabId: "tool"; label: "Tool"; icon: "plus"; bodyInset: 8
+            headerTrailing: )") + header + "\n" +
+                                            panel + "}}}",
+                                        QVariantMap{{"tools", QVariant::fromValue(tools.get())}});
+  }
+  void shoot(const QString& name) {
+    for (const bool dark : {true, false}) {
+      Theme::instance().setDark(dark);
+      view->shoot(name + (dark ? "-dark" : "-light"));
+    }
+    Theme::instance().setDark(true);
+  }
+  template <class Condition>
+  bool becomes(Condition condition) {
+    return ViewDriver::waitFor(condition);
+  }
+  double gainOf(const QString& speaker) { return resultOf(session.engine(me()).getSpeakerGain(speaker)); }
+  int angleOf(const QString& speaker) {
+    return int(resultOf(session.engine(me()).getSpeakerSpatial(speaker)).angle);
+  }
+};
+
+TEST_F(ToolTabs, AFaderIsHeardAtEachStepAndKeptWhenItIsLetGo) {
+  open("MixerPanel { mixer: root.tools.mixer }", "MixerHeader { mixer: root.tools.mixer }");
+  MixerTool& mixer = *tools->mixer();
+  ASSERT_TRUE(becomes([&] { return !mixer.isLoading(); }));
+  const auto& rows = mixer.speakers()->rows();
+  ASSERT_EQ(rows.size(), 2);
+  EXPECT_EQ(rows[0].name + ' ' + rows[0].initials, "Ann Miller AM");
+  EXPECT_EQ(rows[1].name + ' ' + rows[1].initials, "Unknown speaker US");
+  EXPECT_FALSE(mixer.canReset());
+
+  const QPoint fader = view->middle("faderaaaa");
+  view->press({fader.x(), fader.y() + 18});
+  view->hover(QPoint{fader.x() - 60, fader.y() + 18});
+  ASSERT_TRUE(becomes([&] { return mixer.canReset(); }));
+  const double moved = rows[0].gainDb;
+  EXPECT_LT(moved, 0);
+  EXPECT_EQ(gainOf("aaaa"), 0);
+  // Somebody else changes the mix meanwhile: the fader stays in the hand.
+  resultOf(editing->levels().setSpeakerGain(me(), "bbbb", {-3}));
+  EXPECT_TRUE(becomes([&] { return rows[1].gainDb == -3; }));
+  EXPECT_EQ(rows[0].gainDb, moved);
+  view->release({fader.x() - 60, fader.y() + 18});
+  EXPECT_TRUE(becomes([&] { return gainOf("aaaa") == moved; }));
+  shoot("mixer");
+  view->click("resetPanel");
+  EXPECT_TRUE(becomes([&] { return !mixer.canReset() && gainOf("aaaa") == 0 && gainOf("bbbb") == 0; }));
+}
+
+TEST_F(ToolTabs, AFaderWhoseLevelFailsGoesBack) {
+  open("MixerPanel { mixer: root.tools.mixer }");
+  MixerTool& mixer = *tools->mixer();
+  ASSERT_TRUE(becomes([&] { return !mixer.isLoading(); }));
+  mixer.previewGain("aaaa", -12);
+  mixer.commitGain("aaaa", std::nan(""));
+  EXPECT_TRUE(becomes([&] { return notices() == QStringList{"Couldn't change the speaker's level"}; }));
+  EXPECT_TRUE(becomes([&] { return mixer.speakers()->rows()[0].gainDb == 0; }));
+}
+
+TEST_F(ToolTabs, WhoWasMovedStaysThereWhenTheTabIsLeftAtOnce) {
+  open("SpatialPanel { places: root.tools.places }");
+  SpatialTool& places = *tools->places();
+  ASSERT_TRUE(becomes([&] { return !places.isLoading(); }));
+  resultOf(editing->levels().setSpeakerSpatial(me(), "bbbb", 15));
+  ASSERT_TRUE(becomes([&] { return places.canReset(); }));
+  EXPECT_FALSE(state().sound.effects.spatialEnabled) << "looking changes nothing";
+
+  places.move("aaaa", -30);
+  places.move("aaaa", -45);
+  EXPECT_TRUE(becomes([&] { return state().sound.effects.spatialEnabled; }));
+  EXPECT_EQ(angleOf("aaaa"), 0);
+  shoot("spatial");
+  view.reset();
+  EXPECT_TRUE(becomes([&] { return angleOf("aaaa") == -45; }));
+}
+
+TEST_F(ToolTabs, PlacesAreKeptOnceTheyRestAndBeforeACompositionIsLeft) {
+  Levels& levels = editing->levels();
+  levels.moveSpeaker(me(), "aaaa", 30);
+  clock.advance(349ms);
+  levels.moveSpeaker(me(), "aaaa", 45);
+  clock.advance(349ms);
+  EXPECT_EQ(angleOf("aaaa"), 0);
+  clock.advance(1ms);
+  EXPECT_TRUE(becomes([&] { return angleOf("aaaa") == 45; }));
+  levels.moveSpeaker(me(), "aaaa", 0);
+  resultOf(editing->effects().flushMixSettings(me()));
+  EXPECT_EQ(angleOf("aaaa"), 0);
+}
+
+TEST_F(ToolTabs, TheEffectsGetTheNewestAmountOnceTheyAreOn) {
+  open("VelmorPanel { tools: root.tools }", "VelmorHeader { tools: root.tools }");
+  ASSERT_TRUE(resultOf(editing->effects().retryEffectsSetup(me())));
+  VelmorTool& velmor = *tools->velmor();
+  EXPECT_FALSE(velmor.canReset());
+  for (const double amount : {0.1, 0.2, 0.3}) velmor.turnSublift(amount);
+  EXPECT_EQ(velmor.sublift().value, 0.3);
+  const EffectsState& effects = state().sound.effects;
+  EXPECT_TRUE(becomes([&] { return effects.subliftAmount == 0.3; }));
+  EXPECT_TRUE(effects.velmorEnabled && effects.dravelorEnabled);
+  view->click("autoEnhance");
+  EXPECT_TRUE(becomes([&] { return velmor.isAutomatic(); }));
+  shoot("velmor");
+  view->click("autoEnhance");
+  EXPECT_TRUE(becomes([&] { return effects.subliftAmount == 0.3 && effects.exciterAmount == 0; }));
+  velmor.turnSublift(0);
+  EXPECT_TRUE(becomes([&] { return !effects.velmorEnabled && !effects.dravelorEnabled; }));
+}
+
+TEST_F(ToolTabs, MacrosAreLockedWhileTheEffectsAreMissing) {
+  session.update([](TranscriptEditState& next) { next.sound.effects.effectsUnavailableReason = "gone"; });
+  open("VelmorPanel { tools: root.tools }", "VelmorHeader { tools: root.tools }");
+  view->click("lockedGate");
+  EXPECT_EQ(notices().size(), 1);
+  EXPECT_EQ(tools->velmor()->sublift().value, 0);
+  shoot("velmor-locked");
+  view->click("retryEffects");
+  EXPECT_TRUE(becomes([&] { return !tools->areEffectsUnavailable(); }));
+}
+
+TEST_F(ToolTabs, TidyTheRecording) {
+  open("RepairPanel { tools: root.tools }");
+  PauseRuleTool& pauses = *tools->pauses();
+  EXPECT_TRUE(becomes([&] { return pauses.foundNone(); }));
+  EXPECT_EQ(pauses.foundNoneText() + ", " + pauses.suggestionText(), "No pauses over 1.0 s, Try 0.5 s");
+  shoot("repair");
+  view->click("segmentOn");
+}
+
+}  // namespace

@@ -1,0 +1,80 @@
+#include "backend/assistant/assistant_service.h"
+
+#include <QFile>
+#include <QWebSocket>
+
+#include "backend/assistant/dictation_session.h"
+#include "core/wire/dictation.h"
+
+namespace {
+
+constexpr int kDictationsAtOnce = 2;  ///< Each takes a processor and 100 MB.
+
+/// A damaged file is put aside: old conversations are worth less than new ones.
+std::shared_ptr<Threads> openThreads(const QString& path) {
+  try {
+    return std::make_shared<Threads>(path);
+  } catch (const DatabaseError& error) {
+    AppLogger::error(QStringLiteral("AssistantService: the conversations can't be read and begin anew"),
+                     error);
+  }
+  for (const char* part : {"", "-wal", "-shm"}) {
+    QFile::remove(path + QStringLiteral(".damaged") + QLatin1String(part));
+    QFile::rename(path + QLatin1String(part), path + QStringLiteral(".damaged") + QLatin1String(part));
+  }
+  return std::make_shared<Threads>(path);
+}
+
+}  // namespace
+
+AssistantService::AssistantService(const BackendContext& context)
+    : context_(context), threads_(openThreads(context.dataFolder.filePath(QStringLiteral("assistant.db")))) {
+  dictations_.setMaxThreadCount(kDictationsAtOnce);
+}
+
+void AssistantService::addRoutes(httplib::Server& server) {
+  const auto forget = [this](const httplib::Request& request, httplib::Response& response) {
+    const auto caller = context_.authorize(request, response);
+    if (!caller) return;
+    const auto recording = QString::fromStdString(request.matches[1]);
+    std::optional<quint64> composition;
+    if (request.matches.size() > 2) {
+      const auto key = QString::fromStdString(request.matches[2]);
+      bool isNumber = false;
+      composition = key.toULongLong(&isNumber);
+      if (!isNumber && key != u"base") return answerError(response, 404, QStringLiteral("not_found"));
+    }
+    threads_->remove(caller->userId, recording, composition);
+    answerJson(response, "{}");
+  };
+  server.Delete("/sessions/([^/]+)", forget);
+  server.Delete("/sessions/([^/]+)/thread/([^/]+)", forget);
+}
+
+void AssistantService::addWebSockets(WebSocketRoutes& routes) {
+  routes["/ws/editor"] = [this](QWebSocket& socket, const Caller& caller) { connectEditor(socket, caller); };
+  routes[kDictationPath] = [this](QWebSocket& socket, const Caller&) {
+    DictationSession::begin(socket, dictations_);
+  };
+}
+
+void AssistantService::connectEditor(QWebSocket& socket, const Caller& caller) {
+  home_ = socket.parent();
+  const auto isKnown = [this, user = caller.userId] { return context_.tokens->isKnown(user); };
+  auto* session = new AssistantSession(socket, caller.userId, {threads_, running_, isKnown});
+  std::erase_if(sessions_, [](const auto& other) { return !other.second; });
+  for (const auto& [user, other] : sessions_)
+    if (other && other->isReplacedBy(*session)) other->close();
+  sessions_.emplace_back(caller.userId, session);
+  session->begin();
+}
+
+void AssistantService::forgetUser(const QString& userId) {
+  if (QObject* const home = home_) {
+    QMetaObject::invokeMethod(home, [this, userId] {
+      for (const auto& [user, session] : sessions_)
+        if (user == userId && session) session->close();
+    });
+  }
+  threads_->forget(userId);
+}

@@ -1,0 +1,295 @@
+#include "backend/assistant/assistant_service.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+#include <QUrlQuery>
+#include <QWebSocket>
+
+#include "backend/testing/any_user.h"
+#include "backend/testing/real_speech.h"
+#include "core/wire/assistant_schema.h"
+#include "core/wire/dictation.h"
+#include "testing/print_text.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+std::vector<std::unique_ptr<BackendService>> assistantAlone(BackendContext& context) {
+  context.tokens = std::make_shared<AnyUser>();
+  std::vector<std::unique_ptr<BackendService>> services;
+  services.push_back(std::make_unique<AssistantService>(context));
+  return services;
+}
+
+/// An editor's connection as its application keeps it. The test answers its calls.
+struct EditorSocket {
+  QWebSocket socket;
+  QList<Json> frames;
+  bool isConnected = false;
+
+  EditorSocket(const BackendServer& server, const char* user, const char* recording, quint64 composition = 0,
+               const QString& schema = assistantSchemaHash()) {
+    QObject::connect(&socket, &QWebSocket::textMessageReceived, &socket,
+                     [this](const QString& frame) { frames << parseJson(frame.toUtf8()); });
+    QObject::connect(&socket, &QWebSocket::connected, &socket, [this] { isConnected = true; });
+    QUrlQuery query;
+    query.setQueryItems({{"recording_id", recording},
+                         {"commit_id", QString::number(composition)},
+                         {"execution_session_id", "s"},
+                         {"client_tools", "ask_user,undo,redo,resolve_targets,find_text,delete_between,set_playback"},
+                         {"protocol_schema", schema}});
+    QUrl address(QStringLiteral("ws://127.0.0.1:%1/ws/editor").arg(server.port()));
+    address.setQuery(query);
+    QNetworkRequest request(address);
+    request.setRawHeader("Authorization", QByteArray("Bearer ") + user);
+    socket.open(request);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isConnected; }));
+  }
+  void send(const Json& frame) { socket.sendTextMessage(QString::fromUtf8(toJsonText(frame))); }
+  void say(const char* text) {
+    send(
+        {{"type", "user_message"},
+         {"content", text},
+         {"run_id", "run"},
+         {"execution_context", {{"execution_session_id", "s"}, {"composition_id", "0"}, {"revision", "7"}}}});
+  }
+  /// Waits for the next frame of this type and drops those before it.
+  Json next(const char* type) {
+    Json found;
+    const bool isThere = QTest::qWaitFor(
+        [&] {
+          while (!frames.isEmpty() && found.is_null())
+            if (const Json frame = frames.takeFirst(); frame["type"] == type) found = frame;
+          return !found.is_null();
+        },
+        20'000);
+    EXPECT_TRUE(isThere) << "no " << type;
+    return found;
+  }
+  void answer(const Json& call, const Json& result, const Json& error = nullptr) {
+    Json frame = {{"type", "tool_result"},
+                  {"tool_call_id", call["tool_call_id"]},
+                  {"result", result},
+                  {"error", error}};
+    if (call.contains("operation_id")) frame["operation_id"] = call["operation_id"];
+    send(frame);
+  }
+  /// What the chat shows after the opening: "user: ..." and "assistant: ...".
+  QStringList history() {
+    QStringList texts;
+    const Json shown = next("session_history");
+    for (const Json& message : shown["messages"])
+      if (message["role"] != "tool")
+        texts << (message["role"].get<std::string>() + ": " + message["content"].get<std::string>()).c_str();
+    return texts;
+  }
+};
+
+const Json kUndone = {{"status", "applied"}, {"success", true}, {"description", "Undid the last edit"}};
+
+struct Assistant : testing::Test {
+  TemporaryFolder folder;
+  std::unique_ptr<BackendServer> server = start();
+
+  std::unique_ptr<BackendServer> start() {
+    return std::make_unique<BackendServer>(folder.path("data"), 0, assistantAlone);
+  }
+  int forget(const char* user, const char* path) {
+    httplib::Client client("127.0.0.1", server->port());
+    return client.Delete(path, httplib::Headers{{"Authorization", std::string("Bearer ") + user}})->status;
+  }
+};
+
+TEST_F(Assistant, DoesWhatItIsAskedAndRemembersItPerAccountAndComposition) {
+  {
+    EditorSocket editor(*server, "ann", "r");
+    EXPECT_EQ(editor.next("session_info")["is_new_session"], false);
+    EXPECT_EQ(editor.history(), QStringList());
+    EXPECT_TRUE(editor.next("action_catalog")["items"].size() > 5);
+    editor.next("suggestions");
+
+    editor.say("undo that");
+    const Json call = editor.next("client_tool_call");
+    EXPECT_EQ(call["tool_name"], "undo");
+    EXPECT_EQ(call["display_name"], "Undoing");
+    EXPECT_EQ(call["arguments_hash"].get<QString>(), assistantHashOf("{}"));
+    EXPECT_EQ(call["execution_session_id"], "s");
+    EXPECT_EQ(call["timeout"], 3600.0);
+    editor.answer(call, kUndone);
+    EXPECT_EQ(editor.next("tool_result_ack")["operation_id"], call["operation_id"]);
+    editor.next("suggestions");
+    const Json reply = editor.next("agent_message");
+    EXPECT_EQ(reply["content"], "Undid the last edit.");
+    editor.answer(call, kUndone);
+    EXPECT_EQ(editor.next("tool_result_ack")["operation_id"], call["operation_id"]) << "a repeated one, too";
+
+    editor.send({{"type", "user_signal"},
+                 {"source", "chat_thumbs"},
+                 {"signal", "positive"},
+                 {"client_signal_id", "1"},
+                 {"target_message_id", reply["id"]}});
+    EXPECT_EQ(editor.next("assistant_signal_ack")["ok"], true);
+  }
+  server->stop();
+  server = start();
+  const QStringList talk = {"user: undo that", "assistant: Undid the last edit."};
+  {
+    EditorSocket editor(*server, "ann", "r");
+    const Json history = editor.next("session_history")["messages"];
+    ASSERT_EQ(history.size(), 3u);
+    EXPECT_EQ(history[2]["tool_calls"][0]["name"], "undo");
+    EXPECT_EQ(editor.next("feedback_state")["chat"][history[2]["id"].get<std::string>()], "positive");
+
+    // Another composition has its own conversation; one that inherits takes it along.
+    editor.send({{"type", "set_commit"}, {"commit_id", 3}});
+    EXPECT_EQ(editor.history(), QStringList());
+    editor.send({{"type", "set_commit"}, {"commit_id", 0}});
+    EXPECT_EQ(editor.history(), talk);
+    editor.send({{"type", "set_commit"},
+                 {"commit_id", 4},
+                 {"inherit_marker_from", 0},
+                 {"keep_source_marker", false}});
+  }
+  EXPECT_EQ(EditorSocket(*server, "ann", "r").history(), QStringList());
+  EXPECT_EQ(EditorSocket(*server, "ann", "r", 4).history(), talk);
+  EXPECT_EQ(EditorSocket(*server, "bob", "r", 4).history(), QStringList());
+  EXPECT_EQ(forget("bob", "/sessions/r"), 200);
+  EXPECT_EQ(forget("ann", "/sessions/r/thread/base"), 200);
+  EXPECT_EQ(forget("old", "/sessions/r"), 401);
+  EXPECT_EQ(EditorSocket(*server, "ann", "r", 4).history(), talk);
+  EXPECT_EQ(forget("ann", "/sessions/r/thread/4"), 200);
+  EXPECT_EQ(EditorSocket(*server, "ann", "r", 4).history(), QStringList());
+}
+
+TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
+  EditorSocket editor(*server, "ann", "r");
+  const auto ask = [&] {
+    editor.say("delete \"so\"");
+    editor.answer(editor.next("client_tool_call"), {{"targets", {{{"ok", false}, {"error", "twice"}}}}});
+    const Json matches = Json::parse(
+        R"([{"unit_span":[1,1],"start_ms":1000,"end_ms":1500,"text":"so","sentence":"so it begins"},
+                                         {"unit_span":[9,9],"start_ms":9000,"end_ms":9500,"text":"so","sentence":"and so it ends"}])");
+    editor.answer(editor.next("client_tool_call"), {{"matches", matches}, {"total", 2}});
+    return editor.next("client_tool_call");
+  };
+  const Json question = ask();
+  EXPECT_EQ(question["tool_name"], "ask_user");
+  EXPECT_FALSE(question.contains("operation_id"));
+  EXPECT_EQ(question["arguments"]["questions"][0]["options"][1]["label"], "0:09  and so it ends");
+  editor.answer(question, {{"answers", {{{"question_id", "question"}, {"selected_option_ids", {"1"}}}}}});
+  EXPECT_EQ(editor.next("client_tool_call")["arguments"], Json::parse(R"({"target":{"unit_span":[9,9]}})"));
+  editor.send({{"type", "cancel_request"}});
+  editor.next("cancel_ack");
+
+  // Typed instead of chosen, it comes as a stop and a new message.
+  const Json again = ask();
+  editor.send({{"type", "cancel_request"}});
+  editor.answer(again, Json::object(), "Cancelled by user");
+  editor.next("cancel_ack");
+  editor.say("the first one");
+  editor.answer(editor.next("client_tool_call"), {{"targets", {{{"ok", false}, {"error", "twice"}}}}});
+  editor.answer(editor.next("client_tool_call"),
+                {{"matches", Json::parse(R"([{"unit_span":[1,1],"start_ms":1000},{"unit_span":[9,9]}])")},
+                 {"total", 2}});
+  EXPECT_EQ(editor.next("client_tool_call")["arguments"], Json::parse(R"({"target":{"unit_span":[1,1]}})"));
+}
+
+/// What became of the last call, as the application's engine knows it after the connection was lost.
+TEST_F(Assistant, TellsAfterALostConnectionWhatWasDoneAndContinuesNothing) {
+  const struct {
+    const char* status;
+    const char* reply;
+  } cases[] = {
+      {R"({"known":true,"completed":true,"result":{"status":"applied","description":"Undid the last edit"}})",
+       "Undid the last edit."},
+      {R"({"known":false,"completed":false})", "Undoing wasn't done."},
+      {R"({"known":true,"completed":false,"state":"unknown"})", "can't confirm"},
+  };
+  for (const auto& [status, reply] : cases) {
+    SCOPED_TRACE(status);
+    Json call;
+    {
+      EditorSocket lost(*server, "ann", reply + 1);
+      lost.say("undo, then pause");
+      call = lost.next("client_tool_call");
+    }
+    EditorSocket editor(*server, "ann", reply + 1);
+    const Json query = editor.next("tool_status_query");
+    EXPECT_EQ(query["operation_id"], call["operation_id"]);
+    Json answer = Json::parse(status);
+    answer["type"] = "tool_status_response";
+    answer["tool_call_id"] = query["tool_call_id"];
+    editor.send(answer);
+    const QStringList history = editor.history();
+    ASSERT_EQ(history.size(), 2);
+    EXPECT_TRUE(history[1].contains(reply)) << history[1].toStdString();
+    editor.say("redo");
+    EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "redo");
+  }
+}
+
+TEST_F(Assistant, StopsAtOnceAndGoesOnWithTheNextRequest) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.next("session_history");
+  editor.say("undo, then pause");
+  const Json call = editor.next("client_tool_call");
+  editor.send({{"type", "cancel_request"}});
+  editor.next("cancel_ack");
+  editor.answer(call, kUndone);
+  editor.next("tool_result_ack");
+  editor.say("redo");
+  EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "redo") << "and not the pause";
+}
+
+TEST_F(Assistant, TakesNoHarmFromStrangeFrames) {
+  EditorSocket other(*server, "ann", "r", 0, QStringLiteral("other"));
+  EXPECT_TRUE(QTest::qWaitFor(
+      [&] { return other.socket.closeCode() == QWebSocketProtocol::CloseCodePolicyViolated; }));
+  EXPECT_TRUE(other.frames.isEmpty());
+
+  EditorSocket editor(*server, "ann", "r");
+  for (const char* frame :
+       {"", "[]", "{", "{\"type\":5}", R"({"type":"user_message"})", R"({"type":"user_message","content":7})",
+        R"({"type":"user_message","content":"undo","execution_context":{}})",
+        R"({"type":"set_commit","commit_id":-1})", R"({"type":"tool_result","operation_id":7})",
+        R"({"type":"tool_result","tool_call_id":"x","result":{}})",
+        R"({"type":"tool_status_response","tool_call_id":"x","known":1})",
+        R"({"type":"user_signal","source":"a"})", R"({"type":"what"})"})
+    editor.socket.sendTextMessage(frame);
+  editor.socket.sendTextMessage(QString(200'000, u'['));
+  editor.socket.sendBinaryMessage("ping");
+  editor.say(std::string(3000, 'a').c_str());
+  EXPECT_TRUE(editor.next("agent_message")["content"].get<QString>().contains("too long"));
+  editor.say("");
+  editor.next("agent_message");
+  editor.send({{"type", "ping"}});
+  editor.next("pong");
+  editor.socket.sendTextMessage(QString(qsizetype(AssistantSession::kLongestMessage) + 1, u'a'));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return editor.socket.state() == QAbstractSocket::UnconnectedState; }));
+}
+
+TEST_F(Assistant, WritesDownWhatIsDictated) {
+  QWebSocket socket;
+  QList<DictatedWords> heard;
+  QObject::connect(&socket, &QWebSocket::textMessageReceived, &socket, [&](const QString& frame) {
+    heard << DictatedWords::fromJson(parseJson(frame.toUtf8()));
+  });
+  QNetworkRequest request(
+      QUrl(QStringLiteral("ws://127.0.0.1:%1%2").arg(server->port()).arg(QLatin1String(kDictationPath))));
+  request.setRawHeader("Authorization", "Bearer ann");
+  socket.open(request);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return socket.isValid(); }));
+  const RecordedSpeech sound = sentencesOf("librivox").at(1);
+  for (size_t at = 0; at < sound.size(); at += 1600)
+    socket.sendBinaryMessage(QByteArray(reinterpret_cast<const char*>(sound.data() + at),
+                                        qsizetype(std::min<size_t>(1600, sound.size() - at) * 2)));
+  socket.sendTextMessage("nonsense");
+  socket.sendTextMessage(QString::fromUtf8(toJsonText(DictationStop().toJson())));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !heard.isEmpty() && heard.last().isFinal; }, 60'000));
+  EXPECT_GT(heard.size(), 1);
+  EXPECT_GT(heard.last().words.split(' ').size(), 3) << heard.last().words.toStdString();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !socket.isValid(); }));
+}
+
+}  // namespace

@@ -1,0 +1,399 @@
+#include "backend/assistant/assistant_session.h"
+
+#include <QTimer>
+#include <QUrlQuery>
+#include <QUuid>
+#include <QWebSocket>
+
+#include "backend/assistant/language/understanding.h"
+#include "backend/assistant/replies.h"
+#include "backend/assistant/tool_names.h"
+#include "core/wire/assistant_schema.h"
+
+namespace {
+
+constexpr int kProtocol = 4;
+constexpr int kTurnsShown = 100;
+constexpr qsizetype kLongestHistory = 3 << 20;  ///< bytes
+constexpr qsizetype kMostWaiting = 16;
+constexpr qsizetype kLongestSignal = 64 << 10;
+constexpr int kStatusInterval = 2000;  ///< ms
+constexpr double kToolLimit = 3600;    ///< s
+
+QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
+
+std::exception_ptr cancelled(const char* reason) {
+  return std::make_exception_ptr(Cancelled(QString::fromLatin1(reason)));
+}
+
+/// Fails all that somebody waits for, even if that makes others wait anew.
+template <class Waits>
+void failAll(Waits& waits, const char* reason) {
+  for (auto& wait : std::exchange(waits, {})) wait.fail(cancelled(reason));
+}
+
+/// Tools after which another composition may be open.
+bool maySwitch(const QString& tool) {
+  static const QSet<QString> tools = {"switch_composition",
+                                      "create_composition",
+                                      "duplicate_composition",
+                                      "delete_composition",
+                                      "accept_pending",
+                                      "reject_pending",
+                                      "undo",
+                                      "redo"};
+  return tools.contains(tool);
+}
+
+QList<ChatMessageData> messagesOf(const StoredTurn& turn) {
+  QList<ChatMessageData> messages = {{.role = "user", .content = turn.request}};
+  ChatMessageData reply = {.role = "assistant", .content = turn.reply.value_or(QString())};
+  if (!turn.replyId.isEmpty()) reply.id = turn.replyId;
+  QList<Json> calls;
+  for (const StoredCall& call : turn.calls) {
+    if (!call.result) continue;
+    calls << Json{{"id", call.toolCallId},
+                  {"name", call.tool},
+                  {"display_name", displayNameOf(call.tool)},
+                  {"args", call.arguments}};
+    messages << ChatMessageData{.role = "tool",
+                                .content = QString::fromUtf8(toJsonText(call.result->result)),
+                                .toolCallId = call.toolCallId,
+                                .toolName = call.tool};
+  }
+  if (!calls.isEmpty()) reply.toolCalls = calls;
+  messages << reply;
+  return messages;
+}
+
+}  // namespace
+
+AssistantSession::AssistantSession(QWebSocket& socket, const QString& account, Owner owner)
+    : QObject(&socket), socket_(socket), owner_(std::move(owner)) {
+  const QUrlQuery query(socket.requestUrl());
+  const auto value = [&](const char* name) {
+    return query.queryItemValue(QString::fromLatin1(name), QUrl::FullyDecoded);
+  };
+  key_ = {account, value("recording_id"), value("commit_id").toULongLong()};
+  executionSession_ = value("execution_session_id");
+  const QStringList tools = value("client_tools").split(u',');
+  tools_ = {tools.begin(), tools.end()};
+  socket.setMaxAllowedIncomingMessageSize(kLongestMessage);
+  socket.setMaxAllowedIncomingFrameSize(kLongestMessage);
+  constexpr qsizetype kLongestId = 200;
+  if (value("protocol_schema") != assistantSchemaHash() || key_.recording.isEmpty() ||
+      key_.recording.size() > kLongestId) {
+    isClosed_ = true;
+    socket.close(QWebSocketProtocol::CloseCodePolicyViolated,
+                 QStringLiteral("Another version of the application is needed"));
+    return;
+  }
+  connect(&socket, &QWebSocket::textMessageReceived, this, &AssistantSession::take);
+  connect(&socket, &QWebSocket::disconnected, this, &AssistantSession::end);
+}
+
+AssistantSession::~AssistantSession() { end(); }
+
+void AssistantSession::begin() {
+  if (!isClosed_) launch(open(), "AssistantSession: the opening");
+}
+
+bool AssistantSession::isReplacedBy(const AssistantSession& other) const {
+  return this != &other && !isClosed_ && key_.account == other.key_.account &&
+         key_.recording == other.key_.recording && executionSession_ == other.executionSession_;
+}
+
+void AssistantSession::close() {
+  end();
+  socket_.close(QWebSocketProtocol::CloseCodeGoingAway);
+}
+
+void AssistantSession::end() {
+  if (std::exchange(isClosed_, true)) return;
+  waiting_.clear();
+  failAll(results_, "disconnected");
+  failAll(statuses_, "disconnected");
+  failAll(waits_, "disconnected");
+  if (turn_ != 0) owner_.running->remove(turn_);
+}
+
+template <class Message>
+void AssistantSession::send(const Message& message) {
+  if (!isClosed_) socket_.sendTextMessage(QString::fromUtf8(toJsonText(message.toJson())));
+}
+
+// ---- The opening
+
+Task<> AssistantSession::open() {
+  send(SessionInfoMessage{.sessionId = newId(),
+                          .isNewSession = false,
+                          .persistenceEnabled = true,
+                          .protocolVersion = kProtocol,
+                          .capabilities = {"durable_commands"}});
+  try {
+    co_await settleAll();
+  } catch (const Cancelled&) {
+    co_return;
+  } catch (const std::exception& error) {
+    AppLogger::error(QStringLiteral("AssistantSession: a lost turn stays open"), error);
+  }
+  sendThread();
+  isOpen_ = true;
+  runNext();
+}
+
+Task<> AssistantSession::settleAll() {
+  for (const StoredTurn& turn : owner_.threads->unfinished(key_.account, key_.recording))
+    if (!owner_.running->contains(turn.id)) co_await settle(turn);
+}
+
+/// A turn that was cut off isn't continued. Its reply tells what was done.
+Task<> AssistantSession::settle(StoredTurn turn) {
+  QStringList reply = {QStringLiteral("The connection was lost, so I stopped there.")};
+  for (const StoredCall& call : turn.calls)
+    reply << (call.result ? describe(call.tool, *call.result) : co_await outcomeOfLost(call));
+  if (turn.calls.isEmpty()) reply << QStringLiteral("I had changed nothing.");
+  owner_.threads->end(turn.id, reply.join(QStringLiteral("\n\n")), newId());
+}
+
+Task<QString> AssistantSession::outcomeOfLost(StoredCall call) {
+  const QString name = displayNameOf(call.tool);
+  for (;;) {
+    const SharedResult<ToolStatusResponse> answer;
+    statuses_[call.toolCallId] = answer;
+    send(ToolStatusQuery{call.toolCallId, call.operationId});
+    const ToolStatusResponse status = co_await answer;
+    if (status.completed) {
+      const ToolResult result = {
+          call.toolCallId, status.result, status.error, {{"operation_id", call.operationId}}};
+      owner_.threads->setResult(key_.account, result);
+      co_return describe(call.tool, result);
+    }
+    if (!status.known) co_return name + QStringLiteral(" wasn't done.");
+    if (!status.progress) break;
+    co_await wait(kStatusInterval);
+  }
+  co_return name +
+      QStringLiteral(": I can't confirm whether that took effect. Please look at the recording.");
+}
+
+Task<> AssistantSession::wait(int milliseconds) {
+  const SharedResult<> end;
+  waits_ << end;
+  QTimer::singleShot(milliseconds, this, [end] { end.set(); });
+  co_await end;
+  waits_.removeFirst();
+}
+
+void AssistantSession::sendThread() {
+  owesThread_ = false;
+  SessionHistoryMessage history;
+  FeedbackStateMessage feedback;
+  QList<StoredTurn> turns;
+  try {
+    turns = owner_.threads->latest(key_, kTurnsShown);
+    feedback = owner_.threads->feedback(key_.account, key_.recording);
+  } catch (const DatabaseError& error) {
+    AppLogger::error(QStringLiteral("AssistantSession: a conversation can't be read"), error);
+  }
+  qsizetype size = 0;
+  // The latest come first, as many as fit.
+  for (auto turn = turns.rbegin(); turn != turns.rend(); ++turn) {
+    if (!turn->reply) continue;
+    const QList<ChatMessageData> messages = messagesOf(*turn);
+    for (const ChatMessageData& message : messages) size += toJsonText(message.toJson()).size();
+    if (size > kLongestHistory) break;
+    history.messages = messages + history.messages;
+  }
+  send(history);
+  send(feedback);
+  send(ActionCatalogMessage{actionCatalog()});
+  sendSuggestions();
+}
+
+void AssistantSession::sendSuggestions(bool hasStagedEdits) {
+  if (hasStagedEdits) return send(SuggestionsMessage{{"Apply the edits", "Discard the edits"}});
+  send(SuggestionsMessage{{"Remove filler words", "Shorten long pauses", "Trim the beginning and end"}});
+}
+
+// ---- What comes in
+
+void AssistantSession::take(const QString& frame) {
+  if (isClosed_) return;
+  try {
+    const Json json = parseJson(frame.toUtf8());
+    const QString type = optionalString(json, "type").value_or(QString());
+    if (type == QLatin1String(SetCommit::kType)) return takeCommit(SetCommit::fromJson(json));
+    if (type == QLatin1String(ToolStatusResponse::kType)) {
+      const auto status = ToolStatusResponse::fromJson(json);
+      if (const auto waiting = statuses_.find(status.toolCallId); waiting != statuses_.end()) {
+        const auto answer = *waiting;
+        statuses_.erase(waiting);
+        answer.set(status);
+      }
+      return;
+    }
+    const auto message = parseEditorMessage(json);
+    if (!message) return;
+    if (const auto* user = std::get_if<UserMessage>(&*message)) return takeUserMessage(*user);
+    if (const auto* result = std::get_if<ToolResult>(&*message)) return takeResult(*result);
+    if (const auto* signal = std::get_if<UserSignalMessage>(&*message)) return takeSignal(*signal);
+    if (std::holds_alternative<PingMessage>(*message)) return send(PongMessage());
+    if (std::holds_alternative<CancelRequestMessage>(*message)) return stopTurn();
+  } catch (const JsonError&) {
+    // Such a frame is dropped, and the connection lives on.
+  } catch (const DatabaseError& error) {
+    AppLogger::error(QStringLiteral("AssistantSession: a conversation can't be stored"), error);
+  }
+}
+
+void AssistantSession::takeResult(const ToolResult& result) {
+  if (const auto operation = result.operationId()) {
+    owner_.threads->setResult(key_.account, result);
+    send(ToolResultAck{*operation});
+  }
+  const auto waiting = results_.find(result.toolCallId);
+  if (waiting == results_.end()) return;
+  const auto answer = *waiting;
+  results_.erase(waiting);
+  answer.set(result);
+}
+
+void AssistantSession::takeSignal(const UserSignalMessage& signal) {
+  const bool isFine =
+      !signal.clientSignalId.isEmpty() && toJsonText(signal.toJson()).size() <= kLongestSignal;
+  if (isFine) owner_.threads->addSignal(key_.account, key_.recording, signal);
+  send(AssistantSignalAckMessage{signal.clientSignalId.left(200), isFine,
+                                 isFine ? std::nullopt : std::optional(QStringLiteral("That is too long"))});
+}
+
+void AssistantSession::takeCommit(const SetCommit& commit) {
+  if (commit.commitId == key_.composition) return;
+  const ThreadKey from = key_;
+  key_.composition = commit.commitId;
+  if (commit.inheritMarkerFrom) {
+    owner_.threads->move({from.account, from.recording, *commit.inheritMarkerFrom}, commit.commitId,
+                         commit.keepSourceMarker, turn_);
+    return;
+  }
+  if (turn_ == 0) {
+    if (isOpen_) sendThread();
+    return;
+  }
+  if (mayHaveSwitched_) owner_.threads->moveTurn(turn_, commit.commitId);
+  owesThread_ = true;
+}
+
+void AssistantSession::stopTurn() {
+  send(CancelAckMessage());
+  if (turn_ == 0) return;
+  hasStopped_ = true;
+  failAll(results_, "stopped");
+}
+
+// ---- Turns
+
+void AssistantSession::takeUserMessage(const UserMessage& message) {
+  if (message.executionContext)
+    ExecutionContext::fromJson(*message.executionContext);  // Throws for another thing.
+  if (waiting_.size() >= kMostWaiting) return;
+  waiting_.enqueue(message);
+  runNext();
+}
+
+void AssistantSession::runNext() {
+  if (isClosed_ || !isOpen_ || turn_ != 0 || waiting_.isEmpty()) return;
+  if (!owner_.isKnown()) return close();
+  launch(runTurn(waiting_.dequeue()), "AssistantSession: a turn");
+}
+
+/// What is typed under a question may be its answer.
+TurnRequest AssistantSession::requestOf(const UserMessage& message) {
+  const auto leftOpen = std::exchange(leftOpen_, std::nullopt);
+  if (leftOpen) {
+    auto [request, question] = *leftOpen;
+    const auto answer = answerIn(message.content, question);
+    const bool isAnswer =
+        answer && (answer->option >= 0 || !std::holds_alternative<Plan>(understand(message.content)));
+    if (isAnswer) {
+      request.answers << *answer;
+      if (message.selection) request.selection = message.selection;
+      return request;
+    }
+  }
+  return {message.content, message.selection, {}};
+}
+
+Task<> AssistantSession::runTurn(UserMessage message) {
+  message_ = message;
+  hasStopped_ = mayHaveSwitched_ = false;
+  turn_ = owner_.threads->begin(key_, message.content.left(kLongestRequest));
+  owner_.running->insert(turn_);
+  const auto turn = std::make_shared<Turn>(requestOf(message), static_cast<EditorTools&>(*this));
+  const std::optional<QString> reply = co_await replyOf(turn);
+  if (isClosed_) co_return;  // The next opening settles it.
+  const bool owesThread = owesThread_;
+  if (reply && !hasStopped_) {
+    const QString id = newId();
+    endTurn(*reply, id);
+    sendSuggestions(turn->hasStagedEdits());
+    send(AgentMessage{*reply, false, id, {}});
+  } else if (const auto& question = turn->openQuestion()) {
+    leftOpen_ = {turn->request(), *question};
+    endTurn(question->prompt);
+  } else {
+    endTurn(QStringLiteral("Stopped. Any completed edits have been kept."));
+  }
+  if (owesThread) sendThread();
+  runNext();
+}
+
+/// None when it was stopped, left with a question, or disconnected.
+Task<std::optional<QString>> AssistantSession::replyOf(std::shared_ptr<Turn> turn) {
+  std::optional<QString> reply;
+  try {
+    reply = co_await turn->run();
+  } catch (const Cancelled&) {
+  } catch (const std::exception& error) {
+    AppLogger::error(QStringLiteral("AssistantSession: a turn failed"), error);
+    reply = QStringLiteral(
+        "Something went wrong here, so I stopped. Please look at what was done before you go on.");
+  }
+  co_return reply;
+}
+
+void AssistantSession::endTurn(const QString& reply, const QString& replyId) {
+  owner_.threads->end(turn_, reply, replyId);
+  owner_.running->remove(turn_);
+  turn_ = 0;
+}
+
+Task<ToolResult> AssistantSession::call(QString tool, Json arguments, bool expectsMessageContext) {
+  if (isClosed_ || hasStopped_) throw Cancelled(QStringLiteral("the turn is over"));
+  ClientToolCall call = {.toolCallId = newId(),
+                         .toolName = tool,
+                         .displayName = displayNameOf(tool),
+                         .arguments = std::move(arguments),
+                         .timeout = kToolLimit};
+  if (!isReadOnlyTool(tool) && tool != u"ask_user") {
+    const QString text = QString::fromUtf8(toJsonText(call.arguments));
+    CommandMetadata metadata = {.operationId = newId(),
+                                .runId = message_.runId.value_or(QString::number(turn_)),
+                                .executionSessionId = executionSession_,
+                                .argumentsHash = assistantHashOf(text),
+                                .argumentsJson = text};
+    if (message_.executionContext) {
+      metadata.executionSessionId =
+          optionalString(*message_.executionContext, "execution_session_id").value_or(executionSession_);
+      if (expectsMessageContext)
+        metadata.expectedContext = ExecutionContext::fromJson(*message_.executionContext);
+    }
+    call.metadata = metadata.toJson();
+    owner_.threads->addCall(turn_, call);
+    mayHaveSwitched_ |= maySwitch(tool);
+  }
+  const SharedResult<ToolResult> result;
+  results_[call.toolCallId] = result;
+  send(call);
+  co_return co_await result;
+}

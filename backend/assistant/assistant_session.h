@@ -1,0 +1,92 @@
+#pragma once
+
+#include <QHash>
+#include <QObject>
+#include <QQueue>
+#include <QSet>
+
+#include "backend/assistant/threads.h"
+#include "backend/assistant/turn.h"
+#include "core/waiting/shared_result.h"
+
+class QWebSocket;
+
+/// One editor's connection: its thread, and the turn that runs. Lives on the sockets' thread as a child of
+/// its socket. What the socket gives is a stranger's.
+class AssistantSession : public QObject, private EditorTools {
+ public:
+  struct Owner {
+    std::shared_ptr<Threads> threads;
+    /// Turns that some connection works on: another one must not settle them.
+    std::shared_ptr<QSet<qint64>> running;
+    /// Whether the account still exists.
+    std::function<bool()> isKnown;
+  };
+  /// Closes the socket of an application that speaks another protocol.
+  AssistantSession(QWebSocket& socket, const QString& account, Owner owner);
+  ~AssistantSession() override;
+
+  /// The same opened project has another connection now: close this one before that one begins.
+  bool isReplacedBy(const AssistantSession& other) const;
+  void begin();
+  /// Ends what runs, without a word more, and closes the socket.
+  void close();
+
+  /// Bytes. A longer message closes the connection.
+  static constexpr quint64 kLongestMessage = 4 << 20;
+
+ private:
+  template <class Message>
+  void send(const Message& message);
+
+  /// Ends what runs, without a word more.
+  void end();
+
+  // The opening.
+  Task<> open();
+  Task<> settleAll();
+  Task<> settle(StoredTurn turn);
+  Task<QString> outcomeOfLost(StoredCall call);
+  void sendThread();
+
+  // What comes in.
+  void take(const QString& frame);
+  void takeUserMessage(const UserMessage& message);
+  void takeResult(const ToolResult& result);
+  void takeSignal(const UserSignalMessage& signal);
+  void takeCommit(const SetCommit& commit);
+  void stopTurn();
+
+  // Turns.
+  TurnRequest requestOf(const UserMessage& message);
+  Task<> runTurn(UserMessage message);
+  Task<std::optional<QString>> replyOf(std::shared_ptr<Turn> turn);
+  void runNext();
+  void endTurn(const QString& reply, const QString& replyId = {});
+  void sendSuggestions(bool hasStagedEdits = false);
+  bool offers(const QString& tool) const override { return tools_.contains(tool); }
+  Task<ToolResult> call(QString tool, Json arguments, bool expectsMessageContext) override;
+  Task<> wait(int milliseconds);
+
+  QWebSocket& socket_;
+  const Owner owner_;
+  ThreadKey key_;
+  QString executionSession_;
+  QSet<QString> tools_;
+  bool isOpen_ = false;
+  bool isClosed_ = false;
+
+  // The turn that runs.
+  qint64 turn_ = 0;
+  UserMessage message_;
+  bool hasStopped_ = false;
+  bool mayHaveSwitched_ = false;  ///< One of its calls may have opened another composition.
+  bool owesThread_ = false;       ///< The other composition's conversation follows the reply.
+  QQueue<UserMessage> waiting_;
+  /// A question that was left open, with the request that it belongs to.
+  std::optional<std::pair<TurnRequest, AskedQuestion>> leftOpen_;
+
+  QHash<QString, SharedResult<ToolResult>> results_;           ///< By call.
+  QHash<QString, SharedResult<ToolStatusResponse>> statuses_;  ///< By call.
+  QList<SharedResult<>> waits_;
+};

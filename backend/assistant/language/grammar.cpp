@@ -1,0 +1,584 @@
+#include "backend/assistant/language/grammar.h"
+
+#include <algorithm>
+#include <climits>
+
+namespace {
+
+// What words cost that a pattern doesn't name. The reading that explains most is the cheapest.
+constexpr int kFilling = 2, kBreak = 1;
+constexpr int kFreeText = 6, kFreeName = 5, kAnything = 4, kSameVerb = 3;
+constexpr int kLongestText = 25, kLongestName = 8, kLongestSpeaker = 3, kLongestComposition = 5;
+
+int meaning(const char* name) { return Lexicon::instance().meaning(name); }
+
+QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().name(meaning)); }
+
+bool isAny(const Word& word, std::initializer_list<const char*> keys) {
+  return std::ranges::any_of(keys, [&](const char* key) { return word.is(key); });
+}
+
+QString withoutPossessive(QString name) {
+  for (const char* ending : {"'s", "’s", "'", "’"})
+    if (name.endsWith(QString::fromUtf8(ending))) return name.chopped(QString::fromUtf8(ending).size());
+  return name;
+}
+
+Slot textSlot(const QString& text, bool isQuoted) {
+  return {.text = text, .target = {.kind = Target::Kind::Text, .text = text, .isQuoted = isQuoted}};
+}
+
+Slot timeSlot(double startMs, double endMs) {
+  return {.target = {.kind = Target::Kind::Time, .startMs = qint64(startMs), .endMs = qint64(endMs)}};
+}
+
+}  // namespace
+
+// ---- Patterns
+
+Pattern::Pattern(const char* text) {
+  static const std::map<QByteArray, QByteArray> shorthands = {
+      {"Change", "by:Decibels|Decibels|by:Number"},
+      {"ToGain", "to:Decibels|to:Number"},
+      {"Gain", "to:Decibels|Decibels|to:Number"},
+      {"Amount", "to:Percent|Percent|to:Number"},
+      {"ToPercent", "to:Percent"},
+      {"Place", "in:Target|selection"},
+      {"Platform",
+       "Spotify|Apple_Podcasts|SoundCloud|Buzzsprout|Libsyn|Amazon_Music|YouTube_Podcasts|Acast|Podbean"}};
+  isOrdered_ = *text == '>';
+  for (QByteArray part : QByteArray(text + isOrdered_).split(' ')) {
+    Part made;
+    made.isOptional = part.endsWith('?') || part.endsWith('*');
+    made.repeats = part.endsWith('+') || part.endsWith('*');
+    if (made.isOptional || made.repeats) part.chop(1);
+    made.name = part;
+    const auto shorthand = shorthands.find(part);
+    for (const QByteArray& choice : (shorthand == shorthands.end() ? part : shorthand->second).split('|'))
+      made.choices.push_back(choiceOf(choice));
+    parts_.push_back(std::move(made));
+  }
+}
+
+std::vector<Pattern::Choice>& Pattern::choices() {
+  static std::vector<Choice> choices;
+  return choices;
+}
+
+int Pattern::choiceOf(const QByteArray& text) {
+  static const std::map<QByteArray, Kind> slots = {{"Target", Kind::Target},
+                                                   {"Text", Kind::Text},
+                                                   {"Name", Kind::Name},
+                                                   {"Speaker", Kind::Speaker},
+                                                   {"Composition", Kind::Composition},
+                                                   {"Duration", Kind::Duration},
+                                                   {"Clock", Kind::Clock},
+                                                   {"Percent", Kind::Percent},
+                                                   {"Decibels", Kind::Decibels},
+                                                   {"Lufs", Kind::Lufs},
+                                                   {"Factor", Kind::Factor},
+                                                   {"Number", Kind::Number},
+                                                   {"Anything", Kind::Anything}};
+  const auto colon = text.indexOf(':');
+  Choice choice;
+  if (colon >= 0) choice.before = meaning(text.left(colon).replace('_', ' '));
+  const QByteArray name = text.mid(colon + 1);
+  if (const auto slot = slots.find(name); slot != slots.end()) {
+    choice.kind = slot->second;
+  } else {
+    choice.meaning = meaning(QByteArray(name).replace('_', ' '));
+  }
+  const auto known = std::ranges::find(choices(), choice);
+  if (known != choices().end()) return int(known - choices().begin());
+  choices().push_back(choice);
+  return int(choices().size()) - 1;
+}
+
+// ---- Spreading words over a pattern
+
+class Clause::Search {
+ public:
+  Search(Clause& clause, const Pattern& pattern)
+      : clause_(clause),
+        parts_(pattern.parts_),
+        isOrdered_(pattern.isOrdered_),
+        states_(size_t(clause.end_ - clause.begin_ + 1) << parts_.size()) {}
+
+  std::optional<Match> run() {
+    int begun = 0;
+    int cost = costFrom(clause_.begin_, 0);
+    if (takes(parts_[0], clause_.subject_.verb)) {
+      const int without = costFrom(clause_.begin_, 1) + kSameVerb;
+      if (without < cost) begun = 1;
+      cost = std::min(cost, without);
+    }
+    if (cost >= kImpossible) return std::nullopt;
+    Match match = {.cost = cost, .verb = clause_.subject_.verb};
+    for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
+      const State& state = stateOf(at, used);
+      if (state.part == 0 && state.taken->slot.meaning >= 0) match.verb = state.taken->slot.meaning;
+      if (state.part >= 0) {
+        match.slots.insert({parts_[size_t(state.part)].name, state.taken->slot});
+        used |= 1 << state.part;
+      }
+      at = state.next;
+    }
+    return match;
+  }
+
+ private:
+  static constexpr int kImpossible = INT_MAX / 2;
+  struct State {
+    int cost = -1;
+    int next = 0;
+    int part = -1;  ///< -1: the words are skipped
+    const Candidate* taken = nullptr;
+  };
+
+  State& stateOf(int at, int used) {
+    return states_[(size_t(at - clause_.begin_) << parts_.size()) + size_t(used)];
+  }
+
+  int costFrom(int at, int used) {
+    if (const int known = stateOf(at, used).cost; known >= 0) return known;
+    if (at == clause_.end_) return stateOf(at, used).cost = isComplete(used) ? 0 : kImpossible;
+    State best = {.cost = kImpossible};
+    const auto offer = [&](int cost, int next, int part, const Candidate* taken) {
+      const int total = cost + costFrom(next, part < 0 ? used : used | 1 << part);
+      if (total < best.cost) best = {total, next, part, taken};
+    };
+    for (int part = 0; part < std::ssize(parts_); ++part) {
+      if ((used >> part & 1) != 0 && !parts_[size_t(part)].repeats) continue;
+      if (isOrdered_ && used >> part > 1) continue;
+      for (const int choice : parts_[size_t(part)].choices)
+        for (const Candidate& candidate : clause_.candidates(choice, at))
+          offer(candidate.cost, candidate.end, part, &candidate);
+    }
+    if (clause_.words_[at].kind == Word::Kind::Break) offer(kBreak, at + 1, -1, nullptr);
+    static const int filling = meaning("filling");
+    for (const Lexicon::Found& found : clause_.grammar_.meanings_[size_t(at)])
+      if (found.meaning == filling && at + found.length <= clause_.end_)
+        offer(kFilling, at + found.length, -1, nullptr);
+    return (stateOf(at, used) = best).cost;
+  }
+
+  static bool takes(const Pattern::Part& part, int meaning) {
+    return meaning >= 0 && !part.isOptional && std::ranges::any_of(part.choices, [&](int choice) {
+             return Pattern::choices()[size_t(choice)].meaning == meaning;
+           });
+  }
+
+  bool isComplete(int used) const {
+    for (size_t part = 0; part < parts_.size(); ++part)
+      if (!parts_[part].isOptional && (used >> part & 1) == 0) return false;
+    return true;
+  }
+
+  Clause& clause_;
+  const std::vector<Pattern::Part>& parts_;
+  const bool isOrdered_;
+  std::vector<State> states_;
+};
+
+Grammar::Grammar(const QString& request)
+    : request_(request), words_(wordsOf(request)), meanings_(Lexicon::instance().meaningsIn(words_)) {}
+
+int Grammar::length(int at, int meaning) const {
+  int longest = 0;
+  if (at >= words_.size()) return 0;
+  for (const Lexicon::Found& found : meanings_[size_t(at)])
+    if (found.meaning == meaning) longest = std::max(longest, found.length);
+  return longest;
+}
+
+QString Grammar::textOf(int begin, int end) const {
+  const qsizetype start = words_[begin].begin;
+  return request_.mid(start, words_[end - 1].end - start);
+}
+
+Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subject)
+    : grammar_(grammar),
+      words_(grammar.words_),
+      begin_(begin),
+      end_(end),
+      subject_(subject),
+      present_(size_t(Lexicon::instance().size())),
+      known_(Pattern::choices().size()) {
+  for (int at = begin; at < end; ++at)
+    for (const Lexicon::Found& found : grammar.meanings_[size_t(at)])
+      if (at + found.length <= end) present_[size_t(found.meaning)] = true;
+  for (const int meaning : {subject.meaning, subject.verb})
+    if (meaning >= 0) present_[size_t(meaning)] = true;
+}
+
+bool Clause::mayHave(const Pattern::Part& part) const {
+  return std::ranges::any_of(part.choices, [&](int index) {
+    const Pattern::Choice& choice = Pattern::choices()[size_t(index)];
+    if (choice.before >= 0) return bool(present_[size_t(choice.before)]);
+    return choice.kind != Pattern::Kind::Meaning || present_[size_t(choice.meaning)];
+  });
+}
+
+std::optional<Match> Clause::match(const Pattern& pattern) {
+  for (const Pattern::Part& part : pattern.parts_)
+    if (!part.isOptional && !mayHave(part)) return std::nullopt;
+  return Search(*this, pattern).run();
+}
+
+std::pair<int, int> Clause::nearness(const Pattern& pattern) const {
+  int there = 0, needed = 0;
+  for (const Pattern::Part& part : pattern.parts_) {
+    if (part.isOptional) continue;
+    ++needed;
+    const bool isMeaning = std::ranges::all_of(part.choices, [](int choice) {
+      return Pattern::choices()[size_t(choice)].kind == Pattern::Kind::Meaning;
+    });
+    there += isMeaning && mayHave(part);
+  }
+  return {there, needed};
+}
+
+// ---- Slots
+
+const Clause::Candidates& Clause::candidates(int choice, int at) {
+  auto& places = known_[size_t(choice)];
+  if (places.empty()) places.resize(size_t(end_ - begin_));
+  auto& known = places[size_t(at - begin_)];
+  if (!known) known = find(Pattern::choices()[size_t(choice)], at);
+  return *known;
+}
+
+Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
+  using Kind = Pattern::Kind;
+  Candidates found;
+  if (choice.before >= 0) {
+    Pattern::Choice rest = choice;
+    rest.before = -1;
+    for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)]) {
+      if (phrase.meaning != choice.before || at + phrase.length >= end_) continue;
+      const bool isVerbatim = choice.kind == Kind::Text || choice.kind == Kind::Name;
+      const int next = isVerbatim
+                           ? at + phrase.length
+                           : skip(at + phrase.length, {"the", "a", "an", "about", "just", "only", "my"});
+      if (next < end_) std::ranges::move(find(rest, next), std::back_inserter(found));
+      if (next > at + phrase.length)
+        std::ranges::move(find(rest, at + phrase.length), std::back_inserter(found));
+    }
+    if (choice.kind == Kind::Name)  // "called" tells that a name follows.
+      for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
+    return found;
+  }
+  const auto addQuantity = [&](const std::optional<Quantity>& quantity) {
+    if (quantity && at + quantity->length <= end_)
+      found.push_back({at + quantity->length, 0, {.number = quantity->value}});
+  };
+  switch (choice.kind) {
+    case Kind::Meaning:
+      for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
+        if (phrase.meaning == choice.meaning && at + phrase.length <= end_)
+          found.push_back(
+              {at + phrase.length, 0, {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
+      if (choice.meaning == subject_.meaning && isAny(words_[at], {"it", "that", "them"}))
+        found.push_back({at + 1, 0, {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
+      break;
+    case Kind::Target:
+      addTargets(found, at);
+      break;
+    case Kind::Text:
+      addTexts(found, at);
+      break;
+    case Kind::Name:
+      addNames(found, at, kLongestName);
+      break;
+    case Kind::Speaker:
+      addSpeakers(found, at);
+      break;
+    case Kind::Composition: {
+      static const int original = meaning("original");
+      if (const int length = this->length(at, original); length > 0 && at + length <= end_)
+        found.push_back({at + length, 0, {.text = QStringLiteral("Original")}});
+      addNames(found, at, kLongestComposition);
+      for (Candidate& name : found) name.cost = std::max(0, name.cost - 3);
+      break;
+    }
+    case Kind::Duration:
+      addQuantity(durationAt(words_, at));
+      break;
+    case Kind::Clock:
+      addQuantity(clockAt(words_, at));
+      break;
+    case Kind::Percent:
+      addQuantity(percentAt(words_, at));
+      break;
+    case Kind::Decibels:
+      addQuantity(decibelsAt(words_, at));
+      break;
+    case Kind::Lufs:
+      addQuantity(lufsAt(words_, at));
+      break;
+    case Kind::Factor:
+      addQuantity(factorAt(words_, at));
+      break;
+    case Kind::Number: {
+      const int sign = isAny(words_[at], {"minus", "plus"});
+      if (const auto number = numberAt(words_, at + sign); number && at + sign + number->length <= end_)
+        found.push_back({at + sign + number->length,
+                         1,
+                         {.number = words_[at].is("minus") ? -number->value : number->value}});
+      break;
+    }
+    case Kind::Anything:
+      for (int next = at + 1; next <= end_; ++next)
+        found.push_back({next, kAnything + next - at, {.text = textOf(at, next)}});
+      break;
+  }
+  return found;
+}
+
+int Clause::skip(int at, std::initializer_list<const char*> words) const {
+  while (at < end_ && isAny(words_[at], words)) ++at;
+  return at;
+}
+
+/// Words in quotation marks, or some words as they stand there.
+void Clause::addPlainTexts(Candidates& found, int at) const {
+  static const int limit = meaning("limit"), word = meaning("word");
+  if (at >= end_) return;
+  if (words_[at].kind == Word::Kind::Quoted) {
+    found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
+    return;
+  }
+  for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
+    if (length(at, word) == next + 1 - at) continue;  // "the word", and no more
+    found.push_back({next + 1, kFreeText + next + 1 - at, textSlot(textOf(at, next + 1), false)});
+  }
+}
+
+/// The same, with which of several is meant: `the second "starter"`, `every "you know"`.
+void Clause::addTexts(Candidates& found, int at) const {
+  static const int every = meaning("every"), occurrence = meaning("occurrence"), word = meaning("word");
+  addPlainTexts(found, at);
+  int next = at;
+  bool isEvery = false;
+  if (const int length = this->length(next, every)) {
+    isEvery = true;
+    next += length;
+  }
+  next = skip(next, {"the", "of"});
+  const auto place = ordinalAt(words_, next);
+  if (place) next += place->length;
+  next += length(next, occurrence);
+  next = skip(next, {"the"});
+  if (const int length = this->length(next, word); length > 0 && next + length < end_) next += length;
+  if (next >= end_ || next == skip(at, {"the", "of"})) return;  // An article belongs to the text.
+  Candidates texts;
+  addPlainTexts(texts, next);
+  for (Candidate& text : texts) {
+    text.slot.target.isEvery = isEvery;
+    text.slot.target.occurrence = place ? int(place->value) : 0;
+    found.push_back(std::move(text));
+  }
+}
+
+void Clause::addNames(Candidates& found, int at, int longest) const {
+  static const int filling = meaning("filling"), limit = meaning("limit");
+  if (words_[at].kind == Word::Kind::Quoted) {
+    found.push_back({at + 1, 0, {.text = words_[at].text}});
+    return;
+  }
+  if (length(at, filling) > 0 && at + 1 == end_) return;
+  for (int next = at; next < std::min(end_, at + longest); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
+    found.push_back({next + 1, kFreeName + 2 * (next + 1 - at), {.text = textOf(at, next + 1)}});
+  }
+}
+
+void Clause::addSpeakers(Candidates& found, int at) const {
+  if (isAny(words_[at], {"him", "her", "he", "she", "his", "hers", "them", "they", "their"}))
+    found.push_back({at + 1, 1, {.text = subject_.speaker}});
+  if (words_[at].is("speaker") && at + 1 < end_) {
+    const auto number = numberAt(words_, at + 1);
+    if (number && at + 1 + number->length <= end_ && number->value == int(number->value))
+      found.push_back(
+          {at + 1 + number->length, 0, {.text = QStringLiteral("Speaker %1").arg(int(number->value))}});
+  }
+  if (const auto place = ordinalAt(words_, at);
+      place && place->value > 0 && at + place->length < end_ && words_[at + place->length].is("speaker"))
+    found.push_back(
+        {at + place->length + 1, 0, {.text = QStringLiteral("Speaker %1").arg(int(place->value))}});
+  if (words_[at].kind == Word::Kind::Quoted) {
+    found.push_back({at + 1, 0, {.text = words_[at].text}});
+    return;
+  }
+  int cost = kFreeName;
+  for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit()) return;
+    // A word that means something else is hardly a name.
+    cost += grammar_.meanings_[size_t(next)].empty() ? 1 : 8;
+    found.push_back({next + 1, cost, {.text = withoutPossessive(textOf(at, next + 1))}});
+  }
+}
+
+void Clause::addTargets(Candidates& found, int at) const {
+  static const int selection = meaning("selection"), selectedSentence = meaning("selected sentence"),
+                   everything = meaning("everything"), where = meaning("where"), says = meaning("says");
+  const int start = skip(at, {"the"});
+  if (start >= end_) return;
+  const auto addMeaning = [&](int from, int meaning, int cost, const Target& target) {
+    for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(from)])
+      if (phrase.meaning == meaning && from + phrase.length <= end_)
+        found.push_back({from + phrase.length, cost, {.target = target}});
+  };
+  addMeaning(start, selection, 0, {});
+  addMeaning(start, selectedSentence, 0, {.isSentence = true});
+  addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
+  if (isAny(words_[at], {"it", "that", "them", "those"}))
+    found.push_back({at + 1, subject_.target ? 1 : 3, {.target = subject_.target.value_or(Target())}});
+  if (const int length = this->length(start, where)) addTexts(found, start + length);
+  if (words_[start].is("where")) {  // "where Bob says"
+    for (int verb = start + 2; verb <= std::min(start + 3, end_ - 1); ++verb)
+      if (const int length = this->length(verb, says)) addTexts(found, verb + length);
+  }
+  addTexts(found, at);
+  addSentences(found, start);
+  addTimes(found, start);
+  addStretches(found, start);
+}
+
+/// "the sentence with Lisbon in it", "the last sentence"
+void Clause::addSentences(Candidates& found, int at) const {
+  static const int sentence = meaning("sentence"), containing = meaning("containing"),
+                   inIt = meaning("in it"), every = meaning("every");
+  int next = at;
+  const int all = length(next, every);
+  next = skip(next + all, {"the"});
+  const auto place = ordinalAt(words_, next);
+  if (place) next += place->length;
+  const int noun = length(next, sentence);
+  if (noun == 0 || next + noun > end_) return;
+  next += noun;
+  if (place) {
+    found.push_back(
+        {next,
+         0,
+         {.target = {.kind = Target::Kind::Text, .occurrence = int(place->value), .isSentence = true}}});
+    return;
+  }
+  Candidates texts;
+  addTexts(texts, next + length(next, containing));
+  for (Candidate& text : texts) {
+    text.slot.target.isSentence = true;
+    text.slot.target.isEvery |= all > 0 || words_[next - 1].key.endsWith(u's');
+    text.cost = std::max(0, text.cost - 2);
+    if (const int tail = length(text.end, inIt); tail > 0 && text.end + tail <= end_)
+      found.push_back({text.end + tail, text.cost, text.slot});
+    found.push_back(std::move(text));
+  }
+}
+
+/// "the first 10 seconds", "0:30 to 1:00", "everything after 1:00", "1:30"
+void Clause::addTimes(Candidates& found, int at) const {
+  static const int until = meaning("until"), after = meaning("after"), before = meaning("before"),
+                   everything = meaning("everything"), from = meaning("from"), start = meaning("start"),
+                   finish = meaning("end");
+  const auto add = [&](int next, int cost, double startMs, double endMs) {
+    if (next <= end_) found.push_back({next, cost, timeSlot(startMs, endMs)});
+  };
+  // "the first minute" has no number.
+  const auto lengthAt = [&](int place) -> std::optional<Quantity> {
+    if (const auto duration = durationAt(words_, place)) return duration;
+    if (place < end_ && isAny(words_[place], {"second", "minute", "hour"}))
+      return Quantity{words_[place].is("second") ? 1000.0 : words_[place].is("minute") ? 60e3 : 3600e3, 1};
+    return std::nullopt;
+  };
+  if (const auto place = ordinalAt(words_, at); place && (place->value == 1 || place->value == -1)) {
+    if (const auto span = lengthAt(at + place->length)) {
+      const int next = at + place->length + span->length;
+      if (place->value == 1) add(next, 0, 0, span->value);
+      if (place->value == -1) add(next, 0, -span->value, Target::kToTheEnd);
+    }
+  }
+  const int all = length(at, everything);
+  const int open = skip(at + all, {"from", "that", "comes", "is"});
+  if (const int length = this->length(open, after)) {
+    const int next = skip(open + length, {"the"});
+    if (const auto moment = clockAt(words_, next))
+      add(next + moment->length, 0, moment->value, Target::kToTheEnd);
+  }
+  if (const int length = std::max(this->length(open, before), all > 0 ? this->length(open, until) : 0)) {
+    const int next = skip(open + length, {"the"});
+    if (const auto moment = clockAt(words_, next)) add(next + moment->length, 0, 0, moment->value);
+  }
+  if (const int length = this->length(at, from)) {
+    const auto moment = clockAt(words_, at + length);
+    const int next = moment ? at + length + moment->length : end_;
+    if (next < end_ && isAny(words_[next], {"on", "onwards", "onward", "forward", "forwards"}))
+      add(next + 1, 0, moment->value, Target::kToTheEnd);
+  }
+  const int moment = skip(at, {"at", "the", "from"});
+  if (moment < end_ && !length(moment, start) && !length(moment, finish))
+    if (const auto clock = clockAt(words_, moment)) {
+      const int next = skip(moment + clock->length, {"mark"});
+      add(next, 1, clock->value, clock->value);
+    }
+  if (const int length = this->length(at, start)) add(at + length, 6, 0, 0);
+}
+
+Clause::Candidates Clause::edges(int at) const {
+  static const int start = meaning("start"), finish = meaning("end");
+  Candidates found;
+  if (at >= end_) return found;
+  const int place = skip(at, {"the"});
+  if (const int length = this->length(place, start); length > 0 && place + length <= end_)
+    found.push_back({place + length, 0, timeSlot(0, 0)});
+  if (const int length = this->length(place, finish); length > 0 && place + length <= end_)
+    found.push_back({place + length, 0, timeSlot(Target::kToTheEnd, Target::kToTheEnd)});
+  if (const auto clock = clockAt(words_, place); clock && place + clock->length <= end_)
+    found.push_back({place + clock->length, 0, timeSlot(clock->value, clock->value)});
+  addTexts(found, at);
+  return found;
+}
+
+/// "from X to Y", "between X and Y", and without such a word only where the ends are clear
+void Clause::addStretches(Candidates& found, int at) const {
+  static const int from = meaning("from"), between = meaning("between"), until = meaning("until"),
+                   every = meaning("everything");
+  int begin = at;
+  if (const int length = this->length(begin, every); length > 0 && this->length(begin + length, from))
+    begin += length;
+  const int isBetween = length(begin, between);
+  const int introduction = std::max(isBetween, length(begin, from));
+  begin += introduction;
+  if (begin >= end_) return;
+  for (const Candidate& first : edges(begin)) {
+    if (introduction == 0 && first.cost > 0) continue;
+    if (first.end < end_ && introduction > 0 && isAny(words_[first.end], {"on", "onwards", "onward"})) {
+      const Target rest = {
+          .kind = Target::Kind::Between,
+          .ends = {first.slot.target, timeSlot(double(Target::kToTheEnd), double(Target::kToTheEnd)).target}};
+      found.push_back({first.end + 1, first.cost, {.target = rest}});
+    }
+    const int joint = first.end >= end_ ? 0
+                      : isBetween > 0   ? int(words_[first.end].is("and"))
+                                        : length(first.end, until);
+    if (joint == 0) continue;
+    for (const Candidate& last : edges(first.end + joint)) {
+      const Target& one = first.slot.target;
+      const Target& other = last.slot.target;
+      const bool areTimes = one.kind == Target::Kind::Time && other.kind == Target::Kind::Time;
+      const Target target =
+          areTimes ? Target{.kind = Target::Kind::Time, .startMs = one.startMs, .endMs = other.endMs}
+                   : Target{.kind = Target::Kind::Between, .ends = {one, other}};
+      found.push_back({last.end, std::max(0, first.cost + last.cost - kFreeText), {.target = target}});
+    }
+  }
+  // "10 to 20 seconds"
+  const auto number = numberAt(words_, begin);
+  const int joint = number ? length(begin + number->length, until) : 0;
+  const auto seconds = joint > 0 ? durationAt(words_, begin + number->length + joint) : std::nullopt;
+  if (!seconds || seconds->length < 2) return;
+  const int next = begin + number->length + joint + seconds->length;
+  const double unit = words_[next - 1].key.startsWith(u'm') ? 60e3 : 1000;
+  if (next <= end_) found.push_back({next, 0, timeSlot(number->value * unit, seconds->value)});
+}

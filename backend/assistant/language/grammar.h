@@ -1,0 +1,164 @@
+#pragma once
+
+#include <map>
+
+#include "backend/assistant/language/lexicon.h"
+#include "backend/assistant/language/request.h"
+
+/// What the clause before was about: "it", "him" and "them" mean that, and a clause without a verb of its own
+/// has the same.
+struct Subject {
+  int verb = -1;
+  int meaning = -1;  ///< "music" or "noise"
+  QString speaker = {};
+  std::optional<Target> target = {};
+};
+
+/// What a slot of a pattern has taken.
+struct Slot {
+  int meaning = -1;
+  double number = 0;
+  QString text = {};
+  Target target = {};
+};
+
+/// The words of a clause, spread over a pattern.
+struct Match {
+  int cost = 0;
+  int verb = -1;
+  std::map<QByteArray, Slot> slots;
+
+  const Slot* slot(const char* name) const {
+    const auto found = slots.find(name);
+    return found == slots.end() ? nullptr : &found->second;
+  }
+  bool has(const char* name) const { return slots.contains(name); }
+  std::optional<double> number(const char* name) const {
+    const Slot* const found = slot(name);
+    return found ? std::optional(found->number) : std::nullopt;
+  }
+  QString text(const char* name) const {
+    const Slot* const found = slot(name);
+    return found ? found->text : QString();
+  }
+  std::optional<Target> target(const char* name) const {
+    const Slot* const found = slot(name);
+    return found ? std::optional(found->target) : std::nullopt;
+  }
+};
+
+/// A wording: its parts in any order, with nothing left over but words that don't matter.
+///
+///   "remove filler+"          meanings of the lexicon; "+" may come again, "*" also be missing
+///   "set? master to:Decibels" "?" may be missing; a slot may have its own word before it
+///   "on|off"                  either; the slot's text is its name
+///   ">Speaker says"           in this order only
+///
+/// Slots: Target, Text, Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
+/// Factor, Number, Anything. `Match` knows each part by its text, without its mark.
+class Pattern {
+ public:
+  Pattern(const char* text);
+
+ private:
+  friend class Clause;
+  enum class Kind {
+    Meaning,
+    Target,
+    Text,
+    Name,
+    Speaker,
+    Composition,
+    Duration,
+    Clock,
+    Percent,
+    Decibels,
+    Lufs,
+    Factor,
+    Number,
+    Anything
+  };
+  struct Choice {
+    int before = -1;  ///< the meaning that introduces it
+    Kind kind = Kind::Meaning;
+    int meaning = -1;
+    bool operator==(const Choice&) const = default;
+  };
+  struct Part {
+    QByteArray name;
+    std::vector<int> choices;  ///< places in `choices()`
+    bool isOptional = false;
+    bool repeats = false;
+  };
+  /// Each kind of choice once, so that what it finds in a clause is known to all patterns.
+  static std::vector<Choice>& choices();
+  static int choiceOf(const QByteArray& text);
+
+  std::vector<Part> parts_;
+  bool isOrdered_ = false;
+};
+
+/// The words of one request with their meanings.
+class Grammar {
+ public:
+  explicit Grammar(const QString& request);
+
+  const Words& words() const { return words_; }
+  /// The longest phrase of this meaning that begins here; 0 for none.
+  int length(int at, int meaning) const;
+  QString textOf(int begin, int end) const;
+
+ private:
+  friend class Clause;
+  const QString request_;
+  const Words words_;
+  std::vector<std::vector<Lexicon::Found>> meanings_;
+};
+
+/// Some words of a request, held against patterns.
+class Clause {
+ public:
+  /// Both must outlive it.
+  Clause(const Grammar& grammar, int begin, int end, const Subject& subject);
+
+  /// The cheapest way to spread the words over the pattern.
+  std::optional<Match> match(const Pattern& pattern);
+  /// How many parts of the pattern are there, of how many that it needs.
+  std::pair<int, int> nearness(const Pattern& pattern) const;
+  bool has(int meaning) const { return present_[size_t(meaning)]; }
+
+ private:
+  struct Candidate {
+    int end;
+    int cost;
+    Slot slot;
+  };
+  using Candidates = std::vector<Candidate>;
+  class Search;
+
+  bool mayHave(const Pattern::Part& part) const;
+  const Candidates& candidates(int choice, int at);
+  Candidates find(const Pattern::Choice& choice, int at);
+  void addTexts(Candidates& found, int at) const;
+  void addPlainTexts(Candidates& found, int at) const;
+  void addNames(Candidates& found, int at, int longest) const;
+  void addSpeakers(Candidates& found, int at) const;
+  void addTargets(Candidates& found, int at) const;
+  void addSentences(Candidates& found, int at) const;
+  void addTimes(Candidates& found, int at) const;
+  void addStretches(Candidates& found, int at) const;
+  /// An end of a stretch: words, a moment, the start or end of everything.
+  Candidates edges(int at) const;
+  int skip(int at, std::initializer_list<const char*> words) const;
+
+  int length(int at, int meaning) const { return grammar_.length(at, meaning); }
+  QString textOf(int from, int to) const { return grammar_.textOf(from, to); }
+
+  const Grammar& grammar_;
+  const Words& words_;
+  const int begin_;
+  const int end_;
+  const Subject& subject_;
+  std::vector<bool> present_;                                  ///< By meaning.
+  std::vector<std::vector<std::optional<Candidates>>> known_;  ///< By choice and place.
+};

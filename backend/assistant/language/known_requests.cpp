@@ -1,0 +1,809 @@
+#include "backend/assistant/language/known_requests.h"
+
+#include <QRegularExpression>
+#include <cmath>
+
+namespace {
+
+constexpr double kQuietest = -60, kLoudest = 6, kLoudestMaster = 24;
+constexpr double kUsualStep = 3;          // dB
+constexpr double kUsualPercentStep = 10;  // of the player's volume
+
+using Read = std::function<Reading(const Match&)>;
+using Place = Step::Place;
+
+QString number(double value) { return QString::number(value, 'g', 6); }
+
+Json whole(double value) { return qint64(std::llround(value)); }
+
+Reading does(Step step, Subject subject = {}) {
+  return {.steps = {std::move(step)}, .subject = std::move(subject)};
+}
+Read calls(const char* tool, const Json& arguments = Json::object()) {
+  return [=](const Match&) { return does({.tool = tool, .arguments = arguments}); };
+}
+Read refuses(const char* reason) {
+  return [=](const Match&) { return Reading{.refusal = QString::fromLatin1(reason)}; };
+}
+Reading asks(const char* prompt, const QString& completion, const QList<Question::Option>& options = {}) {
+  return {.question = Question{QString::fromLatin1(prompt), options, completion}};
+}
+
+bool isWithin(double value, double lowest, double highest) { return value >= lowest && value <= highest; }
+
+/// A switch that is only named is meant to be on.
+Read switches(const char* tool) {
+  return [=](const Match& match) {
+    return does({.tool = tool, .arguments = {{"enabled", match.text("on|off") != u"off"}}});
+  };
+}
+
+Place placeOf(const Match& match, const char* argument = "target") {
+  for (const char* name : {"Place", "in:Target|Target", "in:Target", "Target"})
+    if (const auto target = match.target(name)) return {argument, *target};
+  return {argument, {.kind = Target::Kind::Everything}};
+}
+
+bool hasPlace(const Match& match) {
+  return match.has("Place") || match.has("in:Target|Target") || match.has("in:Target") || match.has("Target");
+}
+
+Subject about(const Target& target) { return {.target = target}; }
+
+// ---- Levels
+
+struct Fader {
+  Level level;
+  const char* tool;
+  const char* name;  ///< as requests call it
+  double loudest = kLoudest;
+};
+constexpr Fader kMaster = {Level::Master, "set_master_gain", "master", kLoudestMaster};
+constexpr Fader kSpeaker = {Level::Speaker, "set_speaker_gain", "speaker"};
+constexpr Fader kMusic = {Level::Music, "set_background_music_level", "music"};
+constexpr Fader kNoise = {Level::Noise, "set_background_noise_level", "background noise"};
+
+Subject subjectOf(const Fader& fader, const QString& speaker) {
+  Subject subject = {.speaker = speaker};
+  if (fader.level == Level::Music) subject.meaning = Lexicon::instance().meaning("music");
+  if (fader.level == Level::Noise) subject.meaning = Lexicon::instance().meaning("noise");
+  return subject;
+}
+
+Reading setFader(const Fader& fader, const QString& speaker, double gainDb) {
+  const QString name = speaker.isEmpty() ? QString::fromLatin1(fader.name) : speaker;
+  if (!isWithin(gainDb, kQuietest, fader.loudest)) {
+    const QString prompt =
+        QStringLiteral("To how many dB? It can be %1 to %2.").arg(number(kQuietest), number(fader.loudest));
+    return {.question = Question{prompt, {}, QStringLiteral("set %1 to %2").arg(name, QStringLiteral("%1"))}};
+  }
+  Step step = {.tool = fader.tool, .arguments = {{"gain_db", gainDb}}};
+  if (fader.level == Level::Speaker) step.speaker = speaker;
+  return does(step, subjectOf(fader, speaker));
+}
+
+/// `direction` is 1 for louder, -1 for quieter and 0 for a level that is given.
+Reading moveFader(const Fader& fader, const Match& match, int direction) {
+  const QString speaker = fader.level == Level::Speaker ? match.text("Speaker") : QString();
+  if (fader.level == Level::Speaker && speaker.isEmpty())
+    return asks("Whom do you mean?",
+                direction > 0 ? QStringLiteral("turn up %1") : QStringLiteral("turn down %1"));
+  for (const char* given : {"Gain", "ToGain"})
+    if (const auto gain = match.number(given)) return setFader(fader, speaker, *gain);
+  const auto change = match.number("Change");
+  if (fader.level == Level::Music)
+    return asks("How loud should the music be, in dB? It can be -60 to 6.",
+                QStringLiteral("set the music to %1"),
+                {{QStringLiteral("-6 dB"), QStringLiteral("set the music to -6 dB")},
+                 {QStringLiteral("-12 dB"), QStringLiteral("set the music to -12 dB")},
+                 {QStringLiteral("-18 dB"), QStringLiteral("set the music to -18 dB")}});
+  Step step = {.tool = fader.tool,
+               .level = fader.level,
+               .change = direction * std::abs(change.value_or(kUsualStep)),
+               .remark = change ? QString() : QStringLiteral("I took a step of 3 dB.")};
+  if (fader.level == Level::Speaker) step.speaker = speaker;
+  return does(step, subjectOf(fader, speaker));
+}
+
+Read moves(const Fader& fader, int direction) {
+  return [=](const Match& match) { return moveFader(fader, match, direction); };
+}
+Read mutes(const Fader& fader) {
+  return [=](const Match& match) { return setFader(fader, match.text("Speaker"), kQuietest); };
+}
+Read remarks(const Fader& fader, int direction) {
+  return [=](const Match& match) {
+    Reading reading = moveFader(fader, match, direction);
+    reading.isRemark = true;
+    return reading;
+  };
+}
+
+Reading askWhatIsLouder(bool isLouder) {
+  const QString verb = isLouder ? QStringLiteral("raise") : QStringLiteral("lower");
+  return asks(
+      isLouder ? "What should be louder?" : "What should be quieter?", verb + QStringLiteral(" %1"),
+      {{QStringLiteral("The whole recording"), verb + QStringLiteral(" the master by 3 dB")},
+       {QStringLiteral("The player, for my ears only"), verb + QStringLiteral(" the player volume")}});
+}
+
+Reading movePlayer(const Match& match, int direction) {
+  const auto percent = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
+  if (percent) {
+    if (!isWithin(*percent, 0, 100))
+      return asks("To how many per cent? It can be 0 to 100.", QStringLiteral("player volume %1 percent"));
+    return does({.tool = "set_player_volume", .arguments = {{"level_percent", *percent}}});
+  }
+  const auto change = match.number("by:Percent|Percent");
+  return does({.tool = "set_player_volume",
+               .level = Level::Player,
+               .change = direction * change.value_or(kUsualPercentStep),
+               .remark = change ? QString() : QStringLiteral("I took a step of 10%.")});
+}
+
+// ---- Removing and moving
+
+Reading removeTarget(const Match& match) {
+  const Target target = *match.target("Target");
+  if (target.kind == Target::Kind::Time && target.startMs == target.endMs)
+    return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
+  if (target.kind == Target::Kind::Everything)
+    return {.refusal = QStringLiteral("I won't delete the whole recording.")};
+  if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence)
+    return does({.tool = "delete_phrases", .arguments = {{"phrases", {target.text}}}});
+  if (target.isSentence) return does({.tool = "delete_sentences", .places = {{"targets", target}}});
+  return does({.tool = "delete_between", .places = {{"target", target}}});
+}
+
+Reading moveTarget(const Match& match) {
+  const bool isAfter = match.has("after:Target");
+  const Target to = *match.target(isAfter ? "after:Target" : "before:Target");
+  return does({.tool = "move_between",
+               .places = {{"target", *match.target("Target")}, {isAfter ? "after" : "before", to}}});
+}
+
+Reading moveToEdge(const Match& match) {
+  const bool isEnd = match.has("end");
+  const Target edge = {.kind = Target::Kind::Text, .occurrence = isEnd ? -1 : 1, .isSentence = true};
+  return does({.tool = "move_between",
+               .places = {{"target", *match.target("Target")}, {isEnd ? "after" : "before", edge}}});
+}
+
+Reading changeSpeed(const Match& match, int direction) {
+  double speed = 0;
+  if (const auto percent = match.number("by:Percent|Percent")) speed = 1 + direction * *percent / 100;
+  if (const auto factor = match.number("to:Factor|Factor")) speed = *factor;
+  const Target target = *match.target("Target");
+  if (speed == 0) return asks("By how many per cent?", QStringLiteral("{} by %1 percent"));
+  if (!isWithin(speed, 0.5, 2))
+    return asks("How fast? The speed can be 0.5 to 2.",
+                QStringLiteral("change the speed of this part to %1"));
+  return does({.tool = "change_speed",
+               .arguments = {{"speed", std::round(speed * 1000) / 1000}},
+               .places = {{"target", target}}},
+              about(target));
+}
+
+// ---- Pauses
+
+/// "longer_than_ms" and what it becomes.
+Json pauseArguments(const Match& match, QString* remark) {
+  const auto over = match.number("over:Duration");
+  auto to = match.number("to:Duration");
+  const auto percent = match.number("by:Percent|Percent");
+  if (match.has("remove")) to = 0;
+  Json arguments = {
+      {"longer_than_ms", whole(over.value_or(to.value_or(1000) > 0 ? to.value_or(1000) : 1000))}};
+  if (percent || match.has("halve")) {
+    arguments["shorten_by_percent"] = whole(percent.value_or(50));
+  } else {
+    arguments["target_duration_ms"] = whole(to.value_or(std::min(500.0, over.value_or(500))));
+  }
+  QStringList taken;
+  if (!over && !to) taken << QStringLiteral("pauses over 1 second");
+  if (!to && !percent && !match.has("halve")) taken << QStringLiteral("half a second as their new length");
+  if (!taken.isEmpty()) *remark = QStringLiteral("I took ") + taken.join(QStringLiteral(", and ")) + u'.';
+  return arguments;
+}
+
+Reading shortenPauses(const Match& match) {
+  Step step = {.tool = "shorten_pauses"};
+  step.arguments = pauseArguments(match, &step.remark);
+  if (step.arguments.contains("shorten_by_percent") &&
+      !isWithin(step.arguments["shorten_by_percent"].get<double>(), 1, 99))
+    return asks("By how many per cent? It can be 1 to 99.",
+                QStringLiteral("shorten the pauses by %1 percent"));
+  if (hasPlace(match)) step.places = {placeOf(match, "within")};
+  return does(step);
+}
+
+Reading deleteSilences(const Match& match) {
+  const auto over = match.number("over:Duration");
+  Step step = {.tool = "delete_silences",
+               .arguments = {{"longer_than_ms", whole(over.value_or(1000))}},
+               .remark = over ? QString() : QStringLiteral("I took pauses over 1 second.")};
+  if (hasPlace(match)) step.places = {placeOf(match, "within")};
+  return does(step);
+}
+
+Reading changePause(const Match& match, const char* tool) {
+  const bool isNew = std::string_view(tool) == "insert_pause";
+  const bool isAfter = match.has("after:Target");
+  const auto place = match.target(isAfter ? "after:Target" : "before:Target");
+  auto duration = match.number("Duration");
+  if (!duration) duration = match.number("to:Duration|Duration");
+  if (match.has("remove")) duration = 0;
+  if (!duration) return asks("How long should the pause be?", QStringLiteral("{} %1"));
+  if (!isWithin(*duration, isNew ? 1 : 0, 60'000))
+    return asks(
+        "How long should the pause be? It can be up to a minute.",
+        isNew ? QStringLiteral("add a pause after this %1") : QStringLiteral("make the pause after this %1"));
+  if (!place) return asks("After which words?", QStringLiteral("{} after %1"));
+  return does({.tool = tool,
+               .arguments = {{"duration_ms", whole(*duration)}},
+               .places = {{isAfter ? "after" : "before", *place}}});
+}
+
+// ---- Words and speakers
+
+Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
+  const Slot* const old = match.slot(from);
+  static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
+                                           QRegularExpression::CaseInsensitiveOption);
+  if (!old->target.isQuoted && kSpeaker.match(old->text).hasMatch())
+    return does(
+        {.tool = "rename_speaker", .arguments = {{"new_speaker", match.text(to)}}, .speaker = old->text});
+  const int occurrence = old->target.occurrence;
+  Json arguments = {{"target_text", old->text}, {"replacement_text", match.text(to)}};
+  if (occurrence != 0) {
+    arguments["occurrence"] = occurrence;
+    if (!isSpoken) arguments["replace_all"] = false;
+  }
+  const char* const tool = !isSpoken         ? "replace_text"
+                           : occurrence != 0 ? "replace_in_context"
+                                             : "replace_with_voice";
+  return does({.tool = tool, .arguments = arguments});
+}
+
+Read replaces(const char* from, const char* to, bool isSpoken = false) {
+  return [=](const Match& match) { return replaceText(match, from, to, isSpoken || match.has("voice")); };
+}
+
+Reading renameSpeaker(const Match& match) {
+  QString name;
+  for (const char* part : {"called:Name", "new_name:Name", "new_name:Name|Name"})
+    if (match.has(part)) name = match.text(part);
+  const QString speaker = match.text("Speaker");
+  if (speaker.isEmpty())
+    return asks("Which speaker is that?",
+                QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
+  return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
+              {.speaker = name});
+}
+
+Reading setSpeaker(const Match& match) {
+  for (const char* part : {"Speaker", "new_name:Speaker"})
+    if (match.has(part) && !match.text(part).isEmpty())
+      return does({.tool = "set_speaker",
+                   .places = {{"target", *match.target("Target")}},
+                   .speaker = match.text(part)},
+                  {.speaker = match.text(part)});
+  return asks("Whose words are they?", QStringLiteral("assign this to %1"));
+}
+
+Reading findText(const Match& match) {
+  const Slot* const text = match.slot("Text");
+  // "Where do we mention the starter?" asks for every starter.
+  const bool hasArticle = !text->target.isQuoted && text->text.startsWith(u"the ", Qt::CaseInsensitive);
+  Step step = {.tool = "find_text", .arguments = {{"text", hasArticle ? text->text.mid(4) : text->text}}};
+  const QString speaker = match.text("Speaker");
+  if (!speaker.isEmpty()) step.speaker = speaker;
+  return does(step, about(text->target));
+}
+
+// ---- Breaths
+
+Reading reduceBreaths(const Match& match) {
+  if (const auto reduction = match.number("Change")) {
+    if (!isWithin(std::abs(*reduction), 0, 30))
+      return asks("By how many dB? It can be 0 to 30.", QStringLiteral("reduce breaths by %1 dB"));
+    return does({.tool = "set_breath_reduction",
+                 .arguments = {{"level", "custom"}, {"reduction_db", std::abs(*reduction)}}});
+  }
+  const QString level = match.text("light|medium|strong|off");
+  if (level.isEmpty())
+    return asks("How much?", {},
+                {{QStringLiteral("Lightly"), QStringLiteral("reduce breaths lightly")},
+                 {QStringLiteral("Moderately"), QStringLiteral("reduce breaths moderately")},
+                 {QStringLiteral("Strongly"), QStringLiteral("reduce breaths strongly")}});
+  return does({.tool = "set_breath_reduction", .arguments = {{"level", level}}});
+}
+
+Read treatsBreaths(const char* action) {
+  return [=](const Match& match) {
+    return does({.tool = "treat_breaths", .arguments = {{"action", action}}, .places = {placeOf(match)}});
+  };
+}
+
+// ---- Effects
+
+Reading setEffect(const Match& match) {
+  const QString knob = match.text("exciter|sublift|dravelor");
+  auto amount = match.number("Amount");
+  if (match.has("off")) amount = 0;
+  if (match.has("full")) amount = 1;
+  if (amount && *amount > 1) *amount /= 100;  // per cent
+  if (!amount || !isWithin(*amount, 0, 1))
+    return asks("To how many per cent? It can be 0 to 100.", knob + QStringLiteral(" at %1 percent"));
+  return does({.tool = "set_velmor", .arguments = {{knob.toLatin1().constData(), *amount}}});
+}
+
+Reading setSpatial(const Match& match) {
+  const bool isOff = match.text("on|off") == u"off";
+  Json arguments = {{"enabled", !isOff}};
+  if (match.has("full") || (match.has("speakers") && !match.has("Amount"))) arguments["spread"] = 1;
+  if (const auto amount = match.number("Amount")) arguments["spread"] = *amount > 1 ? *amount / 100 : *amount;
+  if (arguments.contains("spread") && !isWithin(arguments["spread"].get<double>(), 0, 1))
+    return asks("How wide? It can be 0 to 100 per cent.",
+                QStringLiteral("set the spatial spread to %1 percent"));
+  return does({.tool = "set_spatial", .arguments = arguments});
+}
+
+// ---- The player
+
+Reading setPlaybackSpeed(const Match& match) {
+  std::optional<double> speed = match.number("to:Factor|Factor");
+  if (!speed) speed = match.number("to:Percent|Percent");
+  if (speed && match.has("to:Percent|Percent")) *speed /= 100;
+  if (speed && isWithin(*speed, 0.5, 2))
+    return does({.tool = "set_playback_speed", .arguments = {{"speed", *speed}}});
+  return asks(speed ? "How fast? The speed can be 0.5 to 2." : "How fast?",
+              QStringLiteral("play at %1 speed"),
+              {{QStringLiteral("Normal"), QStringLiteral("play at normal speed")},
+               {QStringLiteral("1.25x"), QStringLiteral("play at 1.25 speed")},
+               {QStringLiteral("1.5x"), QStringLiteral("play at 1.5 speed")},
+               {QStringLiteral("2x"), QStringLiteral("play at 2 speed")}});
+}
+
+Read goesTo(bool plays) {
+  return [=](const Match& match) {
+    const Place place = placeOf(match);
+    return does({.tool = "go_to_words", .arguments = {{"play", plays}}, .places = {place}},
+                about(place.target));
+  };
+}
+
+// ---- Compositions
+
+Read composes(const char* tool, const char* completion = nullptr) {
+  return [=](const Match& match) {
+    QString name;
+    for (const char* part : {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name"})
+      if (match.has(part)) name = match.text(part);
+    if (name.isEmpty() && completion)
+      return asks("What should it be called?", QString::fromLatin1(completion));
+    Json arguments = Json::object();
+    if (!name.isEmpty()) arguments["name"] = name;
+    return does({.tool = tool, .arguments = arguments});
+  };
+}
+Read onComposition(const char* tool) {
+  return [=](const Match& match) { return does({.tool = tool, .composition = match.text("Composition")}); };
+}
+
+Reading makeHighlight(const Match& match) {
+  const Target target = hasPlace(match) ? placeOf(match).target : Target();
+  return {.steps = {{.tool = "duplicate_composition", .arguments = {{"name", "Short Highlight"}}},
+                    {.tool = "keep_only", .places = {{"targets", target}}}}};
+}
+
+Reading openExport(const Match& match) {
+  Json arguments = Json::object();
+  if (const QString platform = match.text("Platform"); !platform.isEmpty()) arguments["preset"] = platform;
+  if (const QString format = match.text("mp3|wav"); !format.isEmpty()) arguments["audio_format"] = format;
+  if (const auto rate = match.number("Number"); rate && match.has("kbps"))
+    arguments["bitrate_kbps"] = whole(*rate);
+  if (const auto loudness = match.number("to:Lufs|Lufs"))
+    arguments["loudness"] = number(*loudness) + QStringLiteral(" LUFS");
+  if (match.has("selection")) arguments["selection"] = true;
+  return does({.tool = "open_export", .arguments = arguments});
+}
+
+Reading reachLoudness(const Match& match) {
+  const auto lufs = match.number("to:Lufs|Lufs");
+  if (lufs && !isWithin(*lufs, -70, 0))
+    return asks("To how many LUFS? It can be -70 to 0.", QStringLiteral("bring it to %1 LUFS"));
+  return does({.tool = "set_master_gain",
+               .arguments = {{"target_lufs", lufs.value_or(-16)}},
+               .remark = lufs ? QString() : QStringLiteral("I took -16 LUFS.")});
+}
+
+constexpr char kNoMeaning[] =
+    "I can find words, speakers, pauses and times, but I can't judge what is said. Select the part, or quote "
+    "its words.";
+
+constexpr char kHelp[] =
+    "I edit the recording on request: cut words, times and speakers, shorten pauses, replace words, set "
+    "levels, "
+    "treat breaths and noise, play, find and count. Try \"Remove filler words\" or \"Cut the first 10 "
+    "seconds\".";
+
+std::vector<KnownRequest> makeRequests() {
+  return {
+      // ---- Cleaning up
+      {"Remove filler words", {"remove|fix filler+"}, calls("delete_fillers")},
+      {"Remove bad or offensive words", {"remove|fix profanity+"}, calls("delete_profanity")},
+      {"Smooth out speech mistakes",
+       {"remove|fix repeats+ in:Target?"},
+       [](const Match& match) {
+         Step step = {.tool = "remove_adjacent_repeats"};
+         if (hasPlace(match)) step.places = {placeOf(match, "within")};
+         return does(step);
+       }},
+      {"Trim the beginning and end",
+       {"trim silence? edges+", "remove silence edges+"},
+       calls("trim_edge_silence")},
+      {"Shorten long pauses",
+       {"shorten|fix silence+ over:Duration? to:Duration? in:Target?",
+        "shorten? silence+ over:Duration? by:Percent|Percent in:Target?",
+        "shorten? halve silence+ over:Duration? in:Target?",
+        "resize|remove silence+ over:Duration? to:Duration in:Target?"},
+       shortenPauses},
+      {"How much time would I save if I halved every pause over 1s?",
+       {"how_many|how_long would_save+ if? shorten silence+ over:Duration? to:Duration?",
+        "how_many|how_long would_save+ if? shorten? silence+ over:Duration? by:Percent|Percent",
+        "how_many|how_long would_save+ if? halve silence+ over:Duration?",
+        "how_many|how_long would_save+ if? remove silence+ over:Duration?"},
+       [](const Match& match) {
+         Step step = {.tool = "preview_shorten_pauses"};
+         step.arguments = pauseArguments(match, &step.remark);
+         return does(step);
+       }},
+      {"Delete all silences over 2 seconds", {"remove silence+ over:Duration? in:Target?"}, deleteSilences},
+      {"Add a 2 second pause after \"hello\"",
+       {"insert silence Duration? after:Target", "insert silence Duration? before:Target",
+        "insert silence Duration?", "insert Duration after:Target", "insert Duration before:Target"},
+       [](const Match& match) { return changePause(match, "insert_pause"); }},
+      {"Make the pause after \"hello\" one second",
+       {"resize silence after:Target to:Duration|Duration?",
+        "resize silence before:Target to:Duration|Duration?", "remove silence after:Target",
+        "remove silence before:Target"},
+       [](const Match& match) { return changePause(match, "resize_pause"); }},
+
+      // ---- Cutting and moving
+      {"Delete the first 10 seconds", {">remove Target"}, removeTarget},
+      {"Delete this",
+       {"remove"},
+       [](const Match&) { return asks("What should I delete?", QStringLiteral("delete %1")); }},
+      {"Remove everything Speaker 2 says",
+       {">remove all_of? Speaker says", ">remove all_of* Speaker lines", ">remove all_of by_person:Speaker"},
+       [](const Match& match) {
+         if (match.text("Speaker").isEmpty() && match.text("by_person:Speaker").isEmpty())
+           return asks("Whose words should I remove?", QStringLiteral("remove everything %1 says"));
+         const QString speaker =
+             match.has("Speaker") ? match.text("Speaker") : match.text("by_person:Speaker");
+         return does({.tool = "delete_speaker", .speaker = speaker}, {.speaker = speaker});
+       }},
+      {"Keep only the selection",
+       {">keep only Target", ">only keep Target", ">remove everything except:Target"},
+       [](const Match& match) {
+         const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
+         return does({.tool = "keep_only", .places = {{"targets", target}}});
+       }},
+      {"Keep only what Speaker 1 says",
+       {">keep only all_of? Speaker says", ">keep only all_of* Speaker lines",
+        ">remove everything except all_of? Speaker says"},
+       [](const Match& match) { return does({.tool = "keep_only", .speaker = match.text("Speaker")}); }},
+      {"Create a short highlight", {"create highlight", "create highlight in:Target|Target"}, makeHighlight},
+      {"Move \"hello\" before \"welcome\"",
+       {">move Target after:Target", ">move Target before:Target"},
+       moveTarget},
+      {"Move this to the end", {">move Target to? end", ">move Target to? start"}, moveToEdge},
+      {"Speed up this part by 10%",
+       {"faster raise? Target by:Percent|Percent?", "faster Target to:Factor|Factor"},
+       [](const Match& match) { return changeSpeed(match, 1); }},
+      {"Slow down this part by 10%",
+       {"slower reduce? Target by:Percent|Percent?", "slower Target to:Factor|Factor"},
+       [](const Match& match) { return changeSpeed(match, -1); }},
+      {"Change the speed of this part to 1.2",
+       {">set speed Target to:Factor|Factor"},
+       [](const Match& match) { return changeSpeed(match, 1); }},
+
+      // ---- Words and speakers
+      {"Change \"hello\" to \"welcome\"",
+       {">replace Text with:Text voice?", ">Text should_be:Text voice?"},
+       [](const Match& match) {
+         return replaceText(match, "Text", match.has("with:Text") ? "with:Text" : "should_be:Text",
+                            match.has("voice"));
+       }},
+      {"Say \"welcome\" instead of \"hello\"",
+       {">say Text instead_of:Text voice?", ">replace Text instead_of:Text voice?"},
+       replaces("instead_of:Text", "Text")},
+      {"Re-voice \"hello\" as \"welcome\"", {">revoice Text with:Text"}, replaces("Text", "with:Text", true)},
+      {"Make the first \"hello\" say \"welcome\" in his voice",
+       {">set? Text say:Text voice?"},
+       replaces("Text", "say:Text", true)},
+      {"Speaker 1 is called Ann",
+       {">Speaker called:Name", ">rename Speaker new_name:Name|Name",
+        ">set speaker_word Speaker new_name:Name"},
+       renameSpeaker},
+      {"This is Speaker 2 talking",
+       {">Target Speaker speaking", ">Speaker says selection",
+        ">assign speaker_word? Target new_name:Speaker", ">set speaker_word Target new_name:Speaker"},
+       [](const Match& match) {
+         Match complete = match;
+         if (!match.has("Target")) complete.slots["Target"] = {};
+         return setSpeaker(complete);
+       }},
+
+      // ---- Reading
+      {"Where do we mention \"hello\"?",
+       {">where_said mention Text", ">where_said Speaker mention Text", ">find Text",
+        ">find where_said mention Text"},
+       findText},
+      {"When does Speaker 1 speak?",
+       {">when Speaker says", ">find all_of? Speaker lines", ">when Speaker speaking"},
+       [](const Match& match) {
+         return does({.tool = "find_speaker", .speaker = match.text("Speaker")},
+                     {.speaker = match.text("Speaker")});
+       }},
+      {"Read me the first 15 seconds",
+       {"read transcript? Target", "read transcript"},
+       [](const Match& match) {
+         Step step = {.tool = "read_transcript"};
+         if (hasPlace(match)) step.places = {placeOf(match)};
+         return does(step);
+       }},
+      {"What is said at 0:30?",
+       {">what said in:Target|Target"},
+       [](const Match& match) { return does({.tool = "transcript_lines", .places = {placeOf(match)}}); }},
+      {"How many words are there?",
+       {"how_many count_of+ are_there* everything?", "how_long are_there* everything?",
+        "who speaking+ are_there* everything?", "count_of are_there* everything?",
+        "what count_of+ everything?", "who are_there everything?"},
+       calls("get_transcript_stats")},
+      {"What's in the selection?",
+       {">what in:Target|Target"},
+       [](const Match& match) { return does({.tool = "inspect_range", .places = {placeOf(match)}}); }},
+      {"How long is this part?",
+       {"how_long Target"},
+       [](const Match& match) {
+         const Place place = placeOf(match, "targets");
+         if (place.target.kind == Target::Kind::Everything) return does({.tool = "get_transcript_stats"});
+         return does({.tool = "measure_segments", .places = {place}});
+       }},
+      {"How loud is the episode?",
+       {"how_loud Target", "how_loud are_there? volume*"},
+       [](const Match& match) {
+         Step step = {.tool = "measure_loudness"};
+         if (hasPlace(match) && match.target("Target")->kind != Target::Kind::Everything)
+           step.places = {placeOf(match)};
+         return does(step);
+       }},
+      {"How many places would change if I replaced \"hello\" with \"welcome\"?",
+       {">how_many would_change+ if? replace Text with:Text"},
+       [](const Match& match) {
+         return does({.tool = "resolve_replace",
+                      .arguments = {{"target_text", match.text("Text")}, {"replace_all", true}}});
+       }},
+      {"What are the current settings?",
+       {"what|read|find|how_many state+ are_there*", "are_there state+"},
+       calls("get_editor_state")},
+
+      // ---- Levels
+      {"Bring it to -14 LUFS",
+       {"set|normalise|raise|reduce master|volume* to:Lufs|Lufs", "normalise master|volume", "normalise"},
+       reachLoudness},
+      {"Raise the master by 2 dB",
+       {"set? raise+ master+ volume? Change?", "set? raise+ master+ volume? ToGain"},
+       moves(kMaster, 1)},
+      {"Lower the master by 2 dB",
+       {"set? reduce+ master+ volume? Change?", "set? reduce+ master+ volume? ToGain"},
+       moves(kMaster, -1)},
+      {"Set the master to -2 dB", {"set? master+ volume? Gain"}, moves(kMaster, 0)},
+      {"Turn Speaker 1 up by 3 dB",
+       {"set? raise+ Speaker volume? Change?", "set? raise+ Speaker volume? ToGain"},
+       moves(kSpeaker, 1)},
+      {"Turn Speaker 1 down by 3 dB",
+       {"set? reduce+ Speaker volume? Change?", "set? reduce+ Speaker volume? ToGain"},
+       moves(kSpeaker, -1)},
+      {"Set Speaker 1 to -3 dB", {"set? Speaker volume? Gain"}, moves(kSpeaker, 0)},
+      {"Mute Speaker 2", {"mute Speaker"}, mutes(kSpeaker)},
+      {"Speaker 1 is too quiet", {">Speaker too* quiet"}, remarks(kSpeaker, 1)},
+      {"Speaker 1 is too loud", {">Speaker too* loud"}, remarks(kSpeaker, -1)},
+      {"Raise the music",
+       {"set? raise+ music+ volume? Change?", "set? raise+ music+ volume? ToGain"},
+       moves(kMusic, 1)},
+      {"Lower the music",
+       {"set? reduce+ music+ volume? Change?", "set? reduce+ music+ volume? ToGain"},
+       moves(kMusic, -1)},
+      {"Set the music to -12 dB", {"set? music+ volume? Gain"}, moves(kMusic, 0)},
+      {"Mute the music", {"mute|remove music+"}, mutes(kMusic)},
+      {"The music is too loud", {"music+ volume? too* loud"}, remarks(kMusic, -1)},
+      {"Raise the background noise by 3 dB",
+       {"set? raise+ noise+ volume? Change?", "set? raise+ noise+ volume? ToGain"},
+       moves(kNoise, 1)},
+      {"Lower the background noise by 10 dB",
+       {"set? reduce+ noise+ volume? Change?", "set? reduce+ noise+ volume? ToGain"},
+       moves(kNoise, -1)},
+      {"Set the background noise to -20 dB", {"set? noise+ volume? Gain"}, moves(kNoise, 0)},
+      {"Remove the background noise", {"mute|remove|fix noise+"}, mutes(kNoise)},
+      {"The background noise is too loud", {"noise+ volume? too* loud"}, remarks(kNoise, -1)},
+      {"Mute the noise under the selection",
+       {"mute|remove|fix noise+ Place", "set? reduce|raise? noise+ Place Gain",
+        "set? reduce noise+ Place Change"},
+       [](const Match& match) {
+         auto gain = match.number("Gain");
+         if (const auto change = match.number("Change")) gain = -std::abs(*change);
+         if (gain && !isWithin(*gain, kQuietest, kLoudest))
+           return asks("To how many dB? It can be -60 to 6.",
+                       QStringLiteral("set the noise in this part to %1"));
+         return does({.tool = "set_background_noise_range",
+                      .arguments = {{"gain_db", gain.value_or(kQuietest)}},
+                      .places = {placeOf(match)}});
+       }},
+      {"Separate the music",
+       {"separate music+ layer*"},
+       [](const Match&) { return does({.tool = "separate_background_music"}, subjectOf(kMusic, {})); }},
+      {"Put the background noise on its own layer",
+       {"separate noise+ layer*"},
+       [](const Match&) { return does({.tool = "separate_background_noise"}, subjectOf(kNoise, {})); }},
+      {"Even out the speakers",
+       {"set? even_out+ speakers volume?", "set? auto_level on|off?", "on|off auto_level"},
+       switches("set_auto_level")},
+      {"Fix the loudness of this part",
+       {"fix|even_out loudness+ in:Target|Target?"},
+       [](const Match& match) {
+         Step step = {.tool = "correct_loudness"};
+         if (hasPlace(match)) step.places = {placeOf(match)};
+         return does(step);
+       }},
+
+      // ---- Treatments
+      {"Fix the plosive on \"hello\"",
+       {"fix|remove|reduce plosives+ in:Target"},
+       [](const Match& match) { return does({.tool = "repair_plosives", .places = {placeOf(match)}}); }},
+      {"Turn plosive repair on",
+       {"set? plosive_repair on|off?", "fix|remove|reduce plosives+"},
+       switches("set_plosive_repair")},
+      {"Switch off word volume correction",
+       {"set? word_correction on|off?", "set? word_levelling on|off"},
+       switches("set_word_volume_correction")},
+      {"Set word levelling to 60%",
+       {"set? word_levelling|word_correction Amount"},
+       [](const Match& match) {
+         const double percent = *match.number("Amount");
+         if (!isWithin(percent, 10, 100))
+           return asks("To how many per cent? It can be 10 to 100.",
+                       QStringLiteral("set word levelling to %1 percent"));
+         return does({.tool = "set_word_levelling_amount", .arguments = {{"percent", percent}}});
+       }},
+      {"Find the breaths",
+       {"find breaths+", "how_many breaths+ are_there*", "are_there breaths+"},
+       calls("detect_breaths")},
+      {"Reduce breaths lightly",
+       {"reduce|remove|fix|set? breaths+ only? light|medium|strong|off", "reduce|fix breaths+ Change?",
+        "set breaths+"},
+       reduceBreaths},
+      {"Remove the breaths in this part",
+       {"remove|mute breaths+ in:Target|Target?"},
+       treatsBreaths("remove")},
+      {"Reduce the breaths in this part", {"reduce breaths+ in:Target|Target"}, treatsBreaths("reduce")},
+      {"Make the breaths in this part louder",
+       {"set? raise breaths+ in:Target|Target?"},
+       treatsBreaths("increase_volume")},
+      {"Shorten the breaths in this part",
+       {"shorten breaths+ in:Target|Target?"},
+       treatsBreaths("reduce_length")},
+      {"Lengthen the breaths in this part",
+       {"lengthen breaths+ in:Target|Target?"},
+       treatsBreaths("increase_length")},
+      {"Restore the breaths in this part", {"restore breaths+ in:Target|Target?"}, treatsBreaths("restore")},
+      {"Keep the breaths in this part", {"keep breaths+ in:Target|Target?"}, treatsBreaths("keep")},
+      {"Reset the breaths in this part", {"reset breaths+ in:Target|Target"}, treatsBreaths("reset")},
+      {"Exciter at 40%",
+       {"set? raise? reduce? exciter|sublift|dravelor Amount?", "set? exciter|sublift|dravelor off",
+        "set? exciter|sublift|dravelor full"},
+       setEffect},
+      {"Turn the effects off", {"set? velmor on|off"}, switches("set_velmor")},
+      {"Reset the effects", {"reset velmor"}, calls("set_velmor", {{"reset", true}})},
+      {"Enhance the voices automatically",
+       {"enhance voices? automatically?", "automatically enhance? velmor"},
+       calls("apply_velmor_auto")},
+      {"Turn on spatial audio with full spread",
+       {"set? spatial on|off? spread? full?", "set? spatial on|off? spread Amount", "spread speakers full?",
+        "set spread Amount", "spread speakers Amount"},
+       setSpatial},
+
+      // ---- The player
+      {"Play from \"hello\"", {">play in:Target|Target"}, goesTo(true)},
+      {"Go to 1:30",
+       {">go in:Target|Target", ">go new_name:Target"},
+       [](const Match& match) {
+         Match complete = match;
+         if (match.has("new_name:Target")) complete.slots["Target"] = *match.slot("new_name:Target");
+         return goesTo(false)(complete);
+       }},
+      {"Play", {"play playback?", "resume playback?"}, calls("set_playback", {{"action", "play"}})},
+      {"Pause", {"pause_playback playback?"}, calls("set_playback", {{"action", "pause"}})},
+      {"Stop", {"stop_playback playback?"}, calls("set_playback", {{"action", "stop"}})},
+      {"Play at 1.5x speed",
+       {"play|set? speed to:Factor|Factor", "play|set? speed to:Percent|Percent", "play to:Factor|Factor",
+        "play playback? faster", "play playback? slower", "faster playback", "slower playback",
+        "set faster playback?", "set slower playback?"},
+       setPlaybackSpeed},
+      {"Player volume 50%",
+       {"set? player_volume|volume Amount", "raise|reduce player_volume ToPercent"},
+       [](const Match& match) { return movePlayer(match, 0); }},
+      {"Raise the player volume",
+       {"set? raise player_volume by:Percent|Percent?"},
+       [](const Match& match) { return movePlayer(match, 1); }},
+      {"Lower the player volume",
+       {"set? reduce player_volume by:Percent|Percent?"},
+       [](const Match& match) { return movePlayer(match, -1); }},
+      {"Mute the player",
+       {"mute player_volume|playback"},
+       calls("set_player_volume", {{"level_percent", 0}})},
+
+      // ---- Pending edits and history
+      {"Apply the edits", {"apply edits|those+", "apply_alone"}, calls("accept_pending")},
+      {"Discard the edits", {"reject edits|those+", "remove edits"}, calls("reject_pending")},
+      {"Undo", {"undo last_edit*"}, calls("undo")},
+      {"Redo", {"redo last_edit*"}, calls("redo")},
+      {"Looks good", {"praise+"}, [](const Match&) { return Reading{.isRemark = true}; }},
+
+      // ---- Compositions
+      {"What versions do I have?",
+       {"what|find|read|how_many composition+ are_there*"},
+       calls("list_compositions")},
+      {"Go back to the original",
+       {">switch to? Composition composition?", ">switch composition Composition"},
+       onComposition("switch_composition")},
+      {"New composition called Final Cut",
+       {">create? composition called:Name|Name?", ">create called:Name"},
+       composes("create_composition", "new composition called \"%1\"")},
+      {"Rename this version to \"Final Cut\"",
+       {">rename this_composition new_name:Name|Name?"},
+       composes("rename_composition", "rename this version to \"%1\"")},
+      {"Duplicate this version",
+       {">duplicate this_composition? called:Name?", ">duplicate this_composition? new_name:Name"},
+       composes("duplicate_composition")},
+      {"Delete the composition \"Final Cut\"",
+       {">remove Composition composition", ">remove composition Composition"},
+       onComposition("delete_composition")},
+      {"Export an mp3 for Spotify",
+       {"export everything? selection? mp3|wav? Platform? to:Lufs|Lufs?",
+        "export everything? selection? mp3|wav? Platform? Number kbps"},
+       openExport},
+      {"I'd like to give feedback", {"give feedback", "feedback"}, calls("ask_for_feedback")},
+
+      {"What can you do?", {"help"}, refuses(kHelp)},
+
+      {"Make it louder",
+       {"set? raise+ volume? playback?"},
+       [](const Match&) { return askWhatIsLouder(true); }},
+      {"Make it quieter",
+       {"set? reduce+ volume? playback?"},
+       [](const Match&) { return askWhatIsLouder(false); }},
+
+      // ---- What nobody here can do
+      {"Remove off-topic parts",
+       {"remove|fix|find|keep|only|trim|move|create|set|read* by_meaning+ in:Target?",
+        "Anything? by_meaning+ Anything?"},
+       refuses(kNoMeaning)},
+      {"Summarise the episode",
+       {"Anything? rewriting+ Anything?"},
+       refuses("I can't write texts or say things in other words. I edit the recording as it is.")},
+      {"Translate it to Spanish", {"Anything? translation+ Anything?"}, refuses("I can't translate.")},
+      {"Add sound effects",
+       {"insert|create|set new_sounds+ Anything?"},
+       refuses("I can't make new sounds. You can import an audio file into the recording.")},
+  };
+}
+
+}  // namespace
+
+const std::vector<KnownRequest>& knownRequests() {
+  static const std::vector<KnownRequest> requests = makeRequests();
+  return requests;
+}

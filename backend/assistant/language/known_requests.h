@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+
+#include "backend/assistant/language/grammar.h"
+
+/// What one clause of a request means.
+struct Reading {
+  QList<Step> steps = {};
+  /// It isn't complete. Requests in it are for this clause alone; "{}" stands for the clause as it is.
+  std::optional<Question> question = {};
+  QString refusal = {};   ///< Why nobody here can do it.
+  bool isRemark = false;  ///< "Bob is too quiet": its steps count only when nothing else is asked for.
+  Subject subject = {};
+};
+
+/// Something that can be asked for, with the ways to say it.
+struct KnownRequest {
+  const char* example;  ///< Understood as it stands.
+  std::vector<Pattern> patterns;
+  std::function<Reading(const Match&)> read;
+};
+
+const std::vector<KnownRequest>& knownRequests();

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <QByteArray>
+#include <vector>
+
+#include "backend/assistant/language/words.h"
+
+/// Words and phrases that mean the same, under one name: "remove" is also "cut out" and "get rid of". A new
+/// wording of a known request is mostly a new phrase here.
+class Lexicon {
+ public:
+  static const Lexicon& instance();
+
+  struct Found {
+    int meaning;
+    int length;  ///< in words
+  };
+  /// All meanings of the phrases that begin at each word.
+  std::vector<std::vector<Found>> meaningsIn(const Words& words) const;
+
+  /// The number of a name. Throws std::logic_error for one that isn't there.
+  int meaning(const QByteArray& name) const;
+  int size() const { return int(names_.size()); }
+  const QByteArray& name(int meaning) const { return names_[size_t(meaning)]; }
+
+ private:
+  Lexicon();
+
+  struct Phrase {
+    std::vector<QString> words;
+    int meaning;
+  };
+  std::vector<QByteArray> names_;
+  QHash<QString, std::vector<Phrase>> phrases_;  ///< By their first word.
+};

@@ -1,0 +1,84 @@
+// What a request asks for, before anybody has looked at the recording.
+#pragma once
+
+#include <QList>
+#include <QString>
+#include <QStringList>
+#include <algorithm>
+#include <optional>
+#include <variant>
+
+#include "core/values/json.h"
+
+/// A part of the recording, as a request names it.
+struct Target {
+  enum class Kind {
+    Selection,  ///< what the user has selected
+    Text,       ///< words that are said
+    Time,       ///< from `startMs` to `endMs`
+    Between,    ///< from the start of `ends[0]` to the end of `ends[1]`
+    Everything,
+  };
+  static constexpr qint64 kToTheEnd = 1'000'000'000'000;
+
+  Kind kind = Kind::Selection;
+  QString text = {};
+  bool isQuoted = false;
+  int occurrence = 0;       ///< 1 is the first, -1 the last; 0: there should be but one
+  bool isEvery = false;     ///< all places of the text
+  bool isSentence = false;  ///< the whole sentences around it
+  qint64 startMs = 0;       ///< below 0: counted from the recording's end
+  qint64 endMs = kToTheEnd;
+  QList<Target> ends = {};
+
+  /// Whether it means another place once the edit has changed.
+  bool restsOnTime() const {
+    return kind == Kind::Selection || kind == Kind::Time ||
+           std::ranges::any_of(ends, [](const Target& end) { return end.restsOnTime(); });
+  }
+};
+
+/// A level that a request changes by some amount. It must be known before.
+enum class Level { None, Master, Speaker, Music, Noise, Player, Speed, Levelling };
+
+/// One thing to do.
+struct Step {
+  const char* tool;
+  Json arguments = Json::object();
+  /// Arguments that must be looked up. A name that ends in "s" takes a list.
+  struct Place {
+    const char* argument;
+    Target target;
+  };
+  QList<Place> places = {};
+  std::optional<QString> speaker = {};      ///< the name of one who is there
+  std::optional<QString> composition = {};  ///< the name of one that is there
+  Level level = Level::None;
+  double change = 0;    ///< of that level
+  QString remark = {};  ///< what was taken for granted
+};
+
+/// What the user must still say. Each way out is a request of its own, so that nothing else is to be kept.
+inline constexpr QChar kBlank = u'\uFFFC';
+struct Question {
+  struct Option {
+    QString label;
+    QString request;
+  };
+  QString prompt;
+  QList<Option> options;
+  /// A request with `kBlank` for what the user types. Empty: only the options help.
+  QString completion;
+};
+
+struct Plan {
+  QList<Step> steps;
+};
+
+/// Why a request can't be served.
+struct Refusal {
+  QString reason;        ///< Empty: it wasn't understood.
+  QStringList examples;  ///< Requests that come near.
+};
+
+using Understanding = std::variant<Plan, Question, Refusal>;

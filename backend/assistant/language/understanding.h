@@ -1,0 +1,12 @@
+#pragma once
+
+#include "backend/assistant/language/request.h"
+
+/// Longer requests are declined.
+inline constexpr qsizetype kLongestRequest = 2000;
+
+/// Reads a request by its words alone. One that isn't understood as a whole isn't understood at all.
+Understanding understand(const QString& request);
+
+/// Requests to choose from, all understood as they stand.
+QStringList actionCatalog();

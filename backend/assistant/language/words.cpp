@@ -1,0 +1,335 @@
+#include "backend/assistant/language/words.h"
+
+#include <QHash>
+#include <algorithm>
+
+namespace {
+
+constexpr QChar kApostrophe = u'\'';
+
+bool isOpening(QChar mark) { return QStringView(u"\"“”„«»").contains(mark); }
+bool isApostrophe(QChar letter) { return QStringView(u"'’‘`´").contains(letter); }
+
+/// The end of the text that is quoted from `begin` on; -1 when nothing is.
+qsizetype endOfQuote(const QString& request, qsizetype begin) {
+  const QChar mark = request[begin];
+  if (isOpening(mark)) {
+    for (qsizetype at = begin + 1; at < request.size(); ++at)
+      if (isOpening(request[at])) return at;
+    return -1;
+  }
+  // 'single' marks, unlike the one in "don't".
+  if (!isApostrophe(mark) || (begin > 0 && request[begin - 1].isLetterOrNumber())) return -1;
+  for (qsizetype at = begin + 1; at < request.size(); ++at) {
+    const bool isInWord = at + 1 < request.size() && request[at + 1].isLetterOrNumber();
+    if (isApostrophe(request[at]) && !isInWord) return at;
+  }
+  return -1;
+}
+
+class Splitter {
+ public:
+  explicit Splitter(const QString& request) : request_(request) {}
+
+  Words split() {
+    while (at_ < request_.size()) next();
+    return words_;
+  }
+
+ private:
+  QChar letter(qsizetype offset = 0) const {
+    return at_ + offset < request_.size() && at_ + offset >= 0 ? request_[at_ + offset] : QChar();
+  }
+
+  void add(Word::Kind kind, qsizetype length, QString text, QString key) {
+    words_.append({kind, std::move(text), std::move(key), at_, at_ + length});
+    at_ += length;
+  }
+  void addPlain(qsizetype length, const char* key = nullptr) {
+    const QString text = request_.mid(at_, length);
+    add(Word::Kind::Plain, length, text, key ? QString::fromLatin1(key) : text.toLower());
+  }
+
+  void next() {
+    const QChar now = letter();
+    if (now.isSpace()) {
+      ++at_;
+    } else if (const qsizetype end = endOfQuote(request_, at_); end > at_ + 1) {
+      add(Word::Kind::Quoted, end + 1 - at_, request_.mid(at_ + 1, end - at_ - 1).trimmed(), {});
+    } else if (now.isDigit()) {
+      number();
+    } else if (now.isLetter()) {
+      word();
+    } else {
+      sign(now);
+    }
+  }
+
+  void number() {
+    qsizetype length = 1;
+    const auto isPart = [&](qsizetype offset) {
+      const QChar mark = letter(offset);
+      return mark.isDigit() || (QStringView(u".,:").contains(mark) && letter(offset + 1).isDigit());
+    };
+    while (isPart(length)) ++length;
+    const QString text = request_.mid(at_, length);
+    QString key = text;
+    if (isApostrophe(letter(length)) && letter(length + 1) == u's') length += 2;  // "speaker 2's"
+    // "1,000" has a thousand, "1,5" one and a half.
+    if (const qsizetype comma = key.indexOf(u','); comma >= 0)
+      key.replace(u',', key.size() - comma == 4 ? QString() : QStringLiteral("."));
+    add(Word::Kind::Plain, length, text, key);
+  }
+
+  void word() {
+    qsizetype length = 1;
+    const auto isPart = [&](qsizetype offset) {
+      const QChar mark = letter(offset);
+      return mark.isLetterOrNumber() || mark.isMark() ||
+             (isApostrophe(mark) && letter(offset + 1).isLetter());
+    };
+    while (isPart(length)) ++length;
+    const QString text = request_.mid(at_, length);
+    QString key = text.toLower();
+    for (QChar& mark : key)
+      if (isApostrophe(mark)) mark = kApostrophe;
+    add(Word::Kind::Plain, length, text, key);
+  }
+
+  void sign(QChar now) {
+    const bool isBeforeNumber = letter(1).isDigit();
+    const bool isBehindNumber = letter(-1).isDigit();
+    if (now == u'%') return addPlain(1, "percent");
+    if (now == u'&') return addPlain(1, "and");
+    if (now == u'+' && isBeforeNumber) return addPlain(1, "plus");
+    if (QStringView(u"-−–—").contains(now)) {
+      if (isBeforeNumber) return addPlain(1, isBehindNumber ? "to" : "minus");
+      // Inside a word it joins two: "p-pop".
+      if (letter(-1).isLetterOrNumber() && letter(1).isLetterOrNumber()) {
+        ++at_;
+        return;
+      }
+    }
+    add(Word::Kind::Break, 1, now, {});
+  }
+
+  const QString& request_;
+  qsizetype at_ = 0;
+  Words words_;
+};
+
+const QHash<QString, double>& numberNames() {
+  static const QHash<QString, double> names = {
+      {"zero", 0},     {"one", 1},      {"two", 2},        {"three", 3},     {"four", 4},
+      {"five", 5},     {"six", 6},      {"seven", 7},      {"eight", 8},     {"nine", 9},
+      {"ten", 10},     {"eleven", 11},  {"twelve", 12},    {"thirteen", 13}, {"fourteen", 14},
+      {"fifteen", 15}, {"sixteen", 16}, {"seventeen", 17}, {"eighteen", 18}, {"nineteen", 19},
+      {"twenty", 20},  {"thirty", 30},  {"forty", 40},     {"fifty", 50},    {"sixty", 60},
+      {"seventy", 70}, {"eighty", 80},  {"ninety", 90}};
+  return names;
+}
+
+const QHash<QString, int>& ordinalNames() {
+  static const QHash<QString, int> names = {{"first", 1}, {"second", 2}, {"third", 3},   {"fourth", 4},
+                                            {"fifth", 5}, {"sixth", 6},  {"seventh", 7}, {"eighth", 8},
+                                            {"ninth", 9}, {"tenth", 10}, {"last", -1},   {"final", -1}};
+  return names;
+}
+
+bool has(const Words& words, int at, std::initializer_list<const char*> phrase) {
+  return at >= 0 && at + int(phrase.size()) <= words.size() &&
+         std::ranges::all_of(phrase, [&](const char* word) { return words[at++].is(word); });
+}
+
+bool isAny(const Words& words, int at, std::initializer_list<const char*> keys) {
+  return at >= 0 && at < words.size() &&
+         std::ranges::any_of(keys, [&](const char* key) { return words[at].is(key); });
+}
+
+/// "and a half", "and a quarter"
+std::optional<Quantity> fractionBehind(const Words& words, int at) {
+  if (has(words, at, {"and", "a", "half"})) return Quantity{0.5, 3};
+  if (has(words, at, {"and", "a", "quarter"})) return Quantity{0.25, 3};
+  return std::nullopt;
+}
+
+std::optional<double> digitsAt(const Words& words, int at) {
+  if (at < 0 || at >= words.size() || words[at].key.isEmpty() || !words[at].key[0].isDigit()) return {};
+  bool isNumber = false;
+  const double value = words[at].key.toDouble(&isNumber);
+  return isNumber ? std::optional(value) : std::nullopt;
+}
+
+/// "twenty five", "two hundred"
+std::optional<Quantity> spelledAt(const Words& words, int at) {
+  const auto nameAt = [&](int place) -> std::optional<double> {
+    if (place >= words.size()) return {};
+    const auto name = numberNames().find(words[place].key);
+    return name == numberNames().end() ? std::nullopt : std::optional(*name);
+  };
+  int length = 0;
+  double value = 0;
+  if (const auto first = nameAt(at)) {
+    value = *first;
+    length = 1;
+    const auto next = nameAt(at + 1);
+    if (value >= 20 && next && *next >= 1 && *next < 10) {
+      value += *next;
+      ++length;
+    }
+  } else if (isAny(words, at, {"a", "an"}) && isAny(words, at + 1, {"hundred", "thousand"})) {
+    value = 1;
+    length = 1;
+  } else {
+    return std::nullopt;
+  }
+  for (const auto& [name, factor] : {std::pair("hundred", 100), std::pair("thousand", 1000)}) {
+    if (!isAny(words, at + length, {name})) continue;
+    value *= factor;
+    ++length;
+    const int rest = at + length + isAny(words, at + length, {"and"});
+    if (const auto more = nameAt(rest) ? spelledAt(words, rest) : std::nullopt;
+        more && more->value < factor) {
+      value += more->value;
+      length = rest + more->length - at;
+    }
+  }
+  if (isAny(words, at + length, {"point"})) {
+    double place = 0.1;
+    int digit = at + length + 1;
+    for (auto next = nameAt(digit); next && *next < 10; next = nameAt(++digit), place /= 10)
+      value += *next * place;
+    if (digit > at + length + 1) length = digit - at;
+  }
+  return Quantity{value, length};
+}
+
+struct Unit {
+  const char* name;
+  double milliseconds;
+};
+constexpr Unit kUnits[] = {{"ms", 1},          {"msec", 1},         {"millisecond", 1}, {"milliseconds", 1},
+                           {"s", 1000},        {"sec", 1000},       {"secs", 1000},     {"second", 1000},
+                           {"seconds", 1000},  {"m", 60'000},       {"min", 60'000},    {"mins", 60'000},
+                           {"minute", 60'000}, {"minutes", 60'000}, {"h", 3600'000},    {"hour", 3600'000},
+                           {"hours", 3600'000}};
+
+std::optional<double> unitAt(const Words& words, int at) {
+  for (const Unit& unit : kUnits)
+    if (isAny(words, at, {unit.name})) return unit.milliseconds;
+  return std::nullopt;
+}
+
+/// A number, a sign before it, and one of these words behind it.
+std::optional<Quantity> signedWith(const Words& words, int at, std::initializer_list<const char*> units,
+                                   bool isUnitNeeded = true) {
+  const bool isMinus = isAny(words, at, {"minus", "negative"});
+  const int sign = isMinus || isAny(words, at, {"plus"});
+  const auto number = numberAt(words, at + sign);
+  if (!number) return std::nullopt;
+  const int behind = at + sign + number->length;
+  const bool hasUnit = isAny(words, behind, units);
+  if (!hasUnit && isUnitNeeded) return std::nullopt;
+  return Quantity{isMinus ? -number->value : number->value, sign + number->length + hasUnit};
+}
+
+}  // namespace
+
+QList<Word> wordsOf(const QString& request) { return Splitter(request).split(); }
+
+std::optional<Quantity> numberAt(const Words& words, int at) {
+  if (isAny(words, at, {"half"})) return Quantity{0.5, 1};
+  const auto digits = digitsAt(words, at);
+  const auto number = digits ? std::optional(Quantity{*digits, 1}) : spelledAt(words, at);
+  if (!number) return std::nullopt;
+  const auto fraction = fractionBehind(words, at + number->length);
+  if (!fraction) return number;
+  return Quantity{number->value + fraction->value, number->length + fraction->length};
+}
+
+std::optional<Quantity> ordinalAt(const Words& words, int at) {
+  if (at >= words.size()) return std::nullopt;
+  const auto name = ordinalNames().find(words[at].key);
+  if (name != ordinalNames().end()) return Quantity{double(*name), 1};
+  if (const auto digits = digitsAt(words, at); digits && isAny(words, at + 1, {"st", "nd", "rd", "th"}))
+    return Quantity{*digits, 2};
+  return std::nullopt;
+}
+
+std::optional<Quantity> clockAt(const Words& words, int at) {
+  if (at >= words.size() || !words[at].key.contains(u':')) return durationAt(words, at);
+  double seconds = 0;
+  for (const QString& part : words[at].key.split(u':')) {
+    bool isNumber = false;
+    seconds = seconds * 60 + part.toDouble(&isNumber);
+    if (!isNumber) return std::nullopt;
+  }
+  return Quantity{seconds * 1000, 1};
+}
+
+std::optional<Quantity> durationAt(const Words& words, int at) {
+  if (at < words.size() && words[at].key.contains(u':')) return clockAt(words, at);
+  Quantity total;
+  double smallest = 1e12;
+  for (;;) {
+    int next = at + total.length;
+    if (total.length > 0 && isAny(words, next, {"and"})) ++next;
+    Quantity part;
+    if (isAny(words, next, {"half", "quarter"})) {  // "half a second", "a quarter of a second"
+      const int article = next + 1 + isAny(words, next + 1, {"of"});
+      part = {words[next].is("half") ? 0.5 : 0.25, article + isAny(words, article, {"a", "an"}) - next};
+    } else if (isAny(words, next, {"a", "an"}) && isAny(words, next + 1, {"half", "quarter"})) {
+      const int article = next + 2 + isAny(words, next + 2, {"of"});
+      part = {words[next + 1].is("half") ? 0.5 : 0.25, article + isAny(words, article, {"a", "an"}) - next};
+    } else if (const auto number = numberAt(words, next)) {
+      part = *number;
+    } else if (isAny(words, next, {"a", "an"})) {
+      part = {1, 1};
+    } else {
+      break;
+    }
+    const auto unit = unitAt(words, next + part.length);
+    if (!unit || *unit >= smallest) break;
+    smallest = *unit;
+    int end = next + part.length + 1;
+    double value = part.value;
+    if (const auto fraction = fractionBehind(words, end)) {  // "a second and a half"
+      value += fraction->value;
+      end += fraction->length;
+    }
+    total = {total.value + value * *unit, end - at};
+  }
+  if (total.length == 0) return std::nullopt;
+  // "2 minutes 10"
+  const auto seconds = smallest == 60'000 ? digitsAt(words, at + total.length) : std::nullopt;
+  if (seconds && *seconds < 60 && !unitAt(words, at + total.length + 1))
+    return Quantity{total.value + *seconds * 1000, total.length + 1};
+  return total;
+}
+
+std::optional<Quantity> percentAt(const Words& words, int at) {
+  if (const auto number = numberAt(words, at)) {
+    const int behind = at + number->length;
+    if (isAny(words, behind, {"percent"})) return Quantity{number->value, number->length + 1};
+    if (has(words, behind, {"per", "cent"})) return Quantity{number->value, number->length + 2};
+  }
+  return std::nullopt;
+}
+
+std::optional<Quantity> decibelsAt(const Words& words, int at) {
+  return signedWith(words, at, {"db", "decibel", "decibels", "dbs"});
+}
+
+std::optional<Quantity> lufsAt(const Words& words, int at) {
+  return signedWith(words, at, {"lufs", "lkfs", "luffs"});
+}
+
+std::optional<Quantity> factorAt(const Words& words, int at) {
+  if (isAny(words, at, {"double", "twice"})) return Quantity{2, 1};
+  if (isAny(words, at, {"normal", "regular", "original", "real"})) return Quantity{1, 1};
+  if (const auto number = numberAt(words, at)) {
+    const int behind = at + number->length;
+    return Quantity{number->value, number->length + isAny(words, behind, {"x", "times"})};
+  }
+  return std::nullopt;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <QList>
+#include <QString>
+#include <optional>
+
+/// One word of a request. A text in quotation marks is one word, whatever stands in it.
+struct Word {
+  enum class Kind { Plain, Quoted, Break };
+
+  Kind kind = Kind::Plain;
+  QString text;  ///< As it was written.
+  QString key;   ///< As it is compared. Empty unless it is plain.
+  // Where it stands in the request.
+  qsizetype begin = 0;
+  qsizetype end = 0;
+
+  bool is(const char* word) const { return key == QLatin1String(word); }
+};
+
+/// Splits a request, typed or dictated. "3dB" is two words, "50%" is "50 percent", "-2" is "minus 2", and
+/// punctuation is a break.
+QList<Word> wordsOf(const QString& request);
+
+/// A quantity that begins at some word.
+struct Quantity {
+  double value = 0;
+  int length = 0;  ///< in words
+};
+
+using Words = QList<Word>;
+std::optional<Quantity> numberAt(const Words& words, int at);   ///< "2.5", "twenty five", "one and a half"
+std::optional<Quantity> ordinalAt(const Words& words, int at);  ///< "2nd", "third"; "last" is -1
+/// In milliseconds: "1:30", "half a second", "2 minutes 10".
+std::optional<Quantity> durationAt(const Words& words, int at);
+/// The same, and "1:30" alone: a moment of the recording.
+std::optional<Quantity> clockAt(const Words& words, int at);
+std::optional<Quantity> percentAt(const Words& words, int at);
+std::optional<Quantity> decibelsAt(const Words& words, int at);  ///< "-3 dB", "3 decibels"
+std::optional<Quantity> lufsAt(const Words& words, int at);
+std::optional<Quantity> factorAt(const Words& words, int at);  ///< "1.5x", "twice", "half"

@@ -1,0 +1,260 @@
+#include "backend/assistant/replies.h"
+
+#include <QHash>
+#include <cmath>
+
+namespace {
+
+/// As a sentence of its own.
+QString sentence(const QString& text) {
+  QString escaped = escapedForMarkdown(text.trimmed());
+  if (!escaped.isEmpty() && !QStringView(u".!?").contains(text.trimmed().back())) escaped += u'.';
+  return escaped;
+}
+
+QString textOf(const Json& json, const char* key) { return optionalString(json, key).value_or(QString()); }
+double numberOf(const Json& json, const char* key) { return optionalDouble(json, key).value_or(0); }
+
+QString decimal(double value) { return QString::number(std::round(value * 10) / 10, 'g', 6); }
+
+QString counted(double count, const char* noun, const char* plural = nullptr) {
+  const QString name = count == 1 ? QString::fromLatin1(noun)
+                       : plural   ? QString::fromLatin1(plural)
+                                  : QString::fromLatin1(noun) + u's';
+  return QString::number(count, 'f', 0) + u' ' + name;
+}
+
+QString quoted(const QString& text) { return u'“' + escapedForMarkdown(text) + u'”'; }
+
+/// Lines for the first ones of a list of spans.
+QString lines(const Json& result, const char* key, const char* text, int most = 8) {
+  const Json* const list = optionalArray(result, key);
+  if (list == nullptr) return {};
+  QStringList lines;
+  for (const Json& item : *list) {
+    if (lines.size() == most) break;
+    const QString speaker = textOf(item, "speaker");
+    const QString words = textOf(item, text).isEmpty() ? textOf(item, "text") : textOf(item, text);
+    lines << QStringLiteral("- %1 %2%3")
+                 .arg(clockText(numberOf(item, "start_ms")),
+                      speaker.isEmpty() ? QString() : escapedForMarkdown(speaker) + QStringLiteral(": "),
+                      quoted(words));
+  }
+  const double total = std::max(numberOf(result, "total"), double(list->size()));
+  if (total > double(lines.size()))
+    lines << QStringLiteral("- and %1 more").arg(total - double(lines.size()));
+  return lines.join(u'\n');
+}
+
+QString foundText(const Json& result) {
+  const double total = numberOf(result, "total");
+  if (total == 0) return QStringLiteral("That isn't said in the recording.");
+  return QStringLiteral("That is said %1:\n\n%2")
+      .arg(counted(total, "time"), lines(result, "matches", "sentence"));
+}
+
+QString foundSpeaker(const Json& result) {
+  const double total = numberOf(result, "total");
+  if (total == 0) return QStringLiteral("That speaker says nothing.");
+  return QStringLiteral("%1, %2 together:\n\n%3")
+      .arg(counted(total, "turn"), lengthText(numberOf(result, "duration_ms")),
+           lines(result, "turns", "text"));
+}
+
+QString readText(const Json& result) {
+  const QStringList paragraphs = textOf(result, "text").split(u'\n', Qt::SkipEmptyParts);
+  if (paragraphs.isEmpty()) return QStringLiteral("Nothing is said there.");
+  QStringList escaped;
+  for (const QString& paragraph : paragraphs) escaped << escapedForMarkdown(paragraph);
+  QString text = escaped.join(QStringLiteral("\n\n"));
+  if (const auto next = optionalDouble(result, "next_start_ms"))
+    text += QStringLiteral("\n\nIt goes on at %1.").arg(clockText(*next));
+  return text;
+}
+
+QString readLines(const Json& result) {
+  const QString text = lines(result, "lines", "text", 30);
+  return text.isEmpty() ? QStringLiteral("Nothing is said there.") : text;
+}
+
+QString stats(const Json& result) {
+  QString text =
+      QStringLiteral("The recording is %1 long and has %2 in %3, with %4 (%5 together).")
+          .arg(lengthText(numberOf(result, "duration_ms")), counted(numberOf(result, "word_count"), "word"),
+               counted(numberOf(result, "sentence_count"), "sentence"),
+               counted(numberOf(result, "pause_count"), "pause"), lengthText(numberOf(result, "pause_ms")));
+  if (const Json* const speakers = optionalArray(result, "speakers"))
+    for (const Json& speaker : *speakers)
+      text += QStringLiteral("\n- %1: %2, %3")
+                  .arg(escapedForMarkdown(textOf(speaker, "name")),
+                       counted(numberOf(speaker, "word_count"), "word"),
+                       lengthText(numberOf(speaker, "duration_ms")));
+  return text.replace(QStringLiteral(".\n-"), QStringLiteral(".\n\n-"));
+}
+
+QString range(const Json& result) {
+  const QString text = textOf(result, "text");
+  return QStringLiteral("From %1 to %2: %3")
+      .arg(clockText(numberOf(result, "start_ms")), clockText(numberOf(result, "end_ms")),
+           text.isEmpty() ? QStringLiteral("silence.") : quoted(text));
+}
+
+QString segments(const Json& result) {
+  return QStringLiteral("That takes %1.").arg(lengthText(numberOf(result, "total_ms")));
+}
+
+QString loudness(const Json& result) {
+  const auto lufs = optionalDouble(result, "integrated_lufs");
+  if (!lufs) return QStringLiteral("There is only silence, so it has no loudness.");
+  return QStringLiteral("The loudness is %1 LUFS, the highest peak %2 dB.")
+      .arg(decimal(*lufs), decimal(numberOf(result, "true_peak_db")));
+}
+
+QString replacements(const Json& result) {
+  const Json* const matches = optionalArray(result, "matches");
+  QString text =
+      QStringLiteral("%1 would change.").arg(counted(matches ? double(matches->size()) : 0, "place"));
+  if (const double skipped = numberOf(result, "music_skipped"); skipped > 0)
+    text += QStringLiteral(" %1 under music wouldn't.").arg(counted(skipped, "more place"));
+  return text;
+}
+
+QString savedTime(const Json& result) {
+  const double count = numberOf(result, "pause_count");
+  if (count == 0) return QStringLiteral("No pause is that long, so it would save nothing.");
+  return QStringLiteral("That would save %1 in %2.")
+      .arg(lengthText(numberOf(result, "removed_ms")), counted(count, "pause"));
+}
+
+QString editorState(const Json& result) {
+  const Json* const audio = optionalObject(result, "audio");
+  const Json state = audio ? *audio : Json::object();
+  const double pending = numberOf(result, "pending_group_count");
+  QStringList lines = {
+      pending == 0 ? QStringLiteral("No edits wait for your review.")
+                   : QStringLiteral("%1 for your review.")
+                         .arg(pending == 1 ? QStringLiteral("1 edit waits")
+                                           : counted(pending, "edit") + QStringLiteral(" wait")),
+      QStringLiteral("\n- Master gain: %1 dB").arg(decimal(numberOf(state, "master_gain_db")))};
+  if (const Json* const speakers = optionalArray(state, "speakers"))
+    for (const Json& speaker : *speakers)
+      lines << QStringLiteral("- %1: %2 dB")
+                   .arg(escapedForMarkdown(textOf(speaker, "display_name")),
+                        decimal(numberOf(speaker, "gain_db")));
+  const std::pair<const char*, const char*> switches[] = {
+      {"velmor_enabled", "Effects"},
+      {"spatial_enabled", "Spatial audio"},
+      {"plosive_repair_enabled", "Plosive repair"},
+      {"word_volume_correction_enabled", "Word volume correction"}};
+  for (const auto& [key, name] : switches)
+    lines << QStringLiteral("- %1: %2")
+                 .arg(QLatin1String(name), optionalBool(state, key).value_or(false) ? QStringLiteral("on")
+                                                                                    : QStringLiteral("off"));
+  return lines.join(u'\n');
+}
+
+QString compositions(const Json& result) {
+  const Json* const list = optionalArray(result, "compositions");
+  if (list == nullptr || list->empty()) return QStringLiteral("There are no compositions.");
+  QStringList lines;
+  const auto active = optionalInt(result, "active_commit_id");
+  for (const Json& composition : *list)
+    lines << QStringLiteral("- %1, %2%3")
+                 .arg(escapedForMarkdown(textOf(composition, "name")),
+                      lengthText(numberOf(composition, "duration_seconds") * 1000),
+                      active && active == optionalInt(composition, "commit_id") ? QStringLiteral(" (open)")
+                                                                                : QString());
+  return QStringLiteral("%1:\n\n%2").arg(counted(double(list->size()), "composition"), lines.join(u'\n'));
+}
+
+QString breaths(const Json& result) {
+  const double found = numberOf(result, "breaths_found");
+  if (found == 0) return QStringLiteral("I found no breaths.");
+  return QStringLiteral("I found %1: %2 for certain, %3 to look at, %4 treated.")
+      .arg(counted(found, "breath"), QString::number(numberOf(result, "likely")),
+           QString::number(numberOf(result, "needs_review")), QString::number(numberOf(result, "treated")));
+}
+
+QString exportOpened(const Json& result) {
+  return QStringLiteral("The export is open, set to %1 (%2). Press Export there to write the file.")
+      .arg(escapedForMarkdown(textOf(result, "preset")), escapedForMarkdown(textOf(result, "audio_format")));
+}
+
+QString feedback(const Json& result) {
+  return optionalBool(result, "skipped").value_or(true) ? QStringLiteral("All right, maybe another time.")
+                                                        : QStringLiteral("Thank you for your feedback.");
+}
+
+QString failure(const ToolResult& result) {
+  const Json* const error = optionalObject(result.result, "error");
+  for (const QString& text : {error ? textOf(*error, "message") : QString(), result.error.value_or(QString()),
+                              textOf(result.result, "reason"), textOf(result.result, "message")})
+    if (!text.isEmpty()) return text;
+  if (textOf(result.result, "status") == u"cancelled") return QStringLiteral("It was stopped.");
+  return QStringLiteral("The editor didn't say why.");
+}
+
+}  // namespace
+
+QString escapedForMarkdown(const QString& text) {
+  QString escaped;
+  bool isLineStart = true;
+  for (const QChar letter : text) {
+    const bool marks = QStringView(u"\\`*_{}[]()<>#|~!&").contains(letter) ||
+                       (isLineStart && QStringView(u"-+=.)").contains(letter));
+    if (marks) escaped += u'\\';
+    escaped += letter == u'\n' ? QChar(u' ') : letter;
+    // "2019." would begin a list.
+    isLineStart = isLineStart && (letter.isSpace() || letter.isDigit());
+  }
+  return escaped;
+}
+
+QString clockText(double milliseconds) {
+  const auto seconds = qint64(std::max(0.0, milliseconds) / 1000);
+  const auto two = [](qint64 value) { return QStringLiteral("%1").arg(value, 2, 10, QLatin1Char('0')); };
+  if (seconds < 3600) return QStringLiteral("%1:%2").arg(seconds / 60).arg(two(seconds % 60));
+  return QStringLiteral("%1:%2:%3").arg(seconds / 3600).arg(two(seconds / 60 % 60), two(seconds % 60));
+}
+
+QString lengthText(double milliseconds) {
+  if (milliseconds >= 60'000) return clockText(milliseconds) + QStringLiteral(" minutes");
+  const QString seconds = decimal(milliseconds / 1000);
+  return seconds + (seconds == u"1" ? QStringLiteral(" second") : QStringLiteral(" seconds"));
+}
+
+ToolOutcome outcomeOf(const ToolResult& result) {
+  const QString status = textOf(result.result, "status");
+  if (result.error || optionalObject(result.result, "error")) return ToolOutcome::Ended;
+  if (status == u"nothing_to_do") return ToolOutcome::NothingToDo;
+  if (status.isEmpty() ? optionalBool(result.result, "success") == false : status != u"applied")
+    return ToolOutcome::Ended;
+  return ToolOutcome::Done;
+}
+
+bool isStaged(const ToolResult& result) {
+  return (outcomeOf(result) == ToolOutcome::Done && optionalBool(result.result, "staged") == true) ||
+         optionalBool(result.result, "left_staged") == true;
+}
+
+QString describe(const QString& tool, const ToolResult& result) {
+  const ToolOutcome outcome = outcomeOf(result);
+  if (outcome == ToolOutcome::Ended) return QStringLiteral("That didn't work: ") + sentence(failure(result));
+  if (outcome == ToolOutcome::NothingToDo) {
+    const QString reason = textOf(result.result, "reason");
+    return reason.isEmpty() ? QStringLiteral("There was nothing to do.") : sentence(reason);
+  }
+  using Describe = QString (*)(const Json&);
+  static const QHash<QString, Describe> reads = {
+      {"find_text", foundText},          {"find_speaker", foundSpeaker},
+      {"read_transcript", readText},     {"transcript_lines", readLines},
+      {"get_transcript_stats", stats},   {"inspect_range", range},
+      {"measure_segments", segments},    {"measure_loudness", loudness},
+      {"resolve_replace", replacements}, {"preview_shorten_pauses", savedTime},
+      {"get_editor_state", editorState}, {"list_compositions", compositions},
+      {"detect_breaths", breaths},       {"open_export", exportOpened},
+      {"ask_for_feedback", feedback}};
+  if (const auto read = reads.find(tool); read != reads.end()) return (*read)(result.result);
+  const QString description = textOf(result.result, "description");
+  return description.isEmpty() ? QStringLiteral("The editor gave no account of it.") : sentence(description);
+}

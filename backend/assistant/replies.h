@@ -1,0 +1,23 @@
+// Replies say what results say, and no more.
+#pragma once
+
+#include "core/wire/assistant_messages.h"
+
+/// A text that may hold anything, for a reply: it stays as it is and marks nothing.
+QString escapedForMarkdown(const QString& text);
+/// "1:05", or "1:02:05"
+QString clockText(double milliseconds);
+/// "1.5 seconds", "2:10 minutes"
+QString lengthText(double milliseconds);
+
+enum class ToolOutcome {
+  Done,
+  NothingToDo,
+  Ended,  ///< refused, failed, stopped or not sure: nothing more is done after it
+};
+ToolOutcome outcomeOf(const ToolResult& result);
+/// It waits until the user has looked at it.
+bool isStaged(const ToolResult& result);
+
+/// What became of one call, in a sentence or some lines.
+QString describe(const QString& tool, const ToolResult& result);

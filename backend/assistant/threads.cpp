@@ -1,0 +1,195 @@
+#include "backend/assistant/threads.h"
+
+#include <algorithm>
+
+namespace {
+
+/// Lists of thousands say nothing to the chat.
+Json shortened(const Json& result) {
+  constexpr size_t kListed = 50;
+  Json shorter = result;
+  for (auto& [key, value] : shorter.items())
+    if (value.is_array() && value.size() > kListed) value.erase(value.begin() + kListed, value.end());
+  return shorter;
+}
+
+QString text(const Json& json) { return QString::fromUtf8(toJsonText(json)); }
+
+Json storedArguments(const QString& text) {
+  try {
+    return parseJson(text.toUtf8());
+  } catch (const JsonError&) {
+    return Json::object();
+  }
+}
+
+/// A damaged one can't tell what was done.
+std::optional<ToolResult> storedResult(const std::optional<QString>& text) {
+  if (!text) return std::nullopt;
+  try {
+    return ToolResult::fromJson(parseJson(text->toUtf8()));
+  } catch (const JsonError&) {
+    return std::nullopt;
+  }
+}
+
+}  // namespace
+
+Threads::Threads(const QString& file) : connection_(file, Connection::Role::Writer) {
+  connection_.run(
+      "CREATE TABLE IF NOT EXISTS turns(id INTEGER PRIMARY KEY AUTOINCREMENT, account TEXT NOT NULL, "
+      "recording TEXT NOT NULL, composition INTEGER NOT NULL, request TEXT NOT NULL, reply TEXT, reply_id "
+      "TEXT)");
+  connection_.run("CREATE INDEX IF NOT EXISTS turns_of_thread ON turns(account, recording, composition, id)");
+  connection_.run(
+      "CREATE TABLE IF NOT EXISTS calls(id INTEGER PRIMARY KEY AUTOINCREMENT, turn INTEGER NOT NULL, "
+      "tool_call_id TEXT NOT NULL, operation_id TEXT NOT NULL, tool TEXT NOT NULL, arguments TEXT NOT NULL, "
+      "result TEXT)");
+  connection_.run("CREATE INDEX IF NOT EXISTS calls_of_turn ON calls(turn)");
+  connection_.run("CREATE INDEX IF NOT EXISTS calls_by_operation ON calls(operation_id)");
+  connection_.run(
+      "CREATE TABLE IF NOT EXISTS signals(account TEXT NOT NULL, id TEXT NOT NULL, recording TEXT NOT NULL, "
+      "source TEXT, signal TEXT, message TEXT, panel TEXT, content TEXT, number INTEGER, PRIMARY KEY "
+      "(account, id))");
+  connection_.run("CREATE INDEX IF NOT EXISTS signals_of_recording ON signals(account, recording)");
+}
+
+qint64 Threads::begin(const ThreadKey& key, const QString& request) {
+  const std::lock_guard lock(mutex_);
+  connection_.run("INSERT INTO turns(account, recording, composition, request) VALUES (?, ?, ?, ?)",
+                  {key.account, key.recording, key.composition, request});
+  return connection_.number("SELECT last_insert_rowid()");
+}
+
+void Threads::addCall(qint64 turn, const ClientToolCall& call) {
+  const std::lock_guard lock(mutex_);
+  connection_.run(
+      "INSERT INTO calls(turn, tool_call_id, operation_id, tool, arguments) "
+      "SELECT id, ?, ?, ?, ? FROM turns WHERE id = ?",
+      {call.toolCallId, call.operationId().value_or(QString()), call.toolName, text(call.arguments), turn});
+}
+
+bool Threads::setResult(const QString& account, const ToolResult& result) {
+  const std::lock_guard lock(mutex_);
+  const QString operation = result.operationId().value_or(QString());
+  const qint64 call = connection_.number(
+      "SELECT calls.id FROM calls JOIN turns ON turns.id = turn WHERE operation_id = ? AND account = ? AND "
+      "result IS NULL",
+      {operation, account});
+  if (call == 0) return false;
+  ToolResult kept = result;
+  kept.result = shortened(result.result);
+  connection_.run("UPDATE calls SET result = ? WHERE id = ?", {text(kept.toJson()), call});
+  return true;
+}
+
+void Threads::end(qint64 turn, const QString& reply, const QString& replyId) {
+  const std::lock_guard lock(mutex_);
+  connection_.run("UPDATE turns SET reply = ?, reply_id = ? WHERE id = ?", {reply, replyId, turn});
+}
+
+QList<StoredTurn> Threads::latest(const ThreadKey& key, int count) {
+  QList<StoredTurn> latest =
+      turns("account = ? AND recording = ? AND composition = ? ORDER BY id DESC LIMIT ?",
+            {key.account, key.recording, key.composition, count});
+  std::ranges::reverse(latest);
+  return latest;
+}
+
+QList<StoredTurn> Threads::unfinished(const QString& account, const QString& recording) {
+  return turns("account = ? AND recording = ? AND reply IS NULL ORDER BY id", {account, recording});
+}
+
+QList<StoredTurn> Threads::turns(const QString& condition, const SqlValues& values) {
+  const std::lock_guard lock(mutex_);
+  QList<StoredTurn> turns;
+  Statement(connection_.handle(), "SELECT id, request, reply, reply_id FROM turns WHERE " + condition)
+      .each(values, [&](const Row& row) {
+        turns << StoredTurn{row.integer(0), row.text(1), row.optionalText(2), row.text(3), {}};
+      });
+  Statement calls(
+      connection_.handle(),
+      "SELECT tool_call_id, operation_id, tool, arguments, result FROM calls WHERE turn = ? ORDER BY id");
+  for (StoredTurn& turn : turns)
+    calls.each({turn.id}, [&](const Row& row) {
+      turn.calls << StoredCall{row.text(0), row.text(1), row.text(2), storedArguments(row.text(3)),
+                               storedResult(row.optionalText(4))};
+    });
+  return turns;
+}
+
+void Threads::move(const ThreadKey& from, quint64 composition, bool keepsSource, qint64 running) {
+  if (from.composition == composition) return;
+  if (keepsSource) {
+    for (const StoredTurn& turn : latest(from, 1000)) {
+      if (!turn.reply) continue;
+      const qint64 copy = begin({from.account, from.recording, composition}, turn.request);
+      end(copy, *turn.reply, turn.replyId);
+      const std::lock_guard lock(mutex_);
+      connection_.run(
+          "INSERT INTO calls(turn, tool_call_id, operation_id, tool, arguments, result) "
+          "SELECT ?, tool_call_id, operation_id, tool, arguments, result FROM calls WHERE turn = ? ORDER BY "
+          "id",
+          {copy, turn.id});
+    }
+    moveTurn(running, composition);
+    return;
+  }
+  const std::lock_guard lock(mutex_);
+  connection_.run("UPDATE turns SET composition = ? WHERE account = ? AND recording = ? AND composition = ?",
+                  {composition, from.account, from.recording, from.composition});
+}
+
+void Threads::moveTurn(qint64 turn, quint64 composition) {
+  const std::lock_guard lock(mutex_);
+  connection_.run("UPDATE turns SET composition = ? WHERE id = ?", {composition, turn});
+}
+
+void Threads::remove(const QString& account, const QString& recording, std::optional<quint64> composition) {
+  const std::lock_guard lock(mutex_);
+  const QString thread = composition ? QStringLiteral("account = ? AND recording = ? AND composition = ?")
+                                     : QStringLiteral("account = ? AND recording = ?");
+  SqlValues values = {account, recording};
+  if (composition) values << *composition;
+  connection_.run("DELETE FROM signals WHERE message IN (SELECT reply_id FROM turns WHERE " + thread +
+                      ") AND account = ?",
+                  values + SqlValues{account});
+  connection_.run("DELETE FROM calls WHERE turn IN (SELECT id FROM turns WHERE " + thread + ")", values);
+  connection_.run("DELETE FROM turns WHERE " + thread, values);
+  if (!composition)
+    connection_.run("DELETE FROM signals WHERE account = ? AND recording = ?", {account, recording});
+}
+
+void Threads::forget(const QString& account) {
+  const std::lock_guard lock(mutex_);
+  connection_.run("DELETE FROM calls WHERE turn IN (SELECT id FROM turns WHERE account = ?)", {account});
+  connection_.run("DELETE FROM turns WHERE account = ?", {account});
+  connection_.run("DELETE FROM signals WHERE account = ?", {account});
+}
+
+void Threads::addSignal(const QString& account, const QString& recording, const UserSignalMessage& signal) {
+  const QString panel = signal.panelContext
+                            ? optionalString(*signal.panelContext, "feedback_key").value_or(QString())
+                            : QString();
+  const std::lock_guard lock(mutex_);
+  connection_.run(
+      "INSERT OR IGNORE INTO signals(account, id, recording, source, signal, message, panel, content, "
+      "number) "
+      "VALUES (?, ?, ?, ?, ?, ?, ?, ?, (SELECT coalesce(max(number), 0) + 1 FROM signals WHERE account = ?))",
+      {account, signal.clientSignalId, recording, signal.source, signal.signal,
+       signal.targetMessageId.value_or(QString()), panel, text(signal.toJson()), account});
+}
+
+FeedbackStateMessage Threads::feedback(const QString& account, const QString& recording) {
+  FeedbackStateMessage state;
+  const std::lock_guard lock(mutex_);
+  // The latest vote counts.
+  Statement(connection_.handle(),
+            "SELECT source, signal, message, panel FROM signals WHERE account = ? AND recording = ? ORDER BY "
+            "number")
+      .each({account, recording}, [&](const Row& row) {
+        if (row.text(0) == u"chat_thumbs" && !row.text(2).isEmpty()) state.chat[row.text(2)] = row.text(1);
+        if (row.text(0) == u"panel_thumbs" && !row.text(3).isEmpty()) state.panels[row.text(3)] = row.text(1);
+      });
+  return state;
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <mutex>
+
+#include "core/sqlite/connection.h"
+#include "core/wire/assistant_messages.h"
+
+/// Whose conversation, about what.
+struct ThreadKey {
+  QString account;
+  QString recording;
+  quint64 composition = 0;
+  bool operator==(const ThreadKey&) const = default;
+};
+
+/// A durable call as it is remembered.
+struct StoredCall {
+  QString toolCallId;
+  QString operationId;
+  QString tool;
+  Json arguments = Json::object();
+  std::optional<ToolResult> result;
+};
+
+/// A request with what was done for it.
+struct StoredTurn {
+  qint64 id = 0;
+  QString request;
+  std::optional<QString> reply;  ///< None while it runs, and when it was cut off.
+  QString replyId;
+  QList<StoredCall> calls;
+};
+
+/// The conversations of all accounts. Each account reaches its own only. Any thread.
+class Threads {
+ public:
+  explicit Threads(const QString& file);
+
+  /// Gives the turn's id. Later calls about a turn that was deleted meanwhile do nothing.
+  qint64 begin(const ThreadKey& key, const QString& request);
+  void addCall(qint64 turn, const ClientToolCall& call);
+  /// False for an operation that nobody knows, and for one that has its result already.
+  bool setResult(const QString& account, const ToolResult& result);
+  void end(qint64 turn, const QString& reply, const QString& replyId);
+
+  /// The latest turns, oldest first.
+  QList<StoredTurn> latest(const ThreadKey& key, int count);
+  /// Turns without a reply, of every composition.
+  QList<StoredTurn> unfinished(const QString& account, const QString& recording);
+
+  /// The conversation goes over to another composition; with `keepsSource` as a copy, without `running`.
+  void move(const ThreadKey& from, quint64 composition, bool keepsSource, qint64 running);
+  void moveTurn(qint64 turn, quint64 composition);
+
+  /// Without a composition: all of the recording's.
+  void remove(const QString& account, const QString& recording, std::optional<quint64> composition = {});
+  void forget(const QString& account);
+
+  /// Once for each id of a client.
+  void addSignal(const QString& account, const QString& recording, const UserSignalMessage& signal);
+  FeedbackStateMessage feedback(const QString& account, const QString& recording);
+
+ private:
+  QList<StoredTurn> turns(const QString& condition, const SqlValues& values);
+
+  std::mutex mutex_;
+  Connection connection_;
+};

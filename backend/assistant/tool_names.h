@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QString>
+
+/// What the user reads while a tool runs: "Removing filler words".
+QString displayNameOf(const QString& tool);
+
+/// Whether a tool changes nothing, so that nobody needs to keep what became of it.
+bool isReadOnlyTool(const QString& tool);

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <QList>
+#include <QMap>
+#include <memory>
+
+#include "backend/assistant/language/request.h"
+#include "core/waiting/cancellation.h"
+#include "core/waiting/task.h"
+#include "core/wire/assistant_messages.h"
+
+/// The editor at the other end, as a turn sees it.
+class EditorTools {
+ public:
+  virtual ~EditorTools() = default;
+  virtual bool offers(const QString& tool) const = 0;
+  /// Runs a tool there. With `expectsMessageContext` only while the edit is as it was when the user asked.
+  /// Throws Cancelled when nobody waits for this turn any more.
+  virtual Task<ToolResult> call(QString tool, Json arguments, bool expectsMessageContext) = 0;
+};
+
+/// A question as the user sees it.
+struct AskedQuestion {
+  QString prompt;
+  QStringList options;
+  bool takesText = false;
+};
+
+struct Answer {
+  int option = -1;  ///< -1: `text` is what the user typed
+  QString text;
+};
+
+/// The answer that a typed text gives: an option that it names, or what was to be said.
+std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question);
+
+/// What the user said, and what is known of it already.
+struct TurnRequest {
+  QString text;
+  std::optional<MessageSelection> selection;
+  QList<Answer> answers;  ///< To its questions, in their order.
+};
+
+/// One request on its way: understood, looked up, done, told. Nothing is edited before all is clear.
+class Turn : public std::enable_shared_from_this<Turn> {
+ public:
+  Turn(TurnRequest request, EditorTools& editor) : request_(std::move(request)), editor_(editor) {}
+
+  /// The reply, in Markdown. Throws Cancelled.
+  Task<QString> run();
+
+  /// The question that waits for its answer, and the request as it will go on then.
+  const std::optional<AskedQuestion>& openQuestion() const { return openQuestion_; }
+  const TurnRequest& request() const { return request_; }
+  bool hasStagedEdits() const { return hasStagedEdits_; }
+
+ private:
+  /// A step whose arguments are known.
+  struct Call {
+    QString tool;
+    Json arguments;
+    QString remark;
+    bool restsOnTime = false;
+  };
+  /// A part of the recording that was found.
+  struct Place {
+    Json target;    ///< exactly as it was meant
+    Json unitSpan;  ///< whole units, which outlast edits
+    QString text;
+    double startMs = 0;
+    double endMs = 0;
+  };
+
+  Task<Plan> understood();
+  Task<Call> prepare(Step step, bool isFirst);
+  Task<QString> perform(QList<Call> calls);
+
+  Task<Answer> ask(AskedQuestion question);
+  Task<Json> read(QString tool, Json arguments = Json::object());
+  Task<Json> editorState();
+
+  /// `argument` tells on which side of a moment words are needed.
+  Task<Place> find(Target target, QString argument);
+  Task<Place> findSelection(Target target, QString argument);
+  Task<Place> findTime(Target target, QString argument);
+  Task<Place> findBetween(Target target);
+  Task<Place> findText(Target target);
+  Task<Place> findSentence(int number);
+  Task<Place> sentencesAround(Place place);
+  Task<Place> resolve(Json target);
+  Task<Json> everyPlaceOf(QString text);
+
+  Task<Json> speakerCalled(QString name);
+  Task<Json> compositionCalled(QString name);
+  Task<Json> speakerArguments(Step step);
+  Task<Json> compositionArguments(Step step);
+  Task<Json> levelArguments(Step step, Json arguments);
+
+  TurnRequest request_;
+  EditorTools& editor_;
+  std::optional<AskedQuestion> openQuestion_;
+  std::optional<Json> editorState_;
+  QMap<QString, Json> speakers_;  ///< Who was meant by a name.
+  qsizetype answered_ = 0;
+  bool hasStagedEdits_ = false;
+};

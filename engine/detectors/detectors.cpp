@@ -1,0 +1,133 @@
+#include "engine/detectors/detectors.h"
+
+#include <QCryptographicHash>
+
+#include "core/values/json.h"
+#include "engine/media/file.h"
+
+namespace engine {
+
+namespace {
+
+using listening::Finding;
+using listening::Range;
+
+constexpr int64_t kShortestAlone = listening::framesOf(2);
+
+/// In order, inside the sound and without overlaps; what is no number is dropped.
+std::vector<Finding> checked(const WireList<MusicRange>& ranges, int64_t frames) {
+  std::vector<Finding> music;
+  for (const MusicRange& range : ranges) {
+    if (!std::isfinite(range.start) || !std::isfinite(range.end) || !std::isfinite(range.confidence))
+      continue;
+    const Range found = {int64_t(frameAt(range.start)), std::min(int64_t(frameAt(range.end)), frames)};
+    if (found.start < found.end) music.push_back({found, float(range.confidence)});
+  }
+  std::ranges::sort(music, {}, [](const Finding& found) { return found.range.start; });
+  std::vector<Finding> apart;
+  for (const Finding& found : music) {
+    if (apart.empty() || apart.back().range.end < found.range.start) {
+      apart.push_back(found);
+    } else {
+      apart.back().range.end = std::max(apart.back().range.end, found.range.end);
+    }
+  }
+  return apart;
+}
+
+std::vector<Range> withoutVoice(Range music, const std::vector<Range>& voices) {
+  std::vector<Range> alone;
+  int64_t from = music.start;
+  const auto addUntil = [&](int64_t to) {
+    if (to - from >= kShortestAlone) alone.push_back({from, to});
+  };
+  for (const Range& voice : voices) {
+    addUntil(std::min(voice.start, music.end));
+    from = std::max(from, voice.end);
+  }
+  addUntil(music.end);
+  return alone;
+}
+
+}  // namespace
+
+QString digestOf(const std::filesystem::path& model) {
+  const std::string content = readFile(model);
+  return QString::fromLatin1(
+      QCryptographicHash::hash({content.data(), qsizetype(content.size())}, QCryptographicHash::Sha256)
+          .toHex());
+}
+
+PrecomputedMusic asPrecomputed(const Detected& detected) {
+  PrecomputedMusic music{.detectorVersion = detected.version};
+  for (const Finding& found : detected.music) {
+    music.ranges.append(
+        {secondsOf(uint64_t(found.range.start)), secondsOf(uint64_t(found.range.end)), found.confidence});
+  }
+  return music;
+}
+
+Detected detect(const listening::Sound& recording, const std::filesystem::path& model,
+                const std::optional<PrecomputedMusic>& known, Job& job) {
+  const listening::MusicModel musicModel(model);
+  Detected detected = {.version = digestOf(model)};
+  const auto frames = uint64_t(recording.frames());
+  job.expect(frames + frames / 8);  // What comes after the music takes little.
+  if (known && known->detectorVersion == detected.version) {
+    detected.music = checked(known->ranges, recording.frames());
+  } else {
+    detected.music = listening::findMusic(recording, musicModel, job);
+  }
+  for (const Finding& music : detected.music) {
+    job.throwIfCancelled();
+    std::ranges::copy(
+        withoutVoice(music.range, listening::findVoice(recording, music.range, musicModel, job)),
+        back_inserter(detected.musicAlone));
+  }
+  detected.noise = listening::measureNoise(recording, job);
+  job.finish();
+  return detected;
+}
+
+QByteArray encodeDetected(const Detected& detected, uint64_t frames) {
+  Json json = {{"version", detected.version},
+               {"frames", frames},
+               {"music", Json::array()},
+               {"music_alone", Json::array()},
+               {"noise_db", detected.noise.noiseDb},
+               {"sound_db", detected.noise.soundDb}};
+  for (const Finding& music : detected.music)
+    json["music"].push_back({music.range.start, music.range.end, music.confidence});
+  for (const Range& alone : detected.musicAlone) json["music_alone"].push_back({alone.start, alone.end});
+  return toJsonText(json);
+}
+
+std::optional<Detected> decodeDetected(const QByteArray& file, const QString& version, uint64_t frames) {
+  try {
+    const Json json = parseJson(file);
+    if (requiredString(json, "version") != version || requiredInt(json, "frames") != qint64(frames))
+      return std::nullopt;
+    Detected detected = {
+        .version = version,
+        .noise = {float(requiredDouble(json, "noise_db")), float(requiredDouble(json, "sound_db"))}};
+    int64_t last = 0;
+    const auto rangeOf = [&](const Json& range) {
+      const Range found = {range.at(0).get<int64_t>(), range.at(1).get<int64_t>()};
+      if (found.start < last || found.end <= found.start || found.end > int64_t(frames))
+        throw JsonError("A range lies elsewhere");
+      last = found.end;
+      return found;
+    };
+    for (const Json& range : requiredArray(json, "music"))
+      detected.music.push_back({rangeOf(range), range.at(2).get<float>()});
+    last = 0;
+    for (const Json& range : requiredArray(json, "music_alone"))
+      detected.musicAlone.push_back(rangeOf(range));
+    return detected;
+  } catch (const JsonError&) {
+  } catch (const Json::exception&) {
+  }
+  return std::nullopt;
+}
+
+}  // namespace engine

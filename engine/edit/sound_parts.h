@@ -1,0 +1,80 @@
+#pragma once
+
+#include <limits>
+
+#include "engine/edit/edit_list.h"
+#include "engine/edit/stretches.h"
+
+namespace engine {
+
+/// What was heard in the project's sounds beside speech, and what of it was separated: in all compositions
+/// alike. By itself that changes nothing that is heard.
+struct SoundParts {
+  MarkedStretches music;       ///< alone, or under speech
+  MarkedStretches musicAlone;  ///< of it, what lasts long enough to be heard by itself
+  MarkedStretches separatedMusic;
+  MarkedStretches clips;  ///< of that, the music without a voice: it can get a level
+  MarkedStretches noise;  ///< separated; leaves out the clips
+
+  bool operator==(const SoundParts&) const = default;
+};
+
+/// How loud the separated parts of a composition are, in decibels, and whether its thumps are taken out.
+struct PartLevels {
+  static constexpr float kRemoved = -std::numeric_limits<float>::infinity();
+
+  float noiseDb = 0;
+  Stretches<float> noise;  ///< in place of that
+  Stretches<float> music;
+  Stretches<float> speech;  ///< of all else
+  bool repairsPlosives = false;
+
+  bool isPlain() const { return *this == PartLevels(); }
+  float noiseAt(SoundPlace place) const { return valueAt(noise, place, noiseDb); }
+  float musicAt(SoundPlace place) const { return valueAt(music, place, 0); }
+  float speechAt(SoundPlace place) const { return valueAt(speech, place, 0); }
+
+  bool operator==(const PartLevels&) const = default;
+
+ private:
+  static float valueAt(const Stretches<float>& levels, SoundPlace place, float otherwise) {
+    const float* const level = levels.at(place);
+    return level == nullptr ? otherwise : *level;
+  }
+};
+
+/// Gives places a level, or takes their own away. What was removed stays silent.
+void setLevel(Stretches<float>& levels, std::span<const PlaceRange> places, std::optional<float> gainDb);
+
+/// A stretch of the timeline that a separated part is heard in.
+struct PartClip {
+  QString id;
+  uint64_t start = 0;  ///< frames of the timeline
+  uint64_t end = 0;
+  uint32_t firstUnit = 0;  ///< indexes
+  uint32_t lastUnit = 0;
+  float gainDb = 0;
+  std::vector<PlaceRange> places;  ///< where its sound comes from, in order
+};
+/// Both leave out what was removed. Each clip has one level.
+std::vector<PartClip> musicClipsOf(const EditList& list, const SoundParts& parts, const PartLevels& levels);
+std::vector<PartClip> noiseClipsOf(const EditList& list, const SoundParts& parts, const PartLevels& levels);
+
+inline bool isNoiseClip(const QString& id) { return id.startsWith(QStringLiteral("bgn_")); }
+
+/// The parts of some places whose separated noise is louder or quieter than it was recorded.
+std::vector<PlaceRange> changedNoise(std::span<const PlaceRange> places, const SoundParts& parts,
+                                     const PartLevels& levels);
+
+/// The parts of some places that are marked, and those that aren't.
+std::vector<PlaceRange> inside(std::span<const PlaceRange> places, const MarkedStretches& marked);
+std::vector<PlaceRange> outside(std::span<const PlaceRange> places, const MarkedStretches& marked);
+
+/// Where the recorded sound of a unit comes from.
+PlaceRange soundOf(const Unit& unit);
+/// Where the sound of some units comes from, in order; what follows on each other is one range.
+std::vector<PlaceRange> placesOf(const EditList& list, uint32_t firstUnit, uint32_t endUnit);
+/// The same for a stretch of the timeline.
+std::vector<PlaceRange> placesBetween(const EditList& list, uint64_t start, uint64_t end);
+
+}  // namespace engine

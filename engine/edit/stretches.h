@@ -1,0 +1,106 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace engine {
+
+/// A frame of a sound: the sound's number (Material), then the frame. What is kept by place stays with its
+/// sound, wherever an edit moves it.
+using SoundPlace = uint64_t;
+constexpr SoundPlace placeIn(uint32_t source, uint64_t frame) { return (uint64_t(source) << 32) + frame; }
+constexpr uint32_t sourceOf(SoundPlace place) { return uint32_t(place >> 32); }
+
+struct PlaceRange {
+  SoundPlace start = 0;
+  SoundPlace end = 0;
+
+  uint64_t frames() const { return end - start; }
+  PlaceRange within(PlaceRange other) const {
+    const SoundPlace from = std::clamp(start, other.start, other.end);
+    return {from, std::clamp(end, from, std::max(from, other.end))};
+  }
+  bool operator==(const PlaceRange&) const = default;
+};
+
+/// A value for some stretches of sounds. They never overlap, and lie in order.
+template <class Value>
+class Stretches {
+ public:
+  struct Stretch {
+    PlaceRange range;
+    Value value = {};
+
+    bool operator==(const Stretch&) const = default;
+  };
+
+  const std::vector<Stretch>& all() const { return stretches_; }
+  bool isEmpty() const { return stretches_.empty(); }
+
+  /// Null where there is no value.
+  const Value* at(SoundPlace place) const {
+    const auto found = std::ranges::upper_bound(stretches_, place, {}, endOf);
+    return found != stretches_.end() && found->range.start <= place ? &found->value : nullptr;
+  }
+  bool covers(PlaceRange range) const {
+    const auto found = in(range);
+    return range.start >= range.end ||
+           (found.size() == 1 && found[0].range.start <= range.start && found[0].range.end >= range.end);
+  }
+  /// Those that lie, also in part, in a range.
+  std::span<const Stretch> in(PlaceRange range) const {
+    const auto first = std::ranges::upper_bound(stretches_, range.start, {}, endOf);
+    const auto last = std::ranges::lower_bound(first, stretches_.end(), range.end, {}, startOf);
+    return {first, last};
+  }
+
+  void clear(PlaceRange range) {
+    if (range.start >= range.end) return;
+    std::vector<Stretch> rest;
+    for (const Stretch& stretch : stretches_) {
+      const auto keep = [&](SoundPlace start, SoundPlace end) {
+        if (start < end) rest.push_back({{start, end}, stretch.value});
+      };
+      keep(stretch.range.start, std::min(stretch.range.end, range.start));
+      keep(std::max(stretch.range.start, range.end), stretch.range.end);
+    }
+    stretches_ = std::move(rest);
+  }
+  /// Neighbours of the same value become one.
+  void set(PlaceRange range, const Value& value) {
+    if (range.start >= range.end) return;
+    clear(range);
+    auto place = std::ranges::lower_bound(stretches_, range.start, {}, startOf);
+    if (place != stretches_.end() && place->range.start == range.end && place->value == value) {
+      range.end = place->range.end;
+      place = stretches_.erase(place);
+    }
+    if (place != stretches_.begin() && std::prev(place)->range.end == range.start &&
+        std::prev(place)->value == value) {
+      std::prev(place)->range.end = range.end;
+      return;
+    }
+    stretches_.insert(place, {range, value});
+  }
+
+  /// Behind all others.
+  void append(PlaceRange range, const Value& value) { stretches_.push_back({range, value}); }
+
+  bool operator==(const Stretches&) const = default;
+
+ private:
+  static SoundPlace startOf(const Stretch& stretch) { return stretch.range.start; }
+  static SoundPlace endOf(const Stretch& stretch) { return stretch.range.end; }
+
+  std::vector<Stretch> stretches_;
+};
+
+/// Only where, and no value.
+struct Marked {
+  bool operator==(const Marked&) const = default;
+};
+using MarkedStretches = Stretches<Marked>;
+
+}  // namespace engine

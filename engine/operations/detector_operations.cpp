@@ -1,0 +1,119 @@
+// Listening to a recording: for music before it is opened, for music and noise once it is.
+#include "engine/operations/detector_operations.h"
+
+#include <QUuid>
+
+#include "engine/detectors/detectors.h"
+#include "engine/listening/sound.h"
+#include "engine/operations/operations.h"
+#include "engine/project/sound_file.h"
+
+namespace engine {
+
+namespace {
+
+constexpr uint32_t kRecording = 1;  ///< the number of its sound
+
+PrecomputedMusic detectMusic(const QString& audio, const QString& modelPath) {
+  const listening::MusicModel model(pathOf(modelPath));
+  const listening::RecordedSound sound(openSound(pathOf(audio)));
+  Job job;
+  return asPrecomputed(
+      {.version = digestOf(pathOf(modelPath)), .music = listening::findMusic(sound, model, job)});
+}
+
+ApiNoiseReport reportOf(const listening::NoiseLevels& noise) {
+  const float below = noise.soundDb - noise.noiseDb;
+  const bool isHeard = below < 50;
+  return {.flag = isHeard,
+          .value1 = noise.noiseDb,
+          .value2 = noise.soundDb,
+          .value3 = below,
+          .verdict = isHeard ? QStringLiteral("Steady noise %1 dB below the sound").arg(qRound(below))
+                             : QStringLiteral("No steady noise")};
+}
+
+/// In turn with the edits.
+void use(Project& project, const Detected& detected) {
+  std::vector<PlaceRange> music, alone;
+  const auto placesOf = [](const listening::Range& range) {
+    return PlaceRange{placeIn(kRecording, uint64_t(range.start)), placeIn(kRecording, uint64_t(range.end))};
+  };
+  for (const listening::Finding& found : detected.music) music.push_back(placesOf(found.range));
+  for (const listening::Range& range : detected.musicAlone) alone.push_back(placesOf(range));
+  project.edit([&](Editor& editor) { editor.setMusic(kRecording, music, alone); });
+  project.noiseReport() = reportOf(detected.noise);
+}
+
+SavedFile save(const Detected& detected, uint64_t frames, const std::filesystem::path& folder) {
+  const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
+  const auto path = folder / (id.toStdString() + ".bin");
+  std::filesystem::create_directories(folder);
+  replaceFile(path, encodeDetected(detected, frames).toStdString());
+  return {id, SavedFileType::detectorState, QString::fromStdString(textOf(path)), std::nullopt};
+}
+
+std::optional<Detected> storedFindings(const DetectorStart& start, uint64_t frames) {
+  if (!start.stateFile || !std::filesystem::exists(*start.stateFile)) return std::nullopt;
+  return decodeDetected(QByteArray::fromStdString(readFile(*start.stateFile)), digestOf(start.model), frames);
+}
+
+}  // namespace
+
+void startDetectors(const std::shared_ptr<Project>& project, const DetectorStart& start) {
+  if (start.model.empty()) return;
+  const auto run = project->detectors().begin();
+  const auto work = [=, weak = std::weak_ptr(project), folder = project->place().folder,
+                     sound = project->editor().state().material->source(kRecording).sound] {
+    const auto inTurnWithEdits = [&](std::function<void(Project&)> finish) {
+      if (const auto open = weak.lock()) {
+        EngineDispatch::instance().lanes().run(Lane::Ordered, open, [=] {
+          if (!run->isCancelled()) finish(*open);
+        });
+      }
+    };
+    try {
+      const listening::RecordedSound recording(sound);
+      const auto stored = storedFindings(start, sound->frames());
+      const Detected detected = stored ? *stored : detect(recording, start.model, start.music, *run);
+      DetectorRunResult result = {.recordingId = start.recordingId};
+      if (!stored) result.savedFile = save(detected, sound->frames(), folder);
+      inTurnWithEdits([=](Project& open) {
+        use(open, detected);
+        open.detectors().finish(run, result);
+      });
+    } catch (const std::exception&) {  // The recording can be edited without them.
+      inTurnWithEdits([=](Project& open) { open.detectors().finish(run, std::nullopt); });
+    }
+    if (const auto open = weak.lock()) open->detectors().stopped();
+  };
+  EngineDispatch::instance().lanes().run(Lane::Pool, nullptr, work);
+}
+
+namespace {
+
+void fillInDetectors(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<musicDetectionPending>(Lane::Immediate,
+                                   [](Project& project) { return project.detectors().isPending(); });
+  engine.on<getMusicDetectionProgress>(Lane::Immediate,
+                                       [](Project& project) { return project.detectors().fraction(); });
+  engine.on<awaitDetectors>(Lane::Immediate,
+                            [](Project& project, Reply<std::optional<DetectorRunResult>> reply) {
+                              project.detectors().whenDone([=](const auto& result) { reply(result); });
+                            });
+  engine.on<quiesceDetectors>(Lane::Pool, [](Project& project, quint32 timeoutMs) {
+    project.detectors().cancel();
+    return project.detectors().waitUntilStopped(std::chrono::milliseconds(timeoutMs));
+  });
+  engine.on<getNoiseReport>(Lane::Ordered, [](Project& project) { return project.noiseReport(); });
+  engine.on<engine_operation::detectMusicForAudio>(Lane::Pool, detectMusic);
+  // Reading it shows whether it fits; it is too small to be worth keeping.
+  engine.on<engine_operation::warmMusicDetector>(
+      Lane::Pool, [](const QString& model) { listening::MusicModel{pathOf(model)}; });
+}
+ENGINE_OPERATIONS(fillInDetectors)
+
+}  // namespace
+
+}  // namespace engine

@@ -1,0 +1,355 @@
+// What was heard in a recording beside speech: separating it, and how loud it is.
+#include <cmath>
+
+#include "engine/operations/operations.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double kFaintNoiseDb = 50;  ///< farther below the sound nobody hears it
+
+/// Sliders end there.
+float levelFrom(double decibels) {
+  if (!std::isfinite(decibels)) throw EngineError("The level is not a number of decibels");
+  return std::clamp(float(decibels), -60.0f, 6.0f);
+}
+
+/// Changes the levels of the active composition. What was tried out before is over.
+template <class Change>
+void changeLevels(Project& project, Change change) {
+  project.edit([&](Editor& editor) { editor.changeMix([&](Mix& mix) { change(mix.levels); }); });
+  project.preview([](Preview& preview) { preview.levels.reset(); });
+}
+
+/// Lets them be heard while a control is dragged.
+template <class Change>
+void tryLevels(Project& project, Change change) {
+  PartLevels levels = project.editor().active().mix->levels;
+  change(levels);
+  project.preview([&](Preview& preview) { preview.levels = std::move(levels); });
+}
+
+/// What a user has selected, on the timeline of the active composition.
+std::vector<PlaceRange> selected(const Project& project, quint64 startMs, quint64 endMs) {
+  constexpr quint64 kMostMs = 1ull << 40;
+  return placesBetween(project.editor().list(), std::min(startMs, kMostMs) * kFramesPerMillisecond,
+                       std::min(endMs, kMostMs) * kFramesPerMillisecond);
+}
+
+/// Whether some places have this level already. `otherwise` holds where they have none of their own.
+bool hasLevel(const Stretches<float>& levels, std::span<const PlaceRange> places, std::optional<float> gainDb,
+              float otherwise) {
+  return std::ranges::all_of(places, [&](const PlaceRange& place) {
+    uint64_t own = 0;
+    bool isOther = false;
+    for (const auto& level : levels.in(place)) {
+      own += level.range.within(place).frames();
+      isOther |= level.value != PartLevels::kRemoved && level.value != gainDb;
+    }
+    return !isOther && (!gainDb || own == place.frames() || otherwise == *gainDb);
+  });
+}
+
+/// Returns whether that changes anything.
+bool commitRange(Project& project, Stretches<float> PartLevels::* part, std::span<const PlaceRange> places,
+                 std::optional<double> gainDb, float otherwise) {
+  std::optional<float> level;
+  if (gainDb) level = levelFrom(*gainDb);
+  const bool isChanged = !hasLevel(project.editor().active().mix->levels.*part, places, level, otherwise);
+  changeLevels(project, [&](PartLevels& levels) {
+    if (isChanged) setLevel(levels.*part, places, level);
+  });
+  return isChanged;
+}
+
+void tryRange(Project& project, Stretches<float> PartLevels::* part, std::span<const PlaceRange> places,
+              double gainDb) {
+  if (std::isfinite(gainDb))
+    tryLevels(project, [&](PartLevels& levels) { setLevel(levels.*part, places, levelFrom(gainDb)); });
+}
+
+// Separating.
+
+/// Units from the first up to the end. All units stand for the whole sound: also for what was cut out of it.
+std::vector<PlaceRange> placesToSeparate(const Editor& editor, quint64 first, quint64 end) {
+  const EditList& list = editor.list();
+  if (first > 0 || end < list.size())
+    return placesOf(list, uint32_t(std::min<quint64>(first, list.size())),
+                    uint32_t(std::min<quint64>(end, list.size())));
+  std::vector<PlaceRange> sounds;
+  const Material& material = *editor.state().material;
+  for (uint32_t number = 1; number < material.sourceCount(); ++number) {
+    const Source& source = material.source(number);
+    if (!source.isImported) sounds.push_back({placeIn(number, 0), placeIn(number, source.frames)});
+  }
+  return sounds;
+}
+
+void fillInSeparating(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<authorMusicSeparation>(Lane::Ordered, [](Project& project, quint64 first, quint64 end) {
+    if (project.musicModel().empty())
+      throw EngineError("Separating music and noise is not available: its model is not installed");
+    return project.edit([&](Editor& editor) {
+      return AuthoringResult{editor.separateMusic(placesToSeparate(editor, first, end))};
+    });
+  });
+  engine.on<authorNoiseSeparation>(Lane::Ordered, [](const std::shared_ptr<Project>& project, quint64 first,
+                                                     quint64 end, Reply<AuthoringResult> reply) {
+    const std::vector<PlaceRange> places =
+        project->editor().unseparatedNoise(placesToSeparate(project->editor(), first, end));
+    project->stems()->checkNoiseModel();
+    if (places.empty()) return reply({0});
+    const auto measure = [=, edit = project->editor().snapshot(), stems = project->stems()] {
+      Job job;
+      return stems->noiseBelowSound(edit, places, job);
+    };
+    besideEdits(project, reply, measure, [=](double decibels) {
+      if (!(decibels < kFaintNoiseDb)) return AuthoringResult{0};
+      return project->edit([&](Editor& editor) { return AuthoringResult{editor.separateNoise(places)}; });
+    });
+  });
+  engine.on<setEnhancementModelPath>(
+      Lane::Ordered, [](Project& project, const QString& path) { project.setNoiseModel(pathOf(path)); });
+  engine.on<preloadEnhancer>(Lane::Ordered, [](Project& project) { project.stems()->checkNoiseModel(); });
+}
+ENGINE_OPERATIONS(fillInSeparating)
+
+// Stems.
+
+double secondsIn(SoundPlace place) { return secondsOf(place - placeIn(sourceOf(place), 0)); }
+
+WireList<StemWindow> windowsOf(const std::vector<PlaceRange>& places) {
+  WireList<StemWindow> windows;
+  for (const PlaceRange& place : places)
+    windows.append({secondsIn(place.start), secondsIn(place.start) + secondsOf(place.frames())});
+  return windows;
+}
+
+StemCacheState stateOf(Stems::State state) {
+  switch (state) {
+    case Stems::State::Idle:
+      return StemCacheState::idle;
+    case Stems::State::Filling:
+      return StemCacheState::filling;
+    case Stems::State::Complete:
+      return StemCacheState::complete;
+    case Stems::State::NoModel:
+      return StemCacheState::blockedNoModel;
+    case Stems::State::DiskFull:
+      return StemCacheState::blockedDiskSpace;
+    case Stems::State::Failed:
+      break;
+  }
+  return StemCacheState::error;
+}
+
+void fillInStems(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<getStemCacheStatus>(Lane::Immediate, [](Project& project) {
+    const Stems::Status status = project.stems()->status();
+    StemCacheStatus answer = {.state = stateOf(status.state),
+                              .filledSecs = secondsOf(status.filled),
+                              .totalSecs = secondsOf(status.total),
+                              .coverageEpoch = status.epoch};
+    if (!status.reason.empty()) answer.blockedReason = QString::fromStdString(status.reason);
+    return answer;
+  });
+  engine.on<getStemCoveredRanges>(Lane::Immediate,
+                                  [](Project& project) { return windowsOf(project.stems()->covered()); });
+  engine.on<setStemWorkerPaused>(
+      Lane::Immediate, [](Project& project, bool isPaused) { project.stems()->setPaused(isPaused); });
+  engine.on<computeInpaintStemWindows>(
+      Lane::Ordered, [](Project& project, quint64 first, quint64 last, double contextSeconds) {
+        const Editor& editor = project.editor();
+        const uint64_t context = frameAt(contextSeconds);
+        const uint64_t start = editor.list().frameOf(editor.list().checked(first));
+        const uint64_t end = editor.list().frameOf(editor.list().checked(last) + 1);
+        const auto around = placesBetween(editor.list(), start - std::min(start, context), end + context);
+        return windowsOf(project.stems()->missing(inside(around, editor.state().parts->noise)));
+      });
+  // Windows are told in seconds of the recording, which is the first sound.
+  engine.on<requestStemWindows>(Lane::Immediate, [](Project& project, const WireList<StemWindow>& windows) {
+    std::vector<PlaceRange> places;
+    for (const StemWindow& window : windows)
+      places.push_back({placeIn(1, frameAt(window.startSecs)), placeIn(1, frameAt(window.endSecs))});
+    return quint64(project.stems()->request(places));
+  });
+  engine.on<stemWindowsReady>(
+      Lane::Immediate, [](Project& project, quint64 ticket) { return project.stems()->isReady(ticket); });
+}
+ENGINE_OPERATIONS(fillInStems)
+
+// Noise.
+
+void fillInNoise(EngineDispatch& engine) {
+  using namespace editor_operation;
+  static constexpr auto clipsOf = [](Project& project) {
+    const Editor& editor = project.editor();
+    return noiseClipsOf(editor.list(), *editor.state().parts, editor.active().mix->levels);
+  };
+  static constexpr auto noiseIn = [](Project& project, quint64 startMs, quint64 endMs) {
+    return inside(selected(project, startMs, endMs), project.editor().state().parts->noise);
+  };
+  engine.on<hasBackgroundNoise>(
+      Lane::Ordered, [](Project& project) { return !project.editor().state().parts->noise.isEmpty(); });
+  engine.on<isNoiseSeparationPending>(Lane::Immediate, [](Project&) { return false; });
+  engine.on<getBackgroundNoiseGlobalDb>(
+      Lane::Ordered, [](Project& project) { return double(project.editor().active().mix->levels.noiseDb); });
+  engine.on<getBackgroundNoiseSections>(Lane::Ordered, [](Project& project) {
+    WireList<ApiBackgroundNoiseSection> sections;
+    for (const PartClip& clip : clipsOf(project))
+      sections.append({clip.id, secondsOf(clip.start), secondsOf(clip.end), clip.gainDb});
+    return sections;
+  });
+  engine.on<getBackgroundNoiseClips>(Lane::Ordered, [](Project& project) {
+    WireList<ApiBackgroundNoiseClip> clips;
+    for (const PartClip& clip : clipsOf(project))
+      clips.append({clip.id, secondsOf(clip.start), secondsOf(clip.end)});
+    return clips;
+  });
+  engine.on<setBackgroundNoiseGlobalDb>(Lane::Ordered, [](Project& project, double gainDb) {
+    changeLevels(project, [=](PartLevels& levels) { levels.noiseDb = levelFrom(gainDb); });
+  });
+  engine.on<setBackgroundNoiseGlobalDbLive>(Lane::Ordered, [](Project& project, double gainDb) {
+    if (std::isfinite(gainDb))
+      tryLevels(project, [=](PartLevels& levels) { levels.noiseDb = levelFrom(gainDb); });
+  });
+  engine.on<setBackgroundNoiseRangeDb>(
+      Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, std::optional<double> gainDb) {
+        return commitRange(project, &PartLevels::noise, noiseIn(project, startMs, endMs), gainDb,
+                           project.editor().active().mix->levels.noiseDb);
+      });
+  engine.on<setBackgroundNoiseRangeDbLive>(
+      Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, double gainDb) {
+        tryRange(project, &PartLevels::noise, noiseIn(project, startMs, endMs), gainDb);
+      });
+}
+ENGINE_OPERATIONS(fillInNoise)
+
+// Music and speech.
+
+void fillInRangeLevels(EngineDispatch& engine) {
+  using namespace editor_operation;
+  static constexpr auto musicIn = [](Project& project, quint64 startMs, quint64 endMs) {
+    return inside(selected(project, startMs, endMs), project.editor().state().parts->clips);
+  };
+  static constexpr auto speechIn = [](Project& project, quint64 startMs, quint64 endMs) {
+    return outside(selected(project, startMs, endMs), project.editor().state().parts->clips);
+  };
+  static constexpr auto levelOf = [](std::span<const PlaceRange> places, const Stretches<float>& levels) {
+    std::optional<double> found;
+    if (places.empty()) return found;
+    const float* const level = levels.at(places.front().start);
+    if (level == nullptr) {
+      found = 0;
+    } else if (*level != PartLevels::kRemoved) {
+      found = *level;
+    }
+    return found;
+  };
+  engine.on<getMusicRangeDb>(Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs) {
+    return levelOf(musicIn(project, startMs, endMs), project.editor().active().mix->levels.music);
+  });
+  engine.on<setMusicRangeDb>(
+      Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, std::optional<double> gainDb) {
+        const auto places = musicIn(project, startMs, endMs);
+        if (places.empty()) throw EngineError("Music under speech can't be turned up or down");
+        return commitRange(project, &PartLevels::music, places, gainDb, 0);
+      });
+  engine.on<setMusicRangeDbLive>(
+      Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, double gainDb) {
+        tryRange(project, &PartLevels::music, musicIn(project, startMs, endMs), gainDb);
+      });
+  engine.on<getSpeechRangeDb>(Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs) {
+    return levelOf(speechIn(project, startMs, endMs), project.editor().active().mix->levels.speech);
+  });
+  engine.on<setSpeechRangeDb>(
+      Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, std::optional<double> gainDb) {
+        return commitRange(project, &PartLevels::speech, speechIn(project, startMs, endMs), gainDb, 0);
+      });
+  engine.on<setSpeechRangeDbLive>(
+      Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, double gainDb) {
+        tryRange(project, &PartLevels::speech, speechIn(project, startMs, endMs), gainDb);
+      });
+}
+ENGINE_OPERATIONS(fillInRangeLevels)
+
+// Thumps.
+
+void fillInPlosiveRepair(EngineDispatch& engine) {
+  using namespace editor_operation;
+  // The thumps are looked for first: a cancel leaves the switch as it was.
+  engine.on<setPlosiveRepairEnabled>(
+      Lane::Immediate, [](const std::shared_ptr<Project>& project, bool isEnabled, Reply<void> reply) {
+        const auto job = project->startJob(Project::Work::PlosiveRepair);
+        const auto commit = [=] {
+          changeLevels(*project, [=](PartLevels& levels) { levels.repairsPlosives = isEnabled; });
+          reply();
+        };
+        inTurn(project, reply, [=] {
+          if (!isEnabled) return commit();
+          inPool(reply, [=, edit = project->editor().snapshot(), stems = project->stems()] {
+            stems->renderThumps(edit, *job, "Plosive repair cancelled");
+            inTurn(project, reply, [=] {
+              if (project->stems() != stems) throw EngineError("The project is closed");
+              commit();
+            });
+          });
+        });
+      });
+  engine.on<getPlosiveRepairRenderProgress>(Lane::Immediate, [](Project& project) {
+    return project.job(Project::Work::PlosiveRepair)->fraction();
+  });
+  engine.on<cancelPlosiveRepairRender>(
+      Lane::Immediate, [](Project& project) { project.job(Project::Work::PlosiveRepair)->cancel(); });
+}
+ENGINE_OPERATIONS(fillInPlosiveRepair)
+
+// Clips.
+
+Stretches<float> PartLevels::* partOf(const QString& clipId) {
+  return isNoiseClip(clipId) ? &PartLevels::noise : &PartLevels::music;
+}
+
+PartClip clipOf(const Project& project, const QString& id) { return clipOf(project.editor().snapshot(), id); }
+
+void fillInClips(EngineDispatch& engine) {
+  using namespace editor_operation;
+  engine.on<getMusicClips>(Lane::Ordered, [](Project& project) {
+    const Editor& editor = project.editor();
+    WireList<ApiSeparatedMusicClip> clips;
+    for (const PartClip& clip :
+         musicClipsOf(editor.list(), *editor.state().parts, editor.active().mix->levels))
+      clips.append({secondsOf(clip.start), secondsOf(clip.end), clip.id, factorOf(clip.gainDb),
+                    clip.firstUnit, clip.lastUnit});
+    return clips;
+  });
+  engine.on<getClipGainDb>(
+      Lane::Ordered, [](Project& project, const QString& id) { return double(clipOf(project, id).gainDb); });
+  engine.on<setClipGainDb>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
+    const PartClip clip = clipOf(project, id);
+    changeLevels(project, [&, level = levelFrom(gainDb)](PartLevels& levels) {
+      setLevel(levels.*partOf(id), clip.places, level);
+    });
+  });
+  engine.on<setClipGainDbLive>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
+    tryRange(project, partOf(id), clipOf(project, id).places, gainDb);
+  });
+  engine.on<setAllMusicClipsGainDbLive>(Lane::Ordered, [](Project& project, double gainDb) {
+    const auto places = placesToSeparate(project.editor(), 0, UINT64_MAX);
+    tryRange(project, &PartLevels::music, inside(places, project.editor().state().parts->clips), gainDb);
+  });
+  engine.on<removeClip>(Lane::Ordered, [](Project& project, const QString& id) {
+    const PartClip clip = clipOf(project, id);
+    changeLevels(project, [&](PartLevels& levels) {
+      for (const PlaceRange& place : clip.places) (levels.*partOf(id)).set(place, PartLevels::kRemoved);
+    });
+  });
+}
+ENGINE_OPERATIONS(fillInClips)
+
+}  // namespace
+
+}  // namespace engine

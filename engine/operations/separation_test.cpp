@@ -1,0 +1,109 @@
+// Music, noise and thumps of a recording, through the bridge.
+#include "testing/heard_project.h"
+
+namespace {
+
+using Separated = HeardProject;
+
+TEST_F(Separated, ThumpsGoAndComeBackWithoutAnotherChange) {
+  Samples thumps(at(40));
+  const double loudest = std::sqrt(2 * powerOf(recordedSpeech(), 0, 40) * std::pow(10, 1.5));
+  for (const double start : {3.0, 11.0, 19.0, 27.0, 35.0}) {
+    for (size_t i = 0; i < at(0.4); ++i) {
+      const double time = double(i / 2) / kRate;
+      thumps[at(start) + i] = float(loudest * std::exp(-time / 0.08) * std::sin(2 * M_PI * 40 * time));
+    }
+  }
+  Samples speech = recordedSpeech();
+  add(speech, thumps, 0);
+  for (float& sample : speech) sample *= 0.5f;  // So that nothing is too loud for the file.
+  record(speech, {{830, 40000}});
+
+  const OrvoEditorHandle project = import();
+  const QByteArray before = bytesOf(exportOf(project));
+  resultOf(project.setPlosiveRepairEnabled(true));
+  EXPECT_TRUE(resultOf(project.getEffectsState()).plosiveRepairEnabled);
+  const QString repaired = exportOf(project);
+  Samples left = decoded(repaired);
+  add(left, recordedSpeech(), 0, -0.5f);
+  EXPECT_GE(decibels(0.25 * powerOf(thumps, 3, 36) / powerOf(left, 3, 36)), 12);
+  EXPECT_EQ(bytesOf(exportOf(reopened(project))), bytesOf(repaired)) << "they are looked for again";
+
+  // The assistant does the same for some words.
+  resultOf(project.setPlosiveRepairEnabled(false));
+  const QString words = resultOf(project.executeAssistantTool(
+      QStringLiteral(R"({"tool_name": "repair_plosives", "arguments": {"target": {"text": "words"}}})")));
+  EXPECT_TRUE(words.contains(QStringLiteral("applied"))) << words.toStdString();
+  left = decoded(exportOf(project));
+  add(left, recordedSpeech(), 0, -0.5f);
+  EXPECT_GE(decibels(0.25 * powerOf(thumps, 3, 36) / powerOf(left, 3, 36)), 12);
+  resultOf(project.rejectAllAndCommit(0));
+  EXPECT_EQ(bytesOf(exportOf(project)), before);
+}
+
+TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
+  // An intro, then speech in hiss.
+  Samples episode;
+  add(episode, recordedMusic("macroform-cold_day", 8), 0, 0.5f);
+  add(episode, recordedSpeech(), 8, 0.5f);
+  std::mt19937 random(7);
+  std::normal_distribution<float> values(0, float(std::sqrt(powerOf(episode, 8, 48) * std::pow(10, -1.5))));
+  Samples hiss(at(40));
+  for (float& sample : hiss) sample = values(random);
+  add(episode, hiss, 8);
+  record(episode, {{1000, 2000}, {8830, 17500}, {18000, 48000}});
+
+  const OrvoEditorHandle project = import(musicModel_);
+  resultOf(project.setEnhancementModelPath(noiseModel_));
+  const auto detected = resultOf(project.awaitDetectors());
+  ASSERT_TRUE(detected && detected->savedFile);
+  EXPECT_EQ(detected->savedFile->fileType, SavedFileType::detectorState);
+  EXPECT_EQ(detected->recordingId, QStringLiteral("recording"));
+  EXPECT_TRUE(resultOf(project.getNoiseReport())->flag);
+  const auto hasMusic = [&] { return resultOf(project.getSpeakerGroups())[0].words[1].hasMusic; };
+  EXPECT_TRUE(hasMusic());
+  const QByteArray before = bytesOf(exportOf(project));
+
+  // Separating changes nothing that is heard, and nothing is separated twice.
+  const quint64 end = resultOf(project.getCurrentState()).size();
+  EXPECT_EQ(resultOf(project.authorMusicSeparation(0, end)).regionsAuthored, 1u);
+  EXPECT_EQ(resultOf(project.authorMusicSeparation(0, end)).regionsAuthored, 0u);
+  EXPECT_FALSE(hasMusic());
+  EXPECT_FALSE(resultOf(project.hasBackgroundNoise()));
+  EXPECT_GT(resultOf(project.authorNoiseSeparation(0, end)).regionsAuthored, 0u);
+  EXPECT_EQ(resultOf(project.authorNoiseSeparation(0, end)).regionsAuthored, 0u);
+  EXPECT_TRUE(resultOf(project.hasBackgroundNoise()));
+  EXPECT_EQ(bytesOf(exportOf(project)), before);
+  EXPECT_THROW(resultOf(project.undo()), EngineException) << "there is no step";
+
+  const auto music = resultOf(project.getMusicClips());
+  ASSERT_EQ(music.size(), 1);
+  EXPECT_LT(music[0].start, 1);
+  EXPECT_GT(music[0].end, 6);
+  resultOf(project.setClipGainDb(music[0].clipId, -20));
+  EXPECT_EQ(resultOf(project.getMusicRangeDb(1000, 2000)), -20);
+  resultOf(project.setBackgroundNoiseGlobalDb(-40));
+  EXPECT_FALSE(resultOf(project.setBackgroundNoiseRangeDb(20000, 30000, -40)));
+  EXPECT_TRUE(resultOf(project.setBackgroundNoiseRangeDb(20000, 30000, 0)));
+  EXPECT_EQ(resultOf(project.getBackgroundNoiseSections()).size(), 3);
+
+  const QString levelled = exportOf(project);
+  const Samples sound = decoded(levelled);
+  EXPECT_NEAR(decibels(powerOf(sound, 1, 6) / powerOf(episode, 1, 6)), -20, 0.1);
+  EXPECT_LT(decibels(powerOf(sound, 17.55, 17.7) / powerOf(episode, 17.55, 17.7)), -20) << "a pause";
+  EXPECT_NEAR(decibels(powerOf(sound, 21, 29) / powerOf(episode, 21, 29)), 0, 0.01);
+
+  // Another process hears the same, and listens to nothing again.
+  const OrvoEditorHandle loaded = reopened(project, detected->savedFile->path, musicModel_);
+  const auto again = resultOf(loaded.awaitDetectors());
+  EXPECT_TRUE(again && !again->savedFile);
+  resultOf(loaded.setEnhancementModelPath(noiseModel_));
+  EXPECT_EQ(bytesOf(exportOf(loaded)), bytesOf(levelled));
+
+  resultOf(project.removeClip(music[0].clipId));
+  EXPECT_EQ(resultOf(project.authorMusicSeparation(0, end)).regionsAuthored, 0u) << "it stays away";
+  EXPECT_EQ(powerOf(decoded(exportOf(project)), 1, 6), 1e-30);
+  EXPECT_THROW(resultOf(project.getClipGainDb(music[0].clipId)), EngineException);
+}
+
+}  // namespace

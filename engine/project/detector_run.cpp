@@ -1,0 +1,62 @@
+#include "engine/project/detector_run.h"
+
+namespace engine {
+
+std::shared_ptr<Job> DetectorRun::begin() {
+  cancel();
+  std::lock_guard lock(mutex_);
+  result_.reset();
+  ++running_;
+  job_ = std::make_shared<Job>();
+  return job_;
+}
+
+void DetectorRun::finish(const std::shared_ptr<Job>& run, const Result& result) {
+  std::unique_lock lock(mutex_);
+  if (job_ != run) return;
+  job_.reset();
+  result_ = result;
+  const auto waiting = std::exchange(waiting_, {});
+  lock.unlock();
+  for (const auto& use : waiting) use(result);
+}
+
+void DetectorRun::stopped() {
+  std::lock_guard lock(mutex_);
+  --running_;
+  ended_.notify_all();
+}
+
+bool DetectorRun::waitUntilStopped(std::chrono::milliseconds atMost) {
+  std::unique_lock lock(mutex_);
+  return ended_.wait_for(lock, atMost, [this] { return running_ == 0; });
+}
+
+void DetectorRun::cancel() {
+  std::unique_lock lock(mutex_);
+  const auto run = job_;
+  lock.unlock();
+  if (!run) return;
+  run->cancel();
+  finish(run, std::nullopt);
+}
+
+bool DetectorRun::isPending() const {
+  std::lock_guard lock(mutex_);
+  return job_ != nullptr;
+}
+
+double DetectorRun::fraction() const {
+  std::lock_guard lock(mutex_);
+  return job_ ? job_->fraction() : 0;
+}
+
+void DetectorRun::whenDone(std::function<void(const Result&)> use) {
+  std::unique_lock lock(mutex_);
+  if (job_) return waiting_.push_back(std::move(use));
+  const Result result = result_;
+  lock.unlock();
+  use(result);
+}
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <chrono>
+#include <condition_variable>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <vector>
+
+#include "bridge/records/project_records.h"
+#include "engine/media/job.h"
+
+namespace engine {
+
+/// Whether the open project is still being listened to, and who waits for that. Any thread may use it.
+class DetectorRun {
+ public:
+  using Result = std::optional<DetectorRunResult>;
+
+  /// Ends the run before. What it finds doesn't count any more.
+  std::shared_ptr<Job> begin();
+  /// Does nothing for a run that was replaced.
+  void finish(const std::shared_ptr<Job>& run, const Result& result);
+  /// The work of a run has stopped, finished or not.
+  void stopped();
+  /// Whoever waits goes on without a result.
+  void cancel();
+  /// Returns whether all work has stopped within this time.
+  bool waitUntilStopped(std::chrono::milliseconds atMost);
+
+  bool isPending() const;
+  double fraction() const;
+  /// Calls `use(result)` once nothing is pending: perhaps at once.
+  void whenDone(std::function<void(const Result&)> use);
+
+ private:
+  mutable std::mutex mutex_;
+  std::condition_variable ended_;
+  int running_ = 0;
+  std::shared_ptr<Job> job_;  ///< null: none is pending
+  Result result_;
+  std::vector<std::function<void(const Result&)>> waiting_;
+};
+
+}  // namespace engine

@@ -1,0 +1,137 @@
+// What is rendered beside playback and exports, and heard in them.
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <cmath>
+#include <csignal>
+#include <future>
+
+#include "engine/playback/edit_feed.h"
+#include "engine/stems/stems.h"
+#include "testing/built_file.h"
+#include "testing/temporary_folder.h"
+
+namespace engine {
+namespace {
+
+constexpr uint64_t kWindow = LayerFile::kWindow;
+
+/// Three windows of a hum, with all of its noise separated.
+class SeparatedPlayback : public testing::Test {
+ protected:
+  SeparatedPlayback() {
+    const std::filesystem::path path = folder_.path("hum.wav").toStdString();
+    const uint64_t frames = 3 * kWindow;
+    std::vector<float> samples(frames * kWorkingChannels);
+    for (size_t i = 0; i < samples.size(); ++i)
+      samples[i] = 0.1f * float(std::sin(2 * M_PI * 100 * double(i / 2) / kWorkingRate));
+    std::vector<uint8_t> bytes(frames * kWorkingFrameBytes + 2);
+    packSamples(samples.data(), samples.size(), 3, bytes.data());
+    const WavHeader header = makeWavHeader({}, frames);
+    File file = File::create(path);
+    file.write(header.data(), header.size(), 0);
+    file.write(bytes.data(), frames * kWorkingFrameBytes, header.size());
+    auto material = std::make_shared<Material>();
+    material->addSource({.frames = frames, .sound = std::make_shared<WavReader>(path)});
+    const Unit unit = material->addUnit({.source = 1, .frames = uint32_t(frames)});
+    editor_.emplace(material, EditList::of({&unit, 1}));
+    editor_->separateNoise(placesOf(editor_->list(), 0, 1));
+  }
+
+  /// Renders what the editor has; the playhead lies in the second window.
+  std::shared_ptr<Stems> makeStems(std::function<void()> changed) const {
+    auto stems = std::make_shared<Stems>(
+        folder_.path("stems").toStdString(),
+        Stems::Listener{std::move(changed), [] { return std::optional(placeIn(1, kWindow + 1000)); }});
+    stems->setNoiseModel(builtFile("data/packaged/assets/audio_enhancement/orvo-denoise.onnx").toStdString());
+    stems->setEdit(editor_->snapshot());
+    return stems;
+  }
+  void setNoise(float decibels) {
+    editor_->changeMix([=](Mix& mix) { mix.levels.noiseDb = decibels; });
+  }
+
+  const TemporaryFolder folder_;
+  std::optional<Editor> editor_;
+};
+
+TEST_F(SeparatedPlayback, IsWithoutAClickWhileALevelIsDraggedAndTheNoiseRendered) {
+  std::promise<void> first, all;
+  std::atomic<int> rendered = 0;
+  const auto stems = makeStems([&] {
+    if (++rendered == 1) first.set_value();
+    if (rendered == 3) all.set_value();
+  });
+  EXPECT_EQ(stems->status().state, Stems::State::Idle) << "it begins paused";
+
+  EditFeed feed;
+  // Across the border between a window that is there and one that is still to come.
+  feed.start(editor_->snapshot(), 2 * kWindow - 100 * PlaybackBlock::kFrames, 1);
+  float last = 0, steepest = 0;
+  double quietest = 1;
+  const auto play = [&](int blocks, float decibels) {
+    for (int i = 0; i < blocks; ++i) {
+      setNoise(decibels * float(i + 1) / float(blocks));
+      Snapshot edit = editor_->snapshot();
+      edit.layers = stems->layers();
+      feed.change(edit);
+      PlaybackBlock block;
+      feed.next(block);
+      double power = 0;
+      for (size_t frame = 0; frame < PlaybackBlock::kFrames; ++frame) {
+        const float sample = block.samples[frame * kWorkingChannels];
+        steepest = std::max(steepest, std::abs(sample - last));
+        power += double(sample) * sample;
+        last = sample;
+      }
+      quietest = std::min(quietest, power);
+    }
+  };
+  play(50, -10);
+  stems->setPaused(false);
+  first.get_future().wait();
+  EXPECT_TRUE(stems->missing(std::vector{PlaceRange{placeIn(1, kWindow), placeIn(1, 2 * kWindow)}}).empty())
+      << "what is heard comes first";
+  play(100, -20);
+  all.get_future().wait();
+  play(100, -30);
+  EXPECT_LT(steepest, 0.002) << "hardly more than the hum itself";
+  EXPECT_GT(quietest, 0);
+  EXPECT_EQ(stems->status().state, Stems::State::Complete);
+  EXPECT_LT(std::abs(last), 0.01);
+}
+
+TEST_F(SeparatedPlayback, AnExportNeverTakesTheUntreatedSound) {
+  const auto stems = makeStems([] {});
+  const uint64_t frames = editor_->list().frames();
+  Job job;
+  EXPECT_FALSE(stems->complete(editor_->snapshot(), 0, frames, job, "Stopped").layers->noiseOf(1))
+      << "nothing is rendered that nobody hears";
+  setNoise(-30);
+  const Snapshot part = stems->complete(editor_->snapshot(), 0, 48000, job, "Stopped");
+  EXPECT_TRUE(part.layers->noiseOf(1)->covers(0, kWindow));
+  EXPECT_FALSE(part.layers->noiseOf(1)->has(1));
+
+  Job cancelled;
+  cancelled.cancel();
+  EXPECT_THROW(stems->complete(editor_->snapshot(), 0, frames, cancelled, "Stopped"), CancelledError);
+
+  // No file may grow any more: as on a full disk.
+  rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  const rlimit none = {4096, before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &none);
+  EXPECT_THROW(stems->complete(editor_->snapshot(), 0, frames, job, "Stopped"), DiskFullError);
+  stems->setPaused(false);
+  while (stems->status().state == Stems::State::Filling) std::this_thread::yield();
+  EXPECT_EQ(stems->status().state, Stems::State::DiskFull);
+  setrlimit(RLIMIT_FSIZE, &before);
+  std::signal(SIGXFSZ, handler);
+
+  const Snapshot whole = stems->complete(editor_->snapshot(), 0, frames, job, "Stopped");
+  EXPECT_TRUE(whole.layers->noiseOf(1)->covers(0, frames));
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,315 @@
+#include "engine/stems/stems.h"
+
+#include <cmath>
+#include <numeric>
+
+#include "engine/listening/plosives.h"
+#include "engine/media/engine_error.h"
+
+namespace engine {
+
+namespace {
+
+constexpr uint64_t kWindow = LayerFile::kWindow;
+static_assert(kWindow == uint64_t(listening::kWindow));
+
+/// All sounds but the added music.
+std::vector<PlaceRange> soundsWithThumps(const Snapshot& edit) {
+  std::vector<PlaceRange> sounds;
+  for (uint32_t number = 1; number < edit.material->sourceCount(); ++number) {
+    const Source& source = edit.material->source(number);
+    const bool isMusic =
+        std::ranges::find(edit.mix->music, number, &MusicClip::source) != edit.mix->music.end();
+    if (source.sound && !isMusic) sounds.push_back({placeIn(number, 0), placeIn(number, source.frames)});
+  }
+  return sounds;
+}
+
+}  // namespace
+
+void Stems::close() {
+  {
+    std::lock_guard lock(mutex_);
+    isEnding_ = true;
+    edit_.reset();
+  }
+  wake_.notify_all();
+  if (worker_.joinable()) worker_.join();
+}
+
+void Stems::setNoiseModel(std::filesystem::path path) {
+  std::lock_guard lock(mutex_);
+  modelPath_ = std::move(path);
+  model_.reset();
+  failure_ = State::Idle;
+  wake_.notify_all();
+}
+
+std::shared_ptr<const listening::NoiseModel> Stems::noiseModel() {
+  std::lock_guard lock(mutex_);
+  if (modelPath_.empty())
+    throw EngineError("Separating music and noise is not available: its model is not installed");
+  if (!model_) model_ = std::make_shared<const listening::NoiseModel>(modelPath_);
+  return model_;
+}
+
+void Stems::setPaused(bool isPaused) {
+  std::lock_guard lock(mutex_);
+  isPaused_ = isPaused;
+  failure_ = State::Idle;  // The user may have made room on the disk.
+  wake_.notify_all();
+}
+
+void Stems::setEdit(const Snapshot& edit) {
+  std::vector<PlaceRange> sounds;
+  if (edit.mix->levels.repairsPlosives) sounds = soundsWithThumps(edit);
+  std::lock_guard lock(mutex_);
+  if (isEnding_) return;
+  Windows wanted;
+  for (const auto& stretch : edit.parts->noise.all()) add(Kind::Noise, stretch.range, wanted);
+  for (const PlaceRange& sound : sounds) add(Kind::Thumps, sound, wanted);
+  edit_ = edit;
+  if (wanted == wanted_) return;
+  wanted_ = std::move(wanted);
+  failure_ = State::Idle;
+  if (!wanted_.empty() && !worker_.joinable()) worker_ = std::thread([this] { run(); });
+  wake_.notify_all();
+}
+
+std::shared_ptr<const Layers> Stems::layers() const {
+  std::lock_guard lock(mutex_);
+  return layers_;
+}
+
+Stems::Status Stems::status() const {
+  std::lock_guard lock(mutex_);
+  Status status = {.epoch = epoch_, .reason = reason_};
+  if (edit_) {
+    for (const auto& stretch : edit_->parts->noise.all()) {
+      Windows windows;
+      add(Kind::Noise, stretch.range, windows);
+      status.total += stretch.range.frames();
+      for (const Window& window : windows)
+        if (has(window)) status.filled += stretch.range.within(window.range()).frames();
+    }
+  }
+  status.state = modelPath_.empty()              ? State::NoModel
+                 : status.total == 0             ? State::Idle
+                 : status.filled == status.total ? State::Complete
+                 : failure_ != State::Idle       ? failure_
+                 : isPaused_                     ? State::Idle
+                                                 : State::Filling;
+  return status;
+}
+
+std::vector<PlaceRange> Stems::covered() const {
+  std::lock_guard lock(mutex_);
+  std::vector<PlaceRange> covered;
+  for (const Window& window : wanted_) {
+    if (window.kind != Kind::Noise || !has(window)) continue;
+    for (const auto& stretch : edit_->parts->noise.in(window.range()))
+      covered.push_back(stretch.range.within(window.range()));
+  }
+  return covered;
+}
+
+std::vector<PlaceRange> Stems::missing(std::span<const PlaceRange> places) const {
+  Windows windows;
+  for (const PlaceRange& range : places) add(Kind::Noise, range, windows);
+  std::lock_guard lock(mutex_);
+  std::vector<PlaceRange> missing;
+  for (const Window& window : windows)
+    if (!has(window)) missing.push_back(window.range());
+  return missing;
+}
+
+uint64_t Stems::request(std::span<const PlaceRange> places) {
+  Windows windows;
+  for (const PlaceRange& range : places) add(Kind::Noise, range, windows);
+  std::lock_guard lock(mutex_);
+  requests_.push_back(std::move(windows));
+  wake_.notify_all();
+  return requests_.size() - 1;
+}
+
+bool Stems::isReady(uint64_t ticket) const {
+  std::lock_guard lock(mutex_);
+  return ticket >= requests_.size() || haveAll(requests_[ticket]);
+}
+
+void Stems::add(Kind kind, PlaceRange places, Windows& windows) {
+  const uint32_t source = sourceOf(places.start);
+  const SoundPlace sound = placeIn(source, 0);
+  for (size_t i = (places.start - sound) / kWindow;
+       places.start < places.end && sound + i * kWindow < places.end; ++i)
+    windows.insert({kind, source, i});
+}
+
+bool Stems::has(const Window& window) const {
+  const auto file = files_.find({window.kind, window.source});
+  return file != files_.end() && (window.index >= file->second->windows() || file->second->has(window.index));
+}
+
+bool Stems::haveAll(const Windows& windows) const {
+  return std::ranges::all_of(windows, [this](const Window& window) { return has(window); });
+}
+
+std::optional<Stems::Window> Stems::next(std::optional<SoundPlace> playhead) const {
+  const auto isMissing = [this](const Window& window) {
+    return !has(window) && (window.kind == Kind::Thumps || !modelPath_.empty());
+  };
+  for (const Windows& windows : requests_) {
+    const auto requested = std::ranges::find_if(
+        windows, [&](const Window& window) { return wanted_.contains(window) && isMissing(window); });
+    if (requested != windows.end()) return *requested;
+  }
+  // What is heard now comes first, then what follows, and in the end what lies before.
+  std::optional<Window> best;
+  uint64_t bestDistance = 0;
+  for (const Window& window : wanted_) {
+    if (!isMissing(window)) continue;
+    const SoundPlace last = window.range().end - 1;
+    const uint64_t distance = last - playhead.value_or(0);  // Wraps around.
+    if (best && distance >= bestDistance) continue;
+    best = window;
+    bestDistance = distance;
+  }
+  return best;
+}
+
+void Stems::renewLayers() {
+  auto layers = std::make_shared<Layers>();
+  for (const auto& [place, file] : files_)
+    (place.first == Kind::Noise ? layers->noise : layers->thumps).emplace(place.second, Layer(file));
+  layers_ = std::move(layers);
+  ++epoch_;
+}
+
+void Stems::run() {
+  std::unique_lock lock(mutex_);
+  while (!isEnding_) {
+    lock.unlock();
+    const auto playhead = listener_.playhead();
+    lock.lock();
+    const auto window = isPaused_ || failure_ != State::Idle || !edit_ ? std::nullopt : next(playhead);
+    if (isEnding_) return;
+    if (!window) {
+      wake_.wait(lock);
+      continue;
+    }
+    const Snapshot edit = *edit_;
+    lock.unlock();
+    State failure = State::Idle;
+    std::string reason;
+    try {
+      render(*window, edit);
+      listener_.changed();
+    } catch (const DiskFullError& error) {
+      failure = State::DiskFull;
+      reason = error.message.toStdString();
+    } catch (const std::exception& error) {
+      failure = State::Failed;
+      reason = error.what();
+    }
+    lock.lock();
+    failure_ = failure;
+    reason_ = reason;
+  }
+}
+
+std::shared_ptr<LayerFile> Stems::fileOf(const Window& window, uint64_t frames) {
+  {
+    std::lock_guard lock(mutex_);
+    const auto known = files_.find({window.kind, window.source});
+    if (known != files_.end()) return known->second;
+  }
+  return std::make_shared<LayerFile>(folder_, frames);
+}
+
+void Stems::render(const Window& window, const Snapshot& edit) {
+  std::lock_guard rendering(rendering_);
+  const Source& source = edit.material->source(window.source);
+  if (!source.sound) throw EngineError("A sound is missing");
+  const std::shared_ptr<LayerFile> file = fileOf(window, source.sound->frames());
+  if (window.index >= file->windows() || file->has(window.index)) return;
+  const listening::RecordedSound sound(source.sound);
+  const auto start = int64_t(window.index * kWindow);
+  const listening::Range range = {start, start + int64_t(file->framesOf(window.index))};
+  listening::Samples samples = window.kind == Kind::Noise ? listening::noiseLayer(sound, range, *noiseModel())
+                                                          : listening::plosiveLayer(sound, range);
+  file->write(window.index, samples.data());
+
+  std::lock_guard lock(mutex_);
+  files_[{window.kind, window.source}] = file;
+  renewLayers();
+}
+
+void Stems::render(Kind kind, const Snapshot& edit, std::span<const PlaceRange> places, Job& job,
+                   const char* cancelled) {
+  Windows windows;
+  for (const PlaceRange& range : places) add(kind, range, windows);
+  for (const Window& window : windows) {
+    job.throwIfCancelled(cancelled);
+    {
+      std::lock_guard lock(mutex_);
+      if (has(window)) continue;
+    }
+    render(window, edit);
+    job.advance(kWindow);
+  }
+}
+
+void Stems::renderThumps(Snapshot edit, Job& job, const char* cancelled) {
+  const std::vector<PlaceRange> sounds = soundsWithThumps(edit);
+  uint64_t total = 0;
+  for (const PlaceRange& sound : sounds) total += sound.frames();
+  job.expect(total);
+  render(Kind::Thumps, edit, sounds, job, cancelled);
+  job.throwIfCancelled(cancelled);
+  job.finish();
+}
+
+Snapshot Stems::complete(Snapshot edit, uint64_t from, uint64_t to, Job& job, const char* cancelled) {
+  const std::vector<PlaceRange> places = placesBetween(edit.list, from, to);
+  const auto noise = changedNoise(places, *edit.parts, edit.mix->levels);
+  uint64_t total = to - std::min(from, to);
+  for (const PlaceRange& place : missing(noise)) total += place.frames();
+  job.expect(total);
+  render(Kind::Noise, edit, noise, job, cancelled);
+  if (edit.mix->levels.repairsPlosives) render(Kind::Thumps, edit, places, job, cancelled);
+  edit.layers = layers();
+  return edit;
+}
+
+double Stems::noiseBelowSound(const Snapshot& edit, std::span<const PlaceRange> places, Job& job) {
+  constexpr size_t kMostWindows = 6;
+  Windows windows;
+  for (const PlaceRange& range : places) add(Kind::Noise, range, windows);
+  const size_t stride = (windows.size() + kMostWindows - 1) / kMostWindows;
+  double noise = 0, sound = 0;
+  size_t index = 0;
+  for (const Window& window : windows) {
+    if (index++ % stride != 0) continue;
+    std::vector<PlaceRange> parts;
+    for (const PlaceRange& place : places) parts.push_back(place.within(window.range()));
+    std::erase_if(parts, [](const PlaceRange& part) { return part.frames() == 0; });
+    render(Kind::Noise, edit, parts, job, "Cancelled");
+    const Layer& layer = layers()->noise.at(window.source);
+    const SoundPlace start = placeIn(window.source, 0);
+    std::vector<float> samples;
+    const auto power = [&](const auto& read, const PlaceRange& part) {
+      samples.resize(part.frames() * kWorkingChannels);
+      read(samples.data(), part.start - start, part.frames());
+      return std::transform_reduce(samples.begin(), samples.end(), 0.0, std::plus(),
+                                   [](float sample) { return double(sample) * sample; });
+    };
+    for (const PlaceRange& part : parts) {
+      noise += power([&](auto... range) { layer.read(range...); }, part);
+      sound += power(
+          [&](auto... range) { edit.material->source(window.source).sound->readSamples(range...); }, part);
+    }
+  }
+  return noise > 0 ? 10 * std::log10(sound / noise) : HUGE_VAL;
+}
+
+}  // namespace engine

@@ -1,0 +1,117 @@
+#pragma once
+
+#include <condition_variable>
+#include <functional>
+#include <optional>
+#include <set>
+#include <thread>
+
+#include "engine/edit/editor.h"
+#include "engine/listening/noise.h"
+#include "engine/media/job.h"
+
+namespace engine {
+
+/// Renders the layers of a project's sounds: the noise that was separated, and the thumps where they are
+/// taken out. A thread of its own renders what the open edit needs, the playhead's window first. What an
+/// export or a tool lacks, they render themselves. Any thread may use it; only what takes a job takes time.
+class Stems {
+ public:
+  enum class Kind { Noise, Thumps };
+  enum class State { Idle, Filling, Complete, NoModel, DiskFull, Failed };
+  struct Status {
+    State state = State::Idle;
+    uint64_t filled = 0;  ///< frames of the separated noise
+    uint64_t total = 0;
+    uint64_t epoch = 0;  ///< another value: more is rendered
+    std::string reason;  ///< of a failure
+  };
+  struct Listener {
+    std::function<void()> changed;                        ///< more can be heard
+    std::function<std::optional<SoundPlace>()> playhead;  ///< what is heard now
+  };
+
+  /// The thread calls the listener.
+  Stems(std::filesystem::path folder, Listener listener)
+      : folder_(std::move(folder)), listener_(std::move(listener)) {}
+  ~Stems() { close(); }
+  void close();
+
+  /// Where the model is that noise is separated with. It is read when it is needed, or with
+  /// checkNoiseModel(), which throws EngineError when there is none.
+  void setNoiseModel(std::filesystem::path path);
+  void checkNoiseModel() { noiseModel(); }
+  void setPaused(bool isPaused);
+  /// What the open edit sounds like from now on.
+  void setEdit(const Snapshot& edit);
+
+  std::shared_ptr<const Layers> layers() const;
+  Status status() const;
+  /// What there is of the separated noise.
+  std::vector<PlaceRange> covered() const;
+  /// The windows that are still to come for some places, whole.
+  std::vector<PlaceRange> missing(std::span<const PlaceRange> places) const;
+  /// Renders the noise of some places before all others; isReady(ticket) tells when it is there.
+  uint64_t request(std::span<const PlaceRange> places);
+  bool isReady(uint64_t ticket) const;
+
+  /// Renders what is missing of some places. The job advances by frames. Throws EngineError, and
+  /// CancelledError with the message.
+  void render(Kind kind, const Snapshot& edit, std::span<const PlaceRange> places, Job& job,
+              const char* cancelled);
+  /// Renders the thumps of all its sounds, whether they are taken out or not.
+  void renderThumps(Snapshot edit, Job& job, const char* cancelled);
+  /// The edit with every layer that is heard between two frames of its timeline. Throws as render() does.
+  Snapshot complete(Snapshot edit, uint64_t from, uint64_t to, Job& job, const char* cancelled);
+  /// How far the noise of some places lies below their sound, in decibels, by at most 6 of their windows.
+  double noiseBelowSound(const Snapshot& edit, std::span<const PlaceRange> places, Job& job);
+
+ private:
+  struct Window {
+    Kind kind = Kind::Noise;
+    uint32_t source = 0;
+    size_t index = 0;
+
+    PlaceRange range() const {
+      const SoundPlace start = placeIn(source, index * LayerFile::kWindow);
+      return {start, start + LayerFile::kWindow};
+    }
+    auto operator<=>(const Window&) const = default;
+  };
+  using Windows = std::set<Window>;
+
+  static void add(Kind kind, PlaceRange places, Windows& windows);
+
+  // With mutex_ held.
+  bool has(const Window& window) const;
+  bool haveAll(const Windows& windows) const;
+  std::optional<Window> next(std::optional<SoundPlace> playhead) const;
+  void renewLayers();
+
+  void run();
+  void render(const Window& window, const Snapshot& edit);
+  std::shared_ptr<LayerFile> fileOf(const Window& window, uint64_t frames);
+  std::shared_ptr<const listening::NoiseModel> noiseModel();
+
+  const std::filesystem::path folder_;
+  const Listener listener_;
+  std::mutex rendering_;  ///< a window takes 80 MB: one at a time
+
+  mutable std::mutex mutex_;
+  std::condition_variable wake_;
+  std::thread worker_;
+  bool isEnding_ = false;
+  bool isPaused_ = true;
+  std::filesystem::path modelPath_;
+  std::shared_ptr<const listening::NoiseModel> model_;  ///< null until it is needed
+  std::optional<Snapshot> edit_;
+  Windows wanted_;
+  std::vector<Windows> requests_;  ///< by ticket
+  std::map<std::pair<Kind, uint32_t>, std::shared_ptr<LayerFile>> files_;
+  std::shared_ptr<const Layers> layers_ = std::make_shared<const Layers>();
+  uint64_t epoch_ = 0;
+  State failure_ = State::Idle;  ///< Idle: none
+  std::string reason_;
+};
+
+}  // namespace engine
