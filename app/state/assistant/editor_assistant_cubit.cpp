@@ -1,33 +1,33 @@
 #include "app/state/assistant/editor_assistant_cubit.h"
 
 EditorAssistantCubit::EditorAssistantCubit(std::shared_ptr<AudioSettingsCubit> audio,
-                                           AssistantSession::Services services)
-    : audio_(std::move(audio)), session_(std::move(services)) {
-  connect(&session_, &CubitBase::stateChanged, this, &EditorAssistantCubit::follow);
+                                           AssistantCore::Services services)
+    : audio_(std::move(audio)), core_(std::move(services)) {
+  connect(&core_, &CubitBase::stateChanged, this, &EditorAssistantCubit::follow);
 }
 
 EditorAssistantCubit::~EditorAssistantCubit() = default;
 
 std::shared_ptr<EditorAssistantCubit> EditorAssistantCubit::create(
     std::shared_ptr<TranscriptEditCubit> editing, std::shared_ptr<AudioSettingsCubit> audio,
-    AssistantSession::Services services) {
+    AssistantCore::Services services) {
   const std::shared_ptr<EditorAssistantCubit> assistant(
       new EditorAssistantCubit(std::move(audio), std::move(services)));
-  AssistantSession& session = assistant->session_;
-  session.setOwner(assistant);
+  AssistantCore& core = assistant->core_;
+  core.setOwner(assistant);
   assistant->tools_ =
-      std::make_unique<AssistantTools>(session, assistant->questions_, assistant->feedback_, assistant);
+      std::make_unique<AssistantTools>(core, assistant->questions_, assistant->feedback_, assistant);
   assistant->connection_ = std::make_unique<AssistantConnection>(
-      session, AssistantConnection::Controllers{assistant->openQuestions_, assistant->conversation_,
+      core, AssistantConnection::Controllers{assistant->openQuestions_, assistant->conversation_,
                                                 assistant->feedback_, *assistant->tools_});
-  session.setEditing(std::move(editing));
+  core.setEditing(std::move(editing));
   return assistant;
 }
 
 void EditorAssistantCubit::close() {
   if (isClosed()) return;
   connection_->close();
-  session_.close();
+  core_.close();
   CubitBase::close();
 }
 
@@ -39,8 +39,8 @@ void EditorAssistantCubit::follow() {
 }
 
 void EditorAssistantCubit::markEditorPanelViewed(const QString& panelId) {
-  session_.visiblePanel = panelId;
-  session_.update([&](EditorAssistantState& state) {
+  core_.visiblePanel = panelId;
+  core_.update([&](EditorAssistantState& state) {
     state.unviewedPanelChanges.remove(panelId);
     if (panelId == u"assistant") state.unreadAgentResponseCount = 0;
   });
@@ -50,6 +50,6 @@ void EditorAssistantCubit::setCurrentSelection(std::optional<TimeRange> range) {
   const auto milliseconds = [](Seconds time) {
     return quint64(std::max(0ll, std::llround(time.count() * 1000)));
   };
-  session_.currentSelection.reset();
-  if (range) session_.currentSelection = ExportRange{milliseconds(range->start), milliseconds(range->end)};
+  core_.currentSelection.reset();
+  if (range) core_.currentSelection = ExportRange{milliseconds(range->start), milliseconds(range->end)};
 }

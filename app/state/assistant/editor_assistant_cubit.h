@@ -36,13 +36,13 @@ class EditorAssistantCubit : public EditorAssistant, public AssistantToolDeps {
  public:
   static std::shared_ptr<EditorAssistantCubit> create(std::shared_ptr<TranscriptEditCubit> editing,
                                                       std::shared_ptr<AudioSettingsCubit> audio,
-                                                      AssistantSession::Services services = {});
+                                                      AssistantCore::Services services = {});
   ~EditorAssistantCubit() override;
   void close() override;
 
-  const EditorAssistantState& state() const { return session_.state(); }
+  const EditorAssistantState& state() const { return core_.state(); }
   /// Publishes the state.
-  AssistantSession& session() { return session_; }
+  AssistantCore& core() { return core_; }
   AssistantConversation& conversation() { return conversation_; }
   AssistantQuestions& questions() { return questions_; }
   AssistantFeedback& feedback() { return feedback_; }
@@ -57,7 +57,7 @@ class EditorAssistantCubit : public EditorAssistant, public AssistantToolDeps {
 
   // For the tools.
   AudioSettingsCubit& audioSettings() override { return *audio_; }
-  std::optional<ExportRange> selection() const override { return session_.currentSelection; }
+  std::optional<ExportRange> selection() const override { return core_.currentSelection; }
   bool hasContacts() const override { return speakers_.hasContacts(); }
   Task<std::optional<QString>> currentUserId() override { co_return speakers_.currentUserId(); }
   Task<QMap<QString, QString>> speakerDisplayNames(QStringList speakerIds) override {
@@ -72,7 +72,7 @@ class EditorAssistantCubit : public EditorAssistant, public AssistantToolDeps {
   Task<int> unlinkSpeakers(QStringList speakerIds) override { return speakers_.unlinkSpeakers(speakerIds); }
 
  private:
-  EditorAssistantCubit(std::shared_ptr<AudioSettingsCubit> audio, AssistantSession::Services services);
+  EditorAssistantCubit(std::shared_ptr<AudioSettingsCubit> audio, AssistantCore::Services services);
   void follow();
 
   AssistantConversation* conversationForViews() { return &conversation_; }
@@ -89,14 +89,14 @@ class EditorAssistantCubit : public EditorAssistant, public AssistantToolDeps {
   QStringList ratedPanels() const { return state().submittedPanelFeedbackKeys.values(); }
 
   const std::shared_ptr<AudioSettingsCubit> audio_;
-  AssistantSession session_;
+  AssistantCore core_;
   bool wasWorking_ = false;
   QSet<QString> seenPanelChanges_;
   OpenQuestions openQuestions_;
-  AssistantConversation conversation_{session_, openQuestions_};
-  AssistantQuestions questions_{session_, openQuestions_, conversation_};
-  AssistantFeedback feedback_{session_};
-  AssistantSpeakers speakers_{session_};
+  AssistantConversation conversation_{core_, openQuestions_};
+  AssistantQuestions questions_{core_, openQuestions_, conversation_};
+  AssistantFeedback feedback_{core_};
+  AssistantSpeakers speakers_{core_};
   std::unique_ptr<AssistantTools> tools_;
   std::unique_ptr<AssistantConnection> connection_;
 };

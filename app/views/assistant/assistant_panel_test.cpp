@@ -36,7 +36,7 @@ struct AssistantPanel : testing::Test {
   }
   template <class Change>
   void update(Change change) {
-    assistant->session().update(change);
+    assistant->core().update(change);
   }
   void show() {
     view = std::make_unique<ViewDriver>("AssistantViews", "EditorAssistantPanel",

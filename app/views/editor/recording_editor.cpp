@@ -13,7 +13,7 @@ namespace {
 /// The conversation goes on from one opening of the editor to the next.
 std::shared_ptr<EditorAssistantCubit> assistantOf(OpenRecording& recording, AccountHolders& account) {
   const auto former = std::dynamic_pointer_cast<EditorAssistantCubit>(recording.assistant());
-  if (former && former->session().editing() == recording.editing()) return former;
+  if (former && former->core().editing() == recording.editing()) return former;
   const AccountHolders::Window& window = account.window();
   const auto assistant = EditorAssistantCubit::create(recording.editing(), window.audioSettings);
   assistant->speakers().setSpeakerDependencies({window.session, account.sharedContacts(), window.navigation});

@@ -21,70 +21,70 @@ QString webSocketAddress() {
 
 }  // namespace
 
-AssistantConnection::AssistantConnection(AssistantSession& session, Controllers controllers)
-    : session_(session), controllers_(controllers) {
-  maintenance_ = session_.services.maintenance.onChange([this](bool isActive) {
+AssistantConnection::AssistantConnection(AssistantCore& core, Controllers controllers)
+    : core_(core), controllers_(controllers) {
+  maintenance_ = core_.services.maintenance.onChange([this](bool isActive) {
     if (isActive) disconnect();
   });
-  QObject::connect(&session, &AssistantSession::historyChanged, this,
+  QObject::connect(&core, &AssistantCore::historyChanged, this,
                    &AssistantConnection::followComposition);
 }
 
 // Opening
 
 Task<> AssistantConnection::connect() {
-  const auto self = session_.alive();
-  const AssistantConnectionStatus status = session_.state().status;
-  if (session_.isClosed() || session_.services.maintenance.isActive()) co_return;
+  const auto self = core_.alive();
+  const AssistantConnectionStatus status = core_.state().status;
+  if (core_.isClosed() || core_.services.maintenance.isActive()) co_return;
   if (status == AssistantConnectionStatus::Connecting || status == AssistantConnectionStatus::Connected)
     co_return;
-  if (session_.socket && session_.socket->isConnected()) {
-    session_.update([](EditorAssistantState& state) {
+  if (core_.socket && core_.socket->isConnected()) {
+    core_.update([](EditorAssistantState& state) {
       state.status = AssistantConnectionStatus::Connected;
       state.isConnected = true;
     });
     co_return;
   }
-  session_.update([](EditorAssistantState& state) { state.status = AssistantConnectionStatus::Connecting; });
-  if (!session_.socket) session_.socket = makeSocket();
-  const auto socket = session_.socket;
+  core_.update([](EditorAssistantState& state) { state.status = AssistantConnectionStatus::Connecting; });
+  if (!core_.socket) core_.socket = makeSocket();
+  const auto socket = core_.socket;
   QString failure;
   try {
-    co_await waitAtMost(socket->connect(), kConnectLimit, session_.services.clock);
+    co_await waitAtMost(socket->connect(), kConnectLimit, core_.services.clock);
   } catch (const TimedOut&) {
     failure = QStringLiteral("WebSocket connection timed out");
   } catch (const std::exception& error) {
     failure = QString::fromUtf8(error.what());
   }
-  if (failure.isEmpty() || socket != session_.socket) co_return;  // Its events have told.
+  if (failure.isEmpty() || socket != core_.socket) co_return;  // Its events have told.
   AppLogger::error(QStringLiteral("EditorAssistant: Connection failed"), failure);
   showFailure(QStringLiteral("Failed to connect: ") + failure);
 }
 
 std::shared_ptr<AssistantCommandCoordinator> AssistantConnection::makeCoordinator() const {
-  AssistantSession& session = session_;
+  AssistantCore& core = core_;
   return std::make_shared<AssistantCommandCoordinator>(AssistantCommandCoordinator::Editor{
       // What runs outlives the panel, and needs all of this until it has ended.
       .sendCommand =
-          [&session, alive = session.alive()](Json command) {
-            return session.editing()->assistant().assistantCommand(std::move(command));
+          [&core, alive = core.alive()](Json command) {
+            return core.editing()->assistant().assistantCommand(std::move(command));
           },
-      .saveDrafts = [&session] { return session.editing()->saver().saveDraftsForExport(); },
+      .saveDrafts = [&core] { return core.editing()->saver().saveDraftsForExport(); },
       .isMutating = &AssistantTools::isMutating,
       .jobProgress =
-          [&session](const QString& tool) {
-            return session.editing()->assistant().assistantJobProgress(tool);
+          [&core](const QString& tool) {
+            return core.editing()->assistant().assistantJobProgress(tool);
           }});
 }
 
 std::shared_ptr<EditorWebSocketService> AssistantConnection::makeSocket() {
   return EditorWebSocketService::create(
       {.address = webSocketAddress(),
-       .recordingId = session_.editing()->recordingId(),
+       .recordingId = core_.editing()->recordingId(),
        .commitId = commitId_,
-       .hasTranscript = !session_.editing()->state().transcript.isEmpty(),
+       .hasTranscript = !core_.editing()->state().transcript.isEmpty(),
        .clientTools = AssistantTools::clientTools(),
-       .accessToken = session_.services.accessToken,
+       .accessToken = core_.services.accessToken,
        .coordinator = makeCoordinator(),
        .events = {.connected = [this] { handleUp(); },
                   .disconnected = [this](EditorWebSocketService::Down how) { handleDown(how); },
@@ -104,13 +104,13 @@ std::shared_ptr<EditorWebSocketService> AssistantConnection::makeSocket() {
                                       const ClientToolCall& call) { tools.requestCancellation(call); },
                   .toolStatus = [&tools = controllers_.tools](
                                     const QString& toolCallId) { return tools.status(toolCallId); }},
-       .openWire = session_.services.openWire,
-       .clock = session_.services.clock});
+       .openWire = core_.services.openWire,
+       .clock = core_.services.clock});
 }
 
 void AssistantConnection::handleUp() {
   controllers_.conversation.connected();
-  session_.update([](EditorAssistantState& state) {
+  core_.update([](EditorAssistantState& state) {
     state.isConnected = true;
     state.status = AssistantConnectionStatus::Connected;
   });
@@ -118,7 +118,7 @@ void AssistantConnection::handleUp() {
 
 void AssistantConnection::handleDown(EditorWebSocketService::Down how) {
   controllers_.conversation.disconnected();
-  session_.update([](EditorAssistantState& state) {
+  core_.update([](EditorAssistantState& state) {
     state.sealMessages();
     state.isConnected = false;
     state.status = AssistantConnectionStatus::Disconnected;
@@ -130,7 +130,7 @@ void AssistantConnection::handleDown(EditorWebSocketService::Down how) {
 }
 
 void AssistantConnection::showFailure(const QString& message) {
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     state.status = AssistantConnectionStatus::Error;
     state.errorMessage = message;
     state.isConnected = false;
@@ -151,8 +151,8 @@ void AssistantConnection::receive(const EditorMessage& message) {
 // Leaving
 
 void AssistantConnection::disconnect() {
-  if (session_.socket) session_.socket->disconnect();
-  session_.update([](EditorAssistantState& state) {
+  if (core_.socket) core_.socket->disconnect();
+  core_.update([](EditorAssistantState& state) {
     state.isConnected = false;
     state.status = AssistantConnectionStatus::Disconnected;
   });
@@ -163,23 +163,23 @@ void AssistantConnection::disconnectIfIdle() {
 }
 
 Task<> AssistantConnection::stopAndDisconnect() {
-  const auto self = session_.alive();
-  if (session_.isClosed()) co_return;
+  const auto self = core_.alive();
+  if (core_.isClosed()) co_return;
   if (!hasLiveTurn()) co_return disconnect();
   const SharedResult<bool> ended;
-  const auto watch = QObject::connect(&session_, &CubitBase::stateChanged, this, [this, ended] {
+  const auto watch = QObject::connect(&core_, &CubitBase::stateChanged, this, [this, ended] {
     if (!hasLiveTurn()) ended.set(true);
   });
   controllers_.conversation.cancelProcessing();
   controllers_.conversation.forgetStopNotice();
-  const auto limit = session_.services.clock.startTimer(kStopLimit, [ended] { ended.set(false); });
+  const auto limit = core_.services.clock.startTimer(kStopLimit, [ended] { ended.set(false); });
   const bool isSettled = co_await ended;
   QObject::disconnect(watch);
-  if (session_.isClosed()) co_return;
+  if (core_.isClosed()) co_return;
   disconnect();
   if (isSettled) co_return;
   controllers_.conversation.settleStoppedTurn();
-  session_.turn.isSettledLocally = true;
+  core_.turn.isSettledLocally = true;
 }
 
 void AssistantConnection::close() {
@@ -187,16 +187,16 @@ void AssistantConnection::close() {
   controllers_.conversation.forgetStopNotice();
   controllers_.feedback.close();
   controllers_.questions.giveUpAll(QStringLiteral("Disconnected"));
-  if (const auto socket = std::exchange(session_.socket, nullptr)) socket->dispose();
+  if (const auto socket = std::exchange(core_.socket, nullptr)) socket->dispose();
 }
 
 // Conversations
 
 Task<> AssistantConnection::deleteThread() {
-  const QByteArray recording = QUrl::toPercentEncoding(session_.editing()->recordingId());
+  const QByteArray recording = QUrl::toPercentEncoding(core_.editing()->recordingId());
   const QString thread = commitId_ ? QString::number(*commitId_) : QStringLiteral("base");
   try {
-    const HttpClient service(AppConfig::assistantUrl(), session_.services.accessToken);
+    const HttpClient service(AppConfig::assistantUrl(), core_.services.accessToken);
     const HttpResponse answer = co_await service.send(
         {.method = "DELETE",
          .address = QStringLiteral("/sessions/%1/thread/%2").arg(QString::fromLatin1(recording), thread)});
@@ -208,22 +208,22 @@ Task<> AssistantConnection::deleteThread() {
 }
 
 Task<> AssistantConnection::startNewConversation() {
-  const auto self = session_.alive();
+  const auto self = core_.alive();
   co_await deleteThread();
-  if (session_.isClosed()) co_return;
+  if (core_.isClosed()) co_return;
   controllers_.conversation.reset();
   controllers_.questions.giveUpAll(QStringLiteral("Disconnected"));
-  if (const auto socket = std::exchange(session_.socket, nullptr)) socket->dispose();
-  session_.update(
+  if (const auto socket = std::exchange(core_.socket, nullptr)) socket->dispose();
+  core_.update(
       [](EditorAssistantState& state) { state = {.unviewedPanelChanges = state.unviewedPanelChanges}; });
   co_await connect();
 }
 
 void AssistantConnection::followComposition() {
-  if (!session_.editing()) return;
-  const HistoryState& history = session_.editing()->state().history;
+  if (!core_.editing()) return;
+  const HistoryState& history = core_.editing()->state().history;
   if (!history.currentCommitId || history.currentCommitId == commitId_) return;
   commitId_ = history.currentCommitId;
-  if (session_.socket)
-    session_.socket->sendSetCommit({*commitId_, history.inheritMarkerFrom, history.keepSourceMarker});
+  if (core_.socket)
+    core_.socket->sendSetCommit({*commitId_, history.inheritMarkerFrom, history.keepSourceMarker});
 }

@@ -15,14 +15,14 @@ class AssistantConnection : public QObject {
     AssistantFeedback& feedback;
     AssistantTools& tools;
   };
-  AssistantConnection(AssistantSession& session, Controllers controllers);
+  AssistantConnection(AssistantCore& core, Controllers controllers);
 
   /// Does nothing while it is connected or connecting, or the back end is in maintenance.
   Task<> connect();
   Q_INVOKABLE void open() { launch(connect(), "Connecting the assistant"); }
   void disconnect();
   /// A turn runs, or something is asked or suggested.
-  bool hasLiveTurn() const { return session_.state().isProcessing || session_.state().inlineAsk; }
+  bool hasLiveTurn() const { return core_.state().isProcessing || core_.state().inlineAsk; }
   void disconnectIfIdle();
   /// Stops the turn first, and waits for that 5 s at most.
   Task<> stopAndDisconnect();
@@ -42,7 +42,7 @@ class AssistantConnection : public QObject {
   void receive(const EditorMessage& message);
   Task<> deleteThread();
 
-  AssistantSession& session_;
+  AssistantCore& core_;
   const Controllers controllers_;
   std::optional<quint64> commitId_;
   Subscription maintenance_;

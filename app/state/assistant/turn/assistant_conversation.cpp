@@ -20,29 +20,29 @@ void append(EditorChatMessage& reply, const QString& chunk, bool beginsParagraph
 
 }  // namespace
 
-AssistantConversation::AssistantConversation(AssistantSession& session, OpenQuestions& questions)
-    : session_(session), questions_(questions) {
-  connect(&session, &CubitBase::stateChanged, this, &AssistantConversation::scheduleNextQueued);
-  connect(&session, &AssistantSession::analysisGateChanged, this, &AssistantConversation::scheduleNextQueued);
+AssistantConversation::AssistantConversation(AssistantCore& core, OpenQuestions& questions)
+    : core_(core), questions_(questions) {
+  connect(&core, &CubitBase::stateChanged, this, &AssistantConversation::scheduleNextQueued);
+  connect(&core, &AssistantCore::analysisGateChanged, this, &AssistantConversation::scheduleNextQueued);
 }
 
 // Sending
 
 Task<> AssistantConversation::sendMessage(QString text, QString suggestionLabel) {
-  const auto self = session_.alive();
-  if (session_.isClosed() || session_.isAnalysisGateActive()) co_return;
-  if (!session_.socket || !session_.state().isConnected) {
+  const auto self = core_.alive();
+  if (core_.isClosed() || core_.isAnalysisGateActive()) co_return;
+  if (!core_.socket || !core_.state().isConnected) {
     AppLogger::warning(QStringLiteral("EditorAssistant: Cannot send - not connected"));
     co_return;
   }
-  const auto selection = suggestionLabel.isEmpty() ? selectionOf(session_.currentSelection) : std::nullopt;
-  session_.turn = {.isInFlight = true, .suggestionLabel = suggestionLabel};
-  session_.captureCompositions();
+  const auto selection = suggestionLabel.isEmpty() ? selectionOf(core_.currentSelection) : std::nullopt;
+  core_.turn = {.isInFlight = true, .suggestionLabel = suggestionLabel};
+  core_.captureCompositions();
   const EditorChatMessage message = EditorChatMessage::user(text);
   if (awaitsHistory_) sentBeforeHistory_ += {message.id, text};
   std::exception_ptr failure;
   try {
-    session_.update([&](EditorAssistantState& state) {
+    core_.update([&](EditorAssistantState& state) {
       state.sealMessages();
       state.messages += message;
       state.isProcessing = true;
@@ -51,13 +51,13 @@ Task<> AssistantConversation::sendMessage(QString text, QString suggestionLabel)
       state.currentToolName.reset();
       state.pendingReplayConfirmLabel.reset();
     });
-    co_await session_.socket->sendMessage(text, selection);
-    session_.services.analytics.assistantMessageSent(selection.has_value());
+    co_await core_.socket->sendMessage(text, selection);
+    core_.services.analytics.assistantMessageSent(selection.has_value());
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("EditorAssistant: Failed to send message"), error);
-    session_.turn.isInFlight = false;
+    core_.turn.isInFlight = false;
     const QString reason = QString::fromUtf8(error.what());
-    session_.update([&](EditorAssistantState& state) {
+    core_.update([&](EditorAssistantState& state) {
       state.status = AssistantConnectionStatus::Error;
       state.errorMessage = QStringLiteral("Failed to send message: ") + reason;
       state.isProcessing = false;
@@ -67,7 +67,7 @@ Task<> AssistantConversation::sendMessage(QString text, QString suggestionLabel)
 }
 
 void AssistantConversation::submitComposerText(const QString& text) {
-  if (session_.isClosed()) return;
+  if (core_.isClosed()) return;
   if (showsTurnQuestion()) {
     queue(text);
     moveOnFromQuestion();
@@ -79,71 +79,71 @@ void AssistantConversation::submitComposerText(const QString& text) {
 }
 
 bool AssistantConversation::canSend() const {
-  const EditorAssistantState& state = session_.state();
+  const EditorAssistantState& state = core_.state();
   return state.isConnected && state.status != AssistantConnectionStatus::Error &&
-         !session_.isAnalysisGateActive();
+         !core_.isAnalysisGateActive();
 }
 
 bool AssistantConversation::showsTurnQuestion() const {
-  const auto& ask = session_.state().inlineAsk;
+  const auto& ask = core_.state().inlineAsk;
   return ask && questions_.isOpen(ask->id) && !ask->isOnboarding();
 }
 
 bool AssistantConversation::isTurnIdle() const {
-  const EditorAssistantState& state = session_.state();
-  return !session_.turn.isInFlight && !state.isProcessing && !state.isBusy() &&
-         !session_.turn.isStopRequested && !showsTurnQuestion();
+  const EditorAssistantState& state = core_.state();
+  return !core_.turn.isInFlight && !state.isProcessing && !state.isBusy() &&
+         !core_.turn.isStopRequested && !showsTurnQuestion();
 }
 
 void AssistantConversation::queue(const QString& text) {
-  session_.update([&](EditorAssistantState& state) { state.queuedMessages += text; });
+  core_.update([&](EditorAssistantState& state) { state.queuedMessages += text; });
 }
 
 void AssistantConversation::removeQueuedMessage(int index) {
-  if (index < 0 || index >= session_.state().queuedMessages.size()) return;
-  session_.update([&](EditorAssistantState& state) { state.queuedMessages.removeAt(index); });
+  if (index < 0 || index >= core_.state().queuedMessages.size()) return;
+  core_.update([&](EditorAssistantState& state) { state.queuedMessages.removeAt(index); });
 }
 
 void AssistantConversation::scheduleNextQueued() {
-  if (session_.state().queuedMessages.isEmpty() || std::exchange(isSendScheduled_, true)) return;
+  if (core_.state().queuedMessages.isEmpty() || std::exchange(isSendScheduled_, true)) return;
   launch(sendNextQueued(), "Sending a queued message");
 }
 
 Task<> AssistantConversation::sendNextQueued() {
-  const auto self = session_.alive();
+  const auto self = core_.alive();
   co_await nextTurn();  // Whoever made this possible has finished.
   isSendScheduled_ = false;
-  const QStringList queued = session_.state().queuedMessages;
-  if (session_.isClosed() || queued.isEmpty() || !canSend() || !isTurnIdle()) co_return;
-  session_.update([](EditorAssistantState& state) { state.queuedMessages.removeFirst(); });
+  const QStringList queued = core_.state().queuedMessages;
+  if (core_.isClosed() || queued.isEmpty() || !canSend() || !isTurnIdle()) co_return;
+  core_.update([](EditorAssistantState& state) { state.queuedMessages.removeFirst(); });
   co_await sendMessage(queued.first());
 }
 
 bool AssistantConversation::isRepeated(const QString& suggestionLabel) const {
-  const EditorAssistantState& state = session_.state();
+  const EditorAssistantState& state = core_.state();
   return state.completedSuggestionLabels.contains(suggestionLabel) &&
          state.editsSinceSuggestionCompletion.value(suggestionLabel) == 0;
 }
 
 void AssistantConversation::moveOnFromQuestion() {
-  const auto ask = session_.state().inlineAsk;
+  const auto ask = core_.state().inlineAsk;
   const AskUserQuestion* question = ask ? ask->firstQuestion() : nullptr;
   const QString prompt = question ? question->prompt.value_or(QString()) : QString();
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     state.sealMessages();
     if (!prompt.trimmed().isEmpty()) state.messages += EditorChatMessage::assistant(prompt);
     state.inlineAsk.reset();
     state.pendingSelections.clear();
   });
-  session_.turn.isStopQuiet = true;
+  core_.turn.isStopQuiet = true;
   cancelProcessing();
 }
 
 // Replies
 
 void AssistantConversation::receive(const AgentMessage& chunk) {
-  AssistantSession::Turn& turn = session_.turn;
-  if (session_.isClosed() || turn.isStopRequested) return;
+  AssistantCore::Turn& turn = core_.turn;
+  if (core_.isClosed() || turn.isStopRequested) return;
   const bool beginsParagraph = std::exchange(turn.breaksBeforeNextChunk, false);
   const auto add = [&](EditorAssistantState& state) {
     if (!state.hasOpenReply()) {
@@ -156,13 +156,13 @@ void AssistantConversation::receive(const AgentMessage& chunk) {
     return &reply;
   };
   if (chunk.streaming) {
-    session_.update([&](EditorAssistantState& state) { add(state); });
+    core_.update([&](EditorAssistantState& state) { add(state); });
     return;
   }
   const auto deferred = std::exchange(turn.deferredAsk, {});
   const QString label = std::exchange(turn.suggestionLabel, {});
   turn.isInFlight = false;
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     if (state.hasOpenReply() || !chunk.content.isEmpty()) {
       EditorChatMessage& reply = *add(state);
       if (!state.toolExecutions.isEmpty()) reply.toolExecutions = state.toolExecutions;
@@ -178,14 +178,14 @@ void AssistantConversation::receive(const AgentMessage& chunk) {
       state.completedSuggestionLabels += label;
       state.editsSinceSuggestionCompletion[label] = 0;
     }
-    if (session_.visiblePanel != u"assistant") ++state.unreadAgentResponseCount;
+    if (core_.visiblePanel != u"assistant") ++state.unreadAgentResponseCount;
   });
 }
 
 void AssistantConversation::receive(const ToolCallNotification& notification) {
-  if (session_.isClosed() || session_.turn.isStopRequested) return;
-  session_.turn.breaksBeforeNextChunk = true;
-  session_.update([&](EditorAssistantState& state) {
+  if (core_.isClosed() || core_.turn.isStopRequested) return;
+  core_.turn.breaksBeforeNextChunk = true;
+  core_.update([&](EditorAssistantState& state) {
     state.toolNotifications += notification.message;
     state.lastToolName = notification.toolName;
     state.lastToolStatus = notification.status;
@@ -197,12 +197,12 @@ void AssistantConversation::receive(const ToolCallNotification& notification) {
 
 void AssistantConversation::receive(const SuggestionsMessage& suggestions) {
   const auto ask = AskUserRequest::suggestions(suggestions.items);
-  session_.turn.deferredAsk.reset();
-  if (session_.state().isProcessing) {
-    session_.turn.deferredAsk = ask;
+  core_.turn.deferredAsk.reset();
+  if (core_.state().isProcessing) {
+    core_.turn.deferredAsk = ask;
     return;
   }
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     state.inlineAsk = ask;
     state.thinkingStep = ThinkingStep::Idle;
     state.isProcessing = false;
@@ -210,7 +210,7 @@ void AssistantConversation::receive(const SuggestionsMessage& suggestions) {
 }
 
 void AssistantConversation::receive(const ActionCatalogMessage& catalog) {
-  session_.update(
+  core_.update(
       [&](EditorAssistantState& state) { state.catalogAsk = AskUserRequest::actionCatalog(catalog.items); });
 }
 
@@ -221,7 +221,7 @@ void AssistantConversation::receive(const SessionInfoMessage& info) {
     awaitsHistory_ = false;
     sentBeforeHistory_.clear();
   }
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     state.sessionId = info.sessionId;
     if (info.isNewSession) state.sessionHydrated = true;
   });
@@ -232,7 +232,7 @@ void AssistantConversation::receive(const SessionHistoryMessage& history) {
   const auto messages = withUnknownToHistory(chatFrom(history));
   awaitsHistory_ = false;
   sentBeforeHistory_.clear();
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     state.messages = messages;
     state.sessionHydrated = true;
   });
@@ -252,15 +252,15 @@ QList<EditorChatMessage> AssistantConversation::withUnknownToHistory(QList<Edito
   qsizetype stored = std::min(known.size(), sentBeforeHistory_.size());
   while (!isStored(stored)) --stored;
   if (stored == sentBeforeHistory_.size()) return history;
-  const QList<EditorChatMessage>& shown = session_.state().messages;
+  const QList<EditorChatMessage>& shown = core_.state().messages;
   const auto first = std::ranges::find(shown, sentBeforeHistory_[stored].bubbleId, &EditorChatMessage::id);
   return history + QList<EditorChatMessage>(first, shown.end());
 }
 
 /// What ran when the connection was lost is never continued.
 void AssistantConversation::endLostTurn() {
-  if (session_.turn.isInFlight) return;  // Its message was sent on this connection.
-  session_.update([](EditorAssistantState& state) {
+  if (core_.turn.isInFlight) return;  // Its message was sent on this connection.
+  core_.update([](EditorAssistantState& state) {
     state.isProcessing = false;
     state.thinkingStep = ThinkingStep::Idle;
     state.toolExecutions.clear();
@@ -271,13 +271,13 @@ void AssistantConversation::endLostTurn() {
 // Stopping
 
 void AssistantConversation::cancelProcessing() {
-  if (std::exchange(session_.turn.isStopRequested, true)) return;
-  session_.update([](EditorAssistantState& state) { state.sealMessages(); });
-  if (session_.socket) session_.socket->cancelProcessing();
+  if (std::exchange(core_.turn.isStopRequested, true)) return;
+  core_.update([](EditorAssistantState& state) { state.sealMessages(); });
+  if (core_.socket) core_.socket->cancelProcessing();
   questions_.giveUpAll(QStringLiteral("Cancelled by user"));
-  stopNotice_ = session_.services.clock.startTimer(kStopNotice, [this] {
-    if (!session_.turn.isStopRequested || session_.turn.isStopQuiet) return;
-    session_.update([](EditorAssistantState& state) {
+  stopNotice_ = core_.services.clock.startTimer(kStopNotice, [this] {
+    if (!core_.turn.isStopRequested || core_.turn.isStopQuiet) return;
+    core_.update([](EditorAssistantState& state) {
       state.messages += EditorChatMessage::assistant(
           QStringLiteral("Stop requested. Waiting for the editor to confirm the result."));
     });
@@ -285,22 +285,22 @@ void AssistantConversation::cancelProcessing() {
 }
 
 Task<> AssistantConversation::stopAcknowledged() {
-  const auto self = session_.alive();
-  const auto socket = session_.socket;
+  const auto self = core_.alive();
+  const auto socket = core_.socket;
   if (socket) co_await socket->toolsIdle();
-  if (session_.isClosed() || socket != session_.socket) co_return;
-  if (std::exchange(session_.turn.isSettledLocally, false) || !session_.turn.isStopRequested) co_return;
+  if (core_.isClosed() || socket != core_.socket) co_return;
+  if (std::exchange(core_.turn.isSettledLocally, false) || !core_.turn.isStopRequested) co_return;
   settleStoppedTurn();
 }
 
 void AssistantConversation::settleStoppedTurn() {
   stopNotice_.reset();
-  const bool isQuiet = session_.turn.isStopQuiet;
-  const bool isUncertain = session_.socket && session_.socket->hasUnresolvedOperations();
+  const bool isQuiet = core_.turn.isStopQuiet;
+  const bool isUncertain = core_.socket && core_.socket->hasUnresolvedOperations();
   questions_.giveUpAll(QStringLiteral("Cancelled by user"));
-  session_.turn.isStopRequested = session_.turn.isInFlight = session_.turn.isStopQuiet = false;
-  session_.turn.deferredAsk.reset();
-  session_.update([&](EditorAssistantState& state) {
+  core_.turn.isStopRequested = core_.turn.isInFlight = core_.turn.isStopQuiet = false;
+  core_.turn.deferredAsk.reset();
+  core_.update([&](EditorAssistantState& state) {
     if (isUncertain)
       state.messages += EditorChatMessage::assistant(QStringLiteral(
           "No further edits will be scheduled. An edit still needs its final result confirmed."));
@@ -320,17 +320,17 @@ void AssistantConversation::settleStoppedTurn() {
 
 void AssistantConversation::connected() {
   stopNotice_.reset();
-  session_.turn.isStopRequested = session_.turn.isSettledLocally = false;
+  core_.turn.isStopRequested = core_.turn.isSettledLocally = false;
   awaitsHistory_ = true;
   sentBeforeHistory_.clear();
 }
 
 void AssistantConversation::disconnected() {
   questions_.giveUpAll(QStringLiteral("Disconnected"));
-  session_.turn.isInFlight = false;
+  core_.turn.isInFlight = false;
 }
 
 void AssistantConversation::reset() {
   stopNotice_.reset();
-  session_.turn = {.compositions = session_.turn.compositions};
+  core_.turn = {.compositions = core_.turn.compositions};
 }

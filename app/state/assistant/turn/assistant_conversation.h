@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/state/assistant/turn/assistant_session.h"
+#include "app/state/assistant/turn/assistant_core.h"
 #include "app/state/assistant/turn/open_questions.h"
 
 /// The user and the assistant taking turns: messages, what waits to be sent, replies, stops, and the stored
@@ -11,12 +11,12 @@ class AssistantConversation : public QObject {
   QML_UNCREATABLE("of an assistant")
 
  public:
-  AssistantConversation(AssistantSession& session, OpenQuestions& questions);
+  AssistantConversation(AssistantCore& core, OpenQuestions& questions);
 
   /// Sends it at once. With the label of a suggestion the user's selection doesn't go along.
   Task<> sendMessage(QString text, QString suggestionLabel = {});
   /// Not while the recording's audio is analysed.
-  Q_INVOKABLE bool acceptsText() const { return !session_.isAnalysisGateActive(); }
+  Q_INVOKABLE bool acceptsText() const { return !core_.isAnalysisGateActive(); }
   /// Sends what was typed, or keeps it until the turn has ended. Typing under a question moves on from it.
   Q_INVOKABLE void submitComposerText(const QString& text);
   Q_INVOKABLE void removeQueuedMessage(int index);
@@ -57,7 +57,7 @@ class AssistantConversation : public QObject {
   void endLostTurn();
   QList<EditorChatMessage> withUnknownToHistory(QList<EditorChatMessage> history) const;
 
-  AssistantSession& session_;
+  AssistantCore& core_;
   OpenQuestions& questions_;
   Clock::Timer stopNotice_;
   bool isSendScheduled_ = false;

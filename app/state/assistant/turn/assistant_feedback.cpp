@@ -18,7 +18,7 @@ Json recentEvents(const AnalyticsService& analytics) {
 }  // namespace
 
 bool AssistantFeedback::submitUserSignal(const UserSignal& signal) {
-  if (!session_.socket || !session_.state().isConnected) {
+  if (!core_.socket || !core_.state().isConnected) {
     AppLogger::warning(QStringLiteral("EditorAssistant: Cannot send user_signal — not connected"));
     return false;
   }
@@ -32,39 +32,39 @@ bool AssistantFeedback::submitUserSignal(const UserSignal& signal) {
   if (!signal.panel.isEmpty())
     message.panelContext = Json{{"panel", signal.panel}, {"feedback_key", signal.panel}};
   const bool isNegative = feedback.signal == u"negative";
-  if (isNegative && !session_.services.analytics.recentEvents().empty()) {
+  if (isNegative && !core_.services.analytics.recentEvents().empty()) {
     if (!message.panelContext) message.panelContext = Json::object();
-    (*message.panelContext)["recent_events"] = recentEvents(session_.services.analytics);
+    (*message.panelContext)["recent_events"] = recentEvents(core_.services.analytics);
   }
 
   const bool isOfPanel = signal.source == u"panel_thumbs" && !signal.panel.isEmpty();
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     state.sentSignalIds += message.clientSignalId;
     if (signal.source == u"chat_thumbs" && message.targetMessageId)
       state.chatThumbsByMessageId[signal.targetMessageId] = feedback.signal;
     if (isOfPanel) state.submittedPanelFeedbackKeys += signal.panel;
   });
   if (isOfPanel)
-    thanks_[signal.panel] = session_.services.clock.startTimer(kThanks, [this, panel = signal.panel] {
-      session_.update([&](EditorAssistantState& state) { state.submittedPanelFeedbackKeys.remove(panel); });
+    thanks_[signal.panel] = core_.services.clock.startTimer(kThanks, [this, panel = signal.panel] {
+      core_.update([&](EditorAssistantState& state) { state.submittedPanelFeedbackKeys.remove(panel); });
     });
   try {
-    session_.socket->sendUserSignal(message);
+    core_.socket->sendUserSignal(message);
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("EditorAssistant: Failed to send user_signal"), error);
     return false;
   }
-  if (isNegative) session_.services.analytics.negativeFeedback(signal.source);
+  if (isNegative) core_.services.analytics.negativeFeedback(signal.source);
   return true;
 }
 
 void AssistantFeedback::receive(const AssistantSignalAckMessage& ack) {
   if (ack.ok) return;
-  session_.update([&](EditorAssistantState& state) { state.sentSignalIds.remove(ack.clientSignalId); });
+  core_.update([&](EditorAssistantState& state) { state.sentSignalIds.remove(ack.clientSignalId); });
 }
 
 void AssistantFeedback::receive(const FeedbackStateMessage& stored) {
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     state.chatThumbsByMessageId.insert(stored.chat);
     for (const QString& panel : stored.panels.keys()) state.submittedPanelFeedbackKeys += panel;
   });
@@ -72,15 +72,15 @@ void AssistantFeedback::receive(const FeedbackStateMessage& stored) {
 
 void AssistantFeedback::resume(bool isThinking) {
   // A turn that was lost meanwhile isn't resumed.
-  const bool goesOn = isThinking && session_.turn.isInFlight;
-  session_.update([&](EditorAssistantState& state) {
+  const bool goesOn = isThinking && core_.turn.isInFlight;
+  core_.update([&](EditorAssistantState& state) {
     state.isProcessing = goesOn;
     state.thinkingStep = goesOn ? ThinkingStep::Thinking : ThinkingStep::Idle;
   });
 }
 
 Task<ToolResult> AssistantFeedback::handleAskForFeedbackToolCall(ClientToolCall call) {
-  const auto self = session_.alive();
+  const auto self = core_.alive();
   ToolResult answer{.toolCallId = call.toolCallId, .result = {{"skipped", true}}};
   if (!askForFeedbackHandler) {
     AppLogger::warning(QStringLiteral("EditorAssistant: ask_for_feedback received with no UI handler"));

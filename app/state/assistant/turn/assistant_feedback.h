@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "app/state/assistant/turn/assistant_session.h"
+#include "app/state/assistant/turn/assistant_core.h"
 
 /// What the user answered to "How was it?".
 struct AskForFeedbackResult {
@@ -26,7 +26,7 @@ class AssistantFeedback : public QObject {
   QML_UNCREATABLE("of an assistant")
 
  public:
-  explicit AssistantFeedback(AssistantSession& session) : session_(session) {}
+  explicit AssistantFeedback(AssistantCore& core) : core_(core) {}
 
   /// Shows the question, and ends with the answer: none when it was closed without one.
   using Handler =
@@ -45,6 +45,6 @@ class AssistantFeedback : public QObject {
  private:
   void resume(bool isThinking);
 
-  AssistantSession& session_;
+  AssistantCore& core_;
   std::map<QString, Clock::Timer> thanks_;  ///< By panel, while it thanks for a rating.
 };

@@ -22,7 +22,7 @@ const AskUserQuestion* questionOf(const AskUserRequest* request, const QString& 
 }  // namespace
 
 Task<ToolResult> AssistantQuestions::handleAskUserToolCall(ClientToolCall call) {
-  const auto self = session_.alive();
+  const auto self = core_.alive();
   const AskUserRequest request = AskUserRequest::fromToolCall(call);
   if (request.questions.isEmpty()) {
     AppLogger::warning(
@@ -30,22 +30,22 @@ Task<ToolResult> AssistantQuestions::handleAskUserToolCall(ClientToolCall call) 
     co_return ToolResult{.toolCallId = call.toolCallId, .result = AskUserRequest::buildResult({})};
   }
   auto answer = open_.answerTo(request.id);
-  const bool staysUnseen = session_.turn.isInFlight && request.isOnboarding();
+  const bool staysUnseen = core_.turn.isInFlight && request.isOnboarding();
   if (!staysUnseen) {
     const bool isCatalog = request.firstQuestion()->isCatalog();
-    session_.update([&](EditorAssistantState& state) {
+    core_.update([&](EditorAssistantState& state) {
       (isCatalog ? state.catalogAsk : state.inlineAsk) = request;
       state.isProcessing = false;
       state.thinkingStep = ThinkingStep::Idle;
     });
-    if (!isCatalog && conversation_.showsTurnQuestion() && !session_.state().queuedMessages.isEmpty())
+    if (!isCatalog && conversation_.showsTurnQuestion() && !core_.state().queuedMessages.isEmpty())
       conversation_.moveOnFromQuestion();
   }
   co_return co_await answer;
 }
 
 void AssistantQuestions::toggleAskUserSelection(const QString& optionId, const QString& questionId) {
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     QStringList& ticked = state.pendingSelections[questionId];
     if (!ticked.removeOne(optionId)) ticked += optionId;
     if (ticked.isEmpty()) state.pendingSelections.remove(questionId);
@@ -53,7 +53,7 @@ void AssistantQuestions::toggleAskUserSelection(const QString& optionId, const Q
 }
 
 const AskUserRequest* AssistantQuestions::shown(const QString& requestId) const {
-  for (const auto* ask : {&session_.state().inlineAsk, &session_.state().catalogAsk})
+  for (const auto* ask : {&core_.state().inlineAsk, &core_.state().catalogAsk})
     if (*ask && (*ask)->id == requestId) return &**ask;
   return nullptr;
 }
@@ -65,11 +65,11 @@ void AssistantQuestions::send(const QString& text, const QString& suggestionLabe
 void AssistantQuestions::submitAskUserAnswer(const QString& requestId, const QString& questionId,
                                              const QStringList& selectedOptionIds, const QString& freeText) {
   const QString text = freeText.trimmed();
-  if (session_.isClosed() || session_.isAnalysisGateActive()) return;
+  if (core_.isClosed() || core_.isAnalysisGateActive()) return;
   if (selectedOptionIds.isEmpty() && text.isEmpty()) return;
   const AskUserRequest* ask = shown(requestId);
   if (ask && ask->isLegacy()) {
-    if (ask->isSuggestions()) session_.update([](EditorAssistantState& state) { state.inlineAsk.reset(); });
+    if (ask->isSuggestions()) core_.update([](EditorAssistantState& state) { state.inlineAsk.reset(); });
     return answerList(selectedOptionIds.value(0), text);
   }
 
@@ -82,7 +82,7 @@ void AssistantQuestions::submitAskUserAnswer(const QString& requestId, const QSt
       if (option.value && selectedOptionIds.contains(option.id)) answer.values += *option.value;
 
   if (open_.isOpen(requestId)) return answerTool(request ? &*request : nullptr, requestId, answer);
-  if (session_.state().catalogAsk && session_.state().catalogAsk->id == requestId)
+  if (core_.state().catalogAsk && core_.state().catalogAsk->id == requestId)
     return send(text.isEmpty() ? bubbleText(question, {.selectedOptionIds = {selectedOptionIds.first()}})
                                : text);
   AppLogger::warning(
@@ -92,16 +92,16 @@ void AssistantQuestions::submitAskUserAnswer(const QString& requestId, const QSt
 void AssistantQuestions::answerList(const QString& selected, const QString& freeText) {
   if (!freeText.isEmpty()) return send(freeText);
   if (!conversation_.isRepeated(selected)) return send(selected, selected);
-  session_.update([&](EditorAssistantState& state) { state.pendingReplayConfirmLabel = selected; });
+  core_.update([&](EditorAssistantState& state) { state.pendingReplayConfirmLabel = selected; });
 }
 
 void AssistantQuestions::answerTool(const AskUserRequest* request, const QString& requestId,
                                     const AskUserAnswer& answer) {
   const bool isOnboarding = AskUserRequest{.id = requestId}.isOnboarding();
   const QString bubble = bubbleText(questionOf(request, answer.questionId), answer);
-  if (isOnboarding) session_.captureCompositions();
-  session_.turn.isInFlight = true;
-  session_.update([&](EditorAssistantState& state) {
+  if (isOnboarding) core_.captureCompositions();
+  core_.turn.isInFlight = true;
+  core_.update([&](EditorAssistantState& state) {
     if (!bubble.isEmpty()) state.messages += EditorChatMessage::user(bubble);
     state.isProcessing = true;
     state.thinkingStep = ThinkingStep::Thinking;

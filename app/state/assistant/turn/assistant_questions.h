@@ -9,8 +9,8 @@ class AssistantQuestions : public QObject {
   QML_UNCREATABLE("of an assistant")
 
  public:
-  AssistantQuestions(AssistantSession& session, OpenQuestions& open, AssistantConversation& conversation)
-      : session_(session), open_(open), conversation_(conversation) {}
+  AssistantQuestions(AssistantCore& core, OpenQuestions& open, AssistantConversation& conversation)
+      : core_(core), open_(open), conversation_(conversation) {}
 
   /// Asks, and ends with the user's answer. Throws JsonError for questions that can't be asked.
   Task<ToolResult> handleAskUserToolCall(ClientToolCall call);
@@ -27,7 +27,7 @@ class AssistantQuestions : public QObject {
   void answerList(const QString& selected, const QString& freeText);
   void answerTool(const AskUserRequest* request, const QString& requestId, const AskUserAnswer& answer);
 
-  AssistantSession& session_;
+  AssistantCore& core_;
   OpenQuestions& open_;
   AssistantConversation& conversation_;
 };

@@ -27,7 +27,7 @@ Task<std::optional<Contact>> AssistantSpeakers::contactOf(QString speakerId) con
 }
 
 Task<AssistantSpeakers::Names> AssistantSpeakers::speakerDisplayNames(QStringList speakerIds) {
-  const auto self = session_.alive();
+  const auto self = core_.alive();
   Names names;
   for (qsizetype i = 0; i < speakerIds.size(); i++) {
     const QString id = speakerIds[i];
@@ -38,7 +38,7 @@ Task<AssistantSpeakers::Names> AssistantSpeakers::speakerDisplayNames(QStringLis
 }
 
 Task<AssistantSpeakers::Names> AssistantSpeakers::linkedSpeakerDisplayNames(QStringList speakerIds) {
-  const auto self = session_.alive();
+  const auto self = core_.alive();
   Names names;
   for (const QString& id : speakerIds)
     if (const auto contact = co_await contactOf(id)) names[id] = contact->displayName();
@@ -46,7 +46,7 @@ Task<AssistantSpeakers::Names> AssistantSpeakers::linkedSpeakerDisplayNames(QStr
 }
 
 Task<SpeakerRelink> AssistantSpeakers::relinkSpeakers(QStringList speakerIds, QString name) {
-  const auto self = session_.alive();
+  const auto self = core_.alive();
   if (!account_.contacts || !currentUserId())
     co_return SpeakerRelink{.error = QStringLiteral("Speaker dependencies not configured")};
   const QString wanted = name.simplified();
@@ -68,7 +68,7 @@ Task<SpeakerRelink> AssistantSpeakers::relinkSpeakers(QStringList speakerIds, QS
 }
 
 Task<int> AssistantSpeakers::unlinkSpeakers(QStringList speakerIds) {
-  const auto self = session_.alive();
+  const auto self = core_.alive();
   int removed = 0;
   for (const QString& id : speakerIds) {
     if (!co_await contactOf(id)) continue;
@@ -89,7 +89,7 @@ void AssistantSpeakers::openSpeakerLink(const QString& address) {
 }
 
 Task<> AssistantSpeakers::showContactOf(QString speakerId) {
-  const auto self = session_.alive();
+  const auto self = core_.alive();
   const auto contact = co_await contactOf(speakerId);
   if (!contact) co_return;
   account_.navigation->navigateToContacts();

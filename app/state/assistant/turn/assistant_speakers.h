@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/state/assistant/turn/assistant_session.h"
+#include "app/state/assistant/turn/assistant_core.h"
 #include "app/state/editor_actions/assistant_tool_deps.h"
 #include "app/state/navigation/navigation_cubit.h"
 #include "app/state/people/contact_cubit.h"
@@ -13,7 +13,7 @@ class AssistantSpeakers : public QObject {
   QML_UNCREATABLE("of an assistant")
 
  public:
-  explicit AssistantSpeakers(AssistantSession& session) : session_(session) {}
+  explicit AssistantSpeakers(AssistantCore& core) : core_(core) {}
   struct Account {
     std::shared_ptr<PowerSyncCubit> session;
     std::shared_ptr<ContactCubit> contacts;
@@ -38,6 +38,6 @@ class AssistantSpeakers : public QObject {
   Task<std::optional<Contact>> contactOf(QString speakerId) const;
   Task<> showContactOf(QString speakerId);
 
-  AssistantSession& session_;
+  AssistantCore& core_;
   Account account_;
 };

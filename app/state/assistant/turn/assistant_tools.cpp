@@ -29,13 +29,13 @@ bool AssistantTools::isMutating(const QString& toolName) {
 
 Task<ToolResult> AssistantTools::handle(ClientToolCall call,
                                         std::shared_ptr<AssistantExecutionContext> command) {
-  const auto self = session_.alive();
-  if (session_.turn.isStopRequested)
+  const auto self = core_.alive();
+  if (core_.turn.isStopRequested)
     co_return ToolResult{.toolCallId = call.toolCallId, .error = QStringLiteral("Cancelled by user")};
-  session_.turn.breaksBeforeNextChunk = true;
+  core_.turn.breaksBeforeNextChunk = true;
   if (call.toolName == u"ask_user") co_return co_await questions_.handleAskUserToolCall(call);
   if (call.toolName == u"ask_for_feedback") co_return co_await feedback_.handleAskForFeedbackToolCall(call);
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     state.toolExecutions += ToolExecution{.id = call.toolCallId,
                                           .name = call.toolName,
                                           .displayName = call.displayName,
@@ -69,20 +69,20 @@ Task<ToolResult> AssistantTools::dispatch(ClientToolCall call,
   if (arguments.error)
     co_return refuse(
         call, {QStringLiteral("invalid_args"), *arguments.error, arguments.retryHint.value_or(QString())});
-  if (!session_.editing() || !session_.editing()->session().isOpen())
+  if (!core_.editing() || !core_.editing()->session().isOpen())
     co_return refuse(call, {QStringLiteral("editor_not_initialized"),
                             QStringLiteral("The editor is not yet initialised. Wait for the editor_ready "
                                            "event before retrying."),
                             QStringLiteral("Wait for editor_ready, then retry the original tool call.")});
-  if (!action->spec.analysisExempt && session_.isAnalysisGateActive()) {
+  if (!action->spec.analysisExempt && core_.isAnalysisGateActive()) {
     const QString reason = QStringLiteral(
         "audio_analysis_running: the editor is analysing audio, so this action was not applied. Tell the "
         "user to try again once analysis finishes.");
     completeExecution(call.toolCallId, reason, {});
     co_return ToolResult{.toolCallId = call.toolCallId, .error = reason};
   }
-  if (!session_.turn.compositions) session_.captureCompositions();
-  if (!session_.turn.compositions->isCurrent())
+  if (!core_.turn.compositions) core_.captureCompositions();
+  if (!core_.turn.compositions->isCurrent())
     co_return refuse(call, {QStringLiteral("composition_changed"),
                             QStringLiteral("The user switched compositions while this turn was running."),
                             QStringLiteral("Stop this turn. Wait for the user to request work on the "
@@ -92,10 +92,10 @@ Task<ToolResult> AssistantTools::dispatch(ClientToolCall call,
 
 Task<ToolResult> AssistantTools::run(ClientToolCall call, const EditorActionRegistration& action,
                                      std::any arguments, std::shared_ptr<AssistantExecutionContext> command) {
-  const auto editing = session_.editing();
+  const auto editing = core_.editing();
   EditScope scope = editing->scope();
   scope.assistant = command;
-  scope.compositions = session_.turn.compositions;
+  scope.compositions = core_.turn.compositions;
   const EditScope afterwards = scope;  // A stop doesn't keep the editor from showing what was done.
   scope.cancellation = cancellationOf(call).token();
   const auto before = editing->assistant().before();
@@ -145,7 +145,7 @@ ToolResult AssistantTools::refuse(const ClientToolCall& call, const Problem& pro
 
 void AssistantTools::completeExecution(const QString& toolCallId, const std::optional<QString>& error,
                                        const std::optional<Json>& result) {
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     const auto execution = std::ranges::find(state.toolExecutions, toolCallId, &ToolExecution::id);
     if (execution != state.toolExecutions.end()) {
       execution->completedAt = QDateTime::currentDateTime();
@@ -164,21 +164,21 @@ void AssistantTools::completeExecution(const QString& toolCallId, const std::opt
 
 void AssistantTools::markPanelChanged(const char* panel, const ActionOutcome& outcome) {
   const bool isPartlyDone = optionalBool(outcome.result, "partial").value_or(false);
-  if (!panel || session_.visiblePanel == QLatin1String(panel)) return;
+  if (!panel || core_.visiblePanel == QLatin1String(panel)) return;
   if (outcome.kind != ActionOutcomeKind::applied && !isPartlyDone) return;
-  session_.update([&](EditorAssistantState& state) { state.unviewedPanelChanges += QLatin1String(panel); });
+  core_.update([&](EditorAssistantState& state) { state.unviewedPanelChanges += QLatin1String(panel); });
 }
 
 void AssistantTools::noteBlockingMusic(const ClientToolCall& call, const Json& wire) {
   if (!optionalBool(wire, "music_blocked").value_or(false)) return;
-  session_.update([&](EditorAssistantState& state) {
+  core_.update([&](EditorAssistantState& state) {
     state.musicBlocked =
         MusicBlockedNotice::fromToolResult(call.arguments, wire, call.toolCallId, call.toolName);
   });
 }
 
 ToolStatusResponse AssistantTools::status(const QString& toolCallId) const {
-  const EditorAssistantState& state = session_.state();
+  const EditorAssistantState& state = core_.state();
   const auto answer = [&](const QList<ToolExecution>& executions) -> std::optional<ToolStatusResponse> {
     const auto found = std::ranges::find(executions, toolCallId, &ToolExecution::id);
     if (found == executions.end()) return std::nullopt;

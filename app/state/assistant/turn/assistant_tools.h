@@ -7,9 +7,9 @@
 /// Runs the tools of the assistant's service as actions of the editor.
 class AssistantTools {
  public:
-  AssistantTools(AssistantSession& session, AssistantQuestions& questions, AssistantFeedback& feedback,
+  AssistantTools(AssistantCore& core, AssistantQuestions& questions, AssistantFeedback& feedback,
                  std::weak_ptr<AssistantToolDeps> deps)
-      : session_(session), questions_(questions), feedback_(feedback), deps_(std::move(deps)) {}
+      : core_(core), questions_(questions), feedback_(feedback), deps_(std::move(deps)) {}
 
   /// Every refusal comes as a result.
   Task<ToolResult> handle(ClientToolCall call, std::shared_ptr<AssistantExecutionContext> command);
@@ -39,7 +39,7 @@ class AssistantTools {
   void markPanelChanged(const char* panel, const ActionOutcome& outcome);
   void noteBlockingMusic(const ClientToolCall& call, const Json& wire);
 
-  AssistantSession& session_;
+  AssistantCore& core_;
   AssistantQuestions& questions_;
   AssistantFeedback& feedback_;
   const std::weak_ptr<AssistantToolDeps> deps_;

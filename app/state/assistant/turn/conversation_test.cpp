@@ -24,7 +24,7 @@ Json questionCall(const char* id, const char* prompt, bool multiSelect = false) 
 }  // namespace
 
 TEST_F(AssistantChat, AReplyGrowsAndEndsTheTurn) {
-  assistant->session().currentSelection = ExportRange{100, 200};
+  assistant->core().currentSelection = ExportRange{100, 200};
   ask("Cut this");
   EXPECT_EQ(service.heardOf("user_message")[0]["selection"], (Json{{"start_ms", 100}, {"end_ms", 200}}));
   EXPECT_TRUE(state().isProcessing);
@@ -194,7 +194,7 @@ TEST_F(AssistantChat, ASuggestionIsRepeatedOnceSomethingHasChanged) {
   reply("Done.");
   EXPECT_FALSE(tap());
   EXPECT_EQ(state().pendingReplayConfirmLabel, "Tidy up");
-  assistant->session().update(
+  assistant->core().update(
       [](EditorAssistantState& state) { ++state.editsSinceSuggestionCompletion["Tidy up"]; });
   EXPECT_TRUE(tap());
 }

@@ -21,7 +21,7 @@ void ChatContent::setAssistant(EditorAssistantCubit* assistant) {
   if (assistant == assistant_) return;
   if (assistant_) assistant_->disconnect(this);
   assistant_ = assistant;
-  thinking_ = std::make_unique<ThinkingLabels>(assistant->session().services.clock);
+  thinking_ = std::make_unique<ThinkingLabels>(assistant->core().services.clock);
   seenStep_ = state().thinkingStep;
   showsFollowUp_ = isSettled();  // Opened on a conversation that stands still.
   connect(assistant, &CubitBase::stateChanged, this, &ChatContent::update);
@@ -53,7 +53,7 @@ void ChatContent::revealReply() {
     edits = int(std::ranges::count_if(reply.toolExecutions, &ToolExecution::hasSucceeded));
   revealedId_ = reply.id;
   if (reveal_) reveal_.release()->deleteLater();  // A row may still show it.
-  reveal_ = std::make_unique<ReplyReveal>(assistant_->session().services.clock, edits,
+  reveal_ = std::make_unique<ReplyReveal>(assistant_->core().services.clock, edits,
                                           ReplyText::split(reply.content).body.size());
   connect(reveal_.get(), &ReplyReveal::grown, this, &ChatContent::grown);
   connect(reveal_.get(), &ReplyReveal::editsShown, this, &ChatContent::update);
@@ -70,7 +70,7 @@ void ChatContent::waitForFollowUp() {
   }
   const bool isHeld = reveal_ && reveal_->showsEditsOnly();
   if (!ask || ask->isLegacy() || !isSettled() || isHeld || showsFollowUp_ || followUp_) return;
-  followUp_ = assistant_->session().services.clock.startTimer(kBeforeFollowUp, [this] {
+  followUp_ = assistant_->core().services.clock.startTimer(kBeforeFollowUp, [this] {
     showsFollowUp_ = true;
     followUp_.reset();
     update();

@@ -110,7 +110,7 @@ struct ChatContentTest : testing::Test {
   void TearDown() override { assistant->close(); }
   template <class Change>
   void update(Change change) {
-    assistant->session().update(change);
+    assistant->core().update(change);
   }
   const std::vector<ChatRow>& rows() { return static_cast<KeyedListModel<ChatRow>*>(content.rows())->rows(); }
   QString kinds() {

@@ -9,7 +9,7 @@
 
 /// What all controllers of the assistant of one recording share: the state, the running turn, and whom they
 /// talk to.
-class AssistantSession : public Cubit<EditorAssistantState> {
+class AssistantCore : public Cubit<EditorAssistantState> {
   Q_OBJECT
 
  public:
@@ -20,14 +20,14 @@ class AssistantSession : public Cubit<EditorAssistantState> {
     Clock& clock = SystemClock::instance();
     OpenAssistantWire openWire = &openAssistantWire;
   };
-  explicit AssistantSession(Services services) : services(std::move(services)) {}
+  explicit AssistantCore(Services services) : services(std::move(services)) {}
 
   /// Copies the state, lets `change` edit the copy, and publishes it.
   template <class Change>
   void update(Change&& change) {
     Cubit::update(std::forward<Change>(change));
   }
-  /// Each task of a controller begins with `const auto self = session_.alive();`, so that all of this
+  /// Each task of a controller begins with `const auto self = core_.alive();`, so that all of this
   /// outlives it.
   std::shared_ptr<void> alive() const { return owner_.lock(); }
   void setOwner(std::weak_ptr<void> owner) { owner_ = std::move(owner); }
