@@ -50,7 +50,7 @@ TEST_F(EditJourney, Edit) {
   openWindow();
   ASSERT_TRUE(edits());
   EXPECT_TRUE(reads("history") && reads("talk", false) && reads("city", false));
-  leave();
+  // The window closes over the open editor.
 }
 
 }  // namespace in_the_window

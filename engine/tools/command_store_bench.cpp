@@ -1,5 +1,5 @@
-// The assistant's commands beside 5,000 stored ones, without the wait for the disk. Goal: 1 ms for "begin"
-// and "complete" together.
+// The assistant's commands beside 5,000 stored ones. Goal without the flush (TMPDIR in memory): 1 ms for
+// "begin" and "complete" together.
 #include <benchmark/benchmark.h>
 
 #include <QTemporaryDir>

@@ -2,10 +2,14 @@
 
 #include <random>
 
+#include "core/wire/assistant_schema.h"
 #include "core/wire/engine_tools.h"
+#include "engine/media/file.h"
+#include "engine/tools/command_store.h"
 #include "engine/tools/read_tools.h"
 #include "engine/tools/sound_tools.h"
 #include "testing/print_text.h"
+#include "testing/temporary_folder.h"
 
 namespace engine {
 namespace {
@@ -351,6 +355,39 @@ TEST(EngineTools, PreviewPausesExactlyAsTheyAreShortened) {
     EXPECT_EQ(preview["pause_count"], staged["group_ids"].size());
     EXPECT_EQ(preview["removed_ms"].get<int>(), -staged["duration_change_ms"].get<int>());
   }
+}
+
+/// Nobody can tell what a damaged command has done: it isn't run again, and the others go on.
+TEST(CommandStore, WorksBesideDamagedFiles) {
+  const TemporaryFolder folder;
+  const std::filesystem::path place(folder.path().toStdString());
+  const CommandStore::Present present = {
+      {{"execution_session_id", "s"}, {"composition_id", "0"}, {"revision", "1"}}};
+  const auto begin = [&](const char* operation) {
+    const Json command = {{"tool_name", "play"},
+                          {"execution_session_id", "s"},
+                          {"arguments_json", "{}"},
+                          {"arguments_hash", assistantHashOf(QStringLiteral("{}"))}};
+    return CommandStore(place, QStringLiteral("r"))
+        .answer({{"action", "begin"}, {"operation_id", operation}, {"command", command}}, present);
+  };
+  ASSERT_EQ(begin("whole")["admitted"], true);
+  for (const char* damage :
+       {"", "{", "[]", "{\"state\": 7}", "{\"state\": \"completed\"}", "{\"state\": \"running\"}"}) {
+    replaceFile(
+        place / "assistant_commands" / assistantHashOf(QStringLiteral("r")).toStdString() / "damaged.json",
+        damage);
+    EXPECT_EQ(begin("damaged"), Json({{"state", "unknown"}})) << damage;
+    EXPECT_EQ(CommandStore(place, QStringLiteral("r")).answer({{"action", "outbox"}}, present)["receipts"],
+              Json::array())
+        << damage;
+  }
+  EXPECT_EQ(begin("whole")["state"], "running");
+
+  // A file in the folder's place: the command isn't run, since nobody could tell later that it was.
+  std::filesystem::remove_all(place / "assistant_commands");
+  replaceFile(place / "assistant_commands", "");
+  EXPECT_EQ(begin("new")["error"]["kind"], "failed");
 }
 
 }  // namespace

@@ -11,8 +11,11 @@ DetailPage pushedPage(const DetailOverride& top) {
 }
 
 DetailPage settingsPage(const QString& item) {
-  static const QHash<QString, DetailPageKind> kinds = {{"storage", DetailPageKind::PlanStorage},
-                                                       {"language", DetailPageKind::Language}};
+  static const QHash<QString, DetailPageKind> kinds = {
+      {"account", DetailPageKind::Account},     {"appearance", DetailPageKind::Appearance},
+      {"audio", DetailPageKind::Audio},         {"local_storage", DetailPageKind::LocalStorage},
+      {"storage", DetailPageKind::PlanStorage}, {"language", DetailPageKind::Language},
+      {"privacy", DetailPageKind::Privacy}};
   return {.kind = kinds.value(item, DetailPageKind::Empty), .key = "profile-" + item};
 }
 

@@ -8,8 +8,19 @@ namespace DetailPageKinds {
 Q_NAMESPACE
 QML_NAMED_ELEMENT(DetailPageKind)
 /// ImportDropZone: the section takes recordings, and the library has been read and holds none for it.
-/// PlanStorage and Language are pages of the settings.
-enum class Value { Empty, ImportDropZone, Recording, PlanStorage, Language };
+/// From Account on they are pages of the settings.
+enum class Value {
+  Empty,
+  ImportDropZone,
+  Recording,
+  Account,
+  Appearance,
+  Audio,
+  LocalStorage,
+  PlanStorage,
+  Language,
+  Privacy
+};
 Q_ENUM_NS(Value)
 }  // namespace DetailPageKinds
 using DetailPageKind = DetailPageKinds::Value;

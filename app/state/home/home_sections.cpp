@@ -10,10 +10,6 @@ HomeSections::HomeSections(HomeSelection& selection, OtherSections others)
   if (others_.trash) connect(others_.trash.get(), &TrashSection::changed, this, &HomeSections::trashChanged);
 }
 
-void HomeSections::openCommandPalette() {
-  if (hasSearch()) others_.showCommandPalette();
-}
-
 QVariant HomeSections::trashActions() {
   const auto empty = [this] { launch(confirmEmptyTrash(), "Emptying the trash"); };
   return QVariant::fromValue(ActionGroups{{{.icon = "trash", .label = "Empty", .onTap = empty}}});

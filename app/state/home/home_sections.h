@@ -7,8 +7,6 @@ class HomeSections : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made with the account's state holders")
-  Q_PROPERTY(bool hasSearch READ hasSearch CONSTANT)
-  Q_PROPERTY(bool hasSettings READ hasSettings CONSTANT)
   Q_PROPERTY(bool hasPeople READ hasPeople CONSTANT)
   Q_PROPERTY(bool hasTrash READ hasTrash CONSTANT)
   Q_PROPERTY(bool trashIsEmpty READ trashIsEmpty NOTIFY trashChanged)
@@ -17,14 +15,11 @@ class HomeSections : public QObject {
  public:
   HomeSections(HomeSelection& selection, OtherSections others);
 
-  bool hasSearch() const { return bool(others_.showCommandPalette); }
-  bool hasSettings() const { return others_.hasSettings; }
   bool hasPeople() const { return bool(others_.people); }
   bool hasTrash() const { return bool(others_.trash); }
   bool trashIsEmpty() const { return !others_.trash || others_.trash->count() == 0; }
   bool canEmptyTrash() const { return !trashIsEmpty() && !others_.trash->isEmptying(); }
 
-  Q_INVOKABLE void openCommandPalette();
   /// The menu of the trash's row.
   Q_INVOKABLE QVariant trashActions();
   /// Asks first. Afterwards nothing is selected.

@@ -56,7 +56,4 @@ struct OtherSections {
   std::shared_ptr<PeopleSection> people = {};
   std::shared_ptr<TrashSection> trash = {};
   std::shared_ptr<MultitrackSection> multitrack = {};
-  /// Opens the search, unless it is open.
-  std::function<void()> showCommandPalette = {};
-  bool hasSettings = false;
 };

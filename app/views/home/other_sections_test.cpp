@@ -37,8 +37,7 @@ struct Sections {
 };
 
 struct WithAllSections : testing::Test, Sections, HomeWindow {
-  WithAllSections()
-      : HomeWindow({noted, noted, noted, [noted = noted] { noted->calls << "search"; }, true}) {}
+  WithAllSections() : HomeWindow({noted, noted, noted}) {}
 };
 
 }  // namespace
@@ -60,16 +59,6 @@ TEST_F(WithAllSections, TheSidebarLeadsToEachAndEmptiesTheTrash) {
   ASSERT_TRUE(view->waitFor([&] { return view->find("actionEmpty"); }));
   view->click("actionEmpty");
   EXPECT_TRUE(view->waitFor([&] { return !view->item("trash")->property("actionsEnabled").toBool(); }));
-}
-
-TEST_F(WithAllSections, TheSearchOpensWithItsButtonAndWithCtrlPAloneOrWithShift) {
-  view->click("search");
-  view->key(Qt::Key_P, Qt::ControlModifier);
-  view->key(Qt::Key_P, Qt::ControlModifier | Qt::ShiftModifier);
-  EXPECT_EQ(noted->calls.size(), 3);
-  view->key(Qt::Key_P);
-  view->key(Qt::Key_P, Qt::ControlModifier | Qt::AltModifier);
-  EXPECT_EQ(noted->calls.size(), 3);
 }
 
 TEST_F(WithAllSections, SeveralFilesBecomeAPreparationUnlessThatIsRefusedOrCancelled) {

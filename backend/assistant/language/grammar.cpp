@@ -81,8 +81,11 @@ int Pattern::choiceOf(const QByteArray& text) {
                                                    {"Anything", Kind::Anything}};
   const auto colon = text.indexOf(':');
   Choice choice;
-  if (colon >= 0) choice.before = meaning(text.left(colon).replace('_', ' '));
   const QByteArray name = text.mid(colon + 1);
+  if (colon >= 0) {
+    choice.before = meaning(text.left(colon).replace('_', ' '));
+    choice.introduced = choiceOf(name);
+  }
   if (const auto slot = slots.find(name); slot != slots.end()) {
     choice.kind = slot->second;
   } else {
@@ -113,7 +116,7 @@ class Clause::Search {
       cost = std::min(cost, without);
     }
     if (cost >= kImpossible) return std::nullopt;
-    Match match = {.cost = cost, .verb = clause_.subject_.verb};
+    Match match = {.cost = cost, .verb = clause_.subject_.verb, .hasOwnVerb = begun == 0};
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
       if (state.part == 0 && state.taken->slot.meaning >= 0) match.verb = state.taken->slot.meaning;
@@ -252,17 +255,17 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   using Kind = Pattern::Kind;
   Candidates found;
   if (choice.before >= 0) {
-    Pattern::Choice rest = choice;
-    rest.before = -1;
+    const auto add = [&](int next) {
+      if (next < end_) std::ranges::copy(candidates(choice.introduced, next), std::back_inserter(found));
+    };
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)]) {
       if (phrase.meaning != choice.before || at + phrase.length >= end_) continue;
       const bool isVerbatim = choice.kind == Kind::Text || choice.kind == Kind::Name;
       const int next = isVerbatim
                            ? at + phrase.length
                            : skip(at + phrase.length, {"the", "a", "an", "about", "just", "only", "my"});
-      if (next < end_) std::ranges::move(find(rest, next), std::back_inserter(found));
-      if (next > at + phrase.length)
-        std::ranges::move(find(rest, at + phrase.length), std::back_inserter(found));
+      add(next);
+      if (next > at + phrase.length) add(at + phrase.length);
     }
     if (choice.kind == Kind::Name)  // "called" tells that a name follows.
       for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
@@ -348,6 +351,7 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
   }
+  if (isAny(words_[at], {"only", "just"})) return;  // A limit, hardly what is said.
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
     if (length(at, word) == next + 1 - at) continue;  // "the word", and no more
@@ -408,12 +412,15 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     found.push_back(
         {at + place->length + 1, 0, {.text = QStringLiteral("Speaker %1").arg(int(place->value))}});
   if (words_[at].kind == Word::Kind::Quoted) {
-    found.push_back({at + 1, 0, {.text = words_[at].text}});
+    found.push_back({at + 1, kFreeName, {.text = words_[at].text}});
     return;
   }
+  static const int filling = meaning("filling"), limit = meaning("limit");
+  if (length(at, filling) > 0 || isAny(words_[at], {"only", "just"})) return;
   int cost = kFreeName;
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
-    if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit()) return;
+    if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit() || length(next, limit) > 0)
+      return;
     // A word that means something else is hardly a name.
     cost += grammar_.meanings_[size_t(next)].empty() ? 1 : 8;
     found.push_back({next + 1, cost, {.text = withoutPossessive(textOf(at, next + 1))}});
@@ -434,7 +441,7 @@ void Clause::addTargets(Candidates& found, int at) const {
   addMeaning(start, selectedSentence, 0, {.isSentence = true});
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   if (isAny(words_[at], {"it", "that", "them", "those"}))
-    found.push_back({at + 1, subject_.target ? 1 : 3, {.target = subject_.target.value_or(Target())}});
+    found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});
   if (const int length = this->length(start, where)) addTexts(found, start + length);
   if (words_[start].is("where")) {  // "where Bob says"
     for (int verb = start + 2; verb <= std::min(start + 3, end_ - 1); ++verb)

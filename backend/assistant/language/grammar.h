@@ -26,6 +26,7 @@ struct Slot {
 struct Match {
   int cost = 0;
   int verb = -1;
+  bool hasOwnVerb = true;
   std::map<QByteArray, Slot> slots;
 
   const Slot* slot(const char* name) const {
@@ -82,6 +83,7 @@ class Pattern {
     int before = -1;  ///< the meaning that introduces it
     Kind kind = Kind::Meaning;
     int meaning = -1;
+    int introduced = -1;  ///< the same without that word
     bool operator==(const Choice&) const = default;
   };
   struct Part {

@@ -88,9 +88,10 @@ Reading moveFader(const Fader& fader, const Match& match, int direction) {
   if (fader.level == Level::Speaker && speaker.isEmpty())
     return asks("Whom do you mean?",
                 direction > 0 ? QStringLiteral("turn up %1") : QStringLiteral("turn down %1"));
-  for (const char* given : {"Gain", "ToGain"})
+  for (const char* given : {"Gain", "ToGain", "Number"})
     if (const auto gain = match.number(given)) return setFader(fader, speaker, *gain);
   const auto change = match.number("Change");
+  if (change && std::abs(*change) < 1) return {.fits = false};  // "by half" isn't half a dB.
   if (fader.level == Level::Music)
     return asks("How loud should the music be, in dB? It can be -60 to 6.",
                 QStringLiteral("set the music to %1"),
@@ -130,6 +131,8 @@ Reading askWhatIsLouder(bool isLouder) {
 Reading movePlayer(const Match& match, int direction) {
   const auto percent = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
   if (percent) {
+    if (*percent > 0 && *percent < 1)
+      return does({.tool = "set_player_volume", .arguments = {{"level_percent", *percent * 100}}});
     if (!isWithin(*percent, 0, 100))
       return asks("To how many per cent? It can be 0 to 100.", QStringLiteral("player volume %1 percent"));
     return does({.tool = "set_player_volume", .arguments = {{"level_percent", *percent}}});
@@ -149,6 +152,10 @@ Reading removeTarget(const Match& match) {
     return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
   if (target.kind == Target::Kind::Everything)
     return {.refusal = QStringLiteral("I won't delete the whole recording.")};
+  static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
+                                           QRegularExpression::CaseInsensitiveOption);
+  if (!target.isQuoted && kSpeaker.match(target.text).hasMatch())
+    return does({.tool = "delete_speaker", .speaker = target.text});
   if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence)
     return does({.tool = "delete_phrases", .arguments = {{"phrases", {target.text}}}});
   if (target.isSentence) return does({.tool = "delete_sentences", .places = {{"targets", target}}});
@@ -190,6 +197,8 @@ Reading changeSpeed(const Match& match, int direction) {
 Json pauseArguments(const Match& match, QString* remark) {
   const auto over = match.number("over:Duration");
   auto to = match.number("to:Duration");
+  for (const char* part : {"Duration", "should_be:Duration"})
+    if (!to) to = match.number(part);
   const auto percent = match.number("by:Percent|Percent");
   if (match.has("remove")) to = 0;
   Json arguments = {
@@ -231,7 +240,8 @@ Reading changePause(const Match& match, const char* tool) {
   const bool isAfter = match.has("after:Target");
   const auto place = match.target(isAfter ? "after:Target" : "before:Target");
   auto duration = match.number("Duration");
-  if (!duration) duration = match.number("to:Duration|Duration");
+  for (const char* part : {"to:Duration|Duration", "should_be:Duration"})
+    if (!duration) duration = match.number(part);
   if (match.has("remove")) duration = 0;
   if (!duration) return asks("How long should the pause be?", QStringLiteral("{} %1"));
   if (!isWithin(*duration, isNew ? 1 : 0, 60'000))
@@ -282,7 +292,7 @@ Reading renameSpeaker(const Match& match) {
 }
 
 Reading setSpeaker(const Match& match) {
-  for (const char* part : {"Speaker", "new_name:Speaker"})
+  for (const char* part : {"Speaker", "new_name:Speaker", "by_person:Speaker"})
     if (match.has(part) && !match.text(part).isEmpty())
       return does({.tool = "set_speaker",
                    .places = {{"target", *match.target("Target")}},
@@ -352,7 +362,8 @@ Reading setSpatial(const Match& match) {
 // ---- The player
 
 Reading setPlaybackSpeed(const Match& match) {
-  std::optional<double> speed = match.number("to:Factor|Factor");
+  std::optional<double> speed =
+      match.has("Factor") ? match.number("Factor") : match.number("to:Factor|Factor");
   if (!speed) speed = match.number("to:Percent|Percent");
   if (speed && match.has("to:Percent|Percent")) *speed /= 100;
   if (speed && isWithin(*speed, 0.5, 2))
@@ -388,7 +399,11 @@ Read composes(const char* tool, const char* completion = nullptr) {
   };
 }
 Read onComposition(const char* tool) {
-  return [=](const Match& match) { return does({.tool = tool, .composition = match.text("Composition")}); };
+  return [=](const Match& match) {
+    return does(
+        {.tool = tool,
+         .composition = match.has("original") ? QStringLiteral("Original") : match.text("Composition")});
+  };
 }
 
 Reading makeHighlight(const Match& match) {
@@ -410,7 +425,7 @@ Reading openExport(const Match& match) {
 }
 
 Reading reachLoudness(const Match& match) {
-  const auto lufs = match.number("to:Lufs|Lufs");
+  const auto lufs = match.has("to:Number") ? match.number("to:Number") : match.number("to:Lufs|Lufs");
   if (lufs && !isWithin(*lufs, -70, 0))
     return asks("To how many LUFS? It can be -70 to 0.", QStringLiteral("bring it to %1 LUFS"));
   return does({.tool = "set_master_gain",
@@ -431,8 +446,8 @@ constexpr char kHelp[] =
 std::vector<KnownRequest> makeRequests() {
   return {
       // ---- Cleaning up
-      {"Remove filler words", {"remove|fix filler+"}, calls("delete_fillers")},
-      {"Remove bad or offensive words", {"remove|fix profanity+"}, calls("delete_profanity")},
+      {"Remove filler words", {"remove|fix|ban filler+"}, calls("delete_fillers")},
+      {"Remove bad or offensive words", {"remove|fix|ban profanity+"}, calls("delete_profanity")},
       {"Smooth out speech mistakes",
        {"remove|fix repeats+ in:Target?"},
        [](const Match& match) {
@@ -446,14 +461,15 @@ std::vector<KnownRequest> makeRequests() {
       {"Shorten long pauses",
        {"shorten|fix silence+ over:Duration? to:Duration? in:Target?",
         "shorten? silence+ over:Duration? by:Percent|Percent in:Target?",
-        "shorten? halve silence+ over:Duration? in:Target?",
-        "resize|remove silence+ over:Duration? to:Duration in:Target?"},
+        "shorten? remove? halve silence+ over:Duration? in:Target?",
+        ">resize silence+ over:Duration Duration", "silence+ over:Duration should_be:Duration",
+        "silence+ too* lengthy", "resize|remove silence+ over:Duration? to:Duration in:Target?"},
        shortenPauses},
       {"How much time would I save if I halved every pause over 1s?",
-       {"how_many|how_long would_save+ if? shorten silence+ over:Duration? to:Duration?",
-        "how_many|how_long would_save+ if? shorten? silence+ over:Duration? by:Percent|Percent",
-        "how_many|how_long would_save+ if? halve silence+ over:Duration?",
-        "how_many|how_long would_save+ if? remove silence+ over:Duration?"},
+       {"how_many|how_long|what would_save+ if? shorten silence+ over:Duration? to:Duration?",
+        "how_many|how_long|what would_save+ if? shorten? silence+ over:Duration? by:Percent|Percent",
+        "how_many|how_long|what would_save+ if? remove? halve silence+ over:Duration?",
+        "how_many|how_long|what would_save+ if? remove silence+ over:Duration?"},
        [](const Match& match) {
          Step step = {.tool = "preview_shorten_pauses"};
          step.arguments = pauseArguments(match, &step.remark);
@@ -461,17 +477,24 @@ std::vector<KnownRequest> makeRequests() {
        }},
       {"Delete all silences over 2 seconds", {"remove silence+ over:Duration? in:Target?"}, deleteSilences},
       {"Add a 2 second pause after \"hello\"",
-       {"insert silence Duration? after:Target", "insert silence Duration? before:Target",
+       {"silence Duration after:Target", "silence Duration before:Target",
+        "insert silence Duration? after:Target", "insert silence Duration? before:Target",
         "insert silence Duration?", "insert Duration after:Target", "insert Duration before:Target"},
        [](const Match& match) { return changePause(match, "insert_pause"); }},
       {"Make the pause after \"hello\" one second",
-       {"resize silence after:Target to:Duration|Duration?",
+       {"silence after:Target should_be:Duration", "silence before:Target should_be:Duration",
+        "resize silence after:Target to:Duration|Duration?",
         "resize silence before:Target to:Duration|Duration?", "remove silence after:Target",
         "remove silence before:Target"},
        [](const Match& match) { return changePause(match, "resize_pause"); }},
 
       // ---- Cutting and moving
       {"Delete the first 10 seconds", {">remove Target"}, removeTarget},
+      {"Delete every \"hello\"",
+       {">remove Text everywhere"},
+       [](const Match& match) {
+         return does({.tool = "delete_phrases", .arguments = {{"phrases", {match.text("Text")}}}});
+       }},
       {"Delete this",
        {"remove"},
        [](const Match&) { return asks("What should I delete?", QStringLiteral("delete %1")); }},
@@ -485,7 +508,7 @@ std::vector<KnownRequest> makeRequests() {
          return does({.tool = "delete_speaker", .speaker = speaker}, {.speaker = speaker});
        }},
       {"Keep only the selection",
-       {">keep only Target", ">only keep Target", ">remove everything except:Target"},
+       {">keep only Target", ">only keep Target", ">keep_just Target", ">remove everything except:Target"},
        [](const Match& match) {
          const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
          return does({.tool = "keep_only", .places = {{"targets", target}}});
@@ -519,30 +542,46 @@ std::vector<KnownRequest> makeRequests() {
       {"Say \"welcome\" instead of \"hello\"",
        {">say Text instead_of:Text voice?", ">replace Text instead_of:Text voice?"},
        replaces("instead_of:Text", "Text")},
+      {"Make him say \"welcome\" instead of \"hello\"",
+       {">set Speaker say:Text instead_of:Text voice?"},
+       replaces("instead_of:Text", "say:Text", true)},
       {"Re-voice \"hello\" as \"welcome\"", {">revoice Text with:Text"}, replaces("Text", "with:Text", true)},
       {"Make the first \"hello\" say \"welcome\" in his voice",
-       {">set? Text say:Text voice?"},
+       {">set Text say:Text voice?", ">Text say:Text voice"},
        replaces("Text", "say:Text", true)},
+      {"Speaker 1 is Ann",
+       {">Speaker is Name"},
+       [](const Match& match) {
+         // "The weather is nice" is no request.
+         if (!match.text("Speaker").startsWith(u"Speaker ")) return Reading{.fits = false};
+         return does({.tool = "rename_speaker",
+                      .arguments = {{"new_speaker", match.text("Name")}},
+                      .speaker = match.text("Speaker")});
+       }},
       {"Speaker 1 is called Ann",
        {">Speaker called:Name", ">rename Speaker new_name:Name|Name",
-        ">set speaker_word Speaker new_name:Name"},
+        ">set speaker_word Speaker new_name:Name", ">set Speaker name_word new_name:Name",
+        ">Speaker should_be called:Name"},
        renameSpeaker},
       {"This is Speaker 2 talking",
-       {">Target Speaker speaking", ">Speaker says selection",
-        ">assign speaker_word? Target new_name:Speaker", ">set speaker_word Target new_name:Speaker"},
+       {">Place Speaker speaking", ">Speaker speaking selection", ">Speaker says selection",
+        ">selection says by_person:Speaker", ">assign speaker_word? Target new_name:Speaker",
+        ">set speaker_word Target new_name:Speaker"},
        [](const Match& match) {
          Match complete = match;
-         if (!match.has("Target")) complete.slots["Target"] = {};
+         if (!match.has("Target"))
+           complete.slots["Target"] = match.has("Place") ? *match.slot("Place") : Slot();
          return setSpeaker(complete);
        }},
 
       // ---- Reading
       {"Where do we mention \"hello\"?",
        {">where_said mention Text", ">where_said Speaker mention Text", ">find Text",
-        ">find where_said mention Text"},
+        ">find where_said mention Text", ">find? where_said Text mention"},
        findText},
       {"When does Speaker 1 speak?",
-       {">when Speaker says", ">find all_of? Speaker lines", ">when Speaker speaking"},
+       {">when Speaker says", ">find all_of? Speaker lines", ">find all_of Speaker says",
+        ">read all_of Speaker says", ">when Speaker speaking"},
        [](const Match& match) {
          return does({.tool = "find_speaker", .speaker = match.text("Speaker")},
                      {.speaker = match.text("Speaker")});
@@ -555,25 +594,29 @@ std::vector<KnownRequest> makeRequests() {
          return does(step);
        }},
       {"What is said at 0:30?",
-       {">what said in:Target|Target"},
-       [](const Match& match) { return does({.tool = "transcript_lines", .places = {placeOf(match)}}); }},
+       {">read|find? what said in:Target|Target", ">what in:Target"},
+       [](const Match& match) {
+         const Place place = placeOf(match);
+         const bool isSelection = place.target.kind == Target::Kind::Selection;
+         return does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
+       }},
       {"How many words are there?",
-       {"how_many count_of+ are_there* everything?", "how_long are_there* everything?",
+       {"how_many count_of+ speaking* are_there* everything?", "how_long are_there* everything?",
         "who speaking+ are_there* everything?", "count_of are_there* everything?",
         "what count_of+ everything?", "who are_there everything?"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
-       {">what in:Target|Target"},
+       {">what Place", ">what selection"},
        [](const Match& match) { return does({.tool = "inspect_range", .places = {placeOf(match)}}); }},
       {"How long is this part?",
-       {"how_long Target"},
+       {"how_long Target takes?"},
        [](const Match& match) {
          const Place place = placeOf(match, "targets");
          if (place.target.kind == Target::Kind::Everything) return does({.tool = "get_transcript_stats"});
          return does({.tool = "measure_segments", .places = {place}});
        }},
       {"How loud is the episode?",
-       {"how_loud Target", "how_loud are_there? volume*"},
+       {"how_loud Target", "read? how_loud are_there? volume*"},
        [](const Match& match) {
          Step step = {.tool = "measure_loudness"};
          if (hasPlace(match) && match.target("Target")->kind != Target::Kind::Everything)
@@ -592,7 +635,8 @@ std::vector<KnownRequest> makeRequests() {
 
       // ---- Levels
       {"Bring it to -14 LUFS",
-       {"set|normalise|raise|reduce master|volume* to:Lufs|Lufs", "normalise master|volume", "normalise"},
+       {"set|normalise|raise|reduce master|volume* to:Lufs|Lufs", "normalise master|volume", "normalise",
+        "normalise master|volume? to:Number", "master|volume* to:Lufs|Lufs"},
        reachLoudness},
       {"Raise the master by 2 dB",
        {"set? raise+ master+ volume? Change?", "set? raise+ master+ volume? ToGain"},
@@ -600,7 +644,9 @@ std::vector<KnownRequest> makeRequests() {
       {"Lower the master by 2 dB",
        {"set? reduce+ master+ volume? Change?", "set? reduce+ master+ volume? ToGain"},
        moves(kMaster, -1)},
-      {"Set the master to -2 dB", {"set? master+ volume? Gain"}, moves(kMaster, 0)},
+      {"Set the master to -2 dB",
+       {"set? master+ volume? Gain", "set? master+ volume? Number"},
+       moves(kMaster, 0)},
       {"Turn Speaker 1 up by 3 dB",
        {"set? raise+ Speaker volume? Change?", "set? raise+ Speaker volume? ToGain"},
        moves(kSpeaker, 1)},
@@ -609,7 +655,7 @@ std::vector<KnownRequest> makeRequests() {
        moves(kSpeaker, -1)},
       {"Set Speaker 1 to -3 dB", {"set? Speaker volume? Gain"}, moves(kSpeaker, 0)},
       {"Mute Speaker 2", {"mute Speaker"}, mutes(kSpeaker)},
-      {"Speaker 1 is too quiet", {">Speaker too* quiet"}, remarks(kSpeaker, 1)},
+      {"Speaker 1 is too quiet", {">Speaker too* quiet", ">hard_to_hear Speaker"}, remarks(kSpeaker, 1)},
       {"Speaker 1 is too loud", {">Speaker too* loud"}, remarks(kSpeaker, -1)},
       {"Raise the music",
        {"set? raise+ music+ volume? Change?", "set? raise+ music+ volume? ToGain"},
@@ -619,7 +665,7 @@ std::vector<KnownRequest> makeRequests() {
        moves(kMusic, -1)},
       {"Set the music to -12 dB", {"set? music+ volume? Gain"}, moves(kMusic, 0)},
       {"Mute the music", {"mute|remove music+"}, mutes(kMusic)},
-      {"The music is too loud", {"music+ volume? too* loud"}, remarks(kMusic, -1)},
+      {"The music is too loud", {"music+ volume? too* loud", ">too+ music+"}, remarks(kMusic, -1)},
       {"Raise the background noise by 3 dB",
        {"set? raise+ noise+ volume? Change?", "set? raise+ noise+ volume? ToGain"},
        moves(kNoise, 1)},
@@ -628,7 +674,7 @@ std::vector<KnownRequest> makeRequests() {
        moves(kNoise, -1)},
       {"Set the background noise to -20 dB", {"set? noise+ volume? Gain"}, moves(kNoise, 0)},
       {"Remove the background noise", {"mute|remove|fix noise+"}, mutes(kNoise)},
-      {"The background noise is too loud", {"noise+ volume? too* loud"}, remarks(kNoise, -1)},
+      {"The background noise is too loud", {"noise+ volume? too* loud", ">too+ noise+"}, remarks(kNoise, -1)},
       {"Mute the noise under the selection",
        {"mute|remove|fix noise+ Place", "set? reduce|raise? noise+ Place Gain",
         "set? reduce noise+ Place Change"},
@@ -729,8 +775,9 @@ std::vector<KnownRequest> makeRequests() {
       {"Stop", {"stop_playback playback?"}, calls("set_playback", {{"action", "stop"}})},
       {"Play at 1.5x speed",
        {"play|set? speed to:Factor|Factor", "play|set? speed to:Percent|Percent", "play to:Factor|Factor",
-        "play playback? faster", "play playback? slower", "faster playback", "slower playback",
-        "set faster playback?", "set slower playback?"},
+        "play|playback to:Percent|Percent", "play playback? Factor as_fast", "play playback? faster",
+        "play playback? slower", "faster playback", "slower playback", "set faster playback?",
+        "set slower playback?"},
        setPlaybackSpeed},
       {"Player volume 50%",
        {"set? player_volume|volume Amount", "raise|reduce player_volume ToPercent"},
@@ -746,24 +793,27 @@ std::vector<KnownRequest> makeRequests() {
        calls("set_player_volume", {{"level_percent", 0}})},
 
       // ---- Pending edits and history
-      {"Apply the edits", {"apply edits|those+", "apply_alone"}, calls("accept_pending")},
+      {"Apply the edits", {"apply edits|those+", "save_up edits", "apply_alone"}, calls("accept_pending")},
       {"Discard the edits", {"reject edits|those+", "remove edits"}, calls("reject_pending")},
       {"Undo", {"undo last_edit*"}, calls("undo")},
       {"Redo", {"redo last_edit*"}, calls("redo")},
-      {"Looks good", {"praise+"}, [](const Match&) { return Reading{.isRemark = true}; }},
+      {"Looks good",
+       {"praise+", "dislike edits|those+"},
+       [](const Match&) { return Reading{.isRemark = true}; }},
 
       // ---- Compositions
       {"What versions do I have?",
        {"what|find|read|how_many composition+ are_there*"},
        calls("list_compositions")},
       {"Go back to the original",
-       {">switch to? Composition composition?", ">switch composition Composition"},
+       {">switch to? Composition composition?", ">switch composition Composition", "find original"},
        onComposition("switch_composition")},
       {"New composition called Final Cut",
        {">create? composition called:Name|Name?", ">create called:Name"},
        composes("create_composition", "new composition called \"%1\"")},
       {"Rename this version to \"Final Cut\"",
-       {">rename this_composition new_name:Name|Name?"},
+       {">rename this_composition new_name:Name|Name?", ">rename those new_name:Name",
+        ">set name_word this_composition new_name:Name", ">set this_composition name_word new_name:Name"},
        composes("rename_composition", "rename this version to \"%1\"")},
       {"Duplicate this version",
        {">duplicate this_composition? called:Name?", ">duplicate this_composition? new_name:Name"},
@@ -772,7 +822,7 @@ std::vector<KnownRequest> makeRequests() {
        {">remove Composition composition", ">remove composition Composition"},
        onComposition("delete_composition")},
       {"Export an mp3 for Spotify",
-       {"export everything? selection? mp3|wav? Platform? to:Lufs|Lufs?",
+       {"export everything? selection? mp3|wav? on? Platform? to:Lufs|Lufs?",
         "export everything? selection? mp3|wav? Platform? Number kbps"},
        openExport},
       {"I'd like to give feedback", {"give feedback", "feedback"}, calls("ask_for_feedback")},
@@ -780,10 +830,10 @@ std::vector<KnownRequest> makeRequests() {
       {"What can you do?", {"help"}, refuses(kHelp)},
 
       {"Make it louder",
-       {"set? raise+ volume? playback?"},
+       {"set? louder+ volume? playback?"},
        [](const Match&) { return askWhatIsLouder(true); }},
       {"Make it quieter",
-       {"set? reduce+ volume? playback?"},
+       {"set? quieter+ volume? playback?"},
        [](const Match&) { return askWhatIsLouder(false); }},
 
       // ---- What nobody here can do

@@ -10,6 +10,7 @@ struct Reading {
   /// It isn't complete. Requests in it are for this clause alone; "{}" stands for the clause as it is.
   std::optional<Question> question = {};
   QString refusal = {};   ///< Why nobody here can do it.
+  bool fits = true;       ///< False: the words only look like this request.
   bool isRemark = false;  ///< "Bob is too quiet": its steps count only when nothing else is asked for.
   Subject subject = {};
 };

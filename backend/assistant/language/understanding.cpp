@@ -109,20 +109,26 @@ class Understander {
     if (end - begin > kLongestClause) return std::nullopt;
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
-    std::optional<Match> best;
-    const KnownRequest* meant = nullptr;
+    std::optional<std::pair<int, Part>> best;
     for (const KnownRequest& known : requests) {
       for (const Pattern& pattern : known.patterns) {
-        auto match = clause.match(pattern);
-        if (!match || (best && best->cost <= match->cost)) continue;
-        best = std::move(match);
-        meant = &known;
+        const auto match = clause.match(pattern);
+        if (!match || (best && best->first <= match->cost + kClauseCost) || isGuess(*match)) continue;
+        Reading reading = known.read(*match);
+        if (!reading.fits) continue;
+        reading.subject.verb = match->verb;
+        best = {match->cost + kClauseCost, Part{begin, end, std::move(reading)}};
       }
     }
-    if (!best) return std::nullopt;
-    Part part = {begin, end, meant->read(*best)};
-    part.reading.subject.verb = best->verb;
-    return std::pair(best->cost + kClauseCost, std::move(part));
+    return best;
+  }
+
+  /// Any words at all could be the object of a verb that stands in another clause.
+  static bool isGuess(const Match& match) {
+    return !match.hasOwnVerb && std::ranges::any_of(match.slots, [](const auto& slot) {
+      const Target& target = slot.second.target;
+      return target.kind == Target::Kind::Text && !target.isQuoted;
+    });
   }
 
   Understanding combine(const std::vector<Part>& parts) const {

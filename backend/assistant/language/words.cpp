@@ -82,6 +82,12 @@ class Splitter {
   }
 
   void word() {
+    const bool isBehindQuote =
+        !words_.isEmpty() && words_.last().kind == Word::Kind::Quoted && words_.last().end == at_;
+    if (isBehindQuote && letter() == u's' && !letter(1).isLetterOrNumber()) {  // all the "you know"s
+      ++at_;
+      return;
+    }
     qsizetype length = 1;
     const auto isPart = [&](qsizetype offset) {
       const QChar mark = letter(offset);
@@ -104,6 +110,9 @@ class Splitter {
     if (now == u'+' && isBeforeNumber) return addPlain(1, "plus");
     if (QStringView(u"-−–—").contains(now)) {
       if (isBeforeNumber) return addPlain(1, isBehindNumber ? "to" : "minus");
+      // "0:30 - 0:45"
+      if (letter(-1).isSpace() && letter(1).isSpace() && letter(-2).isDigit() && letter(2).isDigit())
+        return addPlain(1, "to");
       // Inside a word it joins two: "p-pop".
       if (letter(-1).isLetterOrNumber() && letter(1).isLetterOrNumber()) {
         ++at_;

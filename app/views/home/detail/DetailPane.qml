@@ -37,6 +37,46 @@ Item {
         }
         Lazy {
             anchors.fill: parent
+            active: root.page.kind === DetailPageKind.Account
+
+            AccountDetailPage {
+                account: root.account
+            }
+        }
+        Lazy {
+            anchors.fill: parent
+            active: root.page.kind === DetailPageKind.Appearance
+
+            AppearancePage {
+                theme: root.account.theme
+            }
+        }
+        Lazy {
+            anchors.fill: parent
+            active: root.page.kind === DetailPageKind.Audio
+
+            AudioPage {
+                audio: root.account.audioSettings
+            }
+        }
+        Lazy {
+            anchors.fill: parent
+            active: root.page.kind === DetailPageKind.LocalStorage
+
+            StoragePage {
+                account: root.account
+            }
+        }
+        Lazy {
+            anchors.fill: parent
+            active: root.page.kind === DetailPageKind.Privacy
+
+            DataPrivacyPage {
+                analytics: root.account.analyticsSetting
+            }
+        }
+        Lazy {
+            anchors.fill: parent
             active: root.page.kind === DetailPageKind.PlanStorage
 
             PlanStoragePage {}

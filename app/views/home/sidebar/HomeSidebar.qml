@@ -9,6 +9,8 @@ Rectangle {
 
     required property AccountHolders account
 
+    signal searchRequested
+
     color: Theme.bg0
 
     QtObject {
@@ -17,11 +19,11 @@ Rectangle {
         readonly property int section: root.account.navigation.section
         readonly property HomeSections sections: root.account.sections
         readonly property string userName: root.account.account.displayName || "User"
+        readonly property color userColor: ContactLook.avatarColor(root.account.account.contact)
     }
     SidebarChromeStrip {
         width: parent.width
-        hasSearch: values.sections.hasSearch
-        onSearchRequested: values.sections.openCommandPalette()
+        onSearchRequested: root.searchRequested()
     }
     Column {
         id: rows
@@ -42,12 +44,11 @@ Rectangle {
             baseColor: root.color
             selectedColor: Theme.bg3
             isSelected: values.section === NavigationSection.Profile
-            enabled: values.sections.hasSettings
             leading: Avatar {
                 size: AvatarSize.Md
                 name: values.userName
                 imagePath: root.account.account.avatarPath
-                color: "#B571D6"
+                color: values.userColor.a > 0 ? values.userColor : "#B571D6"
             }
             onClicked: root.account.navigation.navigateToProfile()
         }

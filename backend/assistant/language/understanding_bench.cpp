@@ -1,0 +1,29 @@
+// Requests to their plans. Goal: 2 ms each.
+#include <benchmark/benchmark.h>
+
+#include "backend/assistant/language/understanding.h"
+
+namespace {
+
+void requestToPlan(benchmark::State& state, const char* text) {
+  const QString request = QString::fromUtf8(text);
+  understand(request);  // The first one reads the lexicon.
+  for (auto _ : state) benchmark::DoNotOptimize(understand(request));
+}
+
+BENCHMARK_CAPTURE(requestToPlan, short, "Remove filler words")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(
+    requestToPlan, several,
+    "Bob is too quiet, turn him up 3 dB, then remove the ums and the swear words, shorten pauses longer than "
+    "two seconds to half a second and cut from \"Before we go on\" to \"at checkout\"")
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(requestToPlan, dictated,
+                  "okay can you please move the part from thanks for having me to during a long winter to "
+                  "just before what is "
+                  "your best tip for beginners and then play from where he says the secret is patience")
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(requestToPlan, notUnderstood,
+                  "the quick brown fox jumps over the lazy dog and it is all the same to me")
+    ->Unit(benchmark::kMillisecond);
+
+}  // namespace
