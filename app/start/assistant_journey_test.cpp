@@ -24,8 +24,7 @@ struct AssistantJourney : EditJourney {
   QString reply() {
     QString newest;
     const std::function<void(QQuickItem*)> look = [&](QQuickItem* at) {
-      if (at->objectName() == "reply" && at->isVisible())
-        newest = at->property("markdown").toString();
+      if (at->objectName() == "reply" && at->isVisible()) newest = at->property("markdown").toString();
       for (QQuickItem* child : at->childItems()) look(child);
     };
     if (chat()) look(chat());
@@ -39,6 +38,41 @@ struct AssistantJourney : EditJourney {
     view->type(text);
     view->key(Qt::Key_Return);
   }
+  bool isVoted() const {
+    const QQuickItem* thumb = view->find("thumbUp");
+    return thumb && thumb->property("selected").toBool();
+  }
+  /// The button or entry of a menu that says this.
+  void clickEntry(const QString& label) {
+    QQuickItem* found = nullptr;
+    const std::function<void(QQuickItem*)> look = [&](QQuickItem* at) {
+      if (at->property("label") == label && at->isVisible()) found = at;
+      for (QQuickItem* child : at->childItems()) look(child);
+    };
+    ASSERT_TRUE(view->waitFor([&] {
+      look(view->window().contentItem());
+      return found;
+    })) << label.toStdString();
+    view->click(found->mapToScene(found->boundingRect().center()).toPoint());
+  }
+  /// With a voice from a file.
+  void dictate(const QString& words) {
+    speakToFile(words, folder.path("request.wav"));
+    FileMicrophone microphone;
+    ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-y", "-i", folder.path("request.wav"), "-ac", "1",
+                                           "-ar", "16000", "-f", "s16le", folder.path("request.raw")}),
+              0);
+    microphone.sound = readFile(folder.path("request.raw"));
+    const auto listening =
+        ComposerDictation::listenWith({.microphone = microphone,
+                                       .backend = [] { return AppConfig::djangoUrl(); },
+                                       .accessToken = [this] { return auth.accessToken(); }});
+    view->click("primary");
+    const auto isHeard = [&] { return view->item("composer")->property("text").toString().contains(words); };
+    EXPECT_TRUE(view->waitFor(isHeard, 20'000))
+        << view->item("composer")->property("text").toString().toStdString();
+    view->click("primary");
+  }
   /// Nothing is asked of it, and it shows what can be.
   bool isReady() {
     return view->waitFor([&] { return view->find("chip0"); }, 20'000);
@@ -46,8 +80,9 @@ struct AssistantJourney : EditJourney {
 };
 
 TEST_F(AssistantJourney, Assistant) {
-  speakToFile("Welcome to the show. Uh, today we talk about the history of the city, and the history of the river.",
-              folder.path("talk.m4a"));
+  speakToFile(
+      "Welcome to the show. Uh, today we talk about the history of the city, and the history of the river.",
+      folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
@@ -55,16 +90,60 @@ TEST_F(AssistantJourney, Assistant) {
   ASSERT_TRUE(edits());
   ASSERT_TRUE(isReady());
   shootBoth("assistant-opening");
-  qInfo() << text();
 
   view->click("actions");
   ASSERT_TRUE(view->waitFor([&] { return view->find("Remove filler words"); }));
   view->click("Remove filler words");
-  EXPECT_TRUE(replies("review")) << reply().toStdString();
+  EXPECT_TRUE(replies("review")) << reply().toStdString() << text().toStdString();
+  EXPECT_TRUE(view->waitFor([&] { return view->find("edits"); }));
   shootBoth("assistant-staged");
   say("apply them");
   EXPECT_TRUE(replies("appl")) << reply().toStdString();
-  shootBoth("assistant-applied");
+  EXPECT_TRUE(reads("uh", false));
+  EXPECT_TRUE(view->find("edits")) << "the chat goes along to the new composition";
+
+  say("delete history");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("option1"); }, 20'000));
+  shootBoth("assistant-question");
+  view->key(Qt::Key_A);
+  EXPECT_TRUE(replies("history")) << reply().toStdString();
+
+  const QString before = text();
+  say("translate it to Spanish");
+  EXPECT_TRUE(replies("can't")) << reply().toStdString();
+  EXPECT_EQ(text(), before);
+
+  dictate("remove the last sentence");
+  shootBoth("assistant-dictated");
+  view->window().activeFocusItem()->setProperty("text", "");
+
+  ASSERT_TRUE(view->waitFor([&] { return view->find("thumbUp"); }));
+  view->click("thumbUp");
+  ASSERT_TRUE(view->waitUntilInSight("sendFeedback"));
+  view->click("sendFeedback");
+  EXPECT_TRUE(view->waitFor([&] { return isVoted(); }));
+  leave();
+
+  resultOf(QuitSaveFlusher::instance().flushAll());
+  closeWindow();
+  backend = nullptr;
+  backend = std::make_unique<BackendServer>(
+      folder.path("backend"), 0, [](BackendContext& context) { return makeBackendServices(context); });
+  AppConfig::useBackend(QUrl(backend->context().address));
+  startProgram();
+  openWindow();
+  ASSERT_TRUE(edits());
+  EXPECT_TRUE(replies("can't")) << reply().toStdString();
+  EXPECT_TRUE(view->waitFor([&] { return isVoted(); }));
+
+  view->click("assistantOptions");
+  clickEntry("Clear conversation");
+  clickEntry("Clear Conversation");
+  EXPECT_TRUE(view->waitFor([&] { return reply().isEmpty() && view->find("chip0"); }, 20'000));
+  leave();
+  ASSERT_TRUE(edits());
+  ASSERT_TRUE(isReady());
+  EXPECT_EQ(reply(), "");
   leave();
 }
 
