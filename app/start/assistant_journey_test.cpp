@@ -42,19 +42,6 @@ struct AssistantJourney : EditJourney {
     const QQuickItem* thumb = view->find("thumbUp");
     return thumb && thumb->property("selected").toBool();
   }
-  /// The button or entry of a menu that says this.
-  void clickEntry(const QString& label) {
-    QQuickItem* found = nullptr;
-    const std::function<void(QQuickItem*)> look = [&](QQuickItem* at) {
-      if (at->property("label") == label && at->isVisible()) found = at;
-      for (QQuickItem* child : at->childItems()) look(child);
-    };
-    ASSERT_TRUE(view->waitFor([&] {
-      look(view->window().contentItem());
-      return found;
-    })) << label.toStdString();
-    view->click(found->mapToScene(found->boundingRect().center()).toPoint());
-  }
   /// With a voice from a file.
   void dictate(const QString& words) {
     speakToFile(words, folder.path("request.wav"));
@@ -81,7 +68,7 @@ struct AssistantJourney : EditJourney {
 
 TEST_F(AssistantJourney, Assistant) {
   speakToFile(
-      "Welcome to the show. Uh, today we talk about the history of the city, and the history of the river.",
+      "Welcome to the show. I mean, today we talk about the history of the city, and the history of the river.",
       folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());
@@ -99,7 +86,7 @@ TEST_F(AssistantJourney, Assistant) {
   shootBoth("assistant-staged");
   say("apply them");
   EXPECT_TRUE(replies("appl")) << reply().toStdString();
-  EXPECT_TRUE(reads("uh", false));
+  EXPECT_TRUE(reads("mean", false));
   EXPECT_TRUE(view->find("edits")) << "the chat goes along to the new composition";
 
   say("delete history");
@@ -126,10 +113,10 @@ TEST_F(AssistantJourney, Assistant) {
 
   resultOf(QuitSaveFlusher::instance().flushAll());
   closeWindow();
-  backend = nullptr;
+  const int port = backend->port();
+  backend.reset();
   backend = std::make_unique<BackendServer>(
-      folder.path("backend"), 0, [](BackendContext& context) { return makeBackendServices(context); });
-  AppConfig::useBackend(QUrl(backend->context().address));
+      folder.path("backend"), port, [](BackendContext& context) { return makeBackendServices(context); });
   startProgram();
   openWindow();
   ASSERT_TRUE(edits());
@@ -137,8 +124,8 @@ TEST_F(AssistantJourney, Assistant) {
   EXPECT_TRUE(view->waitFor([&] { return isVoted(); }));
 
   view->click("assistantOptions");
-  clickEntry("Clear conversation");
-  clickEntry("Clear Conversation");
+  view->click("actionClear conversation");
+  view->click("answerClear Conversation");
   EXPECT_TRUE(view->waitFor([&] { return reply().isEmpty() && view->find("chip0"); }, 20'000));
   leave();
   ASSERT_TRUE(edits());

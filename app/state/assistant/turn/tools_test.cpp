@@ -76,6 +76,7 @@ TEST_F(AssistantToolCalls, TakeEffectOnceWhereverTheWireIsCut) {
   qint64 expected = length();
   for (const Moment& moment : moments()) {
     resultOf(editing->pendingEdits().acceptPendingEdits(editing->scope()));
+    ask(moment.name);
     service.heard.clear();
     const Json frame = commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}});
     service.say(frame);
@@ -83,6 +84,7 @@ TEST_F(AssistantToolCalls, TakeEffectOnceWhereverTheWireIsCut) {
     reconnect();
     EXPECT_EQ(answerTo(frame)["result"]["staged"], true) << moment.name;
     EXPECT_EQ(length(), expected += 1000) << moment.name;
+    reply("Done.");
   }
 }
 
