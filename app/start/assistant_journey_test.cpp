@@ -15,6 +15,19 @@ struct FileMicrophone : Microphone {
   }
 };
 
+void speakWithPauses(const QStringList& texts, const QString& path) {
+  QStringList arguments = {"-v", "error", "-y"};
+  QString parts, all;
+  for (int i = 0; i < texts.size(); i++) {
+    arguments << "-f" << "lavfi" << "-i" << "flite=text='" + texts[i] + "':voice=rms";
+    parts += QString("[%1]apad=pad_dur=0.7[p%1];").arg(i);
+    all += QString("[p%1]").arg(i);
+  }
+  arguments << "-filter_complex" << parts + all + QString("concat=n=%1:v=0:a=1").arg(texts.size()) << "-ar"
+            << "44100" << path;
+  ASSERT_EQ(QProcess::execute("ffmpeg", arguments), 0);
+}
+
 }  // namespace
 
 /// In conversation with the assistant of the back end.
@@ -67,9 +80,10 @@ struct AssistantJourney : EditJourney {
 };
 
 TEST_F(AssistantJourney, Assistant) {
-  speakToFile(
-      "Welcome to the show. I mean, today we talk about the history of the city, and the history of the river.",
-      folder.path("talk.m4a"));
+  speakWithPauses({"Welcome to the show.", "I mean",
+                   "Today we talk about the history of the city, and the "
+                   "history of the river."},
+                  folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
