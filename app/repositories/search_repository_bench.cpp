@@ -5,6 +5,7 @@
 #include "app/repositories/contact_appearances.h"
 #include "app/repositories/search_repository.h"
 #include "app/testing/account_database.h"
+#include "sync/full_text.h"
 
 // 10,000 recordings, of which 1,000 have a transcript of 600 KB, and 2,000 people. Filling the index takes
 // some minutes.

@@ -1,5 +1,6 @@
-#include "app/start/edit_journey.h"
+#include "app/start/window_journey.h"
 #include "app/views/assistant/composer/composer_dictation.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
 
 namespace in_the_window {
 
@@ -31,7 +32,16 @@ void speakWithPauses(const QStringList& texts, const QString& path) {
 }  // namespace
 
 /// In conversation with the assistant of the back end.
-struct AssistantJourney : EditJourney {
+struct AssistantJourney : Journey {
+  void openWindow() {
+    qputenv("ORVO_VIRTUAL_AUDIO", "1");
+    Journey::openWindow();
+  }
+  QString text() {
+    const auto* surface = qobject_cast<TranscriptSurface*>(view->find("transcriptText"));
+    return surface ? TranscriptUtils::textOf(surface->transcript(), {0, surface->transcript().wordCount()})
+                   : QString();
+  }
   QQuickItem* chat() { return view->find("chat"); }
   /// The newest reply that can be seen.
   QString reply() {
@@ -88,7 +98,7 @@ TEST_F(AssistantJourney, Assistant) {
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
   ASSERT_TRUE(says("title", "Welcome to the show"));
-  ASSERT_TRUE(edits());
+  ASSERT_TRUE(opensEditor());
   ASSERT_TRUE(isReady());
   shootBoth("assistant-opening");
 
@@ -100,7 +110,7 @@ TEST_F(AssistantJourney, Assistant) {
   shootBoth("assistant-staged");
   say("apply them");
   EXPECT_TRUE(replies("appl")) << reply().toStdString();
-  EXPECT_TRUE(reads("mean", false));
+  EXPECT_TRUE(view->waitFor([&] { return !text().isEmpty() && !text().contains("mean"); }, 20'000));
   EXPECT_TRUE(view->find("edits")) << "the chat goes along to the new composition";
 
   say("delete history");
@@ -123,7 +133,7 @@ TEST_F(AssistantJourney, Assistant) {
   ASSERT_TRUE(view->waitUntilInSight("sendFeedback"));
   view->click("sendFeedback");
   EXPECT_TRUE(view->waitFor([&] { return isVoted(); }));
-  leave();
+  leaveEditor();
 
   resultOf(QuitSaveFlusher::instance().flushAll());
   closeWindow();
@@ -133,7 +143,7 @@ TEST_F(AssistantJourney, Assistant) {
       folder.path("backend"), port, [](BackendContext& context) { return makeBackendServices(context); });
   startProgram();
   openWindow();
-  ASSERT_TRUE(edits());
+  ASSERT_TRUE(opensEditor());
   EXPECT_TRUE(replies("can't")) << reply().toStdString();
   EXPECT_TRUE(view->waitFor([&] { return isVoted(); }));
 
@@ -141,11 +151,11 @@ TEST_F(AssistantJourney, Assistant) {
   view->click("actionClear conversation");
   view->click("answerClear Conversation");
   EXPECT_TRUE(view->waitFor([&] { return reply().isEmpty() && view->find("chip0"); }, 20'000));
-  leave();
-  ASSERT_TRUE(edits());
+  leaveEditor();
+  ASSERT_TRUE(opensEditor());
   ASSERT_TRUE(isReady());
   EXPECT_EQ(reply(), "");
-  leave();
+  leaveEditor();
 }
 
 }  // namespace in_the_window
