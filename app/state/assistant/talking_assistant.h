@@ -1,0 +1,102 @@
+#pragma once
+
+#include "app/state/assistant/editor_assistant_cubit.h"
+#include "app/state/assistant/scripted_service.h"
+#include "app/state/editing/open_recording.h"
+#include "app/state/editing/session/assistant_access.h"
+#include "app/state/editor_actions/recording_assistant.h"
+#include "core/wire/assistant_schema.h"
+
+/// The assistant of an open recording, in conversation with a service that the test plays.
+///
+///   struct Chat : Talking<OpenRecording> {};
+///   TEST_F(Chat, IsPolite) {
+///     ask("Hello");
+///     service.say({{"type", "agent_message"}, {"content", "Hi"}});
+///     EXPECT_EQ(chat(), (QStringList{"user: Hello", "assistant: Hi"}));
+///   }
+template <class Recording>
+struct Talking : Recording {
+  ScriptedService service;
+  BackendMaintenance maintenance;
+  std::shared_ptr<EditorAssistantCubit> assistant;
+
+  void SetUp() override {
+    Recording::SetUp();
+    if constexpr (requires { Recording::opens(); }) ASSERT_TRUE(Recording::opens());
+    const auto quiet = std::make_shared<QuietOutput>();
+    assistant =
+        EditorAssistantCubit::create(this->editing, std::make_shared<AudioSettingsCubit>(quiet, quiet),
+                                     {.accessToken = []() -> Task<QString> { co_return "token"; },
+                                      .maintenance = maintenance,
+                                      .analytics = this->analytics,
+                                      .clock = this->clock,
+                                      .openWire = service.wire()});
+    resultOf(assistant->connection().connect());
+    service.say({{"type", "session_info"}, {"session_id", "s"}, {"is_new_session", true}});
+  }
+  void TearDown() override {
+    assistant->close();
+    Recording::TearDown();
+  }
+
+  const EditorAssistantState& state() const { return assistant->state(); }
+  /// Who said what; "…" behind a reply that isn't complete.
+  QStringList chat() const {
+    QStringList lines;
+    for (const EditorChatMessage& message : state().messages)
+      lines << message.role + ": " + message.content + (message.isComplete ? "" : "…");
+    return lines;
+  }
+  /// Waits until the service has heard this from the user.
+  bool hears(const QString& text) {
+    return QTest::qWaitFor([&] {
+      const auto heard = service.heardOf("user_message");
+      return !heard.isEmpty() && optionalString(heard.last(), "content") == text;
+    });
+  }
+  /// As typed and sent by the user.
+  void ask(const QString& text) {
+    assistant->conversation().submitComposerText(text);
+    ASSERT_TRUE(hears(text));
+  }
+  /// The connection is lost, and comes back.
+  void reconnect() {
+    service.drop();
+    this->clock.advance(std::chrono::seconds(1));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return state().isConnected; }));
+  }
+  void reply(const char* text, bool streaming = false) {
+    service.say({{"type", "agent_message"}, {"content", text}, {"streaming", streaming}});
+  }
+  /// Waits for the result of this call.
+  Json call(const char* tool, const Json& arguments = Json::object(), const Json& more = Json::object()) {
+    const std::string id = "call" + std::to_string(++calls);
+    Json frame = {
+        {"type", "client_tool_call"}, {"tool_call_id", id}, {"tool_name", tool}, {"arguments", arguments}};
+    frame.update(more);
+    service.say(frame);
+    Json answer;
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      const auto results = service.heardOf("tool_result");
+      if (results.isEmpty() || results.last()["tool_call_id"] != id) return false;
+      answer = results.last();
+      return true;
+    }));
+    return answer;
+  }
+  /// The same as a command, whose receipt the engine keeps.
+  Json command(const char* tool, const Json& arguments = Json::object()) {
+    const Json context = resultOf(this->editing->assistant().assistantCommand({{"action", "context"}}));
+    const QString text = QString::fromUtf8(toJsonText(arguments));
+    const CommandMetadata metadata{.operationId = QStringLiteral("operation%1").arg(calls),
+                                   .runId = "run",
+                                   .executionSessionId = requiredString(context, "execution_session_id"),
+                                   .expectedContext = ExecutionContext::fromJson(context),
+                                   .argumentsHash = assistantHashOf(text),
+                                   .argumentsJson = text};
+    return call(tool, arguments, metadata.toJson());
+  }
+
+  int calls = 0;
+};
