@@ -34,11 +34,12 @@ struct EditorSocket {
                      [this](const QString& frame) { frames << parseJson(frame.toUtf8()); });
     QObject::connect(&socket, &QWebSocket::connected, &socket, [this] { isConnected = true; });
     QUrlQuery query;
-    query.setQueryItems({{"recording_id", recording},
-                         {"commit_id", QString::number(composition)},
-                         {"execution_session_id", "s"},
-                         {"client_tools", "ask_user,undo,redo,resolve_targets,find_text,delete_between,set_playback"},
-                         {"protocol_schema", schema}});
+    query.setQueryItems(
+        {{"recording_id", recording},
+         {"commit_id", QString::number(composition)},
+         {"execution_session_id", "s"},
+         {"client_tools", "ask_user,undo,redo,resolve_targets,find_text,delete_between,set_playback"},
+         {"protocol_schema", schema}});
     QUrl address(QStringLiteral("ws://127.0.0.1:%1/ws/editor").arg(server.port()));
     address.setQuery(query);
     QNetworkRequest request(address);

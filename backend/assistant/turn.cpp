@@ -184,7 +184,7 @@ Task<QString> Turn::perform(QList<Call> calls) {
       hasStagedEdits_ = false;
     if (outcome == ToolOutcome::Ended) break;
   }
-  if (hasStagedEdits_) reply << QStringLiteral("It waits for your review: apply or discard it.");
+  if (hasStagedEdits_) reply << kWaitsForReview;
   if (!calls.isEmpty()) {
     QStringList left;
     for (const Call& call : calls) left << displayNameOf(call.tool).toLower();
