@@ -45,6 +45,14 @@ bool maySwitch(const QString& tool) {
   return tools.contains(tool);
 }
 
+/// Whether a text asks for something by itself.
+bool isRequest(const QString& text) {
+  const Understanding understanding = understand(text);
+  if (const auto* question = std::get_if<Question>(&understanding)) return !question->isGuess;
+  const auto* refusal = std::get_if<Refusal>(&understanding);
+  return refusal == nullptr || !refusal->reason.isEmpty();
+}
+
 QList<ChatMessageData> messagesOf(const StoredTurn& turn) {
   QList<ChatMessageData> messages = {{.role = "user", .content = turn.request}};
   ChatMessageData reply = {.role = "assistant", .content = turn.reply.value_or(QString())};
@@ -315,9 +323,7 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
   if (leftOpen) {
     auto [request, question] = *leftOpen;
     const auto answer = answerIn(message.content, question);
-    const bool isAnswer =
-        answer && (answer->option >= 0 || !std::holds_alternative<Plan>(understand(message.content)));
-    if (isAnswer) {
+    if (answer && (answer->option >= 0 || !isRequest(message.content))) {
       request.answers << *answer;
       if (message.selection) request.selection = message.selection;
       return request;

@@ -198,14 +198,15 @@ QString failure(const ToolResult& result) {
 
 QString escapedForMarkdown(const QString& text) {
   QString escaped;
-  bool isLineStart = true;
+  bool isLineStart = true, isBehindDigit = false;
   for (const QChar letter : text) {
-    const bool marks = QStringView(u"\\`*_{}[]()<>#|~!&").contains(letter) ||
-                       (isLineStart && QStringView(u"-+=.)").contains(letter));
-    if (marks) escaped += u'\\';
+    // "- " and "2019." would begin a list.
+    const bool beginsList = isLineStart && (QStringView(u"-+=").contains(letter) ||
+                                            (isBehindDigit && QStringView(u".)").contains(letter)));
+    if (beginsList || QStringView(u"\\`*_{}[]<>#|~&").contains(letter)) escaped += u'\\';
     escaped += letter == u'\n' ? QChar(u' ') : letter;
-    // "2019." would begin a list.
-    isLineStart = isLineStart && (letter.isSpace() || letter.isDigit());
+    isBehindDigit = letter.isDigit();
+    isLineStart = isLineStart && (letter.isSpace() || isBehindDigit);
   }
   return escaped;
 }

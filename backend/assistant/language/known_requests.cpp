@@ -171,7 +171,7 @@ Reading moveTarget(const Match& match) {
 
 Reading moveToEdge(const Match& match) {
   const bool isEnd = match.has("end");
-  const Target edge = {.kind = Target::Kind::Text, .occurrence = isEnd ? -1 : 1, .isSentence = true};
+  const Target edge = {.kind = Target::Kind::Everything};
   return does({.tool = "move_between",
                .places = {{"target", *match.target("Target")}, {isEnd ? "after" : "before", edge}}});
 }
@@ -238,7 +238,7 @@ Reading deleteSilences(const Match& match) {
 Reading changePause(const Match& match, const char* tool) {
   const bool isNew = std::string_view(tool) == "insert_pause";
   const bool isAfter = match.has("after:Target");
-  const auto place = match.target(isAfter ? "after:Target" : "before:Target");
+  const auto place = match.target(isAfter ? "after:Target" : match.has("Place") ? "Place" : "before:Target");
   auto duration = match.number("Duration");
   for (const char* part : {"to:Duration|Duration", "should_be:Duration"})
     if (!duration) duration = match.number(part);
@@ -479,7 +479,8 @@ std::vector<KnownRequest> makeRequests() {
       {"Add a 2 second pause after \"hello\"",
        {"silence Duration after:Target", "silence Duration before:Target",
         "insert silence Duration? after:Target", "insert silence Duration? before:Target",
-        "insert silence Duration?", "insert Duration after:Target", "insert Duration before:Target"},
+        "insert silence Duration?", "insert silence Duration? Place", "insert Duration after:Target",
+        "insert Duration before:Target"},
        [](const Match& match) { return changePause(match, "insert_pause"); }},
       {"Make the pause after \"hello\" one second",
        {"silence after:Target should_be:Duration", "silence before:Target should_be:Duration",
@@ -616,7 +617,7 @@ std::vector<KnownRequest> makeRequests() {
          return does({.tool = "measure_segments", .places = {place}});
        }},
       {"How loud is the episode?",
-       {"how_loud Target", "read? how_loud are_there? volume*"},
+       {"read? how_loud are_there? volume*", "how_loud Target"},
        [](const Match& match) {
          Step step = {.tool = "measure_loudness"};
          if (hasPlace(match) && match.target("Target")->kind != Target::Kind::Everything)

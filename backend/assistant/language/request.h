@@ -69,6 +69,7 @@ struct Question {
   QList<Option> options;
   /// A request with `kBlank` for what the user types. Empty: only the options help.
   QString completion;
+  bool isGuess = false;  ///< The request was hardly understood.
 };
 
 struct Plan {
