@@ -243,6 +243,29 @@ TEST_F(Assistant, StopsAtOnceAndGoesOnWithTheNextRequest) {
   EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "redo") << "and not the pause";
 }
 
+/// The wire is cut, and the service hasn't noticed when the program connects anew.
+TEST_F(Assistant, TheNewConnectionOfAProgramTakesTheOldOnesPlace) {
+  EditorSocket lost(*server, "ann", "r");
+  lost.say("undo");
+  const Json call = lost.next("client_tool_call");
+  EditorSocket editor(*server, "ann", "r");
+  EXPECT_EQ(editor.next("tool_status_query")["operation_id"], call["operation_id"]);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !lost.socket.isValid(); }));
+}
+
+TEST_F(Assistant, ForgetsADeletedAccount) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.say("what can you do");
+  editor.next("agent_message");
+  server->context().forgetUser("ann");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !editor.socket.isValid(); }));
+  EXPECT_EQ(EditorSocket(*server, "ann", "r").history(), QStringList());
+
+  EditorSocket deleted(*server, "deleted", "r");
+  deleted.say("undo");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !deleted.socket.isValid(); }));
+}
+
 TEST_F(Assistant, TakesNoHarmFromStrangeFrames) {
   EditorSocket other(*server, "ann", "r", 0, QStringLiteral("other"));
   EXPECT_TRUE(QTest::qWaitFor(
