@@ -19,6 +19,13 @@ auto listOf(const char* sql, const QString& ownerId) {
   };
 }
 
+auto byEmail(const QString& email, const QString& ownerId) {
+  return [=](Reader& reader) -> std::optional<Contact> {
+    return reader.first("SELECT * FROM contacts WHERE owner_id = ? AND email = ? LIMIT 1", {ownerId, email},
+                        Contact::fromRow);
+  };
+}
+
 void unlink(Transaction& transaction, const QString& embeddingId, const QString& ownerId) {
   transaction.run("DELETE FROM contact_voice_embeddings WHERE embedding_id = ? AND owner_id = ?",
                   {embeddingId, ownerId});
@@ -45,6 +52,22 @@ Task<std::optional<Contact>> ContactRepository::getById(QString id, QString owne
     return reader.first("SELECT * FROM contacts WHERE id = ? AND owner_id = ?", {id, ownerId},
                         Contact::fromRow);
   });
+}
+
+Task<std::optional<Contact>> ContactRepository::getByEmail(QString email, QString ownerId) const {
+  return database_->read(byEmail(email, ownerId));
+}
+
+WatchQuery ContactRepository::watchByEmail(QString email, QString ownerId,
+                                           std::function<void(std::optional<Contact>)> changed,
+                                           WatchFailed failed) const {
+  return database_->watch(byEmail(email, ownerId), std::move(changed), {.failed = std::move(failed)});
+}
+
+WatchQuery ContactRepository::watchAvatarFiles(std::function<void()> changed) const {
+  return database_->watch(
+      [](Reader& reader) { return reader.number("SELECT count(*) FROM avatar_attachments"); },
+      [changed = std::move(changed)](qint64) { changed(); }, {.throttle = 250});
 }
 
 Task<QHash<QString, int>> ContactRepository::getColorUsageCounts() const {

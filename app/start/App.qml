@@ -5,6 +5,7 @@ import Orvo.AppState
 import Orvo.HomeViews
 import Orvo.Kit
 import Orvo.ShellViews
+import Orvo.TourViews
 
 /// Everything in the window: the first screen, as the session has it.
 Rectangle {
@@ -53,7 +54,9 @@ Rectangle {
         anchors.fill: parent
         active: root.holders.route === RootRoute.Home && root.holders.account !== null
 
-        Item {
+        OnboardingHost {
+            tours: root.holders.onboarding
+
             AppWindowMenuBar {
                 id: menuBar
 

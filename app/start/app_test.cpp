@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "app/services/config/app_version.h"
 #include "app/state/holders/window_holders.h"
 #include "app/testing/test_session.h"
 #include "app/views/shell/sign_in/account_logout.h"
+#include "app/views/shell/updates/whats_new_on_launch.h"
 #include "app/views/shell/window/app_platform_menu.h"
+#include "backend/identity/website_service.h"
 #include "backend/rows/rows_service.h"
 #include "backend/server/backend_server.h"
 #include "backend/testing/any_user.h"
@@ -19,6 +22,7 @@ std::vector<std::unique_ptr<BackendService>> rowsForAnybody(BackendContext& cont
   std::vector<std::unique_ptr<BackendService>> services;
   services.push_back(std::make_unique<RowsService>(
       context, std::make_shared<AccountRows>(context.dataFolder.filePath("rows.db"))));
+  services.push_back(std::make_unique<WebsiteService>(context));
   return services;
 }
 
@@ -34,6 +38,8 @@ struct App : testing::Test {
   App() {
     AppConfig::useBackend(QUrl(backend.context().address));
     session.restart();
+    for (const char* tour : {"onboarding_dismissed", "onboarding_multitrack_dismissed"})
+      session.preferences.setTruth(tour, true);
     holders = std::make_unique<WindowHolders>(session.cubit, auth, session.preferences);
     view = std::make_unique<ViewDriver>(
         "AppStart", "App", QVariantMap{{"holders", QVariant::fromValue(holders.get())}}, QSize(1300, 768));
@@ -103,6 +109,18 @@ TEST_F(App, ADeletionThatRunsIsFinishedBeforeTheProgramEnds) {
   auto deletion = holders->account()->account()->deleteAccount();
   resultOf(holders->shutDown());
   EXPECT_EQ(session.cubit->getUserId(), std::nullopt);
+}
+
+TEST_F(App, AfterAnUpdateItTellsOnceWhatIsNew) {
+  session.preferences.setText("last_launched_app_version", "0.9.0");
+  const WhatsNewOnLaunch news(*holders, session.preferences);
+  resultOf(session.cubit->init());
+  signIn("ann");
+  ASSERT_TRUE(shows("whats-new-done"));
+  shootBoth("whats-new");
+  view->click("whats-new-done");
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("whats-new-done"); }));
+  EXPECT_EQ(session.preferences.text("last_launched_app_version"), AppVersion::ensure());
 }
 
 TEST_F(App, TheMenusFollowTheScreenInFront) {

@@ -3,6 +3,7 @@
 #include <QIcon>
 #include <QQmlEngine>
 
+#include "app/services/preferences/app_preferences.h"
 #include "app/views/shell/sign_in/account_logout.h"
 #include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
 #include "packages/universal_toolbar/universal_toolbar.h"
@@ -26,11 +27,13 @@ MainWindow::MainWindow(WindowHolders& holders, AuthSession& auth)
       connectivity_(ConnectivityService::instance(), holders.sharedSession()),
       sessionExpiry_(auth, ConnectivityService::instance(), holders.sharedSession(), holders.login(),
                      [&holders] { return logOut(holders); }),
-      rageClicks_(view_, [&holders](int clicks) {
-        if (holders.route() == RootRoute::Home)
-          AnalyticsService::instance().rageClick(clicks,
-                                                 navigationSectionName(holders.navigation()->section()));
-      }) {
+      rageClicks_(view_,
+                  [&holders](int clicks) {
+                    if (holders.route() == RootRoute::Home)
+                      AnalyticsService::instance().rageClick(
+                          clicks, navigationSectionName(holders.navigation()->section()));
+                  }),
+      whatsNew_(holders, appPreferences()) {
   forgetfulness_ = AuthSession::secretStoreMissing().listen([] {
     OrvoToast::show(QStringLiteral("Unlock or install a keyring to stay signed in after you quit."),
                     {.title = QStringLiteral("This computer can't keep your sign-in"),

@@ -7,6 +7,7 @@
 #include "app/views/shell/listeners/rage_click_listener.h"
 #include "app/views/shell/listeners/session_expired_listener.h"
 #include "app/views/shell/updates/version_check_listener.h"
+#include "app/views/shell/updates/whats_new_on_launch.h"
 #include "app/views/shell/window/app_platform_menu.h"
 #include "app/views/shell/window/quit_overlay_host.h"
 
@@ -29,5 +30,6 @@ class MainWindow {
   ConnectivityToastListener connectivity_;
   SessionExpiredListener sessionExpiry_;
   RageClickListener rageClicks_;
+  WhatsNewOnLaunch whatsNew_;
   Subscription forgetfulness_;
 };

@@ -54,6 +54,8 @@ struct Journey : testing::Test {
     AppPaths::setRoots({folder.path("data"), folder.path("cache"), {}});
     AppConfig::useBackend(QUrl(backend->context().address));
     maintenance.completeFirstCheck();
+    for (const char* tour : {"onboarding_dismissed", "onboarding_multitrack_dismissed"})
+      preferences.setTruth(tour, true);  // They would lie over what a test clicks.
     startProgram();
     signIn();
   }

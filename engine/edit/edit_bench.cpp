@@ -1,5 +1,5 @@
 // Edits of a recording of 100,000 words. Goals: 100 µs for an edit; 1 µs for undo, redo and
-// index to time and back.
+// index to time and back; 10 ms for 3,000 breaths.
 #include <benchmark/benchmark.h>
 
 #include "engine/edit/editor.h"
@@ -81,6 +81,45 @@ void indexToTimeAndBack(benchmark::State& state) {
     benchmark::DoNotOptimize(editor().list().indexAt(editor().list().frameOf(somewhere())));
 }
 
+/// A breath in each of 3,000 pauses.
+Editor& breathing() {
+  static Editor editor = [] {
+    auto material = std::make_shared<Material>();
+    const uint32_t source = material->addSource({.frames = uint64_t(kWords) * 5184});
+    std::vector<Unit> units;
+    std::vector<Breath> breaths;
+    for (uint32_t i = 0; i < kWords; ++i) {
+      Unit unit = {.source = source, .start = i * 5184, .frames = 5184};
+      if (i % 33 == 32) {
+        unit.flags = kSilence;
+        unit.text = unit.frames;
+        breaths.push_back({unit.start + 1000, unit.start + 4000, 0.9f});
+      }
+      units.push_back(material->addUnit(unit));
+    }
+    Editor result(material, EditList::of(units));
+    result.setBreaths({{source, breaths}});
+    result.createComposition(QStringLiteral("Cut"));
+    return result;
+  }();
+  return editor;
+}
+
+void listBreaths(benchmark::State& state) {
+  const Snapshot edit = breathing().snapshot();
+  for (auto _ : state) benchmark::DoNotOptimize(placesOfBreaths(edit.list, *edit.breaths));
+}
+
+void changeBreathLevel(benchmark::State& state) {
+  float gainDb = 0;
+  for (auto _ : state) {
+    breathing().changeBreaths(kComposition, [&](BreathMix& mix) { mix.gainDb = --gainDb; });
+    benchmark::DoNotOptimize(placesOfBreaths(breathing().list(), *breathing().state().breaths));
+  }
+}
+
+BENCHMARK(listBreaths);
+BENCHMARK(changeBreathLevel);
 BENCHMARK(eraseWords);
 BENCHMARK(insertSilence);
 BENCHMARK(moveWord);

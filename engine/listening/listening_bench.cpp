@@ -24,7 +24,7 @@ class LongSpeech : public Sound {
  public:
   int64_t frames() const override { return kHour; }
   Samples read(Range range) const override {
-    Samples result(size_t(range.frames()) * 2);
+    Samples result = KeptMemory::take(size_t(range.frames()) * 2);
     const auto loop = int64_t(samples_.size() / 2);
     for (int64_t at = std::max<int64_t>(0, range.start); at < std::min(range.end, kHour);) {
       const int64_t count = std::min({range.end - at, loop - at % loop, kHour - at});
@@ -52,9 +52,10 @@ void listen(benchmark::State& state, Work work) {
 
 template <class Render>
 void render(benchmark::State& state, Render renderWindow) {
+  const KeptMemory memory;
   listen(state, [&] {
     for (int64_t at = 0; at < kHour; at += kWindow)
-      benchmark::DoNotOptimize(renderWindow(Range{at, std::min(at + kWindow, kHour)}));
+      KeptMemory::giveBack(renderWindow(Range{at, std::min(at + kWindow, kHour)}));
   });
 }
 

@@ -58,6 +58,7 @@ Notes notesOf(const Spectrogram& spectrogram, const Grid& peaks, float lowHertz,
 /// each change has a price.
 std::vector<Finding> find(const Sound& sound, Range range, const MusicModel& model,
                           const MusicModel::Output& output, Job& job) {
+  const KeptMemory memory;
   const float price = output.price;
   std::vector<float> chances, leads;  // by how much the best path that ends in "yes" is ahead
   for (int64_t at = range.start; at < range.end; at += kWindow) {

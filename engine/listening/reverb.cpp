@@ -88,6 +88,7 @@ Samples reverbLayer(const Sound& sound, Range window, const Room& room, int leve
 
 void reduceReverb(const Sound& track, int level, const std::filesystem::path& output, Job& job) {
   if (level < 1 || level > 4) throw EngineError("A reverb level lies between 1 and 4");
+  const KeptMemory memory;
   const Room room = measureRoom(track, job);
   PendingFile pending(output);
   const WavHeader header = makeWavHeader({}, uint64_t(track.frames()));
@@ -98,8 +99,9 @@ void reduceReverb(const Sound& track, int level, const std::filesystem::path& ou
     const Range window = {at, std::min(at + kWindow, track.frames())};
     Samples heard = track.read(window);
     {
-      const Samples layer = reverbLayer(track, window, room, level);
+      Samples layer = reverbLayer(track, window, room, level);
       for (size_t i = 0; i < heard.size(); ++i) heard[i] = std::clamp(heard[i] - layer[i], -1.0f, 1.0f);
+      KeptMemory::giveBack(std::move(layer));
     }
     const size_t bytes = size_t(window.frames()) * kWorkingFrameBytes;
     std::vector<uint8_t> packed(bytes + 2);

@@ -31,6 +31,22 @@ struct Finding {
 /// Left and right in turn.
 using Samples = std::vector<float>;
 
+/// While it lives, the windows that its thread renders use the same memory, one after the other. Fresh memory
+/// costs more than what is done with it.
+class KeptMemory {
+ public:
+  KeptMemory();
+  ~KeptMemory();
+  KeptMemory(const KeptMemory&) = delete;
+
+  /// So many numbers, all 0: from what was given back, or fresh.
+  static Samples take(size_t count);
+  static void giveBack(Samples&& values);
+
+ private:
+  const bool isFirst_;
+};
+
 /// Layers are rendered in windows of this length, each on its own, in any order, on any thread. They agree at
 /// their seams only when they start on multiples of it.
 inline constexpr int64_t kWindow = framesOf(32);

@@ -79,7 +79,7 @@ Samples Spectrogram::render(const Grid& shares, Range range) const {
   const int size = shape_.size;
   Transform forward(size, false), inverse(size, true);
   const float scale = 8.0f / 3 * shape_.hop / size / size;
-  Samples result(range.frames() * 2);
+  Samples result = KeptMemory::take(size_t(range.frames()) * 2);
   for (int step = stepOf(range.start - size / 2); step < stepOf(range.end + size / 2 + shape_.hop); ++step) {
     const auto row = shares[step];
     if (std::ranges::all_of(row, [](float share) { return share == 0; })) continue;

@@ -10,7 +10,10 @@ namespace engine::listening {
 /// A number for each step in time and each bin of frequency.
 class Grid {
  public:
-  Grid(int steps, int bins) : steps_(steps), bins_(bins), values_(size_t(steps) * size_t(bins)) {}
+  Grid(int steps, int bins)
+      : steps_(steps), bins_(bins), values_(KeptMemory::take(size_t(steps) * size_t(bins))) {}
+  Grid(Grid&&) = default;
+  ~Grid() { KeptMemory::giveBack(std::move(values_)); }
 
   int steps() const { return steps_; }
   int bins() const { return bins_; }
@@ -22,7 +25,7 @@ class Grid {
  private:
   int steps_;
   int bins_;
-  std::vector<float> values_;
+  Samples values_;
 };
 
 /// The power of both channels together over a range. Steps lie on multiples of the hop, counted from the
@@ -35,6 +38,8 @@ class Spectrogram {
     float highestHertz = kWorkingRate / 2;
   };
   Spectrogram(const Sound& sound, Range range, Shape shape);
+  Spectrogram(const Spectrogram&) = delete;
+  ~Spectrogram() { KeptMemory::giveBack(std::move(samples_)); }
 
   /// The bins of a step add up to the mean square of the sound there.
   const Grid& power() const { return power_; }

@@ -24,12 +24,16 @@ class Cutter {
   void addWord(const SpokenWord& word, uint16_t speaker) {
     const uint32_t start = std::max(at_, frameAt(word.start, frames_));
     const uint32_t end = std::max(start, frameAt(word.end, frames_));
-    const bool isParagraph = units_.empty() || speaker != speaker_ || start - at_ >= kParagraphSilence;
-    if (units_.empty()) speaker_ = speaker;
+    const bool isFirst = units_.empty();
+    const bool isParagraph = isFirst || speaker != speaker_ || start - at_ >= kParagraphSilence;
+    if (isFirst) speaker_ = speaker;
     addSilence(start);
     speaker_ = speaker;
     Unit unit = {.text = material_.textNumber(word.text)};
-    unit.set(kParagraphStart, isParagraph);
+    // The first word stands in one paragraph with the silence before it.
+    const bool hasSilenceBefore = isFirst && !units_.empty();
+    if (hasSilenceBefore) units_.front().set(kParagraphStart, true);
+    unit.set(kParagraphStart, isParagraph && !hasSilenceBefore);
     add(unit, end);
   }
 

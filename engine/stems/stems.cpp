@@ -186,6 +186,7 @@ void Stems::renewLayers() {
 }
 
 void Stems::run() {
+  std::optional<listening::KeptMemory> memory;  // between two windows that follow each other
   std::unique_lock lock(mutex_);
   while (!isEnding_) {
     lock.unlock();
@@ -194,11 +195,13 @@ void Stems::run() {
     const auto window = isPaused_ || failure_ != State::Idle || !edit_ ? std::nullopt : next(playhead);
     if (isEnding_) return;
     if (!window) {
+      memory.reset();
       wake_.wait(lock);
       continue;
     }
     const Snapshot edit = *edit_;
     lock.unlock();
+    if (!memory) memory.emplace();
     State failure = State::Idle;
     std::string reason;
     try {
@@ -238,6 +241,7 @@ void Stems::render(const Window& window, const Snapshot& edit) {
   listening::Samples samples = window.kind == Kind::Noise ? listening::noiseLayer(sound, range, *noiseModel())
                                                           : listening::plosiveLayer(sound, range);
   file->write(window.index, samples.data());
+  listening::KeptMemory::giveBack(std::move(samples));
 
   std::lock_guard lock(mutex_);
   files_[{window.kind, window.source}] = file;
@@ -248,6 +252,7 @@ void Stems::render(Kind kind, const Snapshot& edit, std::span<const PlaceRange> 
                    const char* cancelled) {
   Windows windows;
   for (const PlaceRange& range : places) add(kind, range, windows);
+  const listening::KeptMemory memory;
   for (const Window& window : windows) {
     job.throwIfCancelled(cancelled);
     {

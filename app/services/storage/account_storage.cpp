@@ -1,6 +1,7 @@
 #include "app/services/storage/account_storage.h"
 
 #include <QDir>
+#include <QDirIterator>
 #include <QFile>
 #include <QThreadPool>
 #include <QUuid>
@@ -125,7 +126,8 @@ Task<> adoptLegacyLocalData(Preferences& preferences) {
     if (owner.isEmpty()) owner = textOrNone(preferences, "id");
     if (owner.isEmpty()) {
       co_await onWorker([root] { std::ranges::for_each(AppPaths::databaseFilesIn(root), removeFile); });
-      co_return co_await wipeLocalMediaTrees(root);
+      co_await wipeLocalMediaTrees(root);
+      co_return;
     }
     const QString target = AppPaths::accountRoot(owner);
     if (QFile::exists(AppPaths::databaseFilesIn(target).last()))
@@ -195,8 +197,14 @@ Task<> sweepAccountDiscards() {
     co_await sweepDiscarded(folder);
 }
 
-Task<> wipeLocalMediaTrees(QString storageRoot) {
+Task<bool> wipeLocalMediaTrees(QString storageRoot) {
   for (const QString& tree : AppPaths::mediaTrees()) co_await discardDirectory(storageRoot + u'/' + tree);
+  co_return co_await onWorker([storageRoot] {
+    return std::ranges::none_of(AppPaths::mediaTrees(), [&](const QString& tree) {
+      return QDirIterator(storageRoot + u'/' + tree, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories)
+          .hasNext();
+    });
+  });
 }
 
 Task<bool> isReachable(QString path) {

@@ -28,8 +28,8 @@ Task<> discardDirectory(QString folder);
 Task<> sweepDiscarded(QString folder);
 /// The same for all accounts. Throws when the data folder can't be made.
 Task<> sweepAccountDiscards();
-/// Discards all media of an account, never its database.
-Task<> wipeLocalMediaTrees(QString storageRoot);
+/// Discards all media of an account, never its database. Gives whether no file stayed where it was.
+Task<bool> wipeLocalMediaTrees(QString storageRoot);
 
 /// Whether a remembered file or folder is there. False when the drive doesn't answer within two seconds.
 Task<bool> isReachable(QString path);

@@ -166,9 +166,15 @@ Task<> AccountCubit::run(Action action, Task<> (AccountCubit::*start)(Logout), L
 
 Task<> AccountCubit::logoutNow(Logout options) {
   const auto self = alive(this);
-  co_await session_->signOut(
-      {.discardUnsynced = options.discardUnsynced, .keepLocalData = options.keepLocalData});
+  bool isComplete = true;
+  try {
+    co_await session_->signOut(
+        {.discardUnsynced = options.discardUnsynced, .keepLocalData = options.keepLocalData});
+  } catch (const LocalFilesLeft&) {
+    isComplete = false;  // Signed out all the same.
+  }
   co_await clearCredentials();
+  if (!isComplete) throw LocalFilesLeft();
 }
 
 Task<> AccountCubit::deleteNow(Logout) {

@@ -46,6 +46,8 @@ class AccountCubit : public Cubit<AccountState> {
   Q_PROPERTY(QString displayName READ displayName NOTIFY stateChanged)
   Q_PROPERTY(QString email READ email NOTIFY stateChanged)
   Q_PROPERTY(QString avatarPath READ avatarPath NOTIFY stateChanged)
+  Q_PROPERTY(bool hasContact READ hasContact NOTIFY stateChanged)
+  Q_PROPERTY(Contact contact READ contact NOTIFY stateChanged)
   Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)
   Q_PROPERTY(bool busy READ isBusy NOTIFY busyChanged)
 
@@ -57,8 +59,12 @@ class AccountCubit : public Cubit<AccountState> {
   QString displayName() const { return state().displayName.value_or(QString()); }
   QString email() const { return state().email.value_or(QString()); }
   QString avatarPath() const { return state().avatarPath.value_or(QString()); }
+  bool hasContact() const { return state().contact.has_value(); }
+  Contact contact() const { return state().contact.value_or(Contact()); }
   QString errorMessage() const { return state().errorMessage.value_or(QString()); }
   bool isBusy() const { return action_.has_value(); }
+  /// For whoever talks to the back end in the user's name.
+  Task<QString> accessToken() const { return auth_.accessToken(); }
 
   Task<> loadAccountData();
   Q_INVOKABLE void retry() { launch(loadAccountData(), "AccountCubit"); }
@@ -67,8 +73,8 @@ class AccountCubit : public Cubit<AccountState> {
     bool keepLocalData = false;
     bool discardUnsynced = false;
   };
-  /// Who calls while it runs joins. Throws while the account is being deleted, and when unsynced work would
-  /// be lost.
+  /// Who calls while it runs joins. Throws while the account is being deleted, when unsynced work would be
+  /// lost, and LocalFilesLeft once the user is signed out.
   Task<> logout(Logout options);
   /// The same for deleting the account, at the back end and here.
   Task<> deleteAccount();

@@ -56,6 +56,17 @@ TEST_F(Account, DeletesAtTheBackEndFirstAndOnlyThenHere) {
   EXPECT_EQ(session.preferences.text("id"), std::nullopt);
 }
 
+TEST_F(Account, WhatCannotBeRemovedHereKeepsNobodySignedIn) {
+  session.signIn("ann");
+  ASSERT_TRUE(reaches(AccountStatus::Success));
+  session.run("INSERT INTO folders(id, owner_id) VALUES ('f', 'ann')");
+  session.run("CREATE TRIGGER locked BEFORE DELETE ON ps_crud BEGIN SELECT raise(ABORT, 'locked'); END");
+  session.server.on("POST /api/delete-account/", {.body = "{}"});
+  EXPECT_THROW(resultOf(account->deleteAccount()), LocalFilesLeft);
+  EXPECT_FALSE(session.cubit->isLoggedIn());
+  EXPECT_EQ(session.cubit->status(), PowerSyncStatus::Disconnected);
+}
+
 TEST_F(Account, AnEngineThatHangsKeepsNoDeletedAccountHere) {
   session.signIn("ann");
   session.server.on("POST /api/delete-account/", {.body = "{}"});

@@ -61,3 +61,10 @@ void ThemeCubit::setColour(ThemeColour colour) {
   update([colour](ThemeState& state) { state.colour = colour; });
   preferences_.setText(colourKey, QString::fromLatin1(paletteOf(colour).name));
 }
+
+QString ThemeCubit::nameOf(ThemeColour colour) {
+  const QString name = QString::fromLatin1(paletteOf(colour).name);
+  return name.left(1).toUpper() + name.mid(1);
+}
+
+QColor ThemeCubit::swatchOf(ThemeColour colour) { return QColor::fromRgba(paletteOf(colour).swatch); }

@@ -2,6 +2,8 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include <QColor>
+
 #include "core/state/cubit.h"
 #include "core/state/observable.h"
 #include "core/state/preferences.h"
@@ -50,6 +52,10 @@ class ThemeCubit : public Cubit<ThemeState> {
   void load();
   Q_INVOKABLE void setMode(AppearanceModes::Value mode);
   Q_INVOKABLE void setColour(ThemeColours::Value colour);
+
+  // ---- What a choice of colour shows
+  Q_INVOKABLE static QString nameOf(ThemeColours::Value colour);
+  Q_INVOKABLE static QColor swatchOf(ThemeColours::Value colour);
 
  private:
   void apply();

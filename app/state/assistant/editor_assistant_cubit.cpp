@@ -19,7 +19,7 @@ std::shared_ptr<EditorAssistantCubit> EditorAssistantCubit::create(
       std::make_unique<AssistantTools>(core, assistant->questions_, assistant->feedback_, assistant);
   assistant->connection_ = std::make_unique<AssistantConnection>(
       core, AssistantConnection::Controllers{assistant->openQuestions_, assistant->conversation_,
-                                                assistant->feedback_, *assistant->tools_});
+                                             assistant->feedback_, *assistant->tools_});
   core.setEditing(std::move(editing));
   return assistant;
 }

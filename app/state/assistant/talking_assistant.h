@@ -24,6 +24,9 @@ struct Talking : Recording {
   void SetUp() override {
     Recording::SetUp();
     if constexpr (requires { Recording::opens(); }) ASSERT_TRUE(Recording::opens());
+    beginTalking();
+  }
+  void beginTalking() {
     const auto quiet = std::make_shared<QuietOutput>();
     assistant =
         EditorAssistantCubit::create(this->editing, std::make_shared<AudioSettingsCubit>(quiet, quiet),
@@ -69,33 +72,47 @@ struct Talking : Recording {
   void reply(const char* text, bool streaming = false) {
     service.say({{"type", "agent_message"}, {"content", text}, {"streaming", streaming}});
   }
-  /// Waits for the result of this call.
-  Json call(const char* tool, const Json& arguments = Json::object(), const Json& more = Json::object()) {
-    const std::string id = "call" + std::to_string(++calls);
-    Json frame = {
-        {"type", "client_tool_call"}, {"tool_call_id", id}, {"tool_name", tool}, {"arguments", arguments}};
-    frame.update(more);
-    service.say(frame);
+  /// The call of a tool, as the service sends it.
+  Json frameOf(const char* tool, const Json& arguments = Json::object()) {
+    return {{"type", "client_tool_call"},
+            {"tool_call_id", "call" + std::to_string(++calls)},
+            {"tool_name", tool},
+            {"arguments", arguments}};
+  }
+  /// The same as a command, whose receipt the engine keeps.
+  Json commandOf(const char* tool, const Json& arguments = Json::object()) {
+    Json frame = frameOf(tool, arguments);
+    const Json context = resultOf(this->editing->assistant().assistantCommand({{"action", "context"}}));
+    const QString text = QString::fromUtf8(toJsonText(arguments));
+    frame.update(CommandMetadata{.operationId = QStringLiteral("operation%1").arg(calls),
+                                 .runId = "run",
+                                 .executionSessionId = requiredString(context, "execution_session_id"),
+                                 .expectedContext = ExecutionContext::fromJson(context),
+                                 .argumentsHash = assistantHashOf(text),
+                                 .argumentsJson = text}
+                     .toJson());
+    return frame;
+  }
+  /// Waits for the newest result of this call.
+  Json resultFor(const Json& frame) {
     Json answer;
     EXPECT_TRUE(QTest::qWaitFor([&] {
       const auto results = service.heardOf("tool_result");
-      if (results.isEmpty() || results.last()["tool_call_id"] != id) return false;
+      if (results.isEmpty() || results.last()["tool_call_id"] != frame["tool_call_id"]) return false;
       answer = results.last();
       return true;
     }));
     return answer;
   }
-  /// The same as a command, whose receipt the engine keeps.
+  Json answerTo(const Json& frame) {
+    service.say(frame);
+    return resultFor(frame);
+  }
+  Json call(const char* tool, const Json& arguments = Json::object()) {
+    return answerTo(frameOf(tool, arguments));
+  }
   Json command(const char* tool, const Json& arguments = Json::object()) {
-    const Json context = resultOf(this->editing->assistant().assistantCommand({{"action", "context"}}));
-    const QString text = QString::fromUtf8(toJsonText(arguments));
-    const CommandMetadata metadata{.operationId = QStringLiteral("operation%1").arg(calls),
-                                   .runId = "run",
-                                   .executionSessionId = requiredString(context, "execution_session_id"),
-                                   .expectedContext = ExecutionContext::fromJson(context),
-                                   .argumentsHash = assistantHashOf(text),
-                                   .argumentsJson = text};
-    return call(tool, arguments, metadata.toJson());
+    return answerTo(commandOf(tool, arguments));
   }
 
   int calls = 0;

@@ -484,14 +484,14 @@ Task<> PowerSyncCubit::signOutNow(SignOut options) {
     forgetLocalFiles();
     if (state().db)
       co_await bestEffort(state().db->disconnect(), "Failed to disconnect database during logout");
-  } else {
-    co_await wipeLocalData(userId);
   }
+  const bool isClean = options.keepLocalData || co_await wipeLocalData(userId);
   update([](PowerSyncState& next) {
     next.status = PowerSyncStatus::Disconnected;
     next.isLoggedIn = false;
     next.hasInitialSync = false;
   });
+  if (!isClean) throw LocalFilesLeft();
 }
 
 Task<> PowerSyncCubit::ensureNothingIsLost(SignOut options) {
@@ -504,8 +504,9 @@ Task<> PowerSyncCubit::ensureNothingIsLost(SignOut options) {
   }
 }
 
-Task<> PowerSyncCubit::wipeLocalData(QString userId) {
+Task<bool> PowerSyncCubit::wipeLocalData(QString userId) {
   auto self = alive(this);
+  bool isClean = true;
   if (transfers_)
     co_await bestEffort(waitAtMost(transfers_->beforeWipe(), kCleanUpLimit, services_.clock),
                         "Multitrack pre-wipe cleanup did not finish");
@@ -513,10 +514,10 @@ Task<> PowerSyncCubit::wipeLocalData(QString userId) {
     co_await bestEffort(waitAtMost(services_.resetWaveformCache(true), kCleanUpLimit, services_.clock),
                         "Waveform cache pre-wipe reset did not finish");
   forgetLocalFiles();
-  if (!userId.isEmpty()) co_await wipeLocalMediaTrees(AppPaths::accountRoot(userId));
+  if (!userId.isEmpty()) isClean = co_await wipeLocalMediaTrees(AppPaths::accountRoot(userId));
   if (const auto database = state().db) {
-    co_await bestEffort(database->disconnectAndClear(),
-                        "Failed to disconnect and clear database during cleanup");
+    isClean &= co_await bestEffort(database->disconnectAndClear(),
+                                   "Failed to disconnect and clear database during cleanup");
     for (const char* table : {"fts_recordings", "fts_contacts", "fts_folders"})
       co_await bestEffort(
           database->execute(QStringLiteral("INSERT INTO %1(%1) VALUES ('rebuild')").arg(table)),
@@ -524,6 +525,7 @@ Task<> PowerSyncCubit::wipeLocalData(QString userId) {
   }
   ownerId_.clear();  // The next sign-in opens a fresh database, also for the same user.
   if (!userId.isEmpty()) co_await markAccountForRemoval(userId);
+  co_return isClean;
 }
 
 // ---- The end

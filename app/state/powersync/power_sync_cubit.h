@@ -16,6 +16,12 @@
 #include "core/waiting/single_flight.h"
 #include "sync/database.h"
 
+/// Somebody is signed out, but files of theirs are still on this computer. The next start tries to remove
+/// them.
+struct LocalFilesLeft : std::runtime_error {
+  LocalFilesLeft() : std::runtime_error("Some files could not be removed from this computer") {}
+};
+
 /// Decides whose account is open: opens its database, keeps it connected to the back end, and signs out.
 ///
 /// One lives as long as the window. Its state holds the open database and what works on it; everything that
@@ -76,7 +82,8 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
     /// Leaves the database and all files for the next sign-in. Edits that can't be saved refuse it.
     bool keepLocalData = false;
   };
-  /// Who calls while it runs joins.
+  /// Who calls while it runs joins. Throws LocalFilesLeft once the user is signed out, when not all of what
+  /// should go could be removed.
   Task<> signOut(SignOut options);
 
   /// Ends everything; the database stays open for what still reads.
@@ -134,7 +141,8 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
   Task<> signOutNow(SignOut options);
   /// Throws while the sign-out would lose something.
   Task<> ensureNothingIsLost(SignOut options);
-  Task<> wipeLocalData(QString userId);
+  /// Whether nothing of the account is left.
+  Task<bool> wipeLocalData(QString userId);
 
   Services services_;
   StoredSession stored_{services_.preferences};

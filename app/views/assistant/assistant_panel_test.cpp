@@ -4,6 +4,7 @@
 #include "app/views/shell/external_links.h"
 #include "testing/print_text.h"
 #include "testing/view_driver.h"
+#include "ui_kit/theme/motion.h"
 #include "ui_kit/theme/theme.h"
 
 namespace {
@@ -24,6 +25,7 @@ struct AssistantPanel : testing::Test {
                                         std::make_shared<AudioSettingsCubit>(quiet, quiet));
   }
   void SetUp() override {
+    Motion::instance().setReduced(true);
     update([](EditorAssistantState& state) {
       state.status = AssistantConnectionStatus::Connected;
       state.isConnected = state.sessionHydrated = true;
@@ -33,6 +35,7 @@ struct AssistantPanel : testing::Test {
     view.reset();
     assistant->close();
     Theme::instance().setDark(true);
+    Motion::instance().setReduced(false);
   }
   template <class Change>
   void update(Change change) {

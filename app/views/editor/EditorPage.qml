@@ -6,6 +6,7 @@ import Orvo.EditorFrame
 import Orvo.EditorShell
 import Orvo.EditorTools
 import Orvo.EditorViews
+import Orvo.ShellViews
 
 /// The editor of one recording, over the whole window.
 EditorView {
@@ -44,6 +45,10 @@ EditorView {
     }
     onExited: root.closed(null)
 
+    // It saves, and so closes itself.
+    LeaveGuard {
+        onAsked: root.leave()
+    }
     BreathAnnotations {
         breaths: root.parts.soundTools.breaths
         viewer: root.viewer

@@ -15,7 +15,9 @@ std::shared_ptr<EditorAssistantCubit> assistantOf(OpenRecording& recording, Acco
   const auto former = std::dynamic_pointer_cast<EditorAssistantCubit>(recording.assistant());
   if (former && former->core().editing() == recording.editing()) return former;
   const AccountHolders::Window& window = account.window();
-  const auto assistant = EditorAssistantCubit::create(recording.editing(), window.audioSettings);
+  const auto assistant = EditorAssistantCubit::create(
+      recording.editing(), window.audioSettings,
+      {.accessToken = [user = account.sharedAccount()] { return user->accessToken(); }});
   assistant->speakers().setSpeakerDependencies({window.session, account.sharedContacts(), window.navigation});
   recording.setAssistant(assistant);
   return assistant;

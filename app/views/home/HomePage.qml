@@ -1,7 +1,10 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import Orvo.AppState
 import Orvo.HomeViews
 import Orvo.Kit
+import Orvo.SearchViews
 import Orvo.ShellViews
 
 /// The first screen of a signed-in account: navigation, the list of the shown section, and one item of it.
@@ -20,8 +23,20 @@ Rectangle {
         imports: root.account.imports
     }
     SearchKey {
-        enabled: root.account.sections.hasSearch
-        onPressed: root.account.sections.openCommandPalette()
+        onPressed: search.show()
+    }
+    AdaptiveModal {
+        id: search
+
+        width: 600
+        onClosed: again => {
+            if (again === true)
+                search.show();
+        }
+
+        CommandPalette {
+            account: root.account
+        }
     }
     Row {
         id: navigation
@@ -32,6 +47,7 @@ Rectangle {
             width: 256
             height: parent.height
             account: root.account
+            onSearchRequested: search.show()
         }
         Line {}
         Rectangle {

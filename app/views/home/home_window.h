@@ -3,8 +3,10 @@
 #include <QMimeData>
 
 #include "app/attachments/account_file_transfers.h"
+#include "app/services/engine/audio_output_service.h"
 #include "app/state/holders/account_holders.h"
 #include "app/testing/test_session.h"
+#include "app/testing/two_outputs.h"
 #include "testing/print_text.h"
 #include "testing/scripted_cloud.h"
 #include "testing/view_driver.h"
@@ -20,13 +22,21 @@ struct HomeWindow {
        std::make_shared<NoAudioNormalizer>()})};
   std::shared_ptr<NavigationCubit> navigation = std::make_shared<NavigationCubit>();
   std::shared_ptr<DetailPaneCubit> detailPane = std::make_shared<DetailPaneCubit>();
+  std::shared_ptr<TwoOutputs> outputs = std::make_shared<TwoOutputs>();
+  std::shared_ptr<AudioSettingsCubit> audio =
+      std::make_shared<AudioSettingsCubit>(outputs, std::make_shared<AudioOutputStore>(session.preferences));
   std::unique_ptr<AccountHolders> account;
   std::unique_ptr<ViewDriver> view;
 
-  explicit HomeWindow(const OtherSections& others = {}) {
+  explicit HomeWindow(std::shared_ptr<MultitrackSection> multitrack = {}) {
     session.signIn("ann");
     account = std::make_unique<AccountHolders>(
-        AccountHolders::Window{session.cubit, navigation, detailPane}, session.auth, session.preferences,
+        AccountHolders::Window{.session = session.cubit,
+                               .navigation = navigation,
+                               .detailPane = detailPane,
+                               .audioSettings = audio,
+                               .theme = std::make_shared<ThemeCubit>(session.preferences)},
+        session.auth, session.preferences,
         RecordingCubit::Services{
             .auth = session.auth,
             .analytics = session.analytics,
@@ -34,7 +44,7 @@ struct HomeWindow {
             .preferences = session.preferences,
             .clock = SystemClock::instance(),
             .files = RecordingCubit::defaultServices(session.auth, session.preferences).files},
-        others);
+        multitrack);
     view = std::make_unique<ViewDriver>("HomeViews", "HomePage",
                                         QVariantMap{{"account", QVariant::fromValue(account.get())}},
                                         QSize(1300, 768));

@@ -21,10 +21,13 @@ std::shared_ptr<void> ExternalLinks::openWith(Browser browser) {
   return kept;
 }
 
-void ExternalLinks::open(const QUrl& address) {
+bool ExternalLinks::hand(const QUrl& address) {
   const auto browser = browserForTests.lock();
-  if (!(browser ? (*browser)(address) : QDesktopServices::openUrl(address)))
-    AppLogger::error("Could not launch URL: " + address.toString());
+  return browser ? (*browser)(address) : QDesktopServices::openUrl(address);
+}
+
+void ExternalLinks::open(const QUrl& address) {
+  if (!hand(address)) AppLogger::error("Could not launch URL: " + address.toString());
 }
 
 void ExternalLinks::openChangelog() { open(page("/app/changelog")); }
@@ -52,4 +55,9 @@ void ExternalLinks::openForeign(const QString& address) {
     open(url);
   else
     AppLogger::warning(QStringLiteral("ExternalLinks: an address that isn't https was not opened"));
+}
+
+void ExternalLinks::openMail(const QString& emailAddress) {
+  // Encoded whole: an address can't add a subject or a copy.
+  hand(QUrl("mailto:" + QString::fromLatin1(QUrl::toPercentEncoding(emailAddress, "@")), QUrl::StrictMode));
 }

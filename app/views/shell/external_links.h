@@ -26,11 +26,14 @@ class ExternalLinks : public QObject {
   Q_INVOKABLE static void openOpenTimeline();
   /// An address that came from outside, as in the changelog. Only https is opened.
   Q_INVOKABLE static void openForeign(const QString& address);
+  /// A new message in the user's mail program. Nothing happens where there is none.
+  Q_INVOKABLE static void openMail(const QString& emailAddress);
 
   /// For tests: takes the addresses in place of the browser while the result lives.
   using Browser = std::function<bool(const QUrl&)>;
   [[nodiscard]] static std::shared_ptr<void> openWith(Browser browser);
 
  private:
+  static bool hand(const QUrl& address);
   static void open(const QUrl& address);
 };

@@ -272,6 +272,32 @@ AppNavigator {
   EXPECT_TRUE(view.waitFor([&] { return home->scale() == 1 && home->opacity() == 1; }));
 }
 
+TEST(AppNavigator, AllPagesStayWhenOneOfThemRefusesToGo) {
+  const TemporaryFolder folder;
+  writeFileAtomically(folder.path("Page.qml"), R"(
+import QtQuick
+import Orvo.ShellViews
+Item {
+    id: root
+    objectName: name
+    property string name
+    property bool hasDraft: false
+    signal closed(var answer)
+    LeaveGuard { onAsked: answer(!root.hasDraft) }
+})");
+  const QUrl page = QUrl::fromLocalFile(folder.path("Page.qml"));
+  ViewDriver view("import QtQuick\nimport Orvo.ShellViews\nAppNavigator { Item { objectName: \"home\" } }",
+                  {}, windowSize);
+  auto* navigator = AppNavigator::instance();
+  auto first = navigator->push(page, {{"name", "first"}, {"hasDraft", true}});
+  auto second = navigator->push(page, {{"name", "second"}});
+  EXPECT_FALSE(resultOf(navigator->returnToFirst()));
+  EXPECT_TRUE(view.item("second")->isVisible());
+  view.item("first")->setProperty("hasDraft", false);
+  EXPECT_TRUE(resultOf(navigator->returnToFirst()));
+  EXPECT_TRUE(view.item("home")->isVisible());
+}
+
 TEST(Feedback, ExplainsItselfAtOnceAndNamesTheVersion) {
   QUrl opened;
   const auto browser = ExternalLinks::openWith([&](const QUrl& address) { return opened = address, true; });

@@ -1,5 +1,10 @@
 #include "ui_kit/views/onboarding/onboarding_target.h"
 
+OnboardingTargetScope::~OnboardingTargetScope() {
+  // The targets inside leave now, while there is still something to leave.
+  for (QQuickItem* child : childItems()) child->setParentItem(nullptr);
+}
+
 void OnboardingTargetScope::add(const QString& stepId, QQuickItem* target) {
   targets_.insert(stepId, target);
   Q_EMIT targetChanged(stepId);

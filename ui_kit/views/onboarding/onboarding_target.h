@@ -12,8 +12,12 @@ class OnboardingTargetScope : public QQuickItem {
   QML_ELEMENT
 
  public:
+  ~OnboardingTargetScope() override;
+
   /// The view that a step points at, or null while none is on the screen. Of several, the newest.
   Q_INVOKABLE QQuickItem* target(const QString& stepId) const { return targets_.value(stepId); }
+  /// Of every view that is a target now, also of hidden ones.
+  QStringList stepIds() const { return targets_.uniqueKeys(); }
 
  Q_SIGNALS:
   /// A view of this step came or went.

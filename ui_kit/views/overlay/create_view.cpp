@@ -10,6 +10,8 @@ QUrl viewFile(const QString& module, const QString& type) {
 
 QQuickItem* createView(QQmlComponent& component, QQuickItem* parent, const QVariantMap& properties) {
   QQmlContext* context = component.creationContext();
+  // Within that of its parent: otherwise its bindings still run while both are deleted.
+  if (!context) context = qmlContext(parent);
   QObject* made = component.beginCreate(context ? context : component.engine()->rootContext());
   auto* item = qobject_cast<QQuickItem*>(made);
   if (!item) {

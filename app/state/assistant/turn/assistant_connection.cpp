@@ -26,8 +26,7 @@ AssistantConnection::AssistantConnection(AssistantCore& core, Controllers contro
   maintenance_ = core_.services.maintenance.onChange([this](bool isActive) {
     if (isActive) disconnect();
   });
-  QObject::connect(&core, &AssistantCore::historyChanged, this,
-                   &AssistantConnection::followComposition);
+  QObject::connect(&core, &AssistantCore::historyChanged, this, &AssistantConnection::followComposition);
 }
 
 // Opening
@@ -72,9 +71,7 @@ std::shared_ptr<AssistantCommandCoordinator> AssistantConnection::makeCoordinato
       .saveDrafts = [&core] { return core.editing()->saver().saveDraftsForExport(); },
       .isMutating = &AssistantTools::isMutating,
       .jobProgress =
-          [&core](const QString& tool) {
-            return core.editing()->assistant().assistantJobProgress(tool);
-          }});
+          [&core](const QString& tool) { return core.editing()->assistant().assistantJobProgress(tool); }});
 }
 
 std::shared_ptr<EditorWebSocketService> AssistantConnection::makeSocket() {

@@ -66,8 +66,9 @@ Task<> AssistantConversation::sendMessage(QString text, QString suggestionLabel)
   }
 }
 
-void AssistantConversation::submitComposerText(const QString& text) {
-  if (core_.isClosed()) return;
+bool AssistantConversation::submitComposerText(const QString& typed) {
+  const QString text = typed.trimmed();
+  if (text.isEmpty() || core_.isClosed() || core_.isAnalysisGateActive()) return false;
   if (showsTurnQuestion()) {
     queue(text);
     moveOnFromQuestion();
@@ -76,6 +77,7 @@ void AssistantConversation::submitComposerText(const QString& text) {
   } else {
     queue(text);
   }
+  return true;
 }
 
 bool AssistantConversation::canSend() const {
@@ -91,8 +93,8 @@ bool AssistantConversation::showsTurnQuestion() const {
 
 bool AssistantConversation::isTurnIdle() const {
   const EditorAssistantState& state = core_.state();
-  return !core_.turn.isInFlight && !state.isProcessing && !state.isBusy() &&
-         !core_.turn.isStopRequested && !showsTurnQuestion();
+  return !core_.turn.isInFlight && !state.isProcessing && !state.isBusy() && !core_.turn.isStopRequested &&
+         !showsTurnQuestion();
 }
 
 void AssistantConversation::queue(const QString& text) {

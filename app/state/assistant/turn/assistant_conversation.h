@@ -15,10 +15,9 @@ class AssistantConversation : public QObject {
 
   /// Sends it at once. With the label of a suggestion the user's selection doesn't go along.
   Task<> sendMessage(QString text, QString suggestionLabel = {});
-  /// Not while the recording's audio is analysed.
-  Q_INVOKABLE bool acceptsText() const { return !core_.isAnalysisGateActive(); }
   /// Sends what was typed, or keeps it until the turn has ended. Typing under a question moves on from it.
-  Q_INVOKABLE void submitComposerText(const QString& text);
+  /// False, and nothing happens, for blanks and while the recording's audio is analysed.
+  Q_INVOKABLE bool submitComposerText(const QString& text);
   Q_INVOKABLE void removeQueuedMessage(int index);
   /// Asks the service and the running tool to stop.
   Q_INVOKABLE void cancelProcessing();

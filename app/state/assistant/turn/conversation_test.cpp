@@ -59,7 +59,8 @@ TEST_F(AssistantChat, TextsWaitForTheirTurn) {
 
 TEST_F(AssistantChat, TextsWaitForTheAnalysisToo) {
   session.update([](TranscriptEditState& editor) { editor.project.isAnalyzingAudio = true; });
-  assistant->conversation().submitComposerText("early");
+  EXPECT_FALSE(assistant->conversation().submitComposerText("early"));  // It stays in the field.
+  assistant->core().update([](EditorAssistantState& state) { state.queuedMessages += "early"; });
   clock.settle();
   EXPECT_TRUE(service.heardOf("user_message").isEmpty());
   session.update([](TranscriptEditState& editor) { editor.project.isAnalyzingAudio = false; });

@@ -12,12 +12,6 @@ Item {
 
     signal suggestionTapped(string text)
 
-    /// The user has said something: the end is shown from now on.
-    function followAgain() {
-        values.scrolledUp = false;
-        values.follow(false);
-    }
-
     QtObject {
         id: values
 
@@ -26,6 +20,7 @@ Item {
         readonly property real offset: list.contentY - list.originY + list.topMargin
 
         function follow(glides: bool) {
+            list.topMargin = root.content.opening ? Math.max(8, (list.height - list.contentHeight) / 2) : 8;
             if (values.scrolledUp || values.end <= 0)
                 return;
             glide.stop();
@@ -44,7 +39,7 @@ Item {
         clip: true
         model: root.content.rows
         spacing: 16
-        topMargin: root.content.opening ? Math.max(8, (height - contentHeight) / 2) : 8
+        topMargin: 8
         bottomMargin: 16
         boundsBehavior: Flickable.StopAtBounds
         cacheBuffer: 400
@@ -57,6 +52,17 @@ Item {
             assistant: root.content.assistant
             thinking: root.content.thinking
             onSuggestionTapped: text => root.suggestionTapped(text)
+        }
+    }
+    Connections {
+        target: root.content
+
+        function onSpoken() {
+            values.scrolledUp = false;
+            settled.restart();
+        }
+        function onGrown() {
+            settled.restart();
         }
     }
     Timer {  // The list knows its new length only when it has laid out its rows.

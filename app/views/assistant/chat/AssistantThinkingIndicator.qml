@@ -27,7 +27,6 @@ Item {
         look: TextStyles.bodyRegularM
         color: Theme.textSecondary
         light: Theme.textPrimary
-        progress: light.value
     }
     QtObject {
         id: light
@@ -55,6 +54,7 @@ Item {
         visible: !root.labels.failed && values.turn < 1
         y: parent.height * values.turn + (parent.height - height) / 2
         opacity: 1 - values.turn
+        progress: light.value
         text: values.leaving
     }
     Line {
@@ -64,6 +64,7 @@ Item {
         visible: !root.labels.failed
         y: parent.height * (values.turn - 1) + (parent.height - height) / 2
         opacity: values.turn
+        progress: light.value
         text: root.labels.label
         onTextChanged: {
             if (values.leaving !== "" && !Motion.reduced)

@@ -22,8 +22,11 @@ TextEdit {
     selectionColor: Theme.brandSelection
     selectedTextColor: Theme.textPrimary
 
+    Component.onCompleted: fill.document = root.textDocument  // A TextEdit empties itself when it is complete.
+
     MarkdownFill {
-        document: root.textDocument
+        id: fill
+
         markdown: root.markdown
         shown: root.shown
         linkColor: root.linkColor

@@ -78,24 +78,29 @@ void ChatContent::waitForFollowUp() {
   });
 }
 
-void ChatContent::noteRequests() {
+/// Whether there is a new one.
+bool ChatContent::noteRequests() {
   const QList<EditorChatMessage>& messages = state().messages;
   const QString first = messages.isEmpty() ? QString() : messages.first().id;
   if (first != std::exchange(firstId_, first)) {  // Another conversation.
     requested_.clear();
     noted_ = 0;
   }
+  bool isNew = false;
   for (; noted_ < messages.size(); noted_++) {
+    if (!messages[noted_].isUser()) continue;
+    isNew = true;
     const QString label = normalizeSuggestionLabel(messages[noted_].content);
-    if (messages[noted_].isUser() && !label.isEmpty()) requested_ += label;
+    if (!label.isEmpty()) requested_ += label;
   }
+  return isNew;
 }
 
 void ChatContent::update() {
   followTurn();
   waitForFollowUp();
   const QList<EditorChatMessage>& messages = state().messages;
-  noteRequests();
+  const bool isSpoken = noteRequests();
   const auto ask = unaskedSuggestions();
   const ThinkingStep step = shownStep(ask);
   thinking_->show(step, state().currentToolName.value_or(QString()));
@@ -110,6 +115,7 @@ void ChatContent::update() {
   if (isOpening() || showsAsk(ask)) rows.push_back(askRow(ask));
   rows_.assign(std::move(rows));
   Q_EMIT changed();
+  if (isSpoken) Q_EMIT spoken();
 }
 
 // ---- What is shown

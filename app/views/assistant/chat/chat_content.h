@@ -40,12 +40,14 @@ class ChatContent : public QObject {
   void changed();
   /// The end has moved by itself.
   void grown();
+  /// The user has said something.
+  void spoken();
 
  private:
   const EditorAssistantState& state() const { return assistant_->state(); }
   void update();
   void followTurn();
-  void noteRequests();
+  bool noteRequests();
   void revealReply();
   void waitForFollowUp();
   bool isSettled() const { return !state().isProcessing && state().thinkingStep == ThinkingStep::Idle; }

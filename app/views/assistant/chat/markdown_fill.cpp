@@ -3,9 +3,15 @@
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocumentFragment>
+#include <QTextList>
+#include <QTextTable>
 #include <algorithm>
 
+#include "ui_kit/theme/theme.h"
+
 namespace {
+
+constexpr double kParagraphGap = 8, kIndent = 16, kCellPadding = 4;
 
 /// A stretch of one format.
 struct Stretch {
@@ -53,9 +59,27 @@ void MarkdownFill::parse() {
       cursor.mergeCharFormat(link);
     }
   }
-  QTextBlockFormat lines;
-  lines.setLineHeight(lineHeight_, QTextBlockFormat::FixedHeight);
-  selecting(parsed_, 0, parsed_.characterCount() - 1).mergeBlockFormat(lines);
+  for (QTextBlock block = parsed_.begin(); block.isValid(); block = block.next()) {
+    const bool isClose = block.textList() || QTextCursor(block).currentTable() || !block.next().isValid();
+    QTextBlockFormat format;
+    format.setLineHeight(lineHeight_, QTextBlockFormat::FixedHeight);
+    format.setTopMargin(0);
+    format.setBottomMargin(isClose ? 0 : kParagraphGap);
+    QTextCursor(block).mergeBlockFormat(format);
+  }
+  for (QTextFrame* frame : parsed_.rootFrame()->childFrames()) {
+    auto* table = qobject_cast<QTextTable*>(frame);
+    if (!table) continue;
+    QTextTableFormat format = table->format();
+    format.setBorder(1);
+    format.setBorderCollapse(true);
+    format.setBorderStyle(QTextFrameFormat::BorderStyle_Solid);
+    format.setBorderBrush(Theme::instance().borderDefault());
+    format.setCellPadding(kCellPadding);
+    format.setCellSpacing(0);
+    format.setBottomMargin(kParagraphGap);
+    table->setFormat(format);
+  }
 }
 
 void MarkdownFill::fill() {
@@ -73,6 +97,7 @@ void MarkdownFill::fill() {
   const int wanted = shown_ < 0 ? all : std::min(shown_, all);
   if (!isNew && wanted == filled_) return;
   filled_ = wanted;
+  target.setIndentWidth(kIndent);
   QTextCursor cursor(&target);
   cursor.select(QTextCursor::Document);
   cursor.removeSelectedText();

@@ -11,7 +11,7 @@
 class MarkdownFill : public QObject {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QQuickTextDocument* document MEMBER document_ NOTIFY changed REQUIRED)
+  Q_PROPERTY(QQuickTextDocument* document MEMBER document_ NOTIFY changed)
   Q_PROPERTY(QString markdown MEMBER markdown_ NOTIFY changed REQUIRED)
   Q_PROPERTY(QColor linkColor MEMBER linkColor_ NOTIFY changed REQUIRED)
   Q_PROPERTY(double lineHeight MEMBER lineHeight_ NOTIFY changed REQUIRED)

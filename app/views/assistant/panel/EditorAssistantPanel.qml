@@ -25,17 +25,9 @@ Item {
             if (root.ready)
                 root.assistant.connection.open();
         }
-        function send(text: string) {
-            if (text.trim() === "" || !root.assistant.conversation.acceptsText())
-                return false;
-            root.assistant.conversation.submitComposerText(text.trim());
-            if (chat.item)
-                (chat.item as AssistantChatContent).followAgain();
-            return true;
-        }
     }
 
-    onReadyChanged: values.start()
+    onReadyChanged: () => values.start()
     Component.onCompleted: {
         AssistantDialogs.answerFeedbackQuestions(root.assistant, root);
         values.start();
@@ -56,7 +48,7 @@ Item {
 
             AssistantErrorView {
                 message: root.assistant.errorMessage
-                onRetried: values.start()
+                onRetried: () => values.start()
             }
         }
         ProgressSpinner {
@@ -79,7 +71,7 @@ Item {
                 transform: Translate {
                     y: 8 * (1 - conversation.arrival)
                 }
-                onSuggestionTapped: text => values.send(text)
+                onSuggestionTapped: text => root.assistant.conversation.submitComposerText(text)
 
                 NumberAnimation on arrival {
                     to: 1
@@ -103,10 +95,10 @@ Item {
         y: parent.height - height
         width: parent.width
         processing: root.assistant.busy
-        onSubmitted: if (values.send(composer.text))
+        onSubmitted: if (root.assistant.conversation.submitComposerText(composer.text))
             composer.text = ""
         onStopped: () => root.assistant.conversation.cancelProcessing()
-        onActionsRequested: actions.toggle()
+        onActionsRequested: () => actions.toggle()
 
         PickerPopover {
             id: actions
@@ -124,7 +116,7 @@ Item {
                     width: composer.width
                     assistant: root.assistant
                     content: rows
-                    onPicked: actions.dismiss()
+                    onPicked: () => actions.dismiss()
                 }
             }
         }

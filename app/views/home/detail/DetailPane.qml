@@ -23,7 +23,7 @@ Item {
         objectName: "detailPages"
         anchors.fill: parent
 
-        // Each recording gets a page of its own, with its own times and scroll position.
+        // Each recording and each person gets a page of its own, with its own times and scroll position.
         Repeater {
             model: root.page.kind === DetailPageKind.Recording ? [root.page.key] : []
 
@@ -33,6 +33,57 @@ Item {
                 account: root.account
                 initial: root.page.recording
                 canGoBack: root.page.canGoBack
+            }
+        }
+        Repeater {
+            model: root.page.kind === DetailPageKind.Contact ? [root.page.key] : []
+
+            ContactDetailPage {
+                width: pages.width
+                height: pages.height
+                account: root.account
+                initial: root.page.contact
+                canGoBack: root.page.canGoBack
+            }
+        }
+        Lazy {
+            anchors.fill: parent
+            active: root.page.kind === DetailPageKind.Account
+
+            AccountDetailPage {
+                account: root.account
+            }
+        }
+        Lazy {
+            anchors.fill: parent
+            active: root.page.kind === DetailPageKind.Appearance
+
+            AppearancePage {
+                theme: root.account.theme
+            }
+        }
+        Lazy {
+            anchors.fill: parent
+            active: root.page.kind === DetailPageKind.Audio
+
+            AudioPage {
+                audio: root.account.audioSettings
+            }
+        }
+        Lazy {
+            anchors.fill: parent
+            active: root.page.kind === DetailPageKind.LocalStorage
+
+            StoragePage {
+                account: root.account
+            }
+        }
+        Lazy {
+            anchors.fill: parent
+            active: root.page.kind === DetailPageKind.Privacy
+
+            DataPrivacyPage {
+                analytics: root.account.analyticsSetting
             }
         }
         Lazy {

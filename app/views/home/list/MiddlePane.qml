@@ -28,6 +28,30 @@ Item {
             cardDrag: root.cardDrag
         }
     }
+    Lazy {
+        anchors.fill: parent
+        active: values.section === NavigationSection.Contacts
+
+        ContactList {
+            account: root.account
+        }
+    }
+    Lazy {
+        anchors.fill: parent
+        active: values.section === NavigationSection.RecentlyDeleted
+
+        TrashList {
+            account: root.account
+        }
+    }
+    Lazy {
+        anchors.fill: parent
+        active: values.section === NavigationSection.Profile
+
+        SettingsMenu {
+            navigation: root.account.navigation
+        }
+    }
     // Each folder gets a pane of its own, so that what was typed in one is never stored for the next.
     Repeater {
         model: values.folderId === "" ? [] : [values.folderId]

@@ -9,19 +9,20 @@ Rectangle {
 
     required property AccountHolders account
 
+    signal searchRequested
+
     color: Theme.bg0
 
     QtObject {
         id: values
 
         readonly property int section: root.account.navigation.section
-        readonly property HomeSections sections: root.account.sections
         readonly property string userName: root.account.account.displayName || "User"
+        readonly property color userColor: ContactLook.avatarColor(root.account.account.contact)
     }
     SidebarChromeStrip {
         width: parent.width
-        hasSearch: values.sections.hasSearch
-        onSearchRequested: values.sections.openCommandPalette()
+        onSearchRequested: root.searchRequested()
     }
     Column {
         id: rows
@@ -42,12 +43,11 @@ Rectangle {
             baseColor: root.color
             selectedColor: Theme.bg3
             isSelected: values.section === NavigationSection.Profile
-            enabled: values.sections.hasSettings
             leading: Avatar {
                 size: AvatarSize.Md
                 name: values.userName
                 imagePath: root.account.account.avatarPath
-                color: "#B571D6"
+                color: values.userColor.a > 0 ? values.userColor : "#B571D6"
             }
             onClicked: root.account.navigation.navigateToProfile()
         }
@@ -71,7 +71,6 @@ Rectangle {
         }
         SidebarRow {
             objectName: "people"
-            visible: values.sections.hasPeople
             width: parent.width
             icon: "users_group"
             title: "People"
@@ -79,18 +78,17 @@ Rectangle {
             onClicked: root.account.navigation.navigateToContacts()
 
             OnboardingTarget {
-                stepId: values.sections.hasPeople ? "home.people" : ""
+                stepId: "home.people"
             }
         }
         SidebarRow {
             objectName: "trash"
-            visible: values.sections.hasTrash
             width: parent.width
-            icon: values.sections.trashIsEmpty ? "trash" : "trash_full"
+            icon: root.account.trash.isEmpty ? "trash" : "trash_full"
             title: "Recently Deleted"
             isSelected: values.section === NavigationSection.RecentlyDeleted
-            actions: () => values.sections.trashActions()
-            actionsEnabled: values.sections.canEmptyTrash
+            actions: () => root.account.trashActions.menuActions()
+            actionsEnabled: !root.account.trash.isEmpty && !root.account.trash.isEmptying
             onClicked: root.account.navigation.navigateToRecentlyDeleted()
         }
     }

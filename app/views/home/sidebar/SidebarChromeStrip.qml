@@ -5,21 +5,18 @@ import Orvo.Kit
 Item {
     id: root
 
-    required property bool hasSearch
-
     signal searchRequested
 
     implicitHeight: 52
 
     WindowDragArea {
         anchors.fill: parent
-        anchors.leftMargin: root.hasSearch ? search.x + search.width : 0
+        anchors.leftMargin: search.x + search.width
     }
     TitlebarIconButton {
         id: search
 
         objectName: "search"
-        visible: root.hasSearch
         x: 12
         y: (root.height - height) / 2 + (WindowChrome.fullscreen ? 8 : 0)
         size: TitlebarIconButtonSize.Compact
@@ -29,7 +26,7 @@ Item {
         onClicked: root.searchRequested()
 
         OnboardingTarget {
-            stepId: root.hasSearch ? "home.search" : ""
+            stepId: "home.search"
         }
     }
 }

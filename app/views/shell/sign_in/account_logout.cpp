@@ -3,7 +3,6 @@
 #include "app/attachments/podcast_local_copies.h"
 #include "app/views/shell/window/window_cover.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
-#include "ui_kit/window/window_services.h"
 
 namespace {
 
@@ -11,20 +10,20 @@ enum class Choice { Keep, Remove, Cancel };
 enum class Outcome { Settled, UnsavedChanges, UnverifiedCopies };
 
 Task<Outcome> logOutBehindOverlay(std::shared_ptr<AccountCubit> account, AccountCubit::Logout options) {
-  std::unique_ptr<WindowCover> cover;
-  if (QQuickWindow* window = WindowServices::currentWindow()) {
-    cover = std::make_unique<WindowCover>(window);
-    cover->say(QStringLiteral("Logging out…"),
-               options.keepLocalData
-                   ? QStringLiteral("Saving your library for next time. This only takes a moment.")
-                   : QStringLiteral("Removing your library from this computer. This only takes a moment."));
-  }
+  const auto cover = WindowCover::saying(
+      QStringLiteral("Logging out…"),
+      options.keepLocalData
+          ? QStringLiteral("Saving your library for next time. This only takes a moment.")
+          : QStringLiteral("Removing your library from this computer. This only takes a moment."));
   try {
     co_await account->logout(options);
   } catch (const LocalCopyRemovalBlocked& blocked) {
     co_return blocked.needsVerification ? Outcome::UnverifiedCopies : Outcome::UnsavedChanges;
   } catch (const MultitrackSignOutBlocked&) {
     co_return Outcome::UnsavedChanges;
+  } catch (const LocalFilesLeft&) {
+    UIHelpers::showErrorSnackBar(QStringLiteral(
+        "You are logged out, but some of your files could not be removed from this computer."));
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("Logging out failed"), error);
     UIHelpers::showErrorSnackBar(QStringLiteral("Failed to log out. Please try again."));

@@ -9,6 +9,22 @@
 
 namespace {
 QPointer<AppNavigator> theNavigator;
+
+LeaveGuard* guardOf(const QQuickItem* page) {
+  return page->findChild<LeaveGuard*>({}, Qt::FindDirectChildrenOnly);
+}
+}  // namespace
+
+Task<bool> LeaveGuard::mayGo() {
+  if (question_) co_return co_await SharedResult<bool>(*question_);
+  const SharedResult<bool> question;
+  question_ = question;
+  Q_EMIT asked();
+  co_return co_await question;
+}
+
+void LeaveGuard::answer(bool mayGo) {
+  if (const auto question = std::exchange(question_, std::nullopt)) question->set(mayGo);
 }
 
 AppNavigator::AppNavigator(QQuickItem* parent) : QQuickItem(parent) { theNavigator = this; }
@@ -44,6 +60,7 @@ void AppNavigator::pop(const QVariant& answer) {
   animatePageArrival(childItems().last(), PageArrival::Uncovered);
   if (page.focusedBefore) page.focusedBefore->forceActiveFocus();
   page.answer.set(answer);
+  if (LeaveGuard* guard = guardOf(page.view)) guard->answer(true);
 }
 
 void AppNavigator::pageClosed(const QVariant& answer) {
@@ -52,6 +69,16 @@ void AppNavigator::pageClosed(const QVariant& answer) {
 
 void AppNavigator::popToFirst() {
   while (!pages_.empty()) pop({});
+}
+
+Task<bool> AppNavigator::returnToFirst() {
+  const QPointer<AppNavigator> self(this);
+  std::vector<QPointer<LeaveGuard>> guards;
+  for (size_t i = pages_.size(); i-- > 0;) guards.emplace_back(guardOf(pages_[i].view));
+  for (const auto& guard : guards)
+    if (guard && !co_await guard->mayGo()) co_return false;
+  if (self) popToFirst();
+  co_return bool(self);
 }
 
 void AppNavigator::fill() {

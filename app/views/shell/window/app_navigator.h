@@ -9,6 +9,27 @@
 
 #include "core/waiting/task.h"
 
+/// Stands in a page that may not simply go when the user opens something below it: a page with a draft, or
+/// one that has to save. Answer once per question. A page that closes itself meanwhile has agreed.
+///
+///   LeaveGuard { onAsked: root.hasDraft ? question.show() : answer(true) }
+class LeaveGuard : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+
+ public:
+  ~LeaveGuard() override { answer(true); }
+
+  Task<bool> mayGo();
+  Q_INVOKABLE void answer(bool mayGo);
+
+ Q_SIGNALS:
+  void asked();
+
+ private:
+  std::optional<SharedResult<bool>> question_;
+};
+
 /// The pages that fill the window, one over the other; only the upper one is seen. Its child is the first
 /// page and always stays. All of them go with the account.
 class AppNavigator : public QQuickItem {
@@ -25,8 +46,10 @@ class AppNavigator : public QQuickItem {
   /// Opens a page over the others: `view` as from viewFile(). It closes itself with its signal
   /// `closed(answer: var)`, and the answer is what this returns; nothing when the page went without one.
   Task<QVariant> push(QUrl view, QVariantMap properties = {});
-  /// Closes every page but the first.
+  /// Closes every page but the first, without asking.
   Q_INVOKABLE void popToFirst();
+  /// The same once every page with a LeaveGuard has agreed. When one refuses, all stay, and this is false.
+  Task<bool> returnToFirst();
 
  protected:
   void componentComplete() override;

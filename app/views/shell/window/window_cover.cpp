@@ -24,6 +24,13 @@ WindowCover::WindowCover(QQuickWindow* window)
   forceActiveFocus();
 }
 
+std::unique_ptr<WindowCover> WindowCover::saying(const QString& title, const QString& message) {
+  QQuickWindow* window = WindowServices::currentWindow();
+  auto cover = window ? std::make_unique<WindowCover>(window) : nullptr;
+  if (cover) cover->say(title, message);
+  return cover;
+}
+
 WindowCover::~WindowCover() {
   if (hasFocus() && focusedBefore_ && focusedBefore_->isVisible()) focusedBefore_->forceActiveFocus();
 }

@@ -2,6 +2,7 @@
 
 #include <QPointer>
 #include <QQuickItem>
+#include <memory>
 
 /// While it lives, neither pointer, keys nor dropped files reach anything in its window, dialogs included. A
 /// field that was typed into is left, so that it keeps its text. It can't be seen until it says something.
@@ -10,6 +11,8 @@ class WindowCover : public QQuickItem {
 
  public:
   explicit WindowCover(QQuickWindow* window);
+  /// Over the window that the person uses. Null when there is none.
+  static std::unique_ptr<WindowCover> saying(const QString& title, const QString& message);
   ~WindowCover() override;
 
   /// Covers the window with a loading screen.

@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include "app/state/recording/recordings_fixture.h"
+#include "app/state/trash/trash_cubit.h"
+#include "app/state/trash/trash_selection.h"
+#include "testing/print_text.h"
+
+namespace {
+
+/// "ab C": the recordings a and b, and the person C.
+TrashState trashOf(const QString& items) {
+  std::vector<Recording> recordings;
+  TrashState trash;
+  for (const QChar item : items) {
+    if (item.isLower()) recordings.push_back({.id = item});
+    if (item.isUpper()) trash.contacts.append({.id = item});
+  }
+  trash.recordings = std::move(recordings);
+  return trash;
+}
+
+QString nameOf(const TrashSelection& next) {
+  if (next.kind != TrashSelection::Select) return next.kind == TrashSelection::Keep ? "keep" : "clear";
+  const auto* recording = std::get_if<Recording>(&next.item);
+  return (recording ? recording->id : std::get<Contact>(next.item).id) + (next.isReplacement ? "!" : "");
+}
+
+}  // namespace
+
+TEST(TrashSelection, WhatFollowsTakesThePlaceOfWhatHasLeft) {
+  struct Case {
+    const char *before, *now, *selected, *next;
+  };
+  for (const Case& c : std::initializer_list<Case>{{"arbC", "abC", "r", "b!"},
+                                                   {"arbC", "abC", "a", "keep"},
+                                                   {"aC", "a", "C", "a!"},
+                                                   {"ab", "aD", "b", "D!"},
+                                                   {"", "aC", "", "a"},
+                                                   {"", "C", "", "C"},
+                                                   {"a", "", "a", "clear"}}) {
+    const QString id = c.selected;
+    const bool isPerson = !id.isEmpty() && id[0].isUpper();
+    const SelectedInTrash selected{isPerson ? QString() : id, isPerson ? id : QString()};
+    const TrashState before = trashOf(c.before);
+    EXPECT_EQ(nameOf(resolveTrashSelection(trashOf(c.now), &before, selected)), c.next) << c.before << c.now;
+  }
+  EXPECT_EQ(nameOf(resolveTrashSelection(trashOf("abC"), nullptr, {.recordingId = "b"})), "a");
+}
+
+struct Trash : Recordings {
+  std::shared_ptr<ContactCubit> people = std::make_shared<ContactCubit>(session.cubit);
+  std::shared_ptr<TrashCubit> trash = std::make_shared<TrashCubit>(session.cubit, library, people);
+
+  void TearDown() override {
+    trash->close();
+    people->close();
+    Recordings::TearDown();
+  }
+  bool holds(size_t recordings, qsizetype contacts) {
+    return QTest::qWaitFor([&] {
+      return trash->state().recordings.size() == recordings && trash->state().contacts.size() == contacts;
+    });
+  }
+};
+
+TEST_F(Trash, WhatCannotBeRemovedStaysAndTheUserIsTold) {
+  session.signIn("ann");
+  add("a");
+  add("b");
+  const auto ben = resultOf(people->createContact({.firstName = "Ben"}));
+  EXPECT_TRUE(shows({"a", "b"}));
+  resultOf(library->bulkDeleteRecordings({"a", "b"}));
+  resultOf(people->deleteContact(ben->id));
+  ASSERT_TRUE(holds(2, 1));
+  files->refused = "delete a";
+  resultOf(trash->emptyTrash());
+  EXPECT_EQ(calls, QStringList("delete b"));
+  EXPECT_EQ(notices(), QStringList("1 of 2 recordings could not be permanently deleted."));
+  EXPECT_TRUE(holds(2, 0));  // The files' fake leaves the rows.
+  EXPECT_FALSE(trash->state().isEmptying);
+}

@@ -1,0 +1,64 @@
+import QtQuick
+import Orvo.Kit
+import Orvo.ShellViews
+
+/// How to reach a person.
+Column {
+    id: root
+
+    required property string email
+
+    visible: root.email !== ""
+    width: parent ? parent.width : 0
+    spacing: 16
+
+    OrvoText {
+        look: TextStyles.headerL
+        text: "Additional Information"
+        Accessible.role: Accessible.Heading
+    }
+    PressArea {
+        width: parent.width
+        implicitHeight: 40
+        Accessible.role: Accessible.Link
+        Accessible.name: "Email " + root.email
+        Accessible.onPressAction: ExternalLinks.openMail(root.email)
+        onClicked: ExternalLinks.openMail(root.email)
+
+        Rectangle {
+            id: tile
+
+            width: 40
+            height: 40
+            radius: 8
+            color: Theme.bg2
+
+            OrvoIcon {
+                anchors.centerIn: parent
+                name: "email"
+                size: OrvoIconSize.Small
+                color: Theme.iconPrimary
+            }
+        }
+        Column {
+            anchors.left: tile.right
+            anchors.leftMargin: 8
+            anchors.right: parent.right
+            anchors.verticalCenter: parent.verticalCenter
+            spacing: 4
+
+            OrvoText {
+                look: TextStyles.bodySemiBoldS
+                text: "Email"
+            }
+            OrvoText {
+                objectName: "accountEmail"
+                width: parent.width
+                elide: Text.ElideRight
+                look: TextStyles.bodyRegularS
+                color: Theme.textSecondary
+                text: root.email
+            }
+        }
+    }
+}

@@ -1,0 +1,77 @@
+#include "app/views/tour/onboarding_area.h"
+
+#include <QQuickWindow>
+
+#include "app/views/tour/onboarding_copy.h"
+#include "ui_kit/views/overlay/modal_host.h"
+#include "ui_kit/window/press_monitor.h"
+#include "ui_kit/window/window_services.h"
+
+OnboardingArea::OnboardingArea() {
+  connect(this, &OnboardingTargetScope::targetChanged, this, &OnboardingArea::follow);
+}
+
+void OnboardingArea::setTours(OnboardingCubit* tours) {
+  tours_ = tours;
+  connect(tours_, &CubitBase::stateChanged, this, &OnboardingArea::follow);
+  follow();
+}
+
+void OnboardingArea::itemChange(ItemChange change, const ItemChangeData& value) {
+  OnboardingTargetScope::itemChange(change, value);
+  if (change == ItemSceneChange) follow();
+}
+
+void OnboardingArea::follow() {
+  const QStringList known = stepIds();
+  const bool isOn = tours_ && window() && tours_->isTourActive() &&
+                    tours_->hasPendingStep(OnboardingCubit::Ids(known.begin(), known.end()));
+  if (isOn && !frames_) {
+    frames_ = connect(window(), &QQuickWindow::afterAnimating, this, &OnboardingArea::measure);
+    window()->update();
+  }
+  if (isOn) return;
+  disconnect(frames_);
+  frames_ = {};
+  if (!tours_) return;
+  if (!tours_->activeStepId().isEmpty()) tours_->reportVisibleSteps({});
+  if (std::exchange(step_, nullptr)) Q_EMIT changed();
+}
+
+void OnboardingArea::measure() {
+  if (isTyping(window())) return;  // Nothing comes or goes under somebody's hands.
+  tours_->reportVisibleSteps(visibleSteps());
+  const OnboardingStepDef* step = OnboardingCubit::stepFor(tours_->activeStepId());
+  const QRectF spotlight = step ? visibleRectOf(step->id).value_or(QRectF()) : QRectF();
+  if (step == step_ && spotlight == spotlight_) return;
+  step_ = step;
+  spotlight_ = spotlight;
+  Q_EMIT changed();
+}
+
+OnboardingCubit::Ids OnboardingArea::visibleSteps() const {
+  OnboardingCubit::Ids visible;
+  for (const QString& id : stepIds())
+    if (visibleRectOf(id)) visible.insert(id);
+  return visible;
+}
+
+std::optional<QRectF> OnboardingArea::visibleRectOf(const QString& stepId) const {
+  const QQuickItem* view = target(stepId);
+  if (!view || !view->isVisible() || view->width() <= 0 || view->height() <= 0) return std::nullopt;
+  // A dialog lies over everything here.
+  if (WindowServices::of(window()).overlay->findChild<ModalHost*>({}, Qt::FindDirectChildrenOnly))
+    return std::nullopt;
+  const QRectF whole = mapRectFromItem(view, view->boundingRect());
+  QRectF seen = whole.intersected(boundingRect());
+  for (const QQuickItem* around = view->parentItem(); around && around != this;
+       around = around->parentItem()) {
+    if (around->opacity() == 0) return std::nullopt;
+    if (around->clip()) seen = seen.intersected(mapRectFromItem(around, around->clipRect()));
+  }
+  if (seen.width() * seen.height() < whole.width() * whole.height() / 2) return std::nullopt;
+  return seen;
+}
+
+QString OnboardingArea::title() const { return step_ ? onboardingCopy(step_->id).title : QString(); }
+QString OnboardingArea::body() const { return step_ ? onboardingCopy(step_->id).body : QString(); }
