@@ -346,12 +346,11 @@ Task<Turn::Place> Turn::findText(Target target) {
   }
   if (target.occurrence != 0)
     throw Ended(QStringLiteral("%1 is said only %2 times, so I changed nothing.")
-                    .arg(quoted(target.text))
-                    .arg(total));
-  AskedQuestion question = {
-      QStringLiteral("%1 is said %2 times. Which one do you mean?").arg(quoted(target.text)).arg(total),
-      {},
-      false};
+                    .arg(quoted(target.text), QString::number(total)));
+  AskedQuestion question = {QStringLiteral("%1 is said %2 times. Which one do you mean?")
+                                .arg(quoted(target.text), QString::number(total)),
+                            {},
+                            false};
   for (const Json& match : *matches)
     if (question.options.size() < kMostOptions)
       question.options << clockText(numberOf(match, "start_ms")) + QStringLiteral("  ") +
@@ -424,7 +423,8 @@ Task<Json> Turn::everyPlaceOf(QString text) {
   if (total == 0)
     throw Ended(QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(text)));
   if (total > kMost)
-    throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.").arg(quoted(text)).arg(total));
+    throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.")
+                    .arg(quoted(text), QString::number(total)));
   Json targets = Json::array();
   for (int occurrence = 1; occurrence <= int(total); ++occurrence)
     targets.push_back({{"text", text}, {"occurrence", occurrence}});

@@ -67,7 +67,6 @@ reduce: down, turn down, lower, decrease, reduce, quieter, softer, attenuate, br
 louder: louder, turn up, up, higher, turn it up, increase, raise, boost, more volume, amplify
 quieter: quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
 mute: mute, silence, muted, mute out
-unmute: unmute
 faster: faster, speed up, quicker, accelerate, speeded up, speed
 slower: slower, slow down, slow, decelerate
 on: on, enable, enabled, activate, switch on, turn on, start, use, activated

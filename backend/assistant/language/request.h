@@ -39,7 +39,7 @@ struct Target {
 };
 
 /// A level that a request changes by some amount. It must be known before.
-enum class Level { None, Master, Speaker, Music, Noise, Player, Speed, Levelling };
+enum class Level { None, Master, Speaker, Music, Noise, Player };
 
 /// One thing to do.
 struct Step {
