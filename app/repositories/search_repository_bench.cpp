@@ -5,6 +5,7 @@
 #include "app/repositories/contact_appearances.h"
 #include "app/repositories/search_repository.h"
 #include "app/testing/account_database.h"
+#include "sync/full_text.h"
 
 // 10,000 recordings, of which 1,000 have a transcript of 600 KB, and 2,000 people. Filling the index takes
 // some minutes.
@@ -96,9 +97,9 @@ class SpokenLibrary : public AccountDatabase {
       transaction.run(
           "INSERT INTO ps_data__recording_contacts(id, owner_id, contact_id, recording_id, type) "
           "SELECT id, 'me', '0', id, 'host' FROM ps_data__recordings WHERE rowid % 20 = 6");
-      while (indexOneLateText(transaction)) {
-      }
     }));
+    while (resultOf(database()->write(indexOneLateText))) {
+    }
   }
 };
 

@@ -1,5 +1,6 @@
-#include "app/start/edit_journey.h"
+#include "app/start/window_journey.h"
 #include "app/views/assistant/composer/composer_dictation.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
 
 namespace in_the_window {
 
@@ -15,10 +16,32 @@ struct FileMicrophone : Microphone {
   }
 };
 
+void speakWithPauses(const QStringList& texts, const QString& path) {
+  QStringList arguments = {"-v", "error", "-y"};
+  QString parts, all;
+  for (int i = 0; i < texts.size(); i++) {
+    arguments << "-f" << "lavfi" << "-i" << "flite=text='" + texts[i] + "':voice=rms";
+    parts += QString("[%1]apad=pad_dur=0.7[p%1];").arg(i);
+    all += QString("[p%1]").arg(i);
+  }
+  arguments << "-filter_complex" << parts + all + QString("concat=n=%1:v=0:a=1").arg(texts.size()) << "-ar"
+            << "44100" << path;
+  ASSERT_EQ(QProcess::execute("ffmpeg", arguments), 0);
+}
+
 }  // namespace
 
 /// In conversation with the assistant of the back end.
-struct AssistantJourney : EditJourney {
+struct AssistantJourney : Journey {
+  void openWindow() {
+    qputenv("ORVO_VIRTUAL_AUDIO", "1");
+    Journey::openWindow();
+  }
+  QString text() {
+    const auto* surface = qobject_cast<TranscriptSurface*>(view->find("transcriptText"));
+    return surface ? TranscriptUtils::textOf(surface->transcript(), {0, surface->transcript().wordCount()})
+                   : QString();
+  }
   QQuickItem* chat() { return view->find("chat"); }
   /// The newest reply that can be seen.
   QString reply() {
@@ -67,14 +90,15 @@ struct AssistantJourney : EditJourney {
 };
 
 TEST_F(AssistantJourney, Assistant) {
-  speakToFile(
-      "Welcome to the show. I mean, today we talk about the history of the city, and the history of the river.",
-      folder.path("talk.m4a"));
+  speakWithPauses({"Welcome to the show.", "I mean",
+                   "Today we talk about the history of the city, and the "
+                   "history of the river."},
+                  folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
   ASSERT_TRUE(says("title", "Welcome to the show"));
-  ASSERT_TRUE(edits());
+  ASSERT_TRUE(opensEditor());
   ASSERT_TRUE(isReady());
   shootBoth("assistant-opening");
 
@@ -86,7 +110,7 @@ TEST_F(AssistantJourney, Assistant) {
   shootBoth("assistant-staged");
   say("apply them");
   EXPECT_TRUE(replies("appl")) << reply().toStdString();
-  EXPECT_TRUE(reads("mean", false));
+  EXPECT_TRUE(view->waitFor([&] { return !text().isEmpty() && !text().contains("mean"); }, 20'000));
   EXPECT_TRUE(view->find("edits")) << "the chat goes along to the new composition";
 
   say("delete history");
@@ -109,7 +133,7 @@ TEST_F(AssistantJourney, Assistant) {
   ASSERT_TRUE(view->waitUntilInSight("sendFeedback"));
   view->click("sendFeedback");
   EXPECT_TRUE(view->waitFor([&] { return isVoted(); }));
-  leave();
+  leaveEditor();
 
   resultOf(QuitSaveFlusher::instance().flushAll());
   closeWindow();
@@ -119,7 +143,7 @@ TEST_F(AssistantJourney, Assistant) {
       folder.path("backend"), port, [](BackendContext& context) { return makeBackendServices(context); });
   startProgram();
   openWindow();
-  ASSERT_TRUE(edits());
+  ASSERT_TRUE(opensEditor());
   EXPECT_TRUE(replies("can't")) << reply().toStdString();
   EXPECT_TRUE(view->waitFor([&] { return isVoted(); }));
 
@@ -127,11 +151,11 @@ TEST_F(AssistantJourney, Assistant) {
   view->click("actionClear conversation");
   view->click("answerClear Conversation");
   EXPECT_TRUE(view->waitFor([&] { return reply().isEmpty() && view->find("chip0"); }, 20'000));
-  leave();
-  ASSERT_TRUE(edits());
+  leaveEditor();
+  ASSERT_TRUE(opensEditor());
   ASSERT_TRUE(isReady());
   EXPECT_EQ(reply(), "");
-  leave();
+  leaveEditor();
 }
 
 }  // namespace in_the_window

@@ -1,6 +1,40 @@
-#include "app/start/edit_journey.h"
+#include "app/start/window_journey.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
 
 namespace in_the_window {
+
+/// At the text of the open editor.
+struct EditJourney : Journey {
+  void openWindow() {
+    qputenv("ORVO_VIRTUAL_AUDIO", "1");
+    Journey::openWindow();
+  }
+  /// From Home into the editor, until the words are there.
+  bool edits() {
+    return opensEditor() &&
+           view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 20'000);
+  }
+  TranscriptSurface* surface() { return qobject_cast<TranscriptSurface*>(view->find("transcriptText")); }
+  QPoint at(int word) {
+    TranscriptSurface* text = surface();
+    return text->mapToScene(text->fromColumn(text->flow().wordRect(word)).center()).toPoint();
+  }
+  QString text() {
+    const auto& shown = surface()->transcript();
+    return TranscriptUtils::textOf(shown, {0, shown.wordCount()});
+  }
+  int wordAt(const QString& word) {
+    int found = -1;
+    const auto& shown = surface()->transcript();
+    shown.forEach({0, shown.wordCount()}, [&](const TranscriptWord& each, int index) {
+      if (found < 0 && each.text.startsWith(word)) found = index;
+    });
+    return found;
+  }
+  bool reads(const QString& words, bool expected = true) {
+    return view->waitFor([&] { return text().contains(words) == expected; }, 20'000);
+  }
+};
 
 TEST_F(EditJourney, Edit) {
   speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
@@ -34,7 +68,7 @@ TEST_F(EditJourney, Edit) {
   EXPECT_TRUE(reads("talk", false));
   shootBoth("edited");
 
-  leave();
+  leaveEditor();
   ASSERT_TRUE(edits());
   EXPECT_TRUE(reads("history") && reads("talk", false));
 
@@ -42,7 +76,7 @@ TEST_F(EditJourney, Edit) {
   view->doubleClick(at(wordAt("city")));
   view->key(Qt::Key_Delete);
   EXPECT_TRUE(reads("city", false));
-  leave();
+  leaveEditor();
   resultOf(QuitSaveFlusher::instance().flushAll());
   closeWindow();
   backend.reset();

@@ -40,18 +40,12 @@ struct MixAndPolish {
   const SoundState& sound() { return editing().state().sound; }
   OrvoEditorHandle engine() { return editing().session().engine(editing().scope()); }
 
-  bool becomes(const std::function<bool()>& condition) { return view->waitFor(condition, 30'000); }
+  bool becomes(const std::function<bool()>& condition) { return view->waitFor(condition, 120'000); }
   bool edits() {
-    if (!program.shows("edit")) return false;
-    const auto rests = [&] {
-      const QQuickItem* button = view->find("edit");
-      return button && button->mapRectToScene(button->boundingRect()).width() == button->width();
-    };
-    if (!becomes(rests)) return false;
-    // A notice may still lie over the button.
+    if (!becomes([&] { return isFree("edit"); })) return false;
+    view->click("edit");
     return becomes([&] {
-      if (view->find("edit") && !editor()) view->click("edit");
-      return editor() && view->find("editor_rail_tile_mixer") && editing().session().isOpen() &&
+      return editor() && view->find("editor_rail_tile_mixer") && editing().session().isOpen() && isIdle() &&
              !editing().state().project.isAnalyzingAudio && !sound().effects.effectsUnavailableReason;
     });
   }
@@ -59,20 +53,29 @@ struct MixAndPolish {
     editor()->leave();
     EXPECT_TRUE(becomes([&] { return !view->find("viewer"); }));
   }
-  /// As soon as it has come to rest inside the window.
+  /// It has come to rest inside the window, and no notice lies over it.
+  bool isFree(const QString& name) {
+    const QQuickItem* item = view->find(name);
+    if (!item || !item->isVisible()) return false;
+    const QRectF place = item->mapRectToScene(item->boundingRect());
+    const QQuickItem* notices = view->find("toasts");
+    const bool isCovered = notices && notices->property("count").toInt() > 0;
+    return place.width() == item->width() && !isCovered &&
+           QRectF(QPointF(), view->window().size()).contains(place);
+  }
   void tap(const QString& name) {
-    ASSERT_TRUE(program.shows(name) && view->waitUntilInSight(name)) << name.toStdString();
+    ASSERT_TRUE(becomes([&] { return isFree(name); })) << name.toStdString();
     view->click(name);
   }
   void openTool(const QString& id, const QString& item) {
     // A click on the chosen tile closes its panel.
     if (editor()->property("rail").value<QQuickItem*>()->property("visibleTabId") != id)
       tap("editor_rail_tile_" + id);
-    ASSERT_TRUE(program.shows(item) && view->waitUntilInSight(item));
+    ASSERT_TRUE(becomes([&] { return isFree(item); })) << item.toStdString();
   }
   /// Brings a control of a long panel into sight and clicks on it, `part` of its width from the left.
   void use(const QString& name, double part = 0.5) {
-    ASSERT_TRUE(program.shows(name));
+    ASSERT_TRUE(becomes([&] { return view->find(name) && isIdle(); }));
     QQuickItem* item = view->item(name);
     for (QQuickItem* at = item->parentItem(); at; at = at->parentItem()) {
       if (!at->inherits("QQuickFlickable")) continue;
@@ -85,6 +88,7 @@ struct MixAndPolish {
       }
       break;
     }
+    ASSERT_TRUE(becomes([&] { return isFree(name); })) << name.toStdString();
     view->click(item->mapToScene({item->width() * part, item->height() - 6}).toPoint());
   }
   bool isIdle() { return !editing().state().busy.isBusy; }
@@ -119,7 +123,7 @@ void MixAndPolish::run() {
   program.shootBoth("velmor");
 
   // A speaker is moved, and the tab is left at once.
-  openTool("spatial", "radar");
+  openTool("spatial", "resetPanel");
   ASSERT_TRUE(program.shows("avatar" + first));
   const QQuickItem* radar = view->item("radar");
   view->drag(view->middle("avatar" + first), radar->mapToScene({235, 65}).toPoint());

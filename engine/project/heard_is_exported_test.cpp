@@ -1,8 +1,11 @@
 // What is heard with effects is what an export holds, whatever part of it is asked for.
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <QDir>
 #include <QProcess>
 #include <cmath>
+#include <csignal>
 #include <thread>
 
 #include "engine/export/audio_export.h"
@@ -198,6 +201,22 @@ TEST_F(Journey, AnExportHasItsLoudnessAndItsPlaces) {
     right += double(sound[2 * i + 1]) * sound[2 * i + 1];
   }
   EXPECT_NEAR(10 * std::log10(right / left), 7.66, 0.05);
+}
+
+TEST_F(Journey, AFullDiskFailsTheExportAndLeavesNoFile) {
+  Snapshot edit = talk();
+  Mix mix = *edit.mix;
+  mix.exciter.isEnabled = true;
+  edit.mix = std::make_shared<const Mix>(mix);
+  const QStringList before = QDir(folder_.path(QString())).entryList(QDir::Files);
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit usual;
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit small = {4 << 20, usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &small);
+  EXPECT_THROW(exported(edit), EngineError);
+  setrlimit(RLIMIT_FSIZE, &usual);
+  EXPECT_EQ(QDir(folder_.path(QString())).entryList(QDir::Files), before);
 }
 
 TEST_F(Journey, ChangesWhileItPlaysMakeNoClickAndNoSilence) {

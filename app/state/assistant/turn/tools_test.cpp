@@ -73,7 +73,9 @@ TEST_F(AssistantToolCalls, ShowWhatTheyDid) {
 }
 
 TEST_F(AssistantToolCalls, TakeEffectOnceWhereverTheWireIsCut) {
+  ask("How long is it?");
   qint64 expected = length();
+  reply("That long.");
   for (const Moment& moment : moments()) {
     resultOf(editing->pendingEdits().acceptPendingEdits(editing->scope()));
     ask(moment.name);
