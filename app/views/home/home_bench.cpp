@@ -138,6 +138,49 @@ BENCHMARK_CAPTURE(scrollList, trash, NavigationSection::RecentlyDeleted)
     ->Iterations(500)
     ->Unit(benchmark::kMillisecond);
 
+/// 2,000 recordings that take room on this computer, on their page in the settings.
+struct FullDisk : DrawnHome {
+  FullDisk() {
+    addMany(2000);
+    session.run(
+        "INSERT OR REPLACE INTO podcast_sync_intent(id, owner_id, enabled) SELECT id, 'ann', 1 FROM "
+        "recordings");
+    view->waitFor([&] { return view->find("card r1"); }, 60'000);
+    resultOf(session.cubit->state().storage->refresh());
+    navigation->navigateToProfile();
+    drawFrame();
+  }
+  void show(const QString& page) {
+    navigation->selectProfileMenuItem(page);
+    drawFrame();
+  }
+};
+
+void openStorage(benchmark::State& state) {
+  FullDisk home;
+  for (auto _ : state) {
+    state.PauseTiming();
+    home.show("language");
+    state.ResumeTiming();
+    home.show("local_storage");
+  }
+}
+BENCHMARK(openStorage)->Iterations(20)->Unit(benchmark::kMillisecond);
+
+void scrollStorage(benchmark::State& state) {
+  FullDisk home;
+  home.show("local_storage");
+  QQuickItem* list = home.view->item("storedItems");
+  if (list->property("count") != 2000) state.SkipWithError("the recordings aren't listed");
+  qint64 position = 0;
+  for (auto _ : state) {
+    position = (position + 120) % (70 * 1900);
+    list->setProperty("contentY", position);
+    home.drawFrame();
+  }
+}
+BENCHMARK(scrollStorage)->Iterations(500)->Unit(benchmark::kMillisecond);
+
 }  // namespace
 
 int main(int argc, char** argv) {
