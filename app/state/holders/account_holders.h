@@ -12,6 +12,7 @@
 #include "app/state/home/home_sections.h"
 #include "app/state/home/podcast_sync_notifications.h"
 #include "app/state/home/search_cubit.h"
+#include "app/state/onboarding/onboarding_cubit.h"
 #include "app/state/people/contact_actions.h"
 #include "app/state/people/transcription_cubit.h"
 #include "app/state/recording/podcast_actions.h"
@@ -52,6 +53,7 @@ class AccountHolders : public QObject {
     std::shared_ptr<TimelineExpandedCubit> timelineExpanded = {};
     std::shared_ptr<AudioSettingsCubit> audioSettings = {};
     std::shared_ptr<ThemeCubit> theme = {};
+    std::shared_ptr<OnboardingCubit> onboarding = {};
   };
   AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
                  RecordingCubit::Services recordings, const OtherSections& others = {});
