@@ -32,7 +32,8 @@ inline void writeAudio(const QString& path) {
 }
 
 inline void writeTranscript(const QString& path, int speakers = 2) {
-  Transcript transcript{QStringLiteral("en"), 0, {QStringLiteral("aaaa"), QStringLiteral("bbbb")}, {}};
+  Transcript transcript{QStringLiteral("en"), 0, {}, {}};
+  for (int i = 0; i < std::max(2, speakers); ++i) transcript.speakers << QString(4, QChar(u'a' + i));
   for (int i = 0; i < kWords; ++i) {
     const int length = i % 5 == 4 ? 50 : 100;
     transcript.words.append(

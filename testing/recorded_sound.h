@@ -1,6 +1,8 @@
 #pragma once
 
 #include <QProcess>
+#include <cmath>
+#include <random>
 #include <stdexcept>
 #include <vector>
 
@@ -22,6 +24,19 @@ inline std::vector<float> decodeRecording(const QString& path, double from, doub
 inline std::vector<float> recordedSpeech() {
   return decodeRecording(QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/demo-instruct.g722"), 0,
                          40);
+}
+
+/// Inserts a breath of 0.3 s. It is found where somebody rests, in recordedSpeech() at 9.6 and 21.73 s.
+inline void insertBreath(std::vector<float>& samples, double seconds) {
+  constexpr double kRate = 48000;
+  std::mt19937 random(5);
+  std::vector<float> breath(size_t(0.3 * kRate) * 2);
+  for (int tone = 0; tone < 400; ++tone) {
+    const double step = 2 * M_PI * (1000 + double(random() % 2500)) / kRate, phase = double(random());
+    for (size_t i = 0; i < breath.size(); ++i)
+      breath[i] += 0.0004f * float(std::sin(phase + step * double(i / 2)));
+  }
+  samples.insert(samples.begin() + ptrdiff_t(seconds * kRate) * 2, breath.begin(), breath.end());
 }
 
 inline const char* const kRecordedMusic[] = {"macroform-cold_day", "macroform-robot_dity",

@@ -16,7 +16,9 @@ MakeAccountTransfers AccountFileTransfers::maker(Services services) {
 }
 
 AccountFileTransfers::AccountFileTransfers(const Services& services, PodcastAttachmentQueue::Setup setup)
-    : recordings_(PodcastAttachmentQueue::create(setup)),
+    : avatars_(ContactAvatarAttachmentQueue::create(
+          {setup.service, setup.repository, setup.storageRoot, setup.clock})),
+      recordings_(PodcastAttachmentQueue::create(setup)),
       recordingSync_(std::make_shared<RecordingAttachmentSyncService>(RecordingAttachmentSyncService::Setup{
           setup.repository, recordings_->localStorage(), services.normalizer, services.clock})) {
   recordings_->localCopies().parkRecording = [sync = recordingSync_](QString id,
@@ -29,6 +31,7 @@ Task<> AccountFileTransfers::start() {
   const auto self = shared_from_this();
   std::exception_ptr failure;
   try {
+    co_await avatars_->init();
     co_await recordings_->init();
   } catch (...) {
     failure = std::current_exception();
@@ -40,10 +43,12 @@ Task<> AccountFileTransfers::start() {
 
 Task<> AccountFileTransfers::stop() {
   const auto self = shared_from_this();
+  co_await avatars_->disposeWatchers();
   co_await recordings_->disposeWatchers();
 }
 
 Task<> AccountFileTransfers::close() {
   const auto self = shared_from_this();
+  co_await avatars_->close();
   co_await recordings_->close();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/attachments/contact_avatar_attachment_queue.h"
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
 
 /// The transfers of one account's files, each queue over its own part of them.
@@ -17,7 +18,10 @@ class AccountFileTransfers : public AccountTransfers,
 
   Task<> start() override;
   Task<> stop() override;
-  void cancelTransfers() override { recordings_->cancelTransfers(); }
+  void cancelTransfers() override {
+    avatars_->cancelTransfers();
+    recordings_->cancelTransfers();
+  }
   Task<> close() override;
 
   Task<> ensureSafeToWipe() override { return recordings_->ensureSafeToWipe(); }
@@ -25,13 +29,14 @@ class AccountFileTransfers : public AccountTransfers,
   void forgetLocalState() override { recordingSync_->forgetAllLocalState(); }
 
   std::shared_ptr<PodcastAttachmentQueue> podcastQueue() const override { return recordings_; }
-  std::shared_ptr<ContactAvatarAttachmentQueue> avatarQueue() const override { return {}; }
+  std::shared_ptr<ContactAvatarAttachmentQueue> avatarQueue() const override { return avatars_; }
   std::shared_ptr<MultitrackAttachmentQueue> multitrackQueue() const override { return {}; }
   std::shared_ptr<RecordingAttachmentSyncService> recordingSync() const override { return recordingSync_; }
 
  private:
   AccountFileTransfers(const Services& services, PodcastAttachmentQueue::Setup setup);
 
+  std::shared_ptr<ContactAvatarAttachmentQueue> avatars_;
   std::shared_ptr<PodcastAttachmentQueue> recordings_;
   std::shared_ptr<RecordingAttachmentSyncService> recordingSync_;
 };

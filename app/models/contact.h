@@ -24,6 +24,7 @@ struct Contact {
   Q_PROPERTY(QString displayName READ displayName)
   Q_PROPERTY(bool hasAvatar READ hasAvatar)
   Q_PROPERTY(bool isDeleted READ isDeleted)
+  Q_PROPERTY(QString deletedAt READ shownDeletedAt)
 
  public:
   QString id;
@@ -70,6 +71,7 @@ struct Contact {
   QString shownJobTitle() const { return jobTitle.value_or(QString()); }
   QString shownAvatarFileId() const { return avatarFileId.value_or(QString()); }
   QString shownColor() const { return color.value_or(QString()); }
+  QString shownDeletedAt() const { return deletedAt.value_or(QString()); }
 };
 
 /// Says that the speaker with this voice embedding id is this contact. Equal when the ids are.

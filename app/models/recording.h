@@ -32,6 +32,7 @@ struct Recording {
   Q_PROPERTY(QString summary READ shownSummary)
   Q_PROPERTY(double duration READ shownDuration)
   Q_PROPERTY(bool isDeleted READ isDeleted)
+  Q_PROPERTY(QString deletedAt READ shownDeletedAt)
   Q_PROPERTY(QString createdAt MEMBER createdAt)
   /// "Mar 5, 2025".
   Q_PROPERTY(QString shortDate READ shortDate)
@@ -84,6 +85,7 @@ struct Recording {
   QString shownProcessingError() const { return processingError.value_or(QString()); }
   int shownUploadProgress() const { return int(uploadProgress); }
   QString shownSummary() const { return summary.value_or(QString()); }
+  QString shownDeletedAt() const { return deletedAt.value_or(QString()); }
   double shownDuration() const { return duration.value_or(0); }
 };
 

@@ -52,8 +52,11 @@ QList<ContactAppearance> readAppearances(Reader& reader, const QString& contactI
 
 }  // namespace
 
-Task<QList<ContactAppearance>> getAppearances(std::shared_ptr<Database> database, QString contactId,
-                                              QString ownerId) {
-  return database->read(
-      [contactId, ownerId](Reader& reader) { return readAppearances(reader, contactId, ownerId); });
+WatchQuery watchAppearances(const std::shared_ptr<Database>& database, const QString& contactId,
+                            const QString& ownerId, std::function<void(QList<ContactAppearance>)> changed,
+                            WatchFailed failed) {
+  // An import changes its recording many times a second.
+  return database->watch(
+      [contactId, ownerId](Reader& reader) { return readAppearances(reader, contactId, ownerId); },
+      std::move(changed), {.throttle = 250, .failed = std::move(failed)});
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QTest>
+
 #include "app/repositories/contact_repository.h"
 #include "app/repositories/recording_contact_repository.h"
 #include "app/testing/account_database.h"
@@ -27,20 +29,20 @@ TEST(ContactAppearances, AreWhereTheVoicesOfThePersonAreHeard) {
   add("1", "[a1]: one [b1]: two [b2]: three");
   add("2", "[c]: one [a2]: two");
   add("3", "[b1]: one");
-  const auto found = [&] {
-    QStringList shown;
-    for (const auto& appearance : resultOf(getAppearances(account.database(), ids["Ann"], "me"))) {
-      QStringList others;
-      for (const Contact& other : appearance.others) others << other.firstName;
-      shown << appearance.recording.id + (appearance.isHost ? " host " : " guest ") + others.join(',');
-    }
-    return shown.join(" | ");
-  };
+  QString shown;
+  const auto watch =
+      watchAppearances(account.database(), ids["Ann"], "me", [&](const QList<ContactAppearance>& found) {
+        QStringList texts;
+        for (const auto& each : found)
+          texts << each.recording.id + (each.isHost ? " host " : " guest ") + each.othersLabel();
+        shown = texts.join(" | ");
+      });
+  const auto shows = [&](const char* wanted) { return QTest::qWaitFor([&] { return shown == wanted; }); };
   resultOf(RecordingContactRepository(account.database()).addHost(ids["Ann"], "me", "1"));
-  EXPECT_EQ(found(), "2 guest Cleo | 1 host Ben");
+  EXPECT_TRUE(shows("2 guest Cleo | 1 host Ben"));
   resultOf(contacts.softDelete(ids["Cleo"]));
   account.run("UPDATE recordings SET transcript_text = '[b1]: without her' WHERE id = '1'");
-  EXPECT_EQ(found(), "2 guest ");
+  EXPECT_TRUE(shows("2 guest "));
   account.run("DELETE FROM recordings WHERE id = '2'");
-  EXPECT_EQ(found(), "");
+  EXPECT_TRUE(shows(""));
 }

@@ -64,6 +64,12 @@ WatchQuery ContactRepository::watchByEmail(QString email, QString ownerId,
   return database_->watch(byEmail(email, ownerId), std::move(changed), {.failed = std::move(failed)});
 }
 
+WatchQuery ContactRepository::watchAvatarFiles(std::function<void()> changed) const {
+  return database_->watch(
+      [](Reader& reader) { return reader.number("SELECT count(*) FROM avatar_attachments"); },
+      [changed = std::move(changed)](qint64) { changed(); }, {.throttle = 250});
+}
+
 Task<QHash<QString, int>> ContactRepository::getColorUsageCounts() const {
   return database_->read([](Reader& reader) {
     QHash<QString, int> counts;

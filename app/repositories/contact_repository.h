@@ -39,6 +39,8 @@ class ContactRepository {
   Task<std::optional<Contact>> getByEmail(QString email, QString ownerId) const;
   WatchQuery watchByEmail(QString email, QString ownerId, std::function<void(std::optional<Contact>)> changed,
                           WatchFailed failed = {}) const;
+  /// Told when a picture comes to this computer or goes.
+  WatchQuery watchAvatarFiles(std::function<void()> changed) const;
   /// How many people have each colour, by its text.
   Task<QHash<QString, int>> getColorUsageCounts() const;
 

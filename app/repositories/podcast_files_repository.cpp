@@ -37,6 +37,15 @@ QList<PodcastAsset> assetsToHold(Reader& reader, const QString& ownerId) {
   return list.assets();
 }
 
+QList<PodcastAsset> avatarsOf(Reader& reader, const QString& ownerId) {
+  AssetList list;
+  reader.each("SELECT avatar_file_id FROM contacts WHERE owner_id = ? AND avatar_file_id IS NOT NULL",
+              {ownerId}, [&](const Row& row) {
+                list.put({row.text(0), ownerId, std::nullopt, PodcastAssetKind::Avatar, "jpg"});
+              });
+  return list.assets();
+}
+
 }  // namespace
 
 QList<PodcastAsset> neededAssets(Reader& reader, const QString& ownerId, const PodcastAssetFilter& filter) {
@@ -137,18 +146,14 @@ WatchQuery PodcastFilesRepository::watchRequired(std::function<void(QList<Podcas
                           std::move(changed), {.throttle = 300, .failed = std::move(failed)});
 }
 
+Task<QList<PodcastAsset>> PodcastFilesRepository::getAvatars() const {
+  return database_->read([owner = ownerId_](Reader& reader) { return avatarsOf(reader, owner); });
+}
+
 WatchQuery PodcastFilesRepository::watchAvatars(std::function<void(QList<PodcastAsset>)> changed,
                                                 WatchFailed failed) const {
-  return database_->watch(
-      [owner = ownerId_](Reader& reader) {
-        AssetList list;
-        reader.each("SELECT avatar_file_id FROM contacts WHERE owner_id = ? AND avatar_file_id IS NOT NULL",
-                    {owner}, [&](const Row& row) {
-                      list.put({row.text(0), owner, std::nullopt, PodcastAssetKind::Avatar, "jpg"});
-                    });
-        return list.assets();
-      },
-      std::move(changed), {.failed = std::move(failed)});
+  return database_->watch([owner = ownerId_](Reader& reader) { return avatarsOf(reader, owner); },
+                          std::move(changed), {.failed = std::move(failed)});
 }
 
 // ---- Wanted or not

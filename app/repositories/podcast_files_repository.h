@@ -73,6 +73,7 @@ class PodcastFilesRepository {
   Task<QList<PodcastAsset>> getRequired() const;
   WatchQuery watchRequired(std::function<void(QList<PodcastAsset>)> changed, WatchFailed failed = {}) const;
   /// The pictures of all contacts, also of those in the trash.
+  Task<QList<PodcastAsset>> getAvatars() const;
   WatchQuery watchAvatars(std::function<void(QList<PodcastAsset>)> changed, WatchFailed failed = {}) const;
 
   // ---- Wanted or not
@@ -152,6 +153,8 @@ class PodcastFilesRepository {
   Task<> requeueMissing(QStringList fileIds) const;
   Task<QList<Attachment>> pendingUploads(bool avatar = false) const;
   Task<bool> hasPendingAvatarUploads() const;
+  /// Drops a contact's picture from its queue.
+  Task<> forgetAvatar(QString fileId) const;
 
   // ---- Files of earlier versions
 

@@ -120,6 +120,10 @@ Task<bool> PodcastFilesRepository::hasPendingAvatarUploads() const {
   });
 }
 
+Task<> PodcastFilesRepository::forgetAvatar(QString fileId) const {
+  return database_->execute("DELETE FROM avatar_attachments WHERE id = ?", {fileId});
+}
+
 // ---- Files of earlier versions
 
 Task<bool> PodcastFilesRepository::hasUnmigratedUploads() const {

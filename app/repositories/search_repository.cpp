@@ -60,12 +60,14 @@ class RecordingSearch {
         {}, [&](const Row& row) {
           if (goesOn() && allIn(words_, row.text(1))) look(row.text(0));
         });
-    const QStringList ranked =
-        reader_.all("SELECT id FROM fts_recordings WHERE fts_recordings MATCH ? ORDER BY rank",
-                    {matchExpression(words_)}, [](const Row& row) { return row.text(0); });
-    for (const QString& id : ranked) {
+    // Only numbers: what else the index holds of a match lies beside its whole transcript.
+    const QList<qint64> ranked =
+        reader_.all("SELECT rowid FROM fts_recordings WHERE fts_recordings MATCH ? ORDER BY rank",
+                    {matchExpression(words_)}, [](const Row& row) { return row.integer(0); });
+    const auto id = reader_.prepare("SELECT id FROM ps_data__recordings WHERE rowid = ?");
+    for (const qint64 number : ranked) {
       if (!goesOn()) break;
-      look(id);
+      id->each({number}, [&](const Row& row) { look(row.text(0)); });
     }
     nameSpeakers();
     return std::move(results_);
@@ -81,7 +83,8 @@ class RecordingSearch {
       const QString both = result.recording.title + u'\n' + summary;
       std::optional<TranscriptExcerpt::Found> found;
       if (!allIn(words_, both)) {
-        found = excerpts_.find(transcriptOf(id), both);
+        transcript_->each({id},
+                          [&](const Row& text) { found = excerpts_.findInLong(text.rawText(0), both); });
         if (!found) return;  // Only a voice's id looks like it.
       }
       result.matchedTitle = excerpts_.anyIn(result.recording.title);
@@ -100,12 +103,6 @@ class RecordingSearch {
     for (const QString& word : words_)
       if (text.contains(word, Qt::CaseInsensitive)) found << word;
     return found;
-  }
-
-  QString transcriptOf(const QString& id) {
-    QString text;
-    transcript_->each({id}, [&](const Row& row) { text = row.text(0); });
-    return text;
   }
 
   void nameSpeakers() {

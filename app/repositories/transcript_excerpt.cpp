@@ -8,6 +8,7 @@ namespace {
 constexpr qsizetype kBefore = 40, kAfter = 90;
 /// Holds that much text also where most of it are the ids of people who say little.
 constexpr qsizetype kWindow = 1000;
+constexpr qsizetype kFirstPiece = 16'000;
 
 const QRegularExpression& marker() {
   static const QRegularExpression pattern(QStringLiteral(R"(\[([0-9a-fA-F-]{20,})\]:?\s*)"));
@@ -50,13 +51,26 @@ bool TranscriptExcerpt::anyIn(const QString& text) const {
 
 std::optional<TranscriptExcerpt::Found> TranscriptExcerpt::find(const QString& text,
                                                                 const QString& elsewhere) const {
+  return findIn(text, elsewhere, true);
+}
+
+std::optional<TranscriptExcerpt::Found> TranscriptExcerpt::findInLong(QByteArrayView utf8,
+                                                                      const QString& elsewhere) const {
+  for (qsizetype length = kFirstPiece; length < utf8.size(); length *= 8)
+    if (auto found = findIn(QString::fromUtf8(utf8.first(length)), elsewhere, false)) return found;
+  return findIn(QString::fromUtf8(utf8), elsewhere, true);
+}
+
+std::optional<TranscriptExcerpt::Found> TranscriptExcerpt::findIn(const QString& text,
+                                                                  const QString& elsewhere,
+                                                                  bool isWhole) const {
   qsizetype first = -1;
   for (const QString& word : words_) {
     const qsizetype place = placeOf(word, text);
     if (place < 0 && !elsewhere.contains(word, Qt::CaseInsensitive)) return std::nullopt;
     if (place >= 0 && (first < 0 || place < first)) first = place;
   }
-  if (first < 0) return std::nullopt;
+  if (first < 0 || (!isWhole && first + kWindow > text.size())) return std::nullopt;
 
   const qsizetype begin = std::max<qsizetype>(0, first - kWindow);
   QString before = withoutMarkers(text.mid(begin, first - begin));

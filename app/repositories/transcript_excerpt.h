@@ -15,9 +15,14 @@ class TranscriptExcerpt {
   };
   /// Where the first of the words occurs. Nothing when one of them occurs neither here nor in `elsewhere`.
   std::optional<Found> find(const QString& text, const QString& elsewhere = {}) const;
+  /// The same for a long text in UTF-8, of which only as much is read as it takes.
+  std::optional<Found> findInLong(QByteArrayView utf8, const QString& elsewhere = {}) const;
 
   bool anyIn(const QString& text) const;
 
  private:
+  /// `isWhole`: nothing comes after the text. Else a match too near to its end is none yet.
+  std::optional<Found> findIn(const QString& text, const QString& elsewhere, bool isWhole) const;
+
   QStringList words_;
 };

@@ -1,6 +1,5 @@
 #include "app/start/window_journey.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
-#include "ui_kit/views/editor/shell/editor_view_area.h"
 
 namespace in_the_window {
 
@@ -10,23 +9,10 @@ struct EditJourney : Journey {
     qputenv("ORVO_VIRTUAL_AUDIO", "1");
     Journey::openWindow();
   }
-  /// No notice lies over it, and its page has come to rest.
-  bool isFree(const QQuickItem* button) {
-    const QQuickItem* list = view->find("toasts");
-    const auto isOver = [](const QQuickItem* notice) { return notice->isEnabled() && notice->height() > 0; };
-    const QQuickItem* notices = list ? list->property("contentItem").value<QQuickItem*>() : nullptr;
-    return button && button->mapRectToScene(button->boundingRect()).width() == button->width() &&
-           (!notices || std::ranges::none_of(notices->childItems(), isOver));
-  }
   /// From Home into the editor, until the words are there.
   bool edits() {
-    if (!shows("edit") || !view->waitFor([&] { return isFree(view->find("edit")); }, 10'000)) return false;
-    view->click("edit");
-    return view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 20'000);
-  }
-  void leave() {
-    view->root()->findChild<EditorViewArea*>()->leave();
-    EXPECT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));
+    return opensEditor() &&
+           view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 20'000);
   }
   TranscriptSurface* surface() { return qobject_cast<TranscriptSurface*>(view->find("transcriptText")); }
   QPoint at(int word) {
@@ -82,7 +68,7 @@ TEST_F(EditJourney, Edit) {
   EXPECT_TRUE(reads("talk", false));
   shootBoth("edited");
 
-  leave();
+  leaveEditor();
   ASSERT_TRUE(edits());
   EXPECT_TRUE(reads("history") && reads("talk", false));
 
@@ -90,7 +76,7 @@ TEST_F(EditJourney, Edit) {
   view->doubleClick(at(wordAt("city")));
   view->key(Qt::Key_Delete);
   EXPECT_TRUE(reads("city", false));
-  leave();
+  leaveEditor();
   resultOf(QuitSaveFlusher::instance().flushAll());
   closeWindow();
   backend.reset();

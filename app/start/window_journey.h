@@ -8,6 +8,7 @@
 #include "packages/file_picker/file_picker.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
+#include "ui_kit/views/editor/shell/editor_view_area.h"
 
 namespace in_the_window {
 
@@ -58,6 +59,24 @@ struct Journey : ::Journey {
     return view->waitFor(
         [&] { return view->find(item) && view->item(item)->property("text").toString().contains(words); },
         60'000);
+  }
+  /// No notice lies over it, and its page has come to rest.
+  bool isFree(const QQuickItem* button) {
+    const QQuickItem* list = view->find("toasts");
+    const auto isOver = [](const QQuickItem* notice) { return notice->isEnabled() && notice->height() > 0; };
+    const QQuickItem* notices = list ? list->property("contentItem").value<QQuickItem*>() : nullptr;
+    return button && button->mapRectToScene(button->boundingRect()).width() == button->width() &&
+           (!notices || std::ranges::none_of(notices->childItems(), isOver));
+  }
+  /// From a recording's page into the editor.
+  bool opensEditor() {
+    if (!shows("edit") || !view->waitFor([&] { return isFree(view->find("edit")); }, 10'000)) return false;
+    view->click("edit");
+    return shows("viewer");
+  }
+  void leaveEditor() {
+    view->root()->findChild<EditorViewArea*>()->leave();
+    EXPECT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));
   }
   void shootBoth(const QString& name) {
     QTest::qWait(300);  // Only for the picture: pages and words fade in.

@@ -34,11 +34,12 @@ struct EditorSocket {
                      [this](const QString& frame) { frames << parseJson(frame.toUtf8()); });
     QObject::connect(&socket, &QWebSocket::connected, &socket, [this] { isConnected = true; });
     QUrlQuery query;
-    query.setQueryItems({{"recording_id", recording},
-                         {"commit_id", QString::number(composition)},
-                         {"execution_session_id", "s"},
-                         {"client_tools", "ask_user,undo,redo,resolve_targets,find_text,delete_between,set_playback"},
-                         {"protocol_schema", schema}});
+    query.setQueryItems(
+        {{"recording_id", recording},
+         {"commit_id", QString::number(composition)},
+         {"execution_session_id", "s"},
+         {"client_tools", "ask_user,undo,redo,resolve_targets,find_text,delete_between,set_playback"},
+         {"protocol_schema", schema}});
     QUrl address(QStringLiteral("ws://127.0.0.1:%1/ws/editor").arg(server.port()));
     address.setQuery(query);
     QNetworkRequest request(address);
@@ -240,6 +241,29 @@ TEST_F(Assistant, StopsAtOnceAndGoesOnWithTheNextRequest) {
   editor.next("tool_result_ack");
   editor.say("redo");
   EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "redo") << "and not the pause";
+}
+
+/// The wire is cut, and the service hasn't noticed when the program connects anew.
+TEST_F(Assistant, TheNewConnectionOfAProgramTakesTheOldOnesPlace) {
+  EditorSocket lost(*server, "ann", "r");
+  lost.say("undo");
+  const Json call = lost.next("client_tool_call");
+  EditorSocket editor(*server, "ann", "r");
+  EXPECT_EQ(editor.next("tool_status_query")["operation_id"], call["operation_id"]);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !lost.socket.isValid(); }));
+}
+
+TEST_F(Assistant, ForgetsADeletedAccount) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.say("what can you do");
+  editor.next("agent_message");
+  server->context().forgetUser("ann");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !editor.socket.isValid(); }));
+  EXPECT_EQ(EditorSocket(*server, "ann", "r").history(), QStringList());
+
+  EditorSocket deleted(*server, "deleted", "r");
+  deleted.say("undo");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !deleted.socket.isValid(); }));
 }
 
 TEST_F(Assistant, TakesNoHarmFromStrangeFrames) {

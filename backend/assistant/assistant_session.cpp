@@ -45,6 +45,14 @@ bool maySwitch(const QString& tool) {
   return tools.contains(tool);
 }
 
+/// Whether a text asks for something by itself.
+bool isRequest(const QString& text) {
+  const Understanding understanding = understand(text);
+  if (const auto* question = std::get_if<Question>(&understanding)) return !question->isGuess;
+  const auto* refusal = std::get_if<Refusal>(&understanding);
+  return refusal == nullptr || !refusal->reason.isEmpty();
+}
+
 QList<ChatMessageData> messagesOf(const StoredTurn& turn) {
   QList<ChatMessageData> messages = {{.role = "user", .content = turn.request}};
   ChatMessageData reply = {.role = "assistant", .content = turn.reply.value_or(QString())};
@@ -150,13 +158,16 @@ Task<> AssistantSession::settleAll() {
 /// A turn that was cut off isn't continued. Its reply tells what was done.
 Task<> AssistantSession::settle(StoredTurn turn) {
   QStringList reply = {QStringLiteral("The connection was lost, so I stopped there.")};
-  for (const StoredCall& call : turn.calls)
-    reply << (call.result ? describe(call.tool, *call.result) : co_await outcomeOfLost(call));
+  for (StoredCall& call : turn.calls) reply << co_await describeCall(call);
   if (turn.calls.isEmpty()) reply << QStringLiteral("I had changed nothing.");
+  const auto waits = [](const StoredCall& call) { return call.result && isStaged(*call.result); };
+  if (std::ranges::any_of(turn.calls, waits)) reply << kWaitsForReview;
   owner_.threads->end(turn.id, reply.join(QStringLiteral("\n\n")), newId());
 }
 
-Task<QString> AssistantSession::outcomeOfLost(StoredCall call) {
+/// In words. Asks the editor's engine when nobody heard the result.
+Task<QString> AssistantSession::describeCall(StoredCall& call) {
+  if (call.result) co_return describe(call.tool, *call.result);
   const QString name = displayNameOf(call.tool);
   for (;;) {
     const SharedResult<ToolStatusResponse> answer;
@@ -164,10 +175,9 @@ Task<QString> AssistantSession::outcomeOfLost(StoredCall call) {
     send(ToolStatusQuery{call.toolCallId, call.operationId});
     const ToolStatusResponse status = co_await answer;
     if (status.completed) {
-      const ToolResult result = {
-          call.toolCallId, status.result, status.error, {{"operation_id", call.operationId}}};
-      owner_.threads->setResult(key_.account, result);
-      co_return describe(call.tool, result);
+      call.result = {call.toolCallId, status.result, status.error, {{"operation_id", call.operationId}}};
+      owner_.threads->setResult(key_.account, *call.result);
+      co_return describe(call.tool, *call.result);
     }
     if (!status.known) co_return name + QStringLiteral(" wasn't done.");
     if (!status.progress) break;
@@ -313,9 +323,7 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
   if (leftOpen) {
     auto [request, question] = *leftOpen;
     const auto answer = answerIn(message.content, question);
-    const bool isAnswer =
-        answer && (answer->option >= 0 || !std::holds_alternative<Plan>(understand(message.content)));
-    if (isAnswer) {
+    if (answer && (answer->option >= 0 || !isRequest(message.content))) {
       request.answers << *answer;
       if (message.selection) request.selection = message.selection;
       return request;

@@ -46,7 +46,7 @@ class AssistantSession : public QObject, private EditorTools {
   Task<> open();
   Task<> settleAll();
   Task<> settle(StoredTurn turn);
-  Task<QString> outcomeOfLost(StoredCall call);
+  Task<QString> describeCall(StoredCall& call);
   void sendThread();
 
   // What comes in.

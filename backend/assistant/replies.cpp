@@ -185,9 +185,22 @@ QString feedback(const Json& result) {
                                                         : QStringLiteral("Thank you for your feedback.");
 }
 
+/// Failures that are worded for an assistant, not for its user.
+QString failureOfKind(const QString& kind) {
+  static const QHash<QString, QString> texts = {
+      {"stale_revision", "The recording has changed since you asked. Please ask again."},
+      {"composition_changed", "Another composition was opened meanwhile. Please ask again."},
+      {"editor_not_initialized", "The recording isn't open yet. Please try again in a moment."},
+      {"audio_analysis_running", "The audio is still being analysed. Please try again when that has ended."},
+      {"outcome_unknown", "The editor can't tell whether that took effect. Please look at the recording."}};
+  return texts.value(kind);
+}
+
 QString failure(const ToolResult& result) {
   const Json* const error = optionalObject(result.result, "error");
-  for (const QString& text : {error ? textOf(*error, "message") : QString(), result.error.value_or(QString()),
+  const QString said = result.error.value_or(QString());
+  const QString kind = error ? textOf(*error, "kind") : said.section(u':', 0, 0);
+  for (const QString& text : {failureOfKind(kind), error ? textOf(*error, "message") : QString(), said,
                               textOf(result.result, "reason"), textOf(result.result, "message")})
     if (!text.isEmpty()) return text;
   if (textOf(result.result, "status") == u"cancelled") return QStringLiteral("It was stopped.");
@@ -198,14 +211,15 @@ QString failure(const ToolResult& result) {
 
 QString escapedForMarkdown(const QString& text) {
   QString escaped;
-  bool isLineStart = true;
+  bool isLineStart = true, isBehindDigit = false;
   for (const QChar letter : text) {
-    const bool marks = QStringView(u"\\`*_{}[]()<>#|~!&").contains(letter) ||
-                       (isLineStart && QStringView(u"-+=.)").contains(letter));
-    if (marks) escaped += u'\\';
+    // "- " and "2019." would begin a list.
+    const bool beginsList = isLineStart && (QStringView(u"-+=").contains(letter) ||
+                                            (isBehindDigit && QStringView(u".)").contains(letter)));
+    if (beginsList || QStringView(u"\\`*_{}[]<>#|~&").contains(letter)) escaped += u'\\';
     escaped += letter == u'\n' ? QChar(u' ') : letter;
-    // "2019." would begin a list.
-    isLineStart = isLineStart && (letter.isSpace() || letter.isDigit());
+    isBehindDigit = letter.isDigit();
+    isLineStart = isLineStart && (letter.isSpace() || isBehindDigit);
   }
   return escaped;
 }

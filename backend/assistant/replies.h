@@ -18,6 +18,7 @@ enum class ToolOutcome {
 ToolOutcome outcomeOf(const ToolResult& result);
 /// It waits until the user has looked at it.
 bool isStaged(const ToolResult& result);
+inline const QString kWaitsForReview = QStringLiteral("It waits for your review: apply or discard it.");
 
 /// What became of one call, in a sentence or some lines.
 QString describe(const QString& tool, const ToolResult& result);

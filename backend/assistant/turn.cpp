@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kMostQuestions = 6;
 constexpr qsizetype kMostOptions = 10;
-constexpr double kNearby = 10'000, kSentencesNearby = 60'000;  // ms
+constexpr double kSentencesNearby = 60'000;  // ms
 
 /// The turn can't go on. The reply says why.
 struct Ended : std::exception {
@@ -74,10 +74,11 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
   const auto option = [&](int place) {
     return place >= 0 && place < count ? std::optional(Answer{place, {}}) : std::nullopt;
   };
-  QList<int> named;
+  QList<int> named, begun;
   for (int i = 0; i < count; ++i) {
     const QString label = plain(question.options[i]);
     if (label == said) return option(i);
+    if (label.section(u' ', 0, 0) == said.section(u' ', 0, 0)) begun << i;
     if (said.size() > 1 && (u' ' + label + u' ').contains(u' ' + said + u' ')) named << i;
   }
   const Words words = wordsOf(text);
@@ -92,6 +93,12 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
       return option(words[at].key[0].unicode() - u'a');
   }
   if (named.size() == 1) return option(named.first());
+  // "Delete it" for "Delete “Teaser”", and "yes" for the first of two.
+  if (words.size() <= 2 && begun.size() == 1) return option(begun.first());
+  static const QStringList yes = {"yes", "yes please", "yeah", "sure", "ok", "okay", "go ahead", "do it"};
+  static const QStringList no = {"no", "no thanks", "don't", "cancel", "never mind", "no don't"};
+  if (count == 2 && yes.contains(said)) return option(0);
+  if (count == 2 && no.contains(said)) return option(1);
   if (question.takesText && !said.isEmpty()) return Answer{-1, text.trimmed()};
   return std::nullopt;
 }
@@ -184,7 +191,7 @@ Task<QString> Turn::perform(QList<Call> calls) {
       hasStagedEdits_ = false;
     if (outcome == ToolOutcome::Ended) break;
   }
-  if (hasStagedEdits_) reply << QStringLiteral("It waits for your review: apply or discard it.");
+  if (hasStagedEdits_) reply << kWaitsForReview;
   if (!calls.isEmpty()) {
     QStringList left;
     for (const Call& call : calls) left << displayNameOf(call.tool).toLower();
@@ -246,7 +253,7 @@ Task<Turn::Place> Turn::find(Target target, QString argument) {
     case Target::Kind::Between:
       co_return co_await findBetween(target);
     case Target::Kind::Everything:
-      co_return co_await resolve(stretch(0, double(Target::kToTheEnd)));
+      co_return co_await findEverything(argument);
     case Target::Kind::Text:
       break;
   }
@@ -273,15 +280,32 @@ Task<Turn::Place> Turn::findSelection(Target target, QString argument) {
   co_return co_await find(other, argument);
 }
 
+/// Its last unit when something comes after it, its first when something comes before.
+Task<Turn::Place> Turn::findEverything(QString argument) {
+  Place place = co_await resolve(stretch(0, double(Target::kToTheEnd)));
+  const Json* const span = optionalArray(place.unitSpan, "unit_span");
+  const bool isAfter = argument == u"after";
+  if ((isAfter || argument == u"before") && span && span->size() == 2) {
+    const Json edge = (*span)[isAfter ? 1 : 0];
+    place.target = place.unitSpan = {{"unit_span", {edge, edge}}};
+  }
+  co_return place;
+}
+
 Task<Turn::Place> Turn::findTime(Target target, QString argument) {
   double start = double(target.startMs), end = double(target.endMs);
   if (start < 0)
     start =
         std::max(0.0, start + numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms"));
   if (start != end) co_return co_await resolve(stretch(start, end));
-  if (argument == u"after") co_return co_await resolve(stretch(std::max(0.0, start - kNearby), start));
-  const Place behind = co_await resolve(stretch(start, start + kNearby));
-  co_return argument == u"read" ? co_await sentencesAround({.startMs = start, .endMs = start + 1}) : behind;
+  if (argument == u"read") co_return co_await sentencesAround({.startMs = start, .endMs = start + 1});
+  // A moment: the words next to it.
+  for (const double nearby : {1000.0, 10'000.0}) {
+    const Json around = argument == u"after" ? stretch(std::max(0.0, start - nearby), std::max(start, 1.0))
+                                             : stretch(start, start + nearby);
+    if (const auto found = co_await resolved(around)) co_return *found;
+  }
+  throw Ended(QStringLiteral("Nothing is said around %1, so I changed nothing.").arg(clockText(start)));
 }
 
 /// From the start of one to the end of the next match of the other.
@@ -322,12 +346,11 @@ Task<Turn::Place> Turn::findText(Target target) {
   }
   if (target.occurrence != 0)
     throw Ended(QStringLiteral("%1 is said only %2 times, so I changed nothing.")
-                    .arg(quoted(target.text))
-                    .arg(total));
-  AskedQuestion question = {
-      QStringLiteral("%1 is said %2 times. Which one do you mean?").arg(quoted(target.text)).arg(total),
-      {},
-      false};
+                    .arg(quoted(target.text), QString::number(total)));
+  AskedQuestion question = {QStringLiteral("%1 is said %2 times. Which one do you mean?")
+                                .arg(quoted(target.text), QString::number(total)),
+                            {},
+                            false};
   for (const Json& match : *matches)
     if (question.options.size() < kMostOptions)
       question.options << clockText(numberOf(match, "start_ms")) + QStringLiteral("  ") +
@@ -378,12 +401,15 @@ Task<Turn::Place> Turn::sentencesAround(Place place) {
 }
 
 Task<Turn::Place> Turn::resolve(Json target) {
+  if (const auto place = co_await resolved(target)) co_return *place;
+  throw Ended(QStringLiteral("There is no such part of the recording, so I changed nothing."));
+}
+
+Task<std::optional<Turn::Place>> Turn::resolved(Json target) {
   const Json found = co_await read(QStringLiteral("resolve_targets"), {{"targets", {target}}});
   const Json* const targets = optionalArray(found, "targets");
   const Json place = targets && !targets->empty() ? targets->front() : Json::object();
-  if (optionalBool(place, "ok") != true)
-    throw Ended(QStringLiteral("I can't find that part, so I changed nothing: ") +
-                escapedForMarkdown(textOf(place, "error")));
+  if (optionalBool(place, "ok") != true) co_return std::nullopt;
   co_return Place{target,
                   {{"unit_span", place.value("unit_span", Json())}},
                   textOf(place, "text"),
@@ -397,7 +423,8 @@ Task<Json> Turn::everyPlaceOf(QString text) {
   if (total == 0)
     throw Ended(QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(text)));
   if (total > kMost)
-    throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.").arg(quoted(text)).arg(total));
+    throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.")
+                    .arg(quoted(text), QString::number(total)));
   Json targets = Json::array();
   for (int occurrence = 1; occurrence <= int(total); ++occurrence)
     targets.push_back({{"text", text}, {"occurrence", occurrence}});

@@ -82,12 +82,14 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// `argument` tells on which side of a moment words are needed.
   Task<Place> find(Target target, QString argument);
   Task<Place> findSelection(Target target, QString argument);
+  Task<Place> findEverything(QString argument);
   Task<Place> findTime(Target target, QString argument);
   Task<Place> findBetween(Target target);
   Task<Place> findText(Target target);
   Task<Place> findSentence(int number);
   Task<Place> sentencesAround(Place place);
   Task<Place> resolve(Json target);
+  Task<std::optional<Place>> resolved(Json target);
   Task<Json> everyPlaceOf(QString text);
 
   Task<Json> speakerCalled(QString name);

@@ -17,7 +17,6 @@ class QWebSocket;
 struct Caller {
   QString userId;
   QString email;
-  QString name = {};
 };
 
 /// Tells whose access token this is. Nothing when it isn't valid. Called from many threads.

@@ -9,16 +9,7 @@ class Breaths : public HeardProject {
   void SetUp() override {
     HeardProject::SetUp();
     Samples samples = recordedSpeech();
-    std::mt19937 random(5);
-    for (const double pause : {21.73, 9.6}) {
-      Samples breath(at(0.3));
-      for (int tone = 0; tone < 400; ++tone) {
-        const double step = 2 * M_PI * (1000 + double(random() % 2500)) / kRate, phase = double(random());
-        for (size_t i = 0; i < breath.size(); ++i)
-          breath[i] += 0.0004f * float(std::sin(phase + step * double(i / 2)));
-      }
-      samples.insert(samples.begin() + ptrdiff_t(at(pause)), breath.begin(), breath.end());
-    }
+    for (const double pause : {21.73, 9.6}) insertBreath(samples, pause);
     record(samples, {{830, 9500}, {10050, 21900}, {22460, 40600}});
   }
 };

@@ -1,8 +1,11 @@
 // What is heard with effects is what an export holds, whatever part of it is asked for.
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <QDir>
 #include <QProcess>
 #include <cmath>
+#include <csignal>
 #include <thread>
 
 #include "engine/export/audio_export.h"
@@ -35,9 +38,9 @@ double difference(const Samples& a, size_t from, const Samples& b, size_t at, si
   return decibels(worst);
 }
 
-class HeardIsExported : public testing::Test {
+class Journey : public testing::Test {
  protected:
-  HeardIsExported() {
+  Journey() {
     rack_->beginLoading();
     rack_->load(bundles());
   }
@@ -137,12 +140,16 @@ class HeardIsExported : public testing::Test {
   const std::shared_ptr<EffectRack> rack_ = std::make_shared<EffectRack>();
 };
 
-TEST_F(HeardIsExported, WithWhateverTheKnobsSay) {
+TEST_F(Journey, HeardIsExported) {
   constexpr double kSame = -70;
   Snapshot edit = talk();
-  for (const float amount : {0.5f, 1.0f}) {
+  struct Knobs {
+    float sublift, exciter, dravelor;
+  };
+  for (const Knobs& knobs : {Knobs{0.6f, 0.55f, 0.5f}, Knobs{1, 1, 1}}) {  // "Auto", and all the way up.
     Mix mix = *edit.mix;
-    mix.exciter = {true, {0.6f, amount, amount, 0.5f}};
+    mix.exciter = {true, {0.6f, knobs.exciter, knobs.sublift, 0.5f}};
+    const float amount = knobs.dravelor;
     mix.compressor = {
         true, {1 - 0.6f * amount, 0.6f * amount + 0.2f, 0.4f - 0.2f * amount, 0.3f * amount + 0.5f, amount}};
     edit.mix = std::make_shared<const Mix>(mix);
@@ -169,21 +176,81 @@ TEST_F(HeardIsExported, WithWhateverTheKnobsSay) {
   }
 }
 
-TEST_F(HeardIsExported, ASwitchedEffectComesAndGoesWithoutAClick) {
+TEST_F(Journey, AnExportHasItsLoudnessAndItsPlaces) {
   Snapshot edit = talk();
-  EditFeed feed(rack_);
+  Mix mix = *edit.mix;
+  mix.exciter.isEnabled = mix.compressor.isEnabled = true;
+  mix.music.clear();
+  edit.mix = std::make_shared<const Mix>(mix);
+  const QString path = folder_.path(QStringLiteral("loud.wav"));
+  Job job(3);
+  exportAudio(edit, {.targetLufs = -16}, path.toStdString(), job,
+              {rack_, std::filesystem::path(folder_.path(QString()).toStdString())});
+  QProcess ffmpeg;
+  ffmpeg.setProcessChannelMode(QProcess::MergedChannels);
+  ffmpeg.start(QStringLiteral("ffmpeg"), {"-nostats", "-i", path, "-af", "ebur128", "-f", "null", "-"});
+  ASSERT_TRUE(ffmpeg.waitForFinished(120'000));
+  const QString report = QString::fromUtf8(ffmpeg.readAll());
+  EXPECT_NEAR(report.mid(report.lastIndexOf(QStringLiteral("I:")) + 2, 12).section(u'L', 0, 0).toDouble(),
+              -16, 0.2);
+
+  const Samples sound = exported(edit, {}, 3, false);
+  double left = 0, right = 0;
+  for (size_t i = 16 * kWorkingRate; i < 29 * kWorkingRate; ++i) {  // The one at 45 degrees speaks.
+    left += double(sound[2 * i]) * sound[2 * i];
+    right += double(sound[2 * i + 1]) * sound[2 * i + 1];
+  }
+  EXPECT_NEAR(10 * std::log10(right / left), 7.66, 0.05);
+}
+
+TEST_F(Journey, AFullDiskFailsTheExportAndLeavesNoFile) {
+  Snapshot edit = talk();
+  Mix mix = *edit.mix;
+  mix.exciter.isEnabled = true;
+  edit.mix = std::make_shared<const Mix>(mix);
+  const QStringList before = QDir(folder_.path(QString())).entryList(QDir::Files);
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit usual;
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit small = {4 << 20, usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &small);
+  EXPECT_THROW(exported(edit), EngineError);
+  setrlimit(RLIMIT_FSIZE, &usual);
+  EXPECT_EQ(QDir(folder_.path(QString())).entryList(QDir::Files), before);
+}
+
+TEST_F(Journey, ChangesWhileItPlaysMakeNoClickAndNoSilence) {
+  Snapshot edit = talk();
+  std::vector<std::jthread> exports;
+  for (const char* name : {"one.wav", "two.wav"}) {
+    exports.emplace_back(
+        [this, edit, path = std::filesystem::path(folder_.path(QString::fromLatin1(name)).toStdString())] {
+          Job job(2);
+          exportAudio(edit, {}, path, job, {rack_, path.parent_path()});
+        });
+  }
+  EditFeed feed(rack_), plainFeed;
   feed.start(edit, 10 * kWorkingRate, 1);
-  PlaybackBlock block;
+  plainFeed.start(edit, 10 * kWorkingRate, 1);
+  PlaybackBlock block, plain;
+  const auto peak = [](const PlaybackBlock& block) {
+    return std::abs(
+        *std::ranges::max_element(block.samples, {}, [](float sample) { return std::abs(sample); }));
+  };
   float last = 0;
   float steepest = 0, steepestBetweenBlocks = 0;
   for (int i = 0; i < 300; ++i) {
     Mix mix = *edit.mix;
     if (i % 10 == 0) mix.exciter.isEnabled = !mix.exciter.isEnabled;
     if (i % 15 == 0) mix.compressor.isEnabled = !mix.compressor.isEnabled;
+    mix.compressor.parameters[4] = float(i % 10) / 10;
     mix.masterDb = i % 20 < 10 ? -3.0f : -9.0f;
+    mix.speakerAngles[1] = float(i % 9 * 15 - 60);
     edit.mix = std::make_shared<const Mix>(mix);
     feed.change(edit);
     feed.next(block);
+    plainFeed.next(plain);
+    if (peak(plain) > 0.01f) EXPECT_GT(peak(block), 0.001f) << "block " << i;
     for (size_t k = 0; k < block.samples.size(); k += 2) {
       float& known = k == 0 ? steepestBetweenBlocks : steepest;
       if (i > 0 || k > 0) known = std::max(known, std::abs(block.samples[k] - last));
@@ -194,29 +261,18 @@ TEST_F(HeardIsExported, ASwitchedEffectComesAndGoesWithoutAClick) {
   EXPECT_LE(steepestBetweenBlocks, steepest);
 }
 
-TEST_F(HeardIsExported, WhileTheKnobsAreTurnedAndExportsRun) {
+TEST_F(Journey, ChangesWhileADeviceIsOpenEndInNoHang) {
   qputenv("ORVO_VIRTUAL_AUDIO", "1");
   AudioDevices::instance().prefer(QStringLiteral("Virtual output"));
   Snapshot edit = talk();
   Mix mix = *edit.mix;
-  mix.exciter.isEnabled = mix.compressor.isEnabled = true;
-  edit.mix = std::make_shared<const Mix>(mix);
   Player player(rack_);
   player.setEdit(std::make_shared<const Snapshot>(edit));
   player.playFrom(70 * kWorkingRate);
-  std::vector<std::jthread> exports;
-  for (const char* name : {"one.wav", "two.wav"}) {
-    exports.emplace_back(
-        [this, edit, path = std::filesystem::path(folder_.path(QString::fromLatin1(name)).toStdString())] {
-          Job job(2);
-          exportAudio(edit, {}, path, job, {rack_, path.parent_path()});
-        });
-  }
   for (int change = 0; change < 300; ++change) {
     mix.exciter.isEnabled = change % 7 < 4;
     mix.compressor.parameters[0] = float(change % 10) / 10;
     mix.compressor.isEnabled = change % 11 < 6;
-    mix.speakerAngles[1] = float(change % 9 * 15 - 60);
     edit.mix = std::make_shared<const Mix>(mix);
     const double before = player.state().frame;
     player.setEdit(std::make_shared<const Snapshot>(edit));

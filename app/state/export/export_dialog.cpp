@@ -8,6 +8,7 @@
 #include "app/services/storage/account_storage.h"
 #include "app/state/editing/export/export_requests.h"
 #include "app/state/editing/project/project_saver.h"
+#include "app/state/editing/sound/effects.h"
 #include "app/state/export/export_names.h"
 #include "app/state/export/export_place.h"
 
@@ -134,6 +135,9 @@ Task<> ExportDialog::run() {
   });
   if (type_ == ExportTypes::Transcript) co_return co_await exportTranscript();
   if (isExporting()) co_return;
+  const auto editing = opening_.editing;
+  co_await editing->effects().flushMixSettings(editing->scope());  // What was turned last is heard already.
+  if (isClosed()) co_return;
   if (type_ == ExportTypes::Audio) co_return co_await exportAudio();
   if (!video_->isChosen()) co_return tellFailure(QStringLiteral("Pick the original video file first"));
   co_await exportTimeline();

@@ -8,13 +8,19 @@ OwnContact ownContactIn(const ContactRepository& contacts) {
           .watchByEmail =
               [contacts](QString email, QString ownerId, auto changed) {
                 return contacts.watchByEmail(email, ownerId, std::move(changed));
-              }};
+              },
+          .watchAvatars = [contacts](auto changed) { return contacts.watchAvatarFiles(std::move(changed)); },
+          .avatarPath = [](QString fileId) -> std::optional<QString> {
+            const QString path = AvatarService::getLocalAvatarPath(fileId);
+            return path.isEmpty() ? std::nullopt : std::optional(path);
+          }};
 }
 
 }  // namespace
 
 AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
-                               RecordingCubit::Services recordings, const OtherSections& others)
+                               RecordingCubit::Services recordings,
+                               std::shared_ptr<MultitrackSection> multitrack)
     : window_(std::move(window)),
       account_(std::make_shared<AccountCubit>(window_.session, auth, preferences,
                                               ownContactIn(ContactRepository(window_.session->db())))),
@@ -24,17 +30,20 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
       contacts_(std::make_shared<ContactCubit>(window_.session)),
       transcription_(std::make_shared<TranscriptionCubit>(window_.session)),
       recordings_(std::make_shared<RecordingCubit>(window_.session, std::move(recordings))),
+      trash_(std::make_shared<TrashCubit>(window_.session, recordings_, contacts_)),
       search_(std::make_shared<SearchCubit>(window_.session, SystemClock::instance())),
       folderActions_(folders_, window_.navigation, recordings_),
-      selection_({window_.navigation, window_.detailPane, recordings_}, others),
-      sections_(selection_, others),
-      imports_({window_.navigation, window_.detailPane, recordings_}, preferences, others.multitrack),
+      selection_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, multitrack),
+      trashActions_(selection_, trash_),
+      imports_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, preferences,
+               multitrack),
       notifications_(window_.session) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
 }
 
 AccountHolders::~AccountHolders() {
   search_->close();
+  trash_->close();
   recordings_->close();
   transcription_->close();
   contacts_->close();

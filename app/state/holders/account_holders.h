@@ -9,13 +9,13 @@
 #include "app/state/audio_settings/audio_settings_cubit.h"
 #include "app/state/folders/folder_actions.h"
 #include "app/state/home/home_imports.h"
-#include "app/state/home/home_sections.h"
 #include "app/state/home/podcast_sync_notifications.h"
-#include "app/state/home/search_cubit.h"
 #include "app/state/onboarding/onboarding_cubit.h"
 #include "app/state/people/contact_actions.h"
 #include "app/state/people/transcription_cubit.h"
 #include "app/state/recording/podcast_actions.h"
+#include "app/state/search/search_cubit.h"
+#include "app/state/trash/trash_actions.h"
 
 /// The state holders that belong to one open account. They end with it, and the views that show them before
 /// them.
@@ -35,11 +35,12 @@ class AccountHolders : public QObject {
   Q_PROPERTY(ContactCubit* contacts READ contacts CONSTANT)
   Q_PROPERTY(ContactActions* contactActions READ contactActions CONSTANT)
   Q_PROPERTY(TranscriptionCubit* transcription READ transcription CONSTANT)
+  Q_PROPERTY(TrashCubit* trash READ trash CONSTANT)
   Q_PROPERTY(SearchCubit* search READ search CONSTANT)
   Q_PROPERTY(RecordingCubit* recordings READ recordings CONSTANT)
   Q_PROPERTY(PodcastActions* podcastActions READ podcastActions CONSTANT)
   Q_PROPERTY(HomeSelection* selection READ selection CONSTANT)
-  Q_PROPERTY(HomeSections* sections READ sections CONSTANT)
+  Q_PROPERTY(TrashActions* trashActions READ trashActions CONSTANT)
   Q_PROPERTY(HomeImports* imports READ imports CONSTANT)
 
  public:
@@ -56,7 +57,7 @@ class AccountHolders : public QObject {
     std::shared_ptr<OnboardingCubit> onboarding = {};
   };
   AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
-                 RecordingCubit::Services recordings, const OtherSections& others = {});
+                 RecordingCubit::Services recordings, std::shared_ptr<MultitrackSection> multitrack = {});
   ~AccountHolders() override;
 
   PowerSyncCubit* session() const { return window_.session.get(); }
@@ -74,11 +75,12 @@ class AccountHolders : public QObject {
   ContactActions* contactActions() { return &contactActions_; }
   TranscriptionCubit* transcription() const { return transcription_.get(); }
   RecordingCubit* recordings() const { return recordings_.get(); }
+  TrashCubit* trash() const { return trash_.get(); }
   SearchCubit* search() const { return search_.get(); }
   FolderActions* folderActions() { return &folderActions_; }
   PodcastActions* podcastActions() { return &podcastActions_; }
   HomeSelection* selection() { return &selection_; }
-  HomeSections* sections() { return &sections_; }
+  TrashActions* trashActions() { return &trashActions_; }
   HomeImports* imports() { return &imports_; }
   TelemetryService& telemetry() { return telemetry_; }
 
@@ -91,12 +93,13 @@ class AccountHolders : public QObject {
   const std::shared_ptr<ContactCubit> contacts_;
   const std::shared_ptr<TranscriptionCubit> transcription_;
   const std::shared_ptr<RecordingCubit> recordings_;
+  const std::shared_ptr<TrashCubit> trash_;
   const std::shared_ptr<SearchCubit> search_;
   FolderActions folderActions_;
   ContactActions contactActions_{*this};
   PodcastActions podcastActions_{*this};
   HomeSelection selection_;
-  HomeSections sections_;
+  TrashActions trashActions_;
   HomeImports imports_;
   PodcastSyncNotifications notifications_;
 };

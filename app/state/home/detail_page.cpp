@@ -6,8 +6,15 @@ namespace {
 
 DetailPage pushedPage(const DetailOverride& top) {
   if (const auto* recording = std::get_if<Recording>(&top))
-    return {DetailPageKind::Recording, *recording, true, "override-rec-" + recording->id};
-  return {.canGoBack = true, .key = "override-contact-" + std::get<Contact>(top).id};
+    return {.kind = DetailPageKind::Recording,
+            .recording = *recording,
+            .canGoBack = true,
+            .key = "override-rec-" + recording->id};
+  const auto& contact = std::get<Contact>(top);
+  return {.kind = DetailPageKind::Contact,
+          .contact = contact,
+          .canGoBack = true,
+          .key = "override-contact-" + contact.id};
 }
 
 DetailPage settingsPage(const QString& item) {
@@ -31,13 +38,17 @@ bool showsImportDropZone(const NavigationState& navigation, const SharedList<Rec
 }  // namespace
 
 DetailPage DetailPage::of(const NavigationState& navigation, const DetailPaneStack& pushed,
-                          const RecordingState& recordings) {
+                          const RecordingState& recordings, const std::optional<Contact>& selectedContact) {
   if (!pushed.overrides.empty()) return pushedPage(pushed.overrides.back());
   if (navigation.section == NavigationSection::Multitrack) return {.key = "multitrack"};
   if (navigation.section == NavigationSection::Profile)
     return settingsPage(navigation.profileItem.value_or(QString()));
   if (const auto& selected = recordings.selectedPodcast)
-    return {DetailPageKind::Recording, *selected, false, "podcast-" + selected->id};
+    return {.kind = DetailPageKind::Recording, .recording = *selected, .key = "podcast-" + selected->id};
+  if (selectedContact)
+    return {.kind = DetailPageKind::Contact,
+            .contact = *selectedContact,
+            .key = "contact-" + selectedContact->id};
   if (showsImportDropZone(navigation, recordings.watchedPodcasts))
     return {.kind = DetailPageKind::ImportDropZone};
   return {};

@@ -13,6 +13,7 @@ enum class Value {
   Empty,
   ImportDropZone,
   Recording,
+  Contact,
   Account,
   Appearance,
   Audio,
@@ -31,17 +32,19 @@ struct DetailPage {
   QML_VALUE_TYPE(detailPage)
   Q_PROPERTY(DetailPageKinds::Value kind MEMBER kind)
   Q_PROPERTY(Recording recording MEMBER recording)
+  Q_PROPERTY(Contact contact MEMBER contact)
   Q_PROPERTY(bool canGoBack MEMBER canGoBack)
   Q_PROPERTY(QString key MEMBER key)
 
  public:
   DetailPageKind kind = DetailPageKind::Empty;
   Recording recording;                    ///< As it was when it was chosen: the page follows it by its id.
+  Contact contact;                        ///< The same for a person's page.
   bool canGoBack = false;                 ///< The page lies on top of another.
   QString key = QStringLiteral("empty");  ///< Equal keys are the same page.
 
   static DetailPage of(const NavigationState& navigation, const DetailPaneStack& pushed,
-                       const RecordingState& recordings);
-  /// The recording's own changes are the page's matter.
+                       const RecordingState& recordings, const std::optional<Contact>& selectedContact);
+  /// The record's own changes are the page's matter.
   bool operator==(const DetailPage& other) const { return kind == other.kind && key == other.key; }
 };

@@ -31,8 +31,8 @@ class DetailPaneCubit : public Cubit<DetailPaneStack> {
   /// Null when nothing is open.
   const DetailOverride* top() const { return isNotEmpty() ? &state().overrides.back() : nullptr; }
 
-  void pushRecording(Recording recording) { push(std::move(recording)); }
-  void pushContact(Contact contact) { push(std::move(contact)); }
+  Q_INVOKABLE void pushRecording(Recording recording) { push(std::move(recording)); }
+  Q_INVOKABLE void pushContact(Contact contact) { push(std::move(contact)); }
   Q_INVOKABLE void pop();
   Q_INVOKABLE void clear() { publish({}); }
 

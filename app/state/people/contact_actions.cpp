@@ -68,24 +68,27 @@ ActionItem ContactActions::colorMenu(const QList<Contact>& people) {
           .iconColor = QColor::fromRgba(agree ? palette[common].first : kSeveralColors)};
 }
 
-QVariant ContactActions::menuActions(const Contact& contact, const QStringList& listed) {
-  const QList<Contact> people =
-      listed.isEmpty() ? QList<Contact>{contact} : targetsOf(contact, account_.contacts()->contacts());
+QVariant ContactActions::listMenuActions(const Contact& contact) {
+  return menuOf(targetsOf(contact, account_.contacts()->contacts()));
+}
+
+QVariant ContactActions::menuOf(const QList<Contact>& people) {
   std::vector<ActionItem> entries;
   if (people.size() == 1)
-    entries.push_back({.icon = "edit", .label = "Edit", .onTap = [=, this] { showEditModal(contact); }});
+    entries.push_back(
+        {.icon = "edit", .label = "Edit", .onTap = [=, this] { showEditModal(people.first()); }});
   entries.push_back(colorMenu(people));
   entries.push_back(
       {.icon = "trash",
        .label = "Delete",
-       .onTap = [=, this] { launch(confirmDelete(people, listed), "Deleting people"); },
+       .onTap = [=, this] { launch(confirmDelete(people), "Deleting people"); },
        .enabled = std::ranges::none_of(people, [this](const Contact& one) { return isAccountContact(one); }),
        .disabledTooltip = "Your own account contact can't be deleted."});
   return QVariant::fromValue(ActionGroups{entries});
 }
 
-QVariant ContactActions::deletedMenuActions(const Contact& contact, const QList<Contact>& pool) {
-  const QList<Contact> people = targetsOf(contact, pool);
+QVariant ContactActions::deletedMenuActions(const Contact& contact) {
+  const QList<Contact> people = targetsOf(contact, account_.trash()->state().contacts);
   return QVariant::fromValue(
       ActionGroups{{{.icon = "undo",
                      .label = "Recover",
@@ -101,16 +104,13 @@ QVariant ContactActions::deletedMenuActions(const Contact& contact, const QList<
                      }}}});
 }
 
-Task<> ContactActions::confirmDelete(QList<Contact> people, QStringList listed) {
+Task<> ContactActions::confirmDelete(QList<Contact> people) {
   const QPointer<ContactActions> self(this);
   const auto contacts = account_.sharedContacts();
   const QStringList removed = idsOf(people);
   const bool affectsSelection =
       !contacts->hasSelectedContact() || removed.contains(contacts->selectedContact().id);
-  std::vector<Contact> shown;
-  if (listed.isEmpty()) listed = idsOf(contacts->contacts());
-  for (const QString& id : listed)
-    if (const auto contact = contacts->find(id)) shown.push_back(*contact);
+  const std::vector<Contact> shown(contacts->contacts().begin(), contacts->contacts().end());
   const auto next = nextSelectionAfterRemoving(shown, QSet<QString>(removed.begin(), removed.end()));
 
   const int count = int(people.size());
@@ -145,6 +145,16 @@ Task<> ContactActions::confirmPermanentDelete(QList<Contact> people) {
     co_await contacts->permanentlyDeleteContact(people.first().id);
   else
     co_await contacts->bulkPermanentlyDeleteContacts(idsOf(people));
+}
+
+Task<> ContactActions::recoverNow(Contact contact) {
+  const QPointer<ContactActions> self(this);
+  const bool isBack = co_await account_.contacts()->restoreContact(contact.id);
+  if (!isBack || !self) co_return;
+  // In the trash, what follows takes the selection over.
+  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted)
+    account_.contacts()->resetSelectedContact();
+  account_.detailPane()->clear();
 }
 
 Task<> ContactActions::showForm(Contact contact) {

@@ -15,10 +15,11 @@ class ContactActions : public QObject {
  public:
   explicit ContactActions(AccountHolders& account) : account_(account) {}
 
-  /// In a list, whose ids are `listed`, it concerns the whole selection if the contact belongs to it.
-  Q_INVOKABLE QVariant menuActions(const Contact& contact, const QStringList& listed = {});
-  /// Of somebody in the trash, with the selection to which they belong. `pool` is what the trash shows.
-  Q_INVOKABLE QVariant deletedMenuActions(const Contact& contact, const QList<Contact>& pool = {});
+  Q_INVOKABLE QVariant menuActions(const Contact& contact) { return menuOf({contact}); }
+  /// In the list of people it concerns the whole selection if the contact belongs to it.
+  Q_INVOKABLE QVariant listMenuActions(const Contact& contact);
+  /// Of somebody in the trash, with the selection to which they belong.
+  Q_INVOKABLE QVariant deletedMenuActions(const Contact& contact);
 
   /// Both select who was saved.
   Q_INVOKABLE void showCreateModal() { launch(showForm({}), "Adding a person"); }
@@ -30,13 +31,21 @@ class ContactActions : public QObject {
   /// Whether it is the user's own contact.
   Q_INVOKABLE bool isAccountContact(const Contact& contact) const;
 
-  Task<> confirmDelete(QList<Contact> people, QStringList listed);
+  Task<> confirmDelete(QList<Contact> people);
   Task<> confirmPermanentDelete(QList<Contact> people);
+
+  /// The buttons above the page of somebody in the trash. The page closes when nothing takes its place.
+  Q_INVOKABLE void recover(const Contact& contact) { launch(recoverNow(contact), "Recovering a person"); }
+  Q_INVOKABLE void removeForGood(const Contact& contact) {
+    launch(confirmPermanentDelete({contact}), "Deleting a person for good");
+  }
 
  private:
   QList<Contact> targetsOf(const Contact& contact, const QList<Contact>& pool) const;
+  QVariant menuOf(const QList<Contact>& people);
   ActionItem colorMenu(const QList<Contact>& people);
   Task<> showForm(Contact contact);
+  Task<> recoverNow(Contact contact);
 
   AccountHolders& account_;
 };

@@ -2,6 +2,7 @@
 
 #include <QRandomGenerator>
 
+#include "app/attachments/attachment_repository.h"
 #include "app/state/selection/multi_selection.h"
 #include "core/reports/logger.h"
 #include "ui_kit/tokens/speaker_palette.h"
@@ -23,16 +24,19 @@ ContactCubit::ContactCubit(std::shared_ptr<PowerSyncCubit> session) : account_(s
 void ContactCubit::close() {
   account_.leave();
   watch_.cancel();
+  avatars_.cancel();
   Cubit::close();
 }
 
 void ContactCubit::accountChanged() {
   watch_.cancel();
+  avatars_.cancel();
   places_.clear();
   rows_.assign({});
   const auto database = account_.database();
   if (!database) return publish({});
   publish({.status = ContactStatus::Loading});
+  avatars_ = ContactRepository(database).watchAvatarFiles([this] { Q_EMIT avatarsChanged(); });
   watch_ = ContactRepository(database).watchAll(
       account_.ownerId(), [this](QList<Contact> contacts) { showContacts(std::move(contacts)); },
       [this](std::exception_ptr failure) {
@@ -46,6 +50,12 @@ void ContactCubit::accountChanged() {
           state.errorMessage = QStringLiteral("Failed to load contacts.");
         });
       });
+}
+
+WatchQuery ContactCubit::watchAppearances(const QString& contactId,
+                                          std::function<void(QList<ContactAppearance>)> changed) const {
+  if (!account_.database()) return {};
+  return ::watchAppearances(account_.database(), contactId, account_.ownerId(), std::move(changed));
 }
 
 void ContactCubit::showContacts(QList<Contact> contacts) {
@@ -124,21 +134,56 @@ void ContactCubit::showFailure(const QString& message) {
   if (!isClosed()) OrvoToast::show(message, {.type = OrvoToastType::Error});
 }
 
-Task<std::optional<Contact>> ContactCubit::createContact(Contact::Details details) {
+Task<QString> ContactCubit::savePicture(QByteArray picture) const {
+  const AttachmentRepository files(account_.session().state().avatarQueue);
+  const QString fileId = co_await AvatarService::store(picture);
+  co_await files.saveAvatarFile(fileId);
+  co_return fileId;
+}
+
+Task<> ContactCubit::dropPicture(QString fileId) const {
+  if (fileId.isEmpty()) co_return;
+  try {
+    co_await AttachmentRepository(account_.session().state().avatarQueue).deleteAvatarFile(fileId);
+  } catch (const std::exception&) {
+    // Logged. Nobody refers to the file any more.
+  }
+}
+
+Task<std::optional<Contact>> ContactCubit::createContact(Contact::Details details, QByteArray picture) {
   auto self = alive(this);
+  QString fileId;
   try {
     const auto database = account_.require();
     details.ownerId = account_.ownerId();
     if (!details.color) details.color = co_await pickLeastUsedColor();
-    const Contact contact = Contact::create(details);
+    Contact contact = Contact::create(details);
+    if (!picture.isEmpty()) contact.avatarFileId = fileId = co_await savePicture(picture);
     co_await ContactRepository(database).create(contact);
     if (database == account_.database()) selectContact(contact);
     co_return contact;
   } catch (const std::exception& error) {
     AppLogger::warning("Failed to create contact", error);
   }
+  co_await dropPicture(fileId);
   showFailure(QStringLiteral("Failed to create contact"));
   co_return std::nullopt;
+}
+
+Task<> ContactCubit::updateWithPicture(QString id, ContactChanges changes, QByteArray picture) {
+  const ContactRepository contacts(account_.require());
+  const auto before = co_await contacts.getById(id, account_.ownerId());
+  if (!before) throw std::runtime_error("Contact not found");
+  changes.avatarFileId = picture.isEmpty() ? QString() : co_await savePicture(picture);
+  std::exception_ptr failure;
+  try {
+    co_await contacts.update(id, changes);
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  // Of the two pictures, the one that the contact doesn't refer to.
+  co_await dropPicture(failure ? *changes.avatarFileId : before->avatarFileId.value_or(QString()));
+  if (failure) std::rethrow_exception(failure);
 }
 
 Task<bool> ContactCubit::act(QStringList ids, Action action) {
@@ -188,11 +233,14 @@ ContactCubit::Action ContactCubit::removing() {
           QStringLiteral("Error permanently deleting person"), QStringLiteral("permanently deleted")};
 }
 
-Task<bool> ContactCubit::updateContact(QString id, ContactChanges changes) {
-  return act({id},
-             {[changes](ContactRepository contacts, QString id) { return contacts.update(id, changes); },
-              QStringLiteral("Failed to update contact"),
-              {}});
+Task<bool> ContactCubit::updateContact(QString id, ContactChanges changes,
+                                       std::optional<QByteArray> picture) {
+  return act({id}, {[=, this](ContactRepository contacts, QString id) {
+                      return picture ? updateWithPicture(id, changes, *picture)
+                                     : contacts.update(id, changes);
+                    },
+                    QStringLiteral("Failed to update contact"),
+                    {}});
 }
 Task<bool> ContactCubit::bulkChangeContactColor(QStringList ids, QString color) {
   return act(ids, recoloring(color));

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "app/repositories/contact_appearances.h"
 #include "app/repositories/contact_repository.h"
+#include "app/state/people/avatar_service.h"
 #include "app/state/people/contact_state.h"
 #include "app/state/powersync/open_account.h"
 #include "ui_kit/data/keyed_list_model.h"
@@ -18,7 +20,8 @@ class ContactCubit : public Cubit<ContactState> {
   Q_PROPERTY(QAbstractItemModel* rows READ rows CONSTANT)
   Q_PROPERTY(bool hasSelectedContact READ hasSelectedContact NOTIFY stateChanged)
   Q_PROPERTY(Contact selectedContact READ selectedContact NOTIFY stateChanged)
-  Q_PROPERTY(QStringList additionalSelectedContactIds READ additionalSelectedContactIds NOTIFY stateChanged)
+  /// The selected contact first.
+  Q_PROPERTY(QStringList selectedContactIds READ selectedContactIds NOTIFY stateChanged)
   Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)
 
  public:
@@ -39,14 +42,19 @@ class ContactCubit : public Cubit<ContactState> {
   std::optional<Contact> find(const QString& id) const;
   /// Those whose shown name is this one; case and the number of blanks don't matter.
   QList<Contact> findContactsByName(const QString& name) const;
+  /// Where this person is heard, and who else is there.
+  WatchQuery watchAppearances(const QString& contactId,
+                              std::function<void(QList<ContactAppearance>)> changed) const;
   /// One of the colours that the fewest people have. Throws while no account is open.
   Task<QString> pickLeastUsedColor() const;
 
   // ---- Actions. Those on several people go on after a failure.
 
   /// Makes a new contact and selects it. The owner is the user; without a colour it gets a little used one.
-  Task<std::optional<Contact>> createContact(Contact::Details details);
-  Task<bool> updateContact(QString id, ContactChanges changes);
+  /// `picture` comes from AvatarService::processAvatar.
+  Task<std::optional<Contact>> createContact(Contact::Details details, QByteArray picture = {});
+  /// With `picture` the contact gets it in place of the one before; an empty one takes that away.
+  Task<bool> updateContact(QString id, ContactChanges changes, std::optional<QByteArray> picture = {});
   Task<bool> bulkChangeContactColor(QStringList ids, QString color);
   /// Into the trash.
   Task<bool> deleteContact(QString id);
@@ -69,13 +77,25 @@ class ContactCubit : public Cubit<ContactState> {
   QAbstractItemModel* rows() { return &rows_; }
   bool hasSelectedContact() const { return state().selectedContact.has_value(); }
   Contact selectedContact() const { return state().selectedContact.value_or(Contact()); }
-  QStringList additionalSelectedContactIds() const { return state().additionalSelectedContactIds; }
+  QStringList selectedContactIds() const {
+    return state().selectedContact
+               ? QStringList(state().selectedContact->id) + state().additionalSelectedContactIds
+               : QStringList();
+  }
   QString errorMessage() const { return state().errorMessage.value_or(QString()); }
+
+ Q_SIGNALS:
+  /// Pictures came or went on this computer.
+  void avatarsChanged();
 
  private:
   void accountChanged();
   void showContacts(QList<Contact> contacts);
   void showFailure(const QString& message);
+  /// Stores a picture and queues it for upload. Returns its id.
+  Task<QString> savePicture(QByteArray picture) const;
+  Task<> dropPicture(QString fileId) const;
+  Task<> updateWithPicture(QString id, ContactChanges changes, QByteArray picture);
 
   /// What is done to people, and how its failures are told.
   struct Action {
@@ -91,7 +111,7 @@ class ContactCubit : public Cubit<ContactState> {
   static Action removing();
 
   OpenAccount account_;
-  WatchQuery watch_;
+  WatchQuery watch_, avatars_;
   KeyedListModel<Contact> rows_;
   QHash<QString, qsizetype> places_;  ///< Of the contacts in the list, by id.
 };

@@ -68,10 +68,10 @@ TEST_F(PeopleOfAnAccount, LeaveTheSelectionWithTheList) {
   const Contact a = add("a"), b = add("b"), c = add("c"), d = add("d");
   people->selectContact(a);
   people->toggleContactMultiSelection(c, false, {a.id, b.id, c.id, d.id});
-  EXPECT_EQ(people->additionalSelectedContactIds(), QStringList({b.id, c.id}));
+  EXPECT_EQ(people->state().additionalSelectedContactIds, QStringList({b.id, c.id}));
   EXPECT_TRUE(resultOf(people->deleteContact(b.id)));
   EXPECT_TRUE(shows({"a", "c", "d"}));
-  EXPECT_EQ(people->additionalSelectedContactIds(), QStringList(c.id));
+  EXPECT_EQ(people->state().additionalSelectedContactIds, QStringList(c.id));
   EXPECT_TRUE(resultOf(people->bulkDeleteContacts({a.id, c.id})));
   EXPECT_TRUE(shows({"d"}));
   EXPECT_FALSE(people->hasSelectedContact());

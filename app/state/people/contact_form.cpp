@@ -1,9 +1,13 @@
 #include "app/state/people/contact_form.h"
 
+#include <QFileInfo>
 #include <QPointer>
 #include <QRegularExpression>
 
+#include "app/services/preferences/picker_directory_store.h"
 #include "app/state/people/contact_look.h"
+#include "packages/file_picker/file_picker.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 void ContactForm::componentComplete() {
   if (contact_.id.isEmpty()) launch(pickColor(), "Choosing a colour");
@@ -21,6 +25,43 @@ QColor ContactForm::avatarColor() const {
   Contact shown = contact_;
   if (newColor_) shown.color = newColor_;
   return ContactLook::avatarColor(shown);
+}
+
+QString ContactForm::picturePath() const {
+  return picture_ ? picturePath_ : AvatarService::getLocalAvatarPath(contact_.avatarFileId);
+}
+
+Task<> ContactForm::choosePictureNow() {
+  const QPointer<ContactForm> self(this);
+  PickerDirectoryStore& folders = PickerDirectoryStore::instance();
+  const QStringList kinds{"jpg", "jpeg", "png"};
+  const auto folder = co_await folders.resolve(PickerScope::Avatar);
+  const QStringList chosen = co_await FilePicker::open(
+      {.title = "Choose a picture", .folder = folder.value_or(QString()), .extensions = kinds});
+  if (chosen.isEmpty()) co_return;
+  folders.rememberFile(PickerScope::Avatar, chosen.first());
+  if (!kinds.contains(QFileInfo(chosen.first()).suffix().toLower())) {
+    OrvoToast::show("Please select a JPEG or PNG image", {.type = OrvoToastType::Warning});
+    co_return;
+  }
+  QString failure;
+  try {
+    const QByteArray picture = co_await AvatarService::processAvatar(chosen.first());
+    if (!self) co_return;
+    picture_ = picture;
+    picturePath_ = chosen.first();
+    Q_EMIT changed();
+    co_return;
+  } catch (const std::exception& error) {
+    failure = error.what();
+  }
+  OrvoToast::show(failure, {.type = OrvoToastType::Error});
+}
+
+void ContactForm::removePicture() {
+  picture_ = QByteArray();
+  picturePath_.clear();
+  Q_EMIT changed();
 }
 
 QString ContactForm::firstNameError(const QString& text) {
@@ -57,7 +98,8 @@ Task<> ContactForm::saveNow(Contact::Details typed) {
 }
 
 Task<std::optional<Contact>> ContactForm::store(Contact::Details typed) {
-  if (contact_.id.isEmpty()) co_return co_await contacts_->createContact(typed);
+  if (contact_.id.isEmpty())
+    co_return co_await contacts_->createContact(typed, picture_.value_or(QByteArray()));
   const auto changed = [](const QString& now, const std::optional<QString>& before) {
     return now == before.value_or(QString()) ? std::nullopt : std::optional(now);
   };
@@ -71,6 +113,6 @@ Task<std::optional<Contact>> ContactForm::store(Contact::Details typed) {
   result.lastName = orNone(typed.lastName);
   result.jobTitle = orNone(typed.jobTitle);
   result.email = orNone(typed.email);
-  if (!co_await contacts_->updateContact(result.id, changes)) co_return std::nullopt;
+  if (!co_await contacts_->updateContact(result.id, changes, picture_)) co_return std::nullopt;
   co_return result;
 }

@@ -14,6 +14,9 @@ class ContactForm : public QObject, public QQmlParserStatus {
   Q_PROPERTY(Contact contact MEMBER contact_)
   Q_PROPERTY(QColor avatarColor READ avatarColor NOTIFY changed)
   Q_PROPERTY(bool saving READ isSaving NOTIFY changed)
+  /// The picture's file. Empty: none.
+  Q_PROPERTY(QString picturePath READ picturePath NOTIFY changed)
+  Q_PROPERTY(bool pictureChanged READ isPictureChanged NOTIFY changed)
 
  public:
   void classBegin() override {}
@@ -26,7 +29,14 @@ class ContactForm : public QObject, public QQmlParserStatus {
   Q_INVOKABLE void save(const QString& firstName, const QString& lastName, const QString& jobTitle,
                         const QString& email);
 
+  /// Asks for a file. One that can't be a picture is refused, and the one before stays.
+  Q_INVOKABLE void choosePicture() { launch(choosePictureNow(), "Choosing a picture"); }
+  /// Takes the picture away, once the form is saved.
+  Q_INVOKABLE void removePicture();
+
   QColor avatarColor() const;
+  QString picturePath() const;
+  bool isPictureChanged() const { return picture_.has_value(); }
   bool isSaving() const { return saving_; }
 
  Q_SIGNALS:
@@ -35,11 +45,14 @@ class ContactForm : public QObject, public QQmlParserStatus {
 
  private:
   Task<> pickColor();
+  Task<> choosePictureNow();
   Task<> saveNow(Contact::Details typed);
   Task<std::optional<Contact>> store(Contact::Details typed);
 
   ContactCubit* contacts_ = nullptr;
   Contact contact_;
-  std::optional<QString> newColor_;  ///< Which somebody new will have.
+  std::optional<QByteArray> picture_;  ///< To be saved. Empty: it is taken away.
+  QString picturePath_;                ///< From which `picture_` was made.
+  std::optional<QString> newColor_;    ///< Which somebody new will have.
   bool saving_ = false;
 };

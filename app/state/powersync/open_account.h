@@ -16,6 +16,7 @@ class OpenAccount {
   }
   void leave() { QObject::disconnect(changes_); }
 
+  const PowerSyncCubit& session() const { return *session_; }
   /// Null while none is open.
   const std::shared_ptr<Database>& database() const { return database_; }
   const QString& ownerId() const { return ownerId_; }

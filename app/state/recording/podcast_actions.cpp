@@ -54,9 +54,9 @@ QVariant PodcastActions::menuActions(const Recording& recording, QQuickItem* anc
   return QVariant::fromValue(ActionGroups{entries});
 }
 
-QVariant PodcastActions::deletedMenuActions(const Recording& recording, const QList<Recording>& pool) {
+QVariant PodcastActions::deletedMenuActions(const Recording& recording) {
   RecordingCubit* recordings = account_.recordings();
-  const QStringList targets = targetsOf(recording, {pool.begin(), pool.end()});
+  const QStringList targets = targetsOf(recording, account_.trash()->state().recordings.items());
   const bool isBulk = targets.size() > 1;
   return QVariant::fromValue(ActionGroups{
       {{.icon = "undo",
@@ -272,4 +272,14 @@ Task<> PodcastActions::confirmBulkPermanentDelete(QStringList recordingIds) {
        .actionText = "Delete Permanently",
        .isDestructive = true});
   if (agreed && self) co_await account_.recordings()->bulkPermanentlyDeleteRecordings(recordingIds);
+}
+
+Task<> PodcastActions::recoverNow(Recording recording) {
+  const QPointer<PodcastActions> self(this);
+  const bool isBack = co_await account_.recordings()->restoreRecording(recording.id);
+  if (!isBack || !self) co_return;
+  // In the trash, what follows takes the selection over.
+  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted)
+    account_.recordings()->resetSelectedPodcast();
+  account_.detailPane()->clear();
 }

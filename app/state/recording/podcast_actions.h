@@ -35,8 +35,8 @@ class PodcastActions : public QObject {
   /// Pickers open at `anchor`; `onMoved` is called after every move.
   Q_INVOKABLE QVariant menuActions(const Recording& recording, QQuickItem* anchor,
                                    PodcastRows* list = nullptr, const QJSValue& onMoved = {});
-  /// Of a recording in the trash, with the selection to which it belongs. `pool` is what the trash shows.
-  Q_INVOKABLE QVariant deletedMenuActions(const Recording& recording, const QList<Recording>& pool);
+  /// Of a recording in the trash, with the selection to which it belongs.
+  Q_INVOKABLE QVariant deletedMenuActions(const Recording& recording);
   /// Empty when there is nothing to remove.
   std::vector<ActionItem> removeLocalCopyActions(const Recording& recording);
   std::vector<ActionItem> removeLocalCopyActions(const MultitrackPreparation& preparation,
@@ -58,6 +58,13 @@ class PodcastActions : public QObject {
   Task<> confirmRemoveAllCopies();
 
   Task<> confirmPermanentDelete(Recording recording);
+  /// The buttons above the page of a recording in the trash. The page closes when nothing takes its place.
+  Q_INVOKABLE void recover(const Recording& recording) {
+    launch(recoverNow(recording), "Recovering a recording");
+  }
+  Q_INVOKABLE void removeForGood(const Recording& recording) {
+    launch(confirmPermanentDelete(recording), "Deleting a recording for good");
+  }
   Task<> confirmBulkPermanentDelete(QStringList recordingIds);
 
  private:
@@ -68,6 +75,7 @@ class PodcastActions : public QObject {
   };
   /// The recording, or the whole selection as far as `pool` still holds it.
   QStringList targetsOf(const Recording& recording, const std::vector<Recording>& pool) const;
+  Task<> recoverNow(Recording recording);
   Successor successorOf(const QStringList& removed, const QStringList& visible) const;
   void selectSuccessor(const Successor& successor);
   /// Null while there is none or it is busy.

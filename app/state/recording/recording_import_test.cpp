@@ -290,8 +290,9 @@ TEST_F(Imports, AnotherFileTakesTheFailedRecordingsPlaceOnlyOnceItIsThere) {
   add("d", RecordingStatus::UploadFailed);
   session.run("UPDATE recordings SET folder_id = 'talks'");
   ASSERT_TRUE(QTest::qWaitFor([&] { return shows({"d"}) && at(0).folderId == "talks"; }));
-  HomeImports imports({std::make_shared<NavigationCubit>(), std::make_shared<DetailPaneCubit>(), library},
-                      session.preferences);
+  HomeImports imports(
+      {std::make_shared<NavigationCubit>(), std::make_shared<DetailPaneCubit>(), library, {}, {}},
+      session.preferences);
   const auto answers =
       FilePicker::answerWith([&](const FileQuestion&) { return QStringList(file("talk.wav")); });
   const auto recordings = [&] {

@@ -15,7 +15,6 @@ struct Home : testing::Test, HomeWindow {};
 TEST_F(Home, EachSectionBeginsWithItsFirstRecording) {
   shootBoth("home-empty");
   EXPECT_TRUE(view->waitFor([&] { return view->find("importHere"); }));
-  for (const char* absent : {"people", "trash"}) EXPECT_FALSE(view->item(absent)->isVisible());
   addFolder("f", "Season 2");
   add("1", "Field notes from the harbour, with a title that takes two lines", RecordingStatus::Transcoding);
   add("2", "Interview with Noor", RecordingStatus::Ready, "f");

@@ -28,7 +28,7 @@ struct HomeWindow {
   std::unique_ptr<AccountHolders> account;
   std::unique_ptr<ViewDriver> view;
 
-  explicit HomeWindow(const OtherSections& others = {}) {
+  explicit HomeWindow(std::shared_ptr<MultitrackSection> multitrack = {}) {
     session.signIn("ann");
     account = std::make_unique<AccountHolders>(
         AccountHolders::Window{.session = session.cubit,
@@ -44,7 +44,7 @@ struct HomeWindow {
             .preferences = session.preferences,
             .clock = SystemClock::instance(),
             .files = RecordingCubit::defaultServices(session.auth, session.preferences).files},
-        others);
+        multitrack);
     view = std::make_unique<ViewDriver>("HomeViews", "HomePage",
                                         QVariantMap{{"account", QVariant::fromValue(account.get())}},
                                         QSize(1300, 768));

@@ -45,7 +45,15 @@ FocusScope {
             leading: Avatar {
                 size: AvatarSize.Xl
                 name: card.modelData.displayName
+                imagePath: picture.avatarPath
                 color: ContactLook.avatarColor(card.modelData)
+
+                WatchedContact {
+                    id: picture
+
+                    contacts: values.contacts
+                    initial: card.modelData
+                }
             }
             onClicked: root.assignment.choose(card.modelData)
         }

@@ -13,9 +13,19 @@ ContactCard {
 
     fullName: root.person.fullName
     jobTitle: root.person.jobTitle
+    avatarPath: picture.avatarPath
     avatarColor: ContactLook.avatarColor(root.person)
     showRole: !root.isDeleted
     showActionsButton: true
     actions: () => root.isDeleted ? root.account.contactActions.deletedMenuActions(root.person) : root.account.contactActions.menuActions(root.person)
     onRoleToggled: root.account.contactActions.toggleHost(root.person, root.recordingId)
+    onClicked: if (!root.isDeleted)
+        root.account.detailPane.pushContact(root.person)
+
+    WatchedContact {
+        id: picture
+
+        contacts: root.account.contacts
+        initial: root.person
+    }
 }

@@ -23,7 +23,8 @@ FocusScope {
 
         readonly property bool creating: root.person.id === ""
         property bool changed: false
-        readonly property bool canSave: (values.creating || values.changed) && !form.saving
+        readonly property bool hasPicture: form.pictureChanged ? form.picturePath !== "" : root.person.hasAvatar
+        readonly property bool canSave: (values.creating || values.changed || form.pictureChanged) && !form.saving
 
         function save() {
             const named = firstName.validate();
@@ -59,11 +60,36 @@ FocusScope {
             size: AvatarSize.Display
             unassigned: values.creating
             name: root.person.fullName !== "" ? root.person.fullName : "New Contact"
+            imagePath: form.picturePath
             color: form.avatarColor
         }
-        Item {
-            width: 1
-            height: 8
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            bottomPadding: 24
+            spacing: 8
+
+            OrvoButton {
+                objectName: "choosePicture"
+                variant: ButtonVariant.Ghost
+                size: ButtonSize.Large
+                label: values.hasPicture ? "Change" : "Add picture"
+                onClicked: form.choosePicture()
+            }
+            OrvoText {
+                anchors.verticalCenter: parent.verticalCenter
+                anchors.verticalCenterOffset: -12
+                visible: values.hasPicture
+                text: "or"
+            }
+            OrvoButton {
+                objectName: "removePicture"
+                visible: values.hasPicture
+                variant: ButtonVariant.Ghost
+                size: ButtonSize.Large
+                destructive: true
+                label: "Delete"
+                onClicked: form.removePicture()
+            }
         }
         Field {
             id: firstName

@@ -171,7 +171,7 @@ Reading moveTarget(const Match& match) {
 
 Reading moveToEdge(const Match& match) {
   const bool isEnd = match.has("end");
-  const Target edge = {.kind = Target::Kind::Text, .occurrence = isEnd ? -1 : 1, .isSentence = true};
+  const Target edge = {.kind = Target::Kind::Everything};
   return does({.tool = "move_between",
                .places = {{"target", *match.target("Target")}, {isEnd ? "after" : "before", edge}}});
 }
@@ -238,7 +238,7 @@ Reading deleteSilences(const Match& match) {
 Reading changePause(const Match& match, const char* tool) {
   const bool isNew = std::string_view(tool) == "insert_pause";
   const bool isAfter = match.has("after:Target");
-  const auto place = match.target(isAfter ? "after:Target" : "before:Target");
+  const auto place = match.target(isAfter ? "after:Target" : match.has("Place") ? "Place" : "before:Target");
   auto duration = match.number("Duration");
   for (const char* part : {"to:Duration|Duration", "should_be:Duration"})
     if (!duration) duration = match.number(part);
@@ -352,7 +352,8 @@ Reading setSpatial(const Match& match) {
   const bool isOff = match.text("on|off") == u"off";
   Json arguments = {{"enabled", !isOff}};
   if (match.has("full") || (match.has("speakers") && !match.has("Amount"))) arguments["spread"] = 1;
-  if (const auto amount = match.number("Amount")) arguments["spread"] = *amount > 1 ? *amount / 100 : *amount;
+  const auto amount = match.has("Number") ? match.number("Number") : match.number("Amount");
+  if (amount) arguments["spread"] = *amount > 1 ? *amount / 100 : *amount;
   if (arguments.contains("spread") && !isWithin(arguments["spread"].get<double>(), 0, 1))
     return asks("How wide? It can be 0 to 100 per cent.",
                 QStringLiteral("set the spatial spread to %1 percent"));
@@ -479,7 +480,8 @@ std::vector<KnownRequest> makeRequests() {
       {"Add a 2 second pause after \"hello\"",
        {"silence Duration after:Target", "silence Duration before:Target",
         "insert silence Duration? after:Target", "insert silence Duration? before:Target",
-        "insert silence Duration?", "insert Duration after:Target", "insert Duration before:Target"},
+        "insert silence Duration?", "insert silence Duration? Place", "insert Duration after:Target",
+        "insert Duration before:Target"},
        [](const Match& match) { return changePause(match, "insert_pause"); }},
       {"Make the pause after \"hello\" one second",
        {"silence after:Target should_be:Duration", "silence before:Target should_be:Duration",
@@ -499,7 +501,8 @@ std::vector<KnownRequest> makeRequests() {
        {"remove"},
        [](const Match&) { return asks("What should I delete?", QStringLiteral("delete %1")); }},
       {"Remove everything Speaker 2 says",
-       {">remove all_of? Speaker says", ">remove all_of* Speaker lines", ">remove all_of by_person:Speaker"},
+       {">remove all_of? Speaker says", ">remove all_of* Speaker lines", ">remove all_of by_person:Speaker",
+        ">remove all_of says by_person:Speaker"},
        [](const Match& match) {
          if (match.text("Speaker").isEmpty() && match.text("by_person:Speaker").isEmpty())
            return asks("Whose words should I remove?", QStringLiteral("remove everything %1 says"));
@@ -534,9 +537,12 @@ std::vector<KnownRequest> makeRequests() {
 
       // ---- Words and speakers
       {"Change \"hello\" to \"welcome\"",
-       {">replace Text with:Text voice?", ">Text should_be:Text voice?"},
+       {">replace Text with:Text voice?", ">Text should_be:Text voice?", ">set Text become:Text voice?"},
        [](const Match& match) {
-         return replaceText(match, "Text", match.has("with:Text") ? "with:Text" : "should_be:Text",
+         return replaceText(match, "Text",
+                            match.has("with:Text")     ? "with:Text"
+                            : match.has("become:Text") ? "become:Text"
+                                                       : "should_be:Text",
                             match.has("voice"));
        }},
       {"Say \"welcome\" instead of \"hello\"",
@@ -616,7 +622,7 @@ std::vector<KnownRequest> makeRequests() {
          return does({.tool = "measure_segments", .places = {place}});
        }},
       {"How loud is the episode?",
-       {"how_loud Target", "read? how_loud are_there? volume*"},
+       {"read? how_loud are_there? volume*", "how_loud Target"},
        [](const Match& match) {
          Step step = {.tool = "measure_loudness"};
          if (hasPlace(match) && match.target("Target")->kind != Target::Kind::Everything)
@@ -664,16 +670,16 @@ std::vector<KnownRequest> makeRequests() {
        {"set? reduce+ music+ volume? Change?", "set? reduce+ music+ volume? ToGain"},
        moves(kMusic, -1)},
       {"Set the music to -12 dB", {"set? music+ volume? Gain"}, moves(kMusic, 0)},
-      {"Mute the music", {"mute|remove music+"}, mutes(kMusic)},
+      {"Mute the music", {"mute|remove|off music+"}, mutes(kMusic)},
       {"The music is too loud", {"music+ volume? too* loud", ">too+ music+"}, remarks(kMusic, -1)},
       {"Raise the background noise by 3 dB",
        {"set? raise+ noise+ volume? Change?", "set? raise+ noise+ volume? ToGain"},
        moves(kNoise, 1)},
       {"Lower the background noise by 10 dB",
-       {"set? reduce+ noise+ volume? Change?", "set? reduce+ noise+ volume? ToGain"},
+       {"set? reduce+ noise+ volume? Change?", "set? reduce+ noise+ volume? ToGain", "set off noise+ Change"},
        moves(kNoise, -1)},
       {"Set the background noise to -20 dB", {"set? noise+ volume? Gain"}, moves(kNoise, 0)},
-      {"Remove the background noise", {"mute|remove|fix noise+"}, mutes(kNoise)},
+      {"Remove the background noise", {"mute|remove|fix|off noise+"}, mutes(kNoise)},
       {"The background noise is too loud", {"noise+ volume? too* loud", ">too+ noise+"}, remarks(kNoise, -1)},
       {"Mute the noise under the selection",
        {"mute|remove|fix noise+ Place", "set? reduce|raise? noise+ Place Gain",
@@ -757,8 +763,9 @@ std::vector<KnownRequest> makeRequests() {
        {"enhance voices? automatically?", "automatically enhance? velmor"},
        calls("apply_velmor_auto")},
       {"Turn on spatial audio with full spread",
-       {"set? spatial on|off? spread? full?", "set? spatial on|off? spread Amount", "spread speakers full?",
-        "set spread Amount", "spread speakers Amount"},
+       {"set? spatial on|off? spread? full?", "set? spatial on|off? spread Amount",
+        "set? spatial on|off? spread Number", "spread speakers full?", "set spread Amount",
+        "spread speakers Amount"},
        setSpatial},
 
       // ---- The player
@@ -776,8 +783,8 @@ std::vector<KnownRequest> makeRequests() {
       {"Play at 1.5x speed",
        {"play|set? speed to:Factor|Factor", "play|set? speed to:Percent|Percent", "play to:Factor|Factor",
         "play|playback to:Percent|Percent", "play playback? Factor as_fast", "play playback? faster",
-        "play playback? slower", "faster playback", "slower playback", "set faster playback?",
-        "set slower playback?"},
+        "play playback? slower", "faster playback", "slower playback",
+        "faster|slower playback to:Factor|Factor", "set faster playback?", "set slower playback?"},
        setPlaybackSpeed},
       {"Player volume 50%",
        {"set? player_volume|volume Amount", "raise|reduce player_volume ToPercent"},

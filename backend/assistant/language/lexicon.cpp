@@ -19,14 +19,14 @@ filling: the, a, an, of, to, in, at, by, for, with, from, my, our, your, his, he
   completely, entirely, anywhere, between words, between the words, between sentences, between the
   sentences, onto, away, in total, personally, from/in/of/throughout/across/for the/this/my
   recording/episode/transcript/podcast/audio/text, from/in/throughout/across the whole/entire
-  recording/episode/podcast
+  recording/episode/podcast, different, for you, left, various
 courtesy: please, pls, can you, could you, would you, will you, can we, could we, can i, could i, i want you
   to, i want to, i want, i'd like you to, i'd like to, i'd like, i would like you to, i would like to, i
   would like, i need you to, i need to, i need, let's, let us, go ahead and, just, now, then, also, and, ok,
   okay, hey, hi, hello, jorvie, thanks, thank you, thanks a lot, for me, kindly, so, well, would you mind,
   actually, maybe, if possible, if you can, next, after that, finally, first of all, hmm, alright, great,
   cool, right away, quickly, could you please, you can, but, we should, you should, i think you should, i
-  think we should, i think, try to, help me, help me to, plus, again
+  think we should, i think, try to, help me, help me to, plus, again, yes, yeah, yep
 closing: please, pls, thanks, thank you, thanks a lot, for me, now, right away, if possible, if you can,
   immediately, straight away, ok, okay, jorvie, too, as well, quickly, then, also, cheers, for us, would
   you, could you, can you, right now, kindly
@@ -43,7 +43,8 @@ remove: remove, delete, cut, cut out, cut away, cut off, drop, take out, take aw
   of, strip, strip out, erase, lose, kill, eliminate, edit out, scrap, chop, chop out, chop off, leave out,
   omit, clean out, ditch, axe, clear, clear out, throw out, throw away, snip, snip out, excise, trim out,
   wipe, wipe out, trash, do away with, removing, deleting, cutting, remove all, pull out, nuke, i don't want
-  any, we don't want any, i don't want the, trim, trim off, trim away, gone, out, throw
+  any, we don't want any, i don't want the, trim, trim off, trim away, gone, out, throw, make sure there are
+  no, there should be no, i don't want to hear, i don't want to hear any
 ban: no, no more, censor, bleep, bleep out, without
 fix: fix, clean up, clean, smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out,
   fix up, iron out
@@ -57,26 +58,27 @@ insert: add, insert, put, put in, leave, place, include, give me, drop in
 resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch,
   bring, increase, shorter, longer, limit
 set: set, put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial,
-  turned, made, set up, i want
+  turned, made, set up, i want, take
 raise: up, turn up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift,
   bring up, push up, turned up, more, turn up the volume of, pump up
 reduce: down, turn down, lower, decrease, reduce, quieter, softer, attenuate, bring down, less, duck, push
   down, drop, cut, soften, quiet down, tone down, tame, turned down, take down, dim, dial down, cut down,
-  cut down on, minimise, minimize
+  cut down on, minimise, minimize, dampen, quieten, quieten down, less loud, tone
 louder: louder, turn up, up, higher, turn it up, increase, raise, boost, more volume, amplify
 quieter: quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
 mute: mute, silence, muted, mute out
-unmute: unmute
 faster: faster, speed up, quicker, accelerate, speeded up, speed
 slower: slower, slow down, slow, decelerate
 on: on, enable, enabled, activate, switch on, turn on, start, use, activated
 off: off, disable, disabled, deactivate, switch off, turn off, stop, without, no more, deactivated
 move: move, shift, put, place, bring, relocate, drag, transfer
 replace: replace, replaced, change, changed, swap, swapped, swap out, substitute, correct, fix, turn, find
-  and replace, replacing, changing
+  and replace, replacing, changing, rewrite, respell
 revoice: re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record, rerecord, regenerate
-say: say, says, read, speak, to say, should say, should be, should read, said
-should be: should be, should say, should read, is spelled, is spelt, is written, must be, is supposed to be
+say: say, says, speak, to say, should say, should be, said
+become: read, be, become, into
+should be: should be, should say, should read, is spelled, is spelt, is written, must be, is supposed to be,
+  should last, must last, has to be, ought to be, needs to be, should take
 instead of: instead of, in place of, rather than
 keep: keep, leave, retain, preserve
 only: only, just, nothing but
@@ -129,7 +131,8 @@ profanity: profanity, profanities, swear word, swear words, swearing, swears, cu
   cursing, curses, cuss words, bad word, bad words, offensive word, offensive words, bad or offensive words,
   offensive or bad words, bad and offensive words, offensive language, bad language, foul language, explicit
   language, explicit words, expletives, f words, f bombs, f word, obscenities, naughty words, rude words,
-  vulgar words, vulgar language, dirty words, strong language, profane words, explicit content
+  vulgar words, vulgar language, dirty words, strong language, profane words, explicit content, anything
+  offensive, offensive stuff, offensive things, offensive parts, offensive bits
 repeats: repeated word, repeated words, repeats, repetitions, repetition, double words, doubled words,
   duplicate words, duplicated words, stutters, stutter, stuttering, stammering, stammers, stammer, speech
   mistakes, speech errors, speaking mistakes, false starts, stumbles, repeated phrases, words said twice,
@@ -143,12 +146,13 @@ edges: beginning and end, start and end, beginning and the end, start and the en
 breaths: breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
   sounds, inhales, gasps, breath reduction, breath control, breathing noise
 plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
-  sounds, plosive pops, mic pops, mic pop
+  sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises
 plosive repair: plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives
 word correction: word volume correction, word volume, volume correction, word correction, word volumes
 word levelling: word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
-  word level, word levelling amount, word leveling amount
+  word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
+  leveling amount
 auto level: auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
 speakers: speakers, voices, people, everyone, everybody, hosts, guests, persons, speaker levels,
@@ -210,8 +214,9 @@ last edit: last edit, last change, edit, change, that, it, this, last step, last
   action, previous edit, previous change, that one, my last edit, my last change, last undo, last cut, last
   deletion, deletion, step
 transcript: transcript, text, words, conversation, script
-feedback: feedback, some feedback, a rating, a review, a complaint, a suggestion
-give: give, send, leave, share, submit, write, have, offer, provide, rate
+feedback: feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
+  complaint for you
+give: give, send, leave, share, submit, write, have, offer, provide, rate, i've got, got, i have
 sentence: sentence, sentences, line, lines
 word: word, words, phrase, phrases, term, terms, expression, text, bit, part, words like
 
@@ -236,7 +241,8 @@ end: end, the end, very end, the very end, finish, the finish
 from: from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
   part from, the bit from, part from, bit from, section from, the section from
 between: between, everything between, the part between, part between, the bit between, bit between, in
-  between
+  between, passage between, the passage between, section between, the section between, stretch between,
+  everything in between
 until: to, until, till, through, up to, up until, all the way to, down to, ending with, ending at, til
 where: where, where we say, where i say, where he says, where she says, where they say, where it says, the
   part where he says, the part where she says, the part where i say, the part where we say, the part where
@@ -296,7 +302,7 @@ speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
 what: what, what's, whats, what is, what was, what does, what do, what did, tell me what, which words are,
   which
 said: said, being said, says, say, happening, happens, talked about, they say, they talk about, going on,
-  spoken, mentioned, said there, saying, saying there
+  spoken, mentioned, said there, saying, saying there, talking about, talk about
 how long: how long, what's the length, what is the length, how many seconds, how many minutes, duration,
   what's the duration, what is the duration, length, how long does it take, how much time
 takes: take, last, takes, lasts, go on, go on for, run
@@ -308,11 +314,12 @@ when: when, where, at what time, at which points, how long, how much, how often,
   where, at what point, show me when, find where, find when
 where said: where, when, how often, how many times, did, do, does, is there, find where, show me where, at
   what point, find when, which part, in which part, tell me where, have, has, is, who, are, was, were, who
-  all
+  all, at what time, what time
 mention: mention, say, talk about, speak about, said, mentioned, bring up, discuss, use the word,
   mentioning, talked about, says, mentions, talks about, discussed, hear, using, use, refer to, talking
   about, speaks about, utter
-count of: words, word count, sentences, speakers, people, pauses, persons, voices, silences, guests, word
+count of: words, word count, sentences, speakers, people, pauses, persons, voices, silences, guests, word,
+  statistics, stats, some statistics
 who: who, who's, who is, which speakers, which people, who are, who all
 would change: places, occurrences, matches, would change, change, would be changed, spots, times, instances,
   would be replaced, would it change, would that change, would be affected
@@ -341,7 +348,7 @@ praise: looks good, sounds good, looks great, sounds great, that's good, that's 
   work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i
   like that, i like them, that looks good, that sounds good, it looks good, it sounds good, fine, that's
   fine, that's perfect, love it, great work, all good, they look good, those look good, this looks good,
-  lovely, brilliant
+  lovely, brilliant, no, nope
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with, i don't want
 
 # Export.

@@ -39,7 +39,7 @@ struct Target {
 };
 
 /// A level that a request changes by some amount. It must be known before.
-enum class Level { None, Master, Speaker, Music, Noise, Player, Speed, Levelling };
+enum class Level { None, Master, Speaker, Music, Noise, Player };
 
 /// One thing to do.
 struct Step {
@@ -69,6 +69,7 @@ struct Question {
   QList<Option> options;
   /// A request with `kBlank` for what the user types. Empty: only the options help.
   QString completion;
+  bool isGuess = false;  ///< The request was hardly understood.
 };
 
 struct Plan {

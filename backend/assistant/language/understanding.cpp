@@ -185,7 +185,7 @@ class Understander {
     // All that such a request needs is there, and some words more.
     if (near.front().isComplete && !clause.has(limit)) {
       Question question = {
-          QStringLiteral("I didn't understand all of that. Did you mean one of these?"), {}, {}};
+          QStringLiteral("I didn't understand all of that. Did you mean one of these?"), {}, {}, true};
       for (const Near& one : near)
         if (one.isComplete && question.options.size() < kExamples)
           question.options.append(

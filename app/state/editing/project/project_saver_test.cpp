@@ -1,6 +1,7 @@
 #include "app/state/editing/project/project_saver.h"
 
 #include "app/state/editing/project/stored_recording.h"
+#include "app/state/editing/sound/effects.h"
 
 using namespace std::chrono_literals;
 
@@ -93,6 +94,25 @@ TEST_F(Saving, IsOverWhenAnotherDevicesEditTakesOver) {
   EXPECT_FALSE(editing->saver().isForeignOrvoprojFileId(imported));
   EXPECT_FALSE(editing->saver().isForeignOrvoprojFileId({}));
   EXPECT_TRUE(editing->saver().isForeignOrvoprojFileId("theirs"));
+}
+
+/// The effects get all their values again with each opening.
+TEST_F(Saving, NothingIsWrittenWhenARecordingWasOnlyOpened) {
+  editing->effects().setSubliftAmount(editing->scope(), 0.3);
+  resultOf(erase(0));
+  clock.advance(10s);
+  ASSERT_TRUE(isSaved());
+  const QString saved = projectFile();
+  for (int round = 0; round < 2; ++round) {
+    resultOf(editing->close());
+    editing = newEditing();
+    ASSERT_TRUE(opens());
+    ASSERT_TRUE(resultOf(editing->effects().retryEffectsSetup(editing->scope())));
+    clock.advance(60s);
+    EXPECT_FALSE(editing->saver().hasUnsavedChanges());
+  }
+  resultOf(editing->close());
+  EXPECT_EQ(projectFile(), saved);
 }
 
 TEST_F(Saving, NothingIsLostWhenTheRecordingIsLeftRightAfterAnEditAndOpenedAgain) {

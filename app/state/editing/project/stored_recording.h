@@ -21,7 +21,7 @@ struct StoredRecording : testing::Test {
   QuitSaveFlusher quitSaves{clock};
   AccountDatabase account;
   ScriptedCloud cloud;
-  OrvoEditorService editor{startedEngine()};
+  OrvoEditorService editor{startedEngine(), builtAssets()};
   std::shared_ptr<WaveformCacheService> waveforms =
       std::make_shared<WaveformCacheService>([] { return QStringLiteral("ann"); }, clock);
   std::shared_ptr<PodcastAttachmentQueue> queue;

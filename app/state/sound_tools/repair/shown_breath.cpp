@@ -53,6 +53,7 @@ float ShownBreath::width() const {
     ++chips;
     width += float(std::ceil(TextStyles::widest(TextStyles::instance().bodyRegularXS, {text})));
   }
-  if (showsKept) width += kIcon + kDivider * float(++chips > 0);
+  // A lock has a line before it, and sets all of them apart from the sign.
+  if (showsKept) return width + kGap + kIcon + float(chips + 1) * kDivider;
   return chips == 0 ? width : width + kGap + float(chips - 1) * kDivider;
 }

@@ -17,7 +17,7 @@ Item {
     implicitHeight: existing.active ? existing.implicitHeight : removed.implicitHeight
 
     BreathReview {
-        id: review
+        id: treatment
 
         breaths: root.tools.breaths
         unitId: root.annotation.unitId
@@ -26,16 +26,16 @@ Item {
     Lazy {
         id: existing
 
-        active: review.breath.isKnown && !root.annotation.isRemoved
+        active: treatment.breath.isKnown && !root.annotation.isRemoved
 
         BreathReviewPopover {
-            review: review
+            review: treatment
         }
     }
     Lazy {
         id: removed
 
-        active: review.breath.isKnown && root.annotation.isRemoved
+        active: treatment.breath.isKnown && root.annotation.isRemoved
 
         PopoverToolbar {
             objectName: "breaths.removed_popover"
@@ -45,8 +45,8 @@ Item {
                 key: "breaths.popover.restore"
                 icon: "undo"
                 label: "Restore"
-                enabled: review.enabled
-                onTriggered: review.treat("restore")
+                enabled: treatment.enabled
+                onTriggered: treatment.treat("restore")
             }
         }
     }

@@ -17,7 +17,7 @@ Rectangle {
     radius: 4
     color: root.annotation.isReviewed ? Theme.editHighlight : hover.hovered ? Theme.hoverElevation(Theme.bg2) : Theme.bg2
     Accessible.role: Accessible.StaticText
-    Accessible.name: review.breath.description
+    Accessible.name: treatment.breath.description
 
     component Chip: OrvoText {
         anchors.verticalCenter: parent?.verticalCenter
@@ -47,7 +47,7 @@ Rectangle {
     }
 
     BreathReview {
-        id: review
+        id: treatment
 
         breaths: root.tools.breaths
         unitId: root.annotation.unitId
@@ -61,11 +61,11 @@ Rectangle {
         anchors.verticalCenter: parent.verticalCenter
         name: "wind"
         size: OrvoIconSize.Small
-        color: review.breath.isRemoved ? Theme.textTertiary : Theme.textPrimary
+        color: treatment.breath.isRemoved ? Theme.textTertiary : Theme.textPrimary
 
         Rectangle {
             objectName: "breaths.marker.removed"
-            visible: review.breath.isRemoved
+            visible: treatment.breath.isRemoved
             anchors.centerIn: parent
             width: 18
             height: 1.5
@@ -76,11 +76,14 @@ Rectangle {
         x: 28
         height: parent.height
 
+        Divider {
+            visible: treatment.breath.showsKept
+        }
         Chip {
             id: length
 
             objectName: "breaths.marker.length"
-            text: review.breath.lengthChange
+            text: treatment.breath.lengthChange
         }
         Divider {
             visible: length.visible && volume.visible
@@ -89,15 +92,15 @@ Rectangle {
             id: volume
 
             objectName: "breaths.marker.volume"
-            text: review.breath.volumeChange
+            text: treatment.breath.volumeChange
         }
         Divider {
-            visible: review.breath.showsKept && (length.visible || volume.visible)
+            visible: treatment.breath.showsKept && (length.visible || volume.visible)
         }
         OrvoIcon {
             objectName: "breaths.marker.kept"
             anchors.verticalCenter: parent.verticalCenter
-            visible: review.breath.showsKept
+            visible: treatment.breath.showsKept
             name: "lock_closed"
             size: OrvoIconSize.Small
             color: Theme.iconDisabled

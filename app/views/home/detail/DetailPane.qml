@@ -23,7 +23,7 @@ Item {
         objectName: "detailPages"
         anchors.fill: parent
 
-        // Each recording gets a page of its own, with its own times and scroll position.
+        // Each recording and each person gets a page of its own, with its own times and scroll position.
         Repeater {
             model: root.page.kind === DetailPageKind.Recording ? [root.page.key] : []
 
@@ -32,6 +32,17 @@ Item {
                 height: pages.height
                 account: root.account
                 initial: root.page.recording
+                canGoBack: root.page.canGoBack
+            }
+        }
+        Repeater {
+            model: root.page.kind === DetailPageKind.Contact ? [root.page.key] : []
+
+            ContactDetailPage {
+                width: pages.width
+                height: pages.height
+                account: root.account
+                initial: root.page.contact
                 canGoBack: root.page.canGoBack
             }
         }

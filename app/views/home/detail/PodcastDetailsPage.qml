@@ -2,10 +2,12 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import Orvo.AppDetails
+import Orvo.AppL10n
 import Orvo.AppModels
 import Orvo.AppState
 import Orvo.HomeViews
 import Orvo.Kit
+import Orvo.PeopleViews
 
 /// A ready recording: what it is called and about, how far its sound is on this computer, and the way into the
 /// editor.
@@ -50,6 +52,16 @@ DetailPaneLayout {
             groups: root.recording.isDeleted ? [] : root.account.podcastActions.menuActions(root.recording, menu)
         }
     ]
+    banner: Lazy {
+        width: root.width
+        active: root.recording.isDeleted
+
+        DeletedItemBanner {
+            message: AppLocalizations.deletedBannerMessage(root.recording.deletedAt, "recording")
+            onRecovered: root.account.podcastActions.recover(root.recording)
+            onRemoved: root.account.podcastActions.removeForGood(root.recording)
+        }
+    }
     onBack: root.account.detailPane.pop()
 
     RecordingDetails {

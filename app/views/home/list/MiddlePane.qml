@@ -30,6 +30,22 @@ Item {
     }
     Lazy {
         anchors.fill: parent
+        active: values.section === NavigationSection.Contacts
+
+        ContactList {
+            account: root.account
+        }
+    }
+    Lazy {
+        anchors.fill: parent
+        active: values.section === NavigationSection.RecentlyDeleted
+
+        TrashList {
+            account: root.account
+        }
+    }
+    Lazy {
+        anchors.fill: parent
         active: values.section === NavigationSection.Profile
 
         SettingsMenu {

@@ -17,7 +17,6 @@ Rectangle {
         id: values
 
         readonly property int section: root.account.navigation.section
-        readonly property HomeSections sections: root.account.sections
         readonly property string userName: root.account.account.displayName || "User"
         readonly property color userColor: ContactLook.avatarColor(root.account.account.contact)
     }
@@ -72,7 +71,6 @@ Rectangle {
         }
         SidebarRow {
             objectName: "people"
-            visible: values.sections.hasPeople
             width: parent.width
             icon: "users_group"
             title: "People"
@@ -80,18 +78,17 @@ Rectangle {
             onClicked: root.account.navigation.navigateToContacts()
 
             OnboardingTarget {
-                stepId: values.sections.hasPeople ? "home.people" : ""
+                stepId: "home.people"
             }
         }
         SidebarRow {
             objectName: "trash"
-            visible: values.sections.hasTrash
             width: parent.width
-            icon: values.sections.trashIsEmpty ? "trash" : "trash_full"
+            icon: root.account.trash.isEmpty ? "trash" : "trash_full"
             title: "Recently Deleted"
             isSelected: values.section === NavigationSection.RecentlyDeleted
-            actions: () => values.sections.trashActions()
-            actionsEnabled: values.sections.canEmptyTrash
+            actions: () => root.account.trashActions.menuActions()
+            actionsEnabled: !root.account.trash.isEmpty && !root.account.trash.isEmptying
             onClicked: root.account.navigation.navigateToRecentlyDeleted()
         }
     }

@@ -29,7 +29,10 @@ Column {
             valueText: `${root.breaths.reached} ${root.breaths.reached === 1 ? "breath" : "breaths"} · ${root.breaths.sensitivityPercent}%`
         }
         onChanged: percent => root.breaths.previewSensitivity(percent)
-        onChangeEnd: root.breaths.commitCustom()
+        onChangeEnd: percent => {
+            root.breaths.previewSensitivity(percent);
+            root.breaths.commitCustom();
+        }
     }
     ControlSlider {
         objectName: "breaths.custom_reduction"
@@ -48,6 +51,9 @@ Column {
             valueText: root.breaths.reductionDb + " dB"
         }
         onChanged: decibels => root.breaths.previewReduction(decibels)
-        onChangeEnd: root.breaths.commitCustom()
+        onChangeEnd: decibels => {
+            root.breaths.previewReduction(decibels);
+            root.breaths.commitCustom();
+        }
     }
 }

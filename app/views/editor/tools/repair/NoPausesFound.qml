@@ -66,6 +66,7 @@ Rectangle {
         visible: root.rule.suggestionText !== ""
         size: ButtonSize.Small
         variant: ButtonVariant.Ghost
+        compact: true
         enabled: root.rule.enabled
         label: root.rule.suggestionText
         onClicked: root.rule.trySuggestion()

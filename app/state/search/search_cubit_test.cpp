@@ -1,4 +1,4 @@
-#include "app/state/home/search_cubit.h"
+#include "app/state/search/search_cubit.h"
 
 #include <gtest/gtest.h>
 

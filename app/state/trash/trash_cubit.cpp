@@ -1,8 +1,9 @@
-#include "app/state/home/trash_cubit.h"
+#include "app/state/trash/trash_cubit.h"
 
 TrashCubit::TrashCubit(std::shared_ptr<PowerSyncCubit> session, std::shared_ptr<RecordingCubit> recordings,
                        std::shared_ptr<ContactCubit> contacts)
     : account_(std::move(session)), recordings_(std::move(recordings)), contacts_(std::move(contacts)) {
+  connect(this, &CubitBase::stateChanged, this, [this] { rows_.show(state()); });
   account_.follow([this] { accountChanged(); });
 }
 

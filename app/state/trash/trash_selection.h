@@ -2,7 +2,7 @@
 
 #include <variant>
 
-#include "app/state/home/trash_state.h"
+#include "app/state/trash/trash_state.h"
 
 /// What the trash selects after it has changed.
 struct TrashSelection {

@@ -1,4 +1,4 @@
-#include "app/state/home/trash_selection.h"
+#include "app/state/trash/trash_selection.h"
 
 namespace {
 

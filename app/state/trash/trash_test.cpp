@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "app/state/home/trash_cubit.h"
-#include "app/state/home/trash_selection.h"
 #include "app/state/recording/recordings_fixture.h"
+#include "app/state/trash/trash_cubit.h"
+#include "app/state/trash/trash_selection.h"
 #include "testing/print_text.h"
 
 namespace {

@@ -10,6 +10,7 @@ struct TrashState {
   QList<Contact> contacts;
   bool isEmptying = false;
 
-  bool isEmpty() const { return recordings.isEmpty() && contacts.isEmpty(); }
+  int count() const { return int(recordings.size()) + int(contacts.size()); }
+  bool isEmpty() const { return count() == 0; }
   bool operator==(const TrashState&) const = default;
 };

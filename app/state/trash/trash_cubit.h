@@ -1,14 +1,18 @@
 #pragma once
 
-#include "app/state/home/trash_state.h"
 #include "app/state/people/contact_cubit.h"
 #include "app/state/recording/recording_cubit.h"
+#include "app/state/trash/trash_rows.h"
 
 /// The trash of the open account.
 class TrashCubit : public Cubit<TrashState> {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("owned by the application")
+  Q_PROPERTY(bool isEmpty READ isEmpty NOTIFY stateChanged)
+  Q_PROPERTY(bool isEmptying READ isEmptying NOTIFY stateChanged)
+  /// What is in it, each row a `trashRow`.
+  Q_PROPERTY(QAbstractItemModel* rows READ rows CONSTANT)
 
  public:
   TrashCubit(std::shared_ptr<PowerSyncCubit> session, std::shared_ptr<RecordingCubit> recordings,
@@ -18,6 +22,10 @@ class TrashCubit : public Cubit<TrashState> {
   /// Removes for good what is in it now. An item that fails doesn't keep the others, and the user is told.
   Task<> emptyTrash();
 
+  bool isEmpty() const { return state().isEmpty(); }
+  bool isEmptying() const { return state().isEmptying; }
+  QAbstractItemModel* rows() { return &rows_; }
+
  private:
   void accountChanged();
 
@@ -25,4 +33,5 @@ class TrashCubit : public Cubit<TrashState> {
   std::shared_ptr<RecordingCubit> recordings_;
   std::shared_ptr<ContactCubit> contacts_;
   WatchQuery deletedRecordings_, deletedContacts_;
+  TrashRows rows_;
 };

@@ -1,0 +1,82 @@
+#include <QImage>
+
+#include "app/start/window_journey.h"
+
+namespace in_the_window {
+
+TEST_F(Journey, People) {
+  const QString title = "Welcome to the show today we";
+  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
+  QImage photo(900, 700, QImage::Format_RGB32);
+  photo.fill(QColor(0xE0, 0x80, 0x20));
+  ASSERT_TRUE(photo.save(folder.path("ben.png")));
+  openWindow();
+  ASSERT_TRUE(createAccount());
+
+  view->click("people");
+  ASSERT_TRUE(shows("personName")) << "everybody begins with their own contact";
+  view->click("addPerson");
+  ASSERT_TRUE(shows("firstName") && view->waitFor([&] { return isFree(view->find("choosePicture")); }));
+  const auto person = FilePicker::answerWith([&](auto&) { return QStringList(folder.path("ben.png")); });
+  view->click("choosePicture");
+  ASSERT_TRUE(shows("removePicture"));
+  view->click("firstName");
+  view->type("Ben");
+  view->key(Qt::Key_Tab);
+  view->type("Adams");
+  shootBoth("add-person");
+  view->click("save");
+  ASSERT_TRUE(says("personName", "Ben Adams"));
+  const QString picture = *holders->account()->contacts()->selectedContact().avatarFileId;
+
+  view->click("podcasts");
+  drop(folder.path("talk.m4a"), QPoint(900, 400));
+  ASSERT_TRUE(says("title", title));
+  ASSERT_TRUE(opensEditor());
+  const auto rests = [&] { return isFree(view->find("speaker0")); };
+  ASSERT_TRUE(view->waitFor(rests, 20'000));
+  view->click("speaker0");
+  ASSERT_TRUE(shows("person Ben Adams"));
+  shootBoth("choose-speaker");
+  view->click("person Ben Adams");
+  EXPECT_TRUE(view->waitFor([&] { return view->item("speaker0")->property("name") == "Ben Adams"; }));
+  leaveEditor();
+
+  view->click("people");
+  view->click("contact Ben Adams");
+  EXPECT_TRUE(says("personName", "Ben Adams") && shows("appearance " + title));
+  shootBoth("person");
+
+  view->key(Qt::Key_P, Qt::ControlModifier);
+  ASSERT_TRUE(shows("pickerField"));
+  view->type("history");
+  const auto& hits = holders->account()->search()->state().podcastResults;
+  ASSERT_TRUE(view->waitFor([&] { return !hits.isEmpty(); }, 20'000));
+  EXPECT_TRUE(hits[0].snippet->startsWith("Ben Adams: ...") && hits[0].snippet->contains("【history】"));
+  shootBoth("found");
+  view->key(Qt::Key_Down);
+  view->key(Qt::Key_Return);
+  EXPECT_TRUE(says("title", title));
+  EXPECT_TRUE(holders->navigation()->isOnPodcasts());
+
+  // Another computer of the same user.
+  ASSERT_TRUE(view->waitFor([&] {
+    return session->state().db &&
+           resultOf(session->state().db->read([](Reader& reader) {
+             return reader.number("SELECT count(*) FROM avatar_attachments WHERE state = 3");
+           })) == 1;
+  }));
+  closeWindow();
+  AppPaths::setRoots({folder.path("other data"), folder.path("other cache"), {}});
+  startProgram();
+  openWindow();
+  ASSERT_TRUE(shows("people"));
+  view->click("people");
+  ASSERT_TRUE(shows("contact Ben Adams"));
+  EXPECT_TRUE(view->waitFor([&] { return !AvatarService::getLocalAvatarPath(picture).isEmpty(); }, 20'000));
+  view->click("contact Ben Adams");
+  EXPECT_TRUE(says("personName", "Ben Adams") && shows("appearance " + title));
+  shootBoth("other-computer");
+}
+
+}  // namespace in_the_window

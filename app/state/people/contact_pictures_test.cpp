@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include <QImageWriter>
+#include <QPainter>
+#include <QTest>
+
+#include "app/attachments/account_file_transfers.h"
+#include "app/state/people/contact_cubit.h"
+#include "app/testing/test_session.h"
+#include "core/files/files.h"
+#include "testing/print_text.h"
+#include "testing/scripted_cloud.h"
+
+namespace {
+
+/// Left half red, right half blue, with a green border that a centred square cuts off.
+QImage photo(QSize size, QImage::Format format = QImage::Format_RGB32) {
+  QImage image(size, format);
+  image.fill(format == QImage::Format_ARGB32 ? Qt::transparent : Qt::green);
+  if (format == QImage::Format_ARGB32) return image;
+  QPainter painter(&image);
+  const int side = qMin(size.width(), size.height());
+  QRect square(0, 0, side, side);
+  square.moveCenter(image.rect().center());
+  painter.fillRect(square, Qt::blue);
+  painter.fillRect(square.adjusted(0, 0, -side / 2, 0), Qt::red);
+  return image;
+}
+
+struct Pictures : testing::Test {
+  ScriptedCloud cloud;
+  TestSession session{AccountFileTransfers::maker(
+      {std::make_shared<OrvoApiService>(
+           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
+                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
+       std::make_shared<NoAudioNormalizer>()})};
+  std::shared_ptr<ContactCubit> people = std::make_shared<ContactCubit>(session.cubit);
+
+  void TearDown() override { people->close(); }
+  QString file(const QString& name, const QImage& image, QImageIOHandler::Transformations turned = {}) {
+    QImageWriter writer(session.folder.path(name));
+    writer.setTransformation(turned);
+    EXPECT_TRUE(writer.write(image));
+    return session.folder.path(name);
+  }
+  QByteArray picture() { return resultOf(AvatarService::processAvatar(file("p.png", photo({60, 40})))); }
+  bool uploaded(int count) {
+    return QTest::qWaitFor([&] { return cloud.files.size() == count; }, 10'000);
+  }
+  QString fileIdOf(const QString& contact) {
+    return session.text("SELECT avatar_file_id FROM contacts WHERE id = '" + contact + "'");
+  }
+};
+
+}  // namespace
+
+TEST_F(Pictures, AreTheMiddleOfThePhotoUprightAndOnWhite) {
+  const struct {
+    QString path;
+    QColor left, right;
+  } cases[] = {
+      {file("wide.jpg", photo({800, 600})), Qt::red, Qt::blue},
+      {file("high.png", photo({300, 900})), Qt::red, Qt::blue},
+      {file("turned.jpg", photo({640, 600}), QImageIOHandler::TransformationRotate180), Qt::blue, Qt::red},
+      {file("clear.png", photo({64, 64}, QImage::Format_ARGB32)), Qt::white, Qt::white}};
+  for (const auto& [path, left, right] : cases) {
+    const QImage made = QImage::fromData(resultOf(AvatarService::processAvatar(path)), "JPEG");
+    EXPECT_EQ(made.size(), QSize(512, 512));
+    const auto isLike = [&](int x, const QColor& wanted) {
+      const QColor color = made.pixelColor(x, 256);
+      return qAbs(color.red() - wanted.red()) + qAbs(color.green() - wanted.green()) +
+                 qAbs(color.blue() - wanted.blue()) <
+             20;
+    };
+    EXPECT_TRUE(isLike(10, left) && isLike(500, right)) << path.toStdString();
+  }
+}
+
+TEST_F(Pictures, WhatIsDamagedIsNoPicture) {
+  for (const char* name : {"cut.jpg", "cut.png"}) {
+    const QByteArray whole = readFile(file(name, photo({400, 400})));
+    writeFileAtomically(session.folder.path(name), whole.left(whole.size() / 2));
+    EXPECT_THROW(resultOf(AvatarService::processAvatar(session.folder.path(name))), std::runtime_error)
+        << name;
+  }
+  writeFileAtomically(session.folder.path("text.png"), "no picture");
+  EXPECT_THROW(resultOf(AvatarService::processAvatar(session.folder.path("text.png"))), std::runtime_error);
+}
+
+TEST_F(Pictures, TheOldOneGoesOnceTheContactIsSaved) {
+  session.signIn("ann");
+  const auto ben = resultOf(people->createContact({.firstName = "Ben"}, picture()));
+  const QString first = fileIdOf(ben->id);
+  EXPECT_TRUE(uploaded(1) && cloud.files.contains(first));
+  EXPECT_TRUE(QFileInfo::exists(AvatarService::getLocalAvatarPath(first)));
+
+  session.run("CREATE TRIGGER refuse INSTEAD OF UPDATE ON contacts BEGIN SELECT RAISE(ABORT, 'full'); END");
+  EXPECT_FALSE(resultOf(people->updateContact(ben->id, {.firstName = "Benno"}, picture())));
+  EXPECT_EQ(fileIdOf(ben->id), first);
+  EXPECT_FALSE(AvatarService::getLocalAvatarPath(first).isEmpty());
+
+  session.run("DROP TRIGGER refuse");
+  EXPECT_TRUE(resultOf(people->updateContact(ben->id, {}, picture())));
+  EXPECT_NE(fileIdOf(ben->id), first);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return AvatarService::getLocalAvatarPath(first).isEmpty(); }, 10'000));
+
+  // One of which the queue knows nothing is no obstacle.
+  session.run("DELETE FROM avatar_attachments");
+  EXPECT_TRUE(resultOf(people->updateContact(ben->id, {}, QByteArray())));
+  EXPECT_EQ(fileIdOf(ben->id), "");
+}
+
+TEST_F(Pictures, ComeFromTheCloudAndALostOneHoldsNobodyUp) {
+  session.signIn("ann");
+  session.run(
+      "INSERT INTO contacts(id, owner_id, first_name, avatar_file_id) VALUES ('ben', 'ann', 'Ben', 'b')");
+  resultOf(session.cubit->signOut({.keepLocalData = true}));
+  session.run(
+      "INSERT INTO avatar_attachments(id, filename, state, meta_data) VALUES ('gone', "
+      "'attachments/gone.jpg', 1, "
+      "'{}')");
+  cloud.files["b"] = picture();
+  session.signIn("ann");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !AvatarService::getLocalAvatarPath("b").isEmpty(); }, 10'000));
+  EXPECT_EQ(session.text("SELECT group_concat(id) FROM avatar_attachments"), "b");
+  EXPECT_EQ(AvatarService::getLocalAvatarPath("../b"), "");
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "app/state/trash/trash_state.h"
+#include "ui_kit/data/keyed_list_model.h"
+
+/// One item of the trash, as its list shows it: a recording, or a person.
+struct TrashRow {
+  Q_GADGET
+  QML_VALUE_TYPE(trashRow)
+  Q_PROPERTY(bool isPerson MEMBER isPerson)
+  Q_PROPERTY(Recording recording MEMBER recording)
+  Q_PROPERTY(Contact contact MEMBER contact)
+  /// "Deleted Mar 5, 2:07 PM".
+  Q_PROPERTY(QString deletedAt READ deletedAt)
+  /// What stands above the row: only the first of a kind has something.
+  Q_PROPERTY(QString heading MEMBER heading)
+
+ public:
+  bool isPerson = false;
+  Recording recording;
+  Contact contact;
+  QString heading = {};
+
+  QString key() const { return isPerson ? "person " + contact.id : recording.id; }
+  QString deletedAt() const;
+  bool operator==(const TrashRow&) const = default;
+};
+
+/// What is in the trash, row by row: the recordings, then the people.
+class TrashRows : public KeyedListModel<TrashRow> {
+ public:
+  void show(const TrashState& trash);
+};

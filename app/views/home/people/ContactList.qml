@@ -1,0 +1,76 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppModels
+import Orvo.AppState
+import Orvo.Kit
+
+/// The account's people as cards.
+Item {
+    id: root
+
+    required property AccountHolders account
+
+    QtObject {
+        id: values
+
+        readonly property var selectedIds: root.account.contacts.selectedContactIds
+    }
+    ListView {
+        id: cards
+
+        objectName: "contactList"
+        anchors.fill: parent
+        topMargin: 16
+        bottomMargin: 8
+        spacing: 2
+        clip: true
+        reuseItems: true
+        boundsBehavior: Flickable.StopAtBounds
+        model: root.account.contacts.rows
+        delegate: ContactCard {
+            id: card
+
+            required property contact row
+
+            objectName: "contact " + card.row.fullName
+            width: cards.width - 11
+            fullName: card.row.fullName
+            jobTitle: card.row.jobTitle
+            avatarPath: picture.avatarPath
+            avatarColor: ContactLook.avatarColor(card.row)
+            backgroundColor: Theme.bg1
+            isSelected: values.selectedIds.includes(card.row.id)
+            actions: () => root.account.contactActions.listMenuActions(card.row)
+            onClicked: root.account.selection.clickContact(card.row)
+
+            WatchedContact {
+                id: picture
+
+                contacts: root.account.contacts
+                initial: card.row
+            }
+        }
+
+        OrvoScrollbar {
+            view: cards
+        }
+    }
+    Column {
+        anchors.centerIn: parent
+        visible: cards.count === 0 && root.account.contacts.status === ContactStatus.Success
+        spacing: 8
+
+        OrvoIcon {
+            anchors.horizontalCenter: parent.horizontalCenter
+            width: 48
+            height: 48
+            name: "users_group"
+            color: Theme.textSecondary
+        }
+        OrvoText {
+            objectName: "noContacts"
+            text: "No contacts yet"
+        }
+    }
+}

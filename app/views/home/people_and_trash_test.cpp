@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include "app/views/home/home_window.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+
+namespace {
+
+/// Home with people, recordings and the voices that are heard in them.
+struct PeopleAtHome : testing::Test, HomeWindow {
+  void addPerson(const QString& id, const QString& first, const QString& last) {
+    session.run(
+        "INSERT INTO contacts(id, owner_id, first_name, last_name, email, job_title, color, created_at, "
+        "updated_at) VALUES (?1, 'ann', ?2, ?3, ?1 || '@example.org', 'Sailor', '#59B982', '2026', '2026')",
+        {id, first, last});
+    session.run(
+        "INSERT INTO contact_voice_embeddings(id, contact_id, embedding_id, owner_id, created_at) VALUES "
+        "(?1, ?1, 'voice-' || ?1, 'ann', '2026')",
+        {id});
+  }
+  void speak(const QString& recording, const QString& transcript) {
+    session.run("UPDATE recordings SET transcript_text = ? WHERE id = ?", {transcript, recording});
+  }
+  bool showsPerson(const QString& name) {
+    return view->waitFor([&] {
+      const QQuickItem* shown = view->find("personName");
+      return shown && shown->property("text") == name;
+    });
+  }
+};
+
+}  // namespace
+
+TEST_F(PeopleAtHome, APersonsPageLeadsToTheRecordingsInWhichTheyAreHeard) {
+  view->click("people");
+  EXPECT_TRUE(view->waitFor([&] { return view->item("noContacts")->isVisible(); }));
+  shootBoth("people-empty");
+  add("1", "Harbour at night");
+  add("2", "Pilot");
+  addPerson("ben", "Ben", "Adams");
+  EXPECT_TRUE(showsPerson("Ben Adams"));  // The first one is selected by itself.
+  EXPECT_TRUE(view->waitFor([&] { return view->item("noAppearances")->isVisible(); }));
+  addPerson("cleo", "Cleo", "Berg");
+  speak("1", "[voice-ben]: Good evening. [voice-cleo]: Hello.");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("appearance Harbour at night"); }));
+  EXPECT_FALSE(view->find("appearance Pilot"));
+  shootBoth("people");
+  view->click("contact Cleo Berg");
+  EXPECT_TRUE(showsPerson("Cleo Berg"));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("appearance Harbour at night"); }));
+  view->click("appearance Harbour at night");
+  EXPECT_TRUE(shows("Harbour at night"));
+  view->click("back");
+  EXPECT_TRUE(showsPerson("Cleo Berg"));
+}
+
+TEST_F(PeopleAtHome, WhatIsDeletedCanComeBackOrGoForGood) {
+  add("1", "Harbour");
+  add("2", "Pilot");
+  addPerson("ben", "Ben", "Adams");
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T10:00:0' || id || 'Z'");
+  session.run("UPDATE contacts SET deleted_at = '2026-03-05T10:00:00Z'");
+  ASSERT_TRUE(view->waitFor([&] { return account->trash()->state().count() == 3; }));
+  view->click("trash");
+  EXPECT_TRUE(shows("Pilot"));  // Deleted last.
+  shootBoth("trash-recording");
+  view->click("recover");
+  EXPECT_TRUE(shows("Harbour"));
+  view->click("deleted Ben Adams");
+  EXPECT_TRUE(showsPerson("Ben Adams"));
+  shootBoth("trash-person");
+
+  const auto answers = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Empty"); });
+  view->rightClick("trash");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("actionEmpty"); }));
+  view->click("actionEmpty");
+  EXPECT_TRUE(view->waitFor([&] { return view->item("emptyTrash")->isVisible(); }));
+  EXPECT_EQ(session.text("SELECT group_concat(title) FROM recordings"), "Pilot");
+  EXPECT_EQ(session.text("SELECT count(*) FROM contacts"), "0");
+  EXPECT_FALSE(view->find("personName"));
+  shootBoth("trash-empty");
+}

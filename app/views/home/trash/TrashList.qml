@@ -1,0 +1,82 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppModels
+import Orvo.AppState
+import Orvo.HomeViews
+import Orvo.Kit
+
+/// What was deleted and can still come back: recordings, then people.
+Item {
+    id: root
+
+    required property AccountHolders account
+
+    QtObject {
+        id: values
+
+        readonly property var recordingIds: root.account.recordings.selectedPodcastIds
+        readonly property var contactIds: root.account.contacts.selectedContactIds
+    }
+    ListView {
+        id: cards
+
+        objectName: "trashList"
+        anchors.fill: parent
+        topMargin: 8
+        bottomMargin: 8
+        spacing: 2
+        clip: true
+        boundsBehavior: Flickable.StopAtBounds
+        model: root.account.trash.rows
+        delegate: Column {
+            id: place
+
+            required property trashRow row
+
+            width: cards.width - 11
+
+            OrvoText {
+                visible: text !== ""
+                x: 12
+                topPadding: 8
+                bottomPadding: 8
+                color: Theme.textSecondary
+                text: place.row.heading
+            }
+            TrashCard {
+                width: place.width
+                account: root.account
+                item: place.row
+                isSelected: place.row.isPerson ? values.contactIds.includes(place.row.contact.id) : values.recordingIds.includes(place.row.recording.id)
+            }
+        }
+
+        OrvoScrollbar {
+            view: cards
+        }
+    }
+    Column {
+        objectName: "emptyTrash"
+        anchors.verticalCenter: parent.verticalCenter
+        x: 12
+        width: parent.width - 35
+        visible: root.account.trash.isEmpty
+        spacing: 8
+
+        OrvoText {
+            width: parent.width
+            horizontalAlignment: Text.AlignHCenter
+            look: TextStyles.headerM
+            text: "No deleted items"
+        }
+        OrvoText {
+            width: parent.width
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.Wrap
+            look: TextStyles.bodyRegularS
+            color: Theme.textSecondary
+            text: "Anything you delete will appear here temporarily before being permanently deleted."
+        }
+    }
+}
