@@ -30,12 +30,17 @@ QString matchExpression(QStringList words) {
   return words.join(u' ');
 }
 
-/// The first ones, those whose name begins with what was typed before the others.
-template <class Item, class Name>
-QList<Item> bestOf(const QList<Item>& found, const QString& query, Name name) {
+/// The first ones, those of which a name begins with what was typed before the others.
+template <class Item, class Names>
+QList<Item> bestOf(const QList<Item>& found, const QString& query, Names names) {
+  const QString typed = query.trimmed();
   QList<Item> first, others;
-  for (const Item& item : found)
-    (name(item).startsWith(query.trimmed(), Qt::CaseInsensitive) ? first : others) << item;
+  for (const Item& item : found) {
+    const QStringList all = names(item);
+    const bool isFirst = std::ranges::any_of(
+        all, [&](const QString& name) { return name.startsWith(typed, Qt::CaseInsensitive); });
+    (isFirst ? first : others) << item;
+  }
   return (first + others).mid(0, kMostHits);
 }
 
@@ -143,7 +148,7 @@ QList<RecordingSearchResult> searchTitles(Reader& reader, const QString& ownerId
       });
   const auto byId = reader.prepare("SELECT " + kRecordingListColumns + " FROM recordings WHERE id = ?");
   QList<RecordingSearchResult> results;
-  for (const Title& hit : bestOf(found, query, [](const Title& item) { return item.title; }))
+  for (const Title& hit : bestOf(found, query, [](const Title& item) { return QStringList(item.title); }))
     byId->each({hit.id}, [&](const Row& row) {
       results.append({.recording = RecordingReader()(row), .matchedTitle = true});
     });
@@ -182,7 +187,9 @@ Task<QList<Contact>> SearchRepository::searchContacts(QString ownerId, QString q
                                    row.text("job_title")};
           if (allIn(words, fields.join(u'\n'))) found << Contact::fromRow(row);
         });
-    return bestOf(found, query, [](const Contact& contact) { return contact.fullName(); });
+    return bestOf(found, query, [](const Contact& contact) {
+      return QStringList{contact.fullName(), contact.lastName.value_or(QString())};
+    });
   });
 }
 
@@ -195,6 +202,6 @@ Task<QList<Folder>> SearchRepository::searchFolders(QString ownerId, QString que
                   if (allIn(words, row.text("title") + u'\n' + row.text("description")))
                     found << Folder::fromRow(row);
                 });
-    return bestOf(found, query, [](const Folder& folder) { return folder.title; });
+    return bestOf(found, query, [](const Folder& folder) { return QStringList(folder.title); });
   });
 }

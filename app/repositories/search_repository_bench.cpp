@@ -97,9 +97,9 @@ class SpokenLibrary : public AccountDatabase {
       transaction.run(
           "INSERT INTO ps_data__recording_contacts(id, owner_id, contact_id, recording_id, type) "
           "SELECT id, 'me', '0', id, 'host' FROM ps_data__recordings WHERE rowid % 20 = 6");
-      while (indexOneLateText(transaction)) {
-      }
     }));
+    while (resultOf(database()->write(indexOneLateText))) {
+    }
   }
 };
 

@@ -111,6 +111,25 @@ TEST_F(App, ADeletionThatRunsIsFinishedBeforeTheProgramEnds) {
   EXPECT_EQ(session.cubit->getUserId(), std::nullopt);
 }
 
+TEST_F(App, ANewUserIsLedThroughHomeOnce) {
+  holders->onboarding()->restart();
+  resultOf(session.cubit->init());
+  signIn("ann");
+  const auto explains = [&](const QString& title) {
+    return view->waitFor([&] {
+      const QQuickItem* step = view->find("coachMark");
+      return title.isEmpty() ? !step : step && step->property("title") == title;
+    });
+  };
+  for (const char* title :
+       {"Upload your audio", "Find anything", "Your recordings", "Your people", "Stay organised"}) {
+    ASSERT_TRUE(explains(title)) << title;
+    shootBoth(QStringLiteral("tour ") + title);
+    view->click("coachMarkPrimary");
+  }
+  EXPECT_TRUE(explains(""));
+}
+
 TEST_F(App, AfterAnUpdateItTellsOnceWhatIsNew) {
   session.preferences.setText("last_launched_app_version", "0.9.0");
   const WhatsNewOnLaunch news(*holders, session.preferences);

@@ -82,7 +82,7 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
     if (said.size() > 1 && (u' ' + label + u' ').contains(u' ' + said + u' ')) named << i;
   }
   const Words words = wordsOf(text);
-  if (words.size() <= 3) {
+  if (count > 0 && words.size() <= 3) {
     int at = 0;
     while (at < words.size() && (words[at].is("the") || words[at].is("option") || words[at].is("number")))
       ++at;
@@ -187,8 +187,8 @@ Task<QString> Turn::perform(QList<Call> calls) {
     reply << describe(call.tool, result);
     if (outcome == ToolOutcome::Done && !call.remark.isEmpty()) reply.last() += u' ' + call.remark;
     if (isStaged(result)) hasStagedEdits_ = true;
-    if (outcome == ToolOutcome::Done && (call.tool == u"accept_pending" || call.tool == u"reject_pending"))
-      hasStagedEdits_ = false;
+    static const QStringList settling = {"accept_pending", "reject_pending", "undo", "redo"};
+    if (outcome == ToolOutcome::Done && settling.contains(call.tool)) hasStagedEdits_ = false;
     if (outcome == ToolOutcome::Ended) break;
   }
   if (hasStagedEdits_) reply << kWaitsForReview;

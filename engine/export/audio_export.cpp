@@ -11,22 +11,37 @@ namespace engine {
 namespace {
 
 constexpr int kRounds = 4;
+constexpr size_t kTriedStretches = 12;
 constexpr double kCloseEnough = 0.05;  ///< LU; leaves room for what the coding of an MP3 file changes
 
-/// Turns the sound to its target. The ceiling takes some of the loudness away again, the more the louder it
-/// gets: so it is measured anew, and corrected by what the last change has shown.
+/// Turns the sound until it has the target's loudness, and answers the one that it has then. The ceiling
+/// takes some of the loudness away again, the more the louder it gets: so it is measured anew, and corrected
+/// by what the last change has shown.
+double approach(ExportSound& sound, double now, double target, Job& job, size_t every = 1) {
+  double effect = 1;  // of each dB
+  for (int round = 0; round < kRounds && std::abs(target - now) > kCloseEnough; ++round) {
+    const double change = (target - now) / effect;
+    const double before = now;
+    sound.gainDb += change;
+    now = measureLoudness(sound, job, every);
+    effect = std::clamp((now - before) / change, 0.5, 1.0);
+  }
+  return now;
+}
+
 void bringToLoudness(ExportSound& sound, double target, ExportedAudio& result, Job& job) {
   result.sourceLufs = result.resultLufs = measureLoudness(sound, job);
   job.advance(uint64_t(sound.frames));
   if (!std::isfinite(result.sourceLufs)) return;
-  double effect = 1;  // of each dB
-  for (int round = 0; round < kRounds && std::abs(target - result.resultLufs) > kCloseEnough; ++round) {
-    const double change = (target - result.resultLufs) / effect;
-    const double before = result.resultLufs;
-    sound.gainDb += change;
-    result.resultLufs = measureLoudness(sound, job);
-    effect = std::clamp((result.resultLufs - before) / change, 0.5, 1.0);
+  // A part of a long sound tells nearly all about the gain that it needs.
+  if (const size_t every = loudnessStretches(sound) / kTriedStretches; every > 1) {
+    const double part = measureLoudness(sound, job, every);
+    if (std::isfinite(part)) {
+      approach(sound, part, part + target - result.sourceLufs, job, every);
+      result.resultLufs = measureLoudness(sound, job);
+    }
   }
+  result.resultLufs = approach(sound, result.resultLufs, target, job);
   result.gainDb = sound.gainDb;
 }
 

@@ -16,17 +16,18 @@ constexpr int64_t kPart = kWorkingRate;
 /// measured as if it were one.
 constexpr int64_t kRunUp = 3 * kWorkingRate / 10;
 
-std::vector<LoudnessMeter> measure(const ExportSound& sound, int modes, Job& job) {
-  std::vector<LoudnessMeter> meters(size_t((sound.frames + kStretch - 1) / kStretch));
+std::vector<LoudnessMeter> measure(const ExportSound& sound, int modes, Job& job, size_t every = 1) {
+  std::vector<LoudnessMeter> meters((loudnessStretches(sound) + every - 1) / every);
   inParallel(job.threads(), meters.size(), [&] {
-    return [&, reader = ExportReader(sound)](size_t stretch) mutable {
-      meters[stretch] = makeLoudnessMeter(modes);
+    return [&, reader = ExportReader(sound)](size_t place) mutable {
+      const size_t stretch = place * every;
+      meters[place] = makeLoudnessMeter(modes);
       const int64_t start = int64_t(stretch) * kStretch;
       const int64_t end = std::min(sound.frames, start + kStretch);
       for (int64_t at = stretch == 0 ? 0 : start - kRunUp; at < end; at += kPart) {
         job.throwIfCancelled(kExportCancelled);
         const auto frames = size_t(std::min(kPart, end - at));
-        ebur128_add_frames_float(meters[stretch].get(), reader.read(at, frames), frames);
+        ebur128_add_frames_float(meters[place].get(), reader.read(at, frames), frames);
       }
     };
   });
@@ -43,8 +44,12 @@ double loudnessOf(const std::vector<LoudnessMeter>& meters) {
 
 }  // namespace
 
-double measureLoudness(const ExportSound& sound, Job& job) {
-  return loudnessOf(measure(sound, EBUR128_MODE_I, job));
+size_t loudnessStretches(const ExportSound& sound) {
+  return size_t((sound.frames + kStretch - 1) / kStretch);
+}
+
+double measureLoudness(const ExportSound& sound, Job& job, size_t every) {
+  return loudnessOf(measure(sound, EBUR128_MODE_I, job, every));
 }
 
 Loudness measureLoudnessAndPeak(const ExportSound& sound, Job& job) {

@@ -6,8 +6,9 @@
 namespace engine {
 
 /// The loudness of the whole sound by EBU R 128, in LUFS, measured on several threads. Minus infinity for
-/// silence.
-double measureLoudness(const ExportSound& sound, Job& job);
+/// silence. `every` leaves out all but each so many of the stretches that threads take in turn.
+double measureLoudness(const ExportSound& sound, Job& job, size_t every = 1);
+size_t loudnessStretches(const ExportSound& sound);
 
 struct Loudness {
   double lufs = 0;

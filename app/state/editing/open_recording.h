@@ -50,6 +50,7 @@ struct OpenRecording : testing::Test {
     return TranscriptEditCubit::create(QStringLiteral("r"),
                                        {.editor = editor,
                                         .runtime = startedEngine(),
+                                        .assets = builtAssets(),
                                         .analytics = analytics,
                                         .quitSaves = quitSaves,
                                         .clock = clock,

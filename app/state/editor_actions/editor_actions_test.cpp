@@ -77,9 +77,13 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
 
       // Sound
       {"separate_background_music", {}, kOwnWords},
-      {"separate_background_noise", {}, kOwnWords},
-      {"set_background_noise_level", {{"gain_db", -6}}, kOwnWords},
-      {"set_background_noise_range", {{"target", w3}, {"gain_db", -6}}, kOwnWords},
+      {"separate_background_noise", {}, R"({"noise_regions_authored":1,"status":"applied"})"},
+      {"set_background_noise_level",
+       {{"gain_db", -6}},
+       R"({"background_noise_gain_db":-6.0,"status":"applied"})"},
+      {"set_background_noise_range",
+       {{"target", w3}, {"gain_db", -12}},
+       R"({"gain_db":-12.0,"status":"applied"})"},
       {"set_background_music_level",
        {{"gain_db", -6}},
        R"({"status":"blocked","reason":"There is no background music: separate it first, or import a music file."})"},
@@ -95,14 +99,16 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
       {"set_velmor", {{"exciter", 0.4}}, kOwnWords},
       {"apply_velmor_auto", {}, kOwnWords},
       {"set_auto_level", {{"enabled", true}}, R"({"auto_level_enabled":true,"status":"nothing_to_do"})"},
-      {"set_plosive_repair", {{"enabled", true}}, kOwnWords},
+      {"set_plosive_repair", {{"enabled", true}}, R"({"plosive_repair_enabled":true,"status":"applied"})"},
       {"set_word_volume_correction",
        {{"enabled", true}},
        R"({"description":"Word volume correction turned on"})"},
       {"set_word_levelling_amount", {{"percent", 50}}, R"({"description":"Word levelling set to 50%"})"},
-      {"detect_breaths", {}, kOwnWords},
-      {"set_breath_reduction", {{"level", "light"}}, kOwnWords},
-      {"treat_breaths", {{"target", w3}, {"action", "reduce"}}, kOwnWords},
+      {"detect_breaths", {}, R"({"success":true,"breaths_found":0})"},
+      {"set_breath_reduction", {{"level", "light"}}, R"({"reduction":"light","status":"applied"})"},
+      {"treat_breaths",
+       {{"target", w3}, {"action", "reduce"}},
+       R"({"reason":"There are no breaths to turn down in those words."})"},
       {"open_export",
        {{"target", w12}, {"preset", "custom"}},
        R"({"opened":"export","preset":"Custom","range":"those words only","text":"w1 w2","exported":false})"},
@@ -118,7 +124,7 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
        "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9"},
       {"correct_loudness", {}, R"({"status":"nothing_to_do"})"},
       {"remove_adjacent_repeats", {}, R"({"status":"nothing_to_do"})"},
-      {"repair_plosives", {{"target", w3}}, kOwnWords},
+      {"repair_plosives", {{"target", w3}}, R"({"reason":"No plosives are heard there."})"},
       {"delete_between", {{"target", w12}}, R"({"staged":true,"description":"Deleted \"w1 w2\"."})"},
       {"reject_pending", {}, R"({"status":"applied"})"},
       {"delete_sentences", {{"targets", {w3}}}, R"({"duration_change_ms":-2000})"},
@@ -184,6 +190,7 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
        "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9"},
   };
 
+  resultOf(session.engine(me()).setEnhancementModelPath(*resultOf(editor.resolveEnhancementModelPath())));
   QSet<QString> called;
   QString expectedText = text();
   for (const auto& [tool, arguments, answer, textAfter] : calls) {

@@ -31,6 +31,12 @@ int colorOf(const Contact& contact) {
 
 }  // namespace
 
+ContactActions::ContactActions(AccountHolders& account) : account_(account) {
+  account.contacts()->setMenu([self = QPointer(this)](const Contact& contact) {
+    return self ? self->menuActions(contact) : QVariant();
+  });
+}
+
 QList<Contact> ContactActions::targetsOf(const Contact& contact, const QList<Contact>& pool) const {
   const ContactState& state = account_.contacts()->state();
   const auto targets = MultiSelection::bulkTargets(

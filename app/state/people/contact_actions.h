@@ -13,7 +13,7 @@ class ContactActions : public QObject {
   QML_UNCREATABLE("made with the account's state holders")
 
  public:
-  explicit ContactActions(AccountHolders& account) : account_(account) {}
+  explicit ContactActions(AccountHolders& account);
 
   Q_INVOKABLE QVariant menuActions(const Contact& contact) { return menuOf({contact}); }
   /// In the list of people it concerns the whole selection if the contact belongs to it.

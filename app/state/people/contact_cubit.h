@@ -72,6 +72,12 @@ class ContactCubit : public Cubit<ContactState> {
 
   // ---- For views
 
+  /// What can be done with somebody, for lists that know only this holder. Null without an account's menus.
+  Q_INVOKABLE QVariant menuActions(const Contact& contact) const {
+    return menu_ ? menu_(contact) : QVariant();
+  }
+  void setMenu(std::function<QVariant(const Contact&)> menu) { menu_ = std::move(menu); }
+
   ContactStatus status() const { return state().status; }
   const QList<Contact>& contacts() const { return state().contacts; }
   QAbstractItemModel* rows() { return &rows_; }
@@ -112,6 +118,7 @@ class ContactCubit : public Cubit<ContactState> {
 
   OpenAccount account_;
   WatchQuery watch_, avatars_;
+  std::function<QVariant(const Contact&)> menu_;
   KeyedListModel<Contact> rows_;
   QHash<QString, qsizetype> places_;  ///< Of the contacts in the list, by id.
 };

@@ -119,9 +119,15 @@ TEST_F(Pictures, ComeFromTheCloudAndALostOneHoldsNobodyUp) {
       "INSERT INTO avatar_attachments(id, filename, state, meta_data) VALUES ('gone', "
       "'attachments/gone.jpg', 1, "
       "'{}')");
+  session.run(
+      "INSERT INTO contact_avatar_attachments_queue(id, state, size) VALUES ('earlier', 0, 5), ('done', 3, "
+      "5)");
+  writeFileAtomically(AppPaths::attachments() + "/earlier.jpg", "photo");
   cloud.files["b"] = picture();
   session.signIn("ann");
   EXPECT_TRUE(QTest::qWaitFor([&] { return !AvatarService::getLocalAvatarPath("b").isEmpty(); }, 10'000));
-  EXPECT_EQ(session.text("SELECT group_concat(id) FROM avatar_attachments"), "b");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return cloud.files.value("earlier") == "photo"; }, 10'000));
+  EXPECT_EQ(session.text("SELECT count(*) FROM avatar_attachments WHERE id IN ('gone', 'done')"), "0");
+  EXPECT_EQ(session.text("SELECT count(*) FROM contact_avatar_attachments_queue"), "0");
   EXPECT_EQ(AvatarService::getLocalAvatarPath("../b"), "");
 }

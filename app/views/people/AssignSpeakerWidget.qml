@@ -55,6 +55,7 @@ FocusScope {
                     initial: card.modelData
                 }
             }
+            actions: () => values.contacts.menuActions(card.modelData)
             onClicked: root.assignment.choose(card.modelData)
         }
         pinCreate: true

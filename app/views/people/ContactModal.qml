@@ -25,10 +25,12 @@ FocusScope {
         anchors.fill: parent
         padding: 16
 
-        Column {
-            spacing: 16
+        Item {
+            implicitHeight: header.height + 16 + form.implicitHeight
 
             Item {
+                id: header
+
                 width: parent.width
                 height: close.height
 
@@ -48,16 +50,33 @@ FocusScope {
                     onClicked: UIHelpers.close(root)
                 }
             }
-            ContactEditForm {
+            Flickable {
+                id: scroll
+
+                anchors.top: header.bottom
+                anchors.topMargin: 16
+                anchors.bottom: parent.bottom
                 width: parent.width
-                focus: true
-                contacts: root.contacts
-                person: root.person
-                fixedEmail: root.fixedEmail
-                firstName: root.firstName
-                lastName: root.lastName
-                onCancelled: UIHelpers.close(root)
-                onSaved: person => UIHelpers.close(root, person)
+                contentHeight: form.implicitHeight
+                boundsBehavior: Flickable.StopAtBounds
+                clip: contentHeight > height
+
+                ContactEditForm {
+                    id: form
+
+                    width: scroll.width
+                    focus: true
+                    contacts: root.contacts
+                    person: root.person
+                    fixedEmail: root.fixedEmail
+                    firstName: root.firstName
+                    lastName: root.lastName
+                    onCancelled: UIHelpers.close(root)
+                    onSaved: person => UIHelpers.close(root, person)
+                }
+                OrvoScrollbar {
+                    view: scroll
+                }
             }
         }
     }

@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <QImage>
+
 #include "app/state/holders/account_holders.h"
 #include "app/state/people/speaker_assignment.h"
 #include "app/testing/test_session.h"
+#include "core/files/files.h"
+#include "packages/file_picker/file_picker.h"
 #include "testing/print_text.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
@@ -149,4 +153,37 @@ TEST_F(PeopleWindow, ACardTellsHostsGuestsAndTheDeletedApart) {
   view->click("role");
   EXPECT_TRUE(view->waitFor(
       [&] { return session.text("SELECT group_concat(contact_id) FROM recording_contacts") == ann.id; }));
+}
+
+TEST_F(PeopleWindow, APictureThatCannotBeReadLeavesTheOneBefore) {
+  open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
+  account->contactActions()->showCreateModal();
+  ASSERT_TRUE(view->waitFor([&] { return view->find("choosePicture"); }));
+  QImage photo(40, 60, QImage::Format_RGB32);
+  photo.fill(Qt::blue);
+  const TemporaryFolder folder;
+  ASSERT_TRUE(photo.save(folder.path("good.png")));
+  for (const char* name : {"damaged.jpg", "drawing.gif"})
+    writeFileAtomically(folder.path(name), "no picture");
+  QString chosen;
+  const auto person = FilePicker::answerWith([&](auto&) { return QStringList(folder.path(chosen)); });
+  const auto pick = [&](const QString& name) {
+    chosen = name;
+    view->click("choosePicture");
+  };
+  const auto told = [&](const QString& words) {
+    return view->waitFor([&] {
+      return std::ranges::any_of(OrvoToast::instance().rows(),
+                                 [&](auto& row) { return row.message == words; });
+    });
+  };
+  pick("damaged.jpg");
+  EXPECT_TRUE(told("Failed to decode image"));
+  EXPECT_FALSE(view->item("removePicture")->isVisible());
+  pick("good.png");
+  EXPECT_TRUE(view->waitFor([&] { return view->item("removePicture")->isVisible(); }));
+  pick("drawing.gif");
+  EXPECT_TRUE(told("Please select a JPEG or PNG image"));
+  EXPECT_TRUE(view->item("removePicture")->isVisible());
+  shootBoth("person-picture");
 }

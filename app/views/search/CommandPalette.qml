@@ -103,6 +103,7 @@ FocusScope {
                     highlightMoveVelocity: -1
                     delegate: FoundItemCard {
                         width: list.width
+                        contacts: root.account.contacts
                         query: picker.query.trim()
                         isHighlighted: ListView.isCurrentItem
                         onClicked: found.open(index)

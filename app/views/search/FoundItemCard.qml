@@ -11,6 +11,7 @@ BaseCard {
 
     required property foundItem row
     required property int index
+    required property ContactCubit contacts
     property string query
 
     objectName: "found " + root.row.id
@@ -24,7 +25,15 @@ BaseCard {
             Avatar {
                 size: AvatarSize.Xl
                 name: root.row.title
+                imagePath: picture.avatarPath
                 color: ContactLook.avatarColor(root.row.contact)
+
+                WatchedContact {
+                    id: picture
+
+                    contacts: root.contacts
+                    initial: root.row.contact
+                }
             }
         },
         Lazy {

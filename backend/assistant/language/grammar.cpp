@@ -415,8 +415,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
     found.push_back({at + 1, kFreeName, {.text = words_[at].text}});
     return;
   }
-  static const int filling = meaning("filling"), limit = meaning("limit");
-  if (length(at, filling) > 0 || isAny(words_[at], {"only", "just"})) return;
+  static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
+  if (length(at, filling) > 0 || length(at, selection) > 0 || isAny(words_[at], {"only", "just"})) return;
   int cost = kFreeName;
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
     if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit() || length(next, limit) > 0)

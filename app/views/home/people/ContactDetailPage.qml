@@ -54,18 +54,25 @@ DetailPaneLayout {
         id: header
 
         width: parent.width
+        spacing: 8
 
-        Avatar {
-            anchors.horizontalCenter: parent.horizontalCenter
-            size: AvatarSize.Display
-            name: root.person.fullName
-            imagePath: watched.avatarPath
-            color: ContactLook.avatarColor(root.person)
+        Item {
+            width: parent.width
+            height: picture.height + 4
+
+            Avatar {
+                id: picture
+
+                anchors.horizontalCenter: parent.horizontalCenter
+                size: AvatarSize.Display
+                name: root.person.fullName
+                imagePath: watched.avatarPath
+                color: ContactLook.avatarColor(root.person)
+            }
         }
         OrvoText {
             objectName: "personName"
             width: parent.width
-            topPadding: 12
             horizontalAlignment: Text.AlignHCenter
             wrapMode: Text.Wrap
             look: TextStyles.headerL
@@ -75,7 +82,6 @@ DetailPaneLayout {
         OrvoText {
             width: parent.width
             visible: text !== ""
-            topPadding: 8
             horizontalAlignment: Text.AlignHCenter
             wrapMode: Text.Wrap
             look: TextStyles.bodyRegularS

@@ -65,7 +65,7 @@ Item {
             anchors.horizontalCenter: parent.horizontalCenter
             width: 48
             height: 48
-            name: "users_group"
+            name: "user"
             color: Theme.textSecondary
         }
         OrvoText {

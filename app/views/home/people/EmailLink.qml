@@ -9,7 +9,7 @@ Item {
     required property string address
 
     implicitWidth: icon.width + 4 + text.implicitWidth
-    implicitHeight: 8 + text.implicitHeight
+    implicitHeight: text.implicitHeight
     Accessible.role: Accessible.Link
     Accessible.name: root.address
     Accessible.onPressAction: ExternalLinks.openMail(root.address)
@@ -26,7 +26,6 @@ Item {
         id: text
 
         x: icon.width + 4
-        y: 8
         width: root.width - x
         look: TextStyles.bodyRegularS
         elide: Text.ElideRight

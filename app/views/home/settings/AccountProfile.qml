@@ -51,6 +51,7 @@ Flickable {
                 Accessible.role: Accessible.Heading
             }
             OrvoText {
+                objectName: "accountJob"
                 visible: text !== ""
                 width: parent.width
                 horizontalAlignment: Text.AlignHCenter

@@ -20,11 +20,13 @@ SettingsPage {
         color: Theme.textSecondary
         text: "Choose how the app looks. You can switch between Light, Dark, or follow your device’s system settings automatically."
     }
-    Row {
+    // A row, while there is room for three.
+    Flow {
         id: modes
 
         readonly property real cardSize: Math.max(140, Math.min(220, Math.floor((root.contentMaxWidth - 24 - 2 * modes.spacing) / 3)))
 
+        width: parent.width
         spacing: 16
 
         Repeater {

@@ -90,7 +90,8 @@ SettingsPage {
     component LinkCard: BaseCard {
         id: card
 
-        width: parent ? parent.width : 0
+        x: -12
+        width: parent ? parent.width + 24 : 0
         titleStyle: TextStyles.bodyRegularM
         Accessible.role: Accessible.Link
         trailing: OrvoIcon {

@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import Orvo.AppState
 import Orvo.HomeViews
@@ -19,28 +21,12 @@ PressArea {
     Accessible.checked: root.isSelected
     Accessible.onPressAction: root.click()
 
-    ThemePreview {
-        id: picture
-
-        anchors.fill: frame
-        anchors.margins: 3
+    Half {
         dark: root.mode === AppearanceMode.Dark
     }
-    // Half of the day each: the dark half lies over the light one.
-    Item {
-        x: picture.x + picture.width / 2
-        y: picture.y
-        width: picture.width / 2
-        height: picture.height
-        visible: root.mode === AppearanceMode.Auto
-        clip: true
-
-        ThemePreview {
-            x: -parent.width
-            width: picture.width
-            height: picture.height
-            dark: true
-        }
+    Half {
+        isRight: true
+        dark: root.mode !== AppearanceMode.Light
     }
     Rectangle {
         id: frame
@@ -61,5 +47,26 @@ PressArea {
         horizontalAlignment: Text.AlignHCenter
         color: root.isSelected ? Theme.textPrimary : Theme.textTertiary
         text: root.label
+    }
+
+    // The picture is made of two, for the choice that is sometimes the one and sometimes the other.
+    component Half: Item {
+        id: half
+
+        required property bool dark
+        property bool isRight: false
+
+        x: half.isRight ? 3 + width : 3
+        y: 3
+        width: (frame.width - 6) / 2
+        height: frame.height - 6
+        clip: true
+
+        ThemePreview {
+            x: half.isRight ? -half.width : 0
+            width: 2 * half.width
+            height: half.height
+            dark: half.dark
+        }
     }
 }

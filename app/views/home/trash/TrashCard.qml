@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Orvo.AppModels
 import Orvo.AppState
 import Orvo.Kit
 

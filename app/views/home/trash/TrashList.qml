@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Orvo.AppModels
 import Orvo.AppState
 import Orvo.HomeViews
 import Orvo.Kit
@@ -36,13 +35,19 @@ Item {
 
             width: cards.width - 11
 
-            OrvoText {
-                visible: text !== ""
-                x: 12
-                topPadding: 8
-                bottomPadding: 8
-                color: Theme.textSecondary
-                text: place.row.heading
+            Item {
+                visible: place.row.heading !== ""
+                width: parent.width
+                height: heading.height + 16
+
+                OrvoText {
+                    id: heading
+
+                    x: 12
+                    y: 8
+                    color: Theme.textSecondary
+                    text: place.row.heading
+                }
             }
             TrashCard {
                 width: place.width

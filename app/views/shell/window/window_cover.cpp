@@ -24,11 +24,12 @@ WindowCover::WindowCover(QQuickWindow* window)
   forceActiveFocus();
 }
 
-std::unique_ptr<WindowCover> WindowCover::saying(const QString& title, const QString& message) {
+std::shared_ptr<void> WindowCover::saying(const QString& title, const QString& message) {
   QQuickWindow* window = WindowServices::currentWindow();
-  auto cover = window ? std::make_unique<WindowCover>(window) : nullptr;
-  if (cover) cover->say(title, message);
-  return cover;
+  if (!window) return nullptr;
+  const QPointer<WindowCover> cover = new WindowCover(window);
+  cover->say(title, message);
+  return {nullptr, [cover](void*) { delete cover.data(); }};
 }
 
 WindowCover::~WindowCover() {

@@ -11,8 +11,8 @@ class WindowCover : public QQuickItem {
 
  public:
   explicit WindowCover(QQuickWindow* window);
-  /// Over the window that the person uses. Null when there is none.
-  static std::unique_ptr<WindowCover> saying(const QString& title, const QString& message);
+  /// Covers the window that the person uses for as long as the result lives, or the window does.
+  [[nodiscard]] static std::shared_ptr<void> saying(const QString& title, const QString& message);
   ~WindowCover() override;
 
   /// Covers the window with a loading screen.
