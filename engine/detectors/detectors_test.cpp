@@ -5,11 +5,26 @@
 #include <limits>
 
 #include "testing/built_file.h"
+#include "testing/recorded_sound.h"
 
 namespace engine {
 namespace {
 
 constexpr int64_t kFrames = listening::framesOf(20);
+
+struct HeldSound : listening::Sound {
+  int64_t frames() const override { return int64_t(samples.size() / 2); }
+  listening::Samples read(listening::Range range) const override {
+    listening::Samples result(size_t(range.frames()) * 2);
+    const int64_t first = std::max<int64_t>(range.start, 0), last = std::min(range.end, frames());
+    if (first < last)
+      std::copy(&samples[size_t(first) * 2], &samples[0] + last * 2,
+                &result[size_t(first - range.start) * 2]);
+    return result;
+  }
+
+  listening::Samples samples;
+};
 
 struct Silence : listening::Sound {
   int64_t frames() const override { return kFrames; }
@@ -37,6 +52,25 @@ TEST(Detectors, TakeOnlySoundRangesFromOutside) {
 
   known.detectorVersion = QStringLiteral("another");
   EXPECT_TRUE(detect(Silence(), kModel, known, job).music.empty()) << "it listens itself";
+}
+
+TEST(Detectors, LeaveTheFirstWordAfterAnIntroAlone) {
+  int found = 0;
+  for (const char* piece : kRecordedMusic) {
+    HeldSound episode;
+    episode.samples = recordedMusic(piece, 8);
+    const listening::Samples speech = recordedSpeech();
+    // It begins to speak at once.
+    episode.samples.insert(episode.samples.end(), speech.begin() + listening::framesOf(0.83) * 2,
+                           speech.end());
+    Job job;
+    const Detected detected = detect(episode, kModel, {}, job);
+    for (const listening::Range& alone : detected.musicAlone) {
+      EXPECT_LE(secondsOf(uint64_t(alone.end)), 8.05) << piece;
+      found += alone.start == 0 && alone.end >= listening::framesOf(6);
+    }
+  }
+  EXPECT_GE(found, 3);
 }
 
 TEST(Detectors, ReadTheirOwnFileAndNoOther) {

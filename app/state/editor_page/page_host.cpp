@@ -63,3 +63,10 @@ void PageHost::followExportRequest() {
   opening.request = request;
   launch(ExportPopup::show(opening), "Export");
 }
+
+void PageHost::openHelp(EditorHelps::Value help) {
+  if (help == EditorHelp::GuidedTour)
+    window_.onboarding->restart();
+  else
+    Q_EMIT helpRequested(help);
+}

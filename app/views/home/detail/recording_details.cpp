@@ -33,6 +33,7 @@ void RecordingDetails::read(const Recording& row) {
 
 void RecordingDetails::start() {
   if (!account_ || recording_.id.isEmpty()) return;
+  if (QQmlEngine* engine = qmlEngine(this)) prepareEditor(*engine);
   open_ = OpenRecording::create(account_->window().session, recording_);
   connect(open_.get(), &OpenRecording::changed, this, &RecordingDetails::followEditing);
   connect(open_.get(), &OpenRecording::read, this, &RecordingDetails::read);
