@@ -33,7 +33,7 @@ class PageHost : public EditorHost {
   }
 
   bool hasHelp(EditorHelps::Value help) const override {
-    return help == EditorHelp::UserGuide || help == EditorHelp::SendFeedback;
+    return help != EditorHelp::GuidedTour || window_.tours;
   }
   void openHelp(EditorHelps::Value help) override { Q_EMIT helpRequested(help); }
 

@@ -3,9 +3,29 @@
 #include "app/services/preferences/recently_opened_store.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editor_page/editor_page_parts.h"
+#include "app/views/shell/external_links.h"
+#include "app/views/shell/updates/whats_new_dialog.h"
 #include "app/views/shell/window/app_navigator.h"
 #include "core/waiting/best_effort.h"
 #include "ui_kit/views/overlay/create_view.h"
+
+namespace {
+
+void openHelp(EditorHelp help, const std::shared_ptr<OnboardingCubit>& tours) {
+  switch (help) {
+    case EditorHelp::UserGuide:
+      return ExternalLinks::openUserGuide();
+    case EditorHelp::GuidedTour:
+      return tours->restart();
+    case EditorHelp::WhatsNew:
+      launch(WhatsNewDialog::show(), "Showing what's new");
+      return;
+    case EditorHelp::SendFeedback:
+      return ExternalLinks::openFeedback();
+  }
+}
+
+}  // namespace
 
 Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& account,
                     QString compositionId) {
@@ -20,6 +40,8 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   parts->setTitle(recording->title());
   QObject::connect(recording.get(), &OpenRecording::titleChanged, parts, &EditorPageParts::setTitle);
   QObject::connect(recording.get(), &OpenRecording::editorOutdated, navigator, &AppNavigator::popToFirst);
+  QObject::connect(static_cast<PageHost*>(parts->host()), &PageHost::helpRequested, parts,
+                   [tours = account.window().tours](EditorHelp help) { openHelp(help, tours); });
   co_await navigator->push(viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage")),
                            {{QStringLiteral("parts"), QVariant::fromValue(parts)},
                             {QStringLiteral("firstComposition"), compositionId}});
