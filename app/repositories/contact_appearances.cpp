@@ -8,17 +8,19 @@
 
 namespace {
 
+// Nearly every row is the owner's: with "+" SQLite doesn't take the index of owners for a good one.
+
 /// Takes the contact and the owner as ?1 and ?2.
 const QString kHeardIn = QStringLiteral(
     "(SELECT speakers.recording FROM contact_voice_embeddings AS own JOIN recording_speakers AS speakers ON "
-    "speakers.speaker = own.embedding_id WHERE own.contact_id = ?1 AND own.owner_id = ?2)");
+    "speakers.speaker = own.embedding_id WHERE own.contact_id = ?1 AND +own.owner_id = ?2)");
 
 QList<ContactAppearance> readAppearances(Reader& reader, const QString& contactId, const QString& ownerId) {
   const SqlValues person{contactId, ownerId};
   QList<ContactAppearance> appearances;
   RecordingReader read;
   reader.each("SELECT " + kRecordingListColumns + " FROM recordings WHERE id IN " + kHeardIn +
-                  " AND owner_id = ?2 AND deleted_at IS NULL ORDER BY created_at DESC",
+                  " AND +owner_id = ?2 AND deleted_at IS NULL ORDER BY created_at DESC",
               person, [&](const Row& row) { appearances.append({.recording = read(row)}); });
   if (appearances.isEmpty()) return appearances;
 
@@ -31,7 +33,7 @@ QList<ContactAppearance> readAppearances(Reader& reader, const QString& contactI
       "SELECT DISTINCT speakers.recording, links.contact_id FROM recording_speakers AS speakers JOIN "
       "contact_voice_embeddings AS links ON links.embedding_id = speakers.speaker WHERE speakers.recording "
       "IN " +
-          kHeardIn + " AND links.owner_id = ?2 AND links.contact_id <> ?1",
+          kHeardIn + " AND +links.owner_id = ?2 AND links.contact_id <> ?1",
       person, [&](const Row& row) {
         heard[row.text(0)] << row.text(1);
         people.insert(row.text(1), {});

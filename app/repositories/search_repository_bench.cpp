@@ -68,7 +68,7 @@ class SpokenLibrary : public AccountDatabase {
         for (int part = 0; part < (i % 10 == 5 ? 300 : 1); part++)
           transcript +=
               '[' + voice(part % 2 && i % 20 == 5 ? 0 : 1 + i % (kPeople - 1)) + "]: " + speech.text(2000);
-        if (i % 1000 == 5) transcript += "zanzibar ";
+        if (i % 1000 == 5) transcript.insert(transcript.size() / 2, QStringLiteral(" zanzibar "));
         recordings.append({QString::number(i), "Recording " + speech.text(20), speech.text(200), transcript});
       }
       resultOf(database()->write([=](Transaction& transaction) {
@@ -132,8 +132,8 @@ void appearancesOfAHost(benchmark::State& state) {
 
 #define MEASURED ->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(20)
 BENCHMARK_CAPTURE(searchRecordings, rareWord, "zanzibar") MEASURED;
-BENCHMARK_CAPTURE(searchRecordings, ordinaryWord, "harbour") MEASURED;
-BENCHMARK_CAPTURE(searchRecordings, twoOrdinaryWords, "harbour people") MEASURED;
+BENCHMARK_CAPTURE(searchRecordings, ordinaryWord, "people") MEASURED;
+BENCHMARK_CAPTURE(searchRecordings, twoOrdinaryWords, "people work") MEASURED;
 BENCHMARK_CAPTURE(searchRecordings, theCommonestWord, "the") MEASURED;
 BENCHMARK_CAPTURE(searchRecordings, twoLetters, "re") MEASURED;
 BENCHMARK_CAPTURE(searchPeople, twoLetters, "re") MEASURED;

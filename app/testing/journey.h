@@ -119,6 +119,23 @@ struct Journey : testing::Test {
     openAccount();
   }
 
+  /// For a process that a test started: the program goes on with that one's data and back end.
+  void goOnWith(const QString& data, const QString& backEnd) {
+    endProgram();
+    backend.reset();
+    AppPaths::setRoots({data, folder.path("cache"), {}});
+    AppConfig::useBackend(QUrl(backEnd));
+    preferences.remove("id");
+    startProgram();
+    page.clear();
+    auto login = auth.login({});
+    if (!QTest::qWaitFor([&] { return !page.isEmpty(); })) exit(1);
+    fillInTheSignInPage();
+    preferences.setText("id", resultOf(std::move(login)).userProfile.sub());
+    resultOf(session->connect());
+    openAccount();
+  }
+
   RecordingCubit& library() { return *account->recordings(); }
   /// What the library shows of it now. "Pending" when there is none.
   RecordingStatus statusOf(const QString& id) {

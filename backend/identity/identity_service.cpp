@@ -32,7 +32,7 @@ class Verifier : public TokenVerifier {
     if (!claims || optionalString(*claims, "use") != QStringLiteral("access")) return std::nullopt;
     const auto account = accounts_->find(requiredString(*claims, "sub"));
     if (!account) return std::nullopt;
-    return Caller{account->sub, account->email};
+    return Caller{account->sub, account->email, account->name};
   }
   bool isKnown(const QString& userId) const override { return accounts_->find(userId).has_value(); }
 

@@ -109,6 +109,22 @@ bool AccountRows::update(const QString& owner, const RowKey& key,
   return isThere;
 }
 
+void AccountRows::provideContact(const QString& owner, const QString& id, const Json& columns) {
+  const RowKey key{QStringLiteral("contacts"), id};
+  {
+    const std::lock_guard lock(mutex_);
+    if (stored(key).exists) return;
+  }
+  inTransaction([&] {
+    if (stored(key).exists) return;
+    const bool isKnown = connection_.number(
+        "SELECT EXISTS (SELECT 1 FROM rows WHERE owner = ? AND type = 'contacts' AND "
+        "lower(json_extract(data, '$.email')) = lower(?))",
+        {owner, requiredString(columns, "email")});
+    store(owner, key, isKnown ? Json() : columns);  // Either way it's settled for good.
+  });
+}
+
 Json AccountRows::read(const QString& owner, const RowKey& key) {
   const std::lock_guard lock(mutex_);
   const Stored row = stored(key);

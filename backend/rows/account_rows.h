@@ -35,6 +35,8 @@ class AccountRows {
   bool update(const QString& owner, const RowKey& key, const Json& columns) {
     return update(owner, key, [&](const Json&) { return columns; });
   }
+  /// Makes a contact, unless the account has or ever had this one, or has another with the same address.
+  void provideContact(const QString& owner, const QString& id, const Json& columns);
   /// Null when there is no such row.
   Json read(const QString& owner, const RowKey& key);
   /// Drops every row of an account.

@@ -1,6 +1,14 @@
 #include "backend/rows/rows_service.h"
 
+#include <QDateTime>
+#include <QUuid>
+
 #include "core/wire/account_messages.h"
+
+namespace {
+/// Under which the ids of users become those of their own contacts.
+const QUuid ownContacts(QStringLiteral("5d3c0c0a-7d0e-4a52-9b57-8f1f0a3d6c21"));
+}  // namespace
 
 void RowsService::addRoutes(httplib::Server& server) {
   const char* uploads = "/api/upload_data/";
@@ -15,7 +23,8 @@ void RowsService::addRoutes(httplib::Server& server) {
     const auto caller = context_.authorize(request, response);
     if (!caller) return;
     ProvisionAccount::fromJson(parseJson(QByteArray::fromStdString(request.body)));
-    answerJson(response, "{}");  // an account begins with its first row
+    provideOwnContact(*caller);
+    answerJson(response, "{}");
   });
 
   if (context_.takesSeeds)
@@ -30,9 +39,25 @@ void RowsService::addRoutes(httplib::Server& server) {
     const auto caller = context_.authorize(request, response);
     if (!caller) return;
     const auto question = SyncRequest::fromJson(parseJson(QByteArray::fromStdString(request.body)));
+    provideOwnContact(*caller);  // Accounts from before there was one get theirs here.
     const SyncAnswer answer = rows_->answer(caller->userId, question, [this] { return stopping_.load(); });
     answerJson(response, toJsonText(answer.toJson()));
   });
+}
+
+void RowsService::provideOwnContact(const Caller& caller) {
+  if (caller.email.isEmpty()) return;
+  const QString name = caller.name.simplified();
+  const QString now = QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
+  Json contact = {{"owner_id", caller.userId},
+                  {"email", caller.email},
+                  {"first_name", name.isEmpty() ? caller.email.section('@', 0, 0) : name.section(' ', 0, 0)},
+                  {"color", "#B571D6"},
+                  {"created_at", now},
+                  {"updated_at", now}};
+  if (const QString rest = name.section(' ', 1); !rest.isEmpty()) contact["last_name"] = rest;
+  rows_->provideContact(
+      caller.userId, QUuid::createUuidV5(ownContacts, caller.userId).toString(QUuid::WithoutBraces), contact);
 }
 
 void RowsService::prepareStop() {

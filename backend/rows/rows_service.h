@@ -22,6 +22,8 @@ class RowsService : public BackendService {
   /// Answers a refusal with its status.
   static void answer(httplib::Response& response, const std::function<void()>& change);
   void write(const httplib::Request& request, httplib::Response& response, Write write);
+  /// Every account begins with the contact of its user.
+  void provideOwnContact(const Caller& caller);
 
   BackendContext& context_;
   std::shared_ptr<AccountRows> rows_;

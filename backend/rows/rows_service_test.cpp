@@ -57,6 +57,22 @@ TEST_F(RowsServiceTest, EveryAccountReachesItsOwnRowsOnly) {
             Json::parse(R"([["folders", "f", {"owner_id": "ada", "title": "Changed"}]])"));
 }
 
+TEST_F(RowsServiceTest, EveryUserFindsTheirOwnContactUntilTheyDeleteIt) {
+  const std::string ada = "ada@example.org";
+  const Json contact = post(ada, "/sync", kStart)["rows"][0];
+  EXPECT_EQ(contact[0], "contacts");
+  EXPECT_EQ(contact[2]["email"], ada);
+  EXPECT_EQ(contact[2]["first_name"], "ada");
+  post(ada, "/api/provision-account/", {{"displayName", "Ada"}});
+  EXPECT_EQ(post(ada, "/sync", kStart)["rows"].size(), 1);
+  const auto answer = client_.Delete("/api/upload_data/", {{"Authorization", "Bearer " + ada}},
+                                     Json({{"table", "contacts"}, {"data", {{"id", contact[1]}}}}).dump(),
+                                     "application/json");
+  EXPECT_EQ(answer->status, 200);
+  EXPECT_EQ(post(ada, "/sync", kStart)["rows"],
+            Json::parse("[[\"contacts\", " + contact[1].dump() + ", null]]"));
+}
+
 TEST_F(RowsServiceTest, ARowWithoutAnOwnerBelongsToWhoWritesIt) {
   EXPECT_EQ(send("ada", "PUT", "f", {{"owner_id", nullptr}, {"title", "Mine"}}), 200);
   const Json rows = Json::parse(R"([["folders", "f", {"owner_id": "ada", "title": "Mine"}]])");

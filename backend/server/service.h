@@ -17,6 +17,7 @@ class QWebSocket;
 struct Caller {
   QString userId;
   QString email;
+  QString name = {};
 };
 
 /// Tells whose access token this is. Nothing when it isn't valid. Called from many threads.

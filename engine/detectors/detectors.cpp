@@ -35,6 +35,20 @@ std::vector<Finding> checked(const WireList<MusicRange>& ranges, int64_t frames)
   return apart;
 }
 
+/// A voice that begins where the music ends is heard best with what it goes on to say: then it is sure enough
+/// to need no margin.
+std::vector<Range> voicesIn(const listening::Sound& recording, Range music,
+                            const listening::MusicModel& model, Job& job) {
+  const Range around = music.widened(listening::framesOf(3));
+  std::vector<Range> voices = listening::findVoice(
+      recording, {std::max<int64_t>(around.start, 0), std::min(around.end, recording.frames())}, model, job);
+  for (Range& voice : voices) {
+    if (voice.end > music.end) voice.start += listening::kMusicStep;
+    if (voice.start < music.start) voice.end -= listening::kMusicStep;
+  }
+  return voices;
+}
+
 std::vector<Range> withoutVoice(Range music, const std::vector<Range>& voices) {
   std::vector<Range> alone;
   int64_t from = music.start;
@@ -80,9 +94,8 @@ Detected detect(const listening::Sound& recording, const std::filesystem::path& 
   }
   for (const Finding& music : detected.music) {
     job.throwIfCancelled();
-    std::ranges::copy(
-        withoutVoice(music.range, listening::findVoice(recording, music.range, musicModel, job)),
-        back_inserter(detected.musicAlone));
+    std::ranges::copy(withoutVoice(music.range, voicesIn(recording, music.range, musicModel, job)),
+                      back_inserter(detected.musicAlone));
   }
   detected.noise = listening::measureNoise(recording, job);
   job.finish();

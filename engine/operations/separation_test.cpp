@@ -38,6 +38,8 @@ TEST_F(Separated, ThumpsGoAndComeBackWithoutAnotherChange) {
   add(left, recordedSpeech(), 0, -0.5f);
   EXPECT_GE(decibels(0.25 * powerOf(thumps, 3, 36) / powerOf(left, 3, 36)), 12);
   resultOf(project.rejectAllAndCommit(0));
+  resultOf(project.setEnhancementModelPath(noiseModel_));
+  EXPECT_EQ(resultOf(project.authorNoiseSeparation(0, 2)).regionsAuthored, 0u) << "nobody hears any";
   EXPECT_EQ(bytesOf(exportOf(project)), before);
 }
 
@@ -80,6 +82,19 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   ASSERT_EQ(music.size(), 1);
   EXPECT_LT(music[0].start, 1);
   EXPECT_GT(music[0].end, 6);
+  // What was only tried out is no level yet.
+  resultOf(project.setMusicRangeDbLive(2000, 3000, -6));
+  EXPECT_EQ(resultOf(project.getMusicRangeDb(2000, 3000)), 0);
+  EXPECT_TRUE(resultOf(project.setMusicRangeDb(2000, 3000, -6)));
+  EXPECT_FALSE(resultOf(project.setMusicRangeDb(2000, 3000, -6)));
+  EXPECT_EQ(resultOf(project.getMusicClips()).size(), 3) << "each has one level";
+  EXPECT_TRUE(resultOf(project.setMusicRangeDb(2000, 3000, 0)));
+  try {
+    resultOf(project.setMusicRangeDb(20000, 21000, -6));
+    ADD_FAILURE() << "there is no music";
+  } catch (const EngineException& error) {
+    EXPECT_EQ(error.message, QStringLiteral("Music under speech can't be turned up or down"));
+  }
   resultOf(project.setClipGainDb(music[0].clipId, -20));
   EXPECT_EQ(resultOf(project.getMusicRangeDb(1000, 2000)), -20);
   resultOf(project.setBackgroundNoiseGlobalDb(-40));

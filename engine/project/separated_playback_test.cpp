@@ -6,6 +6,7 @@
 #include <csignal>
 #include <future>
 
+#include "engine/edit/waveform.h"
 #include "engine/playback/edit_feed.h"
 #include "engine/stems/stems.h"
 #include "testing/built_file.h"
@@ -101,6 +102,19 @@ TEST_F(SeparatedPlayback, IsWithoutAClickWhileALevelIsDraggedAndTheNoiseRendered
   EXPECT_LT(std::abs(last), 0.01);
 }
 
+TEST_F(SeparatedPlayback, WhatACorrectionWaitsForIsRenderedFirst) {
+  std::promise<void> first;
+  std::atomic<int> rendered = 0;
+  const auto stems = makeStems([&] {
+    if (++rendered == 1) first.set_value();
+  });
+  const uint64_t ticket = stems->request(std::vector{PlaceRange{placeIn(1, 1000), placeIn(1, 2000)}});
+  EXPECT_FALSE(stems->isReady(ticket));
+  stems->setPaused(false);
+  first.get_future().wait();
+  EXPECT_TRUE(stems->isReady(ticket));
+}
+
 TEST_F(SeparatedPlayback, AnExportNeverTakesTheUntreatedSound) {
   const auto stems = makeStems([] {});
   const uint64_t frames = editor_->list().frames();
@@ -131,6 +145,13 @@ TEST_F(SeparatedPlayback, AnExportNeverTakesTheUntreatedSound) {
 
   const Snapshot whole = stems->complete(editor_->snapshot(), 0, frames, job, "Stopped");
   EXPECT_TRUE(whole.layers->noiseOf(1)->covers(0, frames));
+
+  // The lane draws what there is of the noise itself.
+  const PartClip clip = noiseClipsOf(whole.list, *whole.parts, whole.mix->levels).at(0);
+  EXPECT_EQ(drawNoise(editor_->snapshot(), clip, 40, 41, 1)[0].status, PeakCache::Status::Pending);
+  const WaveformSlice drawn = drawNoise(whole, clip, 40, 41, 1)[0];
+  EXPECT_EQ(drawn.status, PeakCache::Status::Ready);
+  EXPECT_NEAR(drawn.high, 0.1, 0.02);
 }
 
 }  // namespace

@@ -63,6 +63,8 @@ class AccountCubit : public Cubit<AccountState> {
   Contact contact() const { return state().contact.value_or(Contact()); }
   QString errorMessage() const { return state().errorMessage.value_or(QString()); }
   bool isBusy() const { return action_.has_value(); }
+  /// For whoever talks to the back end in the user's name.
+  Task<QString> accessToken() const { return auth_.accessToken(); }
 
   Task<> loadAccountData();
   Q_INVOKABLE void retry() { launch(loadAccountData(), "AccountCubit"); }

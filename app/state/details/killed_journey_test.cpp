@@ -31,20 +31,7 @@ void tell(const char* what, quint32 words) { fprintf(stderr, "%s %u\n", what, wo
 /// The program's other life, as a process of its own: it opens the recording and deletes a word a second, on
 /// a clock that stands still while it saves. It tells how many words there are after each step.
 [[noreturn]] void editUntilKilled(Journey& program) {
-  program.endProgram();
-  program.backend.reset();
-  AppPaths::setRoots({qEnvironmentVariable("KILLED_DATA"), program.folder.path("cache"), {}});
-  AppConfig::useBackend(QUrl(qEnvironmentVariable("KILLED_BACKEND")));
-  program.preferences.remove("id");
-  program.startProgram();
-  program.page.clear();
-  auto login = program.auth.login({});
-  if (!QTest::qWaitFor([&] { return !program.page.isEmpty(); })) exit(1);
-  program.fillInTheSignInPage();
-  program.preferences.setText("id", resultOf(std::move(login)).userProfile.sub());
-  resultOf(program.session->connect());
-  program.openAccount();
-
+  program.goOnWith(qEnvironmentVariable("KILLED_DATA"), qEnvironmentVariable("KILLED_BACKEND"));
   TestClock clock;
   const auto recording = resultOf(program.library().getFullRecording(qEnvironmentVariable("KILLED_ID")));
   const auto open =

@@ -1,6 +1,7 @@
 #include "app/views/editor/recording_editor.h"
 
 #include "app/services/preferences/recently_opened_store.h"
+#include "app/state/assistant/editor_assistant_cubit.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editor_page/editor_page_parts.h"
 #include "app/views/shell/external_links.h"
@@ -25,6 +26,19 @@ void openHelp(EditorHelp help, const std::shared_ptr<OnboardingCubit>& tours) {
   }
 }
 
+/// The conversation goes on from one opening of the editor to the next.
+std::shared_ptr<EditorAssistantCubit> assistantOf(OpenRecording& recording, AccountHolders& account) {
+  const auto former = std::dynamic_pointer_cast<EditorAssistantCubit>(recording.assistant());
+  if (former && former->core().editing() == recording.editing()) return former;
+  const AccountHolders::Window& window = account.window();
+  const auto assistant = EditorAssistantCubit::create(
+      recording.editing(), window.audioSettings,
+      {.accessToken = [user = account.sharedAccount()] { return user->accessToken(); }});
+  assistant->speakers().setSpeakerDependencies({window.session, account.sharedContacts(), window.navigation});
+  recording.setAssistant(assistant);
+  return assistant;
+}
+
 }  // namespace
 
 Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& account,
@@ -36,7 +50,8 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   const auto editing = recording->editing();
   RecentlyOpenedStore::instance().push(editing->recordingId());
 
-  const auto parts = new EditorPageParts(editing, account, recording->assistant());
+  const auto assistant = assistantOf(*recording, account);
+  const auto parts = new EditorPageParts(editing, account, assistant);
   parts->setTitle(recording->title());
   QObject::connect(recording.get(), &OpenRecording::titleChanged, parts, &EditorPageParts::setTitle);
   QObject::connect(recording.get(), &OpenRecording::editorOutdated, navigator, &AppNavigator::popToFirst);
@@ -50,6 +65,7 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   recording->disconnect(navigator);
   parts->deleteLater();  // Behind the view that is bound to it, which goes in the same way.
 
+  assistant->connection().disconnectIfIdle();
   if (!editing->session().isOpen()) co_return;
   const auto atNormalSpeed = [](std::shared_ptr<TranscriptEditCubit> each) -> Task<> {
     co_await each->transport().setPlaybackSpeed(each->scope(), 1);

@@ -43,6 +43,17 @@ TEST_F(PeopleAtHome, APersonsPageLeadsToTheRecordingsInWhichTheyAreHeard) {
   speak("1", "[voice-ben]: Good evening. [voice-cleo]: Hello.");
   ASSERT_TRUE(view->waitFor([&] { return view->find("appearance Harbour at night"); }));
   EXPECT_FALSE(view->find("appearance Pilot"));
+  for (const char* name : {"Dora", "Ed", "Finn"}) addPerson(QString(name).toLower(), name, "Clark");
+  addFolder("f", "Season 2");
+  session.run(
+      "UPDATE recordings SET folder_id = 'f', summary = 'Two sailors remember the old harbour, its boats, '"
+      " || 'its people, and the winter in which all of it froze for three months. Nobody had seen that.'");
+  speak("2", "[voice-ben]: one [voice-cleo]: two [voice-dora]: three [voice-ed]: four [voice-finn]: five");
+  session.run(
+      "INSERT INTO recording_contacts(id, contact_id, recording_id, owner_id, type) VALUES ('h', 'ben', "
+      "'2', 'ann', 'host')");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("appearance Pilot"); }));
+  view->hover("appearance Pilot");
   shootBoth("people");
   view->click("contact Cleo Berg");
   EXPECT_TRUE(showsPerson("Cleo Berg"));
@@ -78,4 +89,34 @@ TEST_F(PeopleAtHome, WhatIsDeletedCanComeBackOrGoForGood) {
   EXPECT_EQ(session.text("SELECT count(*) FROM contacts"), "0");
   EXPECT_FALSE(view->find("personName"));
   shootBoth("trash-empty");
+}
+
+TEST_F(PeopleAtHome, AMenuConcernsTheWholeSelectionAndSparesTheUsersOwnContact) {
+  for (const char* name : {"Ann", "Ben", "Cleo", "Dora"}) addPerson(QString(name).toLower(), name, name);
+  ASSERT_TRUE(view->waitFor([&] { return account->contacts()->contacts().size() == 4; }));
+  view->click("people");
+  const auto choose = [&](const char* card, const QString& entry) {
+    view->rightClick(card);
+    ASSERT_TRUE(view->waitFor([&] { return view->find("action" + entry); }));
+    view->click("action" + entry);
+  };
+  QStringList asked;
+  const auto answers = UIHelpers::answerWith([&](const QString& question) {
+    asked << question;
+    return QStringLiteral("Delete");
+  });
+  const auto left = [&] {
+    return session.text(
+        "SELECT group_concat(id) FROM (SELECT id FROM contacts WHERE deleted_at IS NULL ORDER BY id)");
+  };
+  choose("contact Ann Ann", "Delete");  // ann@example.org, who is signed in.
+  view->key(Qt::Key_Escape);
+  EXPECT_EQ(asked, QStringList());
+
+  view->click("contact Ben Ben");
+  view->click("contact Cleo Cleo", Qt::ControlModifier);
+  choose("contact Cleo Cleo", "Delete");
+  EXPECT_TRUE(view->waitFor([&] { return left() == "ann,dora"; }));
+  EXPECT_EQ(asked, QStringList("Delete 2 People"));
+  EXPECT_TRUE(showsPerson("Dora Dora"));
 }

@@ -1,7 +1,9 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Orvo.AppAssistant
 import Orvo.AppEditorPage
+import Orvo.AssistantViews
 import Orvo.EditorFrame
 import Orvo.EditorTools
 
@@ -10,11 +12,14 @@ EditorTabs {
     id: root
 
     required property EditorPageParts parts
-    readonly property EditorAssistant assistant: root.parts.assistant
+    readonly property EditorAssistantCubit assistant: root.parts.assistant as EditorAssistantCubit
     /// The button that ends a scan for breaths, while there is one: it stays usable meanwhile.
     property Item breathScanCancel
 
     initialTabId: "assistant"
+    feedbackFooter: PanelFeedbackFooter {
+        assistant: root.assistant
+    }
     onVisibleTabIdChanged: root.assistant?.markEditorPanelViewed(root.visibleTabId)
     Component.onCompleted: root.assistant?.markEditorPanelViewed(root.visibleTabId)
     Component.onDestruction: root.assistant?.markEditorPanelViewed("")
@@ -29,6 +34,16 @@ EditorTabs {
         glyph: AnimatedTabIcon {
             glyph: TabGlyph.Sparkle
             duration: 700
+        }
+        badge: AssistantTabUnreadBadge {
+            assistant: root.assistant
+        }
+        headerTrailing: AssistantHeaderTrailing {
+            assistant: root.assistant
+        }
+
+        EditorAssistantPanel {
+            assistant: root.assistant
         }
     }
     SoundTab {

@@ -1,0 +1,161 @@
+#include "app/start/window_journey.h"
+#include "app/views/assistant/composer/composer_dictation.h"
+#include "ui_kit/views/editor/model/transcript_utils.h"
+
+namespace in_the_window {
+
+namespace {
+
+/// Hears a file in place of a voice.
+struct FileMicrophone : Microphone {
+  QByteArray sound;
+
+  Task<std::shared_ptr<void>> record(Events events) override {
+    events.heard(sound);
+    co_return std::make_shared<int>();
+  }
+};
+
+void speakWithPauses(const QStringList& texts, const QString& path) {
+  QStringList arguments = {"-v", "error", "-y"};
+  QString parts, all;
+  for (int i = 0; i < texts.size(); i++) {
+    arguments << "-f" << "lavfi" << "-i" << "flite=text='" + texts[i] + "':voice=rms";
+    parts += QString("[%1]apad=pad_dur=0.7[p%1];").arg(i);
+    all += QString("[p%1]").arg(i);
+  }
+  arguments << "-filter_complex" << parts + all + QString("concat=n=%1:v=0:a=1").arg(texts.size()) << "-ar"
+            << "44100" << path;
+  ASSERT_EQ(QProcess::execute("ffmpeg", arguments), 0);
+}
+
+}  // namespace
+
+/// In conversation with the assistant of the back end.
+struct AssistantJourney : Journey {
+  void openWindow() {
+    qputenv("ORVO_VIRTUAL_AUDIO", "1");
+    Journey::openWindow();
+  }
+  QString text() {
+    const auto* surface = qobject_cast<TranscriptSurface*>(view->find("transcriptText"));
+    return surface ? TranscriptUtils::textOf(surface->transcript(), {0, surface->transcript().wordCount()})
+                   : QString();
+  }
+  QQuickItem* chat() { return view->find("chat"); }
+  /// The newest reply that can be seen.
+  QString reply() {
+    QString newest;
+    const std::function<void(QQuickItem*)> look = [&](QQuickItem* at) {
+      if (at->objectName() == "reply" && at->isVisible()) newest = at->property("markdown").toString();
+      for (QQuickItem* child : at->childItems()) look(child);
+    };
+    if (chat()) look(chat());
+    return newest;
+  }
+  bool replies(const QString& words) {
+    return view->waitFor([&] { return reply().contains(words, Qt::CaseInsensitive); }, 20'000);
+  }
+  void say(const QString& text) {
+    view->click("composer");
+    view->type(text);
+    view->key(Qt::Key_Return);
+  }
+  bool isVoted() const {
+    const QQuickItem* thumb = view->find("thumbUp");
+    return thumb && thumb->property("selected").toBool();
+  }
+  /// With a voice from a file.
+  void dictate(const QString& words) {
+    speakToFile(words, folder.path("request.wav"));
+    FileMicrophone microphone;
+    ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-y", "-i", folder.path("request.wav"), "-ac", "1",
+                                           "-ar", "16000", "-f", "s16le", folder.path("request.raw")}),
+              0);
+    microphone.sound = readFile(folder.path("request.raw"));
+    const auto listening =
+        ComposerDictation::listenWith({.microphone = microphone,
+                                       .backend = [] { return AppConfig::djangoUrl(); },
+                                       .accessToken = [this] { return auth.accessToken(); }});
+    view->click("primary");
+    const auto isHeard = [&] { return view->item("composer")->property("text").toString().contains(words); };
+    EXPECT_TRUE(view->waitFor(isHeard, 20'000))
+        << view->item("composer")->property("text").toString().toStdString();
+    view->click("primary");
+  }
+  /// Nothing is asked of it, and it shows what can be.
+  bool isReady() {
+    return view->waitFor([&] { return view->find("chip0"); }, 20'000);
+  }
+};
+
+TEST_F(AssistantJourney, Assistant) {
+  speakWithPauses({"Welcome to the show.", "I mean",
+                   "Today we talk about the history of the city, and the "
+                   "history of the river."},
+                  folder.path("talk.m4a"));
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  drop(folder.path("talk.m4a"), QPoint(900, 400));
+  ASSERT_TRUE(says("title", "Welcome to the show"));
+  ASSERT_TRUE(opensEditor());
+  ASSERT_TRUE(isReady());
+  shootBoth("assistant-opening");
+
+  view->click("actions");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("Remove filler words"); }));
+  view->click("Remove filler words");
+  EXPECT_TRUE(replies("review")) << reply().toStdString() << text().toStdString();
+  EXPECT_TRUE(view->waitFor([&] { return view->find("edits"); }));
+  shootBoth("assistant-staged");
+  say("apply them");
+  EXPECT_TRUE(replies("appl")) << reply().toStdString();
+  EXPECT_TRUE(view->waitFor([&] { return !text().isEmpty() && !text().contains("mean"); }, 20'000));
+  EXPECT_TRUE(view->find("edits")) << "the chat goes along to the new composition";
+
+  say("delete history");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("option1"); }, 20'000));
+  shootBoth("assistant-question");
+  view->key(Qt::Key_A);
+  EXPECT_TRUE(replies("history")) << reply().toStdString();
+
+  const QString before = text();
+  say("translate it to Spanish");
+  EXPECT_TRUE(replies("can't")) << reply().toStdString();
+  EXPECT_EQ(text(), before);
+
+  dictate("remove the last sentence");
+  shootBoth("assistant-dictated");
+  view->window().activeFocusItem()->setProperty("text", "");
+
+  ASSERT_TRUE(view->waitFor([&] { return view->find("thumbUp"); }));
+  view->click("thumbUp");
+  ASSERT_TRUE(view->waitUntilInSight("sendFeedback"));
+  view->click("sendFeedback");
+  EXPECT_TRUE(view->waitFor([&] { return isVoted(); }));
+  leaveEditor();
+
+  resultOf(QuitSaveFlusher::instance().flushAll());
+  closeWindow();
+  const int port = backend->port();
+  backend.reset();
+  backend = std::make_unique<BackendServer>(
+      folder.path("backend"), port, [](BackendContext& context) { return makeBackendServices(context); });
+  startProgram();
+  openWindow();
+  ASSERT_TRUE(opensEditor());
+  EXPECT_TRUE(replies("can't")) << reply().toStdString();
+  EXPECT_TRUE(view->waitFor([&] { return isVoted(); }));
+
+  view->click("assistantOptions");
+  view->click("actionClear conversation");
+  view->click("answerClear Conversation");
+  EXPECT_TRUE(view->waitFor([&] { return reply().isEmpty() && view->find("chip0"); }, 20'000));
+  leaveEditor();
+  ASSERT_TRUE(opensEditor());
+  ASSERT_TRUE(isReady());
+  EXPECT_EQ(reply(), "");
+  leaveEditor();
+}
+
+}  // namespace in_the_window

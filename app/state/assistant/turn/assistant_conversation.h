@@ -1,0 +1,71 @@
+#pragma once
+
+#include "app/state/assistant/turn/assistant_core.h"
+#include "app/state/assistant/turn/open_questions.h"
+
+/// The user and the assistant taking turns: messages, what waits to be sent, replies, stops, and the stored
+/// conversation.
+class AssistantConversation : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("of an assistant")
+
+ public:
+  AssistantConversation(AssistantCore& core, OpenQuestions& questions);
+
+  /// Sends it at once. With the label of a suggestion the user's selection doesn't go along.
+  Task<> sendMessage(QString text, QString suggestionLabel = {});
+  /// Sends what was typed, or keeps it until the turn has ended. Typing under a question moves on from it.
+  /// False, and nothing happens, for blanks and while the recording's audio is analysed.
+  Q_INVOKABLE bool submitComposerText(const QString& text);
+  Q_INVOKABLE void removeQueuedMessage(int index);
+  /// Asks the service and the running tool to stop.
+  Q_INVOKABLE void cancelProcessing();
+
+  /// A question of the running turn is shown.
+  bool showsTurnQuestion() const;
+  /// The question stays in the chat as a text, and the turn ends.
+  void moveOnFromQuestion();
+  /// Nothing has changed since this suggestion was carried out.
+  bool isRepeated(const QString& suggestionLabel) const;
+
+  // What the service says.
+  void receive(const AgentMessage& chunk);
+  void receive(const ToolCallNotification& notification);
+  void receive(const SessionInfoMessage& info);
+  void receive(const SessionHistoryMessage& history);
+  void receive(const SuggestionsMessage& suggestions);
+  void receive(const ActionCatalogMessage& catalog);
+  Task<> stopAcknowledged();
+
+  // The connection.
+  void connected();
+  void disconnected();
+  void settleStoppedTurn();
+  void forgetStopNotice() { stopNotice_.reset(); }
+  /// Nothing of the conversation so far matters any more.
+  void reset();
+
+ private:
+  bool isTurnIdle() const;
+  /// Whether something can be sent now.
+  bool canSend() const;
+  void queue(const QString& text);
+  void scheduleNextQueued();
+  Task<> sendNextQueued();
+  void endLostTurn();
+  QList<EditorChatMessage> withUnknownToHistory(QList<EditorChatMessage> history) const;
+
+  AssistantCore& core_;
+  OpenQuestions& questions_;
+  Clock::Timer stopNotice_;
+  bool isSendScheduled_ = false;
+
+  /// On this connection, while its history hasn't come.
+  struct Sent {
+    QString bubbleId;
+    QString text;
+  };
+  bool awaitsHistory_ = false;
+  QList<Sent> sentBeforeHistory_;
+};

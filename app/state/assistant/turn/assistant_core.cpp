@@ -1,0 +1,10 @@
+#include "app/state/assistant/turn/assistant_core.h"
+
+void AssistantCore::setEditing(std::shared_ptr<TranscriptEditCubit> editing) {
+  if (editing_) editing_->session().QObject::disconnect(this);
+  editing_ = std::move(editing);
+  connect(&editing_->session(), &EditSession::projectChanged, this, &AssistantCore::analysisGateChanged);
+  connect(&editing_->session(), &EditSession::historyChanged, this, &AssistantCore::historyChanged);
+  if (!turn.compositions) captureCompositions();
+  Q_EMIT historyChanged();
+}

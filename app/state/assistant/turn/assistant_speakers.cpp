@@ -1,0 +1,97 @@
+#include "app/state/assistant/turn/assistant_speakers.h"
+
+#include <QRegularExpression>
+
+namespace {
+
+/// An id of a voice says nothing to a person; what else stands for a speaker is a name.
+bool isVoiceId(const QString& text) {
+  static const QRegularExpression kUuid(
+      QStringLiteral("^(?:[0-9a-f]{8}-[0-9a-f]{4}-[0-8][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}|"
+                     "[0-]{36}|[f-]{36})$"),
+      QRegularExpression::CaseInsensitiveOption);
+  return kUuid.match(text).hasMatch();
+}
+
+}  // namespace
+
+std::optional<QString> AssistantSpeakers::currentUserId() const {
+  return account_.session ? account_.session->getUserId() : std::nullopt;
+}
+
+Task<std::optional<Contact>> AssistantSpeakers::contactOf(QString speakerId) const {
+  const auto user = currentUserId();
+  const auto database = account_.session ? account_.session->state().db : nullptr;
+  if (!account_.contacts || !user || !database) co_return std::nullopt;
+  co_return co_await ContactRepository(database).getContactForEmbedding(speakerId, *user);
+}
+
+Task<AssistantSpeakers::Names> AssistantSpeakers::speakerDisplayNames(QStringList speakerIds) {
+  const auto self = core_.alive();
+  Names names;
+  for (qsizetype i = 0; i < speakerIds.size(); i++) {
+    const QString id = speakerIds[i];
+    names[id] = isVoiceId(id) ? QStringLiteral("Speaker %1").arg(i + 1) : id;
+    if (const auto contact = co_await contactOf(id)) names[id] = contact->displayName();
+  }
+  co_return names;
+}
+
+Task<AssistantSpeakers::Names> AssistantSpeakers::linkedSpeakerDisplayNames(QStringList speakerIds) {
+  const auto self = core_.alive();
+  Names names;
+  for (const QString& id : speakerIds)
+    if (const auto contact = co_await contactOf(id)) names[id] = contact->displayName();
+  co_return names;
+}
+
+Task<SpeakerRelink> AssistantSpeakers::relinkSpeakers(QStringList speakerIds, QString name) {
+  const auto self = core_.alive();
+  if (!account_.contacts || !currentUserId())
+    co_return SpeakerRelink{.error = QStringLiteral("Speaker dependencies not configured")};
+  const QString wanted = name.simplified();
+  if (wanted.isEmpty()) co_return SpeakerRelink{.error = QStringLiteral("A speaker name is required")};
+  const QList<Contact> known = account_.contacts->findContactsByName(wanted);
+  if (known.size() > 1)
+    co_return SpeakerRelink{
+        .error =
+            QStringLiteral("More than one contact is called %1. Choose a unique contact name.").arg(wanted)};
+  std::optional<Contact> contact;
+  if (known.isEmpty())
+    contact = co_await account_.contacts->createContact(
+        {.firstName = wanted.section(u' ', 0, 0), .lastName = wanted.section(u' ', 1)});
+  else
+    contact = known.first();
+  if (!contact) throw std::runtime_error("Failed to create contact");
+  for (const QString& id : speakerIds) co_await account_.contacts->linkVoice(id, contact->id);
+  co_return SpeakerRelink{.contactName = contact->displayName()};
+}
+
+Task<int> AssistantSpeakers::unlinkSpeakers(QStringList speakerIds) {
+  const auto self = core_.alive();
+  int removed = 0;
+  for (const QString& id : speakerIds) {
+    if (!co_await contactOf(id)) continue;
+    co_await account_.contacts->unlinkVoice(id);
+    ++removed;
+  }
+  co_return removed;
+}
+
+void AssistantSpeakers::openSpeakerLink(const QString& address) {
+  static const QString kScheme = QStringLiteral("speaker://");
+  static const QRegularExpression kId(QStringLiteral("^SPEAKER_\\d+$"),
+                                      QRegularExpression::CaseInsensitiveOption);
+  if (address.startsWith(kScheme))
+    launch(showContactOf(address.mid(kScheme.size())), "Showing a speaker");
+  else if (kId.match(address.trimmed()).hasMatch())
+    launch(showContactOf(address), "Showing a speaker");
+}
+
+Task<> AssistantSpeakers::showContactOf(QString speakerId) {
+  const auto self = core_.alive();
+  const auto contact = co_await contactOf(speakerId);
+  if (!contact) co_return;
+  account_.navigation->navigateToContacts();
+  account_.contacts->selectContact(*contact);
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "app/state/assistant/turn/assistant_core.h"
+#include "app/state/editor_actions/assistant_tool_deps.h"
+#include "app/state/navigation/navigation_cubit.h"
+#include "app/state/people/contact_cubit.h"
+
+/// The people behind the speakers of a recording, for the assistant's tools. Reads them anew with each call.
+/// What the database throws reaches the caller.
+class AssistantSpeakers : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("of an assistant")
+
+ public:
+  explicit AssistantSpeakers(AssistantCore& core) : core_(core) {}
+  struct Account {
+    std::shared_ptr<PowerSyncCubit> session;
+    std::shared_ptr<ContactCubit> contacts;
+    std::shared_ptr<NavigationCubit> navigation;
+  };
+  /// Whose people. Without them there are only numbered speakers.
+  void setSpeakerDependencies(Account account) { account_ = std::move(account); }
+
+  bool hasContacts() const { return account_.contacts != nullptr; }
+  std::optional<QString> currentUserId() const;
+  using Names = QMap<QString, QString>;
+  Task<Names> speakerDisplayNames(QStringList speakerIds);
+  Task<Names> linkedSpeakerDisplayNames(QStringList speakerIds);
+  Task<SpeakerRelink> relinkSpeakers(QStringList speakerIds, QString name);
+  Task<int> unlinkSpeakers(QStringList speakerIds);
+
+  /// "speaker://" and an id, or "SPEAKER_1", as links in the service's texts name a speaker: shows whom it is
+  /// linked to, in the window behind the editor. Does nothing with another link.
+  Q_INVOKABLE void openSpeakerLink(const QString& address);
+
+ private:
+  Task<std::optional<Contact>> contactOf(QString speakerId) const;
+  Task<> showContactOf(QString speakerId);
+
+  AssistantCore& core_;
+  Account account_;
+};

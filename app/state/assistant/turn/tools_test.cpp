@@ -1,0 +1,110 @@
+#include "app/state/assistant/talking_assistant.h"
+#include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/project/project_saver.h"
+#include "app/state/editing/project/stored_recording.h"
+
+namespace {
+
+/// Its edits are saved, too.
+struct AssistantToolCalls : Talking<StoredRecording> {
+  /// Where somebody can pull the plug.
+  struct Moment {
+    const char* name;
+    std::function<bool()> hasCome;
+  };
+  QList<Moment> moments() {
+    return {{"before it begins", [] { return true; }},
+            {"while it runs", [this] { return !state().toolExecutions.isEmpty(); }},
+            {"after the edit", [this] { return editing->state().history.hasPendingEdits; }},
+            {"after the save", [this] { return !editing->saver().hasUnsavedChanges(); }},
+            {"before the acknowledgement", [this] { return !service.heardOf("tool_result").isEmpty(); }}};
+  }
+  qint64 length() { return requiredInt(call("get_transcript_stats")["result"], "duration_ms"); }
+
+  /// As after a crash: what wasn't saved is lost.
+  void startAgain() {
+    assistant->close();
+    editing->saver().abandonUnsavedChanges();
+    resultOf(editing->close());
+    resultOf(editor.disposeSharedHandle());
+    editing = newEditing();
+    ASSERT_TRUE(opens());
+    service.heard.clear();
+    beginTalking();
+  }
+};
+
+}  // namespace
+
+TEST_F(AssistantToolCalls, AreRefusedInWords) {
+  ask("Try");
+  const auto kind = [&](const char* tool, const Json& arguments = Json::object()) {
+    return call(tool, arguments)["result"]["error"]["kind"];
+  };
+  EXPECT_EQ(kind("find_text", {{"text", 7}}), "internal_error");
+  EXPECT_EQ(call("find_in_transcript", {{"text", "w3"}})["result"]["total"], 1);
+  EXPECT_EQ(state().toolExecutions.last().name, "find_text");
+  editing->session().update([](TranscriptEditState& editor) { editor.project.isAnalyzingAudio = true; });
+  EXPECT_TRUE(
+      optionalString(call("find_text", {{"text", "w3"}}), "error")->startsWith("audio_analysis_running"));
+  EXPECT_EQ(call("get_editor_state")["error"], Json());
+  editing->session().update([](TranscriptEditState& editor) { editor.project.isAnalyzingAudio = false; });
+  editing->session().queue().compositionChanged(editing->scope());  // By the user.
+  EXPECT_EQ(kind("find_text", {{"text", "w3"}}), "composition_changed");
+  EXPECT_EQ(state().thinkingStep, ThinkingStep::Thinking);
+}
+
+TEST_F(AssistantToolCalls, ShowWhatTheyDid) {
+  ask("Try");
+  const Json staged = command("delete_phrases", {{"phrases", {"w3"}}});
+  EXPECT_EQ(staged["result"]["staged"], true) << staged;
+  EXPECT_TRUE(staged["execution_context"].contains("revision"));
+  EXPECT_TRUE(editing->state().history.hasPendingEdits);
+  EXPECT_TRUE(editing->state().history.selectedGroupId);
+  EXPECT_TRUE(state().toolExecutions.last().hasEdited());
+  command("set_master_gain", {{"gain_db", 3}});
+  EXPECT_EQ(state().unviewedPanelChanges, QSet<QString>{"mixer"});
+  assistant->markEditorPanelViewed("mixer");
+  command("set_master_gain", {{"gain_db", 2}});
+  EXPECT_TRUE(state().unviewedPanelChanges.isEmpty());
+  reply("Done.");
+  EXPECT_EQ(state().unreadAgentResponseCount, 1);
+  EXPECT_EQ(state().messages.last().toolExecutions.size(), 3);
+}
+
+TEST_F(AssistantToolCalls, TakeEffectOnceWhereverTheWireIsCut) {
+  ask("How long is it?");
+  qint64 expected = length();
+  reply("That long.");
+  for (const Moment& moment : moments()) {
+    resultOf(editing->pendingEdits().acceptPendingEdits(editing->scope()));
+    ask(moment.name);
+    service.heard.clear();
+    const Json frame = commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}});
+    service.say(frame);
+    ASSERT_TRUE(QTest::qWaitFor(moment.hasCome)) << moment.name;
+    reconnect();
+    EXPECT_EQ(answerTo(frame)["result"]["staged"], true) << moment.name;
+    EXPECT_EQ(length(), expected += 1000) << moment.name;
+    reply("Done.");
+  }
+}
+
+TEST_F(AssistantToolCalls, ClaimNothingThatACrashHasTaken) {
+  for (const Moment& moment : moments()) {
+    const qint64 before = length();
+    const Json frame = commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}});
+    service.say(frame);
+    ASSERT_TRUE(QTest::qWaitFor(moment.hasCome)) << moment.name;
+    startAgain();
+    const Json answer = answerTo(frame);
+    const bool isClaimed = optionalBool(answer["result"], "staged").value_or(false);
+    const qint64 now = length();
+    EXPECT_TRUE(now == before || now == before + 1000) << moment.name;
+    if (isClaimed) EXPECT_EQ(now, before + 1000) << moment.name;
+    EXPECT_EQ(
+        command("insert_pause", {{"after", {{"text", "w5"}}}, {"duration_ms", 500}})["result"]["staged"],
+        true)
+        << moment.name;
+  }
+}

@@ -1,0 +1,163 @@
+#include "app/services/dictation/microphone.h"
+#include "app/state/assistant/editor_assistant_cubit.h"
+#include "app/state/editor_actions/recording_assistant.h"
+#include "app/views/shell/external_links.h"
+#include "testing/print_text.h"
+#include "testing/view_driver.h"
+#include "ui_kit/theme/motion.h"
+#include "ui_kit/theme/theme.h"
+
+namespace {
+
+/// The panel of an assistant that is connected to nobody: the test sets what it shows.
+struct AssistantPanel : testing::Test {
+  std::shared_ptr<EditorAssistantCubit> assistant = newAssistant();
+  std::unique_ptr<ViewDriver> view;
+  QList<QUrl> opened;
+  std::shared_ptr<void> browser = ExternalLinks::openWith([this](const QUrl& url) {
+    opened << url;
+    return true;
+  });
+
+  static std::shared_ptr<EditorAssistantCubit> newAssistant() {
+    const auto quiet = std::make_shared<QuietOutput>();
+    return EditorAssistantCubit::create(TranscriptEditCubit::create("r"),
+                                        std::make_shared<AudioSettingsCubit>(quiet, quiet));
+  }
+  void SetUp() override {
+    Motion::instance().setReduced(true);
+    update([](EditorAssistantState& state) {
+      state.status = AssistantConnectionStatus::Connected;
+      state.isConnected = state.sessionHydrated = true;
+    });
+  }
+  void TearDown() override {
+    view.reset();
+    assistant->close();
+    Theme::instance().setDark(true);
+    Motion::instance().setReduced(false);
+  }
+  template <class Change>
+  void update(Change change) {
+    assistant->core().update(change);
+  }
+  void show() {
+    view = std::make_unique<ViewDriver>("AssistantViews", "EditorAssistantPanel",
+                                        QVariantMap{{"assistant", QVariant::fromValue(assistant.get())}},
+                                        QSize(360, 720));
+    view->window().setColor(Theme::instance().roles().panelBg);
+  }
+  QStringList requests() const {
+    QStringList texts;
+    for (const EditorChatMessage& message : assistant->state().messages)
+      if (message.isUser()) texts << message.content;
+    return texts;
+  }
+};
+
+ToolExecution edit(const char* name, const char* description) {
+  return {.id = name,
+          .name = name,
+          .result = Json{{"group_id", "1"}, {"description", description}},
+          .startedAt = QDateTime::currentDateTime(),
+          .completedAt = QDateTime::currentDateTime()};
+}
+
+void conversation(EditorAssistantState& state) {
+  state.messages = {
+      EditorChatMessage::user("Remove filler words and cut the pauses"),
+      EditorChatMessage::assistant(
+          "I removed **12 filler words** and shortened 4 pauses.\n\n| word | count |\n|---|---|\n"
+          "| um | 9 |\n| uh | 3 |\n\n- They wait for [your review](https://example.org/review).\n"
+          "- `Undo` takes them back <b>at once</b>. ![x](http://127.0.0.1/x.png)"),
+      EditorChatMessage::user("Thanks"), EditorChatMessage::assistant("You're welcome.")};
+  state.messages[1].toolExecutions = {edit("delete_fillers", "Removed 12 filler words"),
+                                      edit("trim_edge_silence", "Trimmed the start and the end")};
+  state.messages[3].supportArticle = SupportArticle{"Reviewing edits", "https://www.example.org/help/review",
+                                                    "How to apply or discard them."};
+  state.inlineAsk = AskUserRequest::suggestions({"Remove false starts", "Thanks", "Even out the levels"});
+}
+
+}  // namespace
+
+TEST_F(AssistantPanel, ShowsAConversation) {
+  update(conversation);
+  show();
+  ASSERT_TRUE(view->waitFor([&] { return view->find("chip0"); }));
+  EXPECT_FALSE(view->find("chip2")) << "asked for already";
+  view->shoot("assistant-conversation-dark");
+  Theme::instance().setDark(false);
+  view->window().setColor(Theme::instance().roles().panelBg);
+  view->shoot("assistant-conversation-light");
+}
+
+TEST_F(AssistantPanel, BeginsWithSuggestions) {
+  update([](EditorAssistantState& state) {
+    state.inlineAsk = AskUserRequest::suggestions({"Remove filler words", "Shorten long pauses"});
+    state.catalogAsk =
+        AskUserRequest::actionCatalog({"Remove filler words", "Smooth out speech mistakes", "Undo"});
+  });
+  show();
+  ASSERT_TRUE(view->waitFor([&] { return view->find("chip1"); }));
+  view->shoot("assistant-opening-dark");
+  view->click("actions");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("Undo"); }));
+  view->shoot("assistant-actions-dark");
+  view->click("actions");
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("Undo"); }));
+}
+
+TEST_F(AssistantPanel, AQuestionIsAnsweredByItsLetters) {
+  AskUserQuestion question{.id = "q", .prompt = "Which **Bob** do you mean?", .multiSelect = true};
+  for (const char* name : {"Bob Ash, 0:12", "Bob Lee, 1:40", "c", "d", "e", "f"})
+    question.options += AskUserOption{.id = name, .label = name};
+  question.allowFreeText = true;
+  question.minSelections = 2;
+  update([&](EditorAssistantState& state) {
+    state.messages = {EditorChatMessage::user("Cut Bob")};
+    state.inlineAsk = AskUserRequest{"call", {question}};
+    state.queuedMessages = {"And then apply everything"};
+  });
+  show();
+  ASSERT_TRUE(view->waitFor([&] { return view->find("option4"); }));
+  EXPECT_FALSE(view->find("option5"));
+  view->key(Qt::Key_B);
+  view->key(Qt::Key_F);
+  EXPECT_EQ(assistant->state().pendingSelections["q"], QStringList{"Bob Lee, 1:40"});
+  EXPECT_FALSE(view->item("confirm")->property("enabled").toBool());
+  view->shoot("assistant-question-dark");
+  view->click("more");
+  EXPECT_TRUE(view->waitFor([&] { return view->find("option5"); }));
+}
+
+TEST_F(AssistantPanel, ThePrimaryButtonFollowsTheSituation) {
+  show();
+  QQuickItem* button = view->item("primary");
+  const auto offers = [&](const char* tooltip) { return button->property("tooltip") == tooltip; };
+  EXPECT_TRUE(offers("Start dictation"));
+  view->click("composer");
+  view->type("cut");
+  EXPECT_TRUE(offers(""));
+  update([](EditorAssistantState& state) { state.thinkingStep = ThinkingStep::Thinking; });
+  EXPECT_TRUE(offers("Send after this reply"));
+  view->shoot("assistant-busy-dark");
+  view->key(Qt::Key_Return);
+  EXPECT_EQ(assistant->state().queuedMessages, QStringList{"cut"});
+  EXPECT_TRUE(offers("Stop"));
+  view->click("unqueue0");
+  EXPECT_TRUE(assistant->state().queuedMessages.isEmpty());
+}
+
+TEST_F(AssistantPanel, AsksWhatLiesBehindAVote) {
+  update(conversation);
+  show();
+  ASSERT_TRUE(view->waitFor([&] { return view->find("thumbDown"); }));
+  view->click("thumbDown");
+  ASSERT_TRUE(view->waitUntilInSight("Too slow"));
+  view->shoot("assistant-feedback-dark");
+  view->click("Too slow");
+  view->click("good");
+  EXPECT_TRUE(view->waitFor([&] { return view->find("Accurate edits"); }));
+  view->click("cancelFeedback");
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("cancelFeedback"); }));
+}

@@ -1,0 +1,94 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AssistantViews
+import Orvo.Kit
+
+/// The conversation. It stays at its end unless the user scrolls up.
+Item {
+    id: root
+
+    required property ChatContent content
+
+    signal suggestionTapped(string text)
+
+    QtObject {
+        id: values
+
+        property bool scrolledUp: false
+        readonly property real end: Math.max(0, list.contentHeight + list.topMargin + list.bottomMargin - list.height)
+        readonly property real offset: list.contentY - list.originY + list.topMargin
+
+        function follow(glides: bool) {
+            list.topMargin = root.content.opening ? Math.max(8, (list.height - list.contentHeight) / 2) : 8;
+            if (values.scrolledUp || values.end <= 0)
+                return;
+            glide.stop();
+            if (!glides || Motion.reduced)
+                return list.positionViewAtEnd();
+            glide.to = list.originY - list.topMargin + values.end;
+            glide.start();
+        }
+    }
+
+    ListView {
+        id: list
+
+        objectName: "chat"
+        anchors.fill: parent
+        clip: true
+        model: root.content.rows
+        spacing: 16
+        topMargin: 8
+        bottomMargin: 16
+        boundsBehavior: Flickable.StopAtBounds
+        cacheBuffer: 400
+        reuseItems: false
+        onContentHeightChanged: settled.restart()
+        onHeightChanged: settled.restart()
+        onMovementEnded: values.scrolledUp = values.end - values.offset > 55
+        delegate: ChatRowView {
+            width: list.width
+            assistant: root.content.assistant
+            thinking: root.content.thinking
+            onSuggestionTapped: text => root.suggestionTapped(text)
+        }
+    }
+    Connections {
+        target: root.content
+
+        function onSpoken() {
+            values.scrolledUp = false;
+            settled.restart();
+        }
+        function onGrown() {
+            settled.restart();
+        }
+    }
+    Timer {  // The list knows its new length only when it has laid out its rows.
+        id: settled
+
+        interval: 0
+        onTriggered: values.follow(true)
+    }
+    NumberAnimation {
+        id: glide
+
+        target: list
+        property: "contentY"
+        duration: 300
+        easing.type: Easing.OutQuad
+        onFinished: if (!values.scrolledUp)
+            list.positionViewAtEnd()
+    }
+    OrvoScrollbar {
+        view: list
+        onMoved: values.scrolledUp = values.end - values.offset > 55
+    }
+    ScrollEdgeFade {
+        view: list
+        trailing: true
+        height: 64
+        surface: Theme.panelBg
+    }
+}

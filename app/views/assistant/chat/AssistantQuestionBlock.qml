@@ -1,0 +1,183 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppAssistant
+import Orvo.AssistantViews
+import Orvo.Kit
+
+/// A question with its answers, or a choice of suggestions.
+FocusScope {
+    id: root
+
+    required property EditorAssistantCubit assistant
+    required property chatRow row
+    readonly property askUserQuestion question: root.row.question
+    property bool autofocus: true
+
+    signal toggled(string optionId)
+    signal chosen(string optionId)
+    signal confirmed
+    signal freeTextSubmitted(string text)
+
+    QtObject {
+        id: values
+
+        readonly property int limit: 5
+        property bool showsAll: false
+        property bool writes: false
+        readonly property int hidden: values.showsAll || root.question.isCatalog ? 0 : Math.max(0, root.question.options.length - values.limit)
+        readonly property int shown: root.question.options.length - values.hidden
+
+        function tap(index: int) {
+            const id = root.question.options[index].id;
+            if (root.question.multiSelect)
+                root.toggled(id);
+            else
+                root.chosen(id);
+        }
+    }
+
+    implicitHeight: column.height
+    Component.onCompleted: {
+        fade.start();
+        if (root.autofocus)
+            root.forceActiveFocus();
+    }
+    Keys.onPressed: event => {
+        const place = "ABCDEFGHIJ".indexOf(event.text.toUpperCase());
+        event.accepted = event.text !== "" && !root.row.asChips && !values.writes && place >= 0 && place < values.shown;
+        if (event.accepted)
+            values.tap(place);
+    }
+
+    NumberAnimation {
+        id: fade
+
+        target: root
+        property: "opacity"
+        from: 0
+        to: 1
+        duration: Motion.reduced ? 0 : 300
+        easing.type: Easing.InQuad
+    }
+    Column {
+        id: column
+
+        width: parent.width
+
+        OrvoText {
+            width: parent.width
+            bottomPadding: 12 - look.glyphShift
+            visible: root.question.prompt !== ""
+            wrapMode: Text.Wrap
+            text: root.question.prompt
+        }
+        Column {
+            width: parent.width
+            visible: !root.row.asChips
+            spacing: 8
+
+            Repeater {
+                model: root.row.asChips ? 0 : values.shown
+
+                AssistantQuestionOption {
+                    required property int index
+
+                    objectName: "option" + index
+                    width: column.width
+                    assistant: root.assistant
+                    letter: "ABCDEFGHIJ".charAt(index)
+                    label: root.question.options[index].label
+                    selected: root.row.isTicked(root.question.options[index].id)
+                    onChosen: values.tap(index)
+                }
+            }
+            AssistantQuestionOption {
+                objectName: "more"
+                width: column.width
+                visible: values.hidden > 0
+                assistant: root.assistant
+                label: "More (" + values.hidden + ")"
+                onChosen: values.showsAll = true
+            }
+            AssistantQuestionOption {
+                objectName: "other"
+                width: column.width
+                visible: root.question.allowFreeText && !values.writes
+                assistant: root.assistant
+                reserveLetterSlot: true
+                label: root.question.freeTextLabel
+                onChosen: values.writes = true
+            }
+        }
+        Flow {
+            width: parent.width
+            visible: root.row.asChips
+            spacing: 4
+
+            Repeater {
+                model: root.row.asChips ? values.shown : 0
+
+                AssistantSuggestionChip {
+                    required property int index
+
+                    objectName: "chip" + index
+                    width: Math.min(implicitWidth, column.width)
+                    assistant: root.assistant
+                    label: root.question.options[index].label
+                    selected: root.row.isTicked(root.question.options[index].id)
+                    onChosen: values.tap(index)
+                }
+            }
+            AssistantSuggestionChip {
+                objectName: "more"
+                visible: values.hidden > 0
+                assistant: root.assistant
+                label: "More (" + values.hidden + ")"
+                onChosen: values.showsAll = true
+            }
+            AssistantSuggestionChip {
+                objectName: "other"
+                visible: root.question.allowFreeText && !values.writes
+                assistant: root.assistant
+                label: root.question.freeTextLabel
+                onChosen: values.writes = true
+            }
+        }
+        Lazy {
+            width: parent.width
+            height: active ? implicitHeight + 8 : 0
+            active: values.writes
+
+            Item {
+                implicitHeight: answer.implicitHeight
+
+                AssistantFreeText {
+                    id: answer
+
+                    y: 8
+                    width: parent.width
+                    placeholder: root.question.freeTextPlaceholder
+                    onSubmitted: text => root.freeTextSubmitted(text)
+                }
+            }
+        }
+        Item {
+            width: parent.width
+            height: confirm.height + 12
+            visible: root.question.multiSelect
+
+            OrvoButton {
+                id: confirm
+
+                objectName: "confirm"
+                y: 12
+                anchors.right: parent.right
+                size: ButtonSize.Small
+                label: "Confirm"
+                enabled: root.question.accepts(root.row.ticked.length)
+                onClicked: root.confirmed()
+            }
+        }
+    }
+}

@@ -1,0 +1,96 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppAssistant
+import Orvo.AssistantViews
+import Orvo.Kit
+import Orvo.ShellViews
+
+/// What the assistant answered: its edits, its text, and what can be done with them.
+Column {
+    id: root
+
+    required property EditorAssistantCubit assistant
+    required property chatRow row
+
+    signal suggestionTapped(string text)
+
+    QtObject {
+        id: values
+
+        readonly property ReplyReveal reveal: root.row.reveal
+        readonly property bool waits: values.reveal !== null && values.reveal.showsEditsOnly
+        readonly property bool settled: !values.waits && (values.reveal === null || values.reveal.shownCharacters < 0)
+        readonly property bool listsSuggestions: values.settled && root.row.suggestions.length > 0
+        readonly property bool hasArticle: root.row.articleUrl !== "" && (root.row.hasTools ? values.settled : !values.waits)
+    }
+
+    spacing: 8
+
+    Lazy {
+        width: parent.width
+        active: root.row.hasTools && root.row.edits.length > 0
+        visible: active
+
+        AssistantCompletedEdits {
+            edits: root.row.edits
+            revealed: values.reveal !== null && values.waits ? values.reveal.shownEdits : 5
+        }
+    }
+    MarkdownText {
+        objectName: "reply"
+        width: parent.width
+        visible: !values.waits && root.row.text !== ""
+        markdown: root.row.text
+        shown: values.reveal !== null ? values.reveal.shownCharacters : -1
+        linkColor: Theme.brandPrimary
+        selectByMouse: true
+        Accessible.name: "Jorvie"
+        onLinkActivated: link => ExternalLinks.openForeign(link)
+    }
+    Lazy {
+        width: parent.width
+        active: values.hasArticle
+        visible: active
+
+        SupportLinkCard {
+            title: root.row.articleTitle
+            summary: root.row.articleSummary
+            url: root.row.articleUrl
+        }
+    }
+    Lazy {
+        width: parent.width
+        active: values.listsSuggestions
+        visible: active
+
+        Flow {
+            id: chips
+
+            spacing: 4
+
+            Repeater {
+                model: root.row.suggestions
+
+                AssistantSuggestionChip {
+                    required property string modelData
+
+                    width: Math.min(implicitWidth, chips.width)
+                    assistant: root.assistant
+                    label: modelData
+                    onChosen: root.suggestionTapped(modelData)
+                }
+            }
+        }
+    }
+    Lazy {
+        width: parent.width
+        active: values.settled && (root.row.vote !== "" || root.row.isLatest)
+        visible: active
+
+        FeedbackThumbsRow {
+            selected: root.row.vote
+            onFeedback: vote => AssistantDialogs.rateReply(root.assistant, root.row.voteId, vote)
+        }
+    }
+}
