@@ -196,6 +196,7 @@ void MixAndPolish::run() {
   ASSERT_TRUE(becomes([&] { return controls() == chosen; }));
   EXPECT_EQ(sound().breaths.breaths.front().treatment, "keep");
   openTool("mixer", "autoLevel");
+  ASSERT_TRUE(becomes([&] { return !tools().mixer()->isLoading(); }));
   ASSERT_TRUE(becomes([&] { return tools().mixer()->speakers()->rows().at(0).gainDb == gain; }));
 
   Compositions& compositions = editing().compositions();

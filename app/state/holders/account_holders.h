@@ -54,7 +54,7 @@ class AccountHolders : public QObject {
     std::shared_ptr<TimelineExpandedCubit> timelineExpanded = {};
     std::shared_ptr<AudioSettingsCubit> audioSettings = {};
     std::shared_ptr<ThemeCubit> theme = {};
-    std::shared_ptr<OnboardingCubit> tours = {};
+    std::shared_ptr<OnboardingCubit> onboarding = {};
   };
   AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
                  RecordingCubit::Services recordings, std::shared_ptr<MultitrackSection> multitrack = {});

@@ -12,18 +12,10 @@
 
 namespace {
 
-void openHelp(EditorHelp help, const std::shared_ptr<OnboardingCubit>& tours) {
-  switch (help) {
-    case EditorHelp::UserGuide:
-      return ExternalLinks::openUserGuide();
-    case EditorHelp::GuidedTour:
-      return tours->restart();
-    case EditorHelp::WhatsNew:
-      launch(WhatsNewDialog::show(), "Showing what's new");
-      return;
-    case EditorHelp::SendFeedback:
-      return ExternalLinks::openFeedback();
-  }
+void openHelp(EditorHelp help) {
+  if (help == EditorHelp::UserGuide) ExternalLinks::openUserGuide();
+  if (help == EditorHelp::SendFeedback) ExternalLinks::openFeedback();
+  if (help == EditorHelp::WhatsNew) launch(WhatsNewDialog::show(), "telling what is new");
 }
 
 /// The conversation goes on from one opening of the editor to the next.
@@ -41,6 +33,13 @@ std::shared_ptr<EditorAssistantCubit> assistantOf(OpenRecording& recording, Acco
 
 }  // namespace
 
+void prepareEditor(QQmlEngine& engine) {
+  const QUrl page = viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage"));
+  const QString name = QStringLiteral("editor");
+  if (!engine.findChild<QQmlComponent*>(name))
+    (new QQmlComponent(&engine, page, QQmlComponent::Asynchronous, &engine))->setObjectName(name);
+}
+
 Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& account,
                     QString compositionId) {
   AppNavigator* navigator = AppNavigator::instance();
@@ -53,10 +52,9 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   const auto assistant = assistantOf(*recording, account);
   const auto parts = new EditorPageParts(editing, account, assistant);
   parts->setTitle(recording->title());
+  QObject::connect(parts, &EditorPageParts::helpRequested, parts, openHelp);
   QObject::connect(recording.get(), &OpenRecording::titleChanged, parts, &EditorPageParts::setTitle);
   QObject::connect(recording.get(), &OpenRecording::editorOutdated, navigator, &AppNavigator::popToFirst);
-  QObject::connect(static_cast<PageHost*>(parts->host()), &PageHost::helpRequested, parts,
-                   [tours = account.window().tours](EditorHelp help) { openHelp(help, tours); });
   co_await navigator->push(viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage")),
                            {{QStringLiteral("parts"), QVariant::fromValue(parts)},
                             {QStringLiteral("firstComposition"), compositionId}});

@@ -2,6 +2,7 @@
 #include "app/state/sound_tools/sound_tools.h"
 
 #include "app/state/editing/open_recording.h"
+#include "app/state/editing/sound/breaths.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/sound/levels.h"
 #include "testing/view_driver.h"
@@ -77,6 +78,8 @@ TEST_F(ToolTabs, AFaderIsHeardAtEachStepAndKeptWhenItIsLetGo) {
   EXPECT_EQ(rows[1].name + ' ' + rows[1].initials, "Unknown speaker US");
   EXPECT_FALSE(mixer.canReset());
 
+  // Until they are laid out they lie over each other.
+  ASSERT_TRUE(becomes([&] { return view->item("faderbbbb")->y() > 0; }));
   const QPoint fader = view->middle("faderaaaa");
   view->press({fader.x(), fader.y() + 18});
   view->hover(QPoint{fader.x() - 60, fader.y() + 18});
@@ -166,13 +169,87 @@ TEST_F(ToolTabs, MacrosAreLockedWhileTheEffectsAreMissing) {
   EXPECT_TRUE(becomes([&] { return !tools->areEffectsUnavailable(); }));
 }
 
-TEST_F(ToolTabs, TidyTheRecording) {
+TEST_F(ToolTabs, APauseRuleTellsWhatItWouldDoAndWhatElseToTry) {
   open("RepairPanel { tools: root.tools }");
   PauseRuleTool& pauses = *tools->pauses();
-  EXPECT_TRUE(becomes([&] { return pauses.foundNone(); }));
-  EXPECT_EQ(pauses.foundNoneText() + ", " + pauses.suggestionText(), "No pauses over 1.0 s, Try 0.5 s");
+  ASSERT_TRUE(becomes([&] { return pauses.foundNone(); }));
   shoot("repair");
-  view->click("segmentOn");
+  const struct {
+    int threshold, amount;
+    bool byPercent;
+    const char* tells;
+  } cases[] = {{0, 0, false, "No pauses over 1.0 s, Try 0.5 s"},
+               {-4, 0, false, "No pauses over 0.6 s, Try 0.5 s"},
+               {0, 15, false, "No pauses over 2.0 s, "},
+               {-9, 0, true, "No long pauses, "},
+               {99, 0, true, "No pauses over 5.0 s, Try 2.5 s"}};
+  for (const auto& [threshold, amount, byPercent, tells] : cases) {
+    pauses.endShowing();
+    pauses.beginShowing();
+    pauses.setByPercent(byPercent);
+    for (int i = 0; i < std::abs(threshold); ++i) pauses.stepThreshold(threshold < 0 ? -1 : 1);
+    for (int i = 0; i < amount; ++i) pauses.stepAmount(1);
+    EXPECT_EQ(pauses.foundNoneText() + ", " + pauses.suggestionText(), tells);
+  }
+  EXPECT_FALSE(pauses.canRaiseThreshold());
+}
+
+struct FoundBreaths : ToolTabs {
+  void SetUp() override {
+    ToolTabs::SetUp();
+    session.update([](TranscriptEditState& next) {
+      next.sound.background.hasBackgroundNoise = true;
+      next.sound.background.backgroundNoiseGlobalDb = -80;
+      next.sound.treatments.wordVolumeCorrectionEnabled = true;
+      next.sound.treatments.wordVolumeCorrectionAmount = 0.4;
+      BreathState& breaths = next.sound.breaths;
+      for (int i = 0; i < 10; ++i) {
+        BreathOccurrence breath;
+        breath.eventId = QString::number(i);
+        breath.review = QStringLiteral("likely");
+        breath.gated = breath.canReduce = true;
+        breath.confidence = float(i) / 10;
+        breaths.breaths << breath;
+      }
+      breaths.selectedBreath = breaths.breaths.last();
+      breaths.breathScanCompleted = true;
+      breaths.breathPreset = {BreathReductionLevel::Custom, -12, 0.5};
+    });
+    open("RepairPanel { tools: root.tools }");
+  }
+};
+
+TEST_F(FoundBreaths, AreReachedByTheSensitivityThatIsChosen) {
+  BreathTool& breaths = *tools->breaths();
+  EXPECT_EQ(breaths.reductionDb(), 12);
+  EXPECT_EQ(breaths.sensitivityPercent(), 50);
+  EXPECT_EQ(breaths.reached(), 5);
+  EXPECT_EQ(breaths.currentIndex(), 9);
+  EXPECT_FALSE(view->item("breaths.next")->property("enabled").toBool());
+  EXPECT_TRUE(view->item("breaths.previous")->property("enabled").toBool());
+  EXPECT_EQ(view->item("effects.word_volume_correction_amount")->property("value"), 40);
+  shoot("repair-advanced");
+  breaths.previewSensitivity(10);
+  EXPECT_EQ(breaths.reached(), 1);
+  // Another list while the slider is in the hand changes nothing about it.
+  session.update([](TranscriptEditState& next) { next.sound.breaths.breaths.removeFirst(); });
+  EXPECT_EQ(breaths.sensitivityPercent(), 10);
+}
+
+TEST_F(FoundBreaths, AreOnlyCancelledWhileTheyAreLookedFor) {
+  const BusyMark busy = session.busy().mark(BusyReason::scanningBreaths);
+  editing->breaths().scanProgress().set({.fraction = 0.4, .elapsedSeconds = 3, .remainingSeconds = 65});
+  ASSERT_TRUE(becomes([&] { return view->find("breaths.cancel_scan"); }));
+  const auto text = [&](const char* item) { return view->item(item)->property("text").toString(); };
+  EXPECT_EQ(text("breaths.scan_percent"), "40%");
+  EXPECT_EQ(text("breaths.scan_remaining"), "About 1m 5s remaining");
+  EXPECT_TRUE(view->item("breaths.cancel_scan")->property("enabled").toBool());
+  EXPECT_FALSE(view->item("breaths.custom_sensitivity")->isEnabled());
+  EXPECT_FALSE(view->item("effects.word_volume_correction_amount")->isEnabled());
+  shoot("repair-scan");
+  editing->breaths().scanProgress().set({.fraction = 0.98});
+  EXPECT_EQ(view->item("breaths.cancel_scan")->property("label"), "Finalizing…");
+  EXPECT_FALSE(view->item("breaths.cancel_scan")->property("enabled").toBool());
 }
 
 }  // namespace
