@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QString>
 #include <limits>
 
 #include "engine/edit/edit_list.h"

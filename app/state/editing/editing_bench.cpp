@@ -1,7 +1,6 @@
 // Edits of three hours with 100,000 words, from the call to the state that shows them. `window` is the part
 // of the thread that draws the window; the time is that of all threads.
 #include <benchmark/benchmark.h>
-#include <time.h>
 
 #include <QGuiApplication>
 
@@ -11,6 +10,7 @@
 #include "app/state/editing/sound/treatments.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/text_edits.h"
+#include "testing/window_load.h"
 
 namespace {
 
@@ -57,42 +57,6 @@ struct LongRecording {
   OrvoEditorService editor{startedEngine()};
   std::shared_ptr<TranscriptEditCubit> editing = TranscriptEditCubit::create(
       QStringLiteral("r"), {.editor = editor, .runtime = startedEngine(), .analytics = analytics});
-};
-
-double windowMilliseconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
-}
-
-/// Counts what the window's thread did between start() and stop(), and the most of it at a stretch: `pause`.
-/// Both in milliseconds of its own time, so that a busy machine changes nothing.
-class WindowLoad {
- public:
-  explicit WindowLoad(benchmark::State& state) : state_(state) {}
-  ~WindowLoad() {
-    state_.counters["window"] = benchmark::Counter(total_, benchmark::Counter::kAvgIterations);
-    state_.counters["pause"] = pause_;
-  }
-  void start() {
-    started_ = answered_ = windowMilliseconds();
-    timer_ = SystemClock::instance().every(std::chrono::milliseconds(1), [this] { answer(); });
-  }
-  void stop() {
-    answer();
-    timer_.reset();
-    total_ += answered_ - started_;
-  }
-
- private:
-  void answer() {
-    const double now = windowMilliseconds();
-    pause_ = std::max(pause_, now - std::exchange(answered_, now));
-  }
-
-  benchmark::State& state_;
-  Clock::Timer timer_;
-  double started_ = 0, answered_ = 0, total_ = 0, pause_ = 0;
 };
 
 void require(benchmark::State& state, EditResult result) {

@@ -282,6 +282,9 @@ TEST_F(EditorActions, FindSpeakersByTheirWholeNameFirst) {
   EXPECT_EQ(gainOf("an"), R"(Multiple speakers match "an": Ann, Annika Berg.)");
   EXPECT_EQ(gainOf("Speaker 1"), R"(No speaker matches "Speaker 1". Available: Ann, Annika Berg.)");
   EXPECT_EQ(gainOf("  "), "Provide either speaker_id (embedding id) or speaker_name (display name).");
+  assistant->contacts["bbbb"] = "Ann";
+  EXPECT_EQ(gainOf("ann"), R"(Multiple speakers match "ann": Ann (aaaa), Ann (bbbb).)");
+  assistant->contacts["bbbb"] = "Annika Berg";
 
   EXPECT_TRUE(says(call("rename_speaker", {{"old_speaker_name", " "}, {"new_speaker", "Bob"}}),
                    R"({"status":"nothing_to_do"})"));

@@ -197,7 +197,7 @@ ActionOutcome unclearSpeaker(const KnownSpeakers& speakers, const QString& query
   const bool isAmbiguous = !found.isEmpty();
   QStringList ids = found;
   ids.sort();
-  const QStringList candidates = speakers.labelsOf(isAmbiguous ? found : speakers.ids());
+  const QStringList candidates = speakers.choicesOf(isAmbiguous ? found : speakers.ids());
   const QString message = (isAmbiguous ? QStringLiteral("Multiple speakers match \"%1\": %2.")
                                        : QStringLiteral("No speaker matches \"%1\". Available: %2."))
                               .arg(query, candidates.join(QStringLiteral(", ")));

@@ -176,6 +176,18 @@ QStringList KnownSpeakers::labelsOf(const QStringList& speakerIds) const {
   return labels;
 }
 
+QStringList KnownSpeakers::choicesOf(const QStringList& speakerIds) const {
+  constexpr int kShownOfId = 6;
+  const QStringList labels = labelsOf(speakerIds);
+  QStringList choices;
+  for (qsizetype i = 0; i < labels.size(); i++)
+    choices << (labels.count(labels[i]) == 1
+                    ? labels[i]
+                    : QStringLiteral("%1 (%2)").arg(labels[i], speakerIds[i].left(kShownOfId)));
+  choices.sort();
+  return choices;
+}
+
 QStringList KnownSpeakers::match(const QString& query) const {
   static const QRegularExpression kNumbered(QStringLiteral("^speaker \\d+$"));
   const QString wanted = query.trimmed().toLower();

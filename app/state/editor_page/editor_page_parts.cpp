@@ -1,5 +1,6 @@
 #include "app/state/editor_page/editor_page_parts.h"
 
+#include "app/repositories/recording_contact_repository.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/playback/waveforms.h"
 #include "app/state/editing/sound/separation.h"
@@ -27,12 +28,19 @@ EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, A
       analysis_(editing_),
       loaded_(editing_->session().loaded().listen(
           [this](const EditScope&) { launch(speakers_->syncNames(), "naming the speakers"); })),
-      people_(account.contacts()->contacts()) {
+      people_(account.contacts()->contacts()),
+      recordings_(*account.recordings()),
+      hosts_(RecordingContactRepository(account.session()->db())
+                 .watchHostIds(editing_->recordingId(), [this](QStringList ids) {
+                   hostContactIds_ = std::move(ids);
+                   Q_EMIT hostsChanged();
+                 })) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
   for (QObject* part : std::initializer_list<QObject*>{&document_, &compositions_, &notices_, &sync_, &host_,
                                                        &transcript_, &timeline_, &meter_, &pendingEdits_})
     QJSEngine::setObjectOwnership(part, QJSEngine::CppOwnership);
   connect(&editing_->session(), &EditSession::playbackChanged, this, &EditorPageParts::playingChanged);
+  connect(&host_, &PageHost::helpRequested, this, &EditorPageParts::helpRequested);
   connect(account.contacts(), &CubitBase::stateChanged, this, [this, people = account.contacts()] {
     if (people->contacts() != std::exchange(people_, people->contacts())) speakers_->linksChanged();
   });
@@ -49,6 +57,10 @@ EditorPageParts::EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, A
 EditorPageParts::~EditorPageParts() {
   if (assistant_) assistant_->setCurrentSelection({});
   if (editing_->session().isOpen()) launch(quiet(editing_), "leaving the editor");
+}
+
+void EditorPageParts::toggleHost(const QString& contactId) {
+  launch(recordings_.toggleHost(contactId, editing_->recordingId()), "changing a host");
 }
 
 Task<> EditorPageParts::quiet(std::shared_ptr<TranscriptEditCubit> editing) {

@@ -38,6 +38,8 @@ class EditorPageParts : public QObject {
   Q_PROPERTY(EditorStrings strings READ strings CONSTANT)
   Q_PROPERTY(TranscriptMenuStrings menuStrings READ menuStrings CONSTANT)
   Q_PROPERTY(bool playing READ isPlaying NOTIFY playingChanged)
+  /// Those who host this recording.
+  Q_PROPERTY(QStringList hostContactIds READ hostContactIds NOTIFY hostsChanged)
 
  public:
   EditorPageParts(std::shared_ptr<TranscriptEditCubit> editing, AccountHolders& account,
@@ -60,9 +62,14 @@ class EditorPageParts : public QObject {
   static EditorStrings strings();
   static TranscriptMenuStrings menuStrings();
   bool isPlaying() const { return editing_->state().playback.isPlaying; }
+  const QStringList& hostContactIds() const { return hostContactIds_; }
+  /// Makes a guest a host, or a host a guest.
+  Q_INVOKABLE void toggleHost(const QString& contactId);
 
  Q_SIGNALS:
   void playingChanged();
+  void hostsChanged();
+  void helpRequested(EditorHelps::Value help);
 
  private:
   static Task<> quiet(std::shared_ptr<TranscriptEditCubit> editing);
@@ -83,4 +90,7 @@ class EditorPageParts : public QObject {
   PageAnalysis analysis_;
   Subscription loaded_, selection_;
   QList<Contact> people_;
+  RecordingCubit& recordings_;
+  QStringList hostContactIds_;
+  WatchQuery hosts_;
 };

@@ -3,7 +3,8 @@
 #include "app/state/editing/transcript_edit_cubit.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
-/// Tells that the audio of the open recording is analysed: meanwhile nothing can be edited.
+/// Tells that the audio of the open recording is analysed, and how far that is: meanwhile nothing can be
+/// edited.
 class PageAnalysis : public QObject {
   Q_OBJECT
 
@@ -12,7 +13,10 @@ class PageAnalysis : public QObject {
 
  private:
   void follow();
+  Task<> poll();
 
   std::shared_ptr<TranscriptEditCubit> editing_;
   std::optional<OrvoLoadingToast> notice_;
+  Clock::Timer poll_;
+  double progress_ = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "app/services/editor/composition_namer.h"
 #include "app/state/editing/history/compositions.h"
+#include "app/state/editing/project/project_saver.h"
 
 PageCompositions::PageCompositions(std::shared_ptr<TranscriptEditCubit> editing)
     : editing_(std::move(editing)) {
@@ -37,9 +38,12 @@ Task<EditResult> PageCompositions::rename(QString id, QString name) {
 Task<EditResult> PageCompositions::duplicate(QString id) {
   const auto original = std::ranges::find(list_, id, &EditorComposition::id);
   if (original == list_.end()) co_return EditResult::NothingToDo;
-  const auto copy = co_await editing_->compositions().duplicateCommit(
-      editing_->scope(), id.toULongLong(), CompositionNamer::forDuplicate(original->name));
-  co_return copy ? EditResult::Applied : EditResult::Failed;
+  const auto editing = editing_;
+  const auto copy = co_await editing->compositions().duplicateCommit(
+      editing->scope(), id.toULongLong(), CompositionNamer::forDuplicate(original->name), false);
+  if (!copy) co_return EditResult::Failed;
+  launch(editing->saver().save(), "saving a copied composition");
+  co_return EditResult::Applied;
 }
 Task<EditResult> PageCompositions::remove(QString id) {
   return editing_->compositions().deleteCommit(editing_->scope(), id.toULongLong());

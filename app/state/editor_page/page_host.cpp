@@ -37,3 +37,10 @@ void PageHost::importBackgroundMusic() {
   launch(finish(editing_->stagedAudio().pickAndImportBackgroundMusic(editing_->scope())),
          "importing background music");
 }
+
+void PageHost::openHelp(EditorHelps::Value help) {
+  if (help == EditorHelp::GuidedTour)
+    window_.onboarding->restart();
+  else
+    Q_EMIT helpRequested(help);
+}

@@ -33,11 +33,12 @@ class PageHost : public EditorHost {
   }
 
   bool hasHelp(EditorHelps::Value help) const override {
-    return help == EditorHelp::UserGuide || help == EditorHelp::SendFeedback;
+    return help != EditorHelp::GuidedTour || window_.onboarding;
   }
-  void openHelp(EditorHelps::Value help) override { Q_EMIT helpRequested(help); }
+  void openHelp(EditorHelps::Value help) override;
 
  Q_SIGNALS:
+  /// For what has views of its own.
   void helpRequested(EditorHelps::Value help);
 
  private:

@@ -48,7 +48,8 @@ PageNotices::PageNotices(std::shared_ptr<TranscriptEditCubit> editing)
     : editing_(std::move(editing)),
       notice_(notice()),
       scan_(editing_->breaths().scanProgress().listen([this](const auto&) { follow(); })),
-      import_(editing_->session().importProgress().listen([this](const auto&) { follow(); })) {
+      import_(editing_->session().importProgress().listen([this](const auto&) { follow(); })),
+      work_(editing_->session().busy().progress().listen([this](const auto&) { follow(); })) {
   connect(&editing_->session(), &EditSession::busyChanged, this, &PageNotices::follow);
   connect(&editing_->session(), &EditSession::soundChanged, this, &PageNotices::follow);
   connect(&editing_->session(), &EditSession::textChanged, this, &PageNotices::follow);
@@ -78,8 +79,12 @@ BusyNotice PageNotices::notice() const {
 }
 
 double PageNotices::currentProgress() const {
-  const bool scans = editing_->state().busy.busyReason == BusyReason::scanningBreaths;
-  return scans ? editing_->breaths().scanProgress().value().fraction.value_or(0) : 0;
+  const auto reason = editing_->state().busy.busyReason;
+  if (reason == BusyReason::scanningBreaths)
+    return editing_->breaths().scanProgress().value().fraction.value_or(0);
+  const bool isKnown =
+      reason == BusyReason::preparingPlosiveRepair || reason == BusyReason::correctingWordVolume;
+  return isKnown ? editing_->session().busy().progress().value().value_or(0) : 0;
 }
 
 void PageNotices::follow() {

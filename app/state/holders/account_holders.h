@@ -10,6 +10,7 @@
 #include "app/state/folders/folder_actions.h"
 #include "app/state/home/home_imports.h"
 #include "app/state/home/podcast_sync_notifications.h"
+#include "app/state/onboarding/onboarding_cubit.h"
 #include "app/state/people/contact_actions.h"
 #include "app/state/people/transcription_cubit.h"
 #include "app/state/recording/podcast_actions.h"
@@ -53,6 +54,7 @@ class AccountHolders : public QObject {
     std::shared_ptr<TimelineExpandedCubit> timelineExpanded = {};
     std::shared_ptr<AudioSettingsCubit> audioSettings = {};
     std::shared_ptr<ThemeCubit> theme = {};
+    std::shared_ptr<OnboardingCubit> onboarding = {};
   };
   AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
                  RecordingCubit::Services recordings, std::shared_ptr<MultitrackSection> multitrack = {});

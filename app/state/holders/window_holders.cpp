@@ -55,7 +55,7 @@ void WindowHolders::followSession() {
     if (database_) {
       account_ = std::make_unique<AccountHolders>(
           AccountHolders::Window{session_, navigation_, detailPane_, transcriptFontSize_, timelineExpanded_,
-                                 audioSettings_, theme_},
+                                 audioSettings_, theme_, onboarding_},
           auth_, preferences_, RecordingCubit::defaultServices(auth_, preferences_));
       Q_EMIT accountChanged();
     }

@@ -85,6 +85,8 @@ TEST_F(AssistantPanel, ShowsAConversation) {
   show();
   ASSERT_TRUE(view->waitFor([&] { return view->find("chip0"); }));
   EXPECT_FALSE(view->find("chip2")) << "asked for already";
+  view->click("edits");
+  ASSERT_TRUE(view->waitUntilInSight("allEdits"));
   view->shoot("assistant-conversation-dark");
   Theme::instance().setDark(false);
   view->window().setColor(Theme::instance().roles().panelBg);

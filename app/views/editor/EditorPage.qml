@@ -6,6 +6,7 @@ import Orvo.EditorFrame
 import Orvo.EditorShell
 import Orvo.EditorTools
 import Orvo.EditorViews
+import Orvo.Kit
 import Orvo.ShellViews
 
 /// The editor of one recording, over the whole window.
@@ -28,6 +29,16 @@ EditorView {
     meter: OutputLevelMeter {
         source: root.parts.meter
         playing: root.parts.playing
+    }
+    contactBadge: OrvoRoleBadge {
+        id: badge
+
+        property string contactId
+
+        objectName: "role " + badge.contactId
+        isHost: Array.from(root.parts.hostContactIds).includes(badge.contactId)
+        canToggle: true
+        onToggled: root.parts.toggleHost(badge.contactId)
     }
     pendingEdits: PendingEditsHost {
         edits: root.parts.pendingEdits

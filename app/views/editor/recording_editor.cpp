@@ -4,11 +4,19 @@
 #include "app/state/assistant/editor_assistant_cubit.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editor_page/editor_page_parts.h"
+#include "app/views/shell/external_links.h"
+#include "app/views/shell/updates/whats_new_dialog.h"
 #include "app/views/shell/window/app_navigator.h"
 #include "core/waiting/best_effort.h"
 #include "ui_kit/views/overlay/create_view.h"
 
 namespace {
+
+void openHelp(EditorHelp help) {
+  if (help == EditorHelp::UserGuide) ExternalLinks::openUserGuide();
+  if (help == EditorHelp::SendFeedback) ExternalLinks::openFeedback();
+  if (help == EditorHelp::WhatsNew) launch(WhatsNewDialog::show(), "telling what is new");
+}
 
 /// The conversation goes on from one opening of the editor to the next.
 std::shared_ptr<EditorAssistantCubit> assistantOf(OpenRecording& recording, AccountHolders& account) {
@@ -25,6 +33,13 @@ std::shared_ptr<EditorAssistantCubit> assistantOf(OpenRecording& recording, Acco
 
 }  // namespace
 
+void prepareEditor(QQmlEngine& engine) {
+  const QUrl page = viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage"));
+  const QString name = QStringLiteral("editor");
+  if (!engine.findChild<QQmlComponent*>(name))
+    (new QQmlComponent(&engine, page, QQmlComponent::Asynchronous, &engine))->setObjectName(name);
+}
+
 Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& account,
                     QString compositionId) {
   AppNavigator* navigator = AppNavigator::instance();
@@ -37,6 +52,7 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   const auto assistant = assistantOf(*recording, account);
   const auto parts = new EditorPageParts(editing, account, assistant);
   parts->setTitle(recording->title());
+  QObject::connect(parts, &EditorPageParts::helpRequested, parts, openHelp);
   QObject::connect(recording.get(), &OpenRecording::titleChanged, parts, &EditorPageParts::setTitle);
   QObject::connect(recording.get(), &OpenRecording::editorOutdated, navigator, &AppNavigator::popToFirst);
   co_await navigator->push(viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage")),

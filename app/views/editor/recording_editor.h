@@ -1,7 +1,12 @@
 #pragma once
 
+#include <QQmlEngine>
+
 #include "app/state/details/open_recording.h"
 #include "app/state/holders/account_holders.h"
+
+/// Reads the editor's views in the background, so that the first opening doesn't wait for them.
+void prepareEditor(QQmlEngine& engine);
 
 /// Opens a recording in the editor, over all pages, and ends when the editor was left. Does nothing while an
 /// editor is open. `compositionId` is the one to begin with; empty for the one that was edited last.

@@ -21,6 +21,12 @@ struct AssistantToolCalls : Talking<StoredRecording> {
   }
   qint64 length() { return requiredInt(call("get_transcript_stats")["result"], "duration_ms"); }
 
+  /// The editor is at work with something else.
+  static Task<> keepBusy(std::shared_ptr<TranscriptEditCubit> editing, SharedResult<> until) {
+    const auto wait = [&](EditScope) -> Task<> { co_await until; };
+    co_await editing->session().queue().run(editing->scope(), wait);
+  }
+
   /// As after a crash: what wasn't saved is lost.
   void startAgain() {
     assistant->close();
@@ -107,4 +113,19 @@ TEST_F(AssistantToolCalls, ClaimNothingThatACrashHasTaken) {
         true)
         << moment.name;
   }
+}
+
+TEST_F(AssistantToolCalls, EndWithTheTurnThatIsStopped) {
+  ask("Wait a second there");
+  const SharedResult<> ready;
+  launch(keepBusy(editing, ready), "another edit");
+  const Json frame = commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}});
+  service.say(frame);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !state().toolExecutions.isEmpty(); }));
+  assistant->conversation().cancelProcessing();
+  service.say({{"type", "cancel_ack"}});
+  ready.set();
+  EXPECT_EQ(resultFor(frame)["result"]["status"], "cancelled");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return chat().last().startsWith("assistant: Stopped."); }));
+  EXPECT_FALSE(editing->state().history.hasPendingEdits);
 }

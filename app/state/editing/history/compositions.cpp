@@ -41,6 +41,7 @@ Task<EditResult> Compositions::createCommit(EditScope scope, QString name) {
   const auto outcome = co_await session_.edit(
       scope, {.name = "createCommit", .whileAnalyzing = true, .switchesComposition = true},
       [&](EditTurn turn) -> Task<EditResult> {
+        co_await effects_.flushMixSettings(turn.scope);
         co_await session_.engine(turn.scope).commit(name);
         co_return EditResult::Applied;
       });
@@ -60,6 +61,7 @@ Task<std::optional<quint64>> Compositions::duplicateCommit(EditScope scope, quin
                                 if (copy && isCurrent) continues(commitId)(next);
                               }},
                          [&](EditTurn turn) -> Task<EditResult> {
+                           co_await effects_.flushMixSettings(turn.scope);  // The copy has it too.
                            const OrvoEditorHandle& engine = session_.engine(turn.scope);
                            isCurrent = turn.compositionId == commitId;
                            if (!isCurrent)

@@ -11,8 +11,14 @@ Subscription Meters::watchSpeakerAmplitudes() {
     if (owner.lock()) meters->stop();
   });
   watch_ = watch;
-  if (!session_.isClosing()) timer_ = session_.clock().every(16ms, [this] { launch(look(), "Meters"); });
+  if (!session_.isClosing()) lookOften(true);
   return watch;
+}
+
+void Meters::lookOften(bool often) {
+  if (timer_ && often == looksOften_) return;
+  looksOften_ = often;
+  timer_ = session_.clock().every(often ? 16ms : 100ms, [this] { launch(look(), "Meters"); });
 }
 
 void Meters::stop() {
@@ -29,7 +35,11 @@ Task<> Meters::look() {
     for (const ApiSpeakerAmplitude& speaker :
          co_await session_.engine(session_.scope()).getSpeakerAmplitudes())
       amplitudes[speaker.speakerId] = speaker.amplitude;
-    if (timer_) amplitudes_.set(std::move(amplitudes));
+    if (timer_) {
+      const auto isHeard = [](float amplitude) { return amplitude > 0.001f; };
+      lookOften(session_.state().playback.isPlaying || std::ranges::any_of(amplitudes, isHeard));
+      amplitudes_.set(std::move(amplitudes));
+    }
   } catch (const std::exception&) {  // The next look may tell.
   }
   isLooking_ = false;

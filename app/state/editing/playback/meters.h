@@ -22,11 +22,14 @@ class Meters : public EditController {
 
  private:
   void stop();
+  /// Often while something is heard. Else just so that its beginning isn't missed.
+  void lookOften(bool often);
   Task<> look();
 
   Observable<Amplitudes> amplitudes_;
   std::weak_ptr<void> watch_;
   Clock::Timer timer_;
   bool isLooking_ = false;
+  bool looksOften_ = false;
   Subscription closing_;
 };

@@ -42,7 +42,7 @@ Item {
         topMargin: 8
         bottomMargin: 16
         boundsBehavior: Flickable.StopAtBounds
-        cacheBuffer: 400
+        cacheBuffer: 100
         reuseItems: false
         onContentHeightChanged: settled.restart()
         onHeightChanged: settled.restart()

@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Orvo.AppL10n
 import Orvo.AssistantViews
 import Orvo.Kit
 
@@ -58,59 +59,64 @@ Column {
     }
     Item {
         width: parent.width
-        height: (card.height + 8) * values.openness
+        height: (card.implicitHeight + 8) * values.openness
         visible: values.openness > 0
         opacity: values.openness
         clip: true
 
-        Rectangle {
+        Lazy {
             id: card
 
             width: parent.width
-            height: list.height + 24
-            radius: 8
-            color: Theme.bg2
-            border.color: Theme.borderDefault
+            height: implicitHeight
+            active: values.openness > 0
 
-            Column {
-                id: list
+            Rectangle {
+                implicitHeight: list.height + 24
+                radius: 8
+                color: Theme.bg2
+                border.color: Theme.borderDefault
 
-                x: 12
-                y: 12
-                width: parent.width - 24
-                spacing: 8
+                Column {
+                    id: list
 
-                Item {
-                    width: parent.width
-                    height: 24
+                    x: 12
+                    y: 12
+                    width: parent.width - 24
+                    spacing: 8
 
-                    OrvoText {
-                        anchors.verticalCenter: parent.verticalCenter
-                        look: TextStyles.bodyMediumM
-                        text: "Edits (" + root.edits.length + ")"
+                    Item {
+                        width: parent.width
+                        height: 24
+
+                        OrvoText {
+                            anchors.verticalCenter: parent.verticalCenter
+                            look: TextStyles.bodyMediumM
+                            text: AppLocalizations.assistantEditsCount(root.edits.length)
+                        }
+                        OrvoIconButton {
+                            objectName: "allEdits"
+                            anchors.right: parent.right
+                            size: OrvoIconButtonSize.Inline
+                            icon: "open_in_full"
+                            tooltip: "Show all edits"
+                            onClicked: AssistantDialogs.showEdits(root.edits)
+                        }
                     }
-                    OrvoIconButton {
-                        objectName: "allEdits"
-                        anchors.right: parent.right
-                        size: OrvoIconButtonSize.Inline
-                        icon: "open_in_full"
-                        tooltip: "Show all edits"
-                        onClicked: AssistantDialogs.showEdits(root.edits)
+                    Rectangle {
+                        width: parent.width
+                        height: 1
+                        color: Theme.borderDefault
                     }
-                }
-                Rectangle {
-                    width: parent.width
-                    height: 1
-                    color: Theme.borderDefault
-                }
-                Repeater {
-                    model: values.shown
+                    Repeater {
+                        model: values.shown
 
-                    CompletedEditItem {
-                        required property int index
+                        CompletedEditItem {
+                            required property int index
 
-                        width: list.width
-                        edit: root.edits[index]
+                            width: list.width
+                            edit: root.edits[index]
+                        }
                     }
                 }
             }

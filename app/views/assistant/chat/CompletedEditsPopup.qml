@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Orvo.AppL10n
 import Orvo.AssistantViews
 import Orvo.Kit
 
@@ -23,7 +24,7 @@ FocusScope {
                 id: heading
 
                 width: parent.width
-                title: "Edits (" + root.edits.length + ")"
+                title: AppLocalizations.assistantEditsCount(root.edits.length)
             }
             ListView {
                 id: list

@@ -29,8 +29,8 @@ Column {
 
     Lazy {
         width: parent.width
-        active: root.row.hasTools && root.row.edits.length > 0
-        visible: active
+        active: root.row.hasTools
+        visible: active && implicitHeight > 0
 
         AssistantCompletedEdits {
             edits: root.row.edits
