@@ -90,6 +90,26 @@ void Multitrack::attach(const QString& id, const QString& name, const std::files
   if (waveformTracks_.contains(id)) peaks_->find(id, sounds_.original(id));
 }
 
+bool Multitrack::autoMix(const AutoMixSettings& settings, Job& job) {
+  std::vector<Microphone> microphones;
+  {
+    std::lock_guard lock(mutex_);
+    for (const Track& track : *editor_.tracks()) {
+      if (track.isMuted) continue;
+      microphones.push_back({track.id, track.firstFrame(), sounds_.original(track.id)});
+      if (!microphones.back().sound)
+        throw EngineError("The audio of “" + track.name.toStdString() + "” is not there yet");
+    }
+  }
+  try {
+    const TrackEditor::Changes changes = engine::autoMix(microphones, settings, job);
+    edit([&](TrackEditor& editor) { editor.setPoints(changes); });
+    return true;
+  } catch (const CancelledError&) {
+    return false;
+  }
+}
+
 void Multitrack::setPeaks(std::shared_ptr<PeakCache> peaks) {
   std::lock_guard lock(mutex_);
   peaks_ = std::move(peaks);

@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "engine/edit/waveform.h"
+#include "engine/multitrack/auto_mix.h"
 #include "engine/multitrack/track_editor.h"
 #include "engine/multitrack/track_sounds.h"
 
@@ -35,6 +36,9 @@ class Multitrack {
   /// there or isn't whole.
   void attach(const QString& id, const QString& name, const std::filesystem::path& source,
               const std::filesystem::path& workingCopy, Job& job);
+
+  /// Sets the points of all tracks that aren't muted: AutoMixSettings. False when it was cancelled.
+  bool autoMix(const AutoMixSettings& settings, Job& job);
 
   // Waveforms: as recorded, in seconds of the track.
   void setPeaks(std::shared_ptr<PeakCache> peaks);

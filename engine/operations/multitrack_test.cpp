@@ -190,6 +190,30 @@ TEST_F(MultitrackEngine, WaveformsShowTheTrackAsItWasRecorded) {
   EXPECT_THROW(resultOf(session.waveform(QStringLiteral("b"), 0, 1, 4)), EngineException);
 }
 
+TEST_F(MultitrackEngine, TheAutomaticMixIsOneStepUnlessItIsCancelled) {
+  const QString a = QStringLiteral("a"), b = QStringLiteral("b");
+  const MultitrackSession session = newSession();
+  Samples late = recordedSpeech();
+  late.insert(late.begin(), at(45), 0);
+  attach(session, a, source(a, recordedSpeech()));
+  attach(session, b, source(b, late));
+  const QByteArray before = resultOf(session.saveBytes());
+
+  resultOf(session.prepareAutoMix());
+  resultOf(session.cancelAutoMix());
+  EXPECT_FALSE(resultOf(session.autoMix(true, false)));
+  EXPECT_EQ(resultOf(session.saveBytes()), before);
+
+  resultOf(session.prepareAutoMix());
+  EXPECT_TRUE(resultOf(session.autoMix(false, false)));
+  const QJsonArray points = trackOf(session, 1)["points"].toArray();
+  ASSERT_FALSE(points.isEmpty());
+  EXPECT_NEAR(points[0].toObject()["gain"].toDouble(), 0.1, 1e-6);
+  EXPECT_GT(points[0].toObject()["time"].toDouble(), 44);
+  resultOf(session.undo());
+  EXPECT_EQ(resultOf(session.saveBytes()), before);
+}
+
 TEST_F(MultitrackEngine, ReverbIsReducedOnceAndAgainAfterACancellation) {
   const QString a = QStringLiteral("a");
   const QString path = source(a, recordedSpeech());
