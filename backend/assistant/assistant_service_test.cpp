@@ -38,7 +38,8 @@ struct EditorSocket {
         {{"recording_id", recording},
          {"commit_id", QString::number(composition)},
          {"execution_session_id", "s"},
-         {"client_tools", "ask_user,undo,redo,resolve_targets,find_text,delete_between,set_playback"},
+         {"client_tools",
+          "ask_user,undo,redo,resolve_targets,find_text,delete_between,delete_sentences,set_playback"},
          {"protocol_schema", schema}});
     QUrl address(QStringLiteral("ws://127.0.0.1:%1/ws/editor").arg(server.port()));
     address.setQuery(query);
@@ -194,6 +195,23 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
                 {{"matches", Json::parse(R"([{"unit_span":[1,1],"start_ms":1000},{"unit_span":[9,9]}])")},
                  {"total", 2}});
   EXPECT_EQ(editor.next("client_tool_call")["arguments"], Json::parse(R"({"target":{"unit_span":[1,1]}})"));
+}
+
+TEST_F(Assistant, CountsSentencesFromTheStartAndTheEnd) {
+  EditorSocket editor(*server, "ann", "r");
+  const Json sentences = Json::parse(R"([{"unit_span":[0,3],"start_ms":0,"end_ms":1000},
+                                         {"unit_span":[4,7],"start_ms":1500,"end_ms":2000},
+                                         {"unit_span":[8,9],"start_ms":2500,"end_ms":3000}])");
+  for (const auto& [request, span] :
+       {std::pair("delete the last two sentences", "[4,9]"), {"delete the first 2 sentences", "[0,7]"}}) {
+    editor.say(request);
+    Json call = editor.next("client_tool_call");
+    for (; call["tool_name"] != "delete_sentences"; call = editor.next("client_tool_call"))
+      editor.answer(call, {{"duration_ms", 3000}, {"lines", sentences}});
+    EXPECT_EQ(call["arguments"]["targets"][0]["unit_span"], Json::parse(span)) << request;
+    editor.answer(call, kUndone);
+    editor.next("agent_message");
+  }
 }
 
 /// What became of the last call, as the application's engine knows it after the connection was lost.

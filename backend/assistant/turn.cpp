@@ -257,7 +257,7 @@ Task<Turn::Place> Turn::find(Target target, QString argument) {
     case Target::Kind::Text:
       break;
   }
-  if (target.text.isEmpty()) co_return co_await findSentence(target.occurrence);
+  if (target.text.isEmpty()) co_return co_await findSentences(target);
   const Place place = co_await findText(target);
   co_return target.isSentence ? co_await sentencesAround(place) : place;
 }
@@ -357,6 +357,14 @@ Task<Turn::Place> Turn::findText(Target target) {
                               neighbours(textOf(match, "sentence"), target.text);
   const Answer answer = co_await ask(question);
   co_return placeOf((*matches)[size_t(std::clamp<qsizetype>(answer.option, 0, question.options.size() - 1))]);
+}
+
+Task<Turn::Place> Turn::findSentences(Target target) {
+  if (target.sentences == 1) co_return co_await findSentence(target.occurrence);
+  const bool isAtStart = target.occurrence > 0;
+  const Place first = co_await findSentence(isAtStart ? 1 : -target.sentences);
+  const Place last = co_await findSentence(isAtStart ? target.sentences : -1);
+  co_return co_await sentencesAround({.startMs = first.startMs, .endMs = last.endMs});
 }
 
 Task<Turn::Place> Turn::findSentence(int number) {

@@ -86,6 +86,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Place> findTime(Target target, QString argument);
   Task<Place> findBetween(Target target);
   Task<Place> findText(Target target);
+  Task<Place> findSentences(Target target);
   Task<Place> findSentence(int number);
   Task<Place> sentencesAround(Place place);
   Task<Place> resolve(Json target);

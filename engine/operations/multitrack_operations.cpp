@@ -75,6 +75,43 @@ void fillInTracks(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInTracks)
 
+void fillInAutoMix(EngineDispatch& engine) {
+  constexpr float kTurnedDown = 0.1f;
+  // The preparation and the mix are one piece of work: what is cancelled between them doesn't begin.
+  engine.on<prepareAutoMix>(Lane::Immediate,
+                            [](Multitrack& session) { session.startJob(Multitrack::Work::AutoMix); });
+  engine.on<multitrack_operation::autoMix>(
+      Lane::Immediate, [](const std::shared_ptr<Multitrack>& session, bool mutesInactive,
+                          bool includesShortReactions, Reply<bool> reply) {
+        auto job = session->job(Multitrack::Work::AutoMix);
+        if (!job) job = session->startJob(Multitrack::Work::AutoMix);
+        inPool(reply, [=] {
+          reply(session->autoMix({mutesInactive ? 0 : kTurnedDown, includesShortReactions}, *job));
+        });
+      });
+  engine.on<cancelAutoMix>(Lane::Immediate,
+                           [](Multitrack& session) { session.cancel(Multitrack::Work::AutoMix); });
+}
+ENGINE_OPERATIONS(fillInAutoMix)
+
+void fillInRender(EngineDispatch& engine) {
+  engine.on<configureDravelor>(
+      Lane::Pool, [](Multitrack& session, const QString& bundle) { session.loadCompressor(pathOf(bundle)); });
+  engine.on<render>(Lane::Immediate,
+                    [](const std::shared_ptr<Multitrack>& session, const QString& output, Reply<void> reply) {
+                      inPool(reply, [=, job = session->startJob(Multitrack::Work::Render)] {
+                        session->render(pathOf(output), *job);
+                        reply();
+                      });
+                    });
+  engine.on<renderProgress>(Lane::Immediate, [](Multitrack& session) {
+    const auto job = session.job(Multitrack::Work::Render);
+    return job ? secondsOf(job->done()) : 0;
+  });
+  engine.on<cancelRender>(Lane::Immediate, [](Multitrack& session) { session.cancelRender(); });
+}
+ENGINE_OPERATIONS(fillInRender)
+
 void fillInReverb(EngineDispatch& engine) {
   engine.on<setTrackDereverb>(Lane::Ordered,
                               [](Multitrack& session, const std::optional<QString>& id, quint8 level) {

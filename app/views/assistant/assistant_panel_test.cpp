@@ -47,11 +47,13 @@ struct AssistantPanel : testing::Test {
                                         QSize(360, 720));
     view->window().setColor(Theme::instance().roles().panelBg);
   }
-  QStringList requests() const {
-    QStringList texts;
-    for (const EditorChatMessage& message : assistant->state().messages)
-      if (message.isUser()) texts << message.content;
-    return texts;
+  void shootBoth(const QString& name) {
+    for (const bool isDark : {true, false}) {
+      Theme::instance().setDark(isDark);
+      view->window().setColor(Theme::instance().roles().panelBg);
+      view->shoot("assistant-" + name + (isDark ? "-dark" : "-light"));
+    }
+    Theme::instance().setDark(true);
   }
 };
 
@@ -87,10 +89,7 @@ TEST_F(AssistantPanel, ShowsAConversation) {
   EXPECT_FALSE(view->find("chip2")) << "asked for already";
   view->click("edits");
   ASSERT_TRUE(view->waitUntilInSight("allEdits"));
-  view->shoot("assistant-conversation-dark");
-  Theme::instance().setDark(false);
-  view->window().setColor(Theme::instance().roles().panelBg);
-  view->shoot("assistant-conversation-light");
+  shootBoth("conversation");
 }
 
 TEST_F(AssistantPanel, BeginsWithSuggestions) {
@@ -101,10 +100,10 @@ TEST_F(AssistantPanel, BeginsWithSuggestions) {
   });
   show();
   ASSERT_TRUE(view->waitFor([&] { return view->find("chip1"); }));
-  view->shoot("assistant-opening-dark");
+  shootBoth("opening");
   view->click("actions");
   ASSERT_TRUE(view->waitFor([&] { return view->find("Undo"); }));
-  view->shoot("assistant-actions-dark");
+  shootBoth("actions");
   view->click("actions");
   EXPECT_TRUE(view->waitFor([&] { return !view->find("Undo"); }));
 }
@@ -127,7 +126,7 @@ TEST_F(AssistantPanel, AQuestionIsAnsweredByItsLetters) {
   view->key(Qt::Key_F);
   EXPECT_EQ(assistant->state().pendingSelections["q"], QStringList{"Bob Lee, 1:40"});
   EXPECT_FALSE(view->item("confirm")->property("enabled").toBool());
-  view->shoot("assistant-question-dark");
+  shootBoth("question");
   view->click("more");
   EXPECT_TRUE(view->waitFor([&] { return view->find("option5"); }));
 }
@@ -142,7 +141,7 @@ TEST_F(AssistantPanel, ThePrimaryButtonFollowsTheSituation) {
   EXPECT_TRUE(offers(""));
   update([](EditorAssistantState& state) { state.thinkingStep = ThinkingStep::Thinking; });
   EXPECT_TRUE(offers("Send after this reply"));
-  view->shoot("assistant-busy-dark");
+  shootBoth("busy");
   view->key(Qt::Key_Return);
   EXPECT_EQ(assistant->state().queuedMessages, QStringList{"cut"});
   EXPECT_TRUE(offers("Stop"));
@@ -156,7 +155,7 @@ TEST_F(AssistantPanel, AsksWhatLiesBehindAVote) {
   ASSERT_TRUE(view->waitFor([&] { return view->find("thumbDown"); }));
   view->click("thumbDown");
   ASSERT_TRUE(view->waitUntilInSight("Too slow"));
-  view->shoot("assistant-feedback-dark");
+  shootBoth("feedback");
   view->click("Too slow");
   view->click("good");
   EXPECT_TRUE(view->waitFor([&] { return view->find("Accurate edits"); }));

@@ -7,6 +7,7 @@ namespace {
 
 // What words cost that a pattern doesn't name. The reading that explains most is the cheapest.
 constexpr int kFilling = 2, kBreak = 1;
+constexpr double kMostSentences = 50;  // "the last 50 sentences"
 constexpr int kFreeText = 6, kFreeName = 5, kAnything = 4, kSameVerb = 3;
 constexpr int kLongestText = 25, kLongestName = 8, kLongestSpeaker = 3, kLongestComposition = 5;
 
@@ -453,7 +454,7 @@ void Clause::addTargets(Candidates& found, int at) const {
   addStretches(found, start);
 }
 
-/// "the sentence with Lisbon in it", "the last sentence"
+/// "the sentence with Lisbon in it", "the last sentence", "the first two sentences"
 void Clause::addSentences(Candidates& found, int at) const {
   static const int sentence = meaning("sentence"), containing = meaning("containing"),
                    inIt = meaning("in it"), every = meaning("every");
@@ -462,14 +463,21 @@ void Clause::addSentences(Candidates& found, int at) const {
   next = skip(next + all, {"the"});
   const auto place = ordinalAt(words_, next);
   if (place) next += place->length;
+  const bool isEdge = place && std::abs(place->value) == 1;
+  const auto count = isEdge && next < end_ ? numberAt(words_, next) : std::nullopt;
+  const bool isCounted = count && count->value >= 1 && count->value <= kMostSentences;
+  if (isCounted) next += count->length;
+  if (next >= end_) return;
   const int noun = length(next, sentence);
   if (noun == 0 || next + noun > end_) return;
   next += noun;
   if (place) {
-    found.push_back(
-        {next,
-         0,
-         {.target = {.kind = Target::Kind::Text, .occurrence = int(place->value), .isSentence = true}}});
+    found.push_back({next,
+                     0,
+                     {.target = {.kind = Target::Kind::Text,
+                                 .occurrence = int(place->value),
+                                 .isSentence = true,
+                                 .sentences = isCounted ? int(count->value) : 1}}});
     return;
   }
   Candidates texts;

@@ -774,10 +774,12 @@ std::vector<KnownRequest> makeRequests() {
       // ---- The player
       {"Play from \"hello\"", {">play in:Target|Target"}, goesTo(true)},
       {"Go to 1:30",
-       {">go in:Target|Target", ">go new_name:Target"},
+       {">go in:Target|Target", ">go new_name:Target", ">go to? end"},
        [](const Match& match) {
          Match complete = match;
          if (match.has("new_name:Target")) complete.slots["Target"] = *match.slot("new_name:Target");
+         if (match.has("end"))
+           complete.slots["Target"].target = {.kind = Target::Kind::Time, .startMs = -1000};
          return goesTo(false)(complete);
        }},
       {"Play", {"play playback?", "resume playback?"}, calls("set_playback", {{"action", "play"}})},

@@ -83,7 +83,7 @@ instead of: instead of, in place of, rather than
 keep: keep, leave, retain, preserve
 only: only, just, nothing but
 keep just: i only want, i just want, i only need, only keep, just keep, leave only, leave just, only leave
-create: create, make, cut, give me, produce, generate, extract, build, start, begin, open, add, prepare,
+create: create, make, cut, give me, produce, generate, extract, build, start, begin, add, prepare,
   pull, turn
 duplicate: duplicate, copy, clone, make a copy of, make a duplicate of, a copy of, a copy
 rename: rename, call, name, label, retitle, title, relabel, tag

@@ -27,6 +27,7 @@ struct Target {
   int occurrence = 0;       ///< 1 is the first, -1 the last; 0: there should be but one
   bool isEvery = false;     ///< all places of the text
   bool isSentence = false;  ///< the whole sentences around it
+  int sentences = 1;        ///< so many from the start or the end, where there is no text
   qint64 startMs = 0;       ///< below 0: counted from the recording's end
   qint64 endMs = kToTheEnd;
   QList<Target> ends = {};

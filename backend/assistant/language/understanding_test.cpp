@@ -165,6 +165,8 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"pauses over two seconds should be half a second", "shorten_pauses"},
       {"show the original", "switch_composition"},
       {"switch back to Draft", "switch_composition"},
+      {"open Teaser", "switch_composition"},
+      {"skip to the end", "go_to_words"},
       {"show me what is said in the first 20 seconds", "transcript_lines"},
       {"what is he saying at 45 seconds", "transcript_lines"},
       {"delete the breaths in the selection", "treat_breaths"},

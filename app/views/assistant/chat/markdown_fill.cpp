@@ -40,6 +40,7 @@ QTextCursor selecting(QTextDocument& document, int from, int length) {
 
 MarkdownFill::MarkdownFill(QObject* parent) : QObject(parent) {
   connect(this, &MarkdownFill::changed, this, &MarkdownFill::fill);
+  connect(&Theme::instance(), &Theme::changed, this, &MarkdownFill::fill);
 }
 
 void MarkdownFill::parse() {
@@ -85,11 +86,13 @@ void MarkdownFill::parse() {
 void MarkdownFill::fill() {
   if (!document_ || lineHeight_ <= 0) return;
   QTextDocument& target = *document_->textDocument();
+  const QColor borderColor = Theme::instance().borderDefault();
   const bool isNew = parsedMarkdown_ != markdown_ || parsedColor_ != linkColor_ ||
-                     parsedFont_ != target.defaultFont() || filled_ == -2;
+                     parsedBorder_ != borderColor || parsedFont_ != target.defaultFont() || filled_ == -2;
   if (isNew) {
     parsedMarkdown_ = markdown_;
     parsedColor_ = linkColor_;
+    parsedBorder_ = borderColor;
     parsedFont_ = target.defaultFont();
     parse();
   }

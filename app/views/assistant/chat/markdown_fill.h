@@ -36,7 +36,7 @@ class MarkdownFill : public QObject {
 
   QTextDocument parsed_;
   QString parsedMarkdown_;
-  QColor parsedColor_;
+  QColor parsedColor_, parsedBorder_;
   QFont parsedFont_;
   int filled_ = -2;
 };
