@@ -82,7 +82,7 @@ struct LongEpisodes : in_the_window::Journey {
   }
   void choose(const QString& id) {
     view->click("card " + id);
-    until([&] { return page() && page()->initial().id == id; });
+    until([&] { return page() && page()->recording().id == id; });
   }
   /// From the click to the text on screen and keys that work.
   void edit() {
