@@ -25,7 +25,9 @@ void RecordingDetails::setInitial(const Recording& recording) {
 void RecordingDetails::start() {
   if (!account_ || initial_.id.isEmpty()) return;
   if (QQmlEngine* engine = qmlEngine(this)) prepareEditor(*engine);
-  open_ = OpenRecording::create(account_->window().session, initial_);
+  open_ = OpenRecording::create(
+      account_->window().session, initial_,
+      {.accessToken = [user = account_->sharedAccount()] { return user->accessToken(); }});
   connect(open_.get(), &OpenRecording::changed, this, &RecordingDetails::followEditing);
   followEditing();
 }
