@@ -74,6 +74,11 @@ TEST_F(Search, TakesWhatIsTypedAsText) {
       {"100% a_b", "odd"}, {"near(", "odd"}, {"%%%", ""},   {"\"\"\"", ""}, {"* c", "odd"}};
   for (const auto& [query, hit] : cases) EXPECT_EQ(found(query), hit) << query;
   EXPECT_EQ(found(QString(10000, 'x')), "");
+  QString page;
+  for (int i = 0; i < 2000; i++) page += QString::number(1000 + i) + ' ';
+  EXPECT_EQ(found(page), "");
+  add("page", page);
+  EXPECT_EQ(found(page), "page");
 }
 
 TEST_F(Search, ALongTranscriptThatWaitsForTheIndexIsFoundByItsTitle) {

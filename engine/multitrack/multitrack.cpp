@@ -6,7 +6,9 @@
 
 #include "engine/listening/reverb.h"
 #include "engine/media/normalise.h"
+#include "engine/multitrack/mix_down.h"
 #include "engine/multitrack/track_texts.h"
+#include "vst_host/effect_module.h"
 
 namespace engine {
 
@@ -14,6 +16,10 @@ namespace {
 
 /// Decoders on two computers may differ by this much about the end of a file.
 constexpr uint64_t kSameLength = kWorkingRate / 10;
+
+[[noreturn]] void failWithoutAudio(const Track& track) {
+  throw EngineError("The audio of “" + track.name.toStdString() + "” is not there yet");
+}
 
 }  // namespace
 
@@ -97,8 +103,7 @@ bool Multitrack::autoMix(const AutoMixSettings& settings, Job& job) {
     for (const Track& track : *editor_.tracks()) {
       if (track.isMuted) continue;
       microphones.push_back({track.id, track.firstFrame(), sounds_.original(track.id)});
-      if (!microphones.back().sound)
-        throw EngineError("The audio of “" + track.name.toStdString() + "” is not there yet");
+      if (!microphones.back().sound) failWithoutAudio(track);
     }
   }
   try {
@@ -108,6 +113,57 @@ bool Multitrack::autoMix(const AutoMixSettings& settings, Job& job) {
   } catch (const CancelledError&) {
     return false;
   }
+}
+
+void Multitrack::loadCompressor(const std::filesystem::path& bundle) {
+  try {
+    auto module = vst_host::EffectModule::load(bundle);
+    std::lock_guard lock(mutex_);
+    compressor_ = std::move(module);
+  } catch (const vst_host::EffectError& error) {
+    throw EngineError(error.what());
+  }
+}
+
+void Multitrack::completeReverb() {
+  {
+    std::lock_guard lock(mutex_);
+    sounds_.retry();
+    follow();
+    if (sounds_.pending(editor_.tracks()).empty()) return;
+  }
+  isRenderWaiting_ = true;
+  const auto done = qScopeGuard([&] { isRenderWaiting_ = false; });
+  if (!reduceReverb(reverbCancellations_)) throw CancelledError("Room reverb reduction was cancelled");
+  std::lock_guard lock(mutex_);
+  for (const auto& [id, message] : sounds_.failures()) {
+    const Track* const track = findTrack(editor_.tracks(), id);
+    if (track != nullptr && !track->isMuted)
+      throw EngineError("The reverb of “" + track->name.toStdString() +
+                        "” can't be reduced: " + message.toStdString());
+  }
+}
+
+void Multitrack::render(const std::filesystem::path& output, Job& job) {
+  completeReverb();
+  std::unique_lock lock(mutex_);
+  const TrackList tracks = editor_.tracks();
+  const auto compressor = compressor_;
+  std::vector<MixSound::Part> parts;
+  for (const Track& track : *tracks) {
+    if (track.isMuted) continue;
+    parts.push_back({track, sounds_.heard(track.id)});
+    if (!parts.back().sound) failWithoutAudio(track);
+  }
+  lock.unlock();
+  if (!compressor) throw EngineError("The compressor is not set up");
+  if (framesOf(tracks) == 0) throw EngineError("There is nothing to mix");
+  mixDown(MixSound(std::move(parts)), framesOf(tracks), compressor, output, job);
+}
+
+void Multitrack::cancelRender() {
+  cancel(Work::Render);
+  if (isRenderWaiting_) cancelReverb();
 }
 
 void Multitrack::setPeaks(std::shared_ptr<PeakCache> peaks) {

@@ -8,6 +8,10 @@
 #include "engine/multitrack/track_editor.h"
 #include "engine/multitrack/track_sounds.h"
 
+namespace vst_host {
+class EffectModule;
+}
+
 namespace engine {
 
 /// One preparation that is open: its tracks, their audio, and what is being done with them. Any thread. What
@@ -40,6 +44,13 @@ class Multitrack {
   /// Sets the points of all tracks that aren't muted: AutoMixSettings. False when it was cancelled.
   bool autoMix(const AutoMixSettings& settings, Job& job);
 
+  /// Sets up what the mix goes through.
+  void loadCompressor(const std::filesystem::path& bundle);
+  /// Mixes all tracks that aren't muted down to a file of the timeline's length. Solo and what is tried out
+  /// don't count. Reverb that could not be reduced before is tried again.
+  void render(const std::filesystem::path& output, Job& job);
+  void cancelRender();
+
   // Waveforms: as recorded, in seconds of the track.
   void setPeaks(std::shared_ptr<PeakCache> peaks);
   /// Only these keep their peaks in memory.
@@ -68,11 +79,13 @@ class Multitrack {
   };
 
   void follow();
+  void completeReverb();
 
   mutable std::mutex mutex_;
   TrackEditor editor_;
   TrackSounds sounds_;
   std::array<std::shared_ptr<Job>, 3> jobs_;
+  std::shared_ptr<vst_host::EffectModule> compressor_;
 
   std::shared_ptr<PeakCache> peaks_ = std::make_shared<PeakCache>(std::filesystem::path());
   std::shared_ptr<WaveformPainter> painter_ = std::make_shared<WaveformPainter>(peaks_);
@@ -80,6 +93,7 @@ class Multitrack {
 
   std::mutex reverbTurn_;  ///< before mutex_
   std::atomic<uint32_t> reverbCancellations_ = 0;
+  std::atomic<bool> isRenderWaiting_ = false;  ///< for the reverb
   std::optional<ReverbPiece> reverbPiece_;
 };
 

@@ -94,6 +94,24 @@ void fillInAutoMix(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInAutoMix)
 
+void fillInRender(EngineDispatch& engine) {
+  engine.on<configureDravelor>(
+      Lane::Pool, [](Multitrack& session, const QString& bundle) { session.loadCompressor(pathOf(bundle)); });
+  engine.on<render>(Lane::Immediate,
+                    [](const std::shared_ptr<Multitrack>& session, const QString& output, Reply<void> reply) {
+                      inPool(reply, [=, job = session->startJob(Multitrack::Work::Render)] {
+                        session->render(pathOf(output), *job);
+                        reply();
+                      });
+                    });
+  engine.on<renderProgress>(Lane::Immediate, [](Multitrack& session) {
+    const auto job = session.job(Multitrack::Work::Render);
+    return job ? secondsOf(job->done()) : 0;
+  });
+  engine.on<cancelRender>(Lane::Immediate, [](Multitrack& session) { session.cancelRender(); });
+}
+ENGINE_OPERATIONS(fillInRender)
+
 void fillInReverb(EngineDispatch& engine) {
   engine.on<setTrackDereverb>(Lane::Ordered,
                               [](Multitrack& session, const std::optional<QString>& id, quint8 level) {

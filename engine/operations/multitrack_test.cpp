@@ -214,6 +214,51 @@ TEST_F(MultitrackEngine, TheAutomaticMixIsOneStepUnlessItIsCancelled) {
   EXPECT_EQ(resultOf(session.saveBytes()), before);
 }
 
+TEST_F(MultitrackEngine, TheMixHasEachTrackAtItsPlaceAndVolume) {
+  const QString a = QStringLiteral("a"), b = QStringLiteral("b"), c = QStringLiteral("c");
+  const QString mix = folder_.path(QStringLiteral("mix.wav"));
+  const MultitrackSession session = newSession();
+  attach(session, a, source(a, tone(70, 0.01)));
+  attach(session, b, source(b, tone(1, 0.02)));
+  attach(session, c, source(c, tone(2, 0.5)));
+  // Over the border between two parts; a muted track still counts for the length.
+  const double offset = 59.5 + 7 / kRate;
+  resultOf(session.editTrack(b, offset, false, QStringLiteral(R"([{"time":0,"gain":1},{"time":1,"gain":0}])"),
+                             0.5f));
+  resultOf(session.editTrack(c, 69.0001, true, none_, {}));
+  resultOf(session.setSoloTrack(c));
+  EXPECT_THROW(resultOf(session.render(mix)), EngineException) << "without its compressor";
+  resultOf(session.configureDravelor(builtFile("VST3/Marlisk.vst3")));
+  resultOf(session.render(mix));
+  EXPECT_NEAR(resultOf(session.renderProgress()), 71.0001, 1e-4);
+
+  const Samples mixed = decoded(mix);
+  ASSERT_EQ(mixed.size(), 2 * size_t(std::llround(69.0001 * kRate) + 2 * 48000));
+  Samples expected = tone(70, 0.01);
+  const Samples quiet = tone(1, 0.01);
+  for (size_t i = 0; i < quiet.size(); ++i)
+    expected[at(offset) + i] += quiet[i] * float(1 - double(i / 2) / kRate);
+  // The compressor turns everything up a little; a single frame out of place would leave 300 times as much.
+  for (const double second : {0.0, 30.0, 59.4, 59.6, 60.0, 60.4, 69.8}) {
+    double both = 0, wanted = 0, heard = 0;
+    for (size_t i = at(second); i < at(second + 0.2); ++i) {
+      both += double(expected[i]) * mixed[i];
+      wanted += double(expected[i]) * expected[i];
+      heard += double(mixed[i]) * mixed[i];
+    }
+    EXPECT_NEAR(both / wanted, 1.26, 0.02) << second;
+    EXPECT_LT(1 - both * both / wanted / heard, 1e-5) << second;
+  }
+  EXPECT_EQ(powerOf(mixed, 70.1, 71), 1e-30);
+
+  // A cancelled mix leaves the one before.
+  const QByteArray before = bytesOf(mix);
+  auto cancelled = session.render(mix);
+  resultOf(session.cancelRender());
+  EXPECT_THROW(resultOf(std::move(cancelled)), EngineException);
+  EXPECT_EQ(bytesOf(mix), before);
+}
+
 TEST_F(MultitrackEngine, ReverbIsReducedOnceAndAgainAfterACancellation) {
   const QString a = QStringLiteral("a");
   const QString path = source(a, recordedSpeech());

@@ -38,14 +38,19 @@ QByteArray squareOf(const QString& path) {
   QImageReader reader(path);
   reader.setAutoTransform(false);  // The small picture is turned, not the large one.
   const bool isJpeg = reader.format() == "jpeg";
-  const QImage whole = reader.read();
-  if (whole.isNull() || (isJpeg && isCutOff(readFile(path))))
+  QImage whole = reader.read();
+  const bool isTooLarge = qint64(whole.width()) * whole.height() * 4 > kMostMegabytes * 1024LL * 1024;
+  if (whole.isNull() || isTooLarge || (isJpeg && isCutOff(readFile(path))))
     throw std::runtime_error("Failed to decode image");
+  whole.convertTo(QImage::Format_ARGB32_Premultiplied);
   const int side = qMin(whole.width(), whole.height());
+  const uchar* corner =
+      whole.constScanLine((whole.height() - side) / 2) + (whole.width() - side) / 2 * sizeof(QRgb);
+  const QImage middle(corner, side, side, whole.bytesPerLine(), whole.format());  // It copies nothing.
   QImage square(kSide, kSide, QImage::Format_RGB32);
   square.fill(Qt::white);
-  QPainter(&square).drawImage(square.rect(), whole,
-                              QRect((whole.width() - side) / 2, (whole.height() - side) / 2, side, side));
+  QPainter(&square).drawImage(0, 0,
+                              middle.scaled(kSide, kSide, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
   QBuffer jpeg;
   if (!upright(square, reader.transformation()).save(&jpeg, "JPEG", kQuality))
     throw std::runtime_error("Failed to decode image");

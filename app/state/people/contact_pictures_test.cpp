@@ -55,6 +55,9 @@ struct Pictures : testing::Test {
 }  // namespace
 
 TEST_F(Pictures, AreTheMiddleOfThePhotoUprightAndOnWhite) {
+  QImage stripes(1024, 1024, QImage::Format_RGB32);
+  for (int y = 0; y < 1024; y++)
+    for (int x = 0; x < 1024; x++) stripes.setPixel(x, y, x % 2 ? 0xFFFFFFFF : 0xFF000000);
   const struct {
     QString path;
     QColor left, right;
@@ -62,7 +65,8 @@ TEST_F(Pictures, AreTheMiddleOfThePhotoUprightAndOnWhite) {
       {file("wide.jpg", photo({800, 600})), Qt::red, Qt::blue},
       {file("high.png", photo({300, 900})), Qt::red, Qt::blue},
       {file("turned.jpg", photo({640, 600}), QImageIOHandler::TransformationRotate180), Qt::blue, Qt::red},
-      {file("clear.png", photo({64, 64}, QImage::Format_ARGB32)), Qt::white, Qt::white}};
+      {file("clear.png", photo({64, 64}, QImage::Format_ARGB32)), Qt::white, Qt::white},
+      {file("fine.png", stripes), QColor(128, 128, 128), QColor(128, 128, 128)}};
   for (const auto& [path, left, right] : cases) {
     const QImage made = QImage::fromData(resultOf(AvatarService::processAvatar(path)), "JPEG");
     EXPECT_EQ(made.size(), QSize(512, 512));

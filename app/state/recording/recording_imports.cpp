@@ -237,9 +237,10 @@ Task<> RecordingImports::applyNote(QString recordingId, std::optional<ImportNote
 Task<> RecordingImports::applyNoteInTurn(QString recordingId, std::optional<ImportNote> withoutNote) {
   if (closed_) co_return;
   const auto row = co_await setup_.each.recordings.getById(recordingId);
+  if (closed_ || !row) co_return;  // The next run finds the note.
   const auto kept = notes_.of(recordingId);
   const auto note = kept ? kept : withoutNote;
-  if (closed_ || !row || !note) co_return;
+  if (!note) co_return;
   if (note->outcome == Outcome::Removed) {
     if (!isRunning(recordingId) && setup_.each.files()) co_await removeInTurn(recordingId);
     co_return;
@@ -250,6 +251,7 @@ Task<> RecordingImports::applyNoteInTurn(QString recordingId, std::optional<Impo
   const bool isAwaited = row->status == RecordingStatus::Pending || row->status == RecordingStatus::Uploading;
   if (note->outcome == Outcome::Failed && isAwaited) changes.status = RecordingStatus::UploadFailed;
   co_await setup_.each.recordings.update(recordingId, changes);
+  if (closed_) co_return;
 
   const auto now = notes_.of(recordingId);
   if (now && now->outcome == note->outcome && now->outcome != Outcome::Running)

@@ -38,6 +38,8 @@ struct Recordings : testing::Test {
   TestSession session;
   std::shared_ptr<NotedFiles> files = std::make_shared<NotedFiles>();
   QStringList& calls = files->calls;
+  /// Nobody waits for what tells the upload service of a broken upload: it may outlast a test.
+  std::shared_ptr<bool> lives = std::make_shared<bool>(true);
   std::shared_ptr<RecordingCubit> library = newLibrary();
 
   std::shared_ptr<RecordingCubit> newLibrary() {
@@ -49,7 +51,12 @@ struct Recordings : testing::Test {
                            .preferences = session.preferences,
                            .clock = session.clock,
                            .uploads = OrvoApiService({.address = [this] { return session.server.url(); },
-                                                      .token = [this] { return session.auth.accessToken(); },
+                                                      .token =
+                                                          [this, test = std::weak_ptr(lives)] {
+                                                            if (test.expired())
+                                                              throw Cancelled("The test is over");
+                                                            return session.auth.accessToken();
+                                                          },
                                                       .clock = session.clock,
                                                       .random = [] { return 0.0; }}),
                            .files = [this](auto&) { return files; },

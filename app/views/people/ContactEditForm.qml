@@ -33,7 +33,15 @@ FocusScope {
         }
     }
     component Field: OrvoTextField {
+        id: editable
+
+        /// Placing the cursor counts, too.
+        signal touched
+
         width: parent.width
+        onHasFocusChanged: if (editable.hasFocus)
+            editable.touched()
+        onEdited: editable.touched()
     }
 
     implicitWidth: 350
@@ -98,10 +106,10 @@ FocusScope {
             label: "First Name*"
             hint: "First Name"
             text: values.creating ? root.firstName : root.person.firstName
-            focus: true
+            focus: values.creating
             autofocus: values.creating
             validator: text => form.firstNameError(text)
-            onEdited: values.changed = true
+            onTouched: values.changed = true
             onSubmitted: values.save()
         }
         Field {
@@ -111,7 +119,7 @@ FocusScope {
             label: "Last Name"
             hint: "Last Name"
             text: values.creating ? root.lastName : root.person.lastName
-            onEdited: values.changed = true
+            onTouched: values.changed = true
             onSubmitted: values.save()
         }
         Field {
@@ -121,7 +129,7 @@ FocusScope {
             label: "Job Title"
             hint: "Job Title"
             text: root.person.jobTitle
-            onEdited: values.changed = true
+            onTouched: values.changed = true
             onSubmitted: values.save()
         }
         Field {
@@ -134,7 +142,7 @@ FocusScope {
             inputMethodHints: Qt.ImhEmailCharactersOnly
             text: root.person.email
             validator: text => form.emailError(text)
-            onEdited: values.changed = true
+            onTouched: values.changed = true
             onSubmitted: values.save()
         }
         Row {

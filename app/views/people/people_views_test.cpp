@@ -181,9 +181,24 @@ TEST_F(PeopleWindow, APictureThatCannotBeReadLeavesTheOneBefore) {
   EXPECT_TRUE(told("Failed to decode image"));
   EXPECT_FALSE(view->item("removePicture")->isVisible());
   pick("good.png");
-  EXPECT_TRUE(view->waitFor([&] { return view->item("removePicture")->isVisible(); }));
+  // The buttons have made room for each other.
+  const auto standsBeside = [&] {
+    const QQuickItem *remove = view->item("removePicture"), *choose = view->item("choosePicture");
+    return remove->isVisible() && remove->x() > choose->x() + choose->width();
+  };
+  EXPECT_TRUE(view->waitFor(standsBeside));
   pick("drawing.gif");
   EXPECT_TRUE(told("Please select a JPEG or PNG image"));
   EXPECT_TRUE(view->item("removePicture")->isVisible());
   shootBoth("person-picture");
+}
+
+TEST_F(PeopleWindow, AnUntouchedFormIsSavedOnlyOnceTheCursorIsPlaced) {
+  open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
+  account->contactActions()->showEditModal(ben);
+  ASSERT_TRUE(view->waitFor([&] { return view->find("jobTitle"); }));
+  const auto canSave = [&] { return view->item("save")->property("enabled").toBool(); };
+  EXPECT_FALSE(canSave());
+  view->click("jobTitle");
+  EXPECT_TRUE(view->waitFor(canSave));
 }

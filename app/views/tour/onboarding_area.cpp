@@ -26,11 +26,10 @@ void OnboardingArea::follow() {
   const QStringList known = stepIds();
   const bool isOn = tours_ && window() && tours_->isTourActive() &&
                     tours_->hasPendingStep(OnboardingCubit::Ids(known.begin(), known.end()));
-  if (isOn && !frames_) {
-    frames_ = connect(window(), &QQuickWindow::afterAnimating, this, &OnboardingArea::measure);
-    window()->update();
+  if (isOn) {
+    if (!frames_) frames_ = connect(window(), &QQuickWindow::afterAnimating, this, &OnboardingArea::measure);
+    return window()->update();  // Nothing else may move on the screen.
   }
-  if (isOn) return;
   disconnect(frames_);
   frames_ = {};
   if (!tours_) return;

@@ -1,0 +1,97 @@
+// What long preparations cost, for 8 tracks of 15 minutes. Rates are times real time.
+#include <benchmark/benchmark.h>
+
+#include <random>
+
+#include "engine/multitrack/auto_mix.h"
+#include "engine/multitrack/mix_down.h"
+#include "engine/multitrack/track_editor.h"
+#include "engine/multitrack/track_texts.h"
+#include "testing/built_file.h"
+#include "testing/temporary_folder.h"
+#include "vst_host/effect_module.h"
+
+namespace engine {
+
+namespace {
+
+constexpr size_t kTracks = 8;
+constexpr uint64_t kFrames = 15 * 60 * kWorkingRate;
+
+const std::filesystem::path& folder() {
+  static const TemporaryFolder folder;
+  static const std::filesystem::path path = folder.path().toStdString();
+  return path;
+}
+
+const std::vector<std::shared_ptr<const WavReader>>& sounds() {
+  static const auto made = [] {
+    std::vector<std::shared_ptr<const WavReader>> made;
+    std::mt19937 random(1);
+    std::vector<uint8_t> second(kWorkingRate * kWorkingFrameBytes);
+    for (size_t i = 0; i < kTracks; ++i) {
+      const auto path = folder() / std::to_string(i);
+      File file = File::create(path);
+      const WavHeader header = makeWavHeader({}, kFrames);
+      file.write(header.data(), header.size(), 0);
+      for (uint64_t at = 0; at < kFrames; at += kWorkingRate) {
+        const bool speaks = at / kWorkingRate / 5 % kTracks == i;
+        for (size_t k = 0; k < second.size(); k += 3) {
+          const int32_t sample =
+              int32_t(random() % (speaks ? 1 << 20 : 1 << 12)) - (speaks ? 1 << 19 : 1 << 11);
+          std::memcpy(&second[k], &sample, 3);
+        }
+        file.write(second.data(), second.size(), header.size() + at * kWorkingFrameBytes);
+      }
+      made.push_back(std::make_shared<const WavReader>(path));
+    }
+    return made;
+  }();
+  return made;
+}
+
+void rate(benchmark::State& state) {
+  state.counters["times_real_time"] =
+      benchmark::Counter(secondsOf(kFrames), benchmark::Counter::kIsIterationInvariantRate);
+}
+
+void mixDownOfEightTracks(benchmark::State& state) {
+  std::vector<MixSound::Part> parts;
+  for (const auto& sound : sounds()) parts.push_back({{.id = "a", .frames = kFrames}, sound});
+  const MixSound mix(std::move(parts));
+  const auto compressor = vst_host::EffectModule::load(builtFile("VST3/Marlisk.vst3").toStdString());
+  for (auto step : state) {
+    Job job(3);
+    mixDown(mix, kFrames, compressor, folder() / "mix.wav", job);
+  }
+  rate(state);
+}
+BENCHMARK(mixDownOfEightTracks)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
+void autoMixOfEightTracks(benchmark::State& state) {
+  std::vector<Microphone> microphones;
+  for (const auto& sound : sounds()) microphones.push_back({QString::number(microphones.size()), 0, sound});
+  for (auto step : state) {
+    Job job(3);
+    benchmark::DoNotOptimize(autoMix(microphones, {}, job));
+  }
+  rate(state);
+}
+BENCHMARK(autoMixOfEightTracks)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
+void editWithTenThousandPoints(benchmark::State& state) {
+  QString points = QStringLiteral("[");
+  for (int i = 0; i < 10'000; ++i)
+    points +=
+        QStringLiteral(R"(%1{"time":%2,"gain":0.8125,"curve":"linear"})").arg(i ? "," : "").arg(i * 1.0625);
+  points += u']';
+  TrackEditor editor;
+  editor.add({.id = "a", .frames = kFrames});
+  double offset = 0;
+  for (auto step : state) editor.edit("a", {++offset, false, volumePointsFrom(points), {}});
+}
+BENCHMARK(editWithTenThousandPoints)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+}  // namespace engine
