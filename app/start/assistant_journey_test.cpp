@@ -105,6 +105,7 @@ TEST_F(AssistantJourney, Assistant) {
 
   view->click("actions");
   ASSERT_TRUE(view->waitFor([&] { return view->find("Remove filler words"); }));
+  shootBoth("assistant-actions");
   view->click("Remove filler words");
   EXPECT_TRUE(replies("review")) << reply().toStdString() << text().toStdString();
   EXPECT_TRUE(view->waitFor([&] { return view->find("edits"); }));
@@ -121,6 +122,12 @@ TEST_F(AssistantJourney, Assistant) {
   EXPECT_TRUE(replies("history")) << reply().toStdString();
 
   const QString before = text();
+  say("re-voice \"river\" as \"" + QString("7").repeated(300) + "\"");  // Speaking that takes a while.
+  ASSERT_TRUE(says("thinking", "Replacing words"));
+  view->click("primary");
+  EXPECT_TRUE(replies("Stopped")) << reply().toStdString();
+  EXPECT_EQ(text(), before);
+
   say("translate it to Spanish");
   EXPECT_TRUE(replies("can't")) << reply().toStdString();
   EXPECT_EQ(text(), before);
@@ -132,6 +139,7 @@ TEST_F(AssistantJourney, Assistant) {
   ASSERT_TRUE(view->waitFor([&] { return view->find("thumbUp"); }));
   view->click("thumbUp");
   ASSERT_TRUE(view->waitUntilInSight("sendFeedback"));
+  shootBoth("assistant-feedback");
   view->click("sendFeedback");
   EXPECT_TRUE(view->waitFor([&] { return isVoted(); }));
   leaveEditor();

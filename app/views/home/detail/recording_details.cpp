@@ -34,7 +34,9 @@ void RecordingDetails::read(const Recording& row) {
 void RecordingDetails::start() {
   if (!account_ || recording_.id.isEmpty()) return;
   if (QQmlEngine* engine = qmlEngine(this)) prepareEditor(*engine);
-  open_ = OpenRecording::create(account_->window().session, recording_);
+  open_ = OpenRecording::create(
+      account_->window().session, recording_,
+      {.accessToken = [user = account_->sharedAccount()] { return user->accessToken(); }});
   connect(open_.get(), &OpenRecording::changed, this, &RecordingDetails::followEditing);
   connect(open_.get(), &OpenRecording::read, this, &RecordingDetails::read);
   people_.follow(*account_, recording_.id);
