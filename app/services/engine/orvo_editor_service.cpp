@@ -2,6 +2,7 @@
 
 #include <QDir>
 #include <QFile>
+#include <QFileInfo>
 
 #include "app/services/engine/bundled_models.h"
 #include "bridge/wire/bridge_errors.h"
@@ -60,9 +61,7 @@ Task<std::optional<OrvoEditorHandle>> OrvoEditorService::loadLocked(ProjectToLoa
   requireNewest(request, project.generation, project.recordingId);
   co_await runtime_.ensureInitialized();
   if (!project.generation.isCurrentFor(project.recordingId)) throw StaleEngineLoadException();
-  const bool isOpen = handle_ && !project.force && held_.projectPath == project.orvoprojPath &&
-                      held_.audioPath == project.audioPath;
-  if (isOpen) co_return std::as_const(handle_);  // `co_return handle_` would move it away.
+  if (co_await isOpen(project)) co_return std::as_const(handle_);  // `co_return handle_` would move it away.
   if (exportHolds_ > 0) co_return std::nullopt;
 
   if (handle_) {
@@ -76,6 +75,26 @@ Task<std::optional<OrvoEditorHandle>> OrvoEditorService::loadLocked(ProjectToLoa
   held_ = {project.orvoprojPath, project.audioPath, project.projectDir, project.recordingId,
            project.generation};
   co_return std::as_const(handle_);
+}
+
+Task<bool> OrvoEditorService::isOpen(ProjectToLoad project) const {
+  if (!handle_ || project.force || held_.audioPath != project.audioPath) co_return false;
+  if (held_.projectPath == project.orvoprojPath) co_return true;
+  // A file that the open project itself wrote is older than it is when a later save has failed.
+  const auto file = held_.savedAs.indexOf(QFileInfo(project.orvoprojPath).completeBaseName());
+  if (file < 0 || !holds(project.recordingId)) co_return false;
+  co_return file + 1 < held_.savedAs.size() || co_await handle_.hasUnsavedProjectChanges();
+}
+
+void OrvoEditorService::Held::note(const QList<SavedFile>& files) {
+  for (const SavedFile& file : files)
+    if (file.fileType == SavedFileType::orvoProject) savedAs << file.uuid;
+}
+
+void OrvoEditorService::forgetChanges(const QString& recordingId) {
+  if (!holds(recordingId)) return;
+  held_.projectPath.reset();
+  held_.savedAs.clear();
 }
 
 /// Puts the project in place of the open one.
@@ -115,15 +134,16 @@ Task<std::optional<ImportedRecording>> OrvoEditorService::importLocked(Recording
   if (!recording.generation.isCurrentFor(recording.recordingId)) throw StaleEngineLoadException();
   if (exportHolds_ > 0) co_return std::nullopt;
 
-  const Held imported{.audioPath = recording.audioPath,
-                      .projectDir = recording.projectDir,
-                      .recordingId = recording.recordingId,
-                      .generation = recording.generation};
+  Held imported{.audioPath = recording.audioPath,
+                .projectDir = recording.projectDir,
+                .recordingId = recording.recordingId,
+                .generation = recording.generation};
   if (!handle_) {
     const ImportedRecording made = co_await OrvoEditorHandle::importRecording(
         recording.audioPath, recording.transcriptPath, recording.projectDir, recording.musicModelPath,
         recording.audioFileId, recording.recordingId, recording.precomputedMusic);
     handle_ = made.handle;
+    imported.note(made.savedFiles);
     held_ = imported;
     co_return made;
   }
@@ -135,6 +155,7 @@ Task<std::optional<ImportedRecording>> OrvoEditorService::importLocked(Recording
         recording.audioPath, recording.transcriptPath, recording.projectDir, recording.musicModelPath,
         recording.audioFileId, recording.recordingId, recording.precomputedMusic);
     passOnDetectorResult(recording.onDetectorResult, made.detectorResult, held_.generation);
+    imported.note(made.savedFiles);
     held_ = imported;
     co_return ImportedRecording{handle_, made.savedFiles};
   } catch (const EngineException&) {
@@ -233,7 +254,9 @@ Task<std::optional<QList<SavedFile>>> OrvoEditorService::saveLocked(QString reco
   if (before) co_await before();
   if (!holds(recordingId)) co_return std::nullopt;
   if (onlyIfDirty && !co_await handle_.hasUnsavedProjectChanges()) co_return QList<SavedFile>();
-  co_return co_await handle_.saveProject();
+  const QList<SavedFile> files = co_await handle_.saveProject();
+  held_.note(files);
+  co_return files;
 }
 
 Task<QString> OrvoEditorService::assistantCommandForRecording(QString recordingId, QString commandJson) {

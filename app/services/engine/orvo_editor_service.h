@@ -76,11 +76,13 @@ class OrvoEditorService {
 
   // ---- Opening. Both wait for a running export, and throw StaleEngineLoadException when overtaken.
 
-  /// Gives the open project when it is this one already.
+  /// Gives the open project when it is this one already, or has changes that this file lacks.
   Task<OrvoEditorHandle> loadOrReloadProject(ProjectToLoad project);
   /// Also gives the files that the engine wrote, for the saved-files writer. When it fails, what was open
   /// stays open.
   Task<ImportedRecording> importOrReloadRecording(RecordingToImport recording);
+  /// Whether any project is open.
+  bool isInUse() const { return bool(handle_); }
   /// Whether opening this would wait for an export now.
   bool loadWaitsForExport(const QString& orvoprojPath, bool force) const;
   /// Keeps the open project open until `action` has ended: for exports. Several may hold it.
@@ -93,6 +95,8 @@ class OrvoEditorService {
   // ---- Letting go
 
   Task<> disposeSharedHandle();
+  /// What wasn't saved of the recording is given up: its next opening reads its file.
+  void forgetChanges(const QString& recordingId);
   /// Of a recording that is reset.
   Task<> invalidateForRecording(QString recordingId);
   /// Of a recording whose files are about to go.
@@ -139,6 +143,10 @@ class OrvoEditorService {
     std::optional<QString> projectDir = {};
     std::optional<QString> recordingId = {};
     std::optional<SavedFilesGeneration> generation = {};
+    /// The ids of the project files that it was saved in since, the newest last.
+    QStringList savedAs = {};
+
+    void note(const QList<SavedFile>& files);
   };
   struct ExportHold {
     explicit ExportHold(OrvoEditorService& service);
@@ -152,6 +160,7 @@ class OrvoEditorService {
   /// Nothing when an export has begun meanwhile: the request waits and comes again.
   Task<std::optional<OrvoEditorHandle>> loadLocked(ProjectToLoad project, quint64 request);
   Task<std::optional<ImportedRecording>> importLocked(RecordingToImport recording, quint64 request);
+  Task<bool> isOpen(ProjectToLoad project) const;
   Task<> reload(ProjectToLoad project);
   Task<> disposeLocked();
   Task<bool> hasPendingChangesLocked(QString recordingId);

@@ -204,6 +204,20 @@ TEST_F(OrvoEditorServiceTest, SavesOnlyTheRecordingThatIsOpen) {
             "The assistant recording is not loaded");
 }
 
+TEST_F(OrvoEditorServiceTest, WhatCouldntBeSavedIsStillThereWhenTheRecordingIsOpenedAgain) {
+  resultOf(service.loadOrReloadProject(project("a")));
+  resultOf(service.saveProjectForRecording("a"));
+  ProjectToLoad saved = project("a");
+  saved.orvoprojPath = "p/file.bin";
+  newCalls();
+  resultOf(service.loadOrReloadProject(saved));
+  EXPECT_EQ(newCalls(), QStringList());
+
+  service.forgetChanges("a");
+  resultOf(service.loadOrReloadProject(saved));
+  EXPECT_EQ(newCalls(), QStringList("reload p/file.bin")) << "the user took another device's version";
+}
+
 TEST_F(OrvoEditorServiceTest, ARunningRenderOfEffectsIsCancelledByItsRecordingOnly) {
   const OrvoEditorHandle handle = resultOf(service.loadOrReloadProject(project("a")));
   newCalls();

@@ -48,7 +48,7 @@ struct TranscriptEditCubit::Controllers {
   Previews previews{session, transport};
 
   Levels levels{session, waveforms};
-  Clips clips{session};
+  Clips clips{session, transport};
   Effects effects{session, levels};
   Treatments treatments{session, transport, levels};
   Breaths breaths{session, transport, previews};
@@ -62,7 +62,7 @@ struct TranscriptEditCubit::Controllers {
 
   Corrections corrections{session, pendingEdits, separation};
   CopyPaste copyPaste{session, text, corrections};
-  StagedAudio stagedAudio{session, text};
+  StagedAudio stagedAudio{session, text, transport};
   Takes takes{session, corrections};
   WordTiming wordTiming{session};
   Speakers speakers{session};

@@ -75,8 +75,16 @@ ActionOutcome engineOutcome(const EngineToolReply& reply, bool readOnly) {
         optionalString(*error, "message").value_or(QStringLiteral("The editor refused the command.")));
   if (reply.error) return failed(*reply.error);
   const QString status = text("status", "");
-  if (status == u"applied")
+  if (status == u"applied" && optionalBool(result, "staged") == true)
     return ActionOutcome::staged(text("description", ""), groups, std::move(outcome.result));
+  if (status == u"applied") {
+    const QStringList units = idsIn(result, "unit_ids");
+    if (units.isEmpty())
+      return ActionOutcome::nothingToDo(QStringLiteral("Nothing was changed"), std::move(outcome.result));
+    ActionOutcome done = ActionOutcome::committed(text("description", ""), std::move(outcome.result));
+    done.unitIds = units;
+    return done;
+  }
   if (status == u"nothing_to_do")
     return ActionOutcome::nothingToDo(text("reason", "Nothing to do"), std::move(outcome.result));
   if (status == u"blocked")
@@ -84,6 +92,7 @@ ActionOutcome engineOutcome(const EngineToolReply& reply, bool readOnly) {
   if (status == u"failed") return failed(text("message", "The tool failed"));
   if (status == u"cancelled") {
     outcome.kind = ActionOutcomeKind::cancelled;
+    outcome.description = optionalString(result, "description");
     outcome.groupIds = groups;
     outcome.leftStaged = optionalBool(result, "left_staged").value_or(false);
     return outcome;

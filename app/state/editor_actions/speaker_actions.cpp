@@ -141,9 +141,12 @@ Task<ActionOutcome> setSpeakerInTurn(ActionContext context, SetSpeakerArgs args)
     co_return ActionOutcome::nothingToDo(QStringLiteral("\"%1\" is already %2's.").arg(span.text, label));
   const EditResult result = co_await context.editing->text().assignSpeakerAtIndices(
       context.scope, {span.units.first, span.units.last}, found.first());
+  if (result == EditResult::Refused)
+    co_return ActionOutcome::refused(QStringLiteral("The editor is not accepting edits right now."));
+  if (result == EditResult::Failed)
+    co_return ActionOutcome::failed(QStringLiteral("Changing the speaker failed."));
   ActionOutcome outcome = editResultOutcome(
       result, {.description = QStringLiteral("Changed the speaker of \"%1\" to %2.").arg(span.text, label),
-               .label = QStringLiteral("Changing the speaker"),
                .nothingToDo = QStringLiteral("There were no words to reassign.")});
   if (result == EditResult::Applied) outcome.result = {{"speaker_name", label}, {"text", span.text}};
   co_return outcome;

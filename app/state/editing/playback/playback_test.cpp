@@ -103,6 +103,9 @@ TEST_F(Playback, AWordThatWasTriedIsNoLongerHeardAfterwards) {
   const double length = engineState().durationSeconds;
   resultOf(previews().previewTargetWordRange(me(), 0, {0s, 200ms}));
   EXPECT_LT(engineState().durationSeconds, length);
+  resultOf(previews().previewRangeInContext(me(), {1s, 2s}));
+  EXPECT_EQ(engineState().durationSeconds, length);
+  resultOf(previews().previewTargetWordRange(me(), 0, {0s, 200ms}));
   resultOf(previews().endTargetWordPreview(me()));
   EXPECT_EQ(engineState().durationSeconds, length);
   EXPECT_FALSE(engineState().isPlaying);

@@ -28,7 +28,11 @@ Task<> Previews::clearWord(EditScope scope) {
 }
 
 Task<std::optional<Milliseconds>> Previews::play(EditScope scope, TimeRange heard) {
-  return play(scope, heard, previews_.next());
+  const auto self = alive();
+  const auto preview = previews_.next();
+  if (std::exchange(triesWord_, false)) co_await clearWord(scope);
+  if (!preview.isCurrent()) co_return std::nullopt;
+  co_return co_await play(scope, heard, preview);
 }
 
 Task<std::optional<Milliseconds>> Previews::play(EditScope scope, TimeRange heard,

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/state/editing/attempt.h"
+#include "core/waiting/best_effort.h"
 
 using namespace std::chrono_literals;
 
@@ -70,6 +71,12 @@ Task<EditResult> Transport::setPlaybackSpeed(EditScope scope, double speed) {
 
 Task<> Transport::stopPlayback(EditScope scope) { return halt(scope, PlaybackAction::Stop); }
 Task<> Transport::pausePlayback(EditScope scope) { return halt(scope, PlaybackAction::Pause); }
+
+Task<> Transport::pauseForEdit(EditScope scope) {
+  const auto self = alive();
+  if (session_.state().playback.isPlaying)
+    co_await bestEffort(pausePlayback(scope), QStringLiteral("Playback couldn't be paused for an edit"));
+}
 
 Task<> Transport::halt(EditScope scope, PlaybackAction action) {
   const auto self = alive();

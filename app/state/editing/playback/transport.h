@@ -20,6 +20,8 @@ class Transport : public EditController {
   /// Goes back to the beginning.
   Task<> stopPlayback(EditScope scope);
   Task<> pausePlayback(EditScope scope);
+  /// Before an edit after which playback doesn't go on. Never throws.
+  Task<> pauseForEdit(EditScope scope);
 
   Task<> seekToTime(EditScope scope, Seconds time);
   /// For every step of a drag: the engine gets the newest place as soon as it has reached the one before.

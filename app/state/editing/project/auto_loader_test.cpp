@@ -115,6 +115,14 @@ TEST_F(Opening, GivesWayToTheNextRecording) {
   EXPECT_TRUE(opens());
 }
 
+TEST_F(Opening, EndsAlsoWhenWhatWasToBeOpenedIsGone) {
+  begin();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return state().project.isLoading; }));
+  account.run("DELETE FROM orvos");
+  resultOf(editing->loader().initializeForRecording(true));
+  EXPECT_FALSE(state().project.isLoading);
+}
+
 TEST(ProjectInitErrors, TellWhatTheUserCanDo) {
   const std::pair<const char*, ProjectInitErrorKind> cases[] = {
       {"Deserialize: block not found", ProjectInitErrorKind::SchemaMismatch},

@@ -70,17 +70,19 @@ Task<> ProjectLoader::initializeForRecording(bool force) {
 
 Task<> ProjectLoader::load(bool force) {
   const auto self = alive();
-  static bool isColdStart = true;
   const auto ticket = loads_.next();
+  const bool isColdStart = !session_.services().editor.isInUse();
   try {
-    co_await PerformanceService::trackEditorOpen([&] { return openRecording(force, ticket); },
-                                                 std::exchange(isColdStart, false));
+    co_await PerformanceService::trackEditorOpen([&] { return openRecording(force, ticket); }, isColdStart);
   } catch (const Overtaken&) {
   } catch (const StaleEngineLoadException&) {
   } catch (const Cancelled&) {
   } catch (const std::exception& error) {
     if (isCurrent(ticket)) failed(error);
   }
+  // Also when it ended without a trace, or took the place of one that was loading.
+  if (isCurrent(ticket) && session_.state().project.isLoading)
+    session_.update([](TranscriptEditState& next) { next.project.isLoading = false; });
 }
 
 Task<> ProjectLoader::openRecording(bool force, Ticket ticket) {
@@ -243,7 +245,12 @@ Task<> ProjectLoader::followDetectors(EditScope scope) {
   const auto setAnalyzing = [&](bool isAnalyzing) {
     session_.update([&](TranscriptEditState& next) { next.project.isAnalyzingAudio = isAnalyzing; });
   };
-  const bool isPending = co_await session_.engine(scope).musicDetectionPending();
+  bool isPending = true;
+  try {
+    isPending = co_await session_.engine(scope).musicDetectionPending();
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("musicDetectionPending failed; assuming pending"), error);
+  }
   if (scope.isOver()) co_return;
   setAnalyzing(isPending);
   try {

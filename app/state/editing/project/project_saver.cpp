@@ -99,6 +99,7 @@ void ProjectSaver::saveFailed() {
 
 void ProjectSaver::abandonUnsavedChanges() {
   isAbandoned_ = true;
+  session_.services().editor.forgetChanges(session_.recordingId());
   savedChanges_ = changes_;
   isUnsaved_.set(false);
   timer_.reset();

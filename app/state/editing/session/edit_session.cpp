@@ -59,6 +59,7 @@ const OrvoEditorHandle& EditSession::engine(const EditScope& scope) const {
 
 EditScope EditSession::open(OrvoEditorHandle engine) {
   endLoad();
+  isShown_ = false;
   load_ = std::make_shared<EditScope::Load>(EditScope::Load{std::move(engine)});
   return scope();
 }
@@ -98,7 +99,7 @@ bool EditSession::mayBegin(const EditScope& scope) const {
 }
 
 std::optional<EditOutcome> EditSession::refusal(const EditScope& scope, const EditPlan& plan) const {
-  if (!mayBegin(scope)) return refused(QStringLiteral("The editor is not ready."));
+  if (!mayBegin(scope) || !isShown_) return refused(QStringLiteral("The editor is not ready."));
   if (state().project.isAnalyzingAudio && !plan.whileAnalyzing)
     return refused(QStringLiteral("The editor is not accepting edits right now."));
   if (plan.onlyWhenIdle && busy_.isBusy() && !scope.holdsTurn())

@@ -86,8 +86,9 @@ class EditSession : public Cubit<TranscriptEditState> {
 
   // ---- Changing the project
 
-  /// The edit guard. False before a project is open, while it is closed and while its audio is analysed.
-  bool acceptsEdits() const { return isOpen() && !state().project.isAnalyzingAudio; }
+  /// The edit guard. False before a project is open and shown, while it is closed and while its audio is
+  /// analysed.
+  bool acceptsEdits() const { return isOpen() && isShown_ && !state().project.isAnalyzingAudio; }
   /// Waits for the turn, finds the units again, marks the editor busy, pauses playback, runs the body, and
   /// when the project has changed, also after a failure, has it saved and reads it again. Never throws.
   Task<EditOutcome> edit(EditScope scope, EditPlan plan, EditBody body);
@@ -144,6 +145,7 @@ class EditSession : public Cubit<TranscriptEditState> {
   void exportsChanged();
 
  private:
+  friend class StateRefresh;
   void publish(TranscriptEditState next);
   bool mayBegin(const EditScope& scope) const;
   std::optional<EditOutcome> refusal(const EditScope& scope, const EditPlan& plan) const;
@@ -157,6 +159,8 @@ class EditSession : public Cubit<TranscriptEditState> {
   std::optional<std::weak_ptr<void>> owner_;
   std::shared_ptr<EditScope::Load> load_;
   bool isClosing_ = false;
+  /// False from a new load on until its first refresh: the state's words are those of the load before.
+  bool isShown_ = false;
 
   Observable<Playhead> playhead_;
   Observable<std::optional<double>> importProgress_;

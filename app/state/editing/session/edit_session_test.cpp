@@ -116,6 +116,9 @@ TEST_F(Edits, TouchNothingOnceTheirLoadIsOver) {
   session.open(session.engine(before));
   EXPECT_THROW(session.engine(before), Cancelled);
   EXPECT_EQ(resultOf(erase(0, 0, before)).result, EditResult::Refused);
+  EXPECT_EQ(resultOf(erase(0, 0)).result, EditResult::Refused) << "these are still the words of that load";
+  resultOf(session.refresh(me()));
+  EXPECT_EQ(resultOf(erase(0, 0)).result, EditResult::Applied);
 }
 
 }  // namespace

@@ -99,11 +99,12 @@ Task<StateChange> readBackground(EditSession& session, EditScope scope) {
   read.importedMusicClipIds = imported;
   const auto musicLevel = co_await readMusicLevel(session, scope, separated, imported);
 
-  co_return [=](TranscriptEditState& next) {
+  co_return [=, composition = session.state().history.currentCommitId](TranscriptEditState& next) {
     BackgroundState& background = next.sound.background;
     const BackgroundState before = std::exchange(background, read);
     background.separationError = before.separationError;
-    background.lastSeparationFoundNoMusic = before.lastSeparationFoundNoMusic;
+    background.lastSeparationFoundNoMusic =
+        before.lastSeparationFoundNoMusic && next.history.currentCommitId == composition;
     background.backgroundMusicGlobalDb = musicLevel.value_or(before.backgroundMusicGlobalDb);
     if (!read.hasBackgroundNoise) background.backgroundNoiseGlobalDb = before.backgroundNoiseGlobalDb;
   };

@@ -25,11 +25,12 @@ Task<> StateRefresh::run(EditScope scope, StateChange change) {
     std::rethrow_exception(failure);
   }
   const auto before = session_.state().history.currentCommitId;
+  session_.isShown_ = true;
   session_.update([&](TranscriptEditState& next) {
     ++next.dataVersion;
     for (const StateChange& change : changes) change(next);
+    if (before != next.history.currentCommitId) session_.queue().compositionChanged(scope);
   });
-  if (before != session_.state().history.currentCommitId) session_.queue().compositionChanged(scope);
   session_.refreshed().emit();
   published.set();
 }

@@ -128,6 +128,7 @@ Task<EditResult> Breaths::scanBreaths(EditScope scope) {
 
   const auto scan = std::make_shared<Scan>();
   scan->scope = scope;
+  scan->scope.cancellation = {};  // The engine must still hear of a cancel: `cancel` says it.
   scan->busy = session_.busy().mark(BusyReason::scanningBreaths);
   scan->startedAt = session_.clock().elapsed();
   scan->poll = session_.clock().every(400ms, [this, scan = scan.get()] { look(*scan); });
@@ -183,8 +184,12 @@ void Breaths::look(Scan& scan) {
   progress.elapsedSeconds = int(elapsed.count());
   if (scan.generation && !scan.scope.isOver()) {
     if (scan.cancel.token().isCancelled()) cancelInEngine(scan);
-    const double fraction = session_.engine(scan.scope).getBreathScanProgress();
-    if (std::isfinite(fraction) && fraction < 1) progress.fraction = std::max(fraction, 0.0);
+    try {
+      const double fraction = session_.engine(scan.scope).getBreathScanProgress();
+      if (std::isfinite(fraction) && fraction < 1) progress.fraction = std::max(fraction, 0.0);
+    } catch (const std::exception& error) {
+      AppLogger::warning(QStringLiteral("Could not read breath scan progress"), error);
+    }
   }
   progress.remainingSeconds.reset();
   if (progress.fraction && !progress.isFinalizing())
@@ -275,6 +280,7 @@ Task<EditResult> Breaths::treatBreath(EditScope scope, BreathOccurrence breath, 
   EditPlan plan = treatmentPlan("Breath treatment");
   if (breath.stateIndex < session_.state().transcript.size())
     plan.units = UnitRange{breath.stateIndex, breath.stateIndex};
+  co_await transport_.pauseForEdit(scope);
   const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
     if (plan.units) breath.stateIndex = turn.units.first;
     co_await EditorBreathService::treat(session_.engine(turn.scope), breath, action, turn.compositionId);

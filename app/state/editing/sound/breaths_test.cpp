@@ -110,6 +110,20 @@ TEST_F(BreathsTest, ACancelledScanIsNoFailure) {
   EXPECT_EQ(breathState().breathError, "Breath detection failed: no sound");
 }
 
+TEST_F(BreathsTest, TheEngineHearsThatTheAssistantWasStopped) {
+  CancellationSource stop;
+  EditScope scope = me();
+  scope.cancellation = stop.token();
+  auto scanning = breaths().scanBreaths(scope);
+  waitForScan();
+  stop.cancel();
+  EXPECT_EQ(cancelled, QList<quint64>{5});
+  clock.advance(400ms);
+  std::exchange(scan, std::nullopt)->fail("Breath scan cancelled");
+  EXPECT_EQ(resultOf(std::move(scanning)), EditResult::Cancelled);
+  EXPECT_FALSE(state().busy.isBusy);
+}
+
 TEST_F(BreathsTest, AReplacedLoadTakesItsScanAlong) {
   auto scanning = breaths().scanBreaths(me());
   waitForScan();

@@ -1,14 +1,16 @@
 #include "app/state/editing/sound/clips.h"
 
 #include "app/services/editor/clip_errors.h"
+#include "app/state/editing/playback/transport.h"
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
 
 namespace {
 
-Task<std::optional<Decibels>> gainOf(Task<double> read, const char* name) {
+Task<std::optional<Decibels>> gainOf(std::function<Task<double>()> read, const char* name) {
   try {
-    co_return Decibels{co_await read};
+    co_return Decibels{co_await read()};
+  } catch (const Cancelled&) {
   } catch (const std::exception& error) {
     if (!isClipNotFoundError(error)) AppLogger::warning(QString::fromLatin1(name) + " failed", error);
   }
@@ -64,7 +66,8 @@ void Clips::setBackgroundClipGainDbLive(const EditScope& scope, const QString& c
   if (!scope.isOver()) session_.engine(scope).setBackgroundClipGainDbLive(clipId, gain.value);
 }
 Task<std::optional<Decibels>> Clips::getBackgroundClipGainDb(EditScope scope, QString clipId) {
-  return gainOf(session_.engine(scope).getBackgroundClipGainDb(clipId), "getBackgroundClipGainDb");
+  return gainOf([=, this] { return session_.engine(scope).getBackgroundClipGainDb(clipId); },
+                "getBackgroundClipGainDb");
 }
 
 // Music that was separated from the speech.
@@ -81,7 +84,7 @@ void Clips::setClipGainDbLive(const EditScope& scope, const QString& clipId, Dec
   if (!scope.isOver()) session_.engine(scope).setClipGainDbLive(clipId, gain.value);
 }
 Task<std::optional<Decibels>> Clips::getClipGainDb(EditScope scope, QString clipId) {
-  return gainOf(session_.engine(scope).getClipGainDb(clipId), "getClipGainDb");
+  return gainOf([=, this] { return session_.engine(scope).getClipGainDb(clipId); }, "getClipGainDb");
 }
 
 // Units that came from files.
@@ -96,6 +99,7 @@ Task<EditResult> Clips::moveImport(EditScope scope, quint64 unitId, quint64 stat
   const auto self = alive();
   const TranscriptSnapshot transcript = session_.state().transcript;
   if (stateIndex > transcript.size()) co_return EditResult::Refused;
+  co_await transport_.pauseForEdit(scope);
   const InsertionPoint place(transcript, stateIndex);
   const auto outcome =
       co_await session_.edit(scope,
@@ -120,6 +124,7 @@ Task<EditResult> Clips::moveImport(EditScope scope, quint64 unitId, quint64 stat
 Task<EditResult> Clips::removeImport(EditScope scope, quint64 unitId) {
   const auto self = alive();
   if (isStaged(unitId)) session_.update([=](TranscriptEditState& next) { forgetStaged(next, unitId); });
+  co_await transport_.pauseForEdit(scope);
   const auto outcome = co_await session_.edit(
       scope, {.name = "removeImport", .feature = QStringLiteral("remove_audio")},
       [&](EditTurn turn) -> Task<EditResult> {

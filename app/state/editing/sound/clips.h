@@ -2,12 +2,14 @@
 
 #include "app/state/editing/edit_controller.h"
 
+class Transport;
+
 /// Sound beside the words: music that was added or separated, units that came from files, and the levels of
 /// single words. What is called "live" is heard while a control is dragged and kept by nobody; the same
 /// without it follows when the control is let go.
 class Clips : public EditController {
  public:
-  explicit Clips(EditSession& session) : EditController(session) {}
+  Clips(EditSession& session, Transport& transport) : EditController(session), transport_(transport) {}
 
   // ---- Music that was added. Times are seconds; `timelineStart` is where the clip begins in the edit.
 
@@ -48,4 +50,6 @@ class Clips : public EditController {
   static void forgetStaged(TranscriptEditState& next, quint64 unitId);
   Task<EditResult> change(EditScope scope, ChangePlan plan,
                           std::function<Task<>(const OrvoEditorHandle& engine)> call);
+
+  Transport& transport_;
 };

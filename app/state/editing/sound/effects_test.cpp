@@ -110,6 +110,14 @@ TEST_F(ReadyEffects, StayReadyWhenThoseOfTheLoadBeforeFail) {
   EXPECT_EQ(effects().setExciterAmount(me(), 0.9), EditResult::Applied);
 }
 
+TEST_F(ReadyEffects, NeedNoRepairedPlosives) {
+  saved.plosiveRepairEnabled = true;
+  engine.on<setPlosiveRepairEnabled>([](Project&, bool) { throw EngineException("no room"); });
+  load();
+  EXPECT_EQ(state().sound.effects.effectsUnavailableReason, std::nullopt);
+  EXPECT_EQ(effects().setExciterAmount(me(), 0.9), EditResult::Applied);
+}
+
 TEST_F(ReadyEffects, AreThoseOfTheChosenComposition) {
   saved = {.compressorEnabled = true, .compressorParam5 = 0.75f};
   resultOf(session.refresh(me()));

@@ -272,15 +272,19 @@ Task<bool> Levels::canEnableSpatial(EditScope scope) {
 Task<EditResult> Levels::setSpatialEnabled(EditScope scope, bool enabled) {
   const auto self = alive();
   if (!session_.acceptsEdits()) co_return EditResult::Refused;
-  if (enabled && !co_await canEnableSpatial(scope)) co_return EditResult::Refused;
-  if (enabled == session_.state().sound.effects.spatialEnabled) co_return EditResult::NothingToDo;
   ChangePlan plan = valuePlan("setSpatialEnabled", "spatial");
   plan.publish = [=](TranscriptEditState& next) {
     next.sound.effects.spatialEnabled = enabled;
     ++next.sound.mixVersion;
   };
-  co_return co_await change(
-      scope, plan, [=](const OrvoEditorHandle& engine) { return engine.setSpatialEnabled(enabled); });
+  const EditOutcome outcome =
+      co_await session_.change(scope, plan, [=, this](const OrvoEditorHandle& engine) -> Task<EditResult> {
+        if (enabled && !co_await engine.canEnableSpatial()) co_return EditResult::Refused;
+        if (enabled == session_.state().sound.effects.spatialEnabled) co_return EditResult::NothingToDo;
+        co_await session_.engine(scope).setSpatialEnabled(enabled);
+        co_return EditResult::Applied;
+      });
+  co_return outcome.result;
 }
 
 Task<int> Levels::getSpeakerSpatial(EditScope scope, QString speakerId) {

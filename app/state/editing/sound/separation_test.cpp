@@ -46,6 +46,9 @@ TEST_F(SeparationTest, CountsWhatItFinds) {
   EXPECT_FALSE(background().lastSeparationFoundNoMusic);
   EXPECT_EQ(resultOf(separation().applySeparation(me(), true, false)).result, EditResult::NothingToDo);
   EXPECT_TRUE(background().lastSeparationFoundNoMusic);
+  project->composition = 2;
+  resultOf(session.refresh(me()));
+  EXPECT_FALSE(background().lastSeparationFoundNoMusic) << "nobody looked in this one";
   EXPECT_FALSE(state().busy.isBusy);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "app/state/editing/attempt.h"
 #include "app/state/editing/edit_controller.h"
 
@@ -39,6 +41,15 @@ class SoundController : public EditController {
           }
         });
     co_return outcome.result;
+  }
+
+  /// For a timer, which must not throw. `read(engine)` tells how far it is, from 0 to 1.
+  template <class Read>
+  void showProgress(const BusyMark& busy, const EditScope& scope, Read read) const {
+    try {
+      busy.setProgress(std::clamp(read(session_.engine(scope)), 0.0, 1.0));
+    } catch (const std::exception&) {  // It was cancelled, or the next look may tell.
+    }
   }
 
   /// For every step of a drag: lets the engine play another value. Nobody waits for it; whether it works

@@ -72,8 +72,8 @@ Task<EditResult> Treatments::levelWords(EditScope scope) {
     const BusyMark busy = session_.busy().mark(BusyReason::correctingWordVolume);
     busy.setProgress(0);
     const auto poll = session_.clock().every(100ms, [&] {
-      if (!turn.scope.isOver())
-        busy.setProgress(std::clamp(session_.engine(turn.scope).getWordLevelingProgress(), 0.0, 1.0));
+      showProgress(busy, turn.scope,
+                   [](const OrvoEditorHandle& engine) { return engine.getWordLevelingProgress(); });
     });
     co_await transport_.pausePlayback(turn.scope);
     const auto amount = session_.state().sound.treatments.wordVolumeCorrectionAmount;
@@ -198,8 +198,8 @@ Task<> Treatments::showPlosiveRepair(EditScope scope, Task<> render) {
     busy = session_.busy().mark(BusyReason::preparingPlosiveRepair);
     busy.setProgress(0);
     poll = session_.clock().every(100ms, [&] {
-      if (!scope.isOver())
-        busy.setProgress(std::clamp(session_.engine(scope).getPlosiveRepairRenderProgress(), 0.0, 1.0));
+      showProgress(busy, scope,
+                   [](const OrvoEditorHandle& engine) { return engine.getPlosiveRepairRenderProgress(); });
     });
   });
   co_await render;

@@ -1,5 +1,6 @@
 #include "app/state/editing/text/staged_audio.h"
 
+#include "app/state/editing/playback/transport.h"
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
 
@@ -66,6 +67,7 @@ Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint
     next.text.isImporting = true;
     next.text.importStage = ImportStage::Inserting;
   });
+  co_await transport_.pauseForEdit(scope);
   const auto outcome = co_await session_.edit(
       scope,
       {.name = "insertStagedAudioAtPosition",
