@@ -32,9 +32,15 @@ EditSound::EditSound(Snapshot snapshot)
   for (const auto& [speaker, angle] : mix().speakerAngles) speakerPlaces_[speaker] = placeAt(angle);
 }
 
+/// Separated music without a voice belongs to nobody who could sit somewhere.
+bool EditSound::isMusic(const Unit& unit) const {
+  const PlaceRange sound = soundOf(unit);
+  return snapshot_.parts->clips.at(sound.start + sound.frames() / 2) != nullptr;
+}
+
 EditSound::Loudness EditSound::loudnessOf(const Unit& unit) const {
   const float gain = factorOf(speakerDb_[unit.speaker] + unit.gainDb);
-  if (speakerPlaces_.empty() || unit.is(kImported)) return {gain, gain};
+  if (speakerPlaces_.empty() || unit.is(kImported) || isMusic(unit)) return {gain, gain};
   const Loudness& place = speakerPlaces_[unit.speaker];
   return {place.left * gain, place.right * gain, true};
 }

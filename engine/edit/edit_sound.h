@@ -87,6 +87,7 @@ class EditSound {
   static void fadeOut(const Part& part, int64_t end, int64_t frames);
   static void applyLevels(const std::vector<Level>& levels, const Part& part);
 
+  bool isMusic(const Unit& unit) const;
   Loudness loudnessOf(const Unit& unit) const;
   void addBreaths(const Unit& unit, int64_t at, const Loudness& loudness, std::vector<Level>& levels) const;
 

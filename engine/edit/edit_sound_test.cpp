@@ -105,6 +105,13 @@ TEST(EditSound, PutsEachSpeakerInAPlaceAtTheSamePower) {
     if (angle == 45) EXPECT_NEAR(20 * std::log10(right / left), 7.66, 0.01);
   }
   EXPECT_EQ(at(45, 40000), std::pair(40000.0, 0.0)) << "added sounds stay as they are";
+  Snapshot separated = editor.snapshot();
+  auto parts = std::make_shared<SoundParts>();
+  parts->clips.set({placeIn(source, 0), placeIn(source, 24000)}, {});
+  separated.parts = parts;
+  float sample[2];
+  EditSound(separated).read(20000, 1, sample);
+  EXPECT_EQ(std::pair(sample[0] * (1 << 20), sample[1]), std::pair(20000.0f, 0.0f)) << "so does music";
 }
 
 TEST(EditSound, ABreathIsLoweredAndCutWithoutTouchingAWord) {

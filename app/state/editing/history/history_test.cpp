@@ -124,6 +124,8 @@ TEST_F(HistoryTest, LongPausesAreShortenedAsTheRuleWasPreviewed) {
   EXPECT_EQ(history().selectedGroupId, state().transcript.pendingRuns().front().groupId);
   EXPECT_EQ(resultOf(editing->pauseRules().previewShortenPauses(me(), {.longerThanMs = 90})), std::nullopt)
       << "it doesn't say how short";
+  EXPECT_EQ(resultOf(editing->pauseRules().shortenPauses(me(), {.longerThanMs = 90})), EditResult::Failed);
+  EXPECT_EQ(notices(), QStringList{"Couldn't shorten pauses"});
 }
 
 // Compositions.

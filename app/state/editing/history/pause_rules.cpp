@@ -49,7 +49,7 @@ Task<EditResult> PauseRules::shortenPauses(EditScope scope, PauseRule rule) {
       scope,
       {.name = "shortenPauses",
        .feature = QStringLiteral("shorten_pauses"),
-       .failure = QStringLiteral("Couldn't complete that edit")},
+       .failure = QStringLiteral("Couldn't shorten pauses")},
       [&](EditTurn turn) -> Task<EditResult> {
         isFirst = !session_.state().history.hasPendingEdits;
         co_return outcomeOf(co_await callEngineTool(

@@ -30,6 +30,11 @@ void BreathReview::follow() {
   Q_EMIT changed();
 }
 
+void BreathReview::select() const {
+  if (isFound_ && !key_.startsWith(BreathTool::removedKey))
+    tool_->editing()->breaths().selectBreath(*known_, false);
+}
+
 void BreathReview::preview() const {
   if (isEnabled()) tool_->preview(*known_);
 }

@@ -22,6 +22,8 @@ class BreathReview : public QObject {
   const ShownBreath& breath() const { return shown_; }
   bool isEnabled() const { return isFound_ && tool_ && tool_->isEnabled(); }
 
+  /// Opens the review of a breath that is there.
+  Q_INVOKABLE void select() const;
   /// Plays it with what is around it.
   Q_INVOKABLE void preview() const;
   /// An action of BreathOccurrence::allows.

@@ -107,7 +107,8 @@ Task<> PauseRuleTool::shorten(std::shared_ptr<TranscriptEditCubit> editing, QPoi
   tool->isApplying_ = true;
   Q_EMIT tool->changed();
   const EditResult result = co_await editing->pauseRules().shortenPauses(editing->scope(), tool->rule());
-  if (result != EditResult::Applied && result != EditResult::Cancelled)
+  // A failure is told by the edit itself.
+  if (result == EditResult::Refused || result == EditResult::NothingToDo)
     OrvoToast::show(QStringLiteral("Couldn't shorten pauses"), {.type = OrvoToastType::Error});
   if (!tool) co_return;
   tool->isApplying_ = false;

@@ -16,8 +16,10 @@ Rectangle {
     implicitHeight: 25.6
     radius: 4
     color: root.annotation.isReviewed ? Theme.editHighlight : hover.hovered ? Theme.hoverElevation(Theme.bg2) : Theme.bg2
-    Accessible.role: Accessible.StaticText
+    Accessible.role: root.annotation.isRemoved ? Accessible.StaticText : Accessible.Button
     Accessible.name: treatment.breath.description
+    Accessible.selected: root.annotation.isReviewed
+    Accessible.onPressAction: treatment.select()
 
     component Chip: OrvoText {
         anchors.verticalCenter: parent?.verticalCenter
