@@ -236,7 +236,8 @@ Task<> Effects::showEngineState(EditScope scope) {
   session_.update(show);
   // The repaired sound is no part of the project: it is made again.
   if (session_.state().sound.treatments.plosiveRepairEnabled)
-    co_await session_.engine(scope).setPlosiveRepairEnabled(true);
+    co_await bestEffort(session_.engine(scope).setPlosiveRepairEnabled(true),
+                        QStringLiteral("Plosive repair isn't restored"));
 }
 
 Task<> Effects::configureHosts(EditScope scope) {
