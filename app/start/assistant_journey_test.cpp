@@ -1,5 +1,6 @@
 #include "app/start/window_journey.h"
 #include "app/views/assistant/composer/composer_dictation.h"
+#include "testing/cuttable_wire.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
 namespace in_the_window {
@@ -155,6 +156,68 @@ TEST_F(AssistantJourney, Assistant) {
   ASSERT_TRUE(opensEditor());
   ASSERT_TRUE(isReady());
   EXPECT_EQ(reply(), "");
+  leaveEditor();
+}
+
+/// The way to the back end can be cut.
+struct CutAssistantJourney : AssistantJourney {
+  std::unique_ptr<CuttableWire> wire;
+
+  CutAssistantJourney() {
+    const int port = backend->port();
+    backend.reset();
+    backend = std::make_unique<BackendServer>(folder.path("backend"), 0, [port](BackendContext& context) {
+      context.address = QStringLiteral("http://127.0.0.1:%1").arg(port);
+      return makeBackendServices(context);
+    });
+    wire = std::make_unique<CuttableWire>(port, backend->port());
+  }
+  /// The wire works on this thread, so the browser needs another one.
+  bool createAccount() {
+    if (!shows("signUp")) return false;
+    view->click("signUp");
+    if (!view->waitFor([&] { return !page.isEmpty(); })) return false;
+    links.emit(resultOf(onWorker([page = page] { return signedUpAt(page); })));
+    return shows("importHere");
+  }
+  static QString signedUpAt(const QUrl& page) {
+    httplib::Client browser("127.0.0.1", page.port());
+    httplib::Params form{{"email", "ann@example.org"}, {"password", "secret"}};
+    for (const auto& [name, value] : QUrlQuery(page).queryItems(QUrl::FullyDecoded))
+      form.emplace(name.toStdString(), value.toStdString());
+    const auto answer = browser.Post("/authorize", form);
+    return answer ? QString::fromStdString(answer->get_header_value("Location")) : QString();
+  }
+  bool hasStaged() const { return view->find("pending-edits-position"); }
+};
+
+TEST_F(CutAssistantJourney, GoesOnWithWhatWasDone) {
+  speakWithPauses({"Welcome to the show.", "Today we talk about the history of the city."},
+                  folder.path("talk.m4a"));
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  drop(folder.path("talk.m4a"), QPoint(900, 400));
+  ASSERT_TRUE(says("title", "Welcome to the show"));
+  ASSERT_TRUE(opensEditor());
+  ASSERT_TRUE(isReady());
+
+  const auto isCut = [&] { return wire->isCut(); };
+  say("delete history");
+  wire->cutAfterReceiving(0);  // The call of the tool doesn't come, or its receipt isn't acknowledged.
+  ASSERT_TRUE(view->waitFor(isCut, 20'000));
+  wire->mend();
+  say("how many words are there");
+  EXPECT_TRUE(replies("words")) << reply().toStdString();
+
+  say("delete city");
+  ASSERT_TRUE(view->waitFor([&] { return hasStaged(); }, 20'000));
+  wire->cutAfterSending(0);  // Nobody hears of the edit.
+  ASSERT_TRUE(view->waitFor(isCut, 20'000));
+  wire->mend();
+  say("apply them");
+  EXPECT_TRUE(view->waitFor([&] { return !text().contains("city"); }, 30'000)) << text().toStdString();
+  EXPECT_TRUE(replies("appl")) << reply().toStdString();
+  shootBoth("assistant-cut");
   leaveEditor();
 }
 

@@ -68,7 +68,20 @@ TEST_F(EditJourney, Edit) {
   EXPECT_TRUE(reads("talk", false));
   shootBoth("edited");
 
-  leaveEditor();
+  ASSERT_TRUE(view->waitFor([&] { return isFree(view->find("help")); }, 20'000));
+  view->click("help");
+  ASSERT_TRUE(shows("actionGuided Tour"));
+  view->click("actionGuided Tour");
+  ASSERT_TRUE(shows("coachMark"));
+  shootBoth("editor-tour");
+  view->click("coachMarkSkip");
+
+  // Who opens something from the search leaves the editor, and loses nothing.
+  view->key(Qt::Key_P, Qt::ControlModifier);
+  ASSERT_TRUE(says("foundHeading", "Recent"));
+  view->key(Qt::Key_Down);
+  view->key(Qt::Key_Return);
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));
   ASSERT_TRUE(edits());
   EXPECT_TRUE(reads("history") && reads("talk", false));
 

@@ -9,8 +9,12 @@ PeakCache::PeakCache(std::filesystem::path folder) : folder_(std::move(folder)) 
 }
 
 void PeakCache::close() {
-  listen(nullptr);
-  job_.cancel();
+  {
+    std::lock_guard lock(mutex_);
+    listener_ = nullptr;
+    isClosed_ = true;
+    for (const auto& [key, kept] : entries_) kept.job->cancel();
+  }
   pool_.waitForDone();
 }
 
@@ -19,26 +23,31 @@ PeakCache::Entry PeakCache::find(const QString& id, const std::shared_ptr<const 
   const QString key = id + u'/' + QString::number(sound->frames());
   std::lock_guard lock(mutex_);
   const auto [entry, isNew] = entries_.try_emplace(key);
-  if (!isNew) return entry->second;
-  pool_.start([this, key, sound] {
-    Entry result = compute(key, *sound);
+  if (!isNew) return entry->second.entry;
+  const auto job = std::make_shared<Job>(2);
+  if (isClosed_) job->cancel();
+  entry->second.job = job;
+  pool_.start([this, key, sound, job] {
+    Entry result = compute(key, *sound, *job);
     std::lock_guard guard(mutex_);
-    entries_[key] = std::move(result);
+    const auto asked = entries_.find(key);
+    if (asked == entries_.end() || asked->second.job != job) return;  // Forgotten meanwhile.
+    asked->second.entry = std::move(result);
     if (listener_) listener_(++changes_);
   });
   return {};
 }
 
-PeakCache::Entry PeakCache::compute(const QString& key, const WavReader& sound) const {
+PeakCache::Entry PeakCache::compute(const QString& key, const WavReader& sound, const Job& job) const {
   try {
-    job_.throwIfCancelled();
-    if (folder_.empty()) return {Status::Ready, std::make_shared<const Peaks>(Peaks::of(sound, job_))};
+    job.throwIfCancelled();
+    if (folder_.empty()) return {Status::Ready, std::make_shared<const Peaks>(Peaks::of(sound, job))};
     const QByteArray name =
         QCryptographicHash::hash(key.toUtf8(), QCryptographicHash::Sha256).toHex().left(32);
     const std::filesystem::path path = folder_ / (name.toStdString() + ".peaks");
     if (auto stored = Peaks::load(path))
       return {Status::Ready, std::make_shared<const Peaks>(std::move(*stored))};
-    auto peaks = std::make_shared<const Peaks>(Peaks::of(sound, job_));
+    auto peaks = std::make_shared<const Peaks>(Peaks::of(sound, job));
     try {
       std::filesystem::create_directories(folder_);
       peaks->save(path);
@@ -58,7 +67,16 @@ void PeakCache::listen(std::function<void(uint64_t)> listener) {
 
 void PeakCache::forget() {
   std::lock_guard lock(mutex_);
-  std::erase_if(entries_, [](const auto& entry) { return entry.second.status != Status::Pending; });
+  std::erase_if(entries_, [](const auto& entry) { return entry.second.entry.status != Status::Pending; });
+}
+
+void PeakCache::forget(const QString& id) {
+  std::lock_guard lock(mutex_);
+  std::erase_if(entries_, [&](const auto& entry) {
+    if (entry.first.left(entry.first.lastIndexOf(u'/')) != id) return false;
+    entry.second.job->cancel();
+    return true;
+  });
 }
 
 }  // namespace engine

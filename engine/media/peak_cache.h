@@ -33,19 +33,26 @@ class PeakCache {
   void listen(std::function<void(uint64_t change)> listener);
   /// Drops what was computed in memory; the folder keeps its files.
   void forget();
+  /// The same for one sound. If its peaks are only being computed, that ends.
+  void forget(const QString& id);
   /// Stops the computation and the listener. Once it returns the folder is left alone; peaks that weren't
   /// known by then count as failed.
   void close();
 
  private:
-  Entry compute(const QString& key, const WavReader& sound) const;
+  struct Kept {
+    Entry entry;
+    std::shared_ptr<Job> job;  ///< of its computation
+  };
+
+  Entry compute(const QString& key, const WavReader& sound, const Job& job) const;
 
   const std::filesystem::path folder_;
   std::mutex mutex_;
-  std::map<QString, Entry> entries_;
+  std::map<QString, Kept> entries_;
   std::function<void(uint64_t)> listener_;
   uint64_t changes_ = 0;
-  Job job_{2};        ///< of all computations
+  bool isClosed_ = false;
   QThreadPool pool_;  // Last: its work uses the members above.
 };
 

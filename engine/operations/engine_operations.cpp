@@ -1,5 +1,6 @@
 // What needs no project: audio output, storage, and the cache of waveforms.
 #include "engine/operations/operations.h"
+#include "engine/operations/shared_peaks.h"
 #include "engine/output/audio_devices.h"
 
 namespace engine {
@@ -53,15 +54,6 @@ void fillInStorage(EngineDispatch& engine) {
   engine.on<engine_operation::storageVolumeUsage>(Lane::Pool, usageOf);
 }
 ENGINE_OPERATIONS(fillInStorage)
-
-/// The cache behind the application's handle, and who hears of its changes.
-struct SharedPeaks {
-  explicit SharedPeaks(const QString& path)
-      : cache(std::make_shared<PeakCache>(path.isEmpty() ? std::filesystem::path() : pathOf(path))) {}
-
-  std::shared_ptr<PeakCache> cache;
-  std::optional<ChangeSink> listener;
-};
 
 void fillInPeaks(EngineDispatch& engine) {
   using namespace cache_operation;

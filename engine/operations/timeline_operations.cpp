@@ -1,5 +1,6 @@
 // Times and positions of the edit. They answer at once, whatever else runs.
 #include "engine/operations/operations.h"
+#include "engine/operations/waveform_buckets.h"
 
 namespace engine {
 
@@ -19,18 +20,6 @@ void fillInTimeline(EngineDispatch& engine) {
   });
 }
 ENGINE_OPERATIONS(fillInTimeline)
-
-WireList<ApiWaveformBucket> bucketsOf(const std::vector<WaveformSlice>& slices) {
-  WireList<ApiWaveformBucket> buckets;
-  buckets.reserve(qsizetype(slices.size()));
-  for (const WaveformSlice& slice : slices) {
-    buckets.append({slice.status == PeakCache::Status::Pending, slice.status == PeakCache::Status::Failed,
-                    slice.seconds, slice.low, slice.high});
-  }
-  return buckets;
-}
-
-constexpr quint32 kMostBuckets = 100'000;
 
 void fillInWaveforms(EngineDispatch& engine) {
   using namespace editor_operation;

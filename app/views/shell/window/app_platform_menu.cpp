@@ -4,6 +4,7 @@
 
 #include "app/services/preferences/recently_opened_store.h"
 #include "app/views/shell/external_links.h"
+#include "app/views/shell/updates/whats_new_dialog.h"
 #include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
 #include "packages/universal_toolbar/universal_toolbar.h"
 
@@ -123,6 +124,10 @@ ToolbarMenu AppPlatformMenu::helpMenu() const {
            .onSelected =
                [check = holders_.versionCheck()] { launch(check->check(true), "Checking for updates"); }}}},
        {{ToolbarAction{.label = QStringLiteral("&User Guide"), .onSelected = &ExternalLinks::openUserGuide}}},
-       {{ToolbarAction{.label = QStringLiteral("Send &Feedback"),
+       {{ToolbarAction{.label = QStringLiteral("&Guided Tour"),
+                       .onSelected = [tours = holders_.onboarding()] { tours->restart(); }}}},
+       {{ToolbarAction{.label = QStringLiteral("&What's New"),
+                       .onSelected = [] { launch(WhatsNewDialog::show(), "Showing what's new"); }},
+         ToolbarAction{.label = QStringLiteral("Send &Feedback"),
                        .onSelected = &ExternalLinks::openFeedback}}}}};
 }

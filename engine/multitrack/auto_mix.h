@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/media/job.h"
+#include "engine/media/wav.h"
+#include "engine/multitrack/track_editor.h"
+
+namespace engine {
+
+/// One microphone, as it was recorded.
+struct Microphone {
+  QString id;  ///< of its track
+  uint64_t firstFrame = 0;
+  std::shared_ptr<const WavReader> sound;
+};
+
+struct AutoMixSettings {
+  float restGain = 0;                ///< of a microphone while its speaker rests
+  bool dropsShortReactions = false;  ///< like "mhm", while somebody else speaks
+};
+
+/// Finds out who speaks when, and gives the points that leave only these microphones up. Voices that reach
+/// other microphones too are told from their own speakers. Throws CancelledError.
+TrackEditor::Changes autoMix(const std::vector<Microphone>& microphones, const AutoMixSettings& settings,
+                             Job& job);
+
+}  // namespace engine

@@ -1,0 +1,244 @@
+// Preparations with one microphone per person, through the bridge.
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+#include "bridge/handles/multitrack_session.h"
+#include "bridge/handles/waveform_cache.h"
+#include "testing/heard_project.h"
+
+namespace {
+
+class MultitrackEngine : public HeardProject {
+ protected:
+  static MultitrackSession newSession() { return resultOf(MultitrackSession::newInstance()); }
+
+  /// A sound that the tracks are imported from: 16 bits, as it comes.
+  QString source(const QString& name, const Samples& samples) const {
+    write(QStringLiteral("source.raw"),
+          {reinterpret_cast<const char*>(samples.data()), qsizetype(samples.size() * sizeof(float))});
+    const QString path = folder_.path(name + QStringLiteral(".flac"));
+    EXPECT_EQ(
+        QProcess::execute(QStringLiteral("ffmpeg"), {"-v", "error", "-y", "-f", "f32le", "-ar", "48000",
+                                                     "-ac", "2", "-i", folder_.path("source.raw"), path}),
+        0);
+    return path;
+  }
+  QString workingCopy(const QString& id) const { return folder_.path(id + QStringLiteral(".working.wav")); }
+  void attach(const MultitrackSession& session, const QString& id, const QString& path) const {
+    resultOf(session.attachFile(id, id + QStringLiteral(".flac"), path, workingCopy(id)));
+  }
+  static QJsonObject stateOf(const MultitrackSession& session) {
+    return QJsonDocument::fromJson(resultOf(session.stateJson()).toUtf8()).object();
+  }
+  static QJsonObject trackOf(const MultitrackSession& session, int number) {
+    return stateOf(session)["tracks"].toArray()[number].toObject();
+  }
+  static Samples tone(double seconds, double gain = 0.25) {
+    Samples samples(at(seconds));
+    for (size_t i = 0; i < samples.size(); ++i)
+      samples[i] = float(gain * std::sin(double(i / 2) * 2 * M_PI * 440 / kRate));
+    return samples;
+  }
+
+  const QString none_ = QStringLiteral("[]");
+  const QString points_ =
+      QStringLiteral(R"([{"time":0.5,"gain":1,"curve":"linear"},{"time":1.25,"gain":0.1,"curve":"smooth"}])");
+};
+
+TEST_F(MultitrackEngine, EveryChangeIsOneStepThatIsSavedAndLoaded) {
+  const MultitrackSession session = newSession();
+  const QString a = QStringLiteral("a"), b = QStringLiteral("b");
+  attach(session, a, source(a, tone(2)));
+  attach(session, b, source(b, tone(3)));
+  const QString imported = resultOf(session.stateJson());
+  EXPECT_EQ(stateOf(session)["duration"].toDouble(), 3);
+  EXPECT_FALSE(stateOf(session)["canUndo"].toBool());
+
+  resultOf(session.editTrack(a, 2.5, false, points_, 0.5f));
+  resultOf(session.renameTrack(b, QStringLiteral("Ben")));
+  resultOf(session.editTrack(b, 0, true, none_, {}));
+  const QString edited = resultOf(session.stateJson());
+  EXPECT_EQ(stateOf(session)["duration"].toDouble(), 4.5);
+  EXPECT_EQ(trackOf(session, 0)["points"].toArray(), QJsonDocument::fromJson(points_.toUtf8()).array());
+  EXPECT_EQ(trackOf(session, 0)["gain"].toDouble(), 0.5);
+  EXPECT_TRUE(trackOf(session, 1)["muted"].toBool());
+
+  // What is only tried out is neither a step nor saved.
+  const QByteArray saved = resultOf(session.saveBytes());
+  resultOf(session.previewTrack(a, 1, false, none_, 2));
+  resultOf(session.setSoloTrack(b));
+  EXPECT_EQ(resultOf(session.saveBytes()), saved);
+  resultOf(session.setSoloTrack({}));
+  EXPECT_EQ(resultOf(session.stateJson()), edited);
+
+  for (int i = 0; i < 3; ++i) resultOf(session.undo());
+  EXPECT_FALSE(stateOf(session)["canUndo"].toBool());
+  EXPECT_EQ(stateOf(session)["tracks"], QJsonDocument::fromJson(imported.toUtf8())["tracks"]);
+  for (int i = 0; i < 3; ++i) resultOf(session.redo());
+  EXPECT_EQ(resultOf(session.stateJson()), edited);
+  resultOf(session.resetAdjustments());
+  EXPECT_EQ(trackOf(session, 0)["offset"].toDouble(), 0);
+  EXPECT_EQ(trackOf(session, 1)["name"].toString(), QStringLiteral("Ben"));
+
+  const MultitrackSession loaded = newSession();
+  resultOf(loaded.load(saved));
+  EXPECT_EQ(stateOf(loaded)["tracks"], QJsonDocument::fromJson(edited.toUtf8())["tracks"]);
+  EXPECT_FALSE(saved.contains(folder_.path().toUtf8()));
+  resultOf(loaded.removeTrack(a));
+  EXPECT_EQ(stateOf(loaded)["tracks"].toArray().size(), 1);
+  EXPECT_FALSE(stateOf(loaded)["canUndo"].toBool());
+}
+
+TEST_F(MultitrackEngine, LockedTracksNeverMove) {
+  const MultitrackSession session = newSession();
+  const QString a = QStringLiteral("a");
+  attach(session, a, source(a, tone(1)));
+  resultOf(session.editTrack(a, 1, false, none_, 0.5f));
+  resultOf(session.editTrack(a, 2, false, none_, {}));
+  resultOf(session.undo());
+  resultOf(session.lockTiming());
+  EXPECT_FALSE(stateOf(session)["canRedo"].toBool()) << "it would only have moved the track";
+  resultOf(session.undo());
+  EXPECT_EQ(trackOf(session, 0)["offset"].toDouble(), 1);
+  EXPECT_EQ(trackOf(session, 0)["gain"].toDouble(), 1);
+  resultOf(session.redo());
+  resultOf(session.editTrack(a, 5, true, none_, {}));
+  resultOf(session.resetAdjustments());
+  EXPECT_EQ(trackOf(session, 0)["offset"].toDouble(), 1);
+  EXPECT_FALSE(trackOf(session, 0)["muted"].toBool());
+}
+
+TEST_F(MultitrackEngine, BadInputIsRefusedAndChangesNothing) {
+  const MultitrackSession session = newSession();
+  const QString a = QStringLiteral("a");
+  attach(session, a, source(a, tone(1)));
+  resultOf(session.editTrack(a, 1, false, points_, {}));
+  const QByteArray saved = resultOf(session.saveBytes());
+
+  EXPECT_THROW(resultOf(session.editTrack(a, -1, false, none_, {})), EngineException);
+  EXPECT_THROW(resultOf(session.editTrack(a, NAN, false, none_, {})), EngineException);
+  EXPECT_THROW(resultOf(session.editTrack(a, 1, false, none_, INFINITY)), EngineException);
+  EXPECT_THROW(resultOf(session.editTrack(QStringLiteral("b"), 1, false, none_, {})), EngineException);
+  EXPECT_THROW(resultOf(session.setSoloTrack(QStringLiteral("b"))), EngineException);
+  EXPECT_THROW(resultOf(session.setTrackDereverb(a, 5)), EngineException);
+  for (const char* points : {"", "{}", "[1]", R"([{"time":1}])", R"([{"time":1e999,"gain":1}])",
+                             R"([{"time":2,"gain":1},{"time":1,"gain":1}])", R"([{"time":1,"gain":-1}])",
+                             R"([{"time":1,"gain":1,"curve":"round"}])"}) {
+    EXPECT_THROW(resultOf(session.previewTrack(a, 1, false, QString::fromUtf8(points), {})), EngineException)
+        << points;
+  }
+  for (qsizetype i = 0; i < saved.size(); ++i) {
+    QByteArray damaged = saved;
+    damaged[i] = char(damaged[i] ^ 0x40);
+    EXPECT_THROW(resultOf(session.load(damaged)), EngineException) << i;
+    EXPECT_THROW(resultOf(session.load(saved.left(i))), EngineException) << i;
+  }
+  EXPECT_EQ(resultOf(session.saveBytes()), saved);
+
+  write(QStringLiteral("noise.mp3"), QByteArray(100'000, 'x'));
+  EXPECT_THROW(attach(session, QStringLiteral("c"), folder_.path("noise.mp3")), EngineException);
+  EXPECT_FALSE(QFile::exists(workingCopy(QStringLiteral("c"))));
+  EXPECT_EQ(stateOf(session)["tracks"].toArray().size(), 1);
+}
+
+TEST_F(MultitrackEngine, AWorkingCopyIsUsedAgainOnlyIfItIsWhole) {
+  const QString a = QStringLiteral("a");
+  const QString path = source(a, tone(2));
+  const MultitrackSession session = newSession();
+  attach(session, a, path);
+  const QByteArray saved = resultOf(session.saveBytes()), copy = bytesOf(workingCopy(a));
+
+  const auto opened = [&] {
+    const MultitrackSession next = newSession();
+    resultOf(next.load(saved));
+    attach(next, a, path);
+    return bytesOf(workingCopy(a));
+  };
+  write(QStringLiteral("a.working.wav"), copy.left(copy.size() / 2));
+  EXPECT_EQ(opened(), copy) << "it was cut off";
+  attach(newSession(), a, source(QStringLiteral("other"), tone(1)));  // Whole, so it stays as it is.
+  EXPECT_EQ(bytesOf(workingCopy(a)), copy);
+  QByteArray quiet = copy;
+  quiet[quiet.size() - 1] = 0x11;
+  write(QStringLiteral("a.working.wav"), quiet);
+  EXPECT_EQ(opened(), quiet) << "nothing is decoded again";
+}
+
+TEST_F(MultitrackEngine, WaveformsShowTheTrackAsItWasRecorded) {
+  const WaveformCache cache = resultOf(WaveformCache::newInstance(folder_.path(QStringLiteral("peaks"))));
+  const MultitrackSession session = newSession();
+  resultOf(session.setWaveformCache(cache));
+  const QString a = QStringLiteral("a");
+  Samples sound = tone(1, 0.5);
+  sound.resize(at(2));
+  attach(session, a, source(a, sound));
+  resultOf(session.editTrack(a, 10, false, QStringLiteral(R"([{"time":0,"gain":0}])"), 0.5f));
+  resultOf(session.setWaveformTracks({a}));
+
+  const auto ready = [&](const MultitrackSession& asked) {
+    auto buckets = resultOf(asked.waveform(a, 0, 2, 4));
+    while (buckets[0].pending) buckets = resultOf(asked.waveform(a, 0, 2, 4));
+    return buckets;
+  };
+  const auto buckets = ready(session);
+  ASSERT_EQ(buckets.size(), 4);
+  EXPECT_NEAR(buckets[1].maxAmplitude, 0.5, 0.01);
+  EXPECT_EQ(buckets[3].maxAmplitude, 0);
+  resultOf(session.stopWaveforms());
+  EXPECT_EQ(ready(session).items(), buckets.items());
+  EXPECT_THROW(resultOf(session.waveform(QStringLiteral("b"), 0, 1, 4)), EngineException);
+}
+
+TEST_F(MultitrackEngine, TheAutomaticMixIsOneStepUnlessItIsCancelled) {
+  const QString a = QStringLiteral("a"), b = QStringLiteral("b");
+  const MultitrackSession session = newSession();
+  Samples late = recordedSpeech();
+  late.insert(late.begin(), at(45), 0);
+  attach(session, a, source(a, recordedSpeech()));
+  attach(session, b, source(b, late));
+  const QByteArray before = resultOf(session.saveBytes());
+
+  resultOf(session.prepareAutoMix());
+  resultOf(session.cancelAutoMix());
+  EXPECT_FALSE(resultOf(session.autoMix(true, false)));
+  EXPECT_EQ(resultOf(session.saveBytes()), before);
+
+  resultOf(session.prepareAutoMix());
+  EXPECT_TRUE(resultOf(session.autoMix(false, false)));
+  const QJsonArray points = trackOf(session, 1)["points"].toArray();
+  ASSERT_FALSE(points.isEmpty());
+  EXPECT_NEAR(points[0].toObject()["gain"].toDouble(), 0.1, 1e-6);
+  EXPECT_GT(points[0].toObject()["time"].toDouble(), 44);
+  resultOf(session.undo());
+  EXPECT_EQ(resultOf(session.saveBytes()), before);
+}
+
+TEST_F(MultitrackEngine, ReverbIsReducedOnceAndAgainAfterACancellation) {
+  const QString a = QStringLiteral("a");
+  const QString path = source(a, recordedSpeech());
+  const MultitrackSession session = newSession();
+  attach(session, a, path);
+  resultOf(session.setTrackDereverb({}, 3));
+  EXPECT_EQ(stateOf(session)["dereverbPending"].toArray(), QJsonArray{a});
+  const QString cache = folder_.path(QStringLiteral("a.working.dereverb_3.cache.wav"));
+
+  auto cancelled = session.renderDereverb();
+  session.cancelDereverb();
+  EXPECT_FALSE(resultOf(std::move(cancelled)));
+  EXPECT_FALSE(QFile::exists(cache));
+  EXPECT_TRUE(resultOf(session.renderDereverb()));
+  EXPECT_TRUE(stateOf(session)["dereverbPending"].toArray().isEmpty());
+  EXPECT_FALSE(session.dereverbProgress());
+  EXPECT_EQ(QFile(cache).size(), QFile(workingCopy(a)).size());
+
+  const MultitrackSession loaded = newSession();
+  resultOf(loaded.load(resultOf(session.saveBytes())));
+  attach(loaded, a, path);
+  EXPECT_TRUE(stateOf(loaded)["dereverbPending"].toArray().isEmpty()) << "it is there already";
+  resultOf(loaded.setTrackDereverb(a, 0));
+  resultOf(loaded.pruneDereverb());
+  EXPECT_FALSE(QFile::exists(cache));
+}
+
+}  // namespace
