@@ -2,16 +2,27 @@
 
 namespace {
 
-/// With the engine's own words where the bytes hold any: a log should say why.
-QString unexpectedError(QByteArrayView reply, WireDecoder& decoder) {
-  QString text = QStringLiteral("The engine answered with an error to a call that has none");
-  try {
-    text += QStringLiteral(" (%1)").arg(decoder.get<QString>());
-  } catch (const WireError&) {
-    // The bytes are all that there is to show.
+/// An error to a call that has none. Users are told the engine's own words, where the bytes hold any; a log
+/// shows all there is.
+class UnexpectedError : public BridgeError {
+ public:
+  UnexpectedError(const QByteArray& reply, WireDecoder& decoder)
+      : BridgeError(reasonFrom(decoder)),
+        text_("The engine answered with an error to a call that has none (" + message.toUtf8() +
+              "): " + reply.toHex(' ')) {}
+  const char* what() const noexcept override { return text_.constData(); }
+
+ private:
+  static QString reasonFrom(WireDecoder& decoder) {
+    try {
+      return decoder.get<QString>();
+    } catch (const WireError&) {
+      return QStringLiteral("The engine gave no reason");
+    }
   }
-  return text + QStringLiteral(": ") + QString::fromLatin1(reply.toByteArray().toHex(' '));
-}
+
+  QByteArray text_;
+};
 
 }  // namespace
 
@@ -23,7 +34,7 @@ WireDecoder openReply(const quint8* bytes, qint32 length, OperationError error, 
       return decoder;
     case ReplyStatus::Error:
       if (error == OperationError::CanFail) throw EngineException(decoder.get<QString>());
-      throw BridgeError(unexpectedError(QByteArrayView(bytes, length), decoder));
+      throw UnexpectedError(QByteArrayView(bytes, length).toByteArray(), decoder);
     case ReplyStatus::StreamClosed:
       throw BridgeError(QStringLiteral("The engine closed a stream in place of an answer"));
     case ReplyStatus::Panic:

@@ -163,6 +163,11 @@ TEST(EditSound, ABreathIsLoweredAndCutWithoutTouchingAWord) {
   EXPECT_EQ(editor.active().mix->masterDb, -3);
   editor.redo();
   EXPECT_NEAR(at(24000), 2400, 0.01);
+
+  // It turns out to be music.
+  const PlaceRange music = {placeIn(source, 20000), placeIn(source, 48000)};
+  editor.setMusic(source, {&music, 1}, {});
+  EXPECT_NEAR(at(24000), 24000, 0.01);
 }
 
 }  // namespace

@@ -832,6 +832,14 @@ void Editor::setMusic(uint32_t source, std::span<const PlaceRange> music, std::s
   parts.musicAlone.clear(sound);
   for (const PlaceRange& range : music) parts.music.set(range, {});
   for (const PlaceRange& range : alone) parts.musicAlone.set(range, {});
+  // A search that came before the music was known has taken some of it for breaths.
+  if (const auto found = state_.breaths->find(source); found != state_.breaths->end()) {
+    std::vector<Breath> breaths = found->second;
+    std::erase_if(breaths, [&](const Breath& breath) {
+      return !parts.music.in({placeIn(source, breath.start), placeIn(source, breath.end)}).empty();
+    });
+    setBreaths({{source, std::move(breaths)}});
+  }
   setParts(std::move(parts));
 }
 

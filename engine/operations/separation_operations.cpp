@@ -167,9 +167,12 @@ void fillInStems(EngineDispatch& engine) {
         const uint64_t start = editor.list().frameOf(editor.list().checked(first));
         const uint64_t end = editor.list().frameOf(editor.list().checked(last) + 1);
         const auto around = placesBetween(editor.list(), start - std::min(start, context), end + context);
-        return windowsOf(project.stems()->missing(inside(around, editor.state().parts->noise)));
+        // Windows are told in seconds of the recording, which is the first sound.
+        const MarkedStretches& noise = editor.state().parts->noise;
+        auto missing = project.stems()->missing(inside(around, noise));
+        std::erase_if(missing, [](const PlaceRange& window) { return sourceOf(window.start) != 1; });
+        return windowsOf(missing);
       });
-  // Windows are told in seconds of the recording, which is the first sound.
   engine.on<requestStemWindows>(Lane::Immediate, [](Project& project, const WireList<StemWindow>& windows) {
     std::vector<PlaceRange> places;
     for (const StemWindow& window : windows)
@@ -280,18 +283,22 @@ ENGINE_OPERATIONS(fillInRangeLevels)
 
 void fillInPlosiveRepair(EngineDispatch& engine) {
   using namespace editor_operation;
-  // The thumps are looked for first: a cancel leaves the switch as it was.
+  static constexpr const char* kCancelled = "Plosive repair cancelled";
+  // The thumps are looked for first: a cancel leaves the switch as it was. The last call holds: it cancels
+  // the one before.
   engine.on<setPlosiveRepairEnabled>(
       Lane::Immediate, [](const std::shared_ptr<Project>& project, bool isEnabled, Reply<void> reply) {
+        project->job(Project::Work::PlosiveRepair)->cancel();
         const auto job = project->startJob(Project::Work::PlosiveRepair);
         const auto commit = [=] {
+          job->throwIfCancelled(kCancelled);
           changeLevels(*project, [=](PartLevels& levels) { levels.repairsPlosives = isEnabled; });
           reply();
         };
         inTurn(project, reply, [=] {
           if (!isEnabled) return commit();
           inPool(reply, [=, edit = project->editor().snapshot(), stems = project->stems()] {
-            stems->renderThumps(edit, *job, "Plosive repair cancelled");
+            stems->renderThumps(edit, *job, kCancelled);
             inTurn(project, reply, [=] {
               if (project->stems() != stems) throw EngineError("The project is closed");
               commit();

@@ -29,6 +29,13 @@ TEST_F(Separated, ThumpsGoAndComeBackWithoutAnotherChange) {
   EXPECT_GE(decibels(0.25 * powerOf(thumps, 3, 36) / powerOf(left, 3, 36)), 12);
   EXPECT_EQ(bytesOf(exportOf(reopened(project))), bytesOf(repaired)) << "they are looked for again";
 
+  // Of two calls the last one holds, also when the first takes longer.
+  const OrvoEditorHandle other = reopened(project);
+  auto overtaken = other.setPlosiveRepairEnabled(true);
+  resultOf(other.setPlosiveRepairEnabled(false));
+  EXPECT_THROW(resultOf(std::move(overtaken)), EngineException);
+  EXPECT_FALSE(resultOf(other.getEffectsState()).plosiveRepairEnabled);
+
   // The assistant does the same for some words.
   resultOf(project.setPlosiveRepairEnabled(false));
   const QString words = resultOf(project.executeAssistantTool(

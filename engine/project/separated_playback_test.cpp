@@ -17,21 +17,22 @@ namespace {
 
 constexpr uint64_t kWindow = LayerFile::kWindow;
 
-/// Three windows of a hum, with all of its noise separated.
+/// Three windows of a hum and perhaps some of silence, with all of its noise separated.
 class SeparatedPlayback : public testing::Test {
  protected:
-  SeparatedPlayback() {
+  explicit SeparatedPlayback(uint64_t windows = 3) {
     const std::filesystem::path path = folder_.path("hum.wav").toStdString();
-    const uint64_t frames = 3 * kWindow;
-    std::vector<float> samples(frames * kWorkingChannels);
+    const uint64_t frames = windows * kWindow, hum = 3 * kWindow;
+    std::vector<float> samples(hum * kWorkingChannels);
     for (size_t i = 0; i < samples.size(); ++i)
       samples[i] = 0.1f * float(std::sin(2 * M_PI * 100 * double(i / 2) / kWorkingRate));
-    std::vector<uint8_t> bytes(frames * kWorkingFrameBytes + 2);
+    std::vector<uint8_t> bytes(hum * kWorkingFrameBytes + 2);
     packSamples(samples.data(), samples.size(), 3, bytes.data());
     const WavHeader header = makeWavHeader({}, frames);
     File file = File::create(path);
+    file.resize(header.size() + frames * kWorkingFrameBytes);
     file.write(header.data(), header.size(), 0);
-    file.write(bytes.data(), frames * kWorkingFrameBytes, header.size());
+    file.write(bytes.data(), hum * kWorkingFrameBytes, header.size());
     auto material = std::make_shared<Material>();
     material->addSource({.frames = frames, .sound = std::make_shared<WavReader>(path)});
     const Unit unit = material->addUnit({.source = 1, .frames = uint32_t(frames)});
@@ -113,6 +114,26 @@ TEST_F(SeparatedPlayback, WhatACorrectionWaitsForIsRenderedFirst) {
   stems->setPaused(false);
   first.get_future().wait();
   EXPECT_TRUE(stems->isReady(ticket));
+}
+
+class LongSeparatedPlayback : public SeparatedPlayback {
+ protected:
+  LongSeparatedPlayback() : SeparatedPlayback(16) {}
+};
+
+TEST_F(LongSeparatedPlayback, NobodyWaitsUntilTheWorkerHasDoneItAll) {
+  const auto stems = makeStems([] {});
+  stems->setPaused(false);
+  const uint64_t epoch = stems->status().epoch;
+  int answers = 0;
+  while (stems->status().epoch == epoch) ++answers;
+  EXPECT_GT(answers, 100) << "during a single window";
+
+  setNoise(-30);
+  Job job;
+  const Snapshot start = stems->complete(editor_->snapshot(), 0, 48000, job, "Stopped");
+  EXPECT_FALSE(start.layers->noiseOf(1)->covers(0, editor_->list().frames()))
+      << "the window before the playhead would be the worker's last";
 }
 
 TEST_F(SeparatedPlayback, AnExportNeverTakesTheUntreatedSound) {

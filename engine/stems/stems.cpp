@@ -27,6 +27,23 @@ std::vector<PlaceRange> soundsWithThumps(const Snapshot& edit) {
 
 }  // namespace
 
+class Stems::Turn {
+ public:
+  explicit Turn(Stems& stems) : stems_(stems) {
+    std::unique_lock lock(stems_.mutex_);
+    stems_.turnEnded_.wait(lock, [this, turn = stems_.turnsAsked_++] { return stems_.turnsEnded_ == turn; });
+  }
+  ~Turn() {
+    std::lock_guard lock(stems_.mutex_);
+    ++stems_.turnsEnded_;
+    stems_.turnEnded_.notify_all();
+  }
+  Turn(const Turn&) = delete;
+
+ private:
+  Stems& stems_;
+};
+
 void Stems::close() {
   {
     std::lock_guard lock(mutex_);
@@ -205,7 +222,10 @@ void Stems::run() {
     State failure = State::Idle;
     std::string reason;
     try {
-      render(*window, edit);
+      {
+        const Turn turn(*this);
+        render(*window, edit);
+      }
       listener_.changed();
     } catch (const DiskFullError& error) {
       failure = State::DiskFull;
@@ -230,7 +250,6 @@ std::shared_ptr<LayerFile> Stems::fileOf(const Window& window, uint64_t frames) 
 }
 
 void Stems::render(const Window& window, const Snapshot& edit) {
-  std::lock_guard rendering(rendering_);
   const Source& source = edit.material->source(window.source);
   if (!source.sound) throw EngineError("A sound is missing");
   const std::shared_ptr<LayerFile> file = fileOf(window, source.sound->frames());
@@ -259,6 +278,8 @@ void Stems::render(Kind kind, const Snapshot& edit, std::span<const PlaceRange> 
       std::lock_guard lock(mutex_);
       if (has(window)) continue;
     }
+    const Turn turn(*this);
+    job.throwIfCancelled(cancelled);
     render(window, edit);
     job.advance(kWindow);
   }

@@ -88,16 +88,22 @@ class Stems {
   std::optional<Window> next(std::optional<SoundPlace> playhead) const;
   void renewLayers();
 
+  /// While it lives, its thread renders a window, which takes 80 MB: one at a time, in the order of asking.
+  class Turn;
+
   void run();
+  /// Within a turn.
   void render(const Window& window, const Snapshot& edit);
   std::shared_ptr<LayerFile> fileOf(const Window& window, uint64_t frames);
   std::shared_ptr<const listening::NoiseModel> noiseModel();
 
   const std::filesystem::path folder_;
   const Listener listener_;
-  std::mutex rendering_;  ///< a window takes 80 MB: one at a time
 
   mutable std::mutex mutex_;
+  std::condition_variable turnEnded_;
+  uint64_t turnsAsked_ = 0;
+  uint64_t turnsEnded_ = 0;
   std::condition_variable wake_;
   std::thread worker_;
   bool isEnding_ = false;

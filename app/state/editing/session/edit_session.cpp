@@ -23,7 +23,7 @@ void noteFailure(const char* name, EditOutcome& outcome) {
   } catch (const Cancelled& cancelled) {
     outcome = {.result = EditResult::Cancelled, .reason = QString::fromUtf8(cancelled.what())};
     return;
-  } catch (const EngineException& error) {
+  } catch (const BridgeError& error) {
     outcome.reason = error.message;
   } catch (const std::exception& error) {
     outcome.reason = QString::fromUtf8(error.what());

@@ -22,7 +22,7 @@ Separation::Separation(EditSession& session)
     : SoundController(session),
       loaded_(session.loaded().listen([this](const EditScope& scope) {
         launch(setStemFillPaused(scope, isFillPaused_), "Separation");
-        poll_ = session_.clock().every(500ms, [=, this] { launch(look(scope), "Separation"); });
+        follow(scope);
       })),
       analyzed_(session.analyzed().listen(
           [this](const EditScope& scope) { launch(separateOnOpen(scope), "Separation"); })),
@@ -66,6 +66,7 @@ Task<SeparationResult> Separation::separate(EditScope scope, bool music, bool no
   });
   found.result = outcome.result;
   if (scope.isOver()) co_return found;
+  if (found.noiseRegionsAuthored > 0) follow(scope);
   if (outcome.result == EditResult::Failed) {
     found.error = outcome.reason;
     updateSound([&](SoundState& sound) { sound.background.separationError = outcome.reason; });
@@ -108,6 +109,11 @@ Task<> Separation::setStemFillPaused(EditScope scope, bool paused) {
   if (!session_.isOpen()) co_return;
   co_await bestEffort(session_.engine(scope).setStemWorkerPaused(paused),
                       QStringLiteral("setStemFillPaused failed"));
+}
+
+/// Until all is there that has been asked for.
+void Separation::follow(EditScope scope) {
+  poll_ = session_.clock().every(500ms, [=, this] { launch(look(scope), "Separation"); });
 }
 
 Task<> Separation::look(EditScope scope) {

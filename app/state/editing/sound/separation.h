@@ -29,6 +29,7 @@ class Separation : public SoundController {
   Task<> separateOnOpen(EditScope scope);
   void showFoundMusic(bool hasFound);
 
+  void follow(EditScope scope);
   Task<> look(EditScope scope);
   void show(const StemCacheStatus& status);
   Task<> waitForStems(EditScope scope, UnitRange units);

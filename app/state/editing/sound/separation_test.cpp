@@ -60,7 +60,7 @@ TEST_F(SeparationTest, AFailureIsShownAndWhatWasFoundIsSaved) {
   const SeparationResult result = resultOf(separation().applySeparation(me(), true, true));
   EXPECT_EQ(result.result, EditResult::Failed);
   EXPECT_EQ(result.musicRegionsAuthored, 2u);
-  EXPECT_TRUE(background().separationError->contains("no room"));
+  EXPECT_EQ(background().separationError, QStringLiteral("no room")) << "in the engine's own words";
   EXPECT_EQ(unsaved, 1);
 }
 
@@ -90,6 +90,13 @@ TEST_F(SeparationTest, TheSeparatedSoundIsPreparedOnceSomebodyLooks) {
   EXPECT_EQ(state().sound.stems.stemCoverageEpoch, 3u);
   stems.filledSecs = 10;
   EXPECT_EQ(passTime(5s), 0);
+
+  // Noise that is separated later is followed too.
+  noise = 1;
+  resultOf(separation().applySeparation(me(), false, true));
+  stems = {.state = StemCacheState::filling, .filledSecs = 10, .totalSecs = 20, .coverageEpoch = 3};
+  passTime(500ms);
+  EXPECT_EQ(state().sound.stems.stemTotalSecs, 20);
 }
 
 TEST_F(SeparationTest, ACorrectionWaitsForItsSoundButNotForEver) {
