@@ -45,7 +45,7 @@ TEST_F(Saving, ComesAfterAMinuteOfSteadyWork) {
     clock.advance(1s);
     editing->session().unsaved().emit();
   }
-  resultOf(erase(0));
+  EXPECT_EQ(resultOf(erase(0)).result, EditResult::Applied);
   EXPECT_TRUE(staysUnsaved());
   clock.advance(1s);
   EXPECT_TRUE(isSaved());
@@ -98,10 +98,13 @@ TEST_F(Saving, IsOverWhenAnotherDevicesEditTakesOver) {
 
 /// The effects get all their values again with each opening.
 TEST_F(Saving, NothingIsWrittenWhenARecordingWasOnlyOpened) {
-  editing->effects().setSubliftAmount(editing->scope(), 0.3);
+  ASSERT_TRUE(resultOf(editing->effects().retryEffectsSetup(editing->scope())));
+  EXPECT_EQ(editing->effects().setSubliftAmount(editing->scope(), 0.3), EditResult::Applied);
   resultOf(erase(0));
-  clock.advance(10s);
-  ASSERT_TRUE(isSaved());
+  ASSERT_TRUE(QTest::qWaitFor([&] {
+    clock.advance(10s);
+    return !editing->saver().hasUnsavedChanges() && projectFile() != imported;
+  }));
   const QString saved = projectFile();
   for (int round = 0; round < 2; ++round) {
     resultOf(editing->close());

@@ -82,11 +82,12 @@ struct StoredRecording : testing::Test {
     editing->setSyncDependencies(sync);
     return editing;
   }
-  /// Waits until the recording has opened by itself.
+  /// Waits until the recording has opened by itself, and its audio has been analysed.
   bool opens() {
+    bool isAnalyzed = false;
+    const auto analyzed = editing->session().analyzed().listen([&](const EditScope&) { isAnalyzed = true; });
     launch(editing->files().startSync(), "startSync");
-    return QTest::qWaitFor(
-        [&] { return state().history.currentCommitId && !state().project.isAnalyzingAudio; }, 20'000);
+    return QTest::qWaitFor([&] { return isAnalyzed && state().history.currentCommitId; }, 20'000);
   }
   const TranscriptEditState& state() const { return editing->state(); }
   QString text() const { return textOf(editing->session().engine(editing->scope())); }
