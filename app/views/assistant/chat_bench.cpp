@@ -20,7 +20,8 @@ QList<EditorChatMessage> conversation() {
   for (int i = 0; i < kTurns; i++) {
     messages += EditorChatMessage::user(QString("Remove the pauses of part %1").arg(i));
     messages += EditorChatMessage::assistant(
-        "I shortened **14 pauses** to half a second. They wait for your review:\n\n- 0:12 before \"welcome\"\n- "
+        "I shortened **14 pauses** to half a second. They wait for your review:\n\n- 0:12 before "
+        "\"welcome\"\n- "
         "1:40 after \"show\"\n\nSay *apply them* when they sound right to you.");
     messages.last().toolExecutions = {
         ToolExecution{.id = "1",

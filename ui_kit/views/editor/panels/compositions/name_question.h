@@ -25,10 +25,9 @@ class NameQuestion : public QObject {
  private:
   Task<> askFor(QString id, QString name) {
     const QPointer self(this);
-    const auto answer =
-        co_await UIHelpers::showTextInputModal({.title = QStringLiteral("Rename composition"),
-                                                .label = QStringLiteral("Composition name"),
-                                                .initialValue = name});
+    const auto answer = co_await UIHelpers::showTextInputModal({.title = QStringLiteral("Rename composition"),
+                                                                .label = QStringLiteral("Composition name"),
+                                                                .initialValue = name});
     if (self && answer) Q_EMIT answered(id, *answer);
   }
 };
