@@ -49,7 +49,6 @@ EffectChain::EffectChain(const TimelineSound& sound, int64_t frame, int64_t runU
   if (stages_.empty()) return;
   float samples[kTogether * kWorkingChannels];
   for (int64_t at = frame - runUp; at < frame; at += kTogether) {
-    if (at + kTogether <= 0) continue;  // Before the start there is nothing to hear.
     sound.read(at, kTogether, samples);
     for (int64_t i = 0; i < std::min(kTogether, frame - at); i += kBlock)
       process(sound.mix(), &samples[i * int64_t(kWorkingChannels)]);
