@@ -91,6 +91,22 @@ TEST_F(PeopleAtHome, WhatIsDeletedCanComeBackOrGoForGood) {
   shootBoth("trash-empty");
 }
 
+TEST_F(PeopleAtHome, ARecordingThatWasDeletedDuringItsImportSaysTheSameWhateverElseChanges) {
+  add("1", "Harbour", RecordingStatus::Transcribing);
+  const QString longAgo = QDateTime::currentDateTimeUtc().addSecs(-3600).toString(Qt::ISODate);
+  session.run("UPDATE recordings SET deleted_at = ?1, last_modified = ?1", {longAgo});
+  ASSERT_TRUE(view->waitFor([&] { return account->trash()->state().count() == 1; }));
+  view->click("trash");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("runningImport"); }));
+  const auto title = [&] { return view->item("statusTitle")->property("text"); };
+  EXPECT_EQ(title(), "Still processing");
+  shootBoth("trash-importing");
+  add("2", "Pilot");
+  const RecordingState& library = account->recordings()->state();
+  ASSERT_TRUE(view->waitFor([&] { return library.find("2"); }));
+  EXPECT_TRUE(library.importStepStartedAt.contains("1")) << "the time left would begin anew";
+}
+
 TEST_F(PeopleAtHome, AMenuConcernsTheWholeSelectionAndSparesTheUsersOwnContact) {
   for (const char* name : {"Ann", "Ben", "Cleo", "Dora"}) addPerson(QString(name).toLower(), name, name);
   ASSERT_TRUE(view->waitFor([&] { return account->contacts()->contacts().size() == 4; }));
