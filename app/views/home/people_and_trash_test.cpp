@@ -92,9 +92,11 @@ TEST_F(PeopleAtHome, WhatIsDeletedCanComeBackOrGoForGood) {
 }
 
 TEST_F(PeopleAtHome, ARecordingThatWasDeletedDuringItsImportSaysTheSameWhateverElseChanges) {
-  add("1", "Harbour", RecordingStatus::Transcribing);
-  const QString longAgo = QDateTime::currentDateTimeUtc().addSecs(-3600).toString(Qt::ISODate);
-  session.run("UPDATE recordings SET deleted_at = ?1, last_modified = ?1", {longAgo});
+  session.run(
+      "INSERT INTO recordings(id, owner_id, title, status, created_at, last_modified, deleted_at) "
+      "VALUES ('1', 'ann', 'Harbour', ?1, ?2, ?2, ?2)",
+      {QString::number(codeOf(RecordingStatus::Transcribing)),
+       QDateTime::currentDateTimeUtc().addSecs(-3600).toString(Qt::ISODate)});
   ASSERT_TRUE(view->waitFor([&] { return account->trash()->state().count() == 1; }));
   view->click("trash");
   ASSERT_TRUE(view->waitFor([&] { return view->find("runningImport"); }));
