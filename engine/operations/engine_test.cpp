@@ -219,6 +219,16 @@ TEST_F(Engine, SendsOnlyTheBlocksOfTheTranscriptThatAnEditMade) {
   EXPECT_TRUE(TranscriptSnapshot().updated(original).changeSince(before).isEmpty());
 }
 
+TEST_F(Engine, OtherTextWaitsForTheDecisionOnWhatIsProposed) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  const auto deletion = resultOf(project.deleteRange(3, 3));
+  const quint64 version = resultOf(project.getStateVersion());
+  EXPECT_EQ(resultOf(project.textOnlyReplace(2, 4, QStringLiteral("x"))), std::nullopt);
+  EXPECT_EQ(resultOf(project.textOnlyReplaceGuarded(2, 4, QStringLiteral("x"), {})).groupId, std::nullopt);
+  EXPECT_EQ(resultOf(project.getStateVersion()), version);
+  EXPECT_TRUE(deletion);
+}
+
 TEST_F(Engine, AnAddedSoundIsStoredWithItsUnitsAndComesBack) {
   const QString audio = speech();
   const OrvoEditorHandle project = import(audio).handle;
@@ -829,6 +839,11 @@ TEST_F(Engine, ExportsACompositionWhileTheEditGoesOn) {
   QFile written(text);
   ASSERT_TRUE(written.open(QIODevice::ReadOnly));
   EXPECT_EQ(written.readAll().toStdString(), "Ann: w0 w4\n\nUnknown: w5 w6 w7 w8 w9\n");
+  EXPECT_EQ(resultOf(project.updateSpeakerDisplayNames(QStringLiteral("{}"))), 1u) << "she isn't linked now";
+  resultOf(project.exportSubtitles({}, QStringLiteral("txt"), text, 10, {}, {}));
+  QFile again(text);
+  ASSERT_TRUE(again.open(QIODevice::ReadOnly));
+  EXPECT_FALSE(again.readAll().contains("Ann"));
   const CutListExportResult cuts = resultOf(project.exportCutList(
       {}, 30, QStringLiteral("/film.mp4"), QStringLiteral("a.wav"), path(QStringLiteral("out.otio"))));
   EXPECT_EQ(cuts.clipCount, 2u);

@@ -230,16 +230,19 @@ Json inspectRange(const HeardEdit& edit, const Json& arguments, const Listening&
 }
 
 Json measureSegments(const HeardEdit& edit, const Json& arguments, const Listening&) {
-  Json segments = Json::array();
+  std::vector<Stretch> segments;
   uint64_t total = 0;
   for (const Json& target : arguments["targets"]) {
-    const Stretch stretch = edit.resolve(target);
-    Json span = edit.spanOf(stretch);
-    span["duration_ms"] = durationMs(stretch);
-    total += stretch.end - stretch.start;
-    segments.push_back(std::move(span));
+    segments.push_back(edit.resolve(target));
+    total += segments.back().end - segments.back().start;
   }
-  return {{"segments", std::move(segments)}, {"total_ms", millisecondsOf(total)}};
+  Json result = listOf("segments", segments, [&](const Stretch& segment) {
+    Json span = edit.spanOf(segment);
+    span["duration_ms"] = durationMs(segment);
+    return span;
+  });
+  result["total_ms"] = millisecondsOf(total);
+  return result;
 }
 
 Json measureLoudnessOf(const HeardEdit& edit, const Json& arguments, const Listening& listening) {
