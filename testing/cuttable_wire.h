@@ -25,6 +25,14 @@ class CuttableWire {
   /// Every connection breaks once the program has sent so many more bytes, and none is made until mend().
   void cutAfterSending(qint64 bytes) { mayGoUp_ = bytes; }
   void cutAfterReceiving(qint64 bytes) { mayComeDown_ = bytes; }
+  /// At once.
+  void cut() {
+    isCut_ = true;
+    mayGoUp_.reset();
+    mayComeDown_.reset();
+    for (QTcpSocket* client : listener_.findChildren<QTcpSocket*>(Qt::FindDirectChildrenOnly))
+      client->abort();
+  }
   bool isCut() const { return isCut_; }
   void mend() { isCut_ = false; }
   /// Bytes that reached the program so far.
@@ -54,14 +62,6 @@ class CuttableWire {
       to->disconnectFromHost();
     });
   }
-  void cut() {
-    isCut_ = true;
-    mayGoUp_.reset();
-    mayComeDown_.reset();
-    for (QTcpSocket* client : listener_.findChildren<QTcpSocket*>(Qt::FindDirectChildrenOnly))
-      client->abort();
-  }
-
   QTcpServer listener_;
   int server_;
   std::optional<qint64> mayGoUp_, mayComeDown_;

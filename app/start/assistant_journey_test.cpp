@@ -1,6 +1,5 @@
 #include "app/start/window_journey.h"
 #include "app/views/assistant/composer/composer_dictation.h"
-#include "testing/cuttable_wire.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
 namespace in_the_window {
@@ -169,17 +168,8 @@ TEST_F(AssistantJourney, Assistant) {
 
 /// The way to the back end can be cut.
 struct CutAssistantJourney : AssistantJourney {
-  std::unique_ptr<CuttableWire> wire;
+  std::unique_ptr<CuttableWire> wire = layWire();
 
-  CutAssistantJourney() {
-    const int port = backend->port();
-    backend.reset();
-    backend = std::make_unique<BackendServer>(folder.path("backend"), 0, [port](BackendContext& context) {
-      context.address = QStringLiteral("http://127.0.0.1:%1").arg(port);
-      return makeBackendServices(context);
-    });
-    wire = std::make_unique<CuttableWire>(port, backend->port());
-  }
   /// The wire works on this thread, so the browser needs another one.
   bool createAccount() {
     if (!shows("signUp")) return false;

@@ -2,32 +2,10 @@
 #include "app/start/window_journey.h"
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editor_page/editor_page_parts.h"
-#include "testing/recorded_sound.h"
+#include "app/testing/recorded_talk.h"
 #include "ui_kit/views/editor/shell/editor_view_area.h"
 
 namespace in_the_window {
-
-namespace {
-
-/// A recorded voice that breathes once, a long pause, and another voice.
-void recordTalk(const QString& path) {
-  std::vector<float> samples = recordedSpeech();
-  samples.resize(20 * 48000 * 2);
-  insertBreath(samples, 9.6);
-  writeFileAtomically(path + ".raw", {reinterpret_cast<const char*>(samples.data()),
-                                      qsizetype(samples.size() * sizeof(float))});
-  const QString answer =
-      "Thank you for the invitation. I was born beside the river and I have worked here for many years.";
-  ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-y", "-f", "f32le", "-ar", "48000", "-ac", "2", "-i",
-                                         path + ".raw", "-f", "lavfi", "-i",
-                                         "flite=text='" + answer + "':voice=slt", "-filter_complex",
-                                         "[0:a]apad=pad_dur=3[first];[1:a]aresample=48000[second];"
-                                         "[first][second]concat=n=2:v=0:a=1",
-                                         path}),
-            0);
-}
-
-}  // namespace
 
 /// The way through the tools of the open editor.
 struct MixAndPolish {

@@ -13,6 +13,7 @@
 #include "backend/server/backend_server.h"
 #include "bridge/engine_bridge.h"
 #include "testing/built_file.h"
+#include "testing/cuttable_wire.h"
 #include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/spoken_file.h"
@@ -117,6 +118,27 @@ struct Journey : testing::Test {
     preferences.setText("id", resultOf(std::move(login)).userProfile.sub());
     resultOf(session->connect());
     openAccount();
+  }
+
+  /// From now on a wire that can be cut leads to the back end. Call it while no program runs. It works on
+  /// this thread: a browser that waits here for an answer gets none.
+  std::unique_ptr<CuttableWire> layWire() {
+    const int port = backend->port();
+    backend.reset();
+    backend = std::make_unique<BackendServer>(folder.path("backend"), 0, [port](BackendContext& context) {
+      context.address = QStringLiteral("http://127.0.0.1:%1").arg(port);
+      return makeBackendServices(context);
+    });
+    return std::make_unique<CuttableWire>(port, backend->port());
+  }
+  /// Everything that was written here has reached the back end.
+  bool isAllUploaded() const {
+    try {
+      resultOf(session->state().orvoQueue->ensureSafeToWipe());
+      return true;
+    } catch (const LocalCopyRemovalBlocked&) {
+      return false;
+    }
   }
 
   /// For a process that a test started: the program goes on with that one's data and back end.

@@ -6,7 +6,6 @@
 #include "app/testing/journey.h"
 #include "core/files/files.h"
 #include "core/wire/transcript.h"
-#include "testing/cuttable_wire.h"
 #include "testing/test_clock.h"
 
 using namespace std::chrono_literals;
@@ -83,15 +82,9 @@ TEST_F(Journey, KilledWhileEditing) {
   endProgram();
   resultOf(database->close());
 
-  // A wire on which an upload can be seen leads to the back end from now on.
-  const int port = backend->port();
-  backend.reset();
-  const QString address = QStringLiteral("http://127.0.0.1:%1").arg(port);
-  backend = std::make_unique<BackendServer>(folder.path("backend"), 0, [&](BackendContext& context) {
-    context.address = address;
-    return makeBackendServices(context);
-  });
-  CuttableWire wire(port, backend->port());
+  // An upload can be seen on it.
+  const QString address = backend->context().address;
+  const auto wire = layWire();
 
   QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
   environment.insert("KILLED_DATA", folder.path("data"));
@@ -131,8 +124,8 @@ TEST_F(Journey, KilledWhileEditing) {
         break;
       case 2:  // In the upload of what was saved.
         tells("saved", 1);
-        wire.cutAfterSending(1000 * round);
-        EXPECT_TRUE(QTest::qWaitFor([&] { return wire.isCut(); }, 60'000));
+        wire->cutAfterSending(1000 * round);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return wire->isCut(); }, 60'000));
         break;
       case 3:
         tells("saved", 1);
@@ -142,7 +135,7 @@ TEST_F(Journey, KilledWhileEditing) {
     program.kill();
     program.waitForFinished();
     life.told += program.readAll();
-    wire.mend();
+    wire->mend();
     EXPECT_FALSE(life.told.contains("outdated")) << "it was taken for another device's";
     edited = life.last("edited") < 0 ? edited : life.last("edited");
     saved = life.last("saved") < 0 ? saved : life.last("saved");

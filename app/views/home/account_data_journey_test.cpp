@@ -2,7 +2,6 @@
 
 #include "app/testing/journey.h"
 #include "core/files/files.h"
-#include "testing/cuttable_wire.h"
 
 namespace {
 
@@ -52,20 +51,13 @@ qsizetype killWhileItWrites(const Journey& program, const QString& userId) {
 TEST_F(Journey, AccountData) {
   if (qEnvironmentVariableIsSet("KILLED_DATA")) writeUntilKilled(*this);
 
-  // From here on, a wire that can be cut leads to the back end.
   endProgram();
-  const int port = backend->port();
-  backend.reset();
-  backend = std::make_unique<BackendServer>(folder.path("backend"), 0, [port](BackendContext& context) {
-    context.address = QStringLiteral("http://127.0.0.1:%1").arg(port);
-    return makeBackendServices(context);
-  });
-  CuttableWire wire(port, backend->port());
+  const auto wire = layWire();
   startProgram();
   const auto isCutAndMended = [&] {
-    const bool isCut = QTest::qWaitFor([&] { return wire.isCut(); }, 30'000);
+    const bool isCut = QTest::qWaitFor([&] { return wire->isCut(); }, 30'000);
     QTest::qWait(200);
-    wire.mend();
+    wire->mend();
     return isCut;
   };
   const auto text = [&](QString sql) {
@@ -84,7 +76,7 @@ TEST_F(Journey, AccountData) {
   // An import whose upload breaks off in the middle.
   const QString wav = folder.path("talk.wav");
   speakToFile(kTalk, wav);
-  wire.cutAfterSending(QFileInfo(wav).size() / 2);
+  wire->cutAfterSending(QFileInfo(wav).size() / 2);
   QList<RecordingStatus> steps;
   QObject::connect(&library(), &CubitBase::stateChanged, [&] {
     for (const Recording& recording : library().state().watchedPodcasts)
@@ -98,27 +90,19 @@ TEST_F(Journey, AccountData) {
   EXPECT_TRUE(steps.size() > 1 && std::ranges::is_sorted(steps)) << testing::PrintToString(steps);
   EXPECT_TRUE(resultOf(library().getFullRecording(*id))->transcriptText->contains("history of the city"));
   EXPECT_EQ(readFile(AppPaths::attachments() + '/' + *id + ".wav"), readFile(wav));
-  EXPECT_LT(wire.received(), QFileInfo(wav).size()) << "the imported file was downloaded again";
+  EXPECT_LT(wire->received(), QFileInfo(wav).size()) << "the imported file was downloaded again";
 
   // An edit whose upload breaks off in the middle.
   const QByteArray project = noise(4'000'000);
   writeFileAtomically(AppPaths::attachments() + "/project.bin", project);
-  wire.cutAfterSending(project.size() / 2);
+  wire->cutAfterSending(project.size() / 2);
   resultOf(session->state().orvoQueue->saveFile(
       "project", project.size(), PodcastAsset{"project", {}, *id, PodcastAssetKind::Project, "bin"},
       [id](Transaction& transaction, const Attachment&) {
         transaction.run("UPDATE recordings SET orvoproj_file_id = 'project' WHERE id = ?", {*id});
       }));
   EXPECT_TRUE(isCutAndMended());
-  const auto isAllUploaded = [&] {
-    try {
-      resultOf(session->state().orvoQueue->ensureSafeToWipe());
-      return true;
-    } catch (const LocalCopyRemovalBlocked&) {
-      return false;
-    }
-  };
-  ASSERT_TRUE(QTest::qWaitFor(isAllUploaded, 60'000));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return isAllUploaded(); }, 60'000));
 
   // Killed while it writes, it has lost nothing that it had confirmed, and all of it still goes up.
   const QString user = *session->getUserId();
@@ -129,7 +113,7 @@ TEST_F(Journey, AccountData) {
   EXPECT_EQ(text("PRAGMA integrity_check"), "ok");
   EXPECT_GE(text("SELECT count(*) FROM folders").toInt(), confirmed);
   EXPECT_EQ(text("SELECT count(*) FROM fts_folders"), text("SELECT count(*) FROM folders"));
-  ASSERT_TRUE(QTest::qWaitFor(isAllUploaded, 60'000));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return isAllUploaded(); }, 60'000));
   const QString known = rows();
   EXPECT_TRUE(known.contains("history of the city"));
 
@@ -139,7 +123,7 @@ TEST_F(Journey, AccountData) {
   startProgram();
   EXPECT_TRUE(QTest::qWaitFor([&] { return rows() == known; }, 30'000)) << rows().toStdString();
   EXPECT_TRUE(files().isEmpty());
-  wire.cutAfterReceiving(project.size() / 2);
+  wire->cutAfterReceiving(project.size() / 2);
   resultOf(session->state().orvoQueue->restore(*id));
   EXPECT_TRUE(isCutAndMended());
   resultOf(session->state().orvoQueue->waitForLocal("attachments/project.bin"));

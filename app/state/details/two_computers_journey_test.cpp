@@ -1,0 +1,236 @@
+// One recording on two computers of the same account. The second one is a process of its own.
+#include <QDirIterator>
+#include <QProcess>
+
+#include "app/services/editor/audio_export_service.h"
+#include "app/state/details/open_recording.h"
+#include "app/state/editing/history/compositions.h"
+#include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/project/project_saver.h"
+#include "app/state/editing/sound/breaths.h"
+#include "app/state/editing/sound/effects.h"
+#include "app/state/editing/sound/levels.h"
+#include "app/state/editing/sound/separation.h"
+#include "app/state/editing/ten_words.h"
+#include "app/state/editing/text/corrections.h"
+#include "app/state/editing/text/staged_audio.h"
+#include "app/state/editing/text/text_edits.h"
+#include "app/state/editor_page/page_speakers.h"
+#include "app/testing/journey.h"
+#include "app/testing/recorded_talk.h"
+#include "core/sqlite/connection.h"
+#include "packages/file_picker/file_picker.h"
+
+namespace {
+
+/// A program in which the recording is open.
+struct Computer {
+  Journey& program;
+  OrvoEditorService editor{startedEngine(), builtAssets()};
+  std::shared_ptr<OpenRecording> recording;
+  QString projectFile;  ///< As the recording's row names it.
+  std::weak_ptr<TranscriptEditCubit> followed;
+  bool isAnalyzed = false;
+  Subscription analyzed;
+
+  Computer(Journey& program, const QString& id) : program(program) {
+    recording = OpenRecording::create(program.session, *resultOf(program.library().getFullRecording(id)),
+                                      {.editor = editor,
+                                       .runtime = startedEngine(),
+                                       .assets = builtAssets(),
+                                       .analytics = program.analytics,
+                                       .quitSaves = program.saves,
+                                       .accessToken = [&program] { return program.auth.accessToken(); }});
+    follow();
+    QObject::connect(recording.get(), &OpenRecording::changed, [this] { follow(); });
+    QObject::connect(recording.get(), &OpenRecording::read,
+                     [this](const Recording& row) { projectFile = row.orvoprojFileId.value_or(QString()); });
+  }
+  ~Computer() {
+    resultOf(editing().close());
+    recording.reset();
+    resultOf(editor.disposeSharedHandle());
+  }
+
+  /// The recording may be opened anew.
+  void follow() {
+    if (followed.lock() == recording->editing()) return;
+    followed = recording->editing();
+    isAnalyzed = false;
+    analyzed = editing().session().analyzed().listen([this](const EditScope&) { isAnalyzed = true; });
+  }
+  TranscriptEditCubit& editing() const { return *recording->editing(); }
+  const TranscriptEditState& state() const { return editing().state(); }
+  EditScope me() const { return editing().scope(); }
+  bool opens() const {
+    return QTest::qWaitFor(
+        [&] { return isAnalyzed && !state().busy.isBusy && !editing().saver().hasUnsavedChanges(); },
+        120'000);
+  }
+  /// The place of a word, counted from the first.
+  QList<quint64> word(int number) const {
+    for (const TranscriptUnit& unit : state().transcript)
+      if (!unit.isSilence() && number-- == 0) return {unit.index()};
+    return {};
+  }
+
+  /// The sound of the edit, and its text with the names of the speakers.
+  void exportTo(const QString& path) const {
+    const auto speakers =
+        std::make_shared<PageSpeakers>(recording->editing(),
+                                       AudioService(ContactRepository(program.session->db()),
+                                                    [this] { return program.session->getUserId(); }),
+                                       program.account->sharedContacts());
+    resultOf(speakers->syncNames());
+    const OrvoEditorHandle engine = editing().session().engine(me());
+    resultOf(engine.exportSubtitles({}, "txt", path + ".txt", 10, {}, {}));
+    resultOf(exportNormalized(engine, {.format = ".wav", .bitDepth = 24}, path + ".wav"));
+  }
+};
+
+void tell(const char* what) { fprintf(stderr, "%s\n", what); }
+
+/// The second computer exports the recording as it finds it, and again once it has heard of the project that
+/// the first one names at the end.
+void beTheSecond(Journey& program) {
+  const QString id = qEnvironmentVariable("SECOND_ID"), exports = qEnvironmentVariable("SECOND_EXPORTS");
+  program.goOnWith(program.folder.path("second"), qEnvironmentVariable("SECOND_BACKEND"));
+  ASSERT_TRUE(program.becomes(id, RecordingStatus::Ready));
+  resultOf(program.session->state().orvoQueue->restore(id));
+  const Computer second(program, id);
+  ASSERT_TRUE(second.opens());
+  second.exportTo(exports + "second-1");
+  EXPECT_TRUE(program.isAllUploaded());
+  tell("exported");
+  const QString last = exports + "last-project";
+  ASSERT_TRUE(QTest::qWaitFor(
+      [&] { return QFile::exists(last) && second.projectFile == QString::fromUtf8(readFile(last)); },
+      300'000));
+  ASSERT_TRUE(second.opens());
+  second.exportTo(exports + "second-2");
+  EXPECT_TRUE(program.isAllUploaded());
+}
+
+/// All that the back end keeps of the account's recordings.
+QStringList keptBy(const QString& backend) {
+  Connection rows(backend + "/rows.db", Connection::Role::Reader);
+  QStringList kept = {rows.text("SELECT group_concat(type || ' ' || id || ' ' || number) FROM rows")};
+  for (QDirIterator file(backend, QDir::Files, QDirIterator::Subdirectories); file.hasNext();)
+    if (const QString path = file.next(); !path.contains(".db")) kept << path;
+  kept.sort();
+  return kept;
+}
+
+}  // namespace
+
+TEST_F(Journey, TwoComputers) {
+  if (qEnvironmentVariableIsSet("SECOND_ID")) return beTheSecond(*this);
+
+  recordTalk(folder.path("talk.wav"));
+  writeTone(folder.path("music.wav"), 6);
+  const QString id = resultOf(library().createFromAudioFile(folder.path("talk.wav"))).value();
+  ASSERT_TRUE(becomes(id, RecordingStatus::Ready));
+  const auto database = session->db();
+  endProgram();
+  resultOf(database->close());
+  const QString address = backend->context().address;
+  const auto wire = layWire();
+  startProgram();
+
+  const QString exports = folder.path("exports/");
+  QDir().mkpath(exports);
+  const auto isDone = [](EditResult result) { return result == EditResult::Applied; };
+  const auto uploads = [&] { return QTest::qWaitFor([&] { return isAllUploaded(); }, 120'000); };
+  {
+    const Computer first(*this, id);
+    ASSERT_TRUE(first.opens());
+    TranscriptEditCubit& edit = first.editing();
+    EXPECT_TRUE(isDone(resultOf(edit.text().deleteAtIndices(first.me(), first.word(2))).result));
+    const Replacement spoken =
+        resultOf(edit.corrections().replaceAtIndices(first.me(), first.word(5), "mountain"));
+    ASSERT_TRUE(spoken.groupId) << spoken.reason.toStdString();
+    EXPECT_TRUE(isDone(resultOf(edit.pendingEdits().acceptGroup(first.me(), *spoken.groupId))));
+    {
+      const auto person =
+          FilePicker::answerWith([&](const FileQuestion&) { return QStringList(folder.path("music.wav")); });
+      EXPECT_TRUE(isDone(resultOf(edit.stagedAudio().pickAndImportBackgroundMusic(first.me()))));
+    }
+    EXPECT_TRUE(
+        isDone(resultOf(edit.breaths().setBreathReduction(first.me(), BreathReductionLevel::Strong))));
+    EXPECT_FALSE(first.state().sound.breaths.breaths.isEmpty());
+    EXPECT_GT(resultOf(edit.separation().applySeparation(first.me(), false, true)).noiseRegionsAuthored, 0u);
+    EXPECT_TRUE(isDone(resultOf(edit.levels().setBackgroundNoiseGlobalDb(first.me(), {-30}))));
+    ASSERT_TRUE(resultOf(edit.effects().retryEffectsSetup(first.me())));
+    EXPECT_TRUE(isDone(resultOf(edit.effects().autoEnhance(first.me()))));
+    resultOf(edit.effects().flushMixSettings(first.me()));
+    EXPECT_TRUE(isDone(resultOf(edit.compositions().createCommit(first.me(), "Short"))));
+    EXPECT_TRUE(isDone(resultOf(edit.text().deleteAtIndices(first.me(), first.word(0))).result));
+    const auto ann = resultOf(account->contacts()->createContact({.firstName = "Ann", .lastName = "Adams"}));
+    resultOf(account->contacts()->linkVoice(first.state().transcript.speakerRuns()[0].speakerId, ann->id));
+    first.exportTo(exports + "first-1");
+    EXPECT_TRUE(readFile(exports + "first-1.txt").contains("Ann Adams: "));
+  }
+  ASSERT_TRUE(uploads());
+  const QStringList kept = keptBy(folder.path("backend"));
+  {
+    const Computer again(*this, id);
+    ASSERT_TRUE(again.opens());
+  }
+  ASSERT_TRUE(uploads());
+  EXPECT_EQ(keptBy(folder.path("backend")), kept) << "opening uploads nothing";
+
+  QProcess second;
+  QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+  environment.insert("SECOND_ID", id);
+  environment.insert("SECOND_BACKEND", address);
+  environment.insert("SECOND_EXPORTS", exports);
+  environment.insert("TMPDIR", folder.path());
+  second.setProcessEnvironment(environment);
+  second.setProcessChannelMode(QProcess::MergedChannels);
+  second.start(QCoreApplication::applicationFilePath(), {"--gtest_filter=Journey.TwoComputers"});
+  QByteArray told;
+  const auto hears = [&](const QByteArray& what) {
+    return QTest::qWaitFor(
+        [&] {
+          told += second.readAll();
+          return told.contains(what) || second.state() == QProcess::NotRunning;
+        },
+        300'000);
+  };
+  ASSERT_TRUE(hears("exported\n") && second.state() == QProcess::Running) << told.toStdString();
+  const auto expectSame = [&](const char* number) {
+    for (const char* kind : {".txt", ".wav"})
+      EXPECT_TRUE(readFile(exports + "first-" + number + kind) ==
+                  readFile(exports + "second-" + number + kind))
+          << number << kind;
+  };
+  expectSame("1");
+  EXPECT_EQ(keptBy(folder.path("backend")), kept) << "nor there";
+
+  // Without a network the first one goes on, also after a restart.
+  wire->cut();
+  {
+    const Computer offline(*this, id);
+    ASSERT_TRUE(offline.opens());
+    EXPECT_TRUE(
+        isDone(resultOf(offline.editing().text().deleteAtIndices(offline.me(), offline.word(3))).result));
+    EXPECT_TRUE(isDone(resultOf(offline.editing().levels().setMasterGain(offline.me(), {-3}))));
+    offline.exportTo(exports + "first-2");
+  }
+  endProgram();
+  startProgram();
+  {
+    const Computer restarted(*this, id);
+    ASSERT_TRUE(restarted.opens());
+    restarted.exportTo(exports + "first-3");
+    EXPECT_TRUE(readFile(exports + "first-3.wav") == readFile(exports + "first-2.wav"));
+    EXPECT_FALSE(isAllUploaded());
+    writeFileAtomically(exports + "last-project", restarted.projectFile.toUtf8());
+  }
+  wire->mend();
+  ASSERT_TRUE(uploads());
+  ASSERT_TRUE(hears("[==========] 1 test from 1 test suite ran."));
+  second.waitForFinished();
+  EXPECT_EQ(second.exitCode(), 0) << told.toStdString();
+  expectSame("2");
+}
