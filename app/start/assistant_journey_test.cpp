@@ -42,24 +42,8 @@ struct AssistantJourney : Journey {
     return surface ? TranscriptUtils::textOf(surface->transcript(), {0, surface->transcript().wordCount()})
                    : QString();
   }
-  QQuickItem* chat() { return view->find("chat"); }
-  /// The newest reply that can be seen.
-  QString reply() {
-    QString newest;
-    const std::function<void(QQuickItem*)> look = [&](QQuickItem* at) {
-      if (at->objectName() == "reply" && at->isVisible()) newest = at->property("markdown").toString();
-      for (QQuickItem* child : at->childItems()) look(child);
-    };
-    if (chat()) look(chat());
-    return newest;
-  }
   bool replies(const QString& words) {
     return view->waitFor([&] { return reply().contains(words, Qt::CaseInsensitive); }, 20'000);
-  }
-  void say(const QString& text) {
-    view->click("composer");
-    view->type(text);
-    view->key(Qt::Key_Return);
   }
   bool isVoted() const {
     const QQuickItem* thumb = view->find("thumbUp");

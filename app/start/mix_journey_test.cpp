@@ -1,7 +1,6 @@
 #include "app/services/engine/orvo_editor_service.h"
 #include "app/start/window_journey.h"
 #include "app/state/editing/history/compositions.h"
-#include "app/state/editor_page/editor_page_parts.h"
 #include "app/testing/recorded_talk.h"
 #include "ui_kit/views/editor/shell/editor_view_area.h"
 
@@ -13,8 +12,8 @@ struct MixAndPolish {
   std::unique_ptr<ViewDriver>& view = program.view;
 
   EditorViewArea* editor() { return view->root()->findChild<EditorViewArea*>(); }
-  SoundTools& tools() { return *editor()->property("parts").value<EditorPageParts*>()->soundTools(); }
-  TranscriptEditCubit& editing() { return *tools().breaths()->editing(); }
+  SoundTools& tools() { return program.soundTools(); }
+  TranscriptEditCubit& editing() { return program.editing(); }
   const SoundState& sound() { return editing().state().sound; }
   OrvoEditorHandle engine() { return editing().session().engine(editing().scope()); }
 

@@ -2,6 +2,7 @@
 
 #include <QMimeData>
 
+#include "app/state/editor_page/editor_page_parts.h"
 #include "app/state/holders/window_holders.h"
 #include "app/testing/journey.h"
 #include "app/views/shell/window/app_navigator.h"
@@ -98,6 +99,10 @@ struct Journey : ::Journey {
   // In the editor
 
   EditorViewArea* openEditor() { return view->root()->findChild<EditorViewArea*>(); }
+  SoundTools& soundTools() {
+    return *openEditor()->property("parts").value<EditorPageParts*>()->soundTools();
+  }
+  TranscriptEditCubit& editing() { return *soundTools().breaths()->editing(); }
   /// From Home into the editor, until the words are there.
   bool edits() {
     return opensEditor() &&
@@ -123,6 +128,25 @@ struct Journey : ::Journey {
   }
   bool reads(const QString& words, bool expected = true) {
     return view->waitFor([&] { return text().contains(words) == expected; }, 20'000);
+  }
+
+  // With the assistant
+
+  void say(const QString& request) {
+    view->click("composer");
+    view->type(request);
+    view->key(Qt::Key_Return);
+  }
+  QQuickItem* chat() { return view->find("chat"); }
+  /// The newest reply that can be seen.
+  QString reply() {
+    QString newest;
+    const std::function<void(QQuickItem*)> look = [&](QQuickItem* at) {
+      if (at->objectName() == "reply" && at->isVisible()) newest = at->property("markdown").toString();
+      for (QQuickItem* child : at->childItems()) look(child);
+    };
+    if (chat()) look(chat());
+    return newest;
   }
 };
 
