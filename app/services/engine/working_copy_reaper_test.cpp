@@ -1,0 +1,48 @@
+#include "app/services/engine/working_copy_reaper.h"
+
+#include <gtest/gtest.h>
+
+#include <QDir>
+
+#include "app/services/storage/working_copies.h"
+#include "core/files/files.h"
+#include "testing/print_text.h"
+#include "testing/result_of.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+struct Reaper : testing::Test {
+  void put(const QStringList& names) {
+    for (const QString& name : names) writeFileAtomically(folder.path(name), "1234");
+  }
+  QStringList left(const QString& inside = ".") {
+    return QDir(folder.path(inside)).entryList(QDir::Files, QDir::Name);
+  }
+  TemporaryFolder folder;
+};
+
+TEST_F(Reaper, KeepsOnlyTheNewestWorkingCopiesOfPresentRecordings) {
+  put({"a-1_x_10_5.wav", "a-1_x_10_4.wav", "a-1_x_10_4.wav.lock", "a-1_y_9_3.wav", "gone_x_1_1.wav",
+       "open_x_1_1.wav", "a-1.wav", "note_10_5", "a-1_x_ten_5.wav", "channel_probes/gone_x_1_1.json"});
+  const auto reap = [&](const QSet<QString>& ids) {
+    return resultOf(reapWorkingCopies(ids, "open", folder.path(".")));
+  };
+  EXPECT_TRUE(reap({}).skipped);
+  EXPECT_EQ(reap({"a-1"}), (ReapSummary{.deleted = 3, .bytes = 12}));
+  EXPECT_EQ(left(), QStringList({"a-1.wav", "a-1_x_10_5.wav", "a-1_x_ten_5.wav", "a-1_y_9_3.wav", "note_10_5",
+                                 "open_x_1_1.wav"}));
+  EXPECT_EQ(left("channel_probes").size(), 1);
+}
+
+TEST_F(Reaper, ForgetsTheChannelsOfChangedFiles) {
+  put({"audio/talk.wav"});
+  const QFileInfo talk(folder.path("audio/talk.wav"));
+  const QString present = channelProbeName(talk.filePath(), 4, talk.lastModified().toMSecsSinceEpoch());
+  put({"probes/" + present, "probes/" + channelProbeName(talk.filePath(), 3, 0)});
+  EXPECT_TRUE(resultOf(reapChannelProbes(folder.path("probes"), {folder.path("nowhere")})).skipped);
+  resultOf(reapChannelProbes(folder.path("probes"), {folder.path("audio")}));
+  EXPECT_EQ(left("probes"), QStringList(present));
+}
+
+}  // namespace
