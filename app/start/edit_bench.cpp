@@ -117,100 +117,77 @@ struct LongEpisodes : in_the_window::Journey {
     until([&] { return words() < before; });
     drawFrame();
   }
+  void eraseWord() {
+    selectWord();
+    erase();
+  }
 };
+
+/// Only the work counts, not what prepares it.
+void measure(benchmark::State& state, auto prepare, auto work) {
+  WindowLoad window(state);
+  for (auto _ : state) {
+    state.PauseTiming();
+    prepare();
+    state.ResumeTiming();
+    window.start();
+    work();
+    window.stop();
+  }
+}
 
 void editorOpens(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
-  program.leave();
-  WindowLoad window(state);
-  for (auto _ : state) {
-    window.start();
-    program.edit();
-    window.stop();
-    state.PauseTiming();
-    program.leave();
-    state.ResumeTiming();
-  }
+  measure(state, [&] { program.leave(); }, [&] { program.edit(); });
 }
 
 /// Right after the recording was chosen on Home, where others are stepped through.
 void editorOpensOfAChosenRecording(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
-  program.leave();
-  WindowLoad window(state);
   bool isSecond = false;
-  for (auto _ : state) {
-    state.PauseTiming();
-    program.choose((isSecond = !isSecond) ? "first" : "second");
-    state.ResumeTiming();
-    window.start();
-    program.edit();
-    window.stop();
-    state.PauseTiming();
+  const auto chooseOther = [&] {
     program.leave();
-    state.ResumeTiming();
-  }
+    program.choose((isSecond = !isSecond) ? "first" : "second");
+  };
+  measure(state, chooseOther, [&] { program.edit(); });
 }
 
 /// From the key to the frame that shows the text.
 void wordIsDeleted(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
   program.openEditor();
-  WindowLoad window(state);
-  for (auto _ : state) {
-    state.PauseTiming();
-    program.selectWord();
-    state.ResumeTiming();
-    window.start();
-    program.erase();
-    window.stop();
-  }
+  measure(state, [&] { program.selectWord(); }, [&] { program.erase(); });
 }
 
 void editIsUndone(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
   program.openEditor();
-  WindowLoad window(state);
-  for (auto _ : state) {
-    state.PauseTiming();
-    program.selectWord();
-    program.erase();
+  const auto undo = [&] {
     const int before = program.words();
-    state.ResumeTiming();
-    window.start();
     program.press(Qt::Key_Z, Qt::ControlModifier);
     LongEpisodes::until([&] { return program.words() > before; });
     program.drawFrame();
-    window.stop();
-  }
+  };
+  measure(state, [&] { program.eraseWord(); }, undo);
 }
 
 void projectIsSaved(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
   program.openEditor();
-  WindowLoad window(state);
-  for (auto _ : state) {
-    state.PauseTiming();
-    program.selectWord();
-    program.erase();
-    state.ResumeTiming();
-    window.start();
-    resultOf(program.editor()->property("document").value<EditorDocument*>()->save());
-    window.stop();
-  }
+  measure(
+      state, [&] { program.eraseWord(); },
+      [&] { resultOf(program.editor()->property("document").value<EditorDocument*>()->save()); });
 }
 
 void recordingsAreSteppedThrough(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
   program.leave();
-  WindowLoad window(state);
   bool isSecond = false;
-  for (auto _ : state) {
-    window.start();
+  const auto step = [&] {
     program.view->click((isSecond = !isSecond) ? "card second" : "card first");
     program.drawFrame();
-    window.stop();
-  }
+  };
+  measure(state, [] {}, step);
 }
 
 /// Looks on for some seconds. `share` is that of one core; `window` is the time of the window's thread for

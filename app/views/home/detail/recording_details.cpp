@@ -6,13 +6,7 @@
 #include "app/state/export/export_popup.h"
 #include "app/state/storage/podcast_storage_cubit.h"
 #include "app/views/editor/recording_editor.h"
-
-namespace {
-
-/// What tells of its failure itself.
-Task<> finish(Task<bool> action) { co_await action; }
-
-}  // namespace
+#include "core/waiting/finish.h"
 
 void RecordingDetails::setAccount(AccountHolders* account) {
   account_ = account;
