@@ -3,7 +3,10 @@
 // stretch, in milliseconds; the time is that of the clock, the CPU that of all threads.
 #include <QSignalSpy>
 
+#include "app/services/editor/audio_export_service.h"
 #include "app/start/window_journey.h"
+#include "app/state/editing/export/export_requests.h"
+#include "app/state/editor_page/editor_page_parts.h"
 #include "app/views/home/detail/recording_details.h"
 #include "testing/long_recording.h"
 #include "testing/window_load.h"
@@ -54,6 +57,7 @@ struct LongEpisodes : in_the_window::Journey {
 
   /// Answers at once, without a pause between two looks.
   static void until(auto condition, const char* otherwise = "nothing happened") {
+    const Clock::Timer wake = SystemClock::instance().every(std::chrono::seconds(1), [] {});  // To give up.
     QElapsedTimer time;
     time.start();
     while (!condition()) {
@@ -67,6 +71,9 @@ struct LongEpisodes : in_the_window::Journey {
     until([&] { return frames.size() > 0; });
   }
   EditorViewArea* editor() { return view->root()->findChild<EditorViewArea*>(); }
+  std::shared_ptr<TranscriptEditCubit> editing() {
+    return editor()->property("parts").value<EditorPageParts*>()->editing();
+  }
   TranscriptSurface* surface() { return qobject_cast<TranscriptSurface*>(view->find("transcriptText")); }
   int words() { return surface() ? surface()->transcript().wordCount() : 0; }
 
@@ -96,7 +103,7 @@ struct LongEpisodes : in_the_window::Journey {
     if (!editor()) edit();
     until([&] { return editor()->player()->isReady() && editor()->lanes(); });
     // Its audio is analysed first.
-    until([&] { return OrvoToast::instance().rows().empty(); }, "a notice stays");
+    until([&] { return editing()->session().acceptsEdits(); }, "no edit is accepted");
   }
   void selectWord() {
     view->doubleClick(
@@ -179,6 +186,28 @@ void projectIsSaved(benchmark::State& state) {
       [&] { resultOf(program.editor()->property("document").value<EditorDocument*>()->save()); });
 }
 
+/// Its first seconds; the rest is given up.
+void soundIsExported(benchmark::State& state) {
+  LongEpisodes& program = LongEpisodes::instance();
+  program.openEditor();
+  AudioExportService& exports = AudioExportService::instance();
+  const OrvoEditorHandle engine = program.editing()->exports().editor();
+  const auto giveUp = [&] {
+    if (!exports.isExporting.value()) return;
+    engine.cancelExportRender();
+    LongEpisodes::until([&] { return !exports.isExporting.value(); });
+  };
+  const auto write = [&] {
+    launch(exports.runEngineExport(engine, {.format = ".wav", .bitDepth = 24, .loudnessTarget = -16},
+                                   program.folder.path("talk.wav")),
+           "an export");
+    QTest::qWait(4000);
+    LongEpisodes::require(exports.isExporting.value(), "the export has ended");
+  };
+  measure(state, giveUp, write);
+  giveUp();
+}
+
 void recordingsAreSteppedThrough(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
   program.leave();
@@ -244,6 +273,7 @@ BENCHMARK(recordingsAreSteppedThrough)->Iterations(20)->Unit(benchmark::kMillise
 BENCHMARK(wordIsDeleted)->Iterations(50)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(editIsUndone)->Iterations(50)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(projectIsSaved)->Iterations(5)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(soundIsExported)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(editorRests)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(editorPlays)->Arg(0)->Arg(20)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 
