@@ -36,23 +36,24 @@ TEST_F(Journey, EverythingAtOnce) {
   const QString card = "card " + editing().recordingId();
   const auto me = [&] { return editing().scope(); };
   const auto isApplied = [](const EditOutcome& edit) { return edit.result == EditResult::Applied; };
-  // An hour more, so that the export has enough to do. It is refused until the audio is analysed.
-  ASSERT_TRUE(view->waitFor(
-      [&] {
-        const quint64 last = editing().state().transcript.size() - 1;
-        return isApplied(resultOf(editing().text().insertSilence(me(), last, 3600s)));
-      },
-      60'000));
+  resultOf(editing().session().engine(me()).awaitDetectors());
+  ASSERT_TRUE(view->waitFor([&] { return editing().session().acceptsEdits(); }, 60'000));
+  // An hour more, so that the export has enough to do.
+  const quint64 last = editing().state().transcript.size() - 1;
+  ASSERT_TRUE(isApplied(resultOf(editing().text().insertSilence(me(), last, 3600s))));
   ASSERT_TRUE(resultOf(editing().effects().retryEffectsSetup(me())));
   ASSERT_EQ(resultOf(editing().effects().autoEnhance(me())), EditResult::Applied);
   ASSERT_TRUE(view->waitFor([&] { return view->find("chip0"); }, 20'000));
 
-  view->click(at(0));
-  view->key(Qt::Key_Space);
-  ASSERT_TRUE(view->waitFor([&] { return openEditor()->player()->isActive(); }));
+  const auto plays = [&] {
+    view->click(at(0));
+    view->key(Qt::Key_Space);
+    return view->waitFor([&] { return openEditor()->player()->isActive(); });
+  };
+  ASSERT_TRUE(plays());
+  const OrvoEditorHandle exported = editing().session().engine(me());
   auto exporting = AudioExportService::instance().runEngineExport(
-      editing().session().engine(me()), {.format = ".mp3", .sampleRate = 44100, .bitRate = 128},
-      folder.path("export.mp3"));
+      exported, {.format = ".mp3", .sampleRate = 44100, .bitRate = 128}, folder.path("export.mp3"));
   auto scanning = editing().breaths().scanBreaths(me());
   auto importing = holders->account()->recordings()->createFromAudioFile(folder.path("other.wav"));
   say("add a 2 second pause after \"" + lastUniqueWord(text()) + '"');
@@ -73,10 +74,12 @@ TEST_F(Journey, EverythingAtOnce) {
   const QString other = resultOf(std::move(importing)).value();
   EXPECT_TRUE(AudioExportService::instance().isExporting.value());
   shootBoth("everything");
+  EXPECT_TRUE(plays()) << "edits stop it";
 
   AppQuitSequence quit(QuitSaveFlusher::instance(), analytics);
   EXPECT_TRUE(resultOf(quit.run(QuitRoute::WindowClose)));
   closeWindow();
+  exported.cancelExportRender();  // The end of the process ends it.
   resultOf(std::move(exporting));
   resultOf(std::move(scanning));
 
