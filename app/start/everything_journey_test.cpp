@@ -56,7 +56,8 @@ TEST_F(Journey, EverythingAtOnce) {
       exported, {.format = ".mp3", .sampleRate = 44100, .bitRate = 128}, folder.path("export.mp3"));
   auto scanning = editing().breaths().scanBreaths(me());
   auto importing = holders->account()->recordings()->createFromAudioFile(folder.path("other.wav"));
-  say("add a 2 second pause after \"" + lastUniqueWord(text()) + '"');
+  const QString request = "add a 2 second pause after \"" + lastUniqueWord(text()) + '"';
+  say(request);
   auto deleting =
       editing().text().deleteAtIndices(me(), {editing().state().transcript.indexAt(Seconds(4)).value()});
   const Json title = RowWrite{"recordings", editing().recordingId(), {{"title", "Named elsewhere"}}}.toJson();
@@ -67,8 +68,14 @@ TEST_F(Journey, EverythingAtOnce) {
   ASSERT_TRUE(answer && answer->status == 200);
 
   EXPECT_TRUE(isApplied(resultOf(std::move(deleting))));
-  EXPECT_TRUE(view->waitFor([&] { return reply().contains("Added a pause"); }, 60'000))
-      << reply().toStdString();
+  // The assistant may have planned for the words as they were before the deletion: then it says so.
+  const auto answers = [&](const char* words) {
+    return view->waitFor([&] { return reply().contains("Added a pause") || reply().contains(words); },
+                         60'000);
+  };
+  EXPECT_TRUE(answers("Please ask again")) << reply().toStdString();
+  if (!reply().contains("Added a pause")) say(request);
+  EXPECT_TRUE(answers("Added a pause")) << reply().toStdString();
   const QString shown = text();
   const double length = editing().state().transcript.duration().count();
   const QString other = resultOf(std::move(importing)).value();
