@@ -11,6 +11,11 @@
 class PreparationRemote;
 class UploadBackoffRegistry;
 
+struct SourceNaming {
+  std::optional<QString> sourceId = {};  ///< Else a new one.
+  std::optional<QString> name = {};      ///< Else the file's.
+};
+
 /// The files of the account's multitrack preparations: it uploads what is saved here and downloads what the
 /// user asked for. They lie in the folder "multitrack" below the account's: every stored file as "<id>.bin",
 /// a source put together as "<source id>.<ext>". What the engine makes of a source lies beside it.
@@ -55,10 +60,6 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
 
   /// Runs an import while nothing is transferred, so that none of it is uploaded before all of it is stored.
   Task<> whileImporting(std::function<Task<>()> import);
-  struct SourceNaming {
-    std::optional<QString> sourceId = {};  ///< Else a new one.
-    std::optional<QString> name = {};      ///< Else the file's.
-  };
   /// Stores a copy of the file, in pieces that are uploaded one by one. Throws FileError for an empty file.
   Task<PreparationSource> importSource(QString preparationId, QString path, SourceNaming naming = {},
                                        Cancellation cancellation = {});

@@ -5,6 +5,7 @@
 #include "app/models/record_stamps.h"
 #include "app/services/engine/engine_audio_normalizer.h"
 #include "bridge/handles/orvo_editor_handle.h"
+#include "core/waiting/worker.h"
 
 namespace {
 /// The recording's words keep their places as long as its audio doesn't differ by more.
@@ -41,12 +42,14 @@ Task<> PodcastAudioService::replace(QString recordingId, QString mixPath) const 
   const Audio audio = co_await self.find(
       recordingId, {"Wait for the recording upload and processing to finish before updating its audio.",
                     "Download the recording audio before updating it."});
-  const PodcastAsset mix{newRowId(), self.ownerId_, recordingId, PodcastAssetKind::Audio, QStringLiteral("wav")};
+  const PodcastAsset mix{newRowId(), self.ownerId_, recordingId, PodcastAssetKind::Audio,
+                         QStringLiteral("wav")};
   const double now = co_await self.length_(audio.path, recordingId, QFileInfo(audio.path).completeBaseName());
   const double then = co_await self.length_(mixPath, recordingId, mix.id);
   if (std::abs(now - then) > kMostDifference)
     throw std::runtime_error("The mix duration must match the recording audio. Track timing is locked.");
-  co_await self.queue_->saveReplacementAudio(mix, mixPath, [version = audio.version, mix](auto& transaction, auto&) {
-    OrvoRepository::replaceAudio(transaction, version, mix.id);
-  });
+  co_await self.queue_->saveReplacementAudio(mix, mixPath,
+                                             [version = audio.version, mix](auto& transaction, auto&) {
+                                               OrvoRepository::replaceAudio(transaction, version, mix.id);
+                                             });
 }

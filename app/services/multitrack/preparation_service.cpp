@@ -11,6 +11,7 @@
 #include "core/files/file_clone.h"
 #include "core/files/files.h"
 #include "core/waiting/best_effort.h"
+#include "core/waiting/worker.h"
 
 namespace {
 
@@ -97,7 +98,8 @@ Task<MultitrackPreparation> PreparationService::openPodcast(QString audioPath, Q
     co_await queue_->localStorage()->initialize();
     const QString copy = fileOf(nameOf(source)), working = fileOf(workingNameOf(source.id));
     co_await cloneOrCopyFile(audioPath, copy);
-    co_await seedWorkingCopy(audioPath, recordingId, workingCopiesIn(queue_->localStorage()->root()), working);
+    co_await seedWorkingCopy(audioPath, recordingId, workingCopiesIn(queue_->localStorage()->root()),
+                             working);
     requireOpen();
     co_await session_.attachFile(source.id, source.name, copy, working);
     requireOpen();
@@ -148,8 +150,7 @@ Task<> PreparationService::prepareProcessing() {
   if (isProcessingReady_) co_return;
   const auto compressor = engine_.compressor();
   if (!compressor)
-    throw std::runtime_error(
-        "The bundled Dravelor is missing. Reinstall the app to use multitrack mixing.");
+    throw std::runtime_error("The bundled Dravelor is missing. Reinstall the app to use multitrack mixing.");
   co_await session_.configureDravelor(*compressor);
   requireOpen();
   isProcessingReady_ = true;
@@ -200,9 +201,10 @@ Task<> PreparationService::validateCodecs(QStringList paths) const {
       AppLogger::warning(QStringLiteral("Audio probe failed"), error);
     }
     if (audio && audio->codec == u"unknown")
-      throw failure(QStringLiteral("Could not import “%1”: its audio codec is not supported. Re-export it as WAV, "
-                                   "MP3, M4A, AAC, FLAC or Vorbis OGG.")
-                        .arg(QFileInfo(path).fileName()));
+      throw failure(
+          QStringLiteral("Could not import “%1”: its audio codec is not supported. Re-export it as WAV, "
+                         "MP3, M4A, AAC, FLAC or Vorbis OGG.")
+              .arg(QFileInfo(path).fileName()));
   }
 }
 
@@ -379,6 +381,10 @@ Task<> PreparationService::save(QString editedAt) {
 Task<> PreparationService::saveDraft() {
   const auto self = shared_from_this();
   requireOpen();
+  co_await queue_->whileImporting([self] { return self->storeDraft(); });
+}
+
+Task<> PreparationService::storeDraft() {
   if (current_->sources.size() != 1) throw std::logic_error("A draft has one track");
   MultitrackPreparation draft = *current_;
   const PreparationSource seeded = draft.sources.first();
@@ -392,7 +398,8 @@ Task<> PreparationService::saveDraft() {
     problem = std::current_exception();
   }
   if (!problem) co_return;
-  co_await bestEffort(queue_->discardFiles(draft.id, {}), QStringLiteral("Could not discard a draft's files"));
+  co_await bestEffort(queue_->discardFiles(draft.id, {}),
+                      QStringLiteral("Could not discard a draft's files"));
   std::rethrow_exception(problem);
 }
 

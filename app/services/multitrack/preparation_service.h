@@ -32,9 +32,10 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
     /// The engine of the program.
     static Engine installed();
   };
-  explicit PreparationService(std::shared_ptr<MultitrackAttachmentQueue> queue,
-                              std::shared_ptr<WaveformCacheService> waveforms = WaveformCacheService::instance(),
-                              Engine engine = Engine::installed());
+  explicit PreparationService(
+      std::shared_ptr<MultitrackAttachmentQueue> queue,
+      std::shared_ptr<WaveformCacheService> waveforms = WaveformCacheService::instance(),
+      Engine engine = Engine::installed());
 
   const std::shared_ptr<MultitrackAttachmentQueue>& queue() const { return queue_; }
   WaveformCacheService& waveforms() const { return *waveforms_; }
@@ -109,6 +110,7 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   Task<> importAll(QStringList paths, std::function<void(QString)> progress, Cancellation cancellation);
   Task<PreparationSource> importTrack(QString preparationId, QString path, Cancellation cancellation);
   Task<> discardImport(MultitrackPreparation unfinished);
+  Task<> storeDraft();
   Task<> storeWithout(PreparationSource removed);
   /// The engine takes all settings of a track at once: those that stay, as they were last read.
   struct Settings {

@@ -18,8 +18,8 @@ OrvoVolumePoint pointFrom(const Json& json) {
   const Json* curve = given(json, "curve");
   const std::string name = curve ? curve->get<std::string>() : "linear";
   if (name != "linear" && name != "smooth") throw std::invalid_argument("Malformed preparation state");
-  return {name == "smooth" ? OrvoVolumeCurves::Smooth : OrvoVolumeCurves::Linear, json.at("time").get<double>(),
-          json.at("gain").get<double>()};
+  return {name == "smooth" ? OrvoVolumeCurves::Smooth : OrvoVolumeCurves::Linear,
+          json.at("time").get<double>(), json.at("gain").get<double>()};
 }
 
 PreparationTrack trackFrom(const Json& json) {

@@ -24,7 +24,7 @@ struct PreparationTrack {
   double duration = 0;
   double offset = 0;  ///< Where it starts on the shared timeline.
   bool muted = false;
-  double gain = 1;  ///< A factor: 1 leaves the track as it is.
+  double gain = 1;   ///< A factor: 1 leaves the track as it is.
   int dereverb = 0;  ///< How much of the room's reverb is taken out: 0 (off) to 4.
   OrvoVolumePoints points;
 
@@ -36,8 +36,8 @@ struct PreparationSnapshot {
   QList<PreparationTrack> tracks;  ///< In the order of their lanes.
   double duration = 0;             ///< Of the mix, in seconds.
   std::optional<QString> soloTrackId;
-  std::optional<bool> canUndo, canRedo;  ///< None: as before.
-  QSet<QString> dereverbPending;         ///< Tracks whose reverb is still to be reduced.
+  std::optional<bool> canUndo, canRedo;   ///< None: as before.
+  QSet<QString> dereverbPending;          ///< Tracks whose reverb is still to be reduced.
   QMap<QString, QString> dereverbFailed;  ///< Why that failed, by track.
 
   /// Throws std::invalid_argument for a text that isn't the engine's state.

@@ -135,13 +135,13 @@ void MultitrackCubit::setProgress(std::optional<double> fraction) {
 
 // ---- The chain
 
-Task<std::exception_ptr> MultitrackCubit::run(Step step) {
+Task<MultitrackCubit::Outcome> MultitrackCubit::run(Step step) {
   const auto self = alive(this);
   const auto connection = connection_.current();
   co_return co_await chain_.run([=] { return self->runStep(step, connection); });
 }
 
-Task<std::exception_ptr> MultitrackCubit::runStep(Step step, Generation::Ticket connection) {
+Task<MultitrackCubit::Outcome> MultitrackCubit::runStep(Step step, Generation::Ticket connection) {
   std::exception_ptr failure;
   try {
     if (!connection.isCurrent() || !service_) throw std::runtime_error("Storage is not ready");
@@ -149,12 +149,12 @@ Task<std::exception_ptr> MultitrackCubit::runStep(Step step, Generation::Ticket 
   } catch (...) {
     failure = std::current_exception();
   }
-  if (!connection.isCurrent()) co_return failure;
+  if (!connection.isCurrent()) co_return {failure};
   if (failure)
     fail(failure);
   else
     reconcile();
-  co_return failure;
+  co_return {failure};
 }
 
 QString MultitrackCubit::textOf(const std::exception_ptr& failure) {
@@ -185,7 +185,8 @@ void MultitrackCubit::followSession() {
   launch(connectTo(queue, wantedQueues_.next()), "Opening the account's multitrack preparations");
 }
 
-Task<> MultitrackCubit::connectTo(std::shared_ptr<MultitrackAttachmentQueue> queue, Generation::Ticket wanted) {
+Task<> MultitrackCubit::connectTo(std::shared_ptr<MultitrackAttachmentQueue> queue,
+                                  Generation::Ticket wanted) {
   const auto self = alive(this);
   co_await disconnectQueue();
   if (!queue || !wanted.isCurrent()) co_return;
@@ -306,7 +307,8 @@ void MultitrackCubit::preparationsChanged(QList<MultitrackPreparation> all) {
 }
 
 void MultitrackCubit::reconcile() {
-  if (!service_ || !service_->current() || isBusy() || isSaving() || hasUnsavedChanges() || isWaiting()) return;
+  if (!service_ || !service_->current() || isBusy() || isSaving() || hasUnsavedChanges() || isWaiting())
+    return;
   const MultitrackPreparation& open = *service_->current();
   const auto listed = std::ranges::find(preparations(), open.id, &MultitrackPreparation::id);
   // One that was selected already opens when its files are here.
@@ -385,7 +387,8 @@ Task<> MultitrackCubit::openSelected() {
   const auto wanted = state().selected;
   if (!wanted || openedRevision_ != wanted->revisionId) co_return;
   if (service->current() != wanted) {
-    if (!co_await service->queue()->filesAvailable({wanted->project})) co_return waitFor(MultitrackTask::None);
+    if (!co_await service->queue()->filesAvailable({wanted->project}))
+      co_return waitFor(MultitrackTask::None);
     co_await service->open(*wanted);
     co_await refresh();
   } else if (tracks().isEmpty()) {
@@ -397,7 +400,8 @@ Task<> MultitrackCubit::openSelected() {
   const auto trackId = isEditorOpen_ ? std::nullopt : playRequest_->trackId;
   if (service->needsAudio(trackId)) {
     co_await service->queue()->requestDownload(*wanted);
-    if (!co_await service->queue()->available(*wanted, trackId)) co_return waitFor(MultitrackTask::Downloading);
+    if (!co_await service->queue()->available(*wanted, trackId))
+      co_return waitFor(MultitrackTask::Downloading);
     const WorkMark work(alive(this), {.task = MultitrackTask::Attaching, .isBusy = true});
     co_await service->prepareAudio(trackId);
     co_await refresh();
@@ -460,9 +464,8 @@ void MultitrackCubit::scheduleSave(const QString& editedAt) {
   });
   if (service_->isDraft()) return;
   pendingSave_ = editedAt;
-  saveTimer_ = services_.clock.startTimer(kQuietBeforeSave, [this] {
-    run([self = alive(this)] { return self->flushSave(); });
-  });
+  saveTimer_ = services_.clock.startTimer(
+      kQuietBeforeSave, [this] { run([self = alive(this)] { return self->flushSave(); }); });
 }
 
 Task<> MultitrackCubit::flushSave() {
@@ -509,8 +512,7 @@ Task<> MultitrackCubit::renameNow(QString title) {
   if (title.isEmpty() || !hasSelected() || title == selected().title) co_return;
   co_await flushSave();
   const WorkMark work(alive(this), {.isSaving = true});
-  const MultitrackPreparation renamed =
-      co_await service_->queue()->repository().rename(selected().id, title);
+  const MultitrackPreparation renamed = co_await service_->queue()->repository().rename(selected().id, title);
   if (service_->current() && service_->current()->id == renamed.id) service_->setCurrent(renamed);
   openedRevision_ = renamed.revisionId;
   update([&](MultitrackState& state) { state.selected = renamed; });

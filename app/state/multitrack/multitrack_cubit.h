@@ -210,10 +210,13 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   // ---- The chain. Nothing that runs on it waits for it.
 
   using Step = std::function<Task<>()>;
+  struct Outcome {
+    std::exception_ptr failure;  ///< Null when the step succeeded.
+  };
   /// Ends when the step has run, and keeps it until then. Its failure is shown, and given back. A step whose
   /// account was left doesn't run.
-  Task<std::exception_ptr> run(Step step);
-  Task<std::exception_ptr> runStep(Step step, Generation::Ticket connection);
+  Task<Outcome> run(Step step);
+  Task<Outcome> runStep(Step step, Generation::Ticket connection);
   /// What the user reads of a failure.
   static QString textOf(const std::exception_ptr& failure);
   /// Logs a failure and shows it.
@@ -304,7 +307,7 @@ class MultitrackCubit : public Cubit<MultitrackState> {
 
   std::list<Work> works_;
   MultitrackTask waitingFor_ = MultitrackTask::None;
-  QString openedRevision_;  ///< That the selection asked to open.
+  QString openedRevision_;                     ///< That the selection asked to open.
   std::optional<SharedResult<>> waitingOpen_;  ///< On the chain, and not begun.
   bool isEditorOpen_ = false;
   Subscription waveformChanges_;

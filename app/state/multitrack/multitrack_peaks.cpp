@@ -18,8 +18,8 @@ double reachOf(const TimelineWaveformSlot& slot) {
   return std::max(std::abs(slot.minAmplitude), std::abs(slot.maxAmplitude));
 }
 
-Task<std::vector<TimelineWaveformSample>> samplesOf(MultitrackSession session, QString trackId, TimeRange window,
-                                                    int count) {
+Task<std::vector<TimelineWaveformSample>> samplesOf(MultitrackSession session, QString trackId,
+                                                    TimeRange window, int count) {
   const auto buckets =
       co_await session.waveform(trackId, window.start.count(), window.end.count(), quint32(count));
   std::vector<TimelineWaveformSample> samples;
@@ -95,7 +95,8 @@ Task<> MultitrackPeaks::loadAll(Source source, Range range, Generation::Ticket t
   if (std::exchange(published_, loaded) != loaded) Q_EMIT peaksChanged();
 }
 
-Task<TrackPeaks> MultitrackPeaks::peaksOfTrack(MultitrackSession session, PreparationTrack track, Range range) {
+Task<TrackPeaks> MultitrackPeaks::peaksOfTrack(MultitrackSession session, PreparationTrack track,
+                                               Range range) {
   // A second more to the left, on a grid of half seconds.
   TrackPeaks peaks;
   peaks.start = std::clamp(std::floor((range.start - track.offset - 1) * kActivityPerSecond), 0.0,
@@ -115,12 +116,13 @@ Task<TrackPeaks> MultitrackPeaks::peaksOfTrack(MultitrackSession session, Prepar
   const auto resolver = [session, id = track.id](TimeRange part, int count) {
     return samplesOf(session, id, part, count);
   };
-  auto detailed = co_await provider->getForRange(resolver, window, resolution_,
-                                                 {Seconds(0), Seconds(track.duration)});
+  auto detailed =
+      co_await provider->getForRange(resolver, window, resolution_, {Seconds(0), Seconds(track.duration)});
   for (const TimelineWaveformSlot& slot : detailed.slots) peaks.peaks << reachOf(slot);
   peaks.waveform = WaveformSlots(std::move(detailed.slots));
 
-  const double count = std::clamp(std::round((peaks.end - peaks.start) * kActivityPerSecond), 1.0, kMostActivity);
+  const double count =
+      std::clamp(std::round((peaks.end - peaks.start) * kActivityPerSecond), 1.0, kMostActivity);
   const auto coarse =
       co_await samplesOf(session, track.id, {Seconds(peaks.start), Seconds(peaks.end)}, int(count));
   for (const TimelineWaveformSample& sample : coarse)
@@ -129,8 +131,10 @@ Task<TrackPeaks> MultitrackPeaks::peaksOfTrack(MultitrackSession session, Prepar
 }
 
 void MultitrackPeaks::waveformsChanged() {
-  if (isLoading_) loadAgain_ = true;
-  else if (!isComplete_) refreshSoon();
+  if (isLoading_)
+    loadAgain_ = true;
+  else if (!isComplete_)
+    refreshSoon();
 }
 
 void MultitrackPeaks::refreshSoon() {

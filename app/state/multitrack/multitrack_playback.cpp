@@ -89,7 +89,8 @@ Task<> MultitrackCubit::seekNow(double target, bool wasPlaying, Generation::Tick
   const MultitrackSession session = engine();
   if (session) co_await session.seek(target);
   if (seek.isCurrent()) isSeeking_ = false;
-  if (!session || !wasPlaying || target >= state().playbackDuration() || co_await session.isPlaying()) co_return;
+  if (!session || !wasPlaying || target >= state().playbackDuration() || co_await session.isPlaying())
+    co_return;
   // It had come to the end in the meantime.
   if (playback.isCurrent()) co_await startPlayback(state().playbackTrackId, playback);
 }

@@ -17,8 +17,8 @@ Task<std::optional<QString>> MultitrackCubit::render() {
 
 Task<> MultitrackCubit::renderNow(std::shared_ptr<std::optional<QString>> file) {
   const WorkMark work(alive(this), {.task = MultitrackTask::Rendering, .isBusy = true});
-  const auto poll = services_.clock.every(
-      150ms, [this] { launch(followRender(engine()), "Following the stereo mix"); });
+  const auto poll =
+      services_.clock.every(150ms, [this] { launch(followRender(engine()), "Following the stereo mix"); });
   *file = co_await service_->render();
 }
 
@@ -41,8 +41,9 @@ PodcastAudioService MultitrackCubit::recordingAudio() const {
 
 Task<bool> MultitrackCubit::updatePodcastAudio(QString mixPath) {
   const auto self = alive(this);
-  if (selected().recordingId) co_return !co_await run([=] { return self->updateAudioNow(mixPath); });
-  co_return false;
+  if (!selected().recordingId) co_return false;
+  const Outcome updated = co_await run([=] { return self->updateAudioNow(mixPath); });
+  co_return !updated.failure;
 }
 
 Task<> MultitrackCubit::updateAudioNow(QString mixPath) {
@@ -57,8 +58,8 @@ Task<> MultitrackCubit::updateAudioNow(QString mixPath) {
 
 Task<> MultitrackCubit::linkRecording(QString recordingId) {
   const auto self = alive(this);
-  if (const auto failure = co_await run([=] { return self->linkNow(recordingId); }))
-    std::rethrow_exception(failure);
+  const Outcome linked = co_await run([=] { return self->linkNow(recordingId); });
+  if (linked.failure) std::rethrow_exception(linked.failure);
 }
 
 Task<> MultitrackCubit::linkNow(QString recordingId) {
@@ -70,8 +71,8 @@ Task<> MultitrackCubit::linkNow(QString recordingId) {
 
 Task<std::optional<QString>> MultitrackCubit::importFiles(QStringList paths, Cancellation cancellation) {
   const auto self = alive(this);
-  const auto failure = co_await run([=] { return self->importNow(paths, cancellation); });
-  co_return failure ? std::optional(textOf(failure)) : std::nullopt;
+  const Outcome imported = co_await run([=] { return self->importNow(paths, cancellation); });
+  co_return imported.failure ? std::optional(textOf(imported.failure)) : std::nullopt;
 }
 
 Task<> MultitrackCubit::importNow(QStringList paths, Cancellation cancellation) {
@@ -84,8 +85,8 @@ Task<> MultitrackCubit::importNow(QStringList paths, Cancellation cancellation) 
     state.playbackTrackId.reset();
   });
   waitFor(MultitrackTask::None);
-  const auto work = std::make_shared<WorkMark>(
-      alive(this), Work{.task = MultitrackTask::Importing, .isBusy = true});
+  const auto work =
+      std::make_shared<WorkMark>(alive(this), Work{.task = MultitrackTask::Importing, .isBusy = true});
   const auto stopEngine = cancellation.onCancel([service = service_] { service->cancelImport(); });
   std::exception_ptr failure;
   try {
@@ -123,7 +124,8 @@ Task<MultitrackCubit::PodcastAudio> MultitrackCubit::podcastAudio(QString record
 Task<bool> MultitrackCubit::openPodcastDraft(QString audioPath, QString recordingId, QString title) {
   const auto self = alive(this);
   forgetRequests();
-  co_return !co_await run([=] { return self->openDraftNow(audioPath, recordingId, title); });
+  const Outcome opened = co_await run([=] { return self->openDraftNow(audioPath, recordingId, title); });
+  co_return !opened.failure;
 }
 
 Task<> MultitrackCubit::openDraftNow(QString audioPath, QString recordingId, QString title) {

@@ -15,15 +15,15 @@ QML_NAMED_ELEMENT(MultitrackTask)
 /// The long step that runs or is waited for.
 enum class Value {
   None,
-  Opening,            ///< The selected preparation's details are read.
-  Downloading,        ///< Its tracks come from the cloud.
-  PreparingRecording, ///< A recording's audio becomes a draft.
-  Attaching,          ///< The engine takes up the tracks.
+  Opening,             ///< The selected preparation's details are read.
+  Downloading,         ///< Its tracks come from the cloud.
+  PreparingRecording,  ///< A recording's audio becomes a draft.
+  Attaching,           ///< The engine takes up the tracks.
   Importing,
   RemovingTrack,
   AutoMix,
-  Rendering,          ///< The stereo mix. `cancelRender` ends it.
-  SavingRecording,    ///< The mix becomes the recording's audio.
+  Rendering,        ///< The stereo mix. `cancelRender` ends it.
+  SavingRecording,  ///< The mix becomes the recording's audio.
 };
 Q_ENUM_NS(Value)
 }  // namespace MultitrackTasks

@@ -124,7 +124,8 @@ Task<> MultitrackCubit::reduceReverbNow() {
   const auto connection = connection_.current();
   const auto service = service_;
   const auto poll = services_.clock.every(150ms, [self, service] {
-    if (const MultitrackSession session = service->session()) self->showDereverbProgress(session.dereverbProgress());
+    if (const MultitrackSession session = service->session())
+      self->showDereverbProgress(session.dereverbProgress());
   });
   std::exception_ptr failure;
   try {
@@ -186,5 +187,6 @@ Task<> MultitrackCubit::autoMixNow(bool muteInactive, bool dropShortReactions, C
 
 void MultitrackCubit::cancelAutoMix() {
   autoMix_.cancel();
-  if (const MultitrackSession session = engine()) launch(session.cancelAutoMix(), "Cancelling the automatic mix");
+  if (const MultitrackSession session = engine())
+    launch(session.cancelAutoMix(), "Cancelling the automatic mix");
 }
