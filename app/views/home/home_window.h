@@ -28,7 +28,7 @@ struct HomeWindow {
   std::unique_ptr<AccountHolders> account;
   std::unique_ptr<ViewDriver> view;
 
-  explicit HomeWindow(std::shared_ptr<MultitrackSection> multitrack = {}) {
+  HomeWindow() {
     session.signIn("ann");
     account = std::make_unique<AccountHolders>(
         AccountHolders::Window{.session = session.cubit,
@@ -43,8 +43,7 @@ struct HomeWindow {
             .maintenance = session.maintenance,
             .preferences = session.preferences,
             .clock = SystemClock::instance(),
-            .files = RecordingCubit::defaultServices(session.auth, session.preferences).files},
-        multitrack);
+            .files = RecordingCubit::defaultServices(session.auth, session.preferences).files});
     view = std::make_unique<ViewDriver>("HomeViews", "HomePage",
                                         QVariantMap{{"account", QVariant::fromValue(account.get())}},
                                         QSize(1300, 768));
