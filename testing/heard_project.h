@@ -65,13 +65,16 @@ class HeardProject : public testing::Test {
                                                       QStringLiteral("recording"), {}))
         .handle;
   }
+  /// Saves a project. Returns where.
+  static QString saved(const OrvoEditorHandle& project) {
+    const auto files = resultOf(project.saveProject());
+    const auto file = std::ranges::find(files, SavedFileType::orvoProject, &SavedFile::fileType);
+    return file == files.end() ? QString() : file->path;
+  }
   /// Saves a project and opens it anew.
   OrvoEditorHandle reopened(const OrvoEditorHandle& project, const std::optional<QString>& detectorState = {},
                             const std::optional<QString>& musicModel = {}) const {
-    QString saved;
-    for (const SavedFile& file : resultOf(project.saveProject()))
-      if (file.fileType == SavedFileType::orvoProject) saved = file.path;
-    return resultOf(OrvoEditorHandle::loadProject(saved, audio(), folder_.path(), {}, {}, {}, {},
+    return resultOf(OrvoEditorHandle::loadProject(saved(project), audio(), folder_.path(), {}, {}, {}, {},
                                                   detectorState, musicModel, QStringLiteral("audio"),
                                                   QStringLiteral("recording")));
   }

@@ -39,6 +39,16 @@ inline void insertBreath(std::vector<float>& samples, double seconds) {
   samples.insert(samples.begin() + ptrdiff_t(seconds * kRate) * 2, breath.begin(), breath.end());
 }
 
+/// Adds a thump of air on the microphone: 40 Hz that die away within 0.4 s.
+inline void addThump(std::vector<float>& samples, double seconds, double loudest) {
+  constexpr double kRate = 48000;
+  float* const thump = &samples.at(size_t(seconds * kRate) * 2);
+  for (size_t i = 0; i < size_t(0.4 * kRate) * 2; ++i) {
+    const double time = double(i / 2) / kRate;
+    thump[i] += float(loudest * std::exp(-time / 0.08) * std::sin(2 * M_PI * 40 * time));
+  }
+}
+
 inline const char* const kRecordedMusic[] = {"macroform-cold_day", "macroform-robot_dity",
                                              "macroform-the_simplicity", "reno_project-system"};
 inline std::vector<float> recordedMusic(const char* piece, double seconds) {

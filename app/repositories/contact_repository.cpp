@@ -98,8 +98,9 @@ Task<> ContactRepository::update(QString id, ContactChanges changes) const {
   if (changes.email) row.set("email", orNull(*changes.email));
   if (changes.avatarFileId) row.set("avatar_file_id", orNull(*changes.avatarFileId));
   if (changes.color) row.set("color", orNull(*changes.color));
+  if (row.isEmpty()) co_return;
   row.set("updated_at", storedNow());
-  return logged(database_->execute(row.sql("contacts"), row.values(id)), "Failed to update contact");
+  co_await logged(database_->execute(row.sql("contacts"), row.values(id)), "Failed to update contact");
 }
 
 Task<> ContactRepository::softDelete(QString id) const {

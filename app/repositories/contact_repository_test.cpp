@@ -51,6 +51,10 @@ TEST_F(People, AnEditLeavesWhatItDoesNotNameAsItIs) {
   resultOf(contacts.update(ann.id, {.firstName = "Anna", .lastName = ""}));
   EXPECT_EQ(account.row("SELECT first_name, last_name, avatar_file_id, color FROM contacts"),
             "Anna - picture #54ADA4");
+  // One that changes nothing isn't sent to the other devices.
+  account.run("DELETE FROM ps_crud WHERE id > 0");
+  resultOf(contacts.update(ann.id, {}));
+  EXPECT_EQ(account.row("SELECT count(*) FROM ps_crud"), "0");
 }
 
 TEST_F(People, AVoiceIsOnePersonsWhereverTheLinksComeFrom) {

@@ -63,6 +63,9 @@ TEST_F(Search, ALongTranscriptIsCutAroundTheMatch) {
   EXPECT_TRUE(hit.contains("words then 【Zanzibar】 more words")) << hit.toStdString();
   EXPECT_TRUE(hit.startsWith("long: ...") && hit.endsWith("...")) << hit.toStdString();
   EXPECT_LT(hit.size(), 160);
+  // Japanese has no blanks at which it could be cut.
+  add("unbroken", "Pilot", QString("海").repeated(2000) + "灯台の光" + QString("海").repeated(2000));
+  EXPECT_LT(found("灯台の").size(), 160);
 }
 
 TEST_F(Search, TakesWhatIsTypedAsText) {

@@ -78,8 +78,11 @@ std::optional<TranscriptExcerpt::Found> TranscriptExcerpt::findIn(const QString&
   QString after = withoutMarkers(text.mid(first, kWindow));
   const bool cutsBefore = begin > 0 || before.size() > kBefore;
   const bool cutsAfter = first + kWindow < text.size() || after.size() > kAfter;
-  // Whole words at both ends.
-  if (before.size() > kBefore) before = before.mid(before.indexOf(u' ', before.size() - kBefore) + 1);
+  // Whole words at both ends, where words are apart.
+  if (before.size() > kBefore) {
+    const qsizetype from = before.size() - kBefore, blank = before.indexOf(u' ', from);
+    before = before.mid(blank < 0 ? from : blank + 1);
+  }
   if (after.size() > kAfter) after.truncate(std::max(after.lastIndexOf(u' ', kAfter), kAfter / 2));
 
   QString excerpt = before + after;

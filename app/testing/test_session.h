@@ -58,9 +58,11 @@ class TestSession {
   /// Ends the session and makes a new one, not yet initialised, as the next start of the program does.
   void restart() {
     if (cubit) resultOf(cubit->shutDown());
-    cubit = std::make_shared<PowerSyncCubit>(
-        PowerSyncCubit::Services{preferences, auth, maintenance, connectivity, analytics, saves, clock,
-                                 makeTransfers_, std::make_shared<DownloadTracker>(clock)});
+    PowerSyncCubit::Services services{preferences,  auth,           maintenance,
+                                      connectivity, analytics,      saves,
+                                      clock,        makeTransfers_, std::make_shared<DownloadTracker>(clock)};
+    services.volumeUsage = [](QString) -> Task<VolumeUsage> { co_return {128ULL << 30, 512ULL << 30}; };
+    cubit = std::make_shared<PowerSyncCubit>(services);
   }
   /// As the sign-in page does it.
   void signIn(const QString& user) {

@@ -18,8 +18,8 @@ const QByteArray changelog = R"([
      "icon": "cut"},
     {"title": "Every voice clean", "body": "Noise, clicks and uneven levels go with one switch each.",
      "icon": "enhance"},
-    {"title": "One microphone each", "body": "Prepare recordings with several tracks for the edit.",
-     "icon": "microphone"}]}
+    {"title": "Ask for an edit", "body": "Tell the assistant what to change, and decide what stays.",
+     "icon": "aiAssistant"}]}
 ])";
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include <limits>
 
+#include "engine/listening/held_sound.h"
 #include "testing/built_file.h"
 #include "testing/recorded_sound.h"
 
@@ -12,26 +13,7 @@ namespace {
 
 constexpr int64_t kFrames = listening::framesOf(20);
 
-struct HeldSound : listening::Sound {
-  int64_t frames() const override { return int64_t(samples.size() / 2); }
-  listening::Samples read(listening::Range range) const override {
-    listening::Samples result(size_t(range.frames()) * 2);
-    const int64_t first = std::max<int64_t>(range.start, 0), last = std::min(range.end, frames());
-    if (first < last)
-      std::copy(&samples[size_t(first) * 2], &samples[0] + last * 2,
-                &result[size_t(first - range.start) * 2]);
-    return result;
-  }
-
-  listening::Samples samples;
-};
-
-struct Silence : listening::Sound {
-  int64_t frames() const override { return kFrames; }
-  listening::Samples read(listening::Range range) const override {
-    return listening::Samples(size_t(range.frames()) * 2);
-  }
-};
+const listening::HeldSound kSilence{listening::Samples(size_t(kFrames) * 2)};
 
 const std::filesystem::path kModel =
     builtFile("data/packaged/assets/music_detect/orvo-music-detect.onnx").toStdString();
@@ -43,7 +25,7 @@ TEST(Detectors, TakeOnlySoundRangesFromOutside) {
        {std::pair{12.0, 1e300}, {2.0, 4.0}, {kNone, 5.0}, {3.0, 6.0}, {9.0, 8.0}, {-5.0, 1.0}, {30.0, 40.0}})
     known.ranges.append({start, end, 1});
   Job job;
-  const Detected detected = detect(Silence(), kModel, known, job);
+  const Detected detected = detect(kSilence, kModel, known, job);
   ASSERT_EQ(detected.music.size(), 3u);
   const listening::Range expected[] = {{0, listening::framesOf(1)},
                                        {listening::framesOf(2), listening::framesOf(6)},
@@ -51,20 +33,18 @@ TEST(Detectors, TakeOnlySoundRangesFromOutside) {
   for (size_t i = 0; i < 3; ++i) EXPECT_EQ(detected.music[i].range, expected[i]);
 
   known.detectorVersion = QStringLiteral("another");
-  EXPECT_TRUE(detect(Silence(), kModel, known, job).music.empty()) << "it listens itself";
+  EXPECT_TRUE(detect(kSilence, kModel, known, job).music.empty()) << "it listens itself";
 }
 
 TEST(Detectors, LeaveTheFirstWordAfterAnIntroAlone) {
   int found = 0;
   for (const char* piece : kRecordedMusic) {
-    HeldSound episode;
-    episode.samples = recordedMusic(piece, 8);
+    listening::Samples episode = recordedMusic(piece, 8);
     const listening::Samples speech = recordedSpeech();
     // It begins to speak at once.
-    episode.samples.insert(episode.samples.end(), speech.begin() + listening::framesOf(0.83) * 2,
-                           speech.end());
+    episode.insert(episode.end(), speech.begin() + listening::framesOf(0.83) * 2, speech.end());
     Job job;
-    const Detected detected = detect(episode, kModel, {}, job);
+    const Detected detected = detect(listening::HeldSound(episode), kModel, {}, job);
     for (const listening::Range& alone : detected.musicAlone) {
       EXPECT_LE(secondsOf(uint64_t(alone.end)), 8.05) << piece;
       found += alone.start == 0 && alone.end >= listening::framesOf(6);

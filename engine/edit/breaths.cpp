@@ -29,8 +29,7 @@ std::vector<BreathPlace> placesOfBreaths(const EditList& list, const FoundBreath
   list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t at) {
     if (unit.heardFrames() == 0) return;
     const uint32_t soundEnd = unit.start + unit.recordedFrames();
-    // What was cut from a breath lies between two silences of the same
-    // sound.
+    // What was cut from a breath lies between two silences of the same sound.
     const bool continues = before.is(kSilence) && unit.is(kSilence) && before.source == unit.source &&
                            before.frames == before.recordedFrames() && beforeIndex + 1 == index &&
                            before.start + before.frames < unit.start;

@@ -777,12 +777,7 @@ class MusicMarks {
  public:
   explicit MusicMarks(const SoundParts& parts) : parts_(parts) {}
 
-  void apply(Unit& unit) const {
-    const PlaceRange sound = soundOf(unit);
-    unit.set(kMusic, std::ranges::any_of(parts_.music.in(sound), [&](const auto& music) {
-               return !parts_.separatedMusic.covers(music.range.within(sound));
-             }));
-  }
+  void apply(Unit& unit) const { unit.set(kMusic, hasMusic(unit)); }
 
   void apply(EditList& list) {
     std::vector<std::shared_ptr<const EditList::Leaf>> leaves;
@@ -795,13 +790,22 @@ class MusicMarks {
   }
 
  private:
+  bool hasMusic(const Unit& unit) const {
+    const PlaceRange sound = soundOf(unit);
+    return std::ranges::any_of(parts_.music.in(sound), [&](const auto& music) {
+      return !parts_.separatedMusic.covers(music.range.within(sound));
+    });
+  }
+
   std::shared_ptr<const EditList::Leaf> marked(const std::shared_ptr<const EditList::Leaf>& leaf) {
     auto& [old, next] = leaves_[leaf.get()];
     if (old) return next;
-    old = leaf;
+    old = next = leaf;
+    const auto isMarked = [this](const Unit& unit) { return unit.is(kMusic) == hasMusic(unit); };
+    if (std::ranges::all_of(leaf->units, isMarked)) return next;
     std::vector<Unit> units = leaf->units;
     for (Unit& unit : units) apply(unit);
-    next = units == leaf->units ? leaf : std::make_shared<const EditList::Leaf>(std::move(units));
+    next = std::make_shared<const EditList::Leaf>(std::move(units));
     return next;
   }
 
@@ -816,13 +820,14 @@ class MusicMarks {
 
 void Editor::setParts(SoundParts parts) {
   if (parts == *state_.parts) return;
-  state_.parts = std::make_shared<const SoundParts>(std::move(parts));
+  const auto before = std::exchange(state_.parts, std::make_shared<const SoundParts>(std::move(parts)));
+  ++version_;
+  if (before->music == state_.parts->music && before->separatedMusic == state_.parts->separatedMusic) return;
   MusicMarks marks(*state_.parts);
   marks.apply(state_.original);
   for (Composition& composition : state_.compositions) marks.apply(composition.list);
   for (auto& [id, history] : histories_) history.rewrite([&](EditList& list) { marks.apply(list); });
   state_.material->correctUnits(marks);
-  ++version_;
 }
 
 void Editor::setMusic(uint32_t source, std::span<const PlaceRange> music, std::span<const PlaceRange> alone) {

@@ -29,7 +29,6 @@ LayerFile::LayerFile(const std::filesystem::path& folder, uint64_t frames)
     : frames_(frames),
       written_((frames + kWindow - 1) / kWindow),
       peaks_((frames + kPeakFrames - 1) / kPeakFrames) {
-  std::filesystem::create_directories(folder);
   file_ = File::nameless(folder);
   file_.resize(frames * kWorkingFrameBytes);
 }

@@ -58,15 +58,16 @@ class Stretches {
 
   void clear(PlaceRange range) {
     if (range.start >= range.end) return;
+    const auto touched = in(range);
+    if (touched.empty()) return;
     std::vector<Stretch> rest;
-    for (const Stretch& stretch : stretches_) {
-      const auto keep = [&](SoundPlace start, SoundPlace end) {
-        if (start < end) rest.push_back({{start, end}, stretch.value});
-      };
-      keep(stretch.range.start, std::min(stretch.range.end, range.start));
-      keep(std::max(stretch.range.start, range.end), stretch.range.end);
-    }
-    stretches_ = std::move(rest);
+    const auto keep = [&](SoundPlace start, SoundPlace end, const Value& value) {
+      if (start < end) rest.push_back({{start, end}, value});
+    };
+    keep(touched.front().range.start, range.start, touched.front().value);
+    keep(range.end, touched.back().range.end, touched.back().value);
+    const auto first = stretches_.begin() + (touched.data() - stretches_.data());
+    stretches_.insert(stretches_.erase(first, first + ptrdiff_t(touched.size())), rest.begin(), rest.end());
   }
   /// Neighbours of the same value become one.
   void set(PlaceRange range, const Value& value) {

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "engine/listening/breaths.h"
+#include "engine/listening/held_sound.h"
 #include "engine/listening/measures.h"
 #include "engine/listening/music.h"
 #include "engine/listening/noise.h"
@@ -22,24 +23,6 @@ std::filesystem::path model(const char* asset) {
 const std::filesystem::path kNoiseModel = model("audio_enhancement/orvo-denoise.onnx");
 const std::filesystem::path kMusicModel = model("music_detect/orvo-music-detect.onnx");
 const std::filesystem::path kBreathModel = model("models/breath/orvo-breath-detect.onnx");
-
-class HeldSound : public Sound {
- public:
-  explicit HeldSound(Samples samples) : samples_(std::move(samples)) {}
-
-  int64_t frames() const override { return int64_t(samples_.size() / 2); }
-  Samples read(Range range) const override {
-    Samples result(size_t(range.frames()) * 2);
-    const int64_t first = std::max<int64_t>(range.start, 0), last = std::min(range.end, frames());
-    if (first < last)
-      std::copy(&samples_[size_t(first) * 2], &samples_[0] + last * 2,
-                &result[size_t(first - range.start) * 2]);
-    return result;
-  }
-
- private:
-  Samples samples_;
-};
 
 const Samples& speech() {
   static const Samples samples = recordedSpeech();
@@ -251,14 +234,8 @@ TEST(Listening, TakesThumpsOutAndNothingElse) {
   for (const float sample : layerOf(speech(), plosiveLayer)) ASSERT_EQ(sample, 0);
 
   Samples thumps(speech().size());
-  const auto loudest = float(std::sqrt(2 * powerOf(speech()) * std::pow(10, 1.5)));
-  for (const double start : {3.0, 11.0, 19.0, 27.0, 35.0}) {
-    for (int64_t i = 0; i < framesOf(0.4); ++i) {
-      const double time = secondsOf(uint64_t(i));
-      const auto value = loudest * float(std::exp(-time / 0.08) * std::sin(2 * std::numbers::pi * 40 * time));
-      for (int64_t side = 0; side < 2; ++side) thumps[size_t((framesOf(start) + i) * 2 + side)] = value;
-    }
-  }
+  const double loudest = std::sqrt(2 * powerOf(speech()) * std::pow(10, 1.5));
+  for (const double start : {3.0, 11.0, 19.0, 27.0, 35.0}) addThump(thumps, start, loudest);
   Samples thumping = speech();
   for (size_t i = 0; i < thumping.size(); ++i) thumping[i] += thumps[i];
   const Samples left = minus(minus(thumping, layerOf(thumping, plosiveLayer)), speech());
@@ -275,6 +252,7 @@ TEST(Listening, SilenceAndScrapsGiveNoFindings) {
     for (const float sample : layerOf(samples, plosiveLayer)) ASSERT_TRUE(std::isfinite(sample));
     for (const float sample : withoutNoise(samples)) ASSERT_TRUE(std::isfinite(sample));
   }
+  EXPECT_FALSE(measureNoise(HeldSound(Samples(size_t(framesOf(3)) * 2)), job).isHeard());
 }
 
 TEST(Listening, AModelThatDoesNotFitIsRefused) {

@@ -27,7 +27,7 @@ class Envelope {
     seek(start);
     const double gain = next_ == 0 ? points_.front().gain : points_[next_ - 1].gain;
     for (size_t i = next_; i < points_.size() && (i == 0 || points_[i - 1].time < end); ++i)
-      if (points_[i].gain != gain) return i == 0;
+      if (points_[i].gain != gain) return false;
     return true;
   }
 

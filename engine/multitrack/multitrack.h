@@ -29,8 +29,9 @@ class Multitrack {
   template <class Change>
   void edit(Change change) {
     std::lock_guard lock(mutex_);
+    const TrackList before = editor_.tracks();
     change(editor_);
-    follow();
+    if (editor_.tracks() != before) follow();
   }
   QByteArray saved() const;
   /// What the application shows.

@@ -3,8 +3,8 @@
 #include <QCryptographicHash>
 #include <QDataStream>
 #include <QJsonArray>
-#include <QJsonDocument>
 #include <QSet>
+#include <nlohmann/json.hpp>
 
 #include "engine/media/engine_error.h"
 
@@ -12,8 +12,8 @@ namespace engine {
 
 namespace {
 
-const QString kSmooth = QStringLiteral("smooth");
-const QString kLinear = QStringLiteral("linear");
+constexpr char kSmooth[] = "smooth";
+constexpr char kLinear[] = "linear";
 
 constexpr quint32 kMark = 0x4f54524b;
 constexpr quint16 kVersion = 1;
@@ -24,6 +24,48 @@ constexpr qsizetype kPointBytes = 2 * sizeof(double) + 1;
 QByteArray hashOf(QByteArrayView content) {
   return QCryptographicHash::hash(content.toByteArray(), QCryptographicHash::Sha256).left(kHashBytes);
 }
+
+/// Takes points as they are parsed: each step of a drag brings all of a track's.
+class PointReader : public nlohmann::json_sax<nlohmann::json> {
+ public:
+  VolumePoints take() { return std::move(points_); }
+
+  bool start_array(size_t) override { return ++depth_ == 1; }
+  bool end_array() override { return depth_-- == 1; }
+  bool start_object(size_t) override {
+    // What is missing stays no number, which no track accepts.
+    points_.push_back({NAN, NAN});
+    return ++depth_ == kInPoint;
+  }
+  bool end_object() override { return depth_-- == kInPoint; }
+  bool key(string_t& name) override {
+    number_ = name == "time" ? &points_.back().time : name == "gain" ? &points_.back().gain : nullptr;
+    isCurve_ = name == "curve";
+    return true;
+  }
+  bool string(string_t& text) override {
+    if (isCurve_) points_.back().isSmooth = text == kSmooth;
+    return depth_ == kInPoint && (!isCurve_ || text == kSmooth || text == kLinear);
+  }
+  bool number_float(double value, const string_t&) override {
+    if (number_ != nullptr) *number_ = value;
+    return depth_ == kInPoint && !isCurve_;
+  }
+  bool number_integer(int64_t value) override { return number_float(double(value), {}); }
+  bool number_unsigned(uint64_t value) override { return number_float(double(value), {}); }
+  bool boolean(bool) override { return depth_ == kInPoint && !isCurve_; }
+  bool null() override { return depth_ == kInPoint; }
+  bool binary(binary_t&) override { return false; }
+  bool parse_error(size_t, const std::string&, const nlohmann::json::exception&) override { return false; }
+
+ private:
+  static constexpr int kInPoint = 2;
+
+  VolumePoints points_;
+  int depth_ = 0;
+  double* number_ = nullptr;  ///< what the present key's value becomes
+  bool isCurve_ = false;
+};
 
 void prepare(QDataStream& stream) { stream.setVersion(QDataStream::Qt_6_4); }
 
@@ -47,22 +89,10 @@ Track readTrack(QDataStream& stream) {
 }  // namespace
 
 VolumePoints volumePointsFrom(const QString& json) {
-  const QJsonDocument document = QJsonDocument::fromJson(json.toUtf8());
-  if (!document.isArray()) throw EngineError("The points of a track's volume aren't valid");
-  const QJsonArray array = document.array();
-  VolumePoints points;
-  points.reserve(size_t(array.size()));
-  for (const QJsonValue& value : array) {
-    const QJsonObject point = value.toObject();
-    const QJsonValue curve = point.value(QLatin1String("curve"));
-    const bool isSmooth = curve.toString() == kSmooth;
-    if (!isSmooth && !curve.isUndefined() && !curve.isNull() && curve.toString() != kLinear)
-      throw EngineError("The points of a track's volume aren't valid");
-    // What is missing becomes no number, which no track accepts.
-    points.push_back({point.value(QLatin1String("time")).toDouble(NAN),
-                      point.value(QLatin1String("gain")).toDouble(NAN), isSmooth});
-  }
-  return points;
+  PointReader reader;
+  if (!nlohmann::json::sax_parse(json.toUtf8(), &reader))
+    throw EngineError("The points of a track's volume aren't valid");
+  return reader.take();
 }
 
 QJsonObject toJson(const Track& track) {
@@ -70,7 +100,7 @@ QJsonObject toJson(const Track& track) {
   for (const VolumePoint& point : *track.points) {
     points.append(QJsonObject{{QStringLiteral("time"), point.time},
                               {QStringLiteral("gain"), point.gain},
-                              {QStringLiteral("curve"), point.isSmooth ? kSmooth : kLinear}});
+                              {QStringLiteral("curve"), QLatin1String(point.isSmooth ? kSmooth : kLinear)}});
   }
   return {{QStringLiteral("id"), track.id},
           {QStringLiteral("name"), track.name},

@@ -176,10 +176,6 @@ void apply(const QString& action, const BreathMix& mix, const BreathPlace& place
   }
 }
 
-CommittedEdit answer(const Editor& editor, const Editor::Committed& committed) {
-  return {secondsOf(editor.list().frames()), committed.composition};
-}
-
 CommittedEdit setLevel(Project& project, quint64 composition, const QString& level, float gainDb,
                        float minConfidence) {
   return project.edit([&](Editor& editor) {

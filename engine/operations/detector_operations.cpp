@@ -24,13 +24,12 @@ PrecomputedMusic detectMusic(const QString& audio, const QString& modelPath) {
 
 ApiNoiseReport reportOf(const listening::NoiseLevels& noise) {
   const float below = noise.soundDb - noise.noiseDb;
-  const bool isHeard = below < 50;
-  return {.flag = isHeard,
+  return {.flag = noise.isHeard(),
           .value1 = noise.noiseDb,
           .value2 = noise.soundDb,
           .value3 = below,
-          .verdict = isHeard ? QStringLiteral("Steady noise %1 dB below the sound").arg(qRound(below))
-                             : QStringLiteral("No steady noise")};
+          .verdict = noise.isHeard() ? QStringLiteral("Steady noise %1 dB below the sound").arg(qRound(below))
+                                     : QStringLiteral("No steady noise")};
 }
 
 /// In turn with the edits.
@@ -45,12 +44,18 @@ void use(Project& project, const Detected& detected) {
   project.noiseReport() = reportOf(detected.noise);
 }
 
-SavedFile save(const Detected& detected, uint64_t frames, const std::filesystem::path& folder) {
+/// None on a full disk: the findings hold, and the next opening listens again.
+std::optional<SavedFile> save(const Detected& detected, uint64_t frames,
+                              const std::filesystem::path& folder) {
   const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
   const auto path = folder / (id.toStdString() + ".bin");
-  std::filesystem::create_directories(folder);
-  replaceFile(path, encodeDetected(detected, frames).toStdString());
-  return {id, SavedFileType::detectorState, QString::fromStdString(textOf(path)), std::nullopt};
+  try {
+    std::filesystem::create_directories(folder);
+    replaceFile(path, encodeDetected(detected, frames).toStdString());
+  } catch (const std::exception&) {
+    return std::nullopt;
+  }
+  return SavedFile{id, SavedFileType::detectorState, QString::fromStdString(textOf(path)), std::nullopt};
 }
 
 std::optional<Detected> storedFindings(const DetectorStart& start, uint64_t frames) {

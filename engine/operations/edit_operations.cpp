@@ -8,10 +8,6 @@ namespace engine {
 
 namespace {
 
-CommittedEdit answer(const Editor& editor, const Editor::Committed& committed) {
-  return {secondsOf(editor.list().frames()), committed.composition};
-}
-
 std::span<const uint64_t> idsOf(const WireList<quint64>& ids) {
   static_assert(sizeof(quint64) == sizeof(uint64_t));
   return {reinterpret_cast<const uint64_t*>(ids.constData()), size_t(ids.size())};

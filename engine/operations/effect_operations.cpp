@@ -12,11 +12,6 @@ namespace {
 /// when that goes away. Set while the library is loaded: later, other threads may read the environment.
 [[maybe_unused]] const bool hasDisplay = qEnvironmentVariableIsSet("DISPLAY") || qputenv("DISPLAY", "none");
 
-template <class Change>
-void changeMix(Project& project, Change change) {
-  project.edit([&](Editor& editor) { editor.changeMix(change); });
-}
-
 constexpr quint64 kExciter = 0;
 constexpr quint64 kCompressor = 1;
 constexpr quint64 kExciterBypass = 5;

@@ -10,13 +10,7 @@ namespace engine {
 
 namespace {
 
-/// Changes the mix of the active composition.
-template <class Change>
-void changeMix(Project& project, Change change) {
-  project.edit([&](Editor& editor) { editor.changeMix(change); });
-}
-
-/// The same at the end of a drag: the change takes the place of what `endPreview(preview)` removes.
+/// Changes the mix at the end of a drag: the change takes the place of what `endPreview(preview)` removes.
 template <class Change, class EndPreview>
 void changeMix(Project& project, Change change, EndPreview endPreview) {
   changeMix(project, change);

@@ -124,7 +124,8 @@ TEST_F(MultitrackEngine, BadInputIsRefusedAndChangesNothing) {
   EXPECT_THROW(resultOf(session.setTrackDereverb(a, 5)), EngineException);
   for (const char* points : {"", "{}", "[1]", R"([{"time":1}])", R"([{"time":1e999,"gain":1}])",
                              R"([{"time":2,"gain":1},{"time":1,"gain":1}])", R"([{"time":1,"gain":-1}])",
-                             R"([{"time":1,"gain":1,"curve":"round"}])"}) {
+                             R"([{"time":1,"gain":1,"curve":"round"}])", R"([{"time":1,"gain":[1]}])",
+                             R"([{"time":1,"gain":1}] 2)"}) {
     EXPECT_THROW(resultOf(session.previewTrack(a, 1, false, QString::fromUtf8(points), {})), EngineException)
         << points;
   }

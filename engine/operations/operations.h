@@ -18,6 +18,17 @@ inline std::shared_ptr<const Snapshot> snapshotOf(const Project& project) {
   return snapshot;
 }
 
+/// What a committed edit answers.
+inline CommittedEdit answer(const Editor& editor, const Editor::Committed& committed) {
+  return {secondsOf(editor.list().frames()), committed.composition};
+}
+
+/// Changes the mix of the active composition.
+template <class Change>
+void changeMix(Project& project, Change change) {
+  project.edit([&](Editor& editor) { editor.changeMix(change); });
+}
+
 /// Runs `work` in turn with the edits of the project; what it throws becomes the answer.
 template <class Result>
 void inTurn(const std::shared_ptr<Project>& project, const Reply<Result>& reply, std::function<void()> work) {

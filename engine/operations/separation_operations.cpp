@@ -7,8 +7,6 @@ namespace engine {
 
 namespace {
 
-constexpr double kFaintNoiseDb = 50;  ///< farther below the sound nobody hears it
-
 /// Sliders end there.
 float levelFrom(double decibels) {
   if (!std::isfinite(decibels)) throw EngineError("The level is not a number of decibels");
@@ -18,7 +16,7 @@ float levelFrom(double decibels) {
 /// Changes the levels of the active composition. What was tried out before is over.
 template <class Change>
 void changeLevels(Project& project, Change change) {
-  project.edit([&](Editor& editor) { editor.changeMix([&](Mix& mix) { change(mix.levels); }); });
+  changeMix(project, [&](Mix& mix) { change(mix.levels); });
   project.preview([](Preview& preview) { preview.levels.reset(); });
 }
 
@@ -106,7 +104,7 @@ void fillInSeparating(EngineDispatch& engine) {
       return stems->noiseBelowSound(edit, places, job);
     };
     besideEdits(project, reply, measure, [=](double decibels) {
-      if (!(decibels < kFaintNoiseDb)) return AuthoringResult{0};
+      if (!(decibels < listening::kFaintNoiseDb)) return AuthoringResult{0};
       return project->edit([&](Editor& editor) { return AuthoringResult{editor.separateNoise(places)}; });
     });
   });

@@ -8,12 +8,7 @@ using Separated = HeardProject;
 TEST_F(Separated, ThumpsGoAndComeBackWithoutAnotherChange) {
   Samples thumps(at(40));
   const double loudest = std::sqrt(2 * powerOf(recordedSpeech(), 0, 40) * std::pow(10, 1.5));
-  for (const double start : {3.0, 11.0, 19.0, 27.0, 35.0}) {
-    for (size_t i = 0; i < at(0.4); ++i) {
-      const double time = double(i / 2) / kRate;
-      thumps[at(start) + i] = float(loudest * std::exp(-time / 0.08) * std::sin(2 * M_PI * 40 * time));
-    }
-  }
+  for (const double start : {3.0, 11.0, 19.0, 27.0, 35.0}) addThump(thumps, start, loudest);
   Samples speech = recordedSpeech();
   add(speech, thumps, 0);
   for (float& sample : speech) sample *= 0.5f;  // So that nothing is too loud for the file.
@@ -126,6 +121,17 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   EXPECT_EQ(resultOf(project.authorMusicSeparation(0, end)).regionsAuthored, 0u) << "it stays away";
   EXPECT_EQ(powerOf(decoded(exportOf(project)), 1, 6), 1e-30);
   EXPECT_THROW(resultOf(project.getClipGainDb(music[0].clipId)), EngineException);
+}
+
+TEST_F(Separated, WhatWasHeardCountsWithoutRoomToKeepIt) {
+  record(recordedMusic("macroform-cold_day", 8), {{1000, 2000}});
+  // Nothing can be written where a file stands in the folder's place.
+  const OrvoEditorHandle project = resultOf(
+      OrvoEditorHandle::loadProject(saved(import()), audio(), audio(), {}, {}, {}, {}, {}, musicModel_,
+                                    QStringLiteral("audio"), QStringLiteral("recording")));
+  const auto detected = resultOf(project.awaitDetectors());
+  EXPECT_TRUE(detected && !detected->savedFile);
+  EXPECT_TRUE(resultOf(project.getSpeakerGroups())[0].words[0].hasMusic);
 }
 
 }  // namespace

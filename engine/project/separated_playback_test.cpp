@@ -167,6 +167,11 @@ TEST_F(SeparatedPlayback, AnExportNeverTakesTheUntreatedSound) {
   const Snapshot whole = stems->complete(editor_->snapshot(), 0, frames, job, "Stopped");
   EXPECT_TRUE(whole.layers->noiseOf(1)->covers(0, frames));
 
+  editor_->changeMix([](Mix& mix) { mix.levels.repairsPlosives = true; });
+  Job repair;
+  stems->complete(editor_->snapshot(), 0, frames, repair, "Stopped");
+  EXPECT_LT(repair.fraction(), 1) << "the export itself is still to come";
+
   // The lane draws what there is of the noise itself.
   const PartClip clip = noiseClipsOf(whole.list, *whole.parts, whole.mix->levels).at(0);
   EXPECT_EQ(drawNoise(editor_->snapshot(), clip, 40, 41, 1)[0].status, PeakCache::Status::Pending);

@@ -130,9 +130,9 @@ std::vector<PlaceRange> Stems::covered() const {
   return covered;
 }
 
-std::vector<PlaceRange> Stems::missing(std::span<const PlaceRange> places) const {
+std::vector<PlaceRange> Stems::missing(std::span<const PlaceRange> places, Kind kind) const {
   Windows windows;
-  for (const PlaceRange& range : places) add(Kind::Noise, range, windows);
+  for (const PlaceRange& range : places) add(kind, range, windows);
   std::lock_guard lock(mutex_);
   std::vector<PlaceRange> missing;
   for (const Window& window : windows)
@@ -298,11 +298,14 @@ void Stems::renderThumps(Snapshot edit, Job& job, const char* cancelled) {
 Snapshot Stems::complete(Snapshot edit, uint64_t from, uint64_t to, Job& job, const char* cancelled) {
   const std::vector<PlaceRange> places = placesBetween(edit.list, from, to);
   const auto noise = changedNoise(places, *edit.parts, edit.mix->levels);
-  uint64_t total = to - std::min(from, to);
+  const auto thumps = edit.mix->levels.repairsPlosives ? places : std::vector<PlaceRange>();
+  // An export then goes over the sound up to three times: what it expects must not bring its progress back.
+  uint64_t total = 3 * (to - std::min(from, to));
   for (const PlaceRange& place : missing(noise)) total += place.frames();
+  for (const PlaceRange& place : missing(thumps, Kind::Thumps)) total += place.frames();
   job.expect(total);
   render(Kind::Noise, edit, noise, job, cancelled);
-  if (edit.mix->levels.repairsPlosives) render(Kind::Thumps, edit, places, job, cancelled);
+  render(Kind::Thumps, edit, thumps, job, cancelled);
   edit.layers = layers();
   return edit;
 }

@@ -50,7 +50,7 @@ class Stems {
   /// What there is of the separated noise.
   std::vector<PlaceRange> covered() const;
   /// The windows that are still to come for some places, whole.
-  std::vector<PlaceRange> missing(std::span<const PlaceRange> places) const;
+  std::vector<PlaceRange> missing(std::span<const PlaceRange> places, Kind kind = Kind::Noise) const;
   /// Renders the noise of some places before all others; isReady(ticket) tells when it is there.
   uint64_t request(std::span<const PlaceRange> places);
   bool isReady(uint64_t ticket) const;

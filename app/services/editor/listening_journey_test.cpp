@@ -26,34 +26,20 @@ class Journey : public HeardProject {
   void makeEpisode() const {
     Samples speech = recordedSpeech();
     const double loudness = std::sqrt(powerOf(speech, 0, 40));
-    const auto insert = [&](double second, const Samples& samples) {
-      speech.insert(speech.begin() + ptrdiff_t(at(second)), samples.begin(), samples.end());
-    };
-    std::mt19937 random(5);
-    Samples breath(at(kBreath));
-    for (int tone = 0; tone < 400; ++tone) {
-      const double step = 2 * M_PI * (1000 + double(random() % 2500)) / kRate, phase = double(random());
-      for (size_t i = 0; i < breath.size(); ++i)
-        breath[i] += float(0.1 * loudness / std::sqrt(200) * std::sin(phase + step * double(i / 2)));
-    }
-    insert(21.73, breath);
-    insert(21.73, Samples(at(3)));
-    insert(21.73, breath);
-    insert(9.6, breath);
+    insertBreath(speech, 21.73);
+    speech.insert(speech.begin() + ptrdiff_t(at(21.73)), at(3), 0.0f);
+    insertBreath(speech, 21.73);
+    insertBreath(speech, 9.6);
 
     Samples episode;
     add(episode, recordedMusic("macroform-cold_day", 8), 0, 0.5f);
     add(episode, speech, 8, 0.5f);
     Samples more(episode.size() - at(8));
+    std::mt19937 random(5);
     std::normal_distribution<double> hiss(0, loudness * std::pow(10, -40 / 20.0));
     for (float& sample : more) sample = float(0.5 * hiss(random));
     add(episode, more, 8);
-    Samples thump(at(0.4));
-    for (size_t i = 0; i < thump.size(); ++i) {
-      const double time = double(i / 2) / kRate;
-      thump[i] = float(0.5 * loudness * 7.9 * std::exp(-time / 0.08) * std::sin(2 * M_PI * 40 * time));
-    }
-    add(episode, thump, kThump);
+    addThump(episode, kThump, 0.5 * loudness * 7.9);
     record(episode, {{8830, 17500}, {18050, 29900}, {33760, 51900}});
   }
 
@@ -62,7 +48,19 @@ class Journey : public HeardProject {
   OrvoEditorService editor_{runtime_, beside_};
 };
 
+/// What the second process does with the files of the first: it opens the project and exports it.
+void goOnElsewhere(const QStringList& files, const QString& folder) {
+  const OrvoEditorHandle project = resultOf(OrvoEditorHandle::loadProject(
+      files[0], files[1], folder, {}, {}, {}, {}, files[4], files[2], "audio", "r"));
+  resultOf(project.setEnhancementModelPath(files[3]));
+  const auto detected = resultOf(project.awaitDetectors());
+  EXPECT_TRUE(detected && !detected->savedFile) << "nothing is looked for again";
+  resultOf(project.exportNormalized({}, true, {}, {}, -1, files[5], ".wav", 48000, 24, 0));
+}
+
 TEST_F(Journey, Listening) {
+  if (qEnvironmentVariableIsSet("ORVO_LISTENING_JOURNEY"))
+    return goOnElsewhere(qEnvironmentVariable("ORVO_LISTENING_JOURNEY").split('\n'), folder_.path());
   makeEpisode();
   AccountDatabase account;
   account.run("INSERT INTO recordings(id, owner_id) VALUES ('r', 'ann')");
@@ -131,17 +129,19 @@ TEST_F(Journey, Listening) {
   EXPECT_NEAR(double(before.size() - after.size()) / 2 / kRate, kBreath, 0.05);
   EXPECT_NEAR(decibels(powerOf(after, 1, moved - 1) / powerOf(before, 34.76, 33.76 + moved - 1)), 0, 0.1);
 
-  QStringList paths = {audio(), *musicModel, *noiseModel, detected->savedFile->path, treated};
-  for (const SavedFile& file : resultOf(project.saveProject()))
-    if (file.fileType == SavedFileType::orvoProject) paths.prepend(file.path);
+  const QString elsewhere = folder_.path("elsewhere.wav");
+  const QStringList files = {saved(project), audio(), *musicModel, *noiseModel, detected->savedFile->path,
+                             elsewhere};
   QProcess other;
   QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-  environment.insert("ORVO_LISTENING_JOURNEY", paths.join('\n'));
+  environment.insert("ORVO_LISTENING_JOURNEY", files.join('\n'));
   other.setProcessEnvironment(environment);
   other.setProcessChannelMode(QProcess::ForwardedChannels);
-  other.start(QCoreApplication::applicationFilePath(), {"--gtest_filter=Journey.ListeningGoesOnElsewhere"});
+  other.start(QCoreApplication::applicationFilePath(), {"--gtest_filter=Journey.Listening"});
   ASSERT_TRUE(other.waitForFinished(120'000));
   EXPECT_EQ(other.exitCode(), 0);
+  ASSERT_TRUE(QFile::exists(elsewhere));
+  EXPECT_EQ(bytesOf(elsewhere), bytesOf(treated));
 
   for (int step = 0; step < 4; ++step) resultOf(project.undo());
   resultOf(project.setClipGainDb(music[0].clipId, 0));
@@ -149,18 +149,6 @@ TEST_F(Journey, Listening) {
   resultOf(project.setPlosiveRepairEnabled(false));
   EXPECT_EQ(bytesOf(exportOf(project)), first);
   resultOf(editor_.disposeSharedHandle());
-}
-
-/// The second half, in a process that the first one starts.
-TEST_F(Journey, ListeningGoesOnElsewhere) {
-  const QStringList paths = qEnvironmentVariable("ORVO_LISTENING_JOURNEY").split('\n');
-  if (paths.size() != 6) GTEST_SKIP() << "is started by Journey.Listening";
-  const OrvoEditorHandle project = resultOf(OrvoEditorHandle::loadProject(
-      paths[0], paths[1], folder_.path(), {}, {}, {}, {}, paths[4], paths[2], "audio", "r"));
-  resultOf(project.setEnhancementModelPath(paths[3]));
-  const auto detected = resultOf(project.awaitDetectors());
-  EXPECT_TRUE(detected && !detected->savedFile) << "nothing is looked for again";
-  EXPECT_EQ(bytesOf(exportOf(project)), bytesOf(paths[5]));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "app/l10n/app_localizations.h"
 #include "app/state/folders/folder_move.h"
+#include "app/state/selection/multi_selection.h"
 #include "app/state/selection/selection_modifiers.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
@@ -37,9 +38,7 @@ void FolderActions::click(const QString& folderId) {
     folders_->clearFolderMultiSelection();
     return navigation_->navigateToFolder(folderId);
   }
-  QStringList ordered;
-  for (const Folder& folder : folders_->state().folders) ordered << folder.id;
-  folders_->toggleFolderMultiSelection(folderId, isAdditive, ordered, shown);
+  folders_->toggleFolderMultiSelection(folderId, isAdditive, idsOf(folders_->state().folders), shown);
 }
 
 void FolderActions::create(const QString& title, const QString& recordingId) {

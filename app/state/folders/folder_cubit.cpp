@@ -40,8 +40,7 @@ void FolderCubit::followSession() {
 }
 
 void FolderCubit::showFolders(QList<Folder> folders) {
-  QStringList ids;
-  for (const Folder& folder : folders) ids << folder.id;
+  const QStringList ids = idsOf(folders);
   byId_.clear();
   for (const Folder& folder : folders) byId_.insert(folder.id, folder);
   rows_.assign({folders.begin(), folders.end()});

@@ -1,14 +1,9 @@
 #include "app/state/home/home_selection.h"
 
+#include "app/state/selection/multi_selection.h"
 #include "app/state/selection/selection_modifiers.h"
 
 namespace {
-
-QStringList idsOf(const auto& items) {
-  QStringList ids;
-  for (const auto& item : items) ids << item.id;
-  return ids;
-}
 
 bool showSameItems(const TrashState& one, const TrashState& other) {
   return std::ranges::equal(one.recordings, other.recordings, {}, &Recording::id, &Recording::id) &&

@@ -1,5 +1,7 @@
 #include "app/state/home/podcast_rows.h"
 
+#include "app/state/selection/multi_selection.h"
+
 namespace {
 constexpr int kInSelection = Qt::UserRole + 1;
 }
@@ -53,9 +55,4 @@ void PodcastRows::showSelection() {
   if (row != rows().end()) Q_EMIT selected(int(row - rows().begin()));
 }
 
-QStringList PodcastRows::ids() const {
-  QStringList ids;
-  ids.reserve(rowCount());
-  for (const Recording& recording : rows()) ids << recording.id;
-  return ids;
-}
+QStringList PodcastRows::ids() const { return idsOf(rows()); }

@@ -14,12 +14,6 @@ namespace {
 constexpr double kFormWidth = 600;
 constexpr QRgb kSeveralColors = 0xFF767676;
 
-QStringList idsOf(const QList<Contact>& people) {
-  QStringList ids;
-  for (const Contact& contact : people) ids << contact.id;
-  return ids;
-}
-
 /// Its place among the palette's colours. Whoever has none of them counts as the first.
 int colorOf(const Contact& contact) {
   const auto& palette = AppColors::speakerColorNames();

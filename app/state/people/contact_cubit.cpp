@@ -59,8 +59,7 @@ WatchQuery ContactCubit::watchAppearances(const QString& contactId,
 }
 
 void ContactCubit::showContacts(QList<Contact> contacts) {
-  QStringList ids;
-  for (const Contact& contact : contacts) ids << contact.id;
+  const QStringList ids = idsOf(contacts);
   places_.clear();
   for (qsizetype i = 0; i < ids.size(); i++) places_.insert(ids[i], i);
   rows_.assign({contacts.begin(), contacts.end()});

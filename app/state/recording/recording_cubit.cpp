@@ -33,6 +33,12 @@ void logError(const QString& message, std::exception_ptr failure) {
   }
 }
 
+/// No list holds a selected recording that is in the trash, so its import's step is looked at here.
+void followStepInTrash(RecordingState& state, ImportStepClock& steps) {
+  if (state.selectedPodcast && !state.find(state.selectedPodcast->id))
+    state.importStepStartedAt = steps.observe(*state.selectedPodcast);
+}
+
 }  // namespace
 
 RecordingCubit::Services RecordingCubit::defaultServices(AuthSession& auth, Preferences& preferences) {
@@ -127,6 +133,7 @@ void RecordingCubit::recordingsChanged(SharedList<Recording> recordings) {
     state.error.reset();
     state.importStepStartedAt = steps_.observe(recordings);
     state.watchedPodcasts = recordings;
+    followStepInTrash(state, steps_);
   });
   if (imports_) imports_->recordingsChanged();
   selectArrival();
@@ -180,6 +187,7 @@ void RecordingCubit::selectPodcastForDetails(const Recording& recording, bool by
     state.selectedPodcast = recording;
     state.additionalSelectedPodcastIds.clear();
     state.error.reset();
+    followStepInTrash(state, steps_);
   });
 }
 

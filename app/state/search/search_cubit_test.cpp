@@ -40,12 +40,16 @@ TEST_F(SearchAsOneTypes, OnlyTheLastTextIsAnswered) {
         "?1, "
         "'600', '2026-01-0' || ?1)",
         {id});
+  // Typed on while it searches: after it has begun, and before its answer can be read.
+  const auto typesOn = QObject::connect(search.get(), &CubitBase::stateChanged, [this] {
+    if (search->state().status == SearchStatus::Loading && search->state().query == "harbour 3")
+      QMetaObject::invokeMethod(search.get(), [this] { search->search(" harbour "); }, Qt::QueuedConnection);
+  });
   search->search("har");
   session.clock.advance(200ms);
   search->search("harbour 3");
   session.clock.advance(250ms);
-  // Typed on while it searches.
-  search->search(" harbour ");
+  QObject::disconnect(typesOn);
   session.clock.advance(250ms);
   EXPECT_TRUE(shows(5, "harbour"));
   EXPECT_EQ(answered, QStringList("harbour"));

@@ -7,6 +7,14 @@
 #include <optional>
 #include <vector>
 
+template <class Items>
+QStringList idsOf(const Items& items) {
+  QStringList ids;
+  ids.reserve(qsizetype(items.size()));
+  for (const auto& item : items) ids << item.id;
+  return ids;
+}
+
 /// The rules of a list in which one item is selected and others are selected in addition to it. The
 /// additional ids are kept in the order in which they were added, each once.
 struct MultiSelection {

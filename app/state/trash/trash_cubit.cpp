@@ -1,5 +1,7 @@
 #include "app/state/trash/trash_cubit.h"
 
+#include "app/state/selection/multi_selection.h"
+
 TrashCubit::TrashCubit(std::shared_ptr<PowerSyncCubit> session, std::shared_ptr<RecordingCubit> recordings,
                        std::shared_ptr<ContactCubit> contacts)
     : account_(std::move(session)), recordings_(std::move(recordings)), contacts_(std::move(contacts)) {
@@ -33,9 +35,7 @@ void TrashCubit::accountChanged() {
 Task<> TrashCubit::emptyTrash() {
   auto self = alive(this);
   if (state().isEmptying || state().isEmpty()) co_return;
-  QStringList recordings, people;
-  for (const Recording& recording : state().recordings) recordings << recording.id;
-  for (const Contact& contact : state().contacts) people << contact.id;
+  const QStringList recordings = idsOf(state().recordings), people = idsOf(state().contacts);
   const auto database = account_.database();
   update([](TrashState& state) { state.isEmptying = true; });
   co_await recordings_->bulkPermanentlyDeleteRecordings(recordings);

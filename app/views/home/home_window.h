@@ -9,8 +9,7 @@
 #include "app/testing/two_outputs.h"
 #include "testing/print_text.h"
 #include "testing/scripted_cloud.h"
-#include "testing/view_driver.h"
-#include "ui_kit/theme/theme.h"
+#include "testing/shoot_both.h"
 
 /// Home in a window, for an account whose rows the test writes.
 struct HomeWindow {
@@ -92,11 +91,7 @@ struct HomeWindow {
   /// Saves the window once dark and once light, for people to look at.
   void shootBoth(const QString& name) {
     QTest::qWait(400);
-    for (const bool dark : {true, false}) {
-      Theme::instance().setDark(dark);
-      view->shoot(name + (dark ? "-dark" : "-light"));
-    }
-    Theme::instance().setDark(true);
+    ::shootBoth(*view, name);
   }
   /// Files from the desktop, over the window and then let go.
   void hover(const QStringList& paths, QPoint at) {

@@ -91,6 +91,24 @@ TEST_F(PeopleAtHome, WhatIsDeletedCanComeBackOrGoForGood) {
   shootBoth("trash-empty");
 }
 
+TEST_F(PeopleAtHome, ARecordingThatWasDeletedDuringItsImportSaysTheSameWhateverElseChanges) {
+  session.run(
+      "INSERT INTO recordings(id, owner_id, title, status, created_at, last_modified, deleted_at) "
+      "VALUES ('1', 'ann', 'Harbour', ?1, ?2, ?2, ?2)",
+      {QString::number(codeOf(RecordingStatus::Transcribing)),
+       QDateTime::currentDateTimeUtc().addSecs(-3600).toString(Qt::ISODate)});
+  ASSERT_TRUE(view->waitFor([&] { return account->trash()->state().count() == 1; }));
+  view->click("trash");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("runningImport"); }));
+  const auto title = [&] { return view->item("statusTitle")->property("text"); };
+  EXPECT_EQ(title(), "Still processing");
+  shootBoth("trash-importing");
+  add("2", "Pilot");
+  const RecordingState& library = account->recordings()->state();
+  ASSERT_TRUE(view->waitFor([&] { return library.find("2"); }));
+  EXPECT_TRUE(library.importStepStartedAt.contains("1")) << "the time left would begin anew";
+}
+
 TEST_F(PeopleAtHome, AMenuConcernsTheWholeSelectionAndSparesTheUsersOwnContact) {
   for (const char* name : {"Ann", "Ben", "Cleo", "Dora"}) addPerson(QString(name).toLower(), name, name);
   ASSERT_TRUE(view->waitFor([&] { return account->contacts()->contacts().size() == 4; }));

@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.AppState
 import Orvo.Kit
+import Orvo.PeopleViews
 
 /// Chooses who a speaker is, or makes a new person.
 FocusScope {
@@ -42,18 +43,9 @@ FocusScope {
             isSelected: card.modelData.id === root.assignment.currentContactId
             isHighlighted: ListView.isCurrentItem
             enabled: !root.assignment.busy
-            leading: Avatar {
-                size: AvatarSize.Xl
-                name: card.modelData.displayName
-                imagePath: picture.avatarPath
-                color: ContactLook.avatarColor(card.modelData)
-
-                WatchedContact {
-                    id: picture
-
-                    contacts: values.contacts
-                    initial: card.modelData
-                }
+            leading: ContactAvatar {
+                contacts: values.contacts
+                person: card.modelData
             }
             actions: () => values.contacts.menuActions(card.modelData)
             onClicked: root.assignment.choose(card.modelData)

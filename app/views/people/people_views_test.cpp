@@ -8,8 +8,7 @@
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/print_text.h"
-#include "testing/view_driver.h"
-#include "ui_kit/theme/theme.h"
+#include "testing/shoot_both.h"
 
 namespace {
 
@@ -64,20 +63,13 @@ struct PeopleWindow : testing::Test {
   bool pickerCloses() {
     return view->waitFor([&] { return !view->find("pickerField"); });
   }
-  void shootBoth(const QString& name) {
-    for (const bool dark : {true, false}) {
-      Theme::instance().setDark(dark);
-      view->shoot(name + (dark ? "-dark" : "-light"));
-    }
-    Theme::instance().setDark(true);
-  }
 };
 
 }  // namespace
 
 TEST_F(PeopleWindow, ASpeakerIsLinkedToWhomIsChosenAndUnlinkedByTheSameClick) {
   ask({});
-  shootBoth("assign-speaker");
+  shootBoth(*view, "assign-speaker");
   view->type("bEN");
   view->key(Qt::Key_Down);
   view->key(Qt::Key_Down);
@@ -100,7 +92,7 @@ TEST_F(PeopleWindow, SomebodyNewGetsTheTypedNameAndTheVoice) {
   view->item("email")->setProperty("text", "nobody@nowhere");
   view->click("save");
   EXPECT_EQ(view->item("email")->property("errorText"), "Invalid email format");
-  shootBoth("add-person");
+  shootBoth(*view, "add-person");
   view->item("email")->setProperty("text", "cleo@example.org");
   view->click("save");
   ASSERT_TRUE(view->waitFor([&] { return assigned == 1; }));
@@ -149,7 +141,7 @@ TEST_F(PeopleWindow, ACardTellsHostsGuestsAndTheDeletedApart) {
        {{"account", QVariant::fromValue(account.get())},
         {"ann", QVariant::fromValue(ann)},
         {"ben", QVariant::fromValue(ben)}});
-  shootBoth("attendees");
+  shootBoth(*view, "attendees");
   view->click("role");
   EXPECT_TRUE(view->waitFor(
       [&] { return session.text("SELECT group_concat(contact_id) FROM recording_contacts") == ann.id; }));
@@ -190,7 +182,7 @@ TEST_F(PeopleWindow, APictureThatCannotBeReadLeavesTheOneBefore) {
   pick("drawing.gif");
   EXPECT_TRUE(told("Please select a JPEG or PNG image"));
   EXPECT_TRUE(view->item("removePicture")->isVisible());
-  shootBoth("person-picture");
+  shootBoth(*view, "person-picture");
 }
 
 TEST_F(PeopleWindow, AnUntouchedFormIsSavedOnlyOnceTheCursorIsPlaced) {

@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.AppState
 import Orvo.Kit
+import Orvo.PeopleViews
 import Orvo.SearchViews
 
 /// One hit of the search.
@@ -22,18 +23,9 @@ BaseCard {
         Lazy {
             active: root.row.kind === FoundKind.Contact
 
-            Avatar {
-                size: AvatarSize.Xl
-                name: root.row.title
-                imagePath: picture.avatarPath
-                color: ContactLook.avatarColor(root.row.contact)
-
-                WatchedContact {
-                    id: picture
-
-                    contacts: root.contacts
-                    initial: root.row.contact
-                }
+            ContactAvatar {
+                contacts: root.contacts
+                person: root.row.contact
             }
         },
         Lazy {

@@ -12,23 +12,13 @@
 #include "app/views/shell/window/app_navigator.h"
 #include "app/views/shell/window/quit_overlay_host.h"
 #include "core/files/files.h"
+#include "testing/shoot_both.h"
 #include "testing/test_browser.h"
-#include "testing/view_driver.h"
-#include "ui_kit/theme/theme.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
 
 constexpr QSize windowSize(1300, 768);
-
-/// Saves the window once dark and once light, for people to look at.
-void shootBoth(ViewDriver& view, const QString& name) {
-  for (const bool dark : {true, false}) {
-    Theme::instance().setDark(dark);
-    view.shoot(name + (dark ? "-dark" : "-light"));
-  }
-  Theme::instance().setDark(true);
-}
 
 struct SignInPage : testing::Test {
   TestSession session;

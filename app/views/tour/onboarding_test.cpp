@@ -4,8 +4,7 @@
 #include "app/views/tour/onboarding_copy.h"
 #include "core/state/preferences.h"
 #include "testing/print_text.h"
-#include "testing/view_driver.h"
-#include "ui_kit/theme/theme.h"
+#include "testing/shoot_both.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -60,10 +59,7 @@ TEST_F(Tour, EveryStepHasItsWords) {
 TEST_F(Tour, LeadsThroughWhatIsOnTheScreenOnce) {
   tours->load();
   ASSERT_TRUE(shows("home.upload"));
-  for (const bool dark : {true, false}) {
-    Theme::instance().setDark(dark);
-    view.shoot(dark ? "tour-dark" : "tour-light");
-  }
+  shootBoth(view, "tour");
   EXPECT_EQ(button(), "Next");
   view.click("coachMarkPrimary");
   ASSERT_TRUE(shows("home.search"));

@@ -1,4 +1,5 @@
 import QtQuick
+import Orvo.HomeViews
 import Orvo.Kit
 import Orvo.ShellViews
 
@@ -25,20 +26,11 @@ Column {
         Accessible.onPressAction: ExternalLinks.openMail(root.email)
         onClicked: ExternalLinks.openMail(root.email)
 
-        Rectangle {
+        IconTile {
             id: tile
 
-            width: 40
-            height: 40
-            radius: 8
-            color: Theme.bg2
-
-            OrvoIcon {
-                anchors.centerIn: parent
-                name: "email"
-                size: OrvoIconSize.Small
-                color: Theme.iconPrimary
-            }
+            icon: "email"
+            iconSize: OrvoIconSize.Small
         }
         Column {
             anchors.left: tile.right

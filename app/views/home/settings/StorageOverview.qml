@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import Orvo.AppState
+import Orvo.HomeViews
 import Orvo.Kit
 
 /// What stands above the list of the storage page: the disk, who uses it, and the button that frees the most.
@@ -25,19 +26,10 @@ Column {
         width: values.width
         height: texts.height
 
-        Rectangle {
+        IconTile {
             id: tile
 
-            width: 40
-            height: 40
-            radius: 8
-            color: Theme.bg2
-
-            OrvoIcon {
-                anchors.centerIn: parent
-                name: "local_drive"
-                color: Theme.iconPrimary
-            }
+            icon: "local_drive"
         }
         Column {
             id: texts
@@ -164,18 +156,9 @@ Column {
         topPadding: 32
         spacing: 8
 
-        Rectangle {
+        IconTile {
             anchors.horizontalCenter: parent.horizontalCenter
-            width: 40
-            height: 40
-            radius: 8
-            color: Theme.bg2
-
-            OrvoIcon {
-                anchors.centerIn: parent
-                name: "cloud_download"
-                color: Theme.iconPrimary
-            }
+            icon: "cloud_download"
         }
         OrvoText {
             width: parent.width

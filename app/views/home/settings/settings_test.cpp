@@ -108,6 +108,7 @@ TEST_F(SettingsPages, LocalCopiesAreListedAndRemoved) {
     resultOf(session.cubit->state().storage->refresh());
     return text("storedCount") == "2 Recordings, 78 KB";
   })) << text("storedCount").toStdString();
+  EXPECT_EQ(text("freeSpace"), "128.00 GB free");
   look("storage");
   const auto agreed = UIHelpers::answerWith([](const QString& title) {
     return title == "Remove local copy?" ? "Remove local copy" : "Remove All";

@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.AppState
 import Orvo.Kit
+import Orvo.PeopleViews
 
 /// One deleted recording or person, with when it was deleted.
 BaseCard {
@@ -17,18 +18,9 @@ BaseCard {
     leading: Lazy {
         active: root.item.isPerson
 
-        Avatar {
-            size: AvatarSize.Xl
-            name: root.item.contact.fullName
-            imagePath: picture.avatarPath
-            color: ContactLook.avatarColor(root.item.contact)
-
-            WatchedContact {
-                id: picture
-
-                contacts: root.account.contacts
-                initial: root.item.contact
-            }
+        ContactAvatar {
+            contacts: root.account.contacts
+            person: root.item.contact
         }
     }
     subtitle: OrvoText {
