@@ -72,7 +72,7 @@ struct FakeTracks {
       told << QStringLiteral("play %1 from %2").arg(track ? "a track" : "the mix").arg(from);
       plays = true;
     });
-    engine.on<pause>([this](Session&) { plays = false; });
+    engine.on<multitrack_operation::pause>([this](Session&) { plays = false; });
     engine.on<seek>([this](Session&, double to) { told << QStringLiteral("seek %1").arg(to); });
     engine.on<position>([this](Session&) { return playhead; });
     engine.on<isPlaying>([this](Session&) { return plays; });
