@@ -29,7 +29,8 @@ struct FakeTracks {
     engine.on<newInstance>([this] { return engine.handle<MultitrackSession>(std::make_shared<Session>()); });
     engine.on<setWaveformCache>([](Session&, const WaveformCache&) {});
     engine.on<load>([](Session& session, const QByteArray& project) {
-      for (const auto& track : parseJson(project)["tracks"])
+      const Json state = parseJson(project);
+      for (const Json& track : state["tracks"])
         session.tracks.push_back({QString::fromStdString(track["id"]), track["offset"]});
     });
     engine.on<saveBytes>([this](Session& session) {
