@@ -338,26 +338,30 @@ Task<> MultitrackAttachmentQueue::removeLocalCopy(MultitrackPreparation preparat
 
 Task<> MultitrackAttachmentQueue::removeCopy(MultitrackPreparation preparation) {
   const auto self = shared_from_this();
-  co_await throwWhileWaiting(preparation.id);
+  co_await throwWhileWaiting(preparation);
   co_await release(preparation.id);
   co_await syncing_->pauseFor([self, preparation] { return self->removeCopyNow(preparation); });
 }
 
 Task<> MultitrackAttachmentQueue::removeCopyNow(MultitrackPreparation preparation) {
-  co_await throwWhileWaiting(preparation.id);  // Letting go of it may have saved it.
+  co_await throwWhileWaiting(preparation);  // Letting go of it may have saved it.
   co_await deleteFilesOf(preparation);
 }
 
-Task<> MultitrackAttachmentQueue::throwWhileWaiting(QString preparationId) {
-  if (co_await setup_.repository.preparationHasPendingUploads(preparationId))
+Task<> MultitrackAttachmentQueue::throwWhileWaiting(MultitrackPreparation preparation) {
+  if (co_await setup_.repository.preparationHasPendingUploads(preparation.id))
     throw LocalCopyRemovalBlocked(false);
+  // Another device may have given the preparation its id after the files were queued here.
+  const QSet<QString> names = namesOf(preparation);
+  for (const Attachment& row : co_await rowsOf({}))
+    if (row.state == AttachmentState::QueuedForUpload && names.contains(row.filename))
+      throw LocalCopyRemovalBlocked(false);
 }
 
 Task<> MultitrackAttachmentQueue::deleteFilesOf(MultitrackPreparation preparation) {
   co_await setup_.repository.forgetDownload(preparation.id);
-  const QList<Attachment> rows = co_await rowsOf(preparation.id);
   QSet<QString> names = namesOf(preparation);
-  for (const Attachment& row : rows) names.insert(row.filename);
+  for (const Attachment& row : co_await rowsOf(preparation.id)) names.insert(row.filename);
   // A preparation that lost its recording goes on under another id with the same files.
   for (const MultitrackPreparation& other :
        co_await setup_.repository.getAll(MultitrackRepository::WithTrash)) {
@@ -372,7 +376,8 @@ Task<> MultitrackAttachmentQueue::deleteFilesOf(MultitrackPreparation preparatio
   });
   co_await deleteAll(names);
   QStringList ids;
-  for (const Attachment& row : rows) ids.append(row.id);
+  for (const Attachment& row : co_await rowsOf({}))
+    if (names.contains(row.filename)) ids.append(row.id);
   co_await forgetRows(ids);
   setup_.downloads->forgetTag(preparation.id);
 }

@@ -122,7 +122,7 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
   Task<> discard(QString preparationId, QList<PreparationSource> sources, QSet<QString> keep);
   Task<> removeCopy(MultitrackPreparation preparation);
   Task<> removeCopyNow(MultitrackPreparation preparation);
-  Task<> throwWhileWaiting(QString preparationId);
+  Task<> throwWhileWaiting(MultitrackPreparation preparation);
   Task<> deleteFilesOf(MultitrackPreparation preparation);
   Task<> deleteMixesOf(QString preparationId);
   Task<> deleteAll(QSet<QString> names);
