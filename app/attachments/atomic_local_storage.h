@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "app/services/storage/stale_temporaries.h"
 #include "sync/attachment.h"
 
 /// The media files of one account. A name is relative to the account's folder ("attachments/a.wav"); a bare
@@ -34,7 +35,7 @@ class AtomicLocalStorage : public LocalStorage {
   std::unique_ptr<ByteStream> readFile(const QString& name) const;
 
   /// Deletes what crashed runs of the program left half written in this storage's folder.
-  Task<> removeStaleTemporaries();
+  Task<> removeStaleTemporaries() { return ::removeStaleTemporaries(root_ + u'/' + folder_); }
 
  private:
   static QString pathIn(const QString& root, const QString& folder, const QString& name);
@@ -45,5 +46,6 @@ class AtomicLocalStorage : public LocalStorage {
   qint64 temporaries_ = 0;
 };
 
-/// Any file's content. It is opened with the first piece.
-std::unique_ptr<ByteStream> readFilePieces(const QString& path);
+/// Any file's content, or so many bytes of it. It is opened with the first piece.
+std::unique_ptr<ByteStream> readFilePieces(const QString& path, qint64 start = 0,
+                                           std::optional<qint64> length = {});
