@@ -279,21 +279,21 @@ Task<> MultitrackAttachmentQueue::release(QString preparationId) {
   if (const auto hook = hooks.onReleasePreparation) co_await hook(preparationId);
 }
 
-Task<QSet<QString>> MultitrackAttachmentQueue::deleteWherePossible(QStringList names) {
-  QSet<QString> left;
-  for (const QString& name : names) {
-    try {
-      co_await storage_->deleteFile(name);
-    } catch (const FileError& error) {
-      AppLogger::warning("A file of a preparation stays for now", error);
-      left.insert(name);
+Task<QStringList> MultitrackAttachmentQueue::deleteWherePossible(QStringList names) {
+  return onWorker([names, storage = storage_] {
+    QStringList left;
+    for (const QString& name : names) {
+      const QString path = storage->path(name);
+      if (!QFile::remove(path) && QFile::exists(path)) left.append(name);
     }
-  }
-  co_return left;
+    if (!left.isEmpty())
+      AppLogger::warning(QStringLiteral("%1 files of preparations could not be deleted").arg(left.size()));
+    return left;
+  });
 }
 
-Task<> MultitrackAttachmentQueue::deleteAll(QSet<QString> names) {
-  for (const QString& name : names) co_await storage_->deleteFile(name);
+Task<> MultitrackAttachmentQueue::deleteAll(QStringList names) {
+  if (!(co_await deleteWherePossible(names)).isEmpty()) throw FileError("A file can't be deleted");
 }
 
 Task<> MultitrackAttachmentQueue::releaseSources(QList<PreparationSource> sources) {
@@ -311,11 +311,11 @@ Task<> MultitrackAttachmentQueue::discardFiles(QString preparationId, QList<Prep
 
 Task<> MultitrackAttachmentQueue::discard(QString preparationId, QList<PreparationSource> sources,
                                           QSet<QString> keep) {
-  for (const Attachment& row : co_await rowsOf(preparationId)) {
-    if (keep.contains(row.id)) continue;
-    co_await storage_->deleteFile(row.filename);
-    co_await forgetRows({row.id});
-  }
+  QHash<QString, QString> unused;  // File names by row id.
+  for (const Attachment& row : co_await rowsOf(preparationId))
+    if (!keep.contains(row.id)) unused.insert(row.id, row.filename);
+  co_await deleteAll(unused.values());
+  co_await forgetRows(unused.keys());
   co_await releaseSources(sources);
 }
 
@@ -374,7 +374,7 @@ Task<> MultitrackAttachmentQueue::deleteFilesOf(MultitrackPreparation preparatio
     const QStringList caches = reverbCachesIn(folder, preparation.sources);
     return QSet<QString>(caches.begin(), caches.end());
   });
-  co_await deleteAll(names);
+  co_await deleteAll(names.values());
   QStringList ids;
   for (const Attachment& row : co_await rowsOf({}))
     if (names.contains(row.filename)) ids.append(row.id);
