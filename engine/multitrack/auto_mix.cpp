@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <numbers>
 
 #include "engine/media/parallel.h"
 
@@ -57,11 +58,11 @@ class HighPass {
 
  private:
   // Second order, 120 Hz at 12 kHz.
-  static inline const double kTan = std::tan(M_PI * 120 / (double(kWorkingRate) / kTogether));
-  static inline const double kNorm = 1 / (1 + M_SQRT2 * kTan + kTan * kTan);
+  static inline const double kTan = std::tan(std::numbers::pi * 120 / (double(kWorkingRate) / kTogether));
+  static inline const double kNorm = 1 / (1 + std::numbers::sqrt2 * kTan + kTan * kTan);
   static inline const double kB = kNorm;
   static inline const double kA1 = 2 * (kTan * kTan - 1) * kNorm;
-  static inline const double kA2 = (1 - M_SQRT2 * kTan + kTan * kTan) * kNorm;
+  static inline const double kA2 = (1 - std::numbers::sqrt2 * kTan + kTan * kTan) * kNorm;
 
   double x1_ = 0, x2_ = 0, y1_ = 0, y2_ = 0;
 };
