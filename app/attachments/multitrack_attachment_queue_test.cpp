@@ -140,6 +140,10 @@ TEST_F(MultitrackQueue, WhatWaitsForItsUploadStaysHere) {
   const auto preparation = here.add("talk");
   EXPECT_THROW(resultOf(here.queue->removeLocalCopy(preparation)), LocalCopyRemovalBlocked);
   EXPECT_THROW(resultOf(here.queue->ensureSafeToWipe()), MultitrackSignOutBlocked);
+  here.forgetQueuedWrites();
+  auto renumbered = preparation;  // as another device does when the recording made of it is lost
+  renumbered.id = "other";
+  EXPECT_THROW(resultOf(here.queue->removeLocalCopy(renumbered)), LocalCopyRemovalBlocked);
   EXPECT_TRUE(here.isHere(preparation));
 }
 

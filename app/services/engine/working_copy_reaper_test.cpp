@@ -4,7 +4,9 @@
 
 #include <QDir>
 
+#include "app/services/storage/app_paths.h"
 #include "app/services/storage/working_copies.h"
+#include "app/testing/account_database.h"
 #include "core/files/files.h"
 #include "testing/print_text.h"
 #include "testing/result_of.h"
@@ -43,6 +45,22 @@ TEST_F(Reaper, ForgetsTheChannelsOfChangedFiles) {
   EXPECT_TRUE(resultOf(reapChannelProbes(folder.path("probes"), {folder.path("nowhere")})).skipped);
   resultOf(reapChannelProbes(folder.path("probes"), {folder.path("audio")}));
   EXPECT_EQ(left("probes"), QStringList(present));
+}
+
+TEST_F(Reaper, LooksThroughTheActiveAccount) {
+  AppPaths::setRoots({folder.path("data"), folder.path("cache"), {}});
+  AppPaths::setActiveAccountId("ann");
+  AccountDatabase account;
+  account.run("INSERT INTO recordings (id, owner_id, deleted_at) VALUES ('trashed', 'ann', '2026-01-01')");
+  const QString copies = AppPaths::workingCopies(true);
+  for (const char* name : {"trashed_x_1_1.wav", "gone_x_1_1.wav", "trashed_x_1_1.wav.part-1-1"})
+    writeFileAtomically(copies + u'/' + name, "1234");
+  writeFileAtomically(AppPaths::storageRoot() + "/.discarded-1/old.wav", "1234");
+  auto first = WorkingCopyReaper::run(account.database());
+  resultOf(WorkingCopyReaper::run(account.database()));
+  resultOf(std::move(first));
+  EXPECT_EQ(QDir(copies).entryList(QDir::Files), QStringList("trashed_x_1_1.wav"));
+  EXPECT_FALSE(QDir(AppPaths::storageRoot() + "/.discarded-1").exists());
 }
 
 }  // namespace

@@ -31,34 +31,75 @@ Column {
 
     spacing: 24
 
-    Row {
-        x: 12
-        spacing: 8
+    Item {
+        width: parent.width
+        height: title.height
 
-        OrvoText {
-            id: heading
+        Row {
+            id: title
 
-            look: TextStyles.headerL
-            text: "Compositions"
-            Accessible.role: Accessible.Heading
+            x: 12
+            spacing: 8
+
+            OrvoText {
+                id: heading
+
+                look: TextStyles.headerL
+                text: "Compositions"
+                Accessible.role: Accessible.Heading
+            }
+            OrvoText {
+                objectName: "compositionCount"
+                visible: values.count > 0
+                anchors.baseline: heading.baseline
+                color: Theme.textSecondary
+                text: String(values.count)
+            }
+            ProgressSpinner {
+                visible: root.compositions.loading
+                anchors.verticalCenter: parent.verticalCenter
+                width: 16
+                height: 16
+            }
         }
-        OrvoText {
-            objectName: "compositionCount"
-            visible: values.count > 0
-            anchors.baseline: heading.baseline
-            color: Theme.textSecondary
-            text: String(values.count)
-        }
-        ProgressSpinner {
-            visible: root.compositions.loading
+        Row {
+            anchors.right: parent.right
+            anchors.rightMargin: 12
             anchors.verticalCenter: parent.verticalCenter
-            width: 16
-            height: 16
+            visible: values.isLong
+            spacing: 4
+
+            OrvoText {
+                anchors.verticalCenter: parent.verticalCenter
+                text: values.expanded ? "Show less" : "Show more"
+
+                TapHandler {
+                    onTapped: values.expanded = !values.expanded
+                }
+            }
+            OrvoIconButton {
+                objectName: "showAllCompositions"
+                anchors.verticalCenter: parent.verticalCenter
+                size: OrvoIconButtonSize.Inline
+                icon: "chevron_down"
+                rotation: values.expanded ? 180 : 0
+                Accessible.name: values.expanded ? "Show less" : "Show more"
+                onClicked: values.expanded = !values.expanded
+
+                Behavior on rotation {
+                    enabled: !Motion.reduced
+
+                    NumberAnimation {
+                        duration: 200
+                    }
+                }
+            }
         }
     }
     Column {
         width: parent.width
         visible: values.count > 0
+        spacing: 4
 
         Repeater {
             model: values.isLong && !values.expanded ? Array.from(root.compositions.list).slice(0, 3) : root.compositions.list
@@ -67,6 +108,7 @@ Column {
                 id: card
 
                 required property detailsComposition modelData
+                required property int index
 
                 objectName: "composition " + card.modelData.name
                 width: root.width
@@ -83,15 +125,16 @@ Column {
                 onDuplicated: root.compositions.duplicate(card.modelData.id)
                 onExported: root.exported(card.modelData.id)
                 onDeleted: root.compositions.remove(card.modelData.id)
+
+                Rectangle {
+                    x: 12
+                    y: -2
+                    width: root.width - 24
+                    height: 1
+                    visible: card.index > 0
+                    color: Theme.borderDefault
+                }
             }
         }
-    }
-    OrvoButton {
-        objectName: "showAllCompositions"
-        visible: values.isLong
-        x: 12
-        variant: ButtonVariant.Ghost
-        label: values.expanded ? "Show less" : "Show more"
-        onClicked: values.expanded = !values.expanded
     }
 }
