@@ -107,6 +107,7 @@ Column {
                 id: card
 
                 required property detailsComposition modelData
+                required property int index
 
                 objectName: "composition " + card.modelData.name
                 width: root.width
@@ -123,6 +124,10 @@ Column {
                 onDuplicated: root.compositions.duplicate(card.modelData.id)
                 onExported: root.exported(card.modelData.id)
                 onDeleted: root.compositions.remove(card.modelData.id)
+
+                OnboardingTarget {
+                    stepId: card.index === 0 ? "podcast.compositions" : ""
+                }
             }
         }
     }
