@@ -132,6 +132,8 @@ TEST(WaitAtMost, GivesUpAtTheLimitAndNotBefore) {
   clock.advance(60ms);
   EXPECT_EQ(failureOf(std::move(slow)), TimedOut().what());
   EXPECT_EQ(failureOf(std::move(quick)), "none");
+  clock.advance(40ms);
+  EXPECT_EQ(log.back(), "end slow") << "nobody waits for it, but it isn't broken off";
 }
 
 TEST(Cancellation, EndsAWaitWithItsReasonAndIsHeardLate) {

@@ -99,6 +99,7 @@ Column {
     Column {
         width: parent.width
         visible: values.count > 0
+        spacing: 4
 
         Repeater {
             model: values.isLong && !values.expanded ? Array.from(root.compositions.list).slice(0, 3) : root.compositions.list
@@ -127,6 +128,14 @@ Column {
 
                 OnboardingTarget {
                     stepId: card.index === 0 ? "podcast.compositions" : ""
+                }
+                Rectangle {
+                    x: 12
+                    y: -2
+                    width: root.width - 24
+                    height: 1
+                    visible: card.index > 0
+                    color: Theme.borderDefault
                 }
             }
         }
