@@ -5,6 +5,7 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <QRegularExpression>
 #include <QTest>
 #include <csignal>
 
@@ -186,6 +187,32 @@ TEST_F(MultitrackEngine, AFullDiskAndACancelledImportLeaveNoFileAndChangeNothing
   resultOf(session.render(mix));
   EXPECT_TRUE(stateOf(session)["dereverbFailed"].toObject().isEmpty()) << "it was tried again";
   EXPECT_EQ(QFile(mix).size(), QFile(workingCopy(a)).size());
+}
+
+TEST_F(MultitrackEngine, AProcessThatIsKilledLeavesWholeFilesAndWhatIsClearedAway) {
+  const QString path = source(QStringLiteral("a"), recordedSpeech());
+  attach(newSession(), QStringLiteral("a"), path);
+  const qint64 whole = QFile(workingCopy(QStringLiteral("a"))).size();
+  // Each step is interrupted by the end of the one before.
+  for (const char* step : {"imported", "reduced", "mixed"}) {
+    const TemporaryFolder folder;
+    QProcess worker;
+    worker.start(builtFile("engine/engine_test_saver"),
+                 {builtFile("liborvoeditor.so"), path, builtFile("VST3/Marlisk.vst3"), folder.path()});
+    QByteArray done;
+    while (!done.contains(step)) {
+      ASSERT_TRUE(worker.waitForReadyRead());
+      done += worker.readAllStandardOutput();
+    }
+    worker.kill();
+    worker.waitForFinished();
+    static const QRegularExpression rubbish(
+        QStringLiteral(R"(^\d\.(working|mix|working\.dereverb_1\.cache)\.wav\.part-\d+-\d+$)"));
+    for (const QFileInfo& file : QDir(folder.path()).entryInfoList(QDir::Files)) {
+      if (!rubbish.match(file.fileName()).hasMatch())
+        EXPECT_EQ(file.size(), whole) << file.fileName().toStdString() << " after " << step;
+    }
+  }
 }
 
 TEST_F(MultitrackEngine, AWorkingCopyIsUsedAgainOnlyIfItIsWhole) {
