@@ -393,6 +393,8 @@ Task<> MultitrackCubit::openSelected() {
     const WorkMark work(alive(this), {.task = MultitrackTask::Attaching, .isBusy = true});
     co_await service->prepareAudio(trackId);
     co_await refresh();
+  } else {
+    reduceReverb();
   }
   waitFor(MultitrackTask::None);
   if (const auto request = std::exchange(playRequest_, std::nullopt); request && playback.isCurrent())
@@ -416,7 +418,7 @@ Task<> MultitrackCubit::refresh() {
     state.dereverbPending = now.dereverbPending;
     state.dereverbFailed = now.dereverbFailed;
   });
-  if (isEditorOpen_ && !now.dereverbPending.isEmpty()) reduceReverb();
+  reduceReverb();
 }
 
 void MultitrackCubit::showCurrent() {

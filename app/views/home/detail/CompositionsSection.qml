@@ -126,6 +126,9 @@ Column {
                 onExported: root.exported(card.modelData.id)
                 onDeleted: root.compositions.remove(card.modelData.id)
 
+                OnboardingTarget {
+                    stepId: card.index === 0 ? "podcast.compositions" : ""
+                }
                 Rectangle {
                     x: 12
                     y: -2
