@@ -1,13 +1,109 @@
 #pragma once
 
-#include "app/models/multitrack_preparation.h"
-#include "core/waiting/task.h"
+#include <functional>
 
-/// The files of the account's multitrack preparations.
-class MultitrackAttachmentQueue {
+#include "app/attachments/atomic_local_storage.h"
+#include "app/attachments/queue_switch.h"
+#include "app/attachments/transfers/download_tracker.h"
+#include "app/attachments/transfers/orvo_api_service.h"
+#include "app/repositories/multitrack_repository.h"
+
+class PreparationRemote;
+class UploadBackoffRegistry;
+
+struct SourceNaming {
+  std::optional<QString> sourceId = {};  ///< Else a new one.
+  std::optional<QString> name = {};      ///< Else the file's.
+};
+
+/// The files of the account's multitrack preparations: it uploads what is saved here and downloads what the
+/// user asked for. They lie in the folder "multitrack" below the account's: every stored file as "<id>.bin",
+/// a source put together as "<source id>.<ext>". What the engine makes of a source lies beside it.
+class MultitrackAttachmentQueue : public std::enable_shared_from_this<MultitrackAttachmentQueue> {
  public:
-  virtual ~MultitrackAttachmentQueue() = default;
+  struct Setup {
+    std::shared_ptr<OrvoApiService> service;
+    MultitrackRepository repository;
+    std::shared_ptr<DownloadTracker> downloads;
+    QString storageRoot;
+    Clock& clock = SystemClock::instance();
+  };
+  /// Not yet started.
+  static std::shared_ptr<MultitrackAttachmentQueue> create(Setup setup);
 
+  /// Whoever has a preparation open sets them, and clears them when it lets go of this queue.
+  struct Hooks {
+    /// Saves what waits to be saved. Its failure refuses what asked for it.
+    std::function<Task<>()> onFlushPendingChanges = {};
+    /// The preparation is about to go: nothing may use its files afterwards.
+    std::function<Task<>(QString preparationId)> onReleasePreparation = {};
+    /// Runs the removal of the preparation's local copy.
+    std::function<Task<>(MultitrackPreparation preparation, std::function<Task<>()> removal)>
+        onRemoveLocalCopy = {};
+    /// All media files are about to go.
+    std::function<Task<>()> onBeforeWipe = {};
+  };
+  Hooks hooks;
+
+  // ---- Life
+
+  /// Starts, or starts again. The first time it deletes what no preparation uses any more.
+  Task<> init();
+  Task<> disposeWatchers();
+  /// Breaks off every transfer. None runs until `init`.
+  void cancelTransfers();
+  Task<> close();
+  const MultitrackRepository& repository() const { return setup_.repository; }
+  const std::shared_ptr<AtomicLocalStorage>& localStorage() const { return storage_; }
+
+  // ---- Storing
+
+  /// Runs an import while nothing is transferred, so that none of it is uploaded before all of it is stored.
+  Task<> whileImporting(std::function<Task<>()> import);
+  /// Stores a copy of the file, in pieces that are uploaded one by one. Throws FileError for an empty file.
+  Task<PreparationSource> importSource(QString preparationId, QString path, SourceNaming naming = {},
+                                       Cancellation cancellation = {});
+  /// Stores the engine's state as a new revision of `changed`: with its id, title, sources and recording. A
+  /// new preparation has no time of its own yet. The revision's time is `editedAt`, or just after the one
+  /// that it changes.
+  Task<MultitrackPreparation> save(QByteArray project, QString editedAt, MultitrackPreparation changed);
+
+  // ---- Finding files
+
+  QString file(const PreparationFile& file) const { return storage_->path(nameOf(file)); }
+  /// Whether each is here, whole.
+  Task<bool> filesAvailable(QList<PreparationFile> files) const;
+  /// Of the whole preparation or of one track. Throws std::invalid_argument for an unknown track.
+  Task<bool> available(MultitrackPreparation preparation, std::optional<QString> trackId = {}) const;
+  /// Puts the source together, unless that was done before. Throws FileError ("Track is still downloading").
+  Task<QString> sourceFile(PreparationSource source, Cancellation cancellation = {});
+  Task<> requestDownload(MultitrackPreparation preparation);
+
+  // ---- Letting go of files
+
+  /// What can be made again of the sources' stored files.
+  Task<> releaseSources(QList<PreparationSource> sources);
+  /// Deletes the preparation's stored files other than these, and releases the sources.
+  Task<> discardFiles(QString preparationId, QList<PreparationSource> sources, QSet<QString> keep = {});
   /// The files can be downloaded again. Throws LocalCopyRemovalBlocked while any waits for its upload.
-  virtual Task<> removeLocalCopy(MultitrackPreparation preparation) = 0;
+  Task<> removeLocalCopy(MultitrackPreparation preparation);
+  Task<> trashPreparation(MultitrackPreparation preparation);
+  /// For good, with its files.
+  Task<> deletePreparation(MultitrackPreparation preparation);
+  /// The recording goes for good, and the preparations that it was made of with it. Those of a recording that
+  /// never became ready stay: nothing else holds their tracks.
+  Task<> deleteForRecording(QString recordingId);
+
+  // ---- Before a sign-out
+
+  /// Saves what waits to be saved. Throws MultitrackSignOutBlocked while anything waits for its upload.
+  Task<> ensureSafeToWipe();
+  Task<> beforeWipe();
+
+ private:
+  static QString nameOf(const PreparationFile& file);
+  explicit MultitrackAttachmentQueue(Setup setup) : setup_(std::move(setup)) {}
+
+  Setup setup_;
+  std::shared_ptr<AtomicLocalStorage> storage_;
 };

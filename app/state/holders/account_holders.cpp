@@ -30,6 +30,7 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
       contacts_(std::make_shared<ContactCubit>(window_.session)),
       transcription_(std::make_shared<TranscriptionCubit>(window_.session)),
       recordings_(std::make_shared<RecordingCubit>(window_.session, std::move(recordings))),
+      multitrack_(MultitrackCubit::create(window_.session)),
       trash_(std::make_shared<TrashCubit>(window_.session, recordings_, contacts_)),
       search_(std::make_shared<SearchCubit>(window_.session, SystemClock::instance())),
       folderActions_(folders_, window_.navigation, recordings_),
@@ -44,6 +45,7 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
 AccountHolders::~AccountHolders() {
   search_->close();
   trash_->close();
+  multitrack_->close();
   recordings_->close();
   transcription_->close();
   contacts_->close();
