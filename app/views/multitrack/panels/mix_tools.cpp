@@ -78,6 +78,13 @@ void MixTools::setDereverb(const QString& trackId, int level) {
   multitrack_->setDereverb(trackId.isEmpty() ? std::nullopt : std::optional(trackId), level);
 }
 
+QVariantMap MixTools::dereverbFailures() const {
+  QVariantMap failures;
+  for (const auto& [id, reason] : multitrack_->state().dereverbFailed.asKeyValueRange())
+    failures.insert(id, reason);
+  return failures;
+}
+
 void MixTools::followDereverb() {
   const QString id = multitrack_->dereverbTrackId();
   dereverbTimeLeft_ =

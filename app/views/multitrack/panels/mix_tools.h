@@ -22,6 +22,9 @@ class MixTools : public QObject {
   // Room reverb
   Q_PROPERTY(bool cancellingDereverb READ isCancellingDereverb NOTIFY dereverbChanged)
   Q_PROPERTY(QString dereverbTimeLeft READ dereverbTimeLeft NOTIFY dereverbChanged)
+  /// Tracks whose reverb is still to be reduced, and by track why that failed.
+  Q_PROPERTY(QStringList pendingDereverb READ pendingDereverb NOTIFY tracksChanged)
+  Q_PROPERTY(QVariantMap dereverbFailures READ dereverbFailures NOTIFY tracksChanged)
 
  public:
   explicit MixTools(QObject* parent = nullptr) : MixTools(SystemClock::instance(), parent) {}
@@ -44,12 +47,8 @@ class MixTools : public QObject {
   /// Without an id all tracks.
   Q_INVOKABLE void setDereverb(const QString& trackId, int level);
   Q_INVOKABLE void cancelDereverb() { launch(endDereverb(), "keeping the room's reverb"); }
-  Q_INVOKABLE bool isDereverbPending(const QString& trackId) const {
-    return multitrack_->state().dereverbPending.contains(trackId);
-  }
-  Q_INVOKABLE QString dereverbFailure(const QString& trackId) const {
-    return multitrack_->state().dereverbFailed.value(trackId);
-  }
+  QStringList pendingDereverb() const { return multitrack_->state().dereverbPending.values(); }
+  QVariantMap dereverbFailures() const;
   /// "Light". An unknown level counts as off.
   Q_INVOKABLE static QString levelName(int level);
 

@@ -18,7 +18,7 @@ void TrackLanes::update() {
   std::vector<TrackLane> lanes;
   for (const PreparationTrack& track : multitrack_->state().tracks)
     lanes.push_back({.track = track,
-                     .color = colorOf(qsizetype(lanes.size())),
+                     .color = colorAt(qsizetype(lanes.size())),
                      .gain = gains_.shown(track.id, track.gain),
                      .offset = offsets_.shown(track.id, track.offset),
                      .storesPoints = storing_.value(track.id) > 0});
@@ -26,7 +26,7 @@ void TrackLanes::update() {
   if (activeId() != activeBefore || active() != before) Q_EMIT activeChanged();
 }
 
-QColor TrackLanes::colorOf(qsizetype place) {
+QColor TrackLanes::colorAt(qsizetype place) {
   // Neighbours differ as much as they can.
   static constexpr QRgb colors[] = {0xB571D6, 0x59B982, 0xE59533, 0x3BA4D7,
                                     0xDD72BE, 0xF6E26E, 0x54ADA4, 0xBE8B7B};

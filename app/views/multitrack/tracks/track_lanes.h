@@ -42,6 +42,7 @@ class TrackLanes : public KeyedListModel<TrackLane> {
   Q_PROPERTY(double slidingOffset READ slidingOffset NOTIFY slidingChanged)
   /// Starts that the engine doesn't have yet.
   Q_PROPERTY(bool movesTracks READ movesTracks NOTIFY slidingChanged)
+  Q_PROPERTY(int count READ rowCount NOTIFY activeChanged)
 
  public:
   void setMultitrack(MultitrackCubit* multitrack);
@@ -76,7 +77,7 @@ class TrackLanes : public KeyedListModel<TrackLane> {
   Q_INVOKABLE void remove(const QString& id) { launch(confirmRemoval(id), "removing a track"); }
 
   /// The colour of a place in the list.
-  static QColor colorOf(qsizetype place);
+  Q_INVOKABLE static QColor colorAt(qsizetype place);
 
  Q_SIGNALS:
   void activeChanged();
