@@ -16,7 +16,7 @@ class PreparationSync : public SyncSource {
   void setSession(PowerSyncCubit* session);
   void setMultitrack(MultitrackCubit* multitrack);
 
-  bool isOnline() const override { return connectivity_.isOnline(); }
+  bool isOnline() const override { return connectivity_.isConnected(); }
   bool isUploading() const override { return isUploading_; }
   bool isUnsaved() const override { return isUnsaved_; }
   Task<int> countWaitingWrites() override;

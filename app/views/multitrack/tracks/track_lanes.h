@@ -25,7 +25,7 @@ struct TrackLane {
   double offset = 0;
   bool storesPoints = false;
 
-  const QString& key() const { return track.id; }
+  QString key() const { return track.id; }
   bool operator==(const TrackLane&) const = default;
 };
 
