@@ -16,7 +16,10 @@ MakeAccountTransfers AccountFileTransfers::maker(Services services) {
 }
 
 AccountFileTransfers::AccountFileTransfers(const Services& services, PodcastAttachmentQueue::Setup setup)
-    : avatars_(ContactAvatarAttachmentQueue::create(
+    : multitrack_(MultitrackAttachmentQueue::create(
+          {setup.service, MultitrackRepository(setup.repository.database(), setup.repository.ownerId()),
+           setup.downloads, setup.storageRoot, setup.clock})),
+      avatars_(ContactAvatarAttachmentQueue::create(
           {setup.service, setup.repository, setup.storageRoot, setup.clock})),
       recordings_(PodcastAttachmentQueue::create(setup)),
       recordingSync_(std::make_shared<RecordingAttachmentSyncService>(RecordingAttachmentSyncService::Setup{
@@ -25,12 +28,16 @@ AccountFileTransfers::AccountFileTransfers(const Services& services, PodcastAtta
                                                                      std::function<Task<>()> step) {
     return sync->withRecordingParked(id, std::move(step));
   };
+  recordings_->localCopies().deleteMultitrackForRecording = [multitrack = multitrack_](QString id) {
+    return multitrack->deleteForRecording(id);
+  };
 }
 
 Task<> AccountFileTransfers::start() {
   const auto self = shared_from_this();
   std::exception_ptr failure;
   try {
+    co_await multitrack_->init();
     co_await avatars_->init();
     co_await recordings_->init();
   } catch (...) {
@@ -43,12 +50,20 @@ Task<> AccountFileTransfers::start() {
 
 Task<> AccountFileTransfers::stop() {
   const auto self = shared_from_this();
+  co_await multitrack_->disposeWatchers();
   co_await avatars_->disposeWatchers();
   co_await recordings_->disposeWatchers();
 }
 
+Task<> AccountFileTransfers::ensureSafeToWipe() {
+  const auto self = shared_from_this();
+  co_await multitrack_->ensureSafeToWipe();
+  co_await recordings_->ensureSafeToWipe();
+}
+
 Task<> AccountFileTransfers::close() {
   const auto self = shared_from_this();
-  co_await avatars_->close();
   co_await recordings_->close();
+  co_await avatars_->close();
+  co_await multitrack_->close();
 }

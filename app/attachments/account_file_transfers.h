@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/attachments/contact_avatar_attachment_queue.h"
+#include "app/attachments/multitrack_attachment_queue.h"
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
 
 /// The transfers of one account's files, each queue over its own part of them.
@@ -19,23 +20,25 @@ class AccountFileTransfers : public AccountTransfers,
   Task<> start() override;
   Task<> stop() override;
   void cancelTransfers() override {
+    multitrack_->cancelTransfers();
     avatars_->cancelTransfers();
     recordings_->cancelTransfers();
   }
   Task<> close() override;
 
-  Task<> ensureSafeToWipe() override { return recordings_->ensureSafeToWipe(); }
-  Task<> beforeWipe() override { co_return; }
+  Task<> ensureSafeToWipe() override;
+  Task<> beforeWipe() override { return multitrack_->beforeWipe(); }
   void forgetLocalState() override { recordingSync_->forgetAllLocalState(); }
 
   std::shared_ptr<PodcastAttachmentQueue> podcastQueue() const override { return recordings_; }
   std::shared_ptr<ContactAvatarAttachmentQueue> avatarQueue() const override { return avatars_; }
-  std::shared_ptr<MultitrackAttachmentQueue> multitrackQueue() const override { return {}; }
+  std::shared_ptr<MultitrackAttachmentQueue> multitrackQueue() const override { return multitrack_; }
   std::shared_ptr<RecordingAttachmentSyncService> recordingSync() const override { return recordingSync_; }
 
  private:
   AccountFileTransfers(const Services& services, PodcastAttachmentQueue::Setup setup);
 
+  std::shared_ptr<MultitrackAttachmentQueue> multitrack_;
   std::shared_ptr<ContactAvatarAttachmentQueue> avatars_;
   std::shared_ptr<PodcastAttachmentQueue> recordings_;
   std::shared_ptr<RecordingAttachmentSyncService> recordingSync_;

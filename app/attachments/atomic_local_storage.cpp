@@ -25,6 +25,8 @@ namespace {
 
 constexpr qint64 kPiece = 1 << 20;
 const QString kPart = QStringLiteral(".part-");
+/// A temporary that is older was left by an earlier run, even where that had our process id.
+const QDateTime kProgramStart = QDateTime::currentDateTimeUtc();
 
 int lastErrorCode() {
 #ifdef Q_OS_WIN
@@ -89,25 +91,34 @@ class PartFile {
 
 class FilePieces : public ByteStream {
  public:
-  explicit FilePieces(const QString& path) : file_(std::make_shared<QFile>(path)) {}
+  FilePieces(const QString& path, qint64 start, qint64 length)
+      : file_(std::make_shared<QFile>(path)), start_(start), left_(length) {}
 
   Task<QByteArray> next() override {
-    return onWorker([file = file_] {
-      if (!file->isOpen() && !file->open(QIODevice::ReadOnly | QIODevice::Unbuffered))
+    const QByteArray piece = co_await onWorker([file = file_, start = start_, length = qMin(kPiece, left_)] {
+      const bool opens = !file->isOpen();
+      if (opens && !file->open(QIODevice::ReadOnly | QIODevice::Unbuffered))
         throw FileError("A file can't be read");
-      const QByteArray piece = file->read(kPiece);
+      if (opens && start > 0 && !file->seek(start)) throw FileError("A file can't be read");
+      const QByteArray piece = file->read(length);
       if (piece.isEmpty() && file->error() != QFileDevice::NoError) throw FileError("A file can't be read");
       return piece;
     });
+    left_ -= piece.size();
+    co_return piece;
   }
 
  private:
   std::shared_ptr<QFile> file_;
+  qint64 start_;
+  qint64 left_;
 };
 
 }  // namespace
 
-std::unique_ptr<ByteStream> readFilePieces(const QString& path) { return std::make_unique<FilePieces>(path); }
+std::unique_ptr<ByteStream> readFilePieces(const QString& path, qint64 start, std::optional<qint64> length) {
+  return std::make_unique<FilePieces>(path, start, length.value_or(std::numeric_limits<qint64>::max()));
+}
 
 QString AtomicLocalStorage::pathIn(const QString& root, const QString& folder, const QString& name) {
   const QString relative = QDir::cleanPath(name.contains(u'/') ? name : folder + u'/' + name);
@@ -185,8 +196,14 @@ std::unique_ptr<ByteStream> AtomicLocalStorage::readFile(const QString& name) co
 Task<> AtomicLocalStorage::removeStaleTemporaries() {
   const QString own = kPart + QString::number(QCoreApplication::applicationPid()) + u'-';
   co_await onWorker([folder = QDir(root_ + u'/' + folder_), own] {
-    for (const QString& name : folder.entryList({u'*' + kPart + u'*'}, QDir::Files | QDir::Hidden))
-      if (!name.contains(own) && !QFile::remove(folder.filePath(name)))
+    const auto temporaries =
+        folder.entryInfoList({u'*' + kPart + u'*', "*.part"}, QDir::Files | QDir::Hidden);
+    for (const QFileInfo& file : temporaries) {
+      const QString name = file.fileName();
+      const bool mayBeOurs = name.contains(own) || !name.contains(kPart);
+      const bool isStale = !mayBeOurs || file.lastModified() < kProgramStart;
+      if (isStale && !QFile::remove(file.filePath()))
         AppLogger::warning("Could not remove stale temporary file " + name);
+    }
   });
 }

@@ -45,5 +45,6 @@ class AtomicLocalStorage : public LocalStorage {
   qint64 temporaries_ = 0;
 };
 
-/// Any file's content. It is opened with the first piece.
-std::unique_ptr<ByteStream> readFilePieces(const QString& path);
+/// Any file's content, or so many bytes of it. It is opened with the first piece.
+std::unique_ptr<ByteStream> readFilePieces(const QString& path, qint64 start = 0,
+                                           std::optional<qint64> length = {});

@@ -11,6 +11,7 @@
 class PreparationRemote;
 class UploadBackoffRegistry;
 
+/// What an imported source is called.
 struct SourceNaming {
   std::optional<QString> sourceId = {};  ///< Else a new one.
   std::optional<QString> name = {};      ///< Else the file's.
@@ -60,7 +61,8 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
 
   /// Runs an import while nothing is transferred, so that none of it is uploaded before all of it is stored.
   Task<> whileImporting(std::function<Task<>()> import);
-  /// Stores a copy of the file, in pieces that are uploaded one by one. Throws FileError for an empty file.
+  /// Stores a copy of the file, in pieces that are uploaded one by one: inside `whileImporting`, up to the
+  /// `save` that names it. Throws FileError for an empty file.
   Task<PreparationSource> importSource(QString preparationId, QString path, SourceNaming naming = {},
                                        Cancellation cancellation = {});
   /// Stores the engine's state as a new revision of `changed`: with its id, title, sources and recording. A
@@ -70,7 +72,7 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
 
   // ---- Finding files
 
-  QString file(const PreparationFile& file) const { return storage_->path(nameOf(file)); }
+  QString file(const PreparationFile& file) const;
   /// Whether each is here, whole.
   Task<bool> filesAvailable(QList<PreparationFile> files) const;
   /// Of the whole preparation or of one track. Throws std::invalid_argument for an unknown track.
@@ -101,9 +103,41 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
   Task<> beforeWipe();
 
  private:
-  static QString nameOf(const PreparationFile& file);
   explicit MultitrackAttachmentQueue(Setup setup) : setup_(std::move(setup)) {}
+  void build();
+  QString folder() const { return setup_.storageRoot + QStringLiteral("/multitrack"); }
+
+  Task<> start();
+  Task<> stop();
+  Task<QList<WantedAttachment>> wantedFiles();
+  Task<> cleanupUnusedFiles();
+
+  /// The queue's rows of one preparation, or of all.
+  Task<QList<Attachment>> rowsOf(std::optional<QString> preparationId);
+  Task<> forgetRows(QStringList ids);
+  Task<Attachment> store(QString preparationId, PreparationFile file, std::unique_ptr<ByteStream> content,
+                         AttachmentQueue::Hook hook = {});
+
+  Task<> release(QString preparationId);
+  Task<> discard(QString preparationId, QList<PreparationSource> sources, QSet<QString> keep);
+  Task<> removeCopy(MultitrackPreparation preparation);
+  Task<> removeCopyNow(MultitrackPreparation preparation);
+  Task<> throwWhileWaiting(QString preparationId);
+  Task<> deleteFilesOf(MultitrackPreparation preparation);
+  Task<> deleteMixesOf(QString preparationId);
+  Task<> deleteAll(QSet<QString> names);
+  /// Returns those that stay: the next start finds them again.
+  Task<QSet<QString>> deleteWherePossible(QStringList names);
 
   Setup setup_;
   std::shared_ptr<AtomicLocalStorage> storage_;
+  std::shared_ptr<UploadBackoffRegistry> backoff_;
+  std::shared_ptr<PreparationRemote> remote_;
+  std::shared_ptr<AttachmentQueue> queue_;
+  std::shared_ptr<QueueSwitch> syncing_;
+  AsyncMutex lifecycle_;
+  WatchQuery requests_;
+  std::shared_ptr<void> reconnected_;
+  bool cleanedUp_ = false;
+  bool closed_ = false;
 };

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int kLongestSilence = 60'000;
 constexpr int kLongestSilenceWhenComparing = 30'000;
 
 /// The digest that an ETag is for a file that was uploaded in one piece.
@@ -86,9 +85,9 @@ class PodcastRemoteStorage::Download : public ByteStream {
 };
 
 PodcastRemoteStorage::PodcastRemoteStorage(Setup setup)
-    : setup_(std::move(setup)),
-      files_(setup_.storageRoot, QStringLiteral("attachments")),
-      http_({}, {}, setup_.clock) {}
+    : CloudStorage(setup.clock),
+      setup_(std::move(setup)),
+      files_(setup_.storageRoot, QStringLiteral("attachments")) {}
 
 PresignType PodcastRemoteStorage::presignType(PodcastAssetKind kind) {
   switch (kind) {
@@ -179,12 +178,7 @@ Task<std::unique_ptr<ByteStream>> PodcastRemoteStorage::startDownload(QString fi
   const auto answer = co_await setup_.service->getPresignDownload(
       asset.extension, asset.id, presignType(asset.kind), asset.recordingId, transfer->cancellation.token());
   co_await checkWanted(asset);
-  auto body = co_await http_.open({.address = answer.download,
-                                   .limit = kLongestSilence,
-                                   .bulk = true,
-                                   .signedIn = false,
-                                   .cancellation = transfer->cancellation.token()});
-  if (body->status() != 200) throw AttachmentDownloadError(body->status());
+  auto body = co_await openFile(answer.download, transfer->cancellation.token());
   transfer->progress =
       setup_.downloads->start(asset.id, asset.recordingId.value_or(asset.id), body->length());
   co_return std::make_unique<Download>(shared_from_this(), filename, transfer, std::move(body));
@@ -194,7 +188,7 @@ Task<> PodcastRemoteStorage::checkWanted(PodcastAsset asset) {
   const auto self = shared_from_this();
   if (asset.kind == PodcastAssetKind::Avatar) co_return;
   const bool isRefused =
-      allCancelled_ || !asset.recordingId || cancelledRecordings_.contains(*asset.recordingId);
+      isAllCancelled() || !asset.recordingId || cancelledRecordings_.contains(*asset.recordingId);
   if (isRefused || !co_await setup_.repository.isEnabled(*asset.recordingId))
     throw PodcastDownloadCancelled();
 }
@@ -229,22 +223,6 @@ void PodcastRemoteStorage::forget(const QString& filename, const std::shared_ptr
 }
 
 // ---- Breaking off
-
-void PodcastRemoteStorage::cancelAll() {
-  allCancelled_ = true;
-  cancelRunning();
-}
-
-std::shared_ptr<void> PodcastRemoteStorage::holdTransfers() {
-  std::shared_ptr<void> hold = hold_.lock();
-  if (!hold) hold_ = hold = std::make_shared<char>();
-  cancelRunning();
-  return hold;
-}
-
-void PodcastRemoteStorage::throwIfHeld() const {
-  if (allCancelled_ || !hold_.expired()) throw Cancelled(QStringLiteral("transfers are stopped"));
-}
 
 void PodcastRemoteStorage::cancelRunning() {
   const auto transfers = transfers_;
@@ -293,11 +271,11 @@ Task<bool> PodcastRemoteStorage::isSameInCloud(PodcastAsset asset) {
   const auto answer = co_await setup_.service->getPresignDownload(asset.extension, asset.id,
                                                                   presignType(asset.kind), asset.recordingId);
   const auto ask = [&](QList<QPair<QByteArray, QByteArray>> headers) {
-    return http_.open({.address = answer.download,
-                       .headers = std::move(headers),
-                       .limit = kLongestSilenceWhenComparing,
-                       .bulk = true,
-                       .signedIn = false});
+    return http().open({.address = answer.download,
+                        .headers = std::move(headers),
+                        .limit = kLongestSilenceWhenComparing,
+                        .bulk = true,
+                        .signedIn = false});
   };
   // One byte is enough where the store tells the digest of the whole.
   auto body = co_await ask({{"Range", "bytes=0-0"}});

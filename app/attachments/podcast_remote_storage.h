@@ -3,6 +3,7 @@
 #include <map>
 
 #include "app/attachments/atomic_local_storage.h"
+#include "app/attachments/cloud_storage.h"
 #include "app/attachments/transfers/download_tracker.h"
 #include "app/attachments/transfers/orvo_api_service.h"
 #include "app/attachments/upload_backoff_registry.h"
@@ -20,7 +21,7 @@ struct PodcastUploadSuspended : std::runtime_error {
 
 /// The files of recordings, and contacts' pictures, in the cloud. Knows the transfers in flight, so that they
 /// can be broken off.
-class PodcastRemoteStorage : public RemoteStorage, public std::enable_shared_from_this<PodcastRemoteStorage> {
+class PodcastRemoteStorage : public CloudStorage, public std::enable_shared_from_this<PodcastRemoteStorage> {
  public:
   struct Setup {
     std::shared_ptr<OrvoApiService> service;
@@ -34,8 +35,6 @@ class PodcastRemoteStorage : public RemoteStorage, public std::enable_shared_fro
 
   Task<> uploadFile(Attachment attachment) override;
   Task<std::unique_ptr<ByteStream>> downloadFile(Attachment attachment) override;
-  /// Objects in the cloud are never deleted from here.
-  Task<> deleteFile(Attachment) override { co_return; }
 
   // ---- For the local storage, which writes what is downloaded
 
@@ -43,15 +42,7 @@ class PodcastRemoteStorage : public RemoteStorage, public std::enable_shared_fro
   Task<> beforeCommit(QString filename);
   Task<> didSave(QString filename, qint64 bytes);
 
-  // ---- Breaking off. The rows stay queued.
-
-  /// All that run, and all that come, until `allowAll`.
-  void cancelAll();
-  void allowAll() { allCancelled_ = false; }
-  bool isAllCancelled() const { return allCancelled_; }
-  /// All that run, and all that come as long as the result lives.
-  [[nodiscard]] std::shared_ptr<void> holdTransfers();
-  /// Those of these recordings, and every later download of theirs until `allow`.
+  /// Breaks off the transfers of these recordings, and every later download of theirs until `allow`.
   void cancelRecordings(const QSet<QString>& recordingIds);
   void allow(const QString& recordingId) { cancelledRecordings_.remove(recordingId); }
 
@@ -76,15 +67,10 @@ class PodcastRemoteStorage : public RemoteStorage, public std::enable_shared_fro
   Task<std::unique_ptr<ByteStream>> startDownload(QString filename, std::shared_ptr<Transfer> transfer);
   Task<bool> isSameInCloud(PodcastAsset asset);
   void forget(const QString& filename, const std::shared_ptr<Transfer>& transfer);
-  void cancelRunning();
-  /// Throws Cancelled while no transfer may run.
-  void throwIfHeld() const;
+  void cancelRunning() override;
 
   Setup setup_;
-  AtomicLocalStorage files_;  ///< Only to find them.
-  HttpClient http_;
+  AtomicLocalStorage files_;                                ///< Only to find them.
   std::map<QString, std::shared_ptr<Transfer>> transfers_;  ///< By file name, until the file is in place.
   QSet<QString> cancelledRecordings_;
-  bool allCancelled_ = false;
-  std::weak_ptr<void> hold_;
 };

@@ -24,6 +24,7 @@ class QueueSwitch : public std::enable_shared_from_this<QueueSwitch> {
     co_await stopQueue();
   }
   bool isOn() const { return isOn_; }
+  bool isPaused() const { return pauses_ > 0; }
 
   /// Runs a step while nothing is transferred.
   Task<> pauseFor(std::function<Task<>()> step) {

@@ -248,6 +248,14 @@ Task<> MultitrackRepository::requestDownload(QString id) const {
   });
 }
 
+Task<> MultitrackRepository::forgetDownload(QString id) const {
+  return database_->execute("DELETE FROM multitrack_downloads WHERE id = ? AND owner_id = ?", {id, ownerId_});
+}
+
+Task<> MultitrackRepository::forgetProjectRequests() const {
+  return database_->execute("DELETE FROM multitrack_downloads WHERE owner_id = ? AND audio = 0", {ownerId_});
+}
+
 Task<QHash<QString, bool>> MultitrackRepository::downloadRequests() const {
   return database_->read([owner = ownerId_](Reader& reader) {
     QHash<QString, bool> requests;

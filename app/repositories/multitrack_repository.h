@@ -59,6 +59,9 @@ class MultitrackRepository {
   // ---- Files on this computer
 
   Task<> requestDownload(QString id) const;
+  Task<> forgetDownload(QString id) const;
+  /// Requests for the project alone count for one run of the program.
+  Task<> forgetProjectRequests() const;
   /// By preparation id: true for every file, false for the project alone.
   Task<QHash<QString, bool>> downloadRequests() const;
   /// Says that a request or a preparation changed.

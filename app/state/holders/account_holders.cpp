@@ -19,8 +19,7 @@ OwnContact ownContactIn(const ContactRepository& contacts) {
 }  // namespace
 
 AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
-                               RecordingCubit::Services recordings,
-                               std::shared_ptr<MultitrackSection> multitrack)
+                               RecordingCubit::Services recordings)
     : window_(std::move(window)),
       account_(std::make_shared<AccountCubit>(window_.session, auth, preferences,
                                               ownContactIn(ContactRepository(window_.session->db())))),
@@ -34,10 +33,9 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
       trash_(std::make_shared<TrashCubit>(window_.session, recordings_, contacts_)),
       search_(std::make_shared<SearchCubit>(window_.session, SystemClock::instance())),
       folderActions_(folders_, window_.navigation, recordings_),
-      selection_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, multitrack),
+      selection_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, multitrack_),
       trashActions_(selection_, trash_),
-      imports_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, preferences,
-               multitrack),
+      imports_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, preferences),
       notifications_(window_.session) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
 }

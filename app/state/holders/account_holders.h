@@ -59,7 +59,7 @@ class AccountHolders : public QObject {
     std::shared_ptr<OnboardingCubit> onboarding = {};
   };
   AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
-                 RecordingCubit::Services recordings, std::shared_ptr<MultitrackSection> multitrack = {});
+                 RecordingCubit::Services recordings);
   ~AccountHolders() override;
 
   PowerSyncCubit* session() const { return window_.session.get(); }

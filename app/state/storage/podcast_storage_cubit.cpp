@@ -119,7 +119,7 @@ Task<bool> PodcastStorageCubit::removePreparationsOf(QString entryId) {
   for (const MultitrackPreparation& preparation : co_await allPreparations()) {
     if (preparation.id != entryId && preparation.recordingId != entryId) continue;
     isPreparation |= preparation.id == entryId;
-    co_await removeLocalCopy(preparation);
+    co_await setup_.multitrack->removeLocalCopy(preparation);
   }
   co_return isPreparation;
 }
@@ -127,13 +127,7 @@ Task<bool> PodcastStorageCubit::removePreparationsOf(QString entryId) {
 Task<> PodcastStorageCubit::removePreparation(QString id) {
   auto self = alive(this);
   for (const MultitrackPreparation& preparation : co_await allPreparations())
-    if (preparation.id == id) co_await removeLocalCopy(preparation);
-}
-
-Task<> PodcastStorageCubit::removeLocalCopy(MultitrackPreparation preparation) {
-  if (setup_.multitrack) co_return co_await setup_.multitrack->removeLocalCopy(preparation);
-  // Without their queue nobody can tell that the cloud has its files.
-  if (state().snapshot->multitrackBytes.value(preparation.id) > 0) throw LocalCopyRemovalBlocked(false);
+    if (preparation.id == id) co_await setup_.multitrack->removeLocalCopy(preparation);
 }
 
 Task<> PodcastStorageCubit::restore(QString recordingId) {

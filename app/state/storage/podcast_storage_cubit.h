@@ -22,7 +22,6 @@ class PodcastStorageCubit : public Cubit<PodcastStorageState> {
  public:
   struct Setup {
     std::shared_ptr<PodcastAttachmentQueue> files;
-    /// Null: the files of preparations can't be removed.
     std::shared_ptr<MultitrackAttachmentQueue> multitrack;
     PodcastStorageService service;
     Clock& clock = SystemClock::instance();
@@ -55,7 +54,6 @@ class PodcastStorageCubit : public Cubit<PodcastStorageState> {
   /// Whether the entry was a preparation itself.
   Task<bool> removePreparationsOf(QString entryId);
   Task<> removePreparation(QString id);
-  Task<> removeLocalCopy(MultitrackPreparation preparation);
   Task<QList<MultitrackPreparation>> allPreparations() const {
     return setup_.service.multitrack().getAll(MultitrackRepository::WithTrash);
   }

@@ -12,24 +12,14 @@
 
 namespace {
 
-struct NotedPreparations : MultitrackAttachmentQueue {
-  QStringList removed;
-  bool isWaiting = false;
-  Task<> removeLocalCopy(MultitrackPreparation preparation) override {
-    if (isWaiting) throw LocalCopyRemovalBlocked(false);
-    removed << preparation.id;
-    co_return;
-  }
-};
-
-/// An account with its real queue of recordings.
+/// An account with its real queues.
 struct DeviceStorage : testing::Test {
   void SetUp() override {
     test.server.on("PATCH /api/upload_data/", {.status = 503});
     test.signIn("ann");
     storage = std::make_shared<PodcastStorageCubit>(PodcastStorageCubit::Setup{
         .files = test.cubit->state().recordingQueue,
-        .multitrack = preparations,
+        .multitrack = test.cubit->state().multitrackQueue,
         .service = PodcastStorageService(
             {.files = test.cubit->state().recordingQueue->repository(),
              .multitrack = MultitrackRepository(test.cubit->db(), "ann"),
@@ -65,7 +55,8 @@ struct DeviceStorage : testing::Test {
                                             .project = {id + "-project", 1},
                                             .sources = {{id + "-track", "Ann", "wav", {{id + "-chunk", 4}}}}};
     test.run(
-        "INSERT INTO local_multitrack_preparations(id, owner_id, document, recording_id) VALUES (?, 'ann', "
+        "INSERT OR REPLACE INTO local_multitrack_preparations(id, owner_id, document, recording_id) VALUES "
+        "(?, 'ann', "
         "?, ?)",
         {id, preparation.document(), recordingId});
     write("multitrack/" + id + "-project.bin", "P");
@@ -88,7 +79,6 @@ struct DeviceStorage : testing::Test {
            OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
                                  .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
        std::make_shared<NoAudioNormalizer>()})};
-  std::shared_ptr<NotedPreparations> preparations = std::make_shared<NotedPreparations>();
   std::shared_ptr<PodcastStorageCubit> storage;
 };
 
@@ -115,25 +105,25 @@ TEST_F(DeviceStorage, CountsWhatIsOnTheDiskForWhomItBelongsTo) {
 TEST_F(DeviceStorage, OnlyGoesOnceTheCloudHasEverything) {
   addRecording("r", "2026-01-01T10:00:00Z");
   addPreparation("p", "r");
-  test.run("UPDATE recordings SET title = 'Changed' WHERE id = 'r'");
+  test.run("INSERT INTO multitrack_preparations SELECT * FROM local_multitrack_preparations");
   resultOf(storage->remove("r"));
   EXPECT_EQ(storage->notice(), PodcastStorageNotice::RemovalBlocked);
-  preparations->isWaiting = true;
+  EXPECT_EQ(entries(), QStringList("r 11"));
   test.run("DELETE FROM ps_crud WHERE id > 0");
+  test.run("UPDATE recordings SET title = 'Changed' WHERE id = 'r'");
   resultOf(storage->remove("r"));
   EXPECT_EQ(storage->noticeSerial(), 2);
-  EXPECT_EQ(entries(), QStringList("r 11"));
+  EXPECT_EQ(entries(), QStringList("r 6"));
 
-  preparations->isWaiting = false;
-  preparations->removed.clear();
+  test.run("DELETE FROM ps_crud WHERE id > 0");
+  addPreparation("p", "r");
   auto first = storage->remove("r");
   resultOf(storage->removeAll());  // one at a time
   resultOf(std::move(first));
-  EXPECT_EQ(preparations->removed, QStringList("p"));
-  EXPECT_EQ(entries(), QStringList("r 5"));
+  EXPECT_EQ(entries(), QStringList());
   EXPECT_FALSE(storage->isBusy());
   resultOf(storage->restore("r"));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return entries() == QStringList("r 11"); }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return entries() == QStringList("r 6"); }));
   EXPECT_EQ(storage->noticeSerial(), 2);
 }
 

@@ -27,7 +27,7 @@ struct HomeWindow {
   std::unique_ptr<AccountHolders> account;
   std::unique_ptr<ViewDriver> view;
 
-  explicit HomeWindow(std::shared_ptr<MultitrackSection> multitrack = {}) {
+  HomeWindow() {
     session.signIn("ann");
     account = std::make_unique<AccountHolders>(
         AccountHolders::Window{.session = session.cubit,
@@ -42,8 +42,7 @@ struct HomeWindow {
             .maintenance = session.maintenance,
             .preferences = session.preferences,
             .clock = SystemClock::instance(),
-            .files = RecordingCubit::defaultServices(session.auth, session.preferences).files},
-        multitrack);
+            .files = RecordingCubit::defaultServices(session.auth, session.preferences).files});
     view = std::make_unique<ViewDriver>("HomeViews", "HomePage",
                                         QVariantMap{{"account", QVariant::fromValue(account.get())}},
                                         QSize(1300, 768));
