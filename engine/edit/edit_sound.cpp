@@ -32,6 +32,21 @@ EditSound::EditSound(Snapshot snapshot)
   for (const auto& [speaker, angle] : mix().speakerAngles) speakerPlaces_[speaker] = placeAt(angle);
 }
 
+HeardSpeaker EditSound::readHeard(int64_t from, size_t frames, float* target) const {
+  readSpeech(from, frames, target);
+  const auto unit = list().indexAt(uint64_t(from));
+  HeardSpeaker heard = {.number = unit ? list()[*unit].speaker : uint16_t(0)};
+  for (size_t i = 0; i < frames * kWorkingChannels; ++i)
+    heard.level = std::max(heard.level, std::abs(target[i]));
+  addMusic(from, frames, target);
+  return heard;
+}
+
+uint64_t EditSound::frameIn(const TimelineSound& next, uint64_t frame) const {
+  const auto* const edit = dynamic_cast<const EditSound*>(&next);
+  return edit ? list().placeIn(edit->list(), frame) : TimelineSound::frameIn(next, frame);
+}
+
 /// Separated music without a voice belongs to nobody who could sit somewhere.
 bool EditSound::isMusic(const Unit& unit) const {
   const PlaceRange sound = soundOf(unit);

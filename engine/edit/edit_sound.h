@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/edit/editor.h"
+#include "engine/edit/timeline_sound.h"
 
 namespace engine {
 
@@ -12,24 +13,26 @@ inline constexpr int64_t kFadeFrames = 5 * kFramesPerMillisecond;
 /// What an edit sounds like before its effects and the master gain: its units one after the other, each at
 /// its gain and place, with short fades where the sound jumps, and the added music beside them. Any stretch
 /// can be read on its own, from any thread, and making one costs nothing.
-class EditSound {
+class EditSound final : public TimelineSound {
  public:
   EditSound() = default;
   explicit EditSound(Snapshot snapshot);
 
   const EditList& list() const { return snapshot_.list; }
-  const Mix& mix() const { return *snapshot_.mix; }
-  uint64_t frames() const { return list().frames(); }
-
-  /// Stereo samples at the working rate. Before the start and past the end there is silence.
-  void read(int64_t from, size_t frames, float* target) const {
+  const Mix& mix() const override { return *snapshot_.mix; }
+  uint64_t frames() const override { return list().frames(); }
+  void read(int64_t from, size_t frames, float* target) const override {
     readSpeech(from, frames, target);
     addMusic(from, frames, target);
   }
+  HeardSpeaker readHeard(int64_t from, size_t frames, float* target) const override;
+  uint64_t frameIn(const TimelineSound& next, uint64_t frame) const override;
+  /// Without the added music.
   void readSpeech(int64_t from, size_t frames, float* target) const;
-  void addMusic(int64_t from, size_t frames, float* target) const;
 
  private:
+  void addMusic(int64_t from, size_t frames, float* target) const;
+
   /// Neighbouring units whose sound goes on without a seam.
   struct Run {
     int64_t at = 0;

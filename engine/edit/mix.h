@@ -32,7 +32,7 @@ struct MusicClip {
   bool operator==(const MusicClip&) const = default;
 };
 
-/// An effect of the chain. Parameters run from 0 to 1.
+/// An effect of the chain. Parameters run from 0 to 1; one of -1 stays as the effect itself has it.
 struct EffectSettings {
   bool isEnabled = false;
   std::array<float, 5> parameters = {};
@@ -42,6 +42,7 @@ struct EffectSettings {
 /// As the application sets them where nobody has turned a knob: writing them again is no change.
 inline constexpr EffectSettings kRestingExciter = {.parameters = {0.6f, 0, 0, 0.5f}};
 inline constexpr EffectSettings kRestingCompressor = {.parameters = {1, 0.2f, 0.4f, 0.5f, 0}};
+inline constexpr EffectSettings kUntouchedCompressor = {true, {-1, -1, -1, -1, -1}};
 
 /// For an id that no clip has. The application knows this failure by its text.
 [[noreturn]] void failWithoutClip(const QString& id);

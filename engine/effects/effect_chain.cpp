@@ -42,6 +42,20 @@ EffectChain::EffectChain(const Mix& mix, std::shared_ptr<const EffectModules> mo
   }
 }
 
+EffectChain::EffectChain(const TimelineSound& sound, int64_t frame, int64_t runUp,
+                         std::shared_ptr<const EffectModules> modules)
+    : EffectChain(sound.mix(), std::move(modules)) {
+  constexpr int64_t kTogether = 10 * kBlock;
+  if (stages_.empty()) return;
+  float samples[kTogether * kWorkingChannels];
+  for (int64_t at = frame - runUp; at < frame; at += kTogether) {
+    sound.read(at, kTogether, samples);
+    for (int64_t i = 0; i < std::min(kTogether, frame - at); i += kBlock)
+      process(sound.mix(), &samples[i * int64_t(kWorkingChannels)]);
+  }
+  isClipped_ = false;
+}
+
 void EffectChain::process(const Mix& mix, float* samples) {
   std::array<float, kBlock> left, right;
   for (Stage& stage : stages_) {

@@ -3,7 +3,7 @@
 #include <array>
 #include <memory>
 
-#include "engine/edit/mix.h"
+#include "engine/edit/timeline_sound.h"
 #include "engine/effects/effect_rack.h"
 #include "engine/media/working_form.h"
 
@@ -28,6 +28,10 @@ class EffectChain {
   EffectChain();
   /// Makes those that the mix has switched on. Throws EngineError.
   EffectChain(const Mix& mix, std::shared_ptr<const EffectModules> modules);
+  /// The same, and lets them hear `runUp` frames of the sound before `frame`, also the silence before its
+  /// start: as if they had always run.
+  EffectChain(const TimelineSound& sound, int64_t frame, int64_t runUp,
+              std::shared_ptr<const EffectModules> modules);
   EffectChain(EffectChain&&) noexcept;
   EffectChain& operator=(EffectChain&&) noexcept;
   ~EffectChain();

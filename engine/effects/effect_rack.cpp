@@ -31,6 +31,17 @@ void EffectRack::load(const std::vector<std::filesystem::path>& bundles) {
   loaded = std::move(next);
 }
 
+void EffectRack::loadCompressor(const std::filesystem::path& bundle) {
+  auto next = std::make_shared<EffectModules>();
+  try {
+    next->modules.back() = vst_host::EffectModule::load(bundle);
+  } catch (const vst_host::EffectError& error) {
+    throw EngineError(error.what());
+  }
+  std::lock_guard lock(mutex_);
+  modules_ = std::move(next);
+}
+
 void EffectRack::finish(std::shared_ptr<const EffectModules> modules) {
   std::lock_guard lock(mutex_);
   if (modules) modules_ = std::move(modules);

@@ -30,6 +30,8 @@ class EffectRack {
   void beginLoading();
   /// Throws EngineError when an effect can't be used; those that were there stay.
   void load(const std::vector<std::filesystem::path>& bundles);
+  /// For sound that goes through no other effect.
+  void loadCompressor(const std::filesystem::path& bundle);
 
   /// Null while there are none.
   std::shared_ptr<const EffectModules> modules() const;

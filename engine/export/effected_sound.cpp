@@ -41,21 +41,18 @@ std::shared_ptr<const EffectedSound> EffectedSound::render(const EditSound& soun
     return [&, samples = std::vector<float>(size_t(kTogether) * kWorkingChannels)](size_t part) mutable {
       const int64_t begin = std::max(result->from_, (first + int64_t(part)) * kPart);
       const int64_t end = std::min(result->end_, (first + int64_t(part) + 1) * kPart);
-      EffectChain chain(sound.mix(), modules);
-      for (int64_t at = begin - kRunUp; at < end;) {
+      job.throwIfCancelled(kExportCancelled);
+      EffectChain chain(sound, begin, kRunUp, modules);
+      for (int64_t at = begin; at < end; at += kTogether) {
         job.throwIfCancelled(kExportCancelled);
-        // The run-up ends with a reading of its own.
-        const int64_t count = std::min(kTogether, (at < begin ? begin : end) - at);
+        const int64_t count = std::min(kTogether, end - at);
         const int64_t blocks = (count + kBlock - 1) / kBlock;
         sound.read(at, size_t(blocks * kBlock), samples.data());
         for (int64_t i = 0; i < blocks; ++i)
           chain.process(sound.mix(), &samples[size_t(i * kBlock) * kWorkingChannels]);
-        if (at >= begin) {
-          result->file_.write(samples.data(), size_t(count) * kFrameBytes,
-                              uint64_t(at - result->from_) * kFrameBytes);
-          job.advance(uint64_t(count));
-        }
-        at += count;
+        result->file_.write(samples.data(), size_t(count) * kFrameBytes,
+                            uint64_t(at - result->from_) * kFrameBytes);
+        job.advance(uint64_t(count));
       }
     };
   });

@@ -1,80 +1,52 @@
 #include "engine/multitrack/mix_down.h"
 
-#include "engine/media/parallel.h"
-#include "vst_host/effect.h"
+#include "engine/effects/effect_chain.h"
+#include "engine/export/wav_parts.h"
 
 namespace engine {
 
 namespace {
 
-constexpr size_t kBlock = 480;
+constexpr int64_t kBlock = EffectChain::kBlock;
 constexpr int64_t kPart = 60 * kWorkingRate;  ///< what one thread mixes at a time
 constexpr int64_t kRunUp = 8 * kWorkingRate;  ///< after that, nobody hears that the compressor began there
 constexpr int64_t kDelay = 4;                 ///< of the compressor
-constexpr size_t kTogether = 50 * kBlock;
-static_assert(kPart % kTogether == 0 && kRunUp % kTogether == 0);
+constexpr char kCancelled[] = "The mix was cancelled";
 
-/// Replaces sound that comes in order.
-class Compressor {
+/// Reads a mix through its compressor. Whole blocks, but for the last ones.
+class MixReader {
  public:
-  explicit Compressor(std::shared_ptr<vst_host::EffectModule> module) : effect_(std::move(module)) {
-    effect_.prepare(kWorkingRate, kBlock);
-  }
+  MixReader(const MixSound& sound, std::shared_ptr<const EffectModules> effects)
+      : sound_(sound), effects_(std::move(effects)) {}
 
-  void process(float* samples, size_t frames) {
-    for (const float* const end = samples + frames * kWorkingChannels; samples < end;
-         samples += kBlock * kWorkingChannels) {
-      for (size_t i = 0; i < kBlock; ++i) {
-        left_[i] = samples[2 * i];
-        right_[i] = samples[2 * i + 1];
-      }
-      effect_.process(left_, right_, int(kBlock));
-      for (size_t i = 0; i < kBlock; ++i) {
-        samples[2 * i] = left_[i];
-        samples[2 * i + 1] = right_[i];
-      }
-    }
+  const float* read(int64_t from, size_t frames) {
+    if (from != next_) chain_ = EffectChain(sound_, from + kDelay, kRunUp, effects_);
+    next_ = from + int64_t(frames);
+    const size_t blocks = (frames + kBlock - 1) / kBlock;
+    samples_.resize(blocks * kBlock * kWorkingChannels);
+    sound_.read(from + kDelay, blocks * kBlock, samples_.data());
+    for (size_t i = 0; i < blocks; ++i)
+      chain_.process(sound_.mix(), &samples_[i * kBlock * kWorkingChannels]);
+    return samples_.data();
   }
 
  private:
-  vst_host::Effect effect_;
-  float left_[kBlock];
-  float right_[kBlock];
+  const MixSound& sound_;
+  const std::shared_ptr<const EffectModules> effects_;
+  EffectChain chain_;
+  int64_t next_ = -1;
+  std::vector<float> samples_;
 };
 
 }  // namespace
 
-void mixDown(const MixSound& sound, uint64_t frames,
-             const std::shared_ptr<vst_host::EffectModule>& compressor, const std::filesystem::path& output,
-             Job& job) {
+void mixDown(const MixSound& sound, const std::shared_ptr<const EffectModules>& effects,
+             const std::filesystem::path& output, Job& job) {
   PendingFile pending(output);
-  const WavHeader header = makeWavHeader({}, frames);
-  pending.file().write(header.data(), header.size(), 0);
-  job.expect(frames);
-  try {
-    inParallel(job.threads(), size_t((frames + kPart - 1) / kPart), [&] {
-      return [&, samples = std::vector<float>(kTogether * kWorkingChannels),
-              bytes = std::vector<uint8_t>(kTogether * kWorkingFrameBytes + 2)](size_t part) mutable {
-        const int64_t begin = int64_t(part) * kPart, end = std::min(begin + kPart, int64_t(frames));
-        Compressor effect(compressor);
-        for (int64_t at = std::max(-int64_t(kTogether), begin - kRunUp); at < end; at += int64_t(kTogether)) {
-          job.throwIfCancelled("The mix was cancelled");
-          sound.read(at + kDelay, kTogether, samples.data());
-          effect.process(samples.data(), kTogether);
-          if (at < begin) continue;
-          const auto count = size_t(std::min(int64_t(kTogether), end - at));
-          packSamples(samples.data(), count * kWorkingChannels, 3, bytes.data());
-          pending.file().write(bytes.data(), count * kWorkingFrameBytes,
-                               kWavHeaderBytes + uint64_t(at) * kWorkingFrameBytes);
-          job.advance(count);
-        }
-        pending.file().startWriteBack();
-      };
-    });
-  } catch (const vst_host::EffectError& error) {
-    throw EngineError(error.what());
-  }
-  job.throwIfCancelled("The mix was cancelled");
+  job.expect(sound.frames());
+  writeWavParts(
+      {}, sound.frames(), kPart, [&] { return MixReader(sound, effects); }, pending.file(), job, kCancelled);
+  job.throwIfCancelled(kCancelled);
   pending.commit();
 }
 

@@ -29,6 +29,13 @@ void add(const MixSound::Part& part, int64_t from, size_t frames, float* target)
 
 }  // namespace
 
+MixSound::MixSound(std::vector<Part> parts, uint64_t frames, bool isCompressed)
+    : parts_(std::move(parts)), frames_(frames) {
+  static const auto plain = std::make_shared<const Mix>();
+  static const auto compressed = std::make_shared<const Mix>(Mix{.compressor = kUntouchedCompressor});
+  mix_ = isCompressed ? compressed : plain;
+}
+
 void MixSound::read(int64_t from, size_t frames, float* target) const {
   std::fill_n(target, frames * kWorkingChannels, 0.0f);
   const int64_t to = from + int64_t(frames);

@@ -8,7 +8,6 @@
 #include "engine/media/normalise.h"
 #include "engine/multitrack/mix_down.h"
 #include "engine/multitrack/track_texts.h"
-#include "vst_host/effect_module.h"
 
 namespace engine {
 
@@ -16,6 +15,7 @@ namespace {
 
 /// Decoders on two computers may differ by this much about the end of a file.
 constexpr uint64_t kSameLength = kWorkingRate / 10;
+constexpr char kWithoutCompressor[] = "The compressor is not set up";
 
 [[noreturn]] void failWithoutAudio(const Track& track) {
   throw EngineError("The audio of “" + track.name.toStdString() + "” is not there yet");
@@ -39,6 +39,7 @@ void Multitrack::cancel(Work work) {
 
 void Multitrack::follow() {
   sounds_.follow(editor_.tracks());
+  player_.setSound(heardMix());
   if (!reverbPiece_) return;
   const Track* const track = findTrack(editor_.tracks(), reverbPiece_->id);
   if (track == nullptr || track->reverbLevel != reverbPiece_->level) reverbPiece_->job->cancel();
@@ -115,14 +116,40 @@ bool Multitrack::autoMix(const AutoMixSettings& settings, Job& job) {
   }
 }
 
-void Multitrack::loadCompressor(const std::filesystem::path& bundle) {
-  try {
-    auto module = vst_host::EffectModule::load(bundle);
-    std::lock_guard lock(mutex_);
-    compressor_ = std::move(module);
-  } catch (const vst_host::EffectError& error) {
-    throw EngineError(error.what());
+/// What plays, with all that is being tried out. Tracks without their audio are silent.
+std::shared_ptr<const MixSound> Multitrack::heardMix() const {
+  const TrackList& tracks = editor_.heard();
+  const QString& solo = editor_.solo();
+  std::vector<MixSound::Part> parts;
+  uint64_t frames = playedTrack_ ? 0 : framesOf(tracks);
+  for (const Track& track : *tracks) {
+    const bool isHeard = playedTrack_     ? track.id == *playedTrack_
+                         : solo.isEmpty() ? !track.isMuted
+                                          : track.id == solo;
+    const auto sound = isHeard ? sounds_.heard(track.id) : nullptr;
+    if (!sound) continue;
+    parts.push_back({track, sound});
+    if (!playedTrack_) continue;
+    parts.back().track.offset = 0;
+    frames = track.frames;
   }
+  return std::make_shared<const MixSound>(std::move(parts), frames, !playedTrack_);
+}
+
+void Multitrack::play(double position, const std::optional<QString>& id) {
+  player_.pause();
+  std::unique_lock lock(mutex_);
+  if (id && findTrack(editor_.tracks(), *id) == nullptr) throw EngineError("The track is not there");
+  for (const Track& track : *editor_.tracks())
+    if ((id ? track.id == *id : !track.isMuted) && !sounds_.heard(track.id)) failWithoutAudio(track);
+  if (!id && !effects_->modules()) throw EngineError(kWithoutCompressor);
+  playedTrack_ = id;
+  const auto mix = heardMix();
+  player_.setSound(mix);
+  lock.unlock();
+  const uint64_t frame = frameAt(position);
+  if (mix->frames() == 0) throw EngineError("There is nothing to play");
+  player_.playFrom(frame < mix->frames() ? double(frame) : 0);
 }
 
 void Multitrack::completeReverb() {
@@ -148,7 +175,6 @@ void Multitrack::render(const std::filesystem::path& output, Job& job) {
   completeReverb();
   std::unique_lock lock(mutex_);
   const TrackList tracks = editor_.tracks();
-  const auto compressor = compressor_;
   std::vector<MixSound::Part> parts;
   for (const Track& track : *tracks) {
     if (track.isMuted) continue;
@@ -156,9 +182,10 @@ void Multitrack::render(const std::filesystem::path& output, Job& job) {
     if (!parts.back().sound) failWithoutAudio(track);
   }
   lock.unlock();
-  if (!compressor) throw EngineError("The compressor is not set up");
+  const auto effects = effects_->modules();
+  if (!effects) throw EngineError(kWithoutCompressor);
   if (framesOf(tracks) == 0) throw EngineError("There is nothing to mix");
-  mixDown(MixSound(std::move(parts)), framesOf(tracks), compressor, output, job);
+  mixDown(MixSound(std::move(parts), framesOf(tracks)), effects, output, job);
 }
 
 void Multitrack::cancelRender() {

@@ -5,12 +5,10 @@
 
 #include "engine/edit/waveform.h"
 #include "engine/multitrack/auto_mix.h"
+#include "engine/multitrack/mix_sound.h"
 #include "engine/multitrack/track_editor.h"
 #include "engine/multitrack/track_sounds.h"
-
-namespace vst_host {
-class EffectModule;
-}
+#include "engine/playback/player.h"
 
 namespace engine {
 
@@ -31,7 +29,11 @@ class Multitrack {
     std::lock_guard lock(mutex_);
     const TrackList before = editor_.tracks();
     change(editor_);
-    if (editor_.tracks() != before) follow();
+    if (editor_.tracks() == before) {
+      player_.setSound(heardMix());
+    } else {
+      follow();
+    }
   }
   QByteArray saved() const;
   /// What the application shows.
@@ -46,7 +48,13 @@ class Multitrack {
   bool autoMix(const AutoMixSettings& settings, Job& job);
 
   /// Sets up what the mix goes through.
-  void loadCompressor(const std::filesystem::path& bundle);
+  void loadCompressor(const std::filesystem::path& bundle) { effects_->loadCompressor(bundle); }
+
+  /// Plays the mix from a second of the timeline on; or one track alone, without the compressor, from a
+  /// second of its own. Past the end it begins at the start. Every change is heard at once.
+  void play(double position, const std::optional<QString>& id);
+  Player& player() { return player_; }
+
   /// Mixes all tracks that aren't muted down to a file of the timeline's length. Solo and what is tried out
   /// don't count. Reverb that could not be reduced before is tried again.
   void render(const std::filesystem::path& output, Job& job);
@@ -80,13 +88,14 @@ class Multitrack {
   };
 
   void follow();
+  std::shared_ptr<const MixSound> heardMix() const;
   void completeReverb();
 
   mutable std::mutex mutex_;
   TrackEditor editor_;
   TrackSounds sounds_;
   std::array<std::shared_ptr<Job>, 3> jobs_;
-  std::shared_ptr<vst_host::EffectModule> compressor_;
+  const std::shared_ptr<EffectRack> effects_ = std::make_shared<EffectRack>();
 
   std::shared_ptr<PeakCache> peaks_ = std::make_shared<PeakCache>(std::filesystem::path());
   std::shared_ptr<WaveformPainter> painter_ = std::make_shared<WaveformPainter>(peaks_);
@@ -96,6 +105,9 @@ class Multitrack {
   std::atomic<uint32_t> reverbCancellations_ = 0;
   std::atomic<bool> isRenderWaiting_ = false;  ///< for the reverb
   std::optional<ReverbPiece> reverbPiece_;
+
+  std::optional<QString> playedTrack_;  ///< alone; none: the mix
+  Player player_{effects_};
 };
 
 }  // namespace engine

@@ -9,7 +9,6 @@
 #include "engine/multitrack/track_texts.h"
 #include "testing/built_file.h"
 #include "testing/temporary_folder.h"
-#include "vst_host/effect_module.h"
 
 namespace engine {
 
@@ -58,11 +57,12 @@ void rate(benchmark::State& state) {
 void mixDownOfEightTracks(benchmark::State& state) {
   std::vector<MixSound::Part> parts;
   for (const auto& sound : sounds()) parts.push_back({{.id = "a", .frames = kFrames}, sound});
-  const MixSound mix(std::move(parts));
-  const auto compressor = vst_host::EffectModule::load(builtFile("VST3/Marlisk.vst3").toStdString());
+  const MixSound mix(std::move(parts), kFrames);
+  EffectRack effects;
+  effects.loadCompressor(builtFile("VST3/Marlisk.vst3").toStdString());
   for (auto step : state) {
     Job job(3);
-    mixDown(mix, kFrames, compressor, folder() / "mix.wav", job);
+    mixDown(mix, effects.modules(), folder() / "mix.wav", job);
   }
   rate(state);
 }

@@ -94,6 +94,33 @@ void fillInAutoMix(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInAutoMix)
 
+void fillInPlayback(EngineDispatch& engine) {
+  engine.on<play>(Lane::Ordered, [](Multitrack& session, double position, const std::optional<QString>& id) {
+    session.play(position, id);
+  });
+  engine.on<multitrack_operation::pause>(Lane::Ordered,
+                                         [](Multitrack& session) { session.player().pause(); });
+  engine.on<seek>(Lane::Ordered, [](Multitrack& session, double position) {
+    session.player().seek(double(frameAt(position)));
+  });
+  engine.on<multitrack_operation::position>(
+      Lane::Immediate, [](Multitrack& session) { return session.player().state().frame / kWorkingRate; });
+  engine.on<isPlaying>(Lane::Immediate,
+                       [](Multitrack& session) { return session.player().state().isPlaying; });
+  engine.on<playbackError>(Lane::Immediate, [](Multitrack& session) -> std::optional<QString> {
+    const std::string failure = session.player().failure();
+    if (failure.empty()) return std::nullopt;
+    return QString::fromStdString(failure);
+  });
+  engine.on<mixMeter>(Lane::Immediate, [](Multitrack& session) {
+    const PlaybackMeter meter = session.player().meter();
+    return MixMeterReading{std::min(meter.left, 1.0f), std::min(meter.right, 1.0f),
+                           session.player().isClipped()};
+  });
+  engine.on<resetMixClip>(Lane::Immediate, [](Multitrack& session) { session.player().resetClipped(); });
+}
+ENGINE_OPERATIONS(fillInPlayback)
+
 void fillInRender(EngineDispatch& engine) {
   engine.on<configureDravelor>(
       Lane::Pool, [](Multitrack& session, const QString& bundle) { session.loadCompressor(pathOf(bundle)); });

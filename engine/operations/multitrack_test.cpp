@@ -2,7 +2,9 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <QTest>
 
+#include "bridge/engine_functions.h"
 #include "bridge/handles/multitrack_session.h"
 #include "bridge/handles/waveform_cache.h"
 #include "testing/heard_project.h"
@@ -213,6 +215,60 @@ TEST_F(MultitrackEngine, TheAutomaticMixIsOneStepUnlessItIsCancelled) {
   EXPECT_GT(points[0].toObject()["time"].toDouble(), 44);
   resultOf(session.undo());
   EXPECT_EQ(resultOf(session.saveBytes()), before);
+}
+
+TEST_F(MultitrackEngine, PlaysTheMixASoloOrATrackAlone) {
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
+  resultOf(setAudioOutputDevice(QStringLiteral("Virtual output")));
+  const QString a = QStringLiteral("a"), b = QStringLiteral("b");
+  const MultitrackSession session = newSession();
+  resultOf(session.pause());
+  EXPECT_FALSE(resultOf(session.isPlaying()));
+  attach(session, a, source(a, tone(30, 0.01)));
+  attach(session, b, source(b, tone(5, 0.4)));
+  resultOf(session.editTrack(b, 10, true, none_, {}));
+  EXPECT_THROW(resultOf(session.play(0, {})), EngineException) << "without its compressor";
+  resultOf(session.configureDravelor(builtFile("VST3/Marlisk.vst3")));
+
+  const auto isHeard = [&](float from, float to) {
+    return QTest::qWaitFor([&] {
+      const MixMeterReading meter = resultOf(session.mixMeter());
+      return meter.left > from && meter.right < to;
+    });
+  };
+  resultOf(session.play(11, {}));
+  EXPECT_TRUE(resultOf(session.isPlaying()));
+  EXPECT_GE(resultOf(session.position()), 11);
+  EXPECT_TRUE(isHeard(0.0124f, 0.0128f)) << "the first track, a little louder through the compressor";
+  resultOf(session.setSoloTrack(b));
+  EXPECT_TRUE(isHeard(0.2f, 1)) << "though it is muted";
+  resultOf(session.previewTrack(b, 10, true, none_, 0.001f));
+  EXPECT_TRUE(isHeard(0.0001f, 0.001f)) << "what is tried out is heard at once";
+
+  resultOf(session.play(99, b));
+  EXPECT_LT(resultOf(session.position()), 5) << "its own end lies before that";
+  resultOf(session.previewTrack(b, 10, true, none_, 3));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return resultOf(session.mixMeter()).clipped; }));
+  resultOf(session.resetPreview());
+  EXPECT_TRUE(isHeard(0.399f, 0.401f)) << "as it was recorded";
+  resultOf(session.resetMixClip());
+  resultOf(session.pause());
+  EXPECT_FALSE(resultOf(session.isPlaying()));
+  EXPECT_EQ(resultOf(session.mixMeter()).left, 0);
+  EXPECT_FALSE(resultOf(session.mixMeter()).clipped);
+  const double paused = resultOf(session.position());
+  resultOf(session.play(paused, b));
+  EXPECT_GE(resultOf(session.position()), paused);
+  resultOf(session.seek(4.9));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !resultOf(session.isPlaying()); })) << "it ends by itself";
+  EXPECT_EQ(resultOf(session.position()), 5);
+  EXPECT_FALSE(resultOf(session.playbackError()));
+
+  resultOf(session.setSoloTrack({}));
+  resultOf(session.play(20, {}));
+  ASSERT_TRUE(QFile::resize(workingCopy(a), 1000));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !resultOf(session.isPlaying()); }));
+  EXPECT_TRUE(resultOf(session.playbackError()));
 }
 
 TEST_F(MultitrackEngine, TheMixHasEachTrackAtItsPlaceAndVolume) {

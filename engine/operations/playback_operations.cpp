@@ -35,14 +35,14 @@ void fillInPlaybackState(EngineDispatch& engine) {
   });
   engine.on<playbackSnapshot>(Lane::Immediate, [](Project& project) {
     const Player::State state = project.player().state();
-    if (!state.edit) throw EngineError("The project is closed");
+    const EditList* const list = Project::playedList(state);
+    if (list == nullptr) throw EngineError("The project is closed");
     PlaybackSnapshot snapshot = {.isPlaying = state.isPlaying,
                                  .isPaused = state.isPaused,
                                  .positionSeconds = state.frame / kWorkingRate,
-                                 .durationSeconds = secondsOf(state.edit->list.frames()),
+                                 .durationSeconds = secondsOf(list->frames()),
                                  .speed = state.speed};
-    if (const auto index = state.edit->list.indexAt(uint64_t(state.frame)))
-      snapshot.currentUnitIndex = *index;
+    if (const auto index = list->indexAt(uint64_t(state.frame))) snapshot.currentUnitIndex = *index;
     return snapshot;
   });
   // No project has a video of its own: only an export refers to one.

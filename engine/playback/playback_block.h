@@ -28,8 +28,8 @@ struct PlaybackBlock {
   bool isLast = false;
   bool isClipped = false;
   PlaybackMeter meter;
-  uint32_t run = 0;   ///< what it was made for: Player
-  uint32_t edit = 0;  ///< which edit its position belongs to
+  uint32_t run = 0;    ///< what it was made for: Player
+  uint32_t sound = 0;  ///< which sound its position belongs to
 };
 
 /// Blocks on their way from one thread to another. Neither waits.

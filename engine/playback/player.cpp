@@ -4,7 +4,7 @@
 #include <chrono>
 
 #include "engine/media/engine_error.h"
-#include "engine/playback/edit_feed.h"
+#include "engine/playback/sound_feed.h"
 
 namespace engine {
 
@@ -16,31 +16,31 @@ constexpr auto kLookAgain = 5ms;      ///< the device's thread wakes nobody: the
 constexpr auto kKeepDevice = 2s;      ///< after the last sound
 constexpr float kGlide = 1 / 240.0f;  ///< 5 ms from silence to full loudness
 constexpr double kAtEnd = 0.05 * kWorkingRate;
+constexpr char kNoDevice[] = "Audio output not available";
 
 }  // namespace
 
-// What the callers do. All positions are frames of the current edit.
+// What the callers do. All positions are frames of the current sound.
 
-void Player::setEdit(std::shared_ptr<const Snapshot> edit) {
-  decltype(edits_) gone;  // Let go outside the lock.
+void Player::setSound(std::shared_ptr<const TimelineSound> sound) {
+  decltype(sounds_) gone;  // Let go outside the lock.
   std::lock_guard lock(mutex_);
-  if (restingFrame_ > 0 && this->edit() && edit) {
-    restingFrame_ = double(this->edit()->list.placeIn(edit->list, uint64_t(restingFrame_)));
-  }
+  if (restingFrame_ > 0 && this->sound() && sound)
+    restingFrame_ = double(this->sound()->frameIn(*sound, uint64_t(restingFrame_)));
   const Heard heard = heard_.load();
   const auto isNeeded = [&](uint32_t number) {
-    return isPlaying_ && (heard.run != lastRun_ || number >= heard.edit);
+    return isPlaying_ && (heard.run != lastRun_ || number >= heard.sound);
   };
-  edits_.emplace_back(edits_.back().first + 1, std::move(edit));
-  while (edits_.size() > 1 && !isNeeded(edits_.front().first)) {
-    gone.push_back(std::move(edits_.front()));
-    edits_.pop_front();
+  sounds_.emplace_back(sounds_.back().first + 1, std::move(sound));
+  while (sounds_.size() > 1 && !isNeeded(sounds_.front().first)) {
+    gone.push_back(std::move(sounds_.front()));
+    sounds_.pop_front();
   }
 }
 
 void Player::openDevice() {
-  if (!state().edit) throw EngineError("There is nothing to play");
-  if (!output_.play()) throw EngineError("Audio output not available");
+  if (!state().sound) throw EngineError("There is nothing to play");
+  if (!output_.play()) throw EngineError(kNoDevice);
 }
 
 void Player::play() {
@@ -104,7 +104,12 @@ void Player::close() {
 
 Player::State Player::state() const {
   std::lock_guard lock(mutex_);
-  return {isRunning(), isPaused_, playhead(), speed_, edit()};
+  return {isRunning(), isPaused_, playhead(), speed_, sound()};
+}
+
+std::string Player::failure() const {
+  std::lock_guard lock(mutex_);
+  return failure_;
 }
 
 PlaybackMeter Player::meter() const {
@@ -122,16 +127,17 @@ bool Player::isRunning() const {
 double Player::playhead() const {
   const Heard heard = heard_.load();
   if (!isPlaying_ || heard.run != lastRun_) return restingFrame_;
-  const auto from = std::ranges::find(edits_, heard.edit, &decltype(edits_)::value_type::first);
+  const auto from = std::ranges::find(sounds_, heard.sound, &decltype(sounds_)::value_type::first);
   const double frame = std::min(heard.frame, length());
-  if (from == edits_.end() || from->first == edits_.back().first || !from->second || !edit()) return frame;
-  return double(from->second->list.placeIn(edit()->list, uint64_t(heard.frame)));
+  if (from == sounds_.end() || from->first == sounds_.back().first || !from->second || !sound()) return frame;
+  return double(from->second->frameIn(*sound(), uint64_t(heard.frame)));
 }
 
 void Player::begin(double frame) {
   restingFrame_ = frame;
   isPlaying_ = true;
   isPaused_ = false;
+  failure_.clear();
   wantedRun_ = ++lastRun_;
   if (!feeder_.joinable()) feeder_ = std::thread([this] { feed(); });
   changed_.notify_all();
@@ -147,9 +153,9 @@ void Player::halt(double frame) {
 // The feeder's thread.
 
 void Player::feed() {
-  EditFeed feed(effects_);
+  SoundFeed feed(effects_);
   uint32_t run = 0;
-  uint32_t editNumber = 0;
+  uint32_t soundNumber = 0;
   bool isAtEnd = false;
   std::unique_lock lock(mutex_);
   while (!isEnding_) {
@@ -158,48 +164,52 @@ void Player::feed() {
       waitUntilNeeded(lock, feed);
       continue;
     }
-    const auto [number, edit] = edits_.back();
+    const auto [number, sound] = sounds_.back();
     const uint32_t wantedRun = lastRun_;
     const double from = restingFrame_;
     const double speed = speed_;
     lock.unlock();
 
-    bool canPlay = edit != nullptr;
+    bool canPlay = sound != nullptr;
+    std::string failure;
     PlaybackBlock* block = nullptr;
     try {
       if (canPlay && run != wantedRun) {
-        feed.start(*edit, from, speed);
+        feed.start(sound, from, speed);
         run = wantedRun;
-        editNumber = number;
+        soundNumber = number;
         isAtEnd = false;
       }
       block = canPlay && !isAtEnd ? queue_.free() : nullptr;
       if (block != nullptr) {
-        if (editNumber != number) feed.change(*edit);
-        editNumber = number;
+        if (soundNumber != number) feed.change(sound);
+        soundNumber = number;
         feed.next(*block);
         block->run = run;
-        block->edit = number;
+        block->sound = number;
         isAtEnd = block->isLast;
         queue_.push();
-      } else {
-        canPlay = canPlay && output_.play();
+      } else if (canPlay && !output_.play()) {
+        canPlay = false;
+        failure = kNoDevice;
       }
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
       canPlay = false;
+      failure = error.what();
     }
 
     lock.lock();
     if (!canPlay && lastRun_ == wantedRun && isPlaying_) {
       halt(playhead());
       isPaused_ = true;
+      failure_ = std::move(failure);
     } else if (block == nullptr) {
       changed_.wait_for(lock, kLookAgain);
     }
   }
 }
 
-void Player::waitUntilNeeded(std::unique_lock<std::mutex>& lock, EditFeed& feed) {
+void Player::waitUntilNeeded(std::unique_lock<std::mutex>& lock, SoundFeed& feed) {
   const auto isNeeded = [this] { return isPlaying_ || isEnding_; };
   if (changed_.wait_for(lock, kKeepDevice, isNeeded)) return;
   lock.unlock();
@@ -235,7 +245,7 @@ void Player::render(float* target, size_t frames) {
     const bool isFinished = playedFrames_ == kFrames;
     if (isWanted) {
       if (block->isClipped) isClipped_.store(true, std::memory_order_relaxed);
-      heard_.store({block->run, block->edit, block->position + block->step * double(playedFrames_),
+      heard_.store({block->run, block->sound, block->position + block->step * double(playedFrames_),
                     block->isLast && isFinished, block->meter});
     }
     if (!isFinished) continue;

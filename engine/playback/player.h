@@ -6,7 +6,7 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/edit/editor.h"
+#include "engine/edit/timeline_sound.h"
 #include "engine/effects/effect_rack.h"
 #include "engine/output/audio_output.h"
 #include "engine/playback/playback_block.h"
@@ -14,22 +14,22 @@
 
 namespace engine {
 
-class EditFeed;
+class SoundFeed;
 
-/// Plays an edit. The device sets the pace: the playhead is where its sound is. May be used from any thread,
-/// and answers at once; only play() may wait for a device to open.
+/// Plays an edit or a mix. The device sets the pace: the playhead is where its sound is. May be used from any
+/// thread, and answers at once; only play() may wait for a device to open.
 ///
-/// A thread of its own makes blocks of sound ahead of time, which the device's thread takes. An edit is heard
-/// with the next block that is made, without a gap. When the sound can't be read, or its device goes away
-/// and there is no other, playback pauses.
+/// A thread of its own makes blocks of sound ahead of time, which the device's thread takes. A change is
+/// heard with the next block that is made, without a gap. When the sound can't be read, or its device goes
+/// away and there is no other, playback pauses.
 class Player : public AudioRenderer {
  public:
   struct State {
     bool isPlaying = false;
     bool isPaused = false;
-    double frame = 0;  ///< the playhead, on the timeline of `edit`
+    double frame = 0;  ///< the playhead, on the timeline of `sound`
     double speed = 1;
-    std::shared_ptr<const Snapshot> edit;  ///< null: nothing to play
+    std::shared_ptr<const TimelineSound> sound;  ///< null: nothing to play
   };
 
   explicit Player(std::shared_ptr<const EffectRack> effects = std::make_shared<EffectRack>())
@@ -38,7 +38,7 @@ class Player : public AudioRenderer {
   ~Player() override { close(); }
 
   /// What plays from now on. The playhead stays with the sound that is heard.
-  void setEdit(std::shared_ptr<const Snapshot> edit);
+  void setSound(std::shared_ptr<const TimelineSound> sound);
   /// Ends playback and lets go of the device.
   void close();
 
@@ -52,6 +52,8 @@ class Player : public AudioRenderer {
   void setSpeed(double speed);
 
   State state() const;
+  /// Why playback paused by itself; empty when it didn't, and once it goes on.
+  std::string failure() const;
   /// Levels are 0 while nothing plays.
   PlaybackMeter meter() const;
   /// Whether the sound was too loud for the device since the last reset.
@@ -64,15 +66,15 @@ class Player : public AudioRenderer {
   /// What the device's thread tells the others.
   struct Heard {
     uint32_t run = 0;
-    uint32_t edit = 0;
+    uint32_t sound = 0;
     double frame = 0;
     bool isAtEnd = false;
     PlaybackMeter meter;
   };
 
   // With mutex_ held.
-  const std::shared_ptr<const Snapshot>& edit() const { return edits_.back().second; }
-  double length() const { return edit() ? double(edit()->list.frames()) : 0; }
+  const std::shared_ptr<const TimelineSound>& sound() const { return sounds_.back().second; }
+  double length() const { return sound() ? double(sound()->frames()) : 0; }
   bool isRunning() const;
   double playhead() const;
   void begin(double frame);
@@ -80,7 +82,7 @@ class Player : public AudioRenderer {
 
   void openDevice();
   void feed();
-  void waitUntilNeeded(std::unique_lock<std::mutex>& lock, EditFeed& feed);
+  void waitUntilNeeded(std::unique_lock<std::mutex>& lock, SoundFeed& feed);
   const PlaybackBlock* nextBlock(uint32_t wantedRun);
 
   const std::shared_ptr<const EffectRack> effects_;
@@ -92,8 +94,9 @@ class Player : public AudioRenderer {
   bool isPaused_ = false;
   double restingFrame_ = 0;  ///< where playback begins, or rests
   double speed_ = 1;
-  /// The edits that blocks on their way were made from, and the current one last.
-  std::deque<std::pair<uint32_t, std::shared_ptr<const Snapshot>>> edits_ = {{0, nullptr}};
+  std::string failure_;
+  /// The sounds that blocks on their way were made from, and the current one last.
+  std::deque<std::pair<uint32_t, std::shared_ptr<const TimelineSound>>> sounds_ = {{0, nullptr}};
   uint32_t lastRun_ = 0;
 
   AudioOutput output_{*this};

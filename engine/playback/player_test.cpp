@@ -4,8 +4,9 @@
 
 #include <cmath>
 
+#include "engine/edit/edit_sound.h"
 #include "engine/media/engine_error.h"
-#include "engine/playback/edit_feed.h"
+#include "engine/playback/sound_feed.h"
 #include "testing/temporary_folder.h"
 
 namespace engine {
@@ -63,7 +64,7 @@ class Playback : public testing::Test {
     AudioDevices::instance().prefer(QStringLiteral("Virtual output"));
   }
 
-  void publish() { player.setEdit(std::make_shared<const Snapshot>(editor.snapshot())); }
+  void publish() { player.setSound(std::make_shared<const EditSound>(editor.snapshot())); }
   double seconds() const { return player.state().frame / kWorkingRate; }
   template <class Condition>
   bool waitFor(Condition condition) {
@@ -151,8 +152,8 @@ TEST_F(Playback, ThePlayheadFollowsTheDeviceAndEveryCommand) {
 
 TEST_F(Playback, AnotherSpeedKeepsThePitch) {
   for (const double speed : {0.5, 1.0, 1.5, 2.0}) {
-    EditFeed feed;
-    feed.start(editor.snapshot(), kWorkingRate, speed);
+    SoundFeed feed;
+    feed.start(std::make_shared<const EditSound>(editor.snapshot()), kWorkingRate, speed);
     PlaybackBlock block;
     int crossings = 0;
     float before = 0;

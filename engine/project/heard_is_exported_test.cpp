@@ -9,8 +9,8 @@
 #include <thread>
 
 #include "engine/export/audio_export.h"
-#include "engine/playback/edit_feed.h"
 #include "engine/playback/player.h"
+#include "engine/playback/sound_feed.h"
 #include "engine/project/sound_file.h"
 #include "testing/built_file.h"
 #include "testing/temporary_folder.h"
@@ -100,8 +100,8 @@ class Journey : public testing::Test {
   }
 
   Samples heard(const Snapshot& edit, uint64_t from) const {
-    EditFeed feed(rack_);
-    feed.start(edit, double(from), 1);
+    SoundFeed feed(rack_);
+    feed.start(std::make_shared<const EditSound>(edit), double(from), 1);
     Samples samples;
     PlaybackBlock block;
     do {
@@ -229,9 +229,9 @@ TEST_F(Journey, ChangesWhileItPlaysMakeNoClickAndNoSilence) {
           exportAudio(edit, {}, path, job, {rack_, path.parent_path()});
         });
   }
-  EditFeed feed(rack_), plainFeed;
-  feed.start(edit, 10 * kWorkingRate, 1);
-  plainFeed.start(edit, 10 * kWorkingRate, 1);
+  SoundFeed feed(rack_), plainFeed;
+  feed.start(std::make_shared<const EditSound>(edit), 10 * kWorkingRate, 1);
+  plainFeed.start(std::make_shared<const EditSound>(edit), 10 * kWorkingRate, 1);
   PlaybackBlock block, plain;
   const auto peak = [](const PlaybackBlock& block) {
     return std::abs(
@@ -247,7 +247,7 @@ TEST_F(Journey, ChangesWhileItPlaysMakeNoClickAndNoSilence) {
     mix.masterDb = i % 20 < 10 ? -3.0f : -9.0f;
     mix.speakerAngles[1] = float(i % 9 * 15 - 60);
     edit.mix = std::make_shared<const Mix>(mix);
-    feed.change(edit);
+    feed.change(std::make_shared<const EditSound>(edit));
     feed.next(block);
     plainFeed.next(plain);
     if (peak(plain) > 0.01f) EXPECT_GT(peak(block), 0.001f) << "block " << i;
@@ -267,7 +267,7 @@ TEST_F(Journey, ChangesWhileADeviceIsOpenEndInNoHang) {
   Snapshot edit = talk();
   Mix mix = *edit.mix;
   Player player(rack_);
-  player.setEdit(std::make_shared<const Snapshot>(edit));
+  player.setSound(std::make_shared<const EditSound>(edit));
   player.playFrom(70 * kWorkingRate);
   for (int change = 0; change < 300; ++change) {
     mix.exciter.isEnabled = change % 7 < 4;
@@ -275,7 +275,7 @@ TEST_F(Journey, ChangesWhileADeviceIsOpenEndInNoHang) {
     mix.compressor.isEnabled = change % 11 < 6;
     edit.mix = std::make_shared<const Mix>(mix);
     const double before = player.state().frame;
-    player.setEdit(std::make_shared<const Snapshot>(edit));
+    player.setSound(std::make_shared<const EditSound>(edit));
     while (player.state().frame == before && player.state().isPlaying)
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     ASSERT_TRUE(player.state().isPlaying);

@@ -5,16 +5,16 @@
 #include <thread>
 
 #include "engine/export/long_talk.h"
-#include "engine/playback/edit_feed.h"
 #include "engine/playback/player.h"
+#include "engine/playback/sound_feed.h"
 
 namespace engine {
 namespace {
 
 /// From Play to the first block, which hears the 2 s before it. Goal: 100 ms.
 void begin(benchmark::State& state, bool hasEffects) {
-  const Snapshot edit = long_talk::hour(hasEffects);
-  EditFeed feed(long_talk::effects().rack);
+  const auto edit = std::make_shared<const EditSound>(long_talk::hour(hasEffects));
+  SoundFeed feed(long_talk::effects().rack);
   PlaybackBlock block;
   for (auto _ : state) {
     feed.rest();
@@ -27,8 +27,8 @@ BENCHMARK_CAPTURE(begin, withEffects, true)->Unit(benchmark::kMillisecond);
 
 /// `core` is the share of one. Goal: 6 % more with effects than without.
 void play(benchmark::State& state, bool hasEffects) {
-  const Snapshot edit = long_talk::hour(hasEffects);
-  EditFeed feed(long_talk::effects().rack);
+  const auto edit = std::make_shared<const EditSound>(long_talk::hour(hasEffects));
+  SoundFeed feed(long_talk::effects().rack);
   feed.start(edit, 0, 1);
   PlaybackBlock block;
   double played = 0;
@@ -54,7 +54,7 @@ void hear(benchmark::State& state, bool hasEffects) {
     return 1000 * double(std::clock() - before) / CLOCKS_PER_SEC / seconds;
   };
   Player player(long_talk::effects().rack);
-  player.setEdit(std::make_shared<const Snapshot>(long_talk::hour(hasEffects)));
+  player.setSound(std::make_shared<const EditSound>(long_talk::hour(hasEffects)));
   for (auto _ : state) {
     player.play();
     spent(1);

@@ -64,7 +64,7 @@ void Project::publish() {
     if (std::exchange(previewedComposition_, edit.composition) != edit.composition) preview_ = {};
     next = std::make_shared<const Snapshot>(preview_.over(edit));
   }
-  player_.setEdit(next);
+  player_.setSound(next ? std::make_shared<const EditSound>(*next) : nullptr);
   std::lock_guard lock(mutex_);
   snapshot_.swap(next);
 }
@@ -87,9 +87,10 @@ std::shared_ptr<Stems> Project::stems() const {
 /// The sound under the playhead.
 std::optional<SoundPlace> Project::heardPlace() const {
   const Player::State state = player_.state();
-  if (!state.edit) return std::nullopt;
+  const EditList* const list = playedList(state);
+  if (list == nullptr) return std::nullopt;
   const auto frame = uint64_t(std::max(0.0, state.frame));
-  const auto places = placesBetween(state.edit->list, frame, frame + 1);
+  const auto places = placesBetween(*list, frame, frame + 1);
   return places.empty() ? std::nullopt : std::optional(places.front().start);
 }
 

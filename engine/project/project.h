@@ -84,6 +84,10 @@ class Project {
   std::shared_ptr<const Snapshot> snapshot() const;
   /// Plays the latest snapshot. Any thread.
   Player& player() { return player_; }
+  /// What its playhead runs on; null when the project was closed.
+  static const EditList* playedList(const Player::State& state) {
+    return state.sound ? &static_cast<const EditSound&>(*state.sound).list() : nullptr;
+  }
   /// Any thread.
   SpeechBackend& speechBackend() { return speechBackend_; }
   /// Any thread: of the open content.

@@ -6,8 +6,9 @@
 #include <csignal>
 #include <future>
 
+#include "engine/edit/edit_sound.h"
 #include "engine/edit/waveform.h"
-#include "engine/playback/edit_feed.h"
+#include "engine/playback/sound_feed.h"
 #include "engine/stems/stems.h"
 #include "testing/built_file.h"
 #include "testing/temporary_folder.h"
@@ -66,9 +67,10 @@ TEST_F(SeparatedPlayback, IsWithoutAClickWhileALevelIsDraggedAndTheNoiseRendered
   });
   EXPECT_EQ(stems->status().state, Stems::State::Idle) << "it begins paused";
 
-  EditFeed feed;
+  SoundFeed feed;
   // Across the border between a window that is there and one that is still to come.
-  feed.start(editor_->snapshot(), 2 * kWindow - 100 * PlaybackBlock::kFrames, 1);
+  feed.start(std::make_shared<const EditSound>(editor_->snapshot()),
+             2 * kWindow - 100 * PlaybackBlock::kFrames, 1);
   float last = 0, steepest = 0;
   double quietest = 1;
   const auto play = [&](int blocks, float decibels) {
@@ -76,7 +78,7 @@ TEST_F(SeparatedPlayback, IsWithoutAClickWhileALevelIsDraggedAndTheNoiseRendered
       setNoise(decibels * float(i + 1) / float(blocks));
       Snapshot edit = editor_->snapshot();
       edit.layers = stems->layers();
-      feed.change(edit);
+      feed.change(std::make_shared<const EditSound>(edit));
       PlaybackBlock block;
       feed.next(block);
       double power = 0;

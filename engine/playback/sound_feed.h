@@ -3,7 +3,7 @@
 #include <memory>
 #include <optional>
 
-#include "engine/edit/edit_sound.h"
+#include "engine/edit/timeline_sound.h"
 #include "engine/effects/effect_chain.h"
 #include "engine/media/loudness_meter.h"
 #include "engine/playback/playback_block.h"
@@ -14,30 +14,31 @@ class SoundTouch;
 
 namespace engine {
 
-/// Makes the sound of an edit, block by block, at any speed from half to double at the same pitch.
-class EditFeed {
+/// Makes the sound of a timeline, block by block, at any speed from half to double at the same pitch.
+class SoundFeed {
  public:
-  explicit EditFeed(std::shared_ptr<const EffectRack> effects = std::make_shared<EffectRack>());
-  ~EditFeed();
+  explicit SoundFeed(std::shared_ptr<const EffectRack> effects = std::make_shared<EffectRack>());
+  ~SoundFeed();
 
   /// Begins at a frame of the timeline; the measurement of loudness begins anew.
-  void start(const Snapshot& edit, double frame, double speed);
-  /// Goes on with another edit from the sound that is heard now, without a click.
-  void change(const Snapshot& edit);
+  void start(std::shared_ptr<const TimelineSound> sound, double frame, double speed);
+  /// Goes on with another sound from what is heard now, without a click.
+  void change(std::shared_ptr<const TimelineSound> sound);
   void next(PlaybackBlock& block);
-  /// Ends the effects, which cost something even when nothing goes through them.
-  void rest() { chain_ = {}; }
+  /// Lets go of the sound and of the effects, which cost something even when nothing goes through them.
+  void rest() {
+    reader_ = {};
+    chain_ = {};
+  }
 
  private:
   struct Reader {
-    EditSound sound;
+    std::shared_ptr<const TimelineSound> sound;
     int64_t frame = 0;
   };
 
   void read(float* target);
   void applyEffects(float* target);
-  EffectChain chainFor(const EditSound& sound, int64_t frame,
-                       std::shared_ptr<const EffectModules> modules) const;
   void stretch(float* target);
   void measure(PlaybackBlock& block);
 

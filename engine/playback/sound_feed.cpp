@@ -1,4 +1,4 @@
-#include "engine/playback/edit_feed.h"
+#include "engine/playback/sound_feed.h"
 
 #include <SoundTouch.h>
 
@@ -16,9 +16,10 @@ constexpr float kRelease = 0.9f;              ///< how much of a meter's level i
 constexpr uint32_t kBlocksPerLoudness = 10;   ///< working out the loudness costs more than adding to it
 constexpr uint32_t kShortTermBlocks = 300;    ///< the standard's 3 s: before that it would read too low
 
-float peakOf(const float* samples, size_t step) {
+/// Of one channel.
+float peakOf(const float* samples) {
   float peak = 0;
-  for (size_t i = 0; i < kSamples; i += step) peak = std::max(peak, std::abs(samples[i]));
+  for (size_t i = 0; i < kSamples; i += kWorkingChannels) peak = std::max(peak, std::abs(samples[i]));
   return peak;
 }
 
@@ -29,13 +30,13 @@ void fadeFrom(const float* old, float* target) {
 
 }  // namespace
 
-EditFeed::EditFeed(std::shared_ptr<const EffectRack> effects) : effects_(std::move(effects)) {}
-EditFeed::~EditFeed() = default;
+SoundFeed::SoundFeed(std::shared_ptr<const EffectRack> effects) : effects_(std::move(effects)) {}
+SoundFeed::~SoundFeed() = default;
 
-void EditFeed::start(const Snapshot& edit, double frame, double speed) {
+void SoundFeed::start(std::shared_ptr<const TimelineSound> sound, double frame, double speed) {
   heard_ = std::round(frame);
   speed_ = speed;
-  reader_ = {EditSound(edit), int64_t(heard_)};
+  reader_ = {std::move(sound), int64_t(heard_)};
   before_.reset();
   chain_ = {};
   isBeginning_ = true;
@@ -55,15 +56,16 @@ void EditFeed::start(const Snapshot& edit, double frame, double speed) {
   meter_ = {};
 }
 
-void EditFeed::change(const Snapshot& edit) {
+void SoundFeed::change(std::shared_ptr<const TimelineSound> sound) {
   const double ahead = double(reader_.frame) - heard_;  // What the stretcher holds.
-  Reader next = {EditSound(edit), int64_t(reader_.sound.list().placeIn(edit.list, uint64_t(reader_.frame)))};
+  const auto frame = int64_t(reader_.sound->frameIn(*sound, uint64_t(reader_.frame)));
+  Reader next = {std::move(sound), frame};
   heard_ = std::max(0.0, double(next.frame) - ahead);
   Reader old = std::exchange(reader_, std::move(next));
   if (!before_) before_ = std::move(old);
 }
 
-void EditFeed::next(PlaybackBlock& block) {
+void SoundFeed::next(PlaybackBlock& block) {
   block.position = heard_;
   block.step = speed_;
   if (stretcher_) {
@@ -72,20 +74,17 @@ void EditFeed::next(PlaybackBlock& block) {
     read(block.samples.data());
   }
   heard_ += speed_ * kFrames;
-  block.isLast = heard_ >= double(reader_.sound.frames());
+  block.isLast = heard_ >= double(reader_.sound->frames());
   measure(block);
 }
 
-void EditFeed::read(float* target) {
-  reader_.sound.readSpeech(reader_.frame, kFrames, target);
-  const EditList& list = reader_.sound.list();
-  const auto unit = list.indexAt(uint64_t(reader_.frame));
-  meter_.speaker = unit ? list[*unit].speaker : 0;
-  meter_.speakerLevel = peakOf(target, 1);
-  reader_.sound.addMusic(reader_.frame, kFrames, target);
+void SoundFeed::read(float* target) {
+  const HeardSpeaker speaker = reader_.sound->readHeard(reader_.frame, kFrames, target);
+  meter_.speaker = speaker.number;
+  meter_.speakerLevel = speaker.level;
   if (before_) {
     float old[kSamples];
-    before_->sound.read(before_->frame, kFrames, old);
+    before_->sound->read(before_->frame, kFrames, old);
     fadeFrom(old, target);
     before_.reset();
   }
@@ -94,8 +93,8 @@ void EditFeed::read(float* target) {
 }
 
 /// An effect comes and goes over one block, and so does a change of the master gain.
-void EditFeed::applyEffects(float* target) {
-  const Mix& mix = reader_.sound.mix();
+void SoundFeed::applyEffects(float* target) {
+  const Mix& mix = reader_.sound->mix();
   const auto modules = effects_->modules();
   if (EffectChain::switchesOf(mix, modules.get()) == chain_.switches()) {
     chain_.process(mix, target);
@@ -103,7 +102,7 @@ void EditFeed::applyEffects(float* target) {
     float old[kSamples];
     std::copy_n(target, kSamples, old);
     chain_.process(mix, old);
-    chain_ = chainFor(reader_.sound, reader_.frame, modules);
+    chain_ = EffectChain(*reader_.sound, reader_.frame, kRunUp, modules);
     chain_.process(mix, target);
     if (!isBeginning_) fadeFrom(old, target);
   }
@@ -115,21 +114,7 @@ void EditFeed::applyEffects(float* target) {
   isBeginning_ = false;
 }
 
-/// It has heard the sound before the frame as if it had always run.
-EffectChain EditFeed::chainFor(const EditSound& sound, int64_t frame,
-                               std::shared_ptr<const EffectModules> modules) const {
-  EffectChain chain(sound.mix(), std::move(modules));
-  float samples[kSamples];
-  const bool isNeeded = EffectChain::isAnyOn(chain.switches());
-  for (int64_t at = frame - kRunUp; isNeeded && at < frame; at += kFrames) {
-    sound.read(at, kFrames, samples);
-    chain.process(sound.mix(), samples);
-  }
-  chain.takeClipped();
-  return chain;
-}
-
-void EditFeed::stretch(float* target) {
+void SoundFeed::stretch(float* target) {
   while (stretcher_->numSamples() < kFrames) {
     float samples[kSamples];
     read(samples);
@@ -138,10 +123,10 @@ void EditFeed::stretch(float* target) {
   stretcher_->receiveSamples(target, kFrames);
 }
 
-void EditFeed::measure(PlaybackBlock& block) {
+void SoundFeed::measure(PlaybackBlock& block) {
   const float* samples = block.samples.data();
-  const float left = peakOf(samples, kWorkingChannels);
-  const float right = peakOf(samples + 1, kWorkingChannels);
+  const float left = peakOf(samples);
+  const float right = peakOf(samples + 1);
   block.isClipped = chain_.takeClipped() || left > 1 || right > 1;
   meter_.left = std::max(left, meter_.left * kRelease);
   meter_.right = std::max(right, meter_.right * kRelease);
