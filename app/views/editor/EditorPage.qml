@@ -14,6 +14,7 @@ EditorView {
     id: root
 
     required property EditorPageParts parts
+    property AudioView audioView
 
     signal closed(answer: var)
 
@@ -58,7 +59,23 @@ EditorView {
     annotationPopover: BreathPopover {
         tools: root.parts.soundTools
     }
+    viewSwitch: root.audioView !== null ? audioSwitch : null
     onExited: root.closed(null)
+
+    Component {
+        id: audioSwitch
+
+        AudioViewSwitch {
+            view: root.audioView
+        }
+    }
+    Connections {
+        target: root.audioView
+        function onLeft(toApp) {
+            if (toApp)
+                root.leave();
+        }
+    }
 
     // It saves, and so closes itself.
     LeaveGuard {

@@ -108,9 +108,10 @@ Task<> MultitrackPage::publishNow(bool toApp) {
       isShown = true;
     } catch (const std::exception& error) {
       AppLogger::error("Could not open podcast after multitrack publish", error);
-      OrvoToast::show(QStringLiteral("The recording has not appeared yet. Check your connection and open it from "
-                                     "Recordings once it syncs."),
-                      {.type = OrvoToastType::Error, .title = QStringLiteral("Could not open recording")});
+      OrvoToast::show(
+          QStringLiteral("The recording has not appeared yet. Check your connection and open it from "
+                         "Recordings once it syncs."),
+          {.type = OrvoToastType::Error, .title = QStringLiteral("Could not open recording")});
     }
     if (!self) co_return;
   }

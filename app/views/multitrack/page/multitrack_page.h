@@ -5,8 +5,8 @@
 #include "app/state/holders/account_holders.h"
 #include "ui_kit/window/key_router.h"
 
-/// The page on which a preparation is mixed, and from which it becomes a recording: its keys, the ways out, and
-/// publishing.
+/// The page on which a preparation is mixed, and from which it becomes a recording: its keys, the ways out,
+/// and publishing.
 class MultitrackPage : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT

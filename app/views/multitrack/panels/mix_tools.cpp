@@ -96,7 +96,8 @@ Task<> MixTools::endDereverb() {
   const QPointer self(this);
   if (std::exchange(isCancellingDereverb_, true)) co_return;
   Q_EMIT dereverbChanged();
-  co_await bestEffort(multitrack_->cancelDereverb(), QStringLiteral("Reverb reduction couldn't be cancelled"));
+  co_await bestEffort(multitrack_->cancelDereverb(),
+                      QStringLiteral("Reverb reduction couldn't be cancelled"));
   if (!self) co_return;
   isCancellingDereverb_ = false;
   Q_EMIT dereverbChanged();

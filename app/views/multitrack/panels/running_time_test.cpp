@@ -5,10 +5,10 @@
 #include "testing/print_text.h"
 
 TEST(RunningTime, IsToldCoarselyWhenItIsLong) {
-  const std::pair<double, QString> cases[] = {
-      {9.9, "A few seconds left"},   {12, "About 10 s left"},  {57.4, "About 55 s left"},
-      {58, "About 1 min left"},      {3569, "About 59 min left"}, {3570, "About 1 h left"},
-      {5000, "About 1 h 25 min left"}};
+  const std::pair<double, QString> cases[] = {{9.9, "A few seconds left"},    {12, "About 10 s left"},
+                                              {57.4, "About 55 s left"},      {58, "About 1 min left"},
+                                              {3569, "About 59 min left"},    {3570, "About 1 h left"},
+                                              {5000, "About 1 h 25 min left"}};
   for (const auto& [seconds, text] : cases) EXPECT_EQ(formatTimeLeft(seconds), text);
   EXPECT_EQ(formatElapsed(247), "4:07");
   EXPECT_EQ(formatElapsed(3729), "1:02:09");

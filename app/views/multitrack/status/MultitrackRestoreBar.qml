@@ -1,8 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Orvo.AppModels
-import Orvo.AppState
 import Orvo.Kit
 import Orvo.MultitrackViews
 
@@ -11,8 +9,7 @@ import Orvo.MultitrackViews
 Item {
     id: root
 
-    required property AccountHolders account
-    required property multitrackPreparation preparation
+    required property PreparationFiles files
     default property Component content
     /// Without the offer.
     property bool offersDownload: true
@@ -23,62 +20,55 @@ Item {
     implicitWidth: childrenRect.width
     implicitHeight: childrenRect.height
 
-    PreparationFiles {
-        id: files
-
-        session: root.account.session
-        multitrack: root.account.multitrack
-        preparation: root.preparation
-    }
     Lazy {
         width: root.width > 0 ? root.width : implicitWidth
-        active: files.isKnown && files.isHere
+        active: root.files.isKnown && root.files.isHere
         view: root.content
     }
     Lazy {
-        active: files.isKnown && !files.isHere && !root.offersDownload && root.fallback !== null
+        active: root.files.isKnown && !root.files.isHere && !root.offersDownload && root.fallback !== null
         view: root.fallback
     }
     Lazy {
         width: root.width
-        active: files.isKnown && !files.isHere && root.offersDownload
+        active: root.files.isKnown && !root.files.isHere && root.offersDownload
 
         OrvoStatusBanner {
             id: banner
 
             objectName: "multitrackDownload"
             icon: "local_drive"
-            title: files.downloading ? "Downloading audio…" : "Multitrack files are in the cloud"
-            message: files.failure !== "" ? files.failure : root.forRecording ? "Download the source tracks to use the audio view. You can keep editing this recording." : "Download the multitrack files to edit and play on this device."
-            action: files.downloading ? null : download
-            closeButton: files.downloading ? cancel : null
-            progress: files.downloading ? transfer : null
+            title: root.files.downloading ? "Downloading audio…" : "Multitrack files are in the cloud"
+            message: root.files.failure !== "" ? root.files.failure : root.forRecording ? "Download the source tracks to use the audio view. You can keep editing this recording." : "Download the multitrack files to edit and play on this device."
+            action: root.files.downloading ? null : download
+            closeButton: root.files.downloading ? cancel : null
+            progress: root.files.downloading ? transfer : null
 
             OrvoButton {
                 id: download
 
                 objectName: "download"
-                visible: !files.downloading
+                visible: !root.files.downloading
                 label: "Download"
-                onClicked: files.download()
+                onClicked: root.files.download()
             }
             OrvoIconButton {
                 id: cancel
 
                 objectName: "cancelDownload"
-                visible: files.downloading
+                visible: root.files.downloading
                 icon: "close"
-                enabled: !files.cancelling
+                enabled: !root.files.cancelling
                 tooltip: "Cancel download"
-                onClicked: files.cancel()
+                onClicked: root.files.cancel()
             }
             OrvoTransferProgress {
                 id: transfer
 
-                visible: files.downloading
-                value: files.fraction
-                label: files.received
-                detail: isNaN(files.fraction) ? "" : Math.round(100 * files.fraction) + "%"
+                visible: root.files.downloading
+                value: root.files.fraction
+                label: root.files.received
+                detail: isNaN(root.files.fraction) ? "" : Math.round(100 * root.files.fraction) + "%"
             }
         }
     }

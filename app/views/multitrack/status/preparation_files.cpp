@@ -70,7 +70,8 @@ Task<> PreparationFiles::request() {
   isRequesting_ = true;
   failure_.clear();
   Q_EMIT changed();
-  if (co_await bestEffort(queue_->requestDownload(preparation_), QStringLiteral("Tracks can't be downloaded")) ||
+  if (co_await bestEffort(queue_->requestDownload(preparation_),
+                          QStringLiteral("Tracks can't be downloaded")) ||
       !self)
     co_return;
   isRequesting_ = false;

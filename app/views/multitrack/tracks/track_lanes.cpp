@@ -98,9 +98,8 @@ double TrackLanes::slidingOffset() const {
 }
 
 bool TrackLanes::movesTracks() const {
-  return !slidingId_.isEmpty() || std::ranges::any_of(rows(), [](const TrackLane& lane) {
-    return lane.offset != lane.track.offset;
-  });
+  return !slidingId_.isEmpty() ||
+         std::ranges::any_of(rows(), [](const TrackLane& lane) { return lane.offset != lane.track.offset; });
 }
 
 void TrackLanes::moved() {
@@ -171,9 +170,9 @@ Task<> TrackLanes::confirmRemoval(QString id) {
     if (other.id != id) endOfOthers = std::max(endOfOthers, other.offset + other.duration);
   constexpr double halfASample = 0.5 / 48000;
   if (state.selected && state.selected->recordingId && endOfOthers < state.duration - halfASample) {
-    OrvoToast::show(QStringLiteral("Mute this track instead to preserve the existing transcript timing."),
-                    {.type = OrvoToastType::Warning,
-                     .title = QStringLiteral("Track sets the recording duration")});
+    OrvoToast::show(
+        QStringLiteral("Mute this track instead to preserve the existing transcript timing."),
+        {.type = OrvoToastType::Warning, .title = QStringLiteral("Track sets the recording duration")});
     co_return;
   }
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(

@@ -7,7 +7,7 @@
 #include "ui_kit/views/waveform/volume_envelope.h"
 
 namespace {
-constexpr double reach = 20;           // Decibels to both sides.
+constexpr double reach = 20;             // Decibels to both sides.
 constexpr double longestStart = 604800;  // A week.
 }  // namespace
 
