@@ -29,7 +29,7 @@ PreparationCard {
             visible: root.isMultitrack
         }
     }
-    actions: () => MultitrackActions.menuOf(root.account, root.preparation)
+    actions: () => MultitrackActions.menuOf(root.account, root.preparation, !root.account.multitrack.busy && !root.account.multitrack.saving)
     onClicked: MultitrackActions.show(root.account, root.preparation)
 
     PreparationFiles {

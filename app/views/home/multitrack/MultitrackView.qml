@@ -45,30 +45,13 @@ DetailPaneLayout {
         BurgerMenu {
             objectName: "preparationMenu"
             visible: root.multitrack.hasSelected && files.isKnown && files.isHere
-            groups: values.menu
+            groups: MultitrackActions.menuOf(root.account, root.preparation, !root.multitrack.busy && !root.multitrack.saving)
         }
     ]
 
-    QtObject {
-        id: values
-
-        property var menu
-
-        function updateMenu() {
-            values.menu = MultitrackActions.menuOf(root.account, root.preparation);
-        }
-        Component.onCompleted: values.updateMenu()
-    }
-    Connections {
-        target: root.multitrack
-        function onStateChanged() {
-            values.updateMenu();
-        }
-    }
     PreparationFiles {
         id: files
 
-        onChanged: values.updateMenu()
 
         session: root.account.session
         multitrack: root.multitrack

@@ -44,11 +44,11 @@ Task<> confirmRemoval(QPointer<AccountHolders> account, MultitrackPreparation pr
 
 }  // namespace
 
-QVariant MultitrackActions::menuOf(AccountHolders* account, const MultitrackPreparation& preparation) {
+QVariant MultitrackActions::menuOf(AccountHolders* account, const MultitrackPreparation& preparation,
+                                   bool isIdle) {
   const MultitrackState& state = account->multitrack()->state();
   ActionGroups groups;
   const bool isUnsaved = state.unsavedChanges && state.selected && state.selected->id == preparation.id;
-  const bool isIdle = !state.busy && !state.saving;
   if (!isUnsaved)
     if (auto copies =
             account->podcastActions()->removeLocalCopyActions(preparation, isIdle && !state.waiting);

@@ -11,7 +11,8 @@ class MultitrackActions : public QObject {
   QML_SINGLETON
 
  public:
-  Q_INVOKABLE static QVariant menuOf(AccountHolders* account, const MultitrackPreparation& preparation);
+  Q_INVOKABLE static QVariant menuOf(AccountHolders* account, const MultitrackPreparation& preparation,
+                                      bool isIdle);
   /// Selects a preparation, in the section where it is shown.
   Q_INVOKABLE static void show(AccountHolders* account, const MultitrackPreparation& preparation);
   /// Opens it without showing it.

@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Orvo.AppState
 import Orvo.EditorFrame
 import Orvo.Kit
 import Orvo.MultitrackViews
@@ -13,27 +12,25 @@ MultitrackPage {
 
     /// It was opened from the recording's editor, and leads back there.
     property bool fromPodcastEditor: false
+    readonly property TrackLanes lanes: TrackLanes {
+        multitrack: root.multitrack
+    }
 
     Accessible.role: Accessible.Pane
     Accessible.name: topBar.title
 
-    TrackLanes {
-        id: lanes
-
-        multitrack: root.multitrack
-    }
     MixTools {
-        id: tools
+        id: mixTools
 
         multitrack: root.multitrack
     }
     MultitrackViewport {
-        id: view
+        id: shownPart
 
         duration: root.multitrack.duration
         position: root.multitrack.position
         playing: root.multitrack.playing
-        held: lanes.movesTracks
+        held: root.lanes.movesTracks
     }
     LeaveGuard {
         id: guard
@@ -111,7 +108,7 @@ MultitrackPage {
             width: parent.width - 32
             visible: !root.publishing
             multitrack: root.multitrack
-            showsWork: !tools.mixing
+            showsWork: !mixTools.mixing
         }
         MultitrackTimeline {
             x: 16
@@ -119,8 +116,8 @@ MultitrackPage {
             width: parent.width - 28
             height: transport.y - 8 - y
             multitrack: root.multitrack
-            lanes: lanes
-            view: view
+            lanes: root.lanes
+            view: shownPart
             editable: root.interactive
             canSlide: root.interactive && !root.linked
         }
@@ -131,7 +128,7 @@ MultitrackPage {
             y: parent.height - height - 16
             width: parent.width - 24
             account: root.account
-            view: view
+            view: shownPart
             interactive: root.interactive
             onPlayPause: root.togglePlayback()
         }
@@ -172,13 +169,13 @@ MultitrackPage {
                 label: "Reset All"
                 tooltip: "Restore original gain, volume, mute and timing"
                 enabled: root.interactive && !root.multitrack.saving
-                onClicked: lanes.reset()
+                onClicked: root.lanes.reset()
             }
 
             MixPanel {
                 multitrack: root.multitrack
-                tools: tools
-                lanes: lanes
+                tools: mixTools
+                lanes: root.lanes
                 editable: root.interactive && !root.multitrack.saving
             }
         }
@@ -190,7 +187,7 @@ MultitrackPage {
             stretches: true
 
             AlignPanel {
-                lanes: lanes
+                lanes: root.lanes
                 editable: root.interactive
                 locked: root.linked
             }

@@ -10,7 +10,7 @@
 class MultitrackPage : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(AccountHolders* account MEMBER account_ REQUIRED)
+  Q_PROPERTY(AccountHolders* account MEMBER account_ NOTIFY changed REQUIRED)
   Q_PROPERTY(MultitrackCubit* multitrack READ multitrack CONSTANT)
   /// The mix becomes a recording's sound: nothing may be touched.
   Q_PROPERTY(bool publishing READ isPublishing NOTIFY changed)

@@ -18,12 +18,7 @@ ListView {
     clip: true
     boundsBehavior: Flickable.StopAtBounds
     model: root.lanes
-    header: EffectsHint {
-        objectName: "align-hint"
-        width: root.width
-        bottomPadding: 16
-        text: root.locked ? "Timing is locked so this recording’s edits stay in sync." : "Type a start time, or drag a track’s label along the timeline."
-    }
+    topMargin: hint.height + 16
     delegate: StartTimeField {
         id: field
 
@@ -38,6 +33,15 @@ ListView {
         onFocused: root.lanes.select(field.row.track.id)
     }
 
+    EffectsHint {
+        id: hint
+
+        parent: root.contentItem
+        objectName: "align-hint"
+        y: -height - 16
+        width: root.width
+        text: root.locked ? "Timing is locked so this recording’s edits stay in sync." : "Type a start time, or drag a track’s label along the timeline."
+    }
     OrvoScrollbar {
         view: root
     }

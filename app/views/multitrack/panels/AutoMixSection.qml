@@ -33,7 +33,7 @@ Column {
             id: heading
 
             objectName: "auto-mix-heading"
-            width: parent.width - applied.width
+            width: parent.width - (applied.visible ? applied.implicitWidth + 8 : 0)
             icon: "magic_wand"
             title: "Auto-mix"
         }
@@ -43,7 +43,6 @@ Column {
             objectName: "auto-mix-applied"
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
-            width: visible ? implicitWidth : 0
             visible: root.tools.appliedTracks > 0
             look: TextStyles.bodyRegularS
             color: Theme.textSecondary

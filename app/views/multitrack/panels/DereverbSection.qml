@@ -22,10 +22,10 @@ Column {
 
         readonly property string trackId: root.lanes.activeId
         readonly property int level: root.lanes.active.track.dereverb
-        readonly property string levelName: MixTools.levelName(values.level)
+        readonly property string levelName: TrackValues.dereverbName(values.level)
         readonly property var tracks: Array.from(root.multitrack.tracks)
         readonly property bool running: values.trackId !== "" && root.multitrack.dereverbTrackId === values.trackId
-        readonly property bool waits: root.tools.pendingDereverb.includes(values.trackId)
+        readonly property bool waits: Array.from(root.tools.pendingDereverb).includes(values.trackId)
         readonly property string failure: root.tools.dereverbFailures[values.trackId] ?? ""
     }
     EffectsSectionHeader {
@@ -48,7 +48,7 @@ Column {
                     value: track.id,
                     label: track.name,
                     dotColor: root.lanes.colorAt(place),
-                    trailingText: MixTools.levelName(track.dereverb)
+                    trailingText: TrackValues.dereverbName(track.dereverb)
                 }))
         onChanged: value => root.lanes.select(value)
     }
@@ -57,9 +57,9 @@ Column {
         width: parent.width
         enabled: root.editable && values.trackId !== ""
         value: values.level
-        options: [0, 1, 2, 3].map(level => ({
+        options: Array.from([0, 1, 2, 3], level => ({
                     value: level,
-                    label: MixTools.levelName(level)
+                    label: TrackValues.dereverbName(level)
                 }))
         onChanged: value => root.tools.setDereverb(values.trackId, value)
     }

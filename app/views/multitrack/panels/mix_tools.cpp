@@ -69,11 +69,6 @@ void MixTools::cancelAutoMix() {
 
 // ---- Room reverb
 
-QString MixTools::levelName(int level) {
-  static const char* const names[] = {"Off", "Light", "Medium", "Strong", "Max"};
-  return QString::fromLatin1(names[level >= 0 && level < int(std::size(names)) ? level : 0]);
-}
-
 void MixTools::setDereverb(const QString& trackId, int level) {
   multitrack_->setDereverb(trackId.isEmpty() ? std::nullopt : std::optional(trackId), level);
 }

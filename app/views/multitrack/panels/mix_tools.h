@@ -49,8 +49,6 @@ class MixTools : public QObject {
   Q_INVOKABLE void cancelDereverb() { launch(endDereverb(), "keeping the room's reverb"); }
   QStringList pendingDereverb() const { return multitrack_->state().dereverbPending.values(); }
   QVariantMap dereverbFailures() const;
-  /// "Light". An unknown level counts as off.
-  Q_INVOKABLE static QString levelName(int level);
 
  Q_SIGNALS:
   void mixChanged();

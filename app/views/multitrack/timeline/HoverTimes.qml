@@ -29,8 +29,9 @@ Item {
         /// The line that it belongs to, and half its width.
         required property real lineX
         required property real half
+        required property real room
 
-        x: chip.lineX + chip.half + 4 + width > root.width ? chip.lineX - chip.half - 4 - width : chip.lineX + chip.half + 4
+        x: chip.lineX + chip.half + 4 + width > chip.room ? chip.lineX - chip.half - 4 - width : chip.lineX + chip.half + 4
         y: 9
     }
 
@@ -60,6 +61,7 @@ Item {
         visible: values.lineShown
         lineX: root.pointerX
         half: 2
+        room: root.width
         seconds: values.lineShown ? values.time : 0
     }
     TimeChip {
@@ -67,6 +69,7 @@ Item {
         visible: root.playheadShown && (root.view.scrubbing || values.nearPlayhead)
         lineX: root.playheadX
         half: 4
+        room: root.width
         seconds: root.view.playhead
     }
 }

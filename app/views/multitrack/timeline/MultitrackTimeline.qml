@@ -23,7 +23,7 @@ Item {
         readonly property int lanesX: 156
         readonly property int laneStep: 114
         readonly property int rulerHeight: 32
-        readonly property real scrolled: list.contentY - list.originY
+        readonly property real scrolled: list.contentY - list.originY + values.rulerHeight
         readonly property int firstLane: Math.floor((values.scrolled - values.rulerHeight - 104) / values.laneStep) + 1
         readonly property int lastLane: Math.ceil((values.scrolled + list.height - values.rulerHeight) / values.laneStep) - 1
         readonly property real playheadX: values.lanesX + (root.view.playhead - root.view.start) * root.view.pixelsPerSecond
@@ -40,6 +40,9 @@ Item {
             root.multitrack.peaks.setWaveformResolution(root.view.pixelsPerSecond);
             root.multitrack.peaks.loadPeaks(Math.max(0, root.view.start - length / 2), Math.min(Math.max(root.view.duration, length), root.view.end + length / 2));
         }
+        readonly property int laneCount: root.lanes.count
+
+        onLaneCountChanged: values.wantPeaks()
         onFirstLaneChanged: values.wantPeaks()
         onLastLaneChanged: values.wantPeaks()
     }
@@ -62,15 +65,6 @@ Item {
             root.multitrack.seek(time);
         }
     }
-    Connections {
-        target: root.lanes
-        function onRowsInserted() {
-            values.wantPeaks();
-        }
-        function onDataChanged() {
-            values.wantPeaks();
-        }
-    }
     HoverHandler {
         id: pointer
     }
@@ -86,7 +80,20 @@ Item {
         cacheBuffer: 0
         boundsBehavior: Flickable.StopAtBounds
         model: root.lanes
-        header: Item {
+        topMargin: values.rulerHeight
+        delegate: TrackLaneRow {
+            width: list.width
+            multitrack: root.multitrack
+            lanes: root.lanes
+            view: root.view
+            editable: root.editable
+            canSlide: root.canSlide
+            onVolumeHovered: hovered => values.volumeHovered = hovered
+        }
+
+        Item {
+            parent: list.contentItem
+            y: -height
             width: list.width
             height: values.rulerHeight
 
@@ -136,16 +143,6 @@ Item {
                 onCanceled: root.view.endSeek(true)
             }
         }
-        delegate: TrackLaneRow {
-            width: list.width
-            multitrack: root.multitrack
-            lanes: root.lanes
-            view: root.view
-            editable: root.editable
-            canSlide: root.canSlide
-            onVolumeHovered: hovered => values.volumeHovered = hovered
-        }
-
         OrvoScrollbar {
             view: list
         }
@@ -181,7 +178,7 @@ Item {
         width: root.width - x
         height: list.height
         view: root.view
-        lanesScroll: list.contentHeight > list.height
+        lanesScroll: list.contentHeight + values.rulerHeight > list.height
     }
     OrvoScrollbar {
         id: bar

@@ -1,6 +1,7 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import Orvo.AppState
-import Orvo.EditorFrame
 import Orvo.EditorPlayer
 import Orvo.Kit
 import Orvo.MultitrackViews

@@ -75,7 +75,7 @@ Rectangle {
             visible: root.lane.track.dereverb > 0
             look: TextStyles.bodyRegularXS
             color: Theme.textSecondary
-            text: "Reverb " + MixTools.levelName(root.lane.track.dereverb)
+            text: "Reverb " + TrackValues.dereverbName(root.lane.track.dereverb)
         }
         HoverTip {
             anchors.fill: parent

@@ -20,6 +20,11 @@ double TrackValues::gainAt(double slider) { return std::pow(10, (slider * 2 * re
 
 QString TrackValues::gainText(double gain) { return ::gainText(gain); }
 
+QString TrackValues::dereverbName(int level) {
+  static const char* const names[] = {"Off", "Light", "Medium", "Strong", "Max"};
+  return QString::fromLatin1(names[level >= 0 && level < int(std::size(names)) ? level : 0]);
+}
+
 QString TrackValues::startProblem(const QString& typed) {
   bool isNumber = false;
   const double seconds = typed.trimmed().toDouble(&isNumber);

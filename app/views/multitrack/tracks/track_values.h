@@ -16,6 +16,9 @@ class TrackValues : public QObject {
   Q_INVOKABLE static double gainAt(double slider);
   Q_INVOKABLE static QString gainText(double gain);
 
+  /// How far the room's reverb is reduced: "Light". An unknown level counts as off.
+  Q_INVOKABLE static QString dereverbName(int level);
+
   /// What is wrong with a start time as it was typed. Empty: nothing.
   Q_INVOKABLE static QString startProblem(const QString& typed);
   /// "1.250".

@@ -1,13 +1,13 @@
-#include "app/views/home/multitrack/multitrack_home.h"
+#include "app/views/multitrack/page/multitrack_window.h"
 
 namespace {
 
 struct MultitrackPageTest : testing::Test {
-  std::unique_ptr<MultitrackHome> home;
+  std::unique_ptr<MultitrackWindow> home;
 
   void SetUp() override {
     if (EngineBridge::isInitialized()) GTEST_SKIP() << "needs a process of its own";
-    home = std::make_unique<MultitrackHome>();
+    home = std::make_unique<MultitrackWindow>();
   }
   MultitrackCubit& multitrack() { return home->multitrack(); }
   ViewDriver& page() { return *home->page; }
@@ -18,7 +18,7 @@ struct MultitrackPageTest : testing::Test {
 }  // namespace
 
 TEST_F(MultitrackPageTest, TracksAreMutedRenamedMovedAndMadeLouder) {
-  home->import(home->speak(2, 12));
+  home->import(speakInTurns(home->session.folder, 2, 12));
   home->openPage();
   ASSERT_TRUE(home->draws());
   const QString first = track(0).id, second = track(1).id;
@@ -32,7 +32,8 @@ TEST_F(MultitrackPageTest, TracksAreMutedRenamedMovedAndMadeLouder) {
   page().click("track-solo-" + first);
 
   page().doubleClick("track-title-" + first);
-  page().type("Ann\n");
+  page().type("Ann");
+  page().key(Qt::Key_Return);
   EXPECT_TRUE(becomes([&] { return track(0).name == "Ann"; }));
 
   // The label carries the track along the timeline.
@@ -51,12 +52,13 @@ TEST_F(MultitrackPageTest, TracksAreMutedRenamedMovedAndMadeLouder) {
 }
 
 TEST_F(MultitrackPageTest, LooksRightWithAnyNumberOfTracks) {
-  home->import(home->speak(4, 40));
+  home->import(speakInTurns(home->session.folder, 4, 40));
   home->openPage();
   ASSERT_TRUE(home->draws());
   page().click("auto-mix");
   EXPECT_TRUE(becomes([&] { return page().item("auto-mix-applied")->isVisible(); }));
-  page().hover(QPoint(600, 300));
+  page().hover(QPoint(600, 640));
+  page().hover(QPoint(604, 330));
   shootBoth(page(), "multitrack-4");
   page().window().resize(900, 600);
   shootBoth(page(), "multitrack-small");
