@@ -1,5 +1,8 @@
 #include "sync/database.h"
 
+#include <QJsonArray>
+#include <QJsonDocument>
+
 #include "core/waiting/worker.h"
 #include "sync/row_store.h"
 #include "sync/session.h"
@@ -68,6 +71,15 @@ Task<std::optional<QueuedTransaction>> Database::nextTransaction() {
                              QString::fromStdString(write["type"]), QString::fromStdString(write["id"]),
                              write.contains("data") ? std::move(write["data"]) : Json::object()};
         })};
+  });
+}
+
+Task<int> Database::countWaitingWrites(QStringList butTo) {
+  return read([=](Reader& reader) {
+    return int(
+        reader.number("SELECT count(*) FROM ps_crud WHERE json_extract(data, '$.type') NOT IN "
+                      "(SELECT value FROM json_each(?))",
+                      {QJsonDocument(QJsonArray::fromStringList(butTo)).toJson()}));
   });
 }
 

@@ -72,6 +72,8 @@ class Database : public std::enable_shared_from_this<Database> {
 
   /// The oldest transaction with writes to synced or insert-only tables that isn't completed yet.
   Task<std::optional<QueuedTransaction>> nextTransaction();
+  /// How many writes wait, without those to these tables.
+  Task<int> countWaitingWrites(QStringList butTo = {});
   /// Takes the transaction out of the queue. Its rows stay as they are until the back end has told of them.
   Task<> complete(QueuedTransaction transaction);
 

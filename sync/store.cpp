@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/sqlite/in_transaction.h"
 #include "core/waiting/worker.h"
 #include "sync/full_text.h"
 #include "sync/schema_sql.h"
@@ -119,16 +120,11 @@ void Database::Store::read(const std::function<void(Reader&)>& query, TableNames
 
 void Database::Store::write(const std::function<void(Transaction&)>& change, Origin origin) {
   changes.clear();
-  writer->run("BEGIN IMMEDIATE");
-  try {
+  inTransaction(*writer, [&] {
     if (origin == Origin::Here) writer->run("UPDATE ps_tx SET number = number + 1");
     Transaction transaction(*writer);
     change(transaction);
-    writer->run("COMMIT");
-  } catch (...) {
-    if (!sqlite3_get_autocommit(writer->handle())) writer->run("ROLLBACK");
-    throw;
-  }
+  });
   // Only now can a reader see it.
   QMetaObject::invokeMethod(
       &wake, [this, names = std::move(changes)] { tablesChanged(names); }, Qt::QueuedConnection);

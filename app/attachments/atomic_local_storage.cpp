@@ -18,15 +18,12 @@
 
 #include "app/services/storage/app_paths.h"
 #include "core/files/files.h"
-#include "core/reports/logger.h"
 #include "core/waiting/worker.h"
 
 namespace {
 
 constexpr qint64 kPiece = 1 << 20;
 const QString kPart = QStringLiteral(".part-");
-/// A temporary that is older was left by an earlier run, even where that had our process id.
-const QDateTime kProgramStart = QDateTime::currentDateTimeUtc();
 
 int lastErrorCode() {
 #ifdef Q_OS_WIN
@@ -191,19 +188,4 @@ Task<> AtomicLocalStorage::deleteFile(QString name) {
 
 std::unique_ptr<ByteStream> AtomicLocalStorage::readFile(const QString& name) const {
   return readFilePieces(path(name));
-}
-
-Task<> AtomicLocalStorage::removeStaleTemporaries() {
-  const QString own = kPart + QString::number(QCoreApplication::applicationPid()) + u'-';
-  co_await onWorker([folder = QDir(root_ + u'/' + folder_), own] {
-    const auto temporaries =
-        folder.entryInfoList({u'*' + kPart + u'*', "*.part"}, QDir::Files | QDir::Hidden);
-    for (const QFileInfo& file : temporaries) {
-      const QString name = file.fileName();
-      const bool mayBeOurs = name.contains(own) || !name.contains(kPart);
-      const bool isStale = !mayBeOurs || file.lastModified() < kProgramStart;
-      if (isStale && !QFile::remove(file.filePath()))
-        AppLogger::warning("Could not remove stale temporary file " + name);
-    }
-  });
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "app/services/storage/stale_temporaries.h"
 #include "sync/attachment.h"
 
 /// The media files of one account. A name is relative to the account's folder ("attachments/a.wav"); a bare
@@ -34,7 +35,7 @@ class AtomicLocalStorage : public LocalStorage {
   std::unique_ptr<ByteStream> readFile(const QString& name) const;
 
   /// Deletes what crashed runs of the program left half written in this storage's folder.
-  Task<> removeStaleTemporaries();
+  Task<> removeStaleTemporaries() { return ::removeStaleTemporaries(root_ + u'/' + folder_); }
 
  private:
   static QString pathIn(const QString& root, const QString& folder, const QString& name);

@@ -279,21 +279,21 @@ Task<> MultitrackAttachmentQueue::release(QString preparationId) {
   if (const auto hook = hooks.onReleasePreparation) co_await hook(preparationId);
 }
 
-Task<QSet<QString>> MultitrackAttachmentQueue::deleteWherePossible(QStringList names) {
-  QSet<QString> left;
-  for (const QString& name : names) {
-    try {
-      co_await storage_->deleteFile(name);
-    } catch (const FileError& error) {
-      AppLogger::warning("A file of a preparation stays for now", error);
-      left.insert(name);
+Task<QStringList> MultitrackAttachmentQueue::deleteWherePossible(QStringList names) {
+  return onWorker([names, storage = storage_] {
+    QStringList left;
+    for (const QString& name : names) {
+      const QString path = storage->path(name);
+      if (!QFile::remove(path) && QFile::exists(path)) left.append(name);
     }
-  }
-  co_return left;
+    if (!left.isEmpty())
+      AppLogger::warning(QStringLiteral("%1 files of preparations could not be deleted").arg(left.size()));
+    return left;
+  });
 }
 
-Task<> MultitrackAttachmentQueue::deleteAll(QSet<QString> names) {
-  for (const QString& name : names) co_await storage_->deleteFile(name);
+Task<> MultitrackAttachmentQueue::deleteAll(QStringList names) {
+  if (!(co_await deleteWherePossible(names)).isEmpty()) throw FileError("A file can't be deleted");
 }
 
 Task<> MultitrackAttachmentQueue::releaseSources(QList<PreparationSource> sources) {
@@ -311,11 +311,11 @@ Task<> MultitrackAttachmentQueue::discardFiles(QString preparationId, QList<Prep
 
 Task<> MultitrackAttachmentQueue::discard(QString preparationId, QList<PreparationSource> sources,
                                           QSet<QString> keep) {
-  for (const Attachment& row : co_await rowsOf(preparationId)) {
-    if (keep.contains(row.id)) continue;
-    co_await storage_->deleteFile(row.filename);
-    co_await forgetRows({row.id});
-  }
+  QHash<QString, QString> unused;  // File names by row id.
+  for (const Attachment& row : co_await rowsOf(preparationId))
+    if (!keep.contains(row.id)) unused.insert(row.id, row.filename);
+  co_await deleteAll(unused.values());
+  co_await forgetRows(unused.keys());
   co_await releaseSources(sources);
 }
 
@@ -338,26 +338,30 @@ Task<> MultitrackAttachmentQueue::removeLocalCopy(MultitrackPreparation preparat
 
 Task<> MultitrackAttachmentQueue::removeCopy(MultitrackPreparation preparation) {
   const auto self = shared_from_this();
-  co_await throwWhileWaiting(preparation.id);
+  co_await throwWhileWaiting(preparation);
   co_await release(preparation.id);
   co_await syncing_->pauseFor([self, preparation] { return self->removeCopyNow(preparation); });
 }
 
 Task<> MultitrackAttachmentQueue::removeCopyNow(MultitrackPreparation preparation) {
-  co_await throwWhileWaiting(preparation.id);  // Letting go of it may have saved it.
+  co_await throwWhileWaiting(preparation);  // Letting go of it may have saved it.
   co_await deleteFilesOf(preparation);
 }
 
-Task<> MultitrackAttachmentQueue::throwWhileWaiting(QString preparationId) {
-  if (co_await setup_.repository.preparationHasPendingUploads(preparationId))
+Task<> MultitrackAttachmentQueue::throwWhileWaiting(MultitrackPreparation preparation) {
+  if (co_await setup_.repository.preparationHasPendingUploads(preparation.id))
     throw LocalCopyRemovalBlocked(false);
+  // Another device may have given the preparation its id after the files were queued here.
+  const QSet<QString> names = namesOf(preparation);
+  for (const Attachment& row : co_await rowsOf({}))
+    if (row.state == AttachmentState::QueuedForUpload && names.contains(row.filename))
+      throw LocalCopyRemovalBlocked(false);
 }
 
 Task<> MultitrackAttachmentQueue::deleteFilesOf(MultitrackPreparation preparation) {
   co_await setup_.repository.forgetDownload(preparation.id);
-  const QList<Attachment> rows = co_await rowsOf(preparation.id);
   QSet<QString> names = namesOf(preparation);
-  for (const Attachment& row : rows) names.insert(row.filename);
+  for (const Attachment& row : co_await rowsOf(preparation.id)) names.insert(row.filename);
   // A preparation that lost its recording goes on under another id with the same files.
   for (const MultitrackPreparation& other :
        co_await setup_.repository.getAll(MultitrackRepository::WithTrash)) {
@@ -370,9 +374,10 @@ Task<> MultitrackAttachmentQueue::deleteFilesOf(MultitrackPreparation preparatio
     const QStringList caches = reverbCachesIn(folder, preparation.sources);
     return QSet<QString>(caches.begin(), caches.end());
   });
-  co_await deleteAll(names);
+  co_await deleteAll(names.values());
   QStringList ids;
-  for (const Attachment& row : rows) ids.append(row.id);
+  for (const Attachment& row : co_await rowsOf({}))
+    if (names.contains(row.filename)) ids.append(row.id);
   co_await forgetRows(ids);
   setup_.downloads->forgetTag(preparation.id);
 }

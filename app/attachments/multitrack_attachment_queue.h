@@ -122,12 +122,12 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
   Task<> discard(QString preparationId, QList<PreparationSource> sources, QSet<QString> keep);
   Task<> removeCopy(MultitrackPreparation preparation);
   Task<> removeCopyNow(MultitrackPreparation preparation);
-  Task<> throwWhileWaiting(QString preparationId);
+  Task<> throwWhileWaiting(MultitrackPreparation preparation);
   Task<> deleteFilesOf(MultitrackPreparation preparation);
   Task<> deleteMixesOf(QString preparationId);
-  Task<> deleteAll(QSet<QString> names);
+  Task<> deleteAll(QStringList names);
   /// Returns those that stay: the next start finds them again.
-  Task<QSet<QString>> deleteWherePossible(QStringList names);
+  Task<QStringList> deleteWherePossible(QStringList names);
 
   Setup setup_;
   std::shared_ptr<AtomicLocalStorage> storage_;

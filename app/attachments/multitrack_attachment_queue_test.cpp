@@ -37,8 +37,8 @@ struct Computer {
     resultOf(queue->init());
   }
 
-  Task<> import(QString path, MultitrackPreparation& preparation) {
-    preparation.sources << co_await queue->importSource(preparation.id, path);
+  Task<> import(QString path, MultitrackPreparation& preparation, Cancellation cancellation = {}) {
+    preparation.sources << co_await queue->importSource(preparation.id, path, {}, cancellation);
   }
   /// A preparation with one track.
   MultitrackPreparation add(const QByteArray& track, const QString& id = newRowId()) {
@@ -90,6 +90,123 @@ TEST_F(MultitrackQueue, TracksReachAnotherComputerWhenTheyAreAskedForThere) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return there.isHere(preparation); }));
   EXPECT_EQ(readFile(resultOf(there.queue->sourceFile(preparation.sources[0]))), "a long talk");
   EXPECT_EQ(readFile(there.queue->file(preparation.project)), "state");
+}
+
+TEST_F(MultitrackQueue, LongTracksAreStoredInPieces) {
+  constexpr qint64 kPiece = 64 << 20;
+  QFile track(here.account.path("long.wav"));
+  ASSERT_TRUE(track.open(QIODevice::WriteOnly) && track.seek(kPiece + 2) && track.write("end") == 3);
+  track.close();
+  MultitrackPreparation preparation{.id = newRowId()};
+  resultOf(here.queue->whileImporting([&] { return here.import(track.fileName(), preparation); }));
+  const PreparationSource source = preparation.sources.value(0);
+  ASSERT_EQ(source.chunks.size(), 2);
+  EXPECT_EQ(source.chunks[1].bytes, 5);
+  EXPECT_EQ(readFile(here.queue->file(source.chunks[1])), QByteArray("\0\0end", 5));
+  QFile whole(resultOf(here.queue->sourceFile(source)));
+  ASSERT_TRUE(whole.open(QIODevice::ReadOnly) && whole.seek(kPiece + 2));
+  EXPECT_EQ(whole.readAll(), "end");
+}
+
+TEST_F(MultitrackQueue, ACancelledImportStoresNothingMore) {
+  writeFileAtomically(here.account.path("a.wav"), "sound");
+  CancellationSource cancelled;
+  cancelled.cancel();
+  MultitrackPreparation preparation{.id = "p"};
+  const auto import = [&] { return here.import(here.account.path("a.wav"), preparation, cancelled.token()); };
+  EXPECT_THROW(resultOf(here.queue->whileImporting(import)), Cancelled);
+  EXPECT_EQ(here.files(), QStringList());
+  EXPECT_EQ(here.states(), "");
+}
+
+TEST_F(MultitrackQueue, OnlyAWholeDownloadCounts) {
+  resultOf(here.queue->init());
+  const auto preparation = here.add("a long talk");
+  ASSERT_TRUE(here.uploads());
+  here.forgetQueuedWrites();
+  const QString track = preparation.sources[0].chunks[0].id;
+  resultOf(here.queue->removeLocalCopy(preparation));
+  EXPECT_EQ(here.files(), QStringList());
+  cloud.files[track] = "a long tal";
+  resultOf(here.queue->requestDownload(preparation));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return here.states() == "03"; }));
+  EXPECT_EQ(here.files(), QStringList(preparation.project.id + ".bin"));
+  cloud.files[track] = "a long talk";
+  here.clock.advance(std::chrono::seconds(30));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return here.isHere(preparation); }));
+}
+
+TEST_F(MultitrackQueue, WhatWaitsForItsUploadStaysHere) {
+  const auto preparation = here.add("talk");
+  EXPECT_THROW(resultOf(here.queue->removeLocalCopy(preparation)), LocalCopyRemovalBlocked);
+  EXPECT_THROW(resultOf(here.queue->ensureSafeToWipe()), MultitrackSignOutBlocked);
+  here.forgetQueuedWrites();
+  auto renumbered = preparation;  // as another device does when the recording made of it is lost
+  renumbered.id = "other";
+  EXPECT_THROW(resultOf(here.queue->removeLocalCopy(renumbered)), LocalCopyRemovalBlocked);
+  EXPECT_TRUE(here.isHere(preparation));
+}
+
+TEST_F(MultitrackQueue, TheFirstStartDeletesWhatNobodyUses) {
+  const QString process = QString::number(QCoreApplication::applicationPid());
+  const auto preparation = here.add("talk"), deleted = here.add("other");
+  resultOf(here.preparations.remove(deleted));
+  const QString source = preparation.sources[0].id, other = newRowId();
+  const QStringList kept = {source + ".working.wav", source + ".working.dereverb_2.cache.wav",
+                            preparation.id + '.' + other + ".mix.wav", "notes.txt",
+                            other + ".working.wav.part-" + process + "-1"};
+  const QStringList unused = {other + ".bin",
+                              other + ".working.wav",
+                              other + ".dereverb_1.cache.wav",
+                              other + ".dereverb_1.cache.wav.json",
+                              source + ".working.wav.part-1-7",
+                              preparation.id + '.' + other + ".mix.wav.part-1-2"};
+  const QString earlier = source + ".working.wav.part";
+  for (const QString& name : kept + unused + QStringList(earlier)) here.put(name);
+  QFile leftBehind(here.account.path("root/multitrack/" + earlier));
+  ASSERT_TRUE(
+      leftBehind.open(QIODevice::ReadWrite) &&
+      leftBehind.setFileTime(QDateTime::currentDateTime().addDays(-1), QFileDevice::FileModificationTime));
+  leftBehind.close();
+
+  // A document of a later version: nobody knows which files it uses.
+  here.account.run(
+      "INSERT INTO multitrack_preparations (id, owner_id, document) VALUES ('x', 'me', '{\"version\":2}')");
+  here.restart();
+  EXPECT_TRUE(here.files().contains(other + ".bin"));
+  EXPECT_TRUE(here.files().contains(deleted.project.id + ".bin"));
+  EXPECT_FALSE(here.files().contains(earlier));
+  here.account.run("DELETE FROM multitrack_preparations WHERE id = 'x'");
+  here.restart();
+  QStringList expected = kept;
+  for (const PreparationFile& file : preparation.files()) expected << file.id + ".bin";
+  expected.sort();
+  EXPECT_EQ(here.files(), expected);
+}
+
+TEST_F(MultitrackQueue, ARecordingTakesItsPreparationAlongOnlyIfItWasReady) {
+  for (const bool wasReady : {false, true}) {
+    const auto preparation = here.add("talk", "p" + QString::number(wasReady));
+    here.account.run("INSERT INTO recordings (id, owner_id, status) VALUES (?, 'me', ?)",
+                     {preparation.id + "-r", wasReady ? "600" : "201"});
+    resultOf(here.preparations.linkRecording(preparation, preparation.id + "-r"));
+    QStringList released;
+    here.queue->hooks.onReleasePreparation = [&](QString id) {
+      released << id;
+      return nextTurn();
+    };
+    resultOf(here.queue->deleteForRecording(preparation.id + "-r"));
+    resultOf(here.queue->deleteForRecording(preparation.id + "-r"));
+    EXPECT_EQ(released.value(0), preparation.id);
+    EXPECT_EQ(here.isHere(preparation), !wasReady);
+  }
+  const auto left = resultOf(here.preparations.getAll());
+  ASSERT_EQ(left.size(), 1);
+  EXPECT_FALSE(left[0].recordingId);
+  EXPECT_TRUE(here.isHere(left[0]));
+  resultOf(here.queue->deletePreparation(left[0]));
+  EXPECT_EQ(here.files(), QStringList());
+  EXPECT_EQ(here.states(), "");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <QDirIterator>
 
+#include "app/attachments/multitrack/preparation_files.h"
 #include "app/services/storage/app_paths.h"
 #include "app/services/storage/working_copies.h"
 #include "core/files/files.h"
@@ -15,8 +16,6 @@ struct Owners {
   QHash<QString, QString> workingCopies;  ///< By the beginning of a working copy's name.
   QHash<QString, QString> preparations;   ///< By the name in the folder "multitrack".
 };
-
-QString nameOf(const PreparationFile& file) { return file.id + ".bin"; }
 
 QString workingCopyOwner(const Owners& owners, const QString& name) {
   for (qsizetype end = name.indexOf(u'_'); end >= 0; end = name.indexOf(u'_', end + 1))
@@ -65,14 +64,8 @@ Owners ownersOf(const PodcastStorageSnapshot& snapshot, const QList<PodcastAsset
       owners.recordings.insert(asset.filename(), *asset.recordingId);
   for (const PodcastLocalCopy& copy : snapshot.copies)
     owners.workingCopies.insert(sanitiseIdForFilename(copy.recordingId), copy.recordingId);
-  for (const MultitrackPreparation& preparation : snapshot.preparations) {
-    for (const PreparationFile& file : preparation.files())
-      owners.preparations.insert(nameOf(file), preparation.id);
-    for (const PreparationSource& source : preparation.sources) {
-      owners.preparations.insert(source.id + u'.' + source.ext, preparation.id);
-      owners.preparations.insert(source.id + ".working.wav", preparation.id);
-    }
-  }
+  for (const MultitrackPreparation& preparation : snapshot.preparations)
+    for (const QString& name : namesOf(preparation)) owners.preparations.insert(name, preparation.id);
   return owners;
 }
 

@@ -6,6 +6,9 @@
 /// texts of UTC unless they say otherwise, and files are named by the id that their queue knows them by.
 const Schema& accountSchema();
 
+/// What is written to these only tells how the program is used: nobody waits for its upload.
+inline const QStringList kUsageTables = {QStringLiteral("analytics_events"), QStringLiteral("telemetry")};
+
 /// Of a row of "recordings": what `ai_metadata` tells of the languages. The index "list" holds both, so that
 /// lists parse nothing.
 inline const QString kLanguageCodeSql =

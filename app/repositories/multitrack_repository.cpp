@@ -147,8 +147,9 @@ void MultitrackRepository::save(Transaction& transaction, const QString& ownerId
                           {preparation.id, ownerId}, [](const Row& row) { return row.text(0); });
     if (linked && linked != preparation.recordingId)
       throw std::runtime_error("Track timing was locked on another device. Reopen the multitrack recording.");
+    const QString document = preparation.document();
     for (const char* table : {"local_multitrack_preparations", "multitrack_preparations"})
-      store(transaction, table, ownerId, preparation.id, preparation.document(), preparation.recordingId);
+      store(transaction, table, ownerId, preparation.id, document, preparation.recordingId);
   });
 }
 

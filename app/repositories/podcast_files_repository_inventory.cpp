@@ -235,9 +235,5 @@ Task<QSet<QString>> PodcastFilesRepository::pendingRecordingChanges() const {
 }
 
 Task<bool> PodcastFilesRepository::hasPendingChanges() const {
-  return database_->read([](Reader& reader) {
-    return reader.number(
-               "SELECT EXISTS (SELECT 1 FROM ps_crud WHERE json_extract(data, '$.type') NOT IN "
-               "('analytics_events', 'telemetry'))") != 0;
-  });
+  co_return co_await database_->countWaitingWrites(kUsageTables) > 0;
 }

@@ -3,7 +3,10 @@
 // stretch, in milliseconds; the time is that of the clock, the CPU that of all threads.
 #include <QSignalSpy>
 
+#include "app/services/editor/audio_export_service.h"
 #include "app/start/window_journey.h"
+#include "app/state/editing/export/export_requests.h"
+#include "app/state/editor_page/editor_page_parts.h"
 #include "app/views/home/detail/recording_details.h"
 #include "testing/long_recording.h"
 #include "testing/window_load.h"
@@ -54,6 +57,7 @@ struct LongEpisodes : in_the_window::Journey {
 
   /// Answers at once, without a pause between two looks.
   static void until(auto condition, const char* otherwise = "nothing happened") {
+    const Clock::Timer wake = SystemClock::instance().every(std::chrono::seconds(1), [] {});  // To give up.
     QElapsedTimer time;
     time.start();
     while (!condition()) {
@@ -67,6 +71,9 @@ struct LongEpisodes : in_the_window::Journey {
     until([&] { return frames.size() > 0; });
   }
   EditorViewArea* editor() { return view->root()->findChild<EditorViewArea*>(); }
+  std::shared_ptr<TranscriptEditCubit> editing() {
+    return editor()->property("parts").value<EditorPageParts*>()->editing();
+  }
   TranscriptSurface* surface() { return qobject_cast<TranscriptSurface*>(view->find("transcriptText")); }
   int words() { return surface() ? surface()->transcript().wordCount() : 0; }
 
@@ -96,7 +103,7 @@ struct LongEpisodes : in_the_window::Journey {
     if (!editor()) edit();
     until([&] { return editor()->player()->isReady() && editor()->lanes(); });
     // Its audio is analysed first.
-    until([&] { return OrvoToast::instance().rows().empty(); }, "a notice stays");
+    until([&] { return editing()->session().acceptsEdits(); }, "no edit is accepted");
   }
   void selectWord() {
     view->doubleClick(
@@ -117,100 +124,99 @@ struct LongEpisodes : in_the_window::Journey {
     until([&] { return words() < before; });
     drawFrame();
   }
+  void eraseWord() {
+    selectWord();
+    erase();
+  }
 };
+
+/// Only the work counts, not what prepares it.
+void measure(benchmark::State& state, auto prepare, auto work) {
+  WindowLoad window(state);
+  for (auto _ : state) {
+    state.PauseTiming();
+    prepare();
+    state.ResumeTiming();
+    window.start();
+    work();
+    window.stop();
+  }
+}
 
 void editorOpens(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
-  program.leave();
-  WindowLoad window(state);
-  for (auto _ : state) {
-    window.start();
-    program.edit();
-    window.stop();
-    state.PauseTiming();
-    program.leave();
-    state.ResumeTiming();
-  }
+  measure(state, [&] { program.leave(); }, [&] { program.edit(); });
 }
 
 /// Right after the recording was chosen on Home, where others are stepped through.
 void editorOpensOfAChosenRecording(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
-  program.leave();
-  WindowLoad window(state);
   bool isSecond = false;
-  for (auto _ : state) {
-    state.PauseTiming();
-    program.choose((isSecond = !isSecond) ? "first" : "second");
-    state.ResumeTiming();
-    window.start();
-    program.edit();
-    window.stop();
-    state.PauseTiming();
+  const auto chooseOther = [&] {
     program.leave();
-    state.ResumeTiming();
-  }
+    program.choose((isSecond = !isSecond) ? "first" : "second");
+  };
+  measure(state, chooseOther, [&] { program.edit(); });
 }
 
 /// From the key to the frame that shows the text.
 void wordIsDeleted(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
   program.openEditor();
-  WindowLoad window(state);
-  for (auto _ : state) {
-    state.PauseTiming();
-    program.selectWord();
-    state.ResumeTiming();
-    window.start();
-    program.erase();
-    window.stop();
-  }
+  measure(state, [&] { program.selectWord(); }, [&] { program.erase(); });
 }
 
 void editIsUndone(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
   program.openEditor();
-  WindowLoad window(state);
-  for (auto _ : state) {
-    state.PauseTiming();
-    program.selectWord();
-    program.erase();
+  const auto undo = [&] {
     const int before = program.words();
-    state.ResumeTiming();
-    window.start();
     program.press(Qt::Key_Z, Qt::ControlModifier);
     LongEpisodes::until([&] { return program.words() > before; });
     program.drawFrame();
-    window.stop();
-  }
+  };
+  measure(state, [&] { program.eraseWord(); }, undo);
 }
 
 void projectIsSaved(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
   program.openEditor();
-  WindowLoad window(state);
-  for (auto _ : state) {
-    state.PauseTiming();
-    program.selectWord();
-    program.erase();
-    state.ResumeTiming();
-    window.start();
-    resultOf(program.editor()->property("document").value<EditorDocument*>()->save());
-    window.stop();
-  }
+  measure(
+      state, [&] { program.eraseWord(); },
+      [&] { resultOf(program.editor()->property("document").value<EditorDocument*>()->save()); });
+}
+
+/// Its first seconds; the rest is given up.
+void soundIsExported(benchmark::State& state) {
+  LongEpisodes& program = LongEpisodes::instance();
+  program.openEditor();
+  AudioExportService& exports = AudioExportService::instance();
+  const OrvoEditorHandle engine = program.editing()->exports().editor();
+  const auto giveUp = [&] {
+    if (!exports.isExporting.value()) return;
+    engine.cancelExportRender();
+    LongEpisodes::until([&] { return !exports.isExporting.value(); });
+  };
+  const auto write = [&] {
+    launch(exports.runEngineExport(engine, {.format = ".wav", .bitDepth = 24, .loudnessTarget = -16},
+                                   program.folder.path("talk.wav")),
+           "an export");
+    QTest::qWait(4000);
+    LongEpisodes::require(exports.isExporting.value(), "the export has ended");
+  };
+  measure(state, giveUp, write);
+  giveUp();
 }
 
 void recordingsAreSteppedThrough(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
   program.leave();
-  WindowLoad window(state);
   bool isSecond = false;
-  for (auto _ : state) {
-    window.start();
+  const auto step = [&] {
     program.view->click((isSecond = !isSecond) ? "card second" : "card first");
     program.drawFrame();
-    window.stop();
-  }
+  };
+  measure(state, [] {}, step);
 }
 
 /// Looks on for some seconds. `share` is that of one core; `window` is the time of the window's thread for
@@ -267,6 +273,7 @@ BENCHMARK(recordingsAreSteppedThrough)->Iterations(20)->Unit(benchmark::kMillise
 BENCHMARK(wordIsDeleted)->Iterations(50)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(editIsUndone)->Iterations(50)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(projectIsSaved)->Iterations(5)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(soundIsExported)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(editorRests)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(editorPlays)->Arg(0)->Arg(20)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 

@@ -159,6 +159,22 @@ void MixAndPolish::run() {
   ASSERT_GE(tools().breaths()->count(), 1);
   use("breaths.current");
   ASSERT_TRUE(program.shows("breaths.popover.keep"));
+
+  // Who removes a breath finds it among the changes, and brings it back from there.
+  tap("breaths.popover.remove");
+  ASSERT_TRUE(becomes([&] { return sound().breaths.removedBreaths.size() == 1 && isIdle(); }));
+  tap("viewChanges");
+  const QString removed = "annotation" + BreathTool::removedKey + sound().breaths.removedBreaths[0].eventId;
+  ASSERT_TRUE(becomes([&] { return isFree(removed); }));
+  view->doubleClick(removed);
+  ASSERT_TRUE(program.shows("breaths.popover.restore"));
+  program.shootBoth("breath-removed");
+  tap("breaths.popover.restore");
+  ASSERT_TRUE(becomes([&] { return sound().breaths.removedBreaths.isEmpty() && isIdle(); }));
+  tap("hideChanges");
+  use("breaths.current");
+  ASSERT_TRUE(program.shows("breaths.popover.keep"));
+
   tap("breaths.popover.volume");
   ASSERT_TRUE(program.shows("breaths.counter.volume"));
   program.shootBoth("breath");

@@ -41,6 +41,10 @@ TEST_F(Journey, People) {
   view->click("person Ben Adams");
   EXPECT_TRUE(view->waitFor([&] { return view->item("speaker0")->property("name") == "Ben Adams"; }));
   leaveEditor();
+  // They are named on the recording's page too, below what it says of the language.
+  resultOf(session->db()->execute("UPDATE recordings SET ai_metadata = '{\"language\": \"de\"}'", {}));
+  EXPECT_TRUE(shows("attendee Ben Adams") && shows("languageNotice"));
+  shootBoth("hosts-and-guests");
 
   view->click("people");
   view->click("contact Ben Adams");

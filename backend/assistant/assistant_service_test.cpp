@@ -160,8 +160,23 @@ TEST_F(Assistant, DoesWhatItIsAskedAndRemembersItPerAccountAndComposition) {
   EXPECT_EQ(forget("ann", "/sessions/r/thread/base"), 200);
   EXPECT_EQ(forget("old", "/sessions/r"), 401);
   EXPECT_EQ(EditorSocket(*server, "ann", "r", 4).history(), talk);
+  {  // A copy takes the conversation along with the turn that runs, and leaves it.
+    EditorSocket editor(*server, "ann", "r", 4);
+    editor.next("suggestions");
+    editor.say("redo that");
+    const Json call = editor.next("client_tool_call");
+    editor.send(
+        {{"type", "set_commit"}, {"commit_id", 5}, {"inherit_marker_from", 4}, {"keep_source_marker", true}});
+    editor.answer(call, kUndone);
+    editor.next("agent_message");
+  }
+  EXPECT_EQ(EditorSocket(*server, "ann", "r", 4).history(), talk);
   EXPECT_EQ(forget("ann", "/sessions/r/thread/4"), 200);
-  EXPECT_EQ(EditorSocket(*server, "ann", "r", 4).history(), QStringList());
+  const Json copy = EditorSocket(*server, "ann", "r", 5).next("session_history")["messages"];
+  ASSERT_EQ(copy.size(), 6u);
+  EXPECT_EQ(copy[0]["content"], "undo that");
+  EXPECT_EQ(copy[2]["tool_calls"][0]["name"], "undo");
+  EXPECT_EQ(copy[3]["content"], "redo that");
 }
 
 TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {

@@ -12,9 +12,6 @@ QString sentence(const QString& text) {
   return escaped;
 }
 
-QString textOf(const Json& json, const char* key) { return optionalString(json, key).value_or(QString()); }
-double numberOf(const Json& json, const char* key) { return optionalDouble(json, key).value_or(0); }
-
 QString decimal(double value) { return QString::number(std::round(value * 10) / 10, 'g', 6); }
 
 QString counted(double count, const char* noun, const char* plural = nullptr) {
@@ -23,8 +20,6 @@ QString counted(double count, const char* noun, const char* plural = nullptr) {
                                   : QString::fromLatin1(noun) + u's';
   return QString::number(count, 'f', 0) + u' ' + name;
 }
-
-QString quoted(const QString& text) { return u'“' + escapedForMarkdown(text) + u'”'; }
 
 /// Lines for the first ones of a list of spans.
 QString lines(const Json& result, const char* key, const char* text, int most = 8) {
@@ -223,6 +218,8 @@ QString escapedForMarkdown(const QString& text) {
   }
   return escaped;
 }
+
+QString quoted(const QString& text) { return u'“' + escapedForMarkdown(text) + u'”'; }
 
 QString clockText(double milliseconds) {
   const auto seconds = qint64(std::max(0.0, milliseconds) / 1000);

@@ -5,10 +5,18 @@
 
 /// A text that may hold anything, for a reply: it stays as it is and marks nothing.
 QString escapedForMarkdown(const QString& text);
+/// The same in quotation marks.
+QString quoted(const QString& text);
 /// "1:05", or "1:02:05"
 QString clockText(double milliseconds);
 /// "1.5 seconds", "2:10 minutes"
 QString lengthText(double milliseconds);
+
+/// What a tool's result says under this key, or nothing.
+inline QString textOf(const Json& json, const char* key) {
+  return optionalString(json, key).value_or(QString());
+}
+inline double numberOf(const Json& json, const char* key) { return optionalDouble(json, key).value_or(0); }
 
 enum class ToolOutcome {
   Done,

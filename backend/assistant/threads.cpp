@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/sqlite/in_transaction.h"
+
 namespace {
 
 /// Lists of thousands say nothing to the chat.
@@ -120,24 +122,34 @@ QList<StoredTurn> Threads::turns(const QString& condition, const SqlValues& valu
 
 void Threads::move(const ThreadKey& from, quint64 composition, bool keepsSource, qint64 running) {
   if (from.composition == composition) return;
-  if (keepsSource) {
-    for (const StoredTurn& turn : latest(from, 1000)) {
-      if (!turn.reply) continue;
-      const qint64 copy = begin({from.account, from.recording, composition}, turn.request);
-      end(copy, *turn.reply, turn.replyId);
-      const std::lock_guard lock(mutex_);
-      connection_.run(
-          "INSERT INTO calls(turn, tool_call_id, operation_id, tool, arguments, result) "
-          "SELECT ?, tool_call_id, operation_id, tool, arguments, result FROM calls WHERE turn = ? ORDER BY "
-          "id",
-          {copy, turn.id});
-    }
-    moveTurn(running, composition);
-    return;
-  }
   const std::lock_guard lock(mutex_);
-  connection_.run("UPDATE turns SET composition = ? WHERE account = ? AND recording = ? AND composition = ?",
-                  {composition, from.account, from.recording, from.composition});
+  const QString thread = QStringLiteral("account = ? AND recording = ? AND composition = ?");
+  const SqlValues values = {from.account, from.recording, from.composition};
+  if (!keepsSource)
+    return connection_.run("UPDATE turns SET composition = ? WHERE " + thread,
+                           SqlValues{composition} + values);
+  inTransaction(connection_, [&] {
+    QList<qint64> turns;
+    Statement(connection_.handle(),
+              "SELECT id FROM turns WHERE " + thread + " AND reply IS NOT NULL ORDER BY id")
+        .each(values, [&](const Row& row) { turns << row.integer(0); });
+    Statement moveTurn(connection_.handle(), "UPDATE turns SET composition = ? WHERE id = ?");
+    Statement copyTurn(connection_.handle(),
+                       "INSERT INTO turns(account, recording, composition, request, reply, reply_id) "
+                       "SELECT account, recording, ?, request, reply, reply_id FROM turns WHERE id = ?");
+    Statement copyCalls(
+        connection_.handle(),
+        "INSERT INTO calls(turn, tool_call_id, operation_id, tool, arguments, result) "
+        "SELECT ?, tool_call_id, operation_id, tool, arguments, result FROM calls WHERE turn = ? "
+        "ORDER BY id");
+    // The copies stay: new ones have higher ids, and would follow the turn that runs.
+    for (const qint64 turn : turns) {
+      copyTurn.run({from.composition, turn});
+      copyCalls.run({connection_.number("SELECT last_insert_rowid()"), turn});
+      moveTurn.run({composition, turn});
+    }
+    moveTurn.run({composition, running});
+  });
 }
 
 void Threads::moveTurn(qint64 turn, quint64 composition) {
@@ -151,20 +163,24 @@ void Threads::remove(const QString& account, const QString& recording, std::opti
                                      : QStringLiteral("account = ? AND recording = ?");
   SqlValues values = {account, recording};
   if (composition) values << *composition;
-  connection_.run("DELETE FROM signals WHERE message IN (SELECT reply_id FROM turns WHERE " + thread +
-                      ") AND account = ?",
-                  values + SqlValues{account});
-  connection_.run("DELETE FROM calls WHERE turn IN (SELECT id FROM turns WHERE " + thread + ")", values);
-  connection_.run("DELETE FROM turns WHERE " + thread, values);
-  if (!composition)
-    connection_.run("DELETE FROM signals WHERE account = ? AND recording = ?", {account, recording});
+  inTransaction(connection_, [&] {
+    connection_.run("DELETE FROM signals WHERE message IN (SELECT reply_id FROM turns WHERE " + thread +
+                        ") AND account = ?",
+                    values + SqlValues{account});
+    connection_.run("DELETE FROM calls WHERE turn IN (SELECT id FROM turns WHERE " + thread + ")", values);
+    connection_.run("DELETE FROM turns WHERE " + thread, values);
+    if (!composition)
+      connection_.run("DELETE FROM signals WHERE account = ? AND recording = ?", {account, recording});
+  });
 }
 
 void Threads::forget(const QString& account) {
   const std::lock_guard lock(mutex_);
-  connection_.run("DELETE FROM calls WHERE turn IN (SELECT id FROM turns WHERE account = ?)", {account});
-  connection_.run("DELETE FROM turns WHERE account = ?", {account});
-  connection_.run("DELETE FROM signals WHERE account = ?", {account});
+  inTransaction(connection_, [&] {
+    connection_.run("DELETE FROM calls WHERE turn IN (SELECT id FROM turns WHERE account = ?)", {account});
+    connection_.run("DELETE FROM turns WHERE account = ?", {account});
+    connection_.run("DELETE FROM signals WHERE account = ?", {account});
+  });
 }
 
 void Threads::addSignal(const QString& account, const QString& recording, const UserSignalMessage& signal) {

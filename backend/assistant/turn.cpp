@@ -20,10 +20,6 @@ struct Ended : std::exception {
   QString reply;
 };
 
-QString quoted(const QString& text) { return u'“' + escapedForMarkdown(text) + u'”'; }
-QString textOf(const Json& json, const char* key) { return optionalString(json, key).value_or(QString()); }
-double numberOf(const Json& json, const char* key) { return optionalDouble(json, key).value_or(0); }
-
 Json stretch(double startMs, double endMs) {
   return {{"start_ms", qint64(startMs)}, {"end_ms", qint64(endMs)}};
 }

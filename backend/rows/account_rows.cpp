@@ -2,6 +2,8 @@
 
 #include <QUuid>
 
+#include "core/sqlite/in_transaction.h"
+
 namespace {
 
 constexpr int kRowsPerAnswer = 500;
@@ -175,14 +177,7 @@ void AccountRows::store(const QString& owner, const RowKey& key, const Json& dat
 
 void AccountRows::inTransaction(const std::function<void()>& change) {
   const std::lock_guard lock(mutex_);
-  connection_.run("BEGIN IMMEDIATE");
-  try {
-    change();
-    connection_.run("COMMIT");
-  } catch (...) {
-    if (!sqlite3_get_autocommit(connection_.handle())) connection_.run("ROLLBACK");
-    throw;
-  }
+  ::inTransaction(connection_, change);
   changed_.notify_all();
 }
 

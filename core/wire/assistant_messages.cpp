@@ -29,12 +29,6 @@ QStringList texts(const Json& json, const char* key) {
   return result;
 }
 
-Json toList(const QStringList& texts) {
-  Json list = Json::array();
-  for (const QString& text : texts) list.push_back(text);
-  return list;
-}
-
 /// Without what isn't text.
 QHash<QString, QString> votes(const Json& json, const char* key) {
   QHash<QString, QString> result;
@@ -262,7 +256,7 @@ Json SessionInfoMessage::toJson() const {
   json["is_new_session"] = isNewSession;
   json["persistence_enabled"] = persistenceEnabled;
   json["protocol_version"] = protocolVersion;
-  json["capabilities"] = toList(capabilities);
+  json["capabilities"] = capabilities;
   return json;
 }
 
@@ -326,21 +320,16 @@ SessionHistoryMessage SessionHistoryMessage::fromJson(const Json& json) {
   return history;
 }
 
-Json SuggestionsMessage::toJson() const {
-  Json json = object(kType);
-  json["items"] = toList(items);
-  return json;
+template <const char* Type>
+Json RequestsMessage<Type>::toJson() const {
+  return {{"type", Type}, {"items", items}};
 }
-
-SuggestionsMessage SuggestionsMessage::fromJson(const Json& json) { return {texts(json, "items")}; }
-
-Json ActionCatalogMessage::toJson() const {
-  Json json = object(kType);
-  json["items"] = toList(items);
-  return json;
+template <const char* Type>
+RequestsMessage<Type> RequestsMessage<Type>::fromJson(const Json& json) {
+  return {texts(json, "items")};
 }
-
-ActionCatalogMessage ActionCatalogMessage::fromJson(const Json& json) { return {texts(json, "items")}; }
+template struct RequestsMessage<kSuggestions>;
+template struct RequestsMessage<kActionCatalog>;
 
 Json FeedbackStateMessage::toJson() const {
   Json json = object(kType);
@@ -393,7 +382,7 @@ Json UserSignalMessage::toJson() const {
   put(json, "target_message_id", targetMessageId);
   put(json, "comment", comment);
   put(json, "panel_context", panelContext);
-  if (!tags.isEmpty()) json["tags"] = toList(tags);
+  if (!tags.isEmpty()) json["tags"] = tags;
   return json;
 }
 

@@ -202,25 +202,20 @@ struct SessionHistoryMessage {
   static SessionHistoryMessage fromJson(const Json& json);
 };
 
-/// What the user may want to ask for next.
-struct SuggestionsMessage {
-  static constexpr char kType[] = "suggestions";
+/// Requests that the user could make.
+template <const char* Type>
+struct RequestsMessage {
+  static constexpr const char* kType = Type;
 
   QStringList items;
 
   Json toJson() const;
-  static SuggestionsMessage fromJson(const Json& json);
+  static RequestsMessage fromJson(const Json& json);
 };
-
-/// What the user can ask for at all.
-struct ActionCatalogMessage {
-  static constexpr char kType[] = "action_catalog";
-
-  QStringList items;
-
-  Json toJson() const;
-  static ActionCatalogMessage fromJson(const Json& json);
-};
+inline constexpr char kSuggestions[] = "suggestions";
+inline constexpr char kActionCatalog[] = "action_catalog";
+using SuggestionsMessage = RequestsMessage<kSuggestions>;      ///< What may come next.
+using ActionCatalogMessage = RequestsMessage<kActionCatalog>;  ///< All that there is.
 
 /// The user's votes so far.
 struct FeedbackStateMessage {

@@ -42,9 +42,10 @@ std::pair<qsizetype, qsizetype> spokenPart(const QString& text) {
 template <class NumberOf>
 WordFacts Vocabulary::read(const QString& text, NumberOf numberOf) {
   const auto [first, end] = spokenPart(text);
-  WordFacts facts = {.opensWithMark = first > 0, .endsWithMark = end < text.size()};
+  const qsizetype marks = first == end ? 0 : end;  // Punctuation that stands alone is all marks.
+  WordFacts facts = {.opensWithMark = first > 0, .endsWithMark = marks < text.size()};
   static const QString sentenceEnds = QStringLiteral(".!?\u2026");
-  for (qsizetype i = end; i < text.size(); ++i) facts.endsSentence |= sentenceEnds.contains(text[i]);
+  for (qsizetype i = marks; i < text.size(); ++i) facts.endsSentence |= sentenceEnds.contains(text[i]);
   if (first == end) return facts;
 
   const QString word = text.mid(first, end - first).toCaseFolded().replace(QChar(u'\u2019'), QChar(u'\''));

@@ -109,7 +109,7 @@ void fillInPlaces(EngineDispatch& engine) {
   });
   engine.on<setSpeakerSpatial>(Lane::Ordered, [](Project& project, const QString& speaker, double degrees) {
     if (!isAngle(degrees)) throw EngineError("A speaker's angle must lie between -60 and 60 degrees");
-    const uint16_t number = project.editor().state().material->speakerNumber(speaker);
+    const uint16_t number = speakerNumber(project, speaker);
     changeMix(project, [=](Mix& mix) {
       mix.speakerAngles[number] = float(degrees);
       if (degrees == 0) mix.speakerAngles.erase(number);
@@ -119,9 +119,8 @@ void fillInPlaces(EngineDispatch& engine) {
   });
   engine.on<setSpeakerSpatialLive>(
       Lane::Ordered, [](Project& project, const QString& speaker, double degrees) {
-        if (!isAngle(degrees)) return;
         const uint16_t number = project.editor().state().material->knownSpeakerNumber(speaker);
-        if (number == 0) return;
+        if (!isAngle(degrees) || number == 0) return;
         project.preview([=](Preview& preview) { preview.speakerAngles[number] = float(degrees); });
       });
 }

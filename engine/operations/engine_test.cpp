@@ -529,6 +529,11 @@ TEST_F(Engine, KeepsEffectsAndPlacesWithTheComposition) {
   const QString ann = QStringLiteral("aaaa");
   EXPECT_FALSE(failure(project.setSpeakerSpatial(ann, 61)).contains(u"no failure"));
   EXPECT_FALSE(failure(project.setSpeakerSpatial(ann, std::nan(""))).contains(u"no failure"));
+  const QString nobody = QStringLiteral("nobody"),
+                unknown = QStringLiteral("The project has no such speaker");
+  EXPECT_EQ(failure(project.setSpeakerSpatial(nobody, 15)), unknown);
+  EXPECT_EQ(failure(project.setSpeakerGain(nobody, -3)), unknown);
+  resultOf(project.setSpeakerGainLive(nobody, -3));
   resultOf(project.setSpeakerSpatialLive(ann, 30));
   EXPECT_EQ(resultOf(project.getStateVersion()), version);
 

@@ -30,10 +30,6 @@ double placeFrom(double seconds) {
   return std::max(0.0, seconds);
 }
 
-uint16_t speakerNumber(const Project& project, const QString& speaker) {
-  return project.editor().state().material->speakerNumber(speaker);
-}
-
 void fillInGains(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<getMasterGainDb>(Lane::Ordered,
@@ -61,8 +57,8 @@ void fillInGains(EngineDispatch& engine) {
   });
   engine.on<setSpeakerGainLive>(Lane::Ordered, [](Project& project, const QString& speaker, double gainDb) {
     const auto gain = float(gainDb);
-    if (!std::isfinite(gain)) return;
-    const uint16_t number = speakerNumber(project, speaker);
+    const uint16_t number = project.editor().state().material->knownSpeakerNumber(speaker);
+    if (!std::isfinite(gain) || number == 0) return;
     project.preview([=](Preview& preview) { preview.speakerDb[number] = gain; });
   });
 

@@ -23,6 +23,13 @@ inline CommittedEdit answer(const Editor& editor, const Editor::Committed& commi
   return {secondsOf(editor.list().frames()), committed.composition};
 }
 
+/// Throws for somebody who doesn't speak in the project.
+inline uint16_t speakerNumber(const Project& project, const QString& speaker) {
+  const uint16_t number = project.editor().state().material->knownSpeakerNumber(speaker);
+  if (number == 0) throw EngineError("The project has no such speaker");
+  return number;
+}
+
 /// Changes the mix of the active composition.
 template <class Change>
 void changeMix(Project& project, Change change) {

@@ -14,6 +14,7 @@ namespace engine {
 namespace {
 
 constexpr auto kKept = std::chrono::days(7);
+constexpr auto kAcknowledged = ".acknowledged";
 
 Json failure(const char* kind, const char* message) {
   return {{"error", {{"kind", kind}, {"message", message}}}};
@@ -133,26 +134,29 @@ Json CommandStore::persist(const Json& command, const Present& present) {
 }
 
 Json CommandStore::acknowledge(const Json& command, const Present& present) {
-  Json entry = stored(command, present);
-  if (!isIn(entry, "completed")) return shown(entry);
-  entry["acknowledged"] = true;
-  store(requiredString(command, "operation_id"), entry);
+  const Json entry = stored(command, present);
+  const QString operation = requiredString(command, "operation_id");
+  std::error_code ignored;  // Then the receipt is sent once more.
+  if (isIn(entry, "completed"))
+    std::filesystem::rename(fileOf(operation), acknowledgedFileOf(operation), ignored);
   return shown(entry);
 }
 
 Json CommandStore::outbox(const Present& present) {
+  const auto oldest = std::filesystem::file_time_type::clock::now() - kKept;
   std::vector<Json> waiting;
   std::error_code error;
   for (std::filesystem::directory_iterator file(folder_, error), end; !error && file != end;
        file.increment(error)) {
-    const Json entry = load(file->path(), present);
-    if (isIn(entry, "completed") && optionalBool(entry, "acknowledged") != true) {
+    const bool isAcknowledged = file->path().extension() == kAcknowledged;
+    const Json entry = isAcknowledged ? Json() : load(file->path(), present);
+    if (isIn(entry, "completed")) {
       waiting.push_back(entry);
       continue;
     }
     std::error_code ignored;
-    const auto age = std::filesystem::file_time_type::clock::now() - file->last_write_time(ignored);
-    if (!ignored && age > kKept) std::filesystem::remove(file->path(), ignored);
+    const auto written = file->last_write_time(ignored);
+    if (!ignored && written < oldest) std::filesystem::remove(file->path(), ignored);
   }
   std::ranges::sort(waiting, {},
                     [](const Json& entry) { return optionalInt(entry, "completed_at").value_or(0); });
@@ -165,8 +169,14 @@ std::filesystem::path CommandStore::fileOf(const QString& operation) const {
   return folder_ / (operation.toStdString() + ".json");
 }
 
+std::filesystem::path CommandStore::acknowledgedFileOf(const QString& operation) const {
+  return fileOf(operation).replace_extension(kAcknowledged);
+}
+
 Json CommandStore::stored(const Json& command, const Present& present) const {
-  return load(fileOf(requiredString(command, "operation_id")), present);
+  const QString operation = requiredString(command, "operation_id");
+  const Json entry = load(fileOf(operation), present);
+  return entry.is_null() ? load(acknowledgedFileOf(operation), present) : entry;
 }
 
 Json CommandStore::load(const std::filesystem::path& file, const Present& present) const {

@@ -24,7 +24,8 @@ struct Commands {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.path().toStdString())) {
       if (!entry.is_regular_file()) continue;
       for (int i = 1; i < kStored; ++i)
-        std::filesystem::copy_file(entry, entry.path().parent_path() / ("old" + std::to_string(i) + ".json"));
+        std::filesystem::copy_file(entry, entry.path().parent_path() / ("old" + std::to_string(i) +
+                                                                        entry.path().extension().string()));
       break;
     }
   }

@@ -106,12 +106,11 @@ std::vector<Stretch> HeardEdit::find(const QString& phrase, const std::optional<
   if (wanted.empty()) return found;
   const auto [first, end] = within ? wordsIn(*within) : std::pair(size_t(0), words().size());
   for (size_t at = first; at + wanted.size() <= end;) {
-    // Words of punctuation alone are passed over.
     size_t next = at;
     size_t matched = 0;
     while (next < end && matched < wanted.size()) {
       const HeardWord& word = words_[next];
-      if (matched > 0 && word.facts.word == 0 && word.facts.endsWithMark) {
+      if (matched > 0 && word.isPunctuation()) {
         ++next;
         continue;
       }

@@ -30,6 +30,9 @@ struct HeardWord {
   bool startsSentence = false;
   bool isSetOff = false;  ///< a mark, a pause, another speaker or paragraph stands before it
   WordFacts facts;
+
+  /// Nothing but punctuation: phrases reach across it.
+  bool isPunctuation() const { return facts.word == 0 && facts.endsWithMark; }
 };
 
 /// Silences in a row.

@@ -24,7 +24,11 @@ struct Phrase {
 class PhraseSearch {
  public:
   PhraseSearch(const HeardEdit& edit, std::vector<Phrase>& phrases, bool matchesDrawnOut)
-      : words_(edit.words()), phrases_(phrases), matchesDrawnOut_(matchesDrawnOut), isTaken_(words_.size()) {}
+      : words_(edit.words()), phrases_(phrases), matchesDrawnOut_(matchesDrawnOut) {
+    for (size_t i = 0; i < words_.size(); ++i)
+      if (!words_[i].isPunctuation()) said_.push_back(uint32_t(i));
+    isTaken_.resize(said_.size());
+  }
 
   struct Match {
     Phrase* phrase = nullptr;
@@ -41,14 +45,14 @@ class PhraseSearch {
         if (phrase.words.size() == length) byFirstWord.emplace(keyOf(phrase.words.front()), &phrase);
       }
       if (byFirstWord.empty()) continue;
-      for (size_t at = 0; at + length <= words_.size(); ++at) {
-        if (words_[at].facts.word == 0) continue;
-        const auto [first, end] = byFirstWord.equal_range(keyOf(words_[at].facts));
+      for (size_t at = 0; at + length <= said_.size(); ++at) {
+        if (factsAt(at).word == 0) continue;
+        const auto [first, end] = byFirstWord.equal_range(keyOf(factsAt(at)));
         const auto match =
             std::find_if(first, end, [&](const auto& entry) { return isAt(*entry.second, at); });
         if (match == end) continue;
         std::fill_n(isTaken_.begin() + ptrdiff_t(at), length, true);
-        matches.push_back({match->second, at, at + length});
+        matches.push_back({match->second, said_[at], said_[at + length - 1] + 1});
       }
     }
     std::ranges::sort(matches, {}, &Match::first);
@@ -56,6 +60,8 @@ class PhraseSearch {
   }
 
  private:
+  const WordFacts& factsAt(size_t said) const { return words_[said_[said]].facts; }
+
   /// "umm" has the key of "um".
   uint32_t keyOf(const WordFacts& word) const {
     return matchesDrawnOut_ && word.hesitation != 0 ? UINT32_MAX - word.hesitation : word.word;
@@ -63,12 +69,13 @@ class PhraseSearch {
 
   bool isAt(const Phrase& phrase, size_t at) const {
     for (size_t i = 0; i < phrase.words.size(); ++i) {
-      if (isTaken_[at + i] || keyOf(words_[at + i].facts) != keyOf(phrase.words[i])) return false;
+      if (isTaken_[at + i] || keyOf(factsAt(at + i)) != keyOf(phrase.words[i])) return false;
     }
     return true;
   }
 
   const std::vector<HeardWord>& words_;
+  std::vector<uint32_t> said_;  ///< Their places, without punctuation that stands alone.
   std::vector<Phrase>& phrases_;
   const bool matchesDrawnOut_;
   std::vector<bool> isTaken_;

@@ -109,6 +109,11 @@ TEST(EngineTools, StageWhatTheyAreAskedFor) {
            Case{"I like it, like, a lot you know. You know, fine", "delete_phrases",
                 R"({"phrases": ["like", "you know", "know"], "filler_safe": true})",
                 "I like it, -like, a lot you know. -You -know, fine", 2},
+           Case{"well you — know it — like — is", "delete_phrases",
+                R"({"phrases": ["you know", "like"], "filler_safe": true})",
+                "well you — know it — -like — is", 1},
+           Case{"so you — know it", "delete_phrases", R"({"phrases": ["you know"]})", "so -you -— -know it",
+                1},
            Case{talk, "remove_adjacent_repeats", "{}",
                 "So um 400 we start. 200 Uh, Yes 1500 -yes yes I think 2000 so.", 1},
            Case{"I I I think that we that we go", "remove_adjacent_repeats", "{}",
@@ -139,11 +144,11 @@ TEST(EngineTools, StageWhatTheyAreAskedFor) {
                 "So +50 um 400 we start. 200 Uh, Yes 1500 yes yes I think 2000 so.", 1},
        }) {
     SCOPED_TRACE(std::string(example.tool) + " " + example.arguments);
-    Recording recording(QString::fromLatin1(example.before));
+    Recording recording(QString::fromUtf8(example.before));
     const QString before = recording.text();
     const uint64_t frames = recording.editor().list().frames();
     Json result = recording.call(example.tool, example.arguments);
-    EXPECT_EQ(recording.text(), QString::fromLatin1(example.after)) << result;
+    EXPECT_EQ(recording.text(), QString::fromUtf8(example.after)) << result;
     EXPECT_EQ(result["group_ids"].size(), size_t(example.groups));
     const auto change = int64_t(recording.editor().list().frames() - frames) / 48;
     EXPECT_EQ(result["duration_change_ms"], change);

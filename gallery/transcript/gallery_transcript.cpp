@@ -7,16 +7,6 @@
 
 using namespace std::chrono_literals;
 
-namespace {
-
-QList<quint64> valuesOf(const QList<UnitId>& units) {
-  QList<quint64> values;
-  for (const UnitId unit : units) values << unit.value;
-  return values;
-}
-
-}  // namespace
-
 GalleryTranscript::GalleryTranscript(QObject* parent) : TranscriptViewerDelegate(parent) {
   launch(open(), "opening the sample recording");
 }

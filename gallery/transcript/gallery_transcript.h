@@ -43,7 +43,6 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   TranscriptSnapshot transcript() const override { return transcript_; }
   Task<TranscriptSnapshot> getOriginalTranscript() override;
   QHash<GroupId, EditorPreviewState> previewStates() const override { return takes_; }
-  QHash<UnitId, QString> editTagTooltips() const override { return {}; }
   std::optional<GroupId> selectedGroupId() const override { return selected_; }
   Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) override;
   QColor getSpeakerColor(const QString& speakerId,
@@ -55,11 +54,6 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   void setHighlight(qint64 stateIndex) override { stateIndex_ = stateIndex; }
   Task<EditResult> goToStateIndex(qint64 stateIndex, bool startPlayback) override;
   void announceSeek(Seconds position, std::optional<qint64> stateIndex) override;
-
-  void setTopics(std::vector<TranscriptTopic>) override {}
-  void scrollToTopicSegment(int segment, int charOffset) override {
-    Q_EMIT topicScrollRequested(segment, charOffset);
-  }
 
   Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt) override;
   Task<SpeechResult> replaceAtIndices(StateRange words, QString text, bool regenerateAudio) override;

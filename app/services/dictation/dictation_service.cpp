@@ -3,18 +3,13 @@
 #include <QNetworkRequest>
 #include <QWebSocket>
 
+#include "core/http/web_socket_address.h"
 #include "core/wire/dictation.h"
 
 namespace {
 
 /// Half a minute, while there is no connection yet.
 constexpr qsizetype kMostWaiting = qsizetype(kDictationRate) * 2 * 30;
-
-QUrl addressAt(QUrl backend) {
-  backend.setScheme(backend.scheme() == u"https" ? QStringLiteral("wss") : QStringLiteral("ws"));
-  backend.setPath(backend.path() + QLatin1String(kDictationPath));
-  return backend;
-}
 
 class RunningDictation : public DictationService::Dictation {
  public:
@@ -101,7 +96,8 @@ Task<std::unique_ptr<DictationService::Dictation>> DictationService::listen(Even
                                                                   }});
   if (!recording) co_return std::unique_ptr<Dictation>();
   const QString token = co_await services.accessToken();
-  auto dictation = std::make_unique<RunningDictation>(addressAt(services.backend()), token, events);
+  auto dictation = std::make_unique<RunningDictation>(
+      webSocketAddress(services.backend(), QString::fromLatin1(kDictationPath)), token, events);
   *running = dictation.get();  // The recording ends before the dictation.
   dictation->hear(*early);
   dictation->hold(recording);

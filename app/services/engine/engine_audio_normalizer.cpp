@@ -1,6 +1,5 @@
 #include "app/services/engine/engine_audio_normalizer.h"
 
-#include <QCryptographicHash>
 #include <QDir>
 #include <algorithm>
 
@@ -57,9 +56,9 @@ struct EngineWork {
 
 // ---- Names
 
-/// Changes with the file: "_<size>_<time>".
-QString suffixOf(const FileState& file) {
-  return QStringLiteral("_%1_%2").arg(file.bytes).arg(file.modifiedAt);
+/// Changes with the file.
+QString workingCopyName(const QString& key, const FileState& file) {
+  return QStringLiteral("%1_%2_%3.wav").arg(key).arg(file.bytes).arg(file.modifiedAt);
 }
 
 // ---- Verdicts
@@ -70,9 +69,7 @@ Task<QString> channelVerdictCacheFile(QString path) {
     const QString folder = AppPaths::channelProbes();
     const auto file = co_await FileState::of(path);
     if (!file) throw FileError("the file is gone");
-    const QByteArray hash =
-        QCryptographicHash::hash(QFileInfo(path).absoluteFilePath().toUtf8(), QCryptographicHash::Sha1);
-    co_return folder + u'/' + QString::fromLatin1(hash.toHex().left(16)) + suffixOf(*file) + ".channels.json";
+    co_return folder + u'/' + channelProbeName(path, file->bytes, file->modifiedAt);
   } catch (const std::exception& error) {
     warn(QStringLiteral("Cannot derive channel verdict cache path"), error);
   }
@@ -196,7 +193,7 @@ Task<QString> EngineAudioNormalizer::normalizeToWorkingCopy(QString file, QStrin
     co_await OrvoEditorRuntime::instance().ensureInitialized();
     const auto source = co_await FileState::of(file);
     if (!source) throw FileError("the file is gone");
-    request->target = folder + u'/' + name + suffixOf(*source) + ".wav";
+    request->target = folder + u'/' + workingCopyName(name, *source);
     co_await copies.run(request->target, [&] { return makeWorkingCopy(file, name, request); });
   } catch (const std::exception& error) {
     throw std::runtime_error(QStringLiteral("Failed to normalize %1: %2")

@@ -1,5 +1,6 @@
 #include "app/services/storage/working_copies.h"
 
+#include <QCryptographicHash>
 #include <QDir>
 #include <algorithm>
 
@@ -10,6 +11,15 @@ QString sanitiseIdForFilename(QString id) {
   for (QChar& letter : id)
     if (letter.unicode() > 127 || !(letter.isLetterOrNumber() || letter == u'-')) letter = u'_';
   return id;
+}
+
+QString channelProbeName(const QString& path, qint64 bytes, qint64 modifiedAt) {
+  const QByteArray digest =
+      QCryptographicHash::hash(QFileInfo(path).absoluteFilePath().toUtf8(), QCryptographicHash::Sha1);
+  return QStringLiteral("%1_%2_%3.channels.json")
+      .arg(QString::fromLatin1(digest.toHex().left(16)))
+      .arg(bytes)
+      .arg(modifiedAt);
 }
 
 Task<> deleteWorkingCopies(QString folder, QString id, QString what) {

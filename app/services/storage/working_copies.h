@@ -12,6 +12,10 @@ QString sanitiseIdForFilename(QString id);
 
 inline QString workingCopiesIn(const QString& storageRoot) { return storageRoot + "/audio_working_copies"; }
 
+/// The name under which it is kept how many of a file's channels carry sound. Another state of the file has
+/// another name.
+QString channelProbeName(const QString& path, qint64 bytes, qint64 modifiedAt);
+
 /// Deletes the files of a folder whose names begin with this id. What can't be deleted is logged as `what`,
 /// and stays for the next time.
 Task<> deleteWorkingCopies(QString folder, QString id,

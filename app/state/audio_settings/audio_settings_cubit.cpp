@@ -5,6 +5,7 @@
 
 #include "core/reports/logger.h"
 #include "core/waiting/best_effort.h"
+#include "core/waiting/finish.h"
 
 using namespace std::chrono_literals;
 
@@ -113,8 +114,7 @@ Task<EditResult> AudioSettingsCubit::commitLevelPercent(double percent) {
 }
 
 void AudioSettingsCubit::commitLevel(double percent) {
-  launch([](Task<EditResult> commit) -> Task<> { co_await commit; }(commitLevelPercent(percent)),
-         "AudioSettings");
+  launch(finish(commitLevelPercent(percent)), "AudioSettings");
 }
 
 void AudioSettingsCubit::close() {

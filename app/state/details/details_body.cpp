@@ -1,6 +1,7 @@
 #include "app/state/details/details_body.h"
 
 #include "app/l10n/app_localizations.h"
+#include "app/l10n/byte_format.h"
 
 namespace {
 
@@ -10,6 +11,25 @@ bool isPreparing(const RecordingAttachmentSyncSnapshot& files) {
 }
 bool isDownloading(const RecordingAttachmentSyncSnapshot& files) {
   return files.totalFileCount > 0 && files.downloadedFileCount < files.totalFileCount;
+}
+
+/// Files that had come before count as done.
+std::optional<double> shareOfAll(const RecordingAttachmentSyncSnapshot& files,
+                                 const DownloadGroupProgress& downloads) {
+  const auto now = downloads.fraction();
+  if (files.totalFileCount == 0) return now;
+  const double all = double(files.totalFileCount);
+  if (!now) return double(files.downloadedFileCount) / all;
+  const double fetched = double(std::clamp(downloads.expectedFiles, qint64(0), files.totalFileCount));
+  return (all - fetched + *now * fetched) / all;
+}
+
+QString bytesOf(const DownloadGroupProgress& downloads) {
+  const qint64 done = downloads.bytesDownloaded, total = downloads.bytesTotal;
+  if (done <= 0) return {};
+  if (downloads.totalsKnown && total > 0) return ByteFormat::formatBytePair(done, total);
+  return done < total ? ByteFormat::formatBytePair(done, total, QStringLiteral("≥"))
+                      : ByteFormat::formatBytes(done);
 }
 
 }  // namespace
@@ -39,7 +59,7 @@ DetailsBody detailsBodyOf(const ProjectState& project) {
 }
 
 LocalAudioProgress LocalAudioProgress::of(const RecordingAttachmentSyncSnapshot& files,
-                                          std::optional<double> download) {
+                                          const DownloadGroupProgress& downloads) {
   const bool prepares = ::isPreparing(files) || !isDownloading(files);
   const qint64 total = prepares ? files.totalNormalizationCount : files.totalFileCount;
   const qint64 done = prepares ? files.normalizedFileCount : files.downloadedFileCount;
@@ -50,10 +70,16 @@ LocalAudioProgress LocalAudioProgress::of(const RecordingAttachmentSyncSnapshot&
   else
     progress.title = prepares ? AppLocalizations::localAudioPreparingFile(int(number), int(total))
                               : AppLocalizations::localAudioDownloadingFile(int(number), int(total));
-  if (prepares)
-    progress.fraction = files.normalizationFraction.value_or(0);
-  else
-    progress.fraction = download.value_or(total > 0 ? double(done) / double(total) : 0);
-  progress.fraction = std::clamp(progress.fraction, 0., 1.);
+  if (prepares) {
+    progress.running = files.normalizationFraction;
+    progress.fraction = ::isPreparing(files) ? progress.running : 0;
+    return progress;
+  }
+  progress.fraction = shareOfAll(files, downloads);
+  progress.running = downloads.fraction() ? downloads.fraction() : progress.fraction;
+  progress.bytes = bytesOf(downloads);
+  if (!progress.bytes.isEmpty() && downloads.bytesPerSecond)
+    progress.speed =
+        AppLocalizations::transferSpeed(ByteFormat::formatBytes(std::llround(*downloads.bytesPerSecond)));
   return progress;
 }

@@ -3,7 +3,9 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QObject>
+#include <cmath>
 
+#include "app/attachments/transfers/download_tracker.h"
 #include "app/state/editing/project/project_state.h"
 
 namespace DetailsBodies {
@@ -34,13 +36,21 @@ struct LocalAudioProgress {
   QML_VALUE_TYPE(localAudioProgress)
   Q_PROPERTY(bool isPreparing MEMBER isPreparing)
   Q_PROPERTY(QString title MEMBER title)
-  Q_PROPERTY(double fraction MEMBER fraction)
+  Q_PROPERTY(double fraction READ shownFraction)
+  Q_PROPERTY(QString bytes MEMBER bytes)
+  Q_PROPERTY(QString speed MEMBER speed)
 
  public:
   bool isPreparing = false;  ///< They have arrived.
   QString title;
-  double fraction = 0;  ///< From 0 to 1.
+  std::optional<double> fraction;  ///< From 0 to 1, over all files.
+  std::optional<double> running;   ///< The same of what is fetched or made ready now.
+  QString bytes;                   ///< "0.5 of 2.0 MB". These two are empty while nobody knows.
+  QString speed;
 
-  static LocalAudioProgress of(const RecordingAttachmentSyncSnapshot& files, std::optional<double> download);
+  /// Not a number while nobody knows.
+  double shownFraction() const { return fraction.value_or(std::nan("")); }
+  static LocalAudioProgress of(const RecordingAttachmentSyncSnapshot& files,
+                               const DownloadGroupProgress& downloads);
   bool operator==(const LocalAudioProgress&) const = default;
 };

@@ -36,9 +36,24 @@ TEST(DetailsBody, SaysWhyARecordingCantBeEdited) {
 }
 
 TEST(LocalAudio, FirstArrivesAndThenIsMadeReady) {
-  const auto arriving = LocalAudioProgress::of({.downloadedFileCount = 1, .totalFileCount = 3}, 0.5);
-  EXPECT_EQ(arriving.title, "Downloading file 2 of 3");
-  EXPECT_EQ(arriving.fraction, 0.5);
+  // Two had come before; of the others half is here.
+  const auto arriving =
+      LocalAudioProgress::of({.downloadedFileCount = 2, .totalFileCount = 4}, {.expectedFiles = 2,
+                                                                               .bytesDownloaded = 5 << 20,
+                                                                               .bytesTotal = 10 << 20,
+                                                                               .totalsKnown = true,
+                                                                               .bytesPerSecond = 1 << 20});
+  EXPECT_EQ(arriving.title, "Downloading file 3 of 4");
+  EXPECT_EQ(arriving.fraction, 0.75);
+  EXPECT_EQ(arriving.running, 0.5);
+  EXPECT_EQ(arriving.bytes, "5.0 of 10.0 MB");
+  EXPECT_EQ(arriving.speed, "1.0 MB/s");
+  const RecordingAttachmentSyncSnapshot one{.totalFileCount = 1};
+  EXPECT_EQ(LocalAudioProgress::of(one, {.bytesDownloaded = 4 << 20, .bytesTotal = 10 << 20}).bytes,
+            QString::fromUtf8("4.0 of ≥10.0 MB"));
+  const auto arrived = LocalAudioProgress::of({.downloadedFileCount = 1, .totalFileCount = 1}, {});
+  EXPECT_TRUE(arrived.isPreparing);
+  EXPECT_EQ(arrived.fraction, 0);
   const auto prepared = LocalAudioProgress::of(
       {.downloadedFileCount = 1, .totalFileCount = 1, .isNormalizing = true, .normalizationFraction = 0.25},
       {});

@@ -5,17 +5,8 @@
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/playback/transport.h"
 #include "core/waiting/best_effort.h"
+#include "core/waiting/finish.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
-
-namespace {
-
-/// A change that tells of its end itself.
-template <class Result>
-Task<> finish(Task<Result> change) {
-  co_await change;
-}
-
-}  // namespace
 
 void DetailsCompositions::setEditing(std::shared_ptr<TranscriptEditCubit> editing) {
   if (editing_) editing_->session().disconnect(this);

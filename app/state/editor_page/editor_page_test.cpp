@@ -43,6 +43,15 @@ TEST_F(ThePage, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
   EXPECT_EQ(texts, 2);
 }
 
+TEST_F(ThePage, ShowsTheLaneOfNoiseToWhoeverLookedForSome) {
+  int lanes = 0;
+  QObject::connect(&timeline, &TimelineDelegate::dataChanged, [&] { ++lanes; });
+  EXPECT_FALSE(timeline.hasBackgroundNoise());
+  session.update([](TranscriptEditState& next) { next.sound.background.lastSeparationFoundNoNoise = true; });
+  EXPECT_TRUE(timeline.hasBackgroundNoise());
+  EXPECT_EQ(lanes, 1);
+}
+
 TEST_F(ThePage, ShowsTheUneditedCompositionAsOriginal) {
   EXPECT_EQ(compositions.activeName(), "Original");
   EXPECT_EQ(resultOf(compositions.duplicate(compositions.activeId())), EditResult::Applied);

@@ -1,6 +1,7 @@
 #include "app/state/editor_page/page_host.h"
 
 #include "app/state/editing/text/staged_audio.h"
+#include "core/waiting/finish.h"
 
 PageHost::PageHost(ExportOpening exports, std::shared_ptr<PageSpeakers> speakers,
                    AccountHolders::Window window)
@@ -38,7 +39,6 @@ void PageHost::importAudio() {
   launch(editing_->stagedAudio().pickAndStageAudioFile(editing_->scope()), "importing audio");
 }
 void PageHost::importBackgroundMusic() {
-  const auto finish = [](Task<EditResult> import) -> Task<> { co_await import; };
   launch(finish(editing_->stagedAudio().pickAndImportBackgroundMusic(editing_->scope())),
          "importing background music");
 }

@@ -3,13 +3,7 @@
 #include <QPointer>
 
 #include "app/state/editing/history/pending_edits.h"
-
-namespace {
-
-/// An edit that tells of its end itself.
-Task<> finish(Task<EditResult> edit) { co_await edit; }
-
-}  // namespace
+#include "core/waiting/finish.h"
 
 PagePendingEdits::PagePendingEdits(std::shared_ptr<TranscriptEditCubit> editing)
     : editing_(std::move(editing)) {

@@ -1,5 +1,6 @@
 #include "app/state/editor_page/page_sync.h"
 
+#include "app/models/schema.h"
 #include "app/state/editing/project/project_saver.h"
 
 PageSync::PageSync(std::shared_ptr<TranscriptEditCubit> editing, std::shared_ptr<Database> database,
@@ -20,11 +21,5 @@ bool PageSync::isUnsaved() const { return editing_->saver().hasUnsavedChanges();
 
 Task<int> PageSync::countWaitingWrites() {
   const auto database = database_;
-  // How the program is used is told at leisure: nobody waits for that.
-  co_return co_await database->read([](Reader& reader) {
-    return reader
-        .first("SELECT count(*) FROM ps_crud WHERE data ->> 'type' <> 'analytics_events'", {},
-               [](const Row& row) { return int(row.integer(0)); })
-        .value_or(0);
-  });
+  co_return co_await database->countWaitingWrites(kUsageTables);
 }

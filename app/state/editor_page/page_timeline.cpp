@@ -30,7 +30,9 @@ PageTimeline::Shown PageTimeline::shown() const {
           .mix = state.sound.mixVersion,
           .composition = state.history.currentCommitId,
           .isOpen = editing_->session().isOpen(),
-          .hasNoise = state.sound.background.hasBackgroundNoise};
+          // Who separated noise finds its lane, also when there was none.
+          .hasNoise =
+              state.sound.background.hasBackgroundNoise || state.sound.background.lastSeparationFoundNoNoise};
 }
 
 void PageTimeline::follow() {

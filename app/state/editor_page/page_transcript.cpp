@@ -10,6 +10,7 @@
 #include "app/state/editing/text/takes.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_page/page_word_timing.h"
+#include "core/waiting/finish.h"
 
 namespace {
 
@@ -19,11 +20,6 @@ UnitRange unitsOf(StateRange words) { return {quint64(words.first), quint64(word
 QList<quint64> endsOf(StateRange words) { return {quint64(words.first), quint64(words.last)}; }
 std::optional<quint64> indexOf(std::optional<qint64> stateIndex) {
   return stateIndex ? std::optional(quint64(*stateIndex)) : std::nullopt;
-}
-QList<quint64> valuesOf(const QList<UnitId>& units) {
-  QList<quint64> values;
-  for (const UnitId unit : units) values << unit.value;
-  return values;
 }
 Task<EditResult> resultOnly(Task<EditOutcome> edit) { co_return (co_await edit).result; }
 
@@ -165,8 +161,7 @@ Task<std::optional<GroupId>> PageTranscript::retargetPendingDelete(GroupId group
   co_return moved ? std::optional(GroupId{*moved}) : std::nullopt;
 }
 void PageTranscript::selectTtsPreview(GroupId group, int take) {
-  const auto select = [](Task<EditResult> choice) -> Task<> { co_await choice; };
-  launch(select(editing_->takes().selectTtsPreview(me(), group.value, take)), "choosing a take");
+  launch(finish(editing_->takes().selectTtsPreview(me(), group.value, take)), "choosing a take");
 }
 Task<SpeechResult> PageTranscript::regenerateTtsPreviews(GroupId group) {
   return editing_->takes().regenerateTtsPreviews(me(), group.value);

@@ -15,7 +15,6 @@ class PageTranscript : public TranscriptViewerDelegate {
   TranscriptSnapshot transcript() const override { return state().transcript; }
   Task<TranscriptSnapshot> getOriginalTranscript() override;
   QHash<GroupId, EditorPreviewState> previewStates() const override;
-  QHash<UnitId, QString> editTagTooltips() const override { return {}; }
   std::optional<GroupId> selectedGroupId() const override;
   Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) override {
     return speakers_->load(std::move(speakerIds));
@@ -31,12 +30,6 @@ class PageTranscript : public TranscriptViewerDelegate {
   void setHighlight(qint64 stateIndex) override;
   Task<EditResult> goToStateIndex(qint64 stateIndex, bool startPlayback) override;
   void announceSeek(Seconds position, std::optional<qint64> stateIndex) override;
-
-  /// The player hears of them from the text itself.
-  void setTopics(std::vector<TranscriptTopic>) override {}
-  void scrollToTopicSegment(int segment, int charOffset) override {
-    Q_EMIT topicScrollRequested(segment, charOffset);
-  }
 
   Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt) override;
   Task<SpeechResult> replaceAtIndices(StateRange words, QString text, bool regenerateAudio) override;

@@ -1,5 +1,7 @@
 #include "app/state/editor_page/page_word_timing.h"
 
+#include <QScopeGuard>
+
 #include "app/state/editing/playback/previews.h"
 #include "app/state/editing/playback/waveforms.h"
 #include "app/state/editing/sound/clips.h"
@@ -87,9 +89,12 @@ Task<> PageWordTiming::endPreviews() {
 Task<> PageWordTiming::step(std::optional<quint64> stateIndex) {
   const auto self = shared_from_this();
   if (!stateIndex || std::exchange(isStepping_, true)) co_return;
-  co_await endPreviews();
-  const bool isRead = co_await load(*stateIndex);
-  isStepping_ = false;
+  bool isRead = false;
+  {
+    const auto stepped = qScopeGuard([this] { isStepping_ = false; });
+    co_await endPreviews();
+    isRead = co_await load(*stateIndex);
+  }
   if (isRead) Q_EMIT wordChanged();
 }
 

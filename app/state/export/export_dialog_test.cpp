@@ -2,10 +2,30 @@
 
 #include <QDir>
 #include <QTest>
+#include <csignal>
 
 #include "app/state/editing/project/stored_recording.h"
 #include "packages/file_picker/file_picker.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
+
+#ifdef Q_OS_LINUX
+#include <sys/resource.h>
+
+/// No file can grow, as on a disk without room.
+class FullDisk {
+ public:
+  FullDisk() {
+    std::signal(SIGXFSZ, SIG_IGN);
+    getrlimit(RLIMIT_FSIZE, &usual_);
+    const rlimit none{8, usual_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+  }
+  ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
+
+ private:
+  rlimit usual_;
+};
+#endif
 
 /// The dialog's holder, with a person who answers what the system asks.
 struct ExportDialogTest : StoredRecording {
@@ -13,10 +33,12 @@ struct ExportDialogTest : StoredRecording {
   CutListExportService timeline{editor, clock};
   std::vector<FileQuestion> asked;
   QString answer;  ///< The chosen path. Empty: the person leaves the dialog.
+  bool takesProposal = false;
   QStringList questions;
   std::optional<QString> reply;
   std::shared_ptr<void> picker = FilePicker::answerWith([this](const FileQuestion& question) {
     asked.push_back(question);
+    if (takesProposal) return QStringList(folder.path(question.name));
     return answer.isEmpty() ? QStringList() : QStringList(answer);
   });
   std::shared_ptr<void> person = UIHelpers::answerWith([this](const QString& title) {
@@ -28,12 +50,12 @@ struct ExportDialogTest : StoredRecording {
     StoredRecording::SetUp();
     ASSERT_TRUE(opens());
   }
-  std::shared_ptr<ExportDialog> open(std::optional<ExportRange> clip = {}) {
+  std::shared_ptr<ExportDialog> open(std::optional<ExportRange> clip = {}, QString title = "Talk: one") {
     return std::make_shared<ExportDialog>(
         ExportOpening{.editing = editing,
                       .people = AudioService(ContactRepository(account.database()),
                                              [] { return std::optional<QString>("ann"); }),
-                      .title = "Talk: one",
+                      .title = std::move(title),
                       .clipRange = clip},
         ExportServices{preferences, audio, timeline});
   }
@@ -88,6 +110,52 @@ TEST_F(ExportDialogTest, WritesTheEditedWordsAndTellsSoAfterItWasClosed) {
   ASSERT_TRUE(tells("Export failed"));
   EXPECT_FALSE(second->whenLeft().isCancelled());
 }
+
+TEST_F(ExportDialogTest, HasASafeNameForEveryTitle) {
+  takesProposal = true;
+  const std::pair<QString, QString> titles[] = {{QString(1000, u'a'), QString(106, u'a') + ".txt"},
+                                                {"/ .. /. .", "transcription.txt"},
+                                                {"../<b>Bold</b>", " b Bold b.txt"}};
+  for (const auto& [title, name] : titles) {
+    OrvoToast::reset(clock);
+    const auto dialog = open({}, title);
+    dialog->setType(ExportTypes::Transcript);
+    dialog->submit();
+    ASSERT_TRUE(tells("Export successful"));
+    EXPECT_EQ(asked.back().name, name);
+    EXPECT_FALSE(read(name).isEmpty());
+  }
+}
+
+#ifdef Q_OS_LINUX
+TEST_F(ExportDialogTest, SaysWhenItCantWriteAndLeavesOlderFilesWhole) {
+  const struct {
+    ExportTypes::Value type;
+    QString file, notice;
+  } kinds[] = {{ExportTypes::Audio, "Talk one.mp3", "Export failed"},
+               {ExportTypes::Transcript, "Talk one.txt", "Export failed"},
+               {ExportTypes::Timeline, "Talk one.wav", "Timeline export failed"}};
+  writeFileAtomically(folder.path("talk.mp4"), "no video");
+  reply = "Replace";
+  for (const auto& [type, file, notice] : kinds) {
+    writeFileAtomically(folder.path(file), "older");
+    const auto failsIn = [&](const QString& place) {
+      OrvoToast::reset(clock);
+      const auto dialog = open();
+      dialog->setType(type);
+      if (type == ExportTypes::Timeline)
+        dialog->video()->drop({QUrl::fromLocalFile(folder.path("talk.mp4"))});
+      answer = type == ExportTypes::Timeline ? place : place + u'/' + file;
+      dialog->submit();
+      return tells(notice);
+    };
+    EXPECT_TRUE(failsIn("/proc")) << "nobody may write there: " << notice.toStdString();
+    const FullDisk disk;
+    EXPECT_TRUE(failsIn(folder.path())) << notice.toStdString();
+    EXPECT_EQ(read(file), "older");
+  }
+}
+#endif
 
 TEST_F(ExportDialogTest, AsksBeforeATimelineReplacesFiles) {
   const auto dialog = open();

@@ -9,6 +9,7 @@
 #include "app/services/engine/engine_audio_normalizer.h"
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "app/services/engine/waveform_cache_service.h"
+#include "app/services/engine/working_copy_reaper.h"
 #include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/services/preferences/app_preferences.h"
 #include "app/services/storage/account_storage.h"
@@ -79,7 +80,8 @@ PowerSyncCubit::Services PowerSyncCubit::defaultServices() {
           .downloads = std::make_shared<DownloadTracker>(),
           .resetWaveformCache = [](bool wipe) { return WaveformCacheService::instance()->reset(wipe); },
           .clearPendingSaves = EditorSavedFilesWriter::clearAllPending,
-          .volumeUsage = engineVolumeUsage};
+          .volumeUsage = engineVolumeUsage,
+          .reapWorkingCopies = WorkingCopyReaper::run};
 }
 
 PowerSyncCubit::PowerSyncCubit(Services services)

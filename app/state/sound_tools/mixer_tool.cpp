@@ -3,7 +3,6 @@
 #include <QPointer>
 #include <cmath>
 
-#include "app/state/editing/playback/meters.h"
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/treatments.h"
 #include "core/waiting/best_effort.h"
@@ -17,37 +16,24 @@ double faderDb(double gainDb) { return std::clamp(gainDb, -60.0, 6.0); }
 }  // namespace
 
 MixerTool::MixerTool(std::shared_ptr<TranscriptEditCubit> editing, ToolSpeakers& people)
-    : editing_(std::move(editing)), people_(people), levels_(editing_->meters().speakerAmplitudes()) {
-  connect(&people_, &ToolSpeakers::loaded, this, &MixerTool::takeSpeakers);
+    : SpeakerTool(std::move(editing), people) {
   connect(&editing_->session(), &EditSession::busyChanged, this, &MixerTool::changed);
   connect(&editing_->session(), &EditSession::soundChanged, this, [this] {
-    if (shown_ > 0 && mixVersion_ != state().sound.mixVersion) readGains();
+    if (isShown() && mixVersion_ != state().sound.mixVersion) readGains();
     Q_EMIT changed();
   });
-}
-
-void MixerTool::beginShowing() {
-  if (++shown_ == 1) amplitudes_ = editing_->meters().watchSpeakerAmplitudes();
-  people_.beginShowing();
-}
-
-void MixerTool::endShowing() {
-  if (--shown_ == 0) amplitudes_.reset();
-  people_.endShowing();
 }
 
 void MixerTool::takeSpeakers() {
   gains_.clear();
   for (const ToolSpeaker& speaker : people_.list())
     gains_.push_back(editing_->levels().speakerGain(speaker.id).listen([this](Decibels) { show(); }));
-  if (shown_ > 0) readGains();
+  if (isShown()) readGains();
 }
 
 void MixerTool::readGains() {
   mixVersion_ = state().sound.mixVersion;
-  QStringList ids;
-  for (const ToolSpeaker& speaker : people_.list()) ids << speaker.id;
-  launch(read(editing_, ids, this, reads_.next()), "reading the speakers' levels");
+  launch(read(editing_, speakerIds(), this, reads_.next()), "reading the speakers' levels");
 }
 
 Task<> MixerTool::read(std::shared_ptr<TranscriptEditCubit> editing, QStringList ids,

@@ -2,32 +2,23 @@
 
 #include <QPointer>
 
-#include "app/state/editing/playback/meters.h"
 #include "app/state/editing/sound/levels.h"
 #include "core/waiting/best_effort.h"
 
 SpatialTool::SpatialTool(std::shared_ptr<TranscriptEditCubit> editing, ToolSpeakers& people)
-    : editing_(std::move(editing)), people_(people), levels_(editing_->meters().speakerAmplitudes()) {
-  connect(&people_, &ToolSpeakers::loaded, this, &SpatialTool::takeSpeakers);
+    : SpeakerTool(std::move(editing), people) {
   connect(&editing_->session(), &EditSession::playbackChanged, this, &SpatialTool::showWhoSpeaks);
   connect(&editing_->session(), &EditSession::stateChanged, this, [this] {
-    if (shown_ > 0 && versions_ != std::pair(state().dataVersion, state().sound.mixVersion)) readPlaces();
+    if (isShown() && versions_ != std::pair(state().dataVersion, state().sound.mixVersion)) readPlaces();
   });
 }
 
-void SpatialTool::beginShowing() {
-  if (++shown_ == 1) {
-    isTouched_ = false;
-    amplitudes_ = editing_->meters().watchSpeakerAmplitudes();
-    playhead_ = editing_->session().playhead().listen([this](const Playhead&) { showWhoSpeaks(); });
-  }
-  people_.beginShowing();
+void SpatialTool::appeared() {
+  isTouched_ = false;
+  playhead_ = editing_->session().playhead().listen([this](const Playhead&) { showWhoSpeaks(); });
 }
 
-void SpatialTool::endShowing() {
-  people_.endShowing();
-  if (--shown_ > 0) return;
-  amplitudes_.reset();
+void SpatialTool::vanished() {
   playhead_.reset();
   launch(editing_->levels().keepPlaces(editing_->scope()), "keeping the speakers' places");
 }
@@ -36,14 +27,12 @@ void SpatialTool::takeSpeakers() {
   angles_.clear();
   for (const ToolSpeaker& speaker : people_.list())
     angles_.push_back(editing_->levels().speakerAngle(speaker.id).listen([this](int) { show(); }));
-  if (shown_ > 0) readPlaces();
+  if (isShown()) readPlaces();
 }
 
 void SpatialTool::readPlaces() {
   versions_ = {state().dataVersion, state().sound.mixVersion};
-  QStringList ids;
-  for (const ToolSpeaker& speaker : people_.list()) ids << speaker.id;
-  launch(read(editing_, ids, this, reads_.next()), "reading the speakers' places");
+  launch(read(editing_, speakerIds(), this, reads_.next()), "reading the speakers' places");
 }
 
 Task<> SpatialTool::read(std::shared_ptr<TranscriptEditCubit> editing, QStringList ids,
@@ -66,7 +55,7 @@ Task<> SpatialTool::read(std::shared_ptr<TranscriptEditCubit> editing, QStringLi
 
 void SpatialTool::showWhoSpeaks() {
   const std::optional<qint64> unit = editing_->session().playhead().value().stateIndex;
-  const bool isHeard = shown_ > 0 && state().playback.isPlaying && unit && *unit >= 0;
+  const bool isHeard = isShown() && state().playback.isPlaying && unit && *unit >= 0;
   if (const QString now = isHeard ? people_.speakerAt(quint32(*unit)) : QString();
       now != std::exchange(speaking_, now))
     show();

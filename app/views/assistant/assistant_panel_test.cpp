@@ -2,6 +2,7 @@
 #include "app/state/assistant/editor_assistant_cubit.h"
 #include "app/state/editor_actions/recording_assistant.h"
 #include "app/views/shell/external_links.h"
+#include "packages/desktop_sign_in/sign_in_errors.h"
 #include "testing/print_text.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/motion.h"
@@ -11,6 +12,7 @@ namespace {
 
 /// The panel of an assistant that is connected to nobody: the test sets what it shows.
 struct AssistantPanel : testing::Test {
+  int triedToConnect = 0;
   std::shared_ptr<EditorAssistantCubit> assistant = newAssistant();
   std::unique_ptr<ViewDriver> view;
   QList<QUrl> opened;
@@ -19,10 +21,16 @@ struct AssistantPanel : testing::Test {
     return true;
   });
 
-  static std::shared_ptr<EditorAssistantCubit> newAssistant() {
+  std::shared_ptr<EditorAssistantCubit> newAssistant() {
     const auto quiet = std::make_shared<QuietOutput>();
     return EditorAssistantCubit::create(TranscriptEditCubit::create("r"),
-                                        std::make_shared<AudioSettingsCubit>(quiet, quiet));
+                                        std::make_shared<AudioSettingsCubit>(quiet, quiet),
+                                        {.accessToken = [this] { return noToken(); }});
+  }
+  Task<QString> noToken() {
+    ++triedToConnect;
+    throw NoCredentials();
+    co_return QString();
   }
   void SetUp() override {
     Motion::instance().setReduced(true);
@@ -90,6 +98,19 @@ TEST_F(AssistantPanel, ShowsAConversation) {
   view->click("edits");
   ASSERT_TRUE(view->waitUntilInSight("allEdits"));
   shootBoth("conversation");
+  view->click("allEdits");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("editsList"); }));
+  shootBoth("edits");
+}
+
+TEST_F(AssistantPanel, SaysWhyItCannotConnectAndTriesAgain) {
+  update([](EditorAssistantState& state) { state = {}; });
+  show();
+  ASSERT_TRUE(view->waitUntilInSight("retry"));
+  EXPECT_TRUE(assistant->state().errorMessage->contains("Sign in again"));
+  shootBoth("error");
+  view->click("retry");
+  EXPECT_TRUE(view->waitFor([&] { return triedToConnect == 2; }));
 }
 
 TEST_F(AssistantPanel, BeginsWithSuggestions) {
@@ -129,6 +150,9 @@ TEST_F(AssistantPanel, AQuestionIsAnsweredByItsLetters) {
   shootBoth("question");
   view->click("more");
   EXPECT_TRUE(view->waitFor([&] { return view->find("option5"); }));
+  view->click("other");
+  ASSERT_TRUE(view->waitUntilInSight("sendFreeText"));
+  shootBoth("free-text");
 }
 
 TEST_F(AssistantPanel, ThePrimaryButtonFollowsTheSituation) {

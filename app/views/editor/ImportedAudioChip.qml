@@ -29,6 +29,7 @@ MouseArea {
             root.viewer.imports.drop();
     }
 
+    objectName: "importedAudio"
     implicitHeight: 48
     cursorShape: scrub.active ? Qt.ClosedHandCursor : Qt.ArrowCursor
     opacity: root.lifted ? 0.3 : 1
@@ -222,12 +223,16 @@ MouseArea {
         maximumWidth: 320
         onClosed: sound.endGainPreview()
 
-        ChannelGainPopup {
-            label: "Imported audio"
-            icon: "music_note"
-            gainDb: sound.gainDb()
-            onPreviewed: gainDb => sound.previewGain(gainDb)
-            onCommitted: gainDb => sound.commitGain(gainDb)
+        PickerPopoverContent {
+            contentWidth: 320
+
+            ChannelGainPopup {
+                label: "Imported audio"
+                icon: "music_note"
+                gainDb: sound.gainDb()
+                onPreviewed: gainDb => sound.previewGain(gainDb)
+                onCommitted: gainDb => sound.commitGain(gainDb)
+            }
         }
     }
     // Under the pointer while it is on its way.

@@ -3,16 +3,14 @@
 #include "app/l10n/app_localizations.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/sound/clips.h"
+#include "core/waiting/finish.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/editor/timeline/markers/timeline_ruler.h"
 
 namespace {
 
-Task<> finish(Task<EditResult> edit) { co_await edit; }
-
-QString clock(double time) {
-  const qint64 seconds = std::llround(time);
-  return QStringLiteral("%1:%2").arg(seconds / 60).arg(seconds % 60, 2, 10, QLatin1Char('0'));
-}
+/// As the timeline writes it.
+QString clock(double time) { return TimelineRuler::label(std::llround(time)); }
 
 }  // namespace
 
@@ -40,7 +38,7 @@ std::optional<quint32> ImportedAudio::unit() const {
 
 void ImportedAudio::follow() {
   if (!editing_) return;
-  const double position = (editing_->session().playhead().value().position - segment_.start).count();
+  const double position = Seconds(editing_->session().playhead().value().position - segment_.start).count();
   const double played = isSeekable() ? std::clamp(position / duration(), 0., 1.) : 0;
   const bool isPlaying = editing_->state().playback.isPlaying && played > 0 && played < 1;
   if (played == played_ && isPlaying == isPlaying_) return;

@@ -90,7 +90,7 @@ FocusScope {
                 id: settings
 
                 y: top.height + 20
-                width: parent.width
+                width: parent.width + 16  // The scrollbar stands beside the settings.
                 height: Math.max(0, line.y - y)
                 contentHeight: view.height + 16
                 boundsBehavior: Flickable.StopAtBounds
@@ -99,7 +99,7 @@ FocusScope {
                 Column {
                     id: view
 
-                    width: settings.width
+                    width: settings.width - 16
 
                     AudioSettings {
                         width: parent.width

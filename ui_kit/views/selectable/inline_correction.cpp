@@ -3,6 +3,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "core/waiting/finish.h"
 #include "ui_kit/views/editor/model/correct_validation.h"
 #include "ui_kit/views/editor/model/in_editor_copy_marker.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
@@ -85,9 +86,7 @@ void InlineCorrection::submit() {
   if (!isOpen() || !canSubmit() || !actions_) return;
   const WordRange words = words_;
   close();
-  launch([](Task<EditResult> edit) -> Task<> { co_await edit; }(
-                                       actions_->correct(words, text_, regenerateAudio_)),
-         "correcting words");
+  launch(finish(actions_->correct(words, text_, regenerateAudio_)), "correcting words");
   Q_EMIT submitted();
 }
 
@@ -98,9 +97,7 @@ void InlineCorrection::submitAll() {
     return;
   }
   close();
-  launch([](Task<EditResult> edit) -> Task<> { co_await edit; }(
-                                       actions_->correctAll(oldText_, text_, regenerateAudio_)),
-         "correcting every occurrence");
+  launch(finish(actions_->correctAll(oldText_, text_, regenerateAudio_)), "correcting every occurrence");
   Q_EMIT submitted();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/waiting/finish.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/editor/model/correct_validation.h"
 #include "ui_kit/views/editor/model/keys/editor_keys.h"
@@ -73,9 +74,8 @@ std::function<void()> SelectionMenus::thenHide(std::function<void()> run) {
 }
 
 std::function<void()> SelectionMenus::editThenHide(Edit edit, const char* what) {
-  return thenHide([this, edit, what, words = selection_.selection()] {
-    launch([](Task<EditResult> running) -> Task<> { co_await running; }((actions_->*edit)(words)), what);
-  });
+  return thenHide(
+      [this, edit, what, words = selection_.selection()] { launch(finish((actions_->*edit)(words)), what); });
 }
 
 SelectionMenus::Entry SelectionMenus::deleteEntry() {

@@ -63,10 +63,8 @@ QString AskUserQuestion::shownFreeTextPlaceholder() const {
 }
 
 Json AskUserAnswer::toJson() const {
-  Json selected = Json::array();
-  for (const QString& id : selectedOptionIds) selected.push_back(id);
   Json json = {{"question_id", questionId},
-               {"selected_option_ids", selected},
+               {"selected_option_ids", selectedOptionIds},
                {"values", Json::array_t(values.begin(), values.end())}};
   put(json, "free_text", freeText);
   return json;

@@ -4,6 +4,7 @@
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/session/assistant_access.h"
 #include "core/http/http_client.h"
+#include "core/http/web_socket_address.h"
 #include "core/waiting/wait.h"
 
 using namespace std::chrono_literals;
@@ -12,12 +13,6 @@ namespace {
 
 constexpr auto kConnectLimit = 10s;
 constexpr auto kStopLimit = 5s;
-
-QString webSocketAddress() {
-  QUrl address = AppConfig::assistantUrl();
-  address.setScheme(address.scheme() == u"https" ? QStringLiteral("wss") : QStringLiteral("ws"));
-  return address.toString() + QStringLiteral("/ws/editor");
-}
 
 }  // namespace
 
@@ -76,7 +71,7 @@ std::shared_ptr<AssistantCommandCoordinator> AssistantConnection::makeCoordinato
 
 std::shared_ptr<EditorWebSocketService> AssistantConnection::makeSocket() {
   return EditorWebSocketService::create(
-      {.address = webSocketAddress(),
+      {.address = webSocketAddress(AppConfig::assistantUrl(), QStringLiteral("/ws/editor")).toString(),
        .recordingId = core_.editing()->recordingId(),
        .commitId = commitId_,
        .hasTranscript = !core_.editing()->state().transcript.isEmpty(),

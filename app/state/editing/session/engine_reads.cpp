@@ -103,8 +103,9 @@ Task<StateChange> readBackground(EditSession& session, EditScope scope) {
     BackgroundState& background = next.sound.background;
     const BackgroundState before = std::exchange(background, read);
     background.separationError = before.separationError;
-    background.lastSeparationFoundNoMusic =
-        before.lastSeparationFoundNoMusic && next.history.currentCommitId == composition;
+    const bool isSameEdit = next.history.currentCommitId == composition;
+    background.lastSeparationFoundNoMusic = before.lastSeparationFoundNoMusic && isSameEdit;
+    background.lastSeparationFoundNoNoise = before.lastSeparationFoundNoNoise && isSameEdit;
     background.backgroundMusicGlobalDb = musicLevel.value_or(before.backgroundMusicGlobalDb);
     if (!read.hasBackgroundNoise) background.backgroundNoiseGlobalDb = before.backgroundNoiseGlobalDb;
   };

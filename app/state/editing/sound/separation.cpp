@@ -72,7 +72,10 @@ Task<SeparationResult> Separation::separate(EditScope scope, bool music, bool no
     updateSound([&](SoundState& sound) { sound.background.separationError = outcome.reason; });
   }
   if (outcome.result == EditResult::Applied || outcome.result == EditResult::NothingToDo) {
-    updateSound([](SoundState& sound) { sound.background.separationError.reset(); });
+    updateSound([&](SoundState& sound) {
+      sound.background.separationError.reset();
+      if (noise) sound.background.lastSeparationFoundNoNoise = found.noiseRegionsAuthored == 0;
+    });
     if (music && !units) showFoundMusic(found.musicRegionsAuthored > 0);
   }
   if (outcome.result == EditResult::Applied && music)

@@ -38,6 +38,7 @@ TEST_F(SeparationTest, CountsWhatItFinds) {
   SeparationResult result = resultOf(separation().applySeparation(me(), true, true));
   EXPECT_EQ(result.result, EditResult::Applied);
   EXPECT_EQ(result.musicRegionsAuthored, 2u);
+  EXPECT_TRUE(background().lastSeparationFoundNoNoise);
   result = resultOf(separation().separateMusic(me(), {5, 99}));
   EXPECT_EQ(result.result, EditResult::Applied);
   music = 0;

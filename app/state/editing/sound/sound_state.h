@@ -42,6 +42,7 @@ struct BackgroundState {
   bool hasSeparatedMusicClips = false;
   QStringList importedMusicClipIds;
   bool lastSeparationFoundNoMusic = false;
+  bool lastSeparationFoundNoNoise = false;
   std::optional<QString> separationError;
 
   bool hasImportedMusicClips() const { return !importedMusicClipIds.isEmpty(); }

@@ -1,5 +1,7 @@
 #include "app/state/sound_tools/repair/breath_tool.h"
 
+#include "core/waiting/finish.h"
+
 namespace {
 constexpr double kFirstGainDb = -9;
 }
@@ -106,6 +108,5 @@ void BreathTool::preview(const BreathOccurrence& breath) {
 }
 
 void BreathTool::treat(const BreathOccurrence& breath, const QString& action) {
-  const auto finish = [](Task<EditResult> treatment) -> Task<> { co_await treatment; };
   launch(finish(editing_->breaths().treatBreath(editing_->scope(), breath, action)), "treating a breath");
 }

@@ -1,4 +1,5 @@
 import QtQuick
+import Orvo.AssistantViews
 import Orvo.Kit
 
 /// An answer in the user's own words.
@@ -26,16 +27,15 @@ Rectangle {
             root.submitted(values.answer);
     }
 
-    Flickable {
+    LinesField {
         id: view
 
         x: 12
         y: 8
         width: parent.width - 52
         height: parent.height - 16
-        clip: true
-        contentHeight: field.height
-        boundsBehavior: Flickable.StopAtBounds
+        field: field
+        placeholder: root.placeholder
 
         LinesInput {
             id: field
@@ -48,18 +48,7 @@ Rectangle {
                 if (event.accepted)
                     root.submit();
             }
-            onCursorRectangleChanged: {
-                const bottom = cursorRectangle.y + cursorRectangle.height;
-                view.contentY = Math.max(Math.min(view.contentY, cursorRectangle.y), bottom - view.height);
-            }
         }
-    }
-    OrvoText {
-        x: 12
-        y: 8
-        visible: field.text === "" && field.preeditText === ""
-        color: Theme.textSecondary
-        text: root.placeholder
     }
     OrvoIconButton {
         objectName: "sendFreeText"

@@ -29,6 +29,7 @@ FocusScope {
             ListView {
                 id: list
 
+                objectName: "editsList"
                 y: heading.height + 16
                 width: parent.width
                 height: parent.height - y

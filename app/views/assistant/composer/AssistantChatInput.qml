@@ -70,16 +70,15 @@ FieldScope {
         radius: 12
         shift: values.shift
     }
-    Flickable {
+    LinesField {
         id: view
 
         x: 12
         y: 12
         width: parent.width - 24
         height: Math.min(field.implicitHeight, 5 * field.look.lineHeight)
-        clip: true
-        contentHeight: field.height
-        boundsBehavior: Flickable.StopAtBounds
+        field: field
+        placeholder: dictation.listening ? "Listening…" : "Describe your edit"
 
         LinesInput {
             id: field
@@ -95,10 +94,6 @@ FieldScope {
                 if (event.accepted)
                     root.submitted();
             }
-            onCursorRectangleChanged: {
-                const bottom = cursorRectangle.y + cursorRectangle.height;
-                view.contentY = Math.max(Math.min(view.contentY, cursorRectangle.y), bottom - view.height);
-            }
 
             SpellingMarks {
                 id: marks
@@ -111,13 +106,6 @@ FieldScope {
                 onTapped: point => marks.openMenu(point.position)
             }
         }
-    }
-    OrvoText {
-        x: 12
-        y: 12
-        visible: field.text === "" && field.preeditText === ""
-        color: Theme.textSecondary
-        text: dictation.listening ? "Listening…" : "Describe your edit"
     }
     OrvoButton {
         objectName: "actions"

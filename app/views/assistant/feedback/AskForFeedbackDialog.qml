@@ -21,11 +21,6 @@ FocusScope {
         readonly property int offered: tags.count
         readonly property string title: root.vote === "negative" ? "What didn't work for you?" : root.vote === "" ? "Tell us more" : values.offered > 0 ? "What did you like most?" : "What was helpful?"
 
-        function choose(vote: string) {
-            if (vote === root.vote)
-                return;
-            root.vote = vote;
-        }
         function send() {
             UIHelpers.close(root, {
                 vote: root.vote,
@@ -56,7 +51,7 @@ FocusScope {
         Accessible.name: choice.label
         Accessible.checked: choice.selected
         Accessible.onPressAction: click()
-        onClicked: values.choose(choice.polarity)
+        onClicked: root.vote = choice.polarity
 
         Rectangle {
             anchors.fill: parent
@@ -157,37 +152,25 @@ FocusScope {
                 color: Theme.bg2
                 border.color: comment.activeFocus ? Theme.brandPrimary : Theme.borderDefault
 
-                Flickable {
+                LinesField {
                     id: view
 
                     x: 12
                     y: 8
                     width: parent.width - 24
                     height: parent.height - 16
-                    clip: true
-                    contentHeight: Math.max(height, comment.implicitHeight)
-                    boundsBehavior: Flickable.StopAtBounds
+                    field: comment
+                    placeholder: root.placeholder !== "" ? root.placeholder : "Share your thoughts (optional)"
 
                     LinesInput {
                         id: comment
 
                         objectName: "comment"
                         width: view.width
-                        height: view.contentHeight
+                        height: Math.max(view.height, implicitHeight)
                         focus: true
                         Accessible.name: values.title
-                        onCursorRectangleChanged: {
-                            const bottom = cursorRectangle.y + cursorRectangle.height;
-                            view.contentY = Math.max(Math.min(view.contentY, cursorRectangle.y), bottom - view.height);
-                        }
                     }
-                }
-                OrvoText {
-                    x: 12
-                    y: 8
-                    visible: comment.text === "" && comment.preeditText === ""
-                    color: Theme.textSecondary
-                    text: root.placeholder !== "" ? root.placeholder : "Share your thoughts (optional)"
                 }
             }
             Row {

@@ -31,29 +31,69 @@ Column {
 
     spacing: 24
 
-    Row {
-        x: 12
-        spacing: 8
+    Item {
+        width: parent.width
+        height: title.height
 
-        OrvoText {
-            id: heading
+        Row {
+            id: title
 
-            look: TextStyles.headerL
-            text: "Compositions"
-            Accessible.role: Accessible.Heading
+            x: 12
+            spacing: 8
+
+            OrvoText {
+                id: heading
+
+                look: TextStyles.headerL
+                text: "Compositions"
+                Accessible.role: Accessible.Heading
+            }
+            OrvoText {
+                objectName: "compositionCount"
+                visible: values.count > 0
+                anchors.baseline: heading.baseline
+                color: Theme.textSecondary
+                text: String(values.count)
+            }
+            ProgressSpinner {
+                visible: root.compositions.loading
+                anchors.verticalCenter: parent.verticalCenter
+                width: 16
+                height: 16
+            }
         }
-        OrvoText {
-            objectName: "compositionCount"
-            visible: values.count > 0
-            anchors.baseline: heading.baseline
-            color: Theme.textSecondary
-            text: String(values.count)
-        }
-        ProgressSpinner {
-            visible: root.compositions.loading
+        Row {
+            anchors.right: parent.right
+            anchors.rightMargin: 12
             anchors.verticalCenter: parent.verticalCenter
-            width: 16
-            height: 16
+            visible: values.isLong
+            spacing: 4
+
+            OrvoText {
+                anchors.verticalCenter: parent.verticalCenter
+                text: values.expanded ? "Show less" : "Show more"
+
+                TapHandler {
+                    onTapped: values.expanded = !values.expanded
+                }
+            }
+            OrvoIconButton {
+                objectName: "showAllCompositions"
+                anchors.verticalCenter: parent.verticalCenter
+                size: OrvoIconButtonSize.Inline
+                icon: "chevron_down"
+                rotation: values.expanded ? 180 : 0
+                Accessible.name: values.expanded ? "Show less" : "Show more"
+                onClicked: values.expanded = !values.expanded
+
+                Behavior on rotation {
+                    enabled: !Motion.reduced
+
+                    NumberAnimation {
+                        duration: 200
+                    }
+                }
+            }
         }
     }
     Column {
@@ -85,13 +125,5 @@ Column {
                 onDeleted: root.compositions.remove(card.modelData.id)
             }
         }
-    }
-    OrvoButton {
-        objectName: "showAllCompositions"
-        visible: values.isLong
-        x: 12
-        variant: ButtonVariant.Ghost
-        label: values.expanded ? "Show less" : "Show more"
-        onClicked: values.expanded = !values.expanded
     }
 }

@@ -30,13 +30,15 @@ Item {
         ImportStatusCard {
             objectName: "localAudio"
             eyebrowKind: ImportStatusCard.Running
-            eyebrow: root.details.localAudio.isPreparing ? "Step 2 of 2 · Prepare" : "Step 1 of 2 · Download"
+            eyebrow: root.details.localAudioStep
             title: root.details.localAudio.title
             description: root.details.localAudio.isPreparing ? AppLocalizations.localAudioPreparingDescription("PC") : AppLocalizations.localAudioDownloadingDescription("PC")
             keepTrailingBeside: true
             trailing: ImportPercent {
+                visible: !isNaN(smoothed.shown)
                 progress: smoothed.shown || 0
-                detail: root.details.localAudio.isPreparing ? "Download complete" : ""
+                detail: root.details.localAudio.isPreparing ? "Download complete" : root.details.localAudio.bytes
+                secondaryDetail: root.details.localAudio.speed
             }
             body: ImportProgressBar {
                 width: parent ? parent.width : 0

@@ -8,13 +8,7 @@
 #include "app/state/storage/podcast_storage_cubit.h"
 #include "app/views/editor/audio_view.h"
 #include "app/views/editor/recording_editor.h"
-
-namespace {
-
-/// What tells of its failure itself.
-Task<> finish(Task<bool> action) { co_await action; }
-
-}  // namespace
+#include "core/waiting/finish.h"
 
 void RecordingDetails::setAccount(AccountHolders* account) {
   account_ = account;
@@ -76,10 +70,22 @@ void RecordingDetails::followEditing() {
 void RecordingDetails::follow() {
   const ProjectState& project = open_->editing()->state().project;
   body_ = detailsBodyOf(project);
-  localAudio_ =
-      LocalAudioProgress::of(project.files, open_->editing()->files().downloads().value().fraction());
+  localAudio_ = LocalAudioProgress::of(project.files, open_->editing()->files().downloads().value());
+  if (body_ != DetailsBody::LocalAudio) {
+    timeLeft_.reset();
+  } else {
+    if (!timeLeft_) timeLeft_.emplace(SystemClock::instance(), [this] { Q_EMIT changed(); });
+    timeLeft_->setInputs(
+        {.restartKey = QString::number(localAudio_.isPreparing), .progress = localAudio_.running});
+  }
   uploadFailed_ = project.files.uploadFailed;
   Q_EMIT changed();
+}
+
+QString RecordingDetails::localAudioStep() const {
+  return TimeLeftBuilder::withTimeLeft(localAudio_.isPreparing ? QStringLiteral("Step 2 of 2 · Prepare")
+                                                               : QStringLiteral("Step 1 of 2 · Download"),
+                                       timeLeft_ ? timeLeft_->estimate() : std::nullopt);
 }
 
 void RecordingDetails::edit(const QString& compositionId) {

@@ -8,6 +8,7 @@
 #include "app/state/details/details_people.h"
 #include "app/state/details/open_recording.h"
 #include "app/state/holders/account_holders.h"
+#include "app/views/import_progress/time_left_builder.h"
 
 /// The recording behind its page: open for as long as the page is there, and longer when it is edited.
 class RecordingDetails : public QObject {
@@ -20,6 +21,8 @@ class RecordingDetails : public QObject {
   Q_PROPERTY(bool canEdit READ canEdit NOTIFY changed)
   Q_PROPERTY(DetailsBodies::Value body READ body NOTIFY changed)
   Q_PROPERTY(LocalAudioProgress localAudio READ localAudio NOTIFY changed)
+  /// "Step 1 of 2 · Download · About 3 min left".
+  Q_PROPERTY(QString localAudioStep READ localAudioStep NOTIFY changed)
   Q_PROPERTY(bool uploadFailed READ uploadFailed NOTIFY changed)
   Q_PROPERTY(DetailsCompositions* compositions READ compositions CONSTANT)
   Q_PROPERTY(DetailsPeople* people READ people CONSTANT)
@@ -36,6 +39,7 @@ class RecordingDetails : public QObject {
   bool canEdit() const { return body_ == DetailsBody::Editable; }
   DetailsBody body() const { return body_; }
   const LocalAudioProgress& localAudio() const { return localAudio_; }
+  QString localAudioStep() const;
   bool uploadFailed() const { return uploadFailed_; }
 
   DetailsCompositions* compositions() { return &compositions_; }
@@ -80,6 +84,7 @@ class RecordingDetails : public QObject {
   const TranscriptEditCubit* followed_ = nullptr;
   DetailsBody body_ = DetailsBody::Loading;
   LocalAudioProgress localAudio_;
+  std::optional<TimeLeftBuilder> timeLeft_;  ///< Only while its sound is on its way.
   bool uploadFailed_ = false;
   DetailsCompositions compositions_;
   DetailsPeople people_;

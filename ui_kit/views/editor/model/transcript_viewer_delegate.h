@@ -27,8 +27,8 @@ class TranscriptViewerDelegate : public QObject {
   /// The unedited transcript. Throws when the engine fails.
   virtual Task<TranscriptSnapshot> getOriginalTranscript() = 0;
   virtual QHash<GroupId, EditorPreviewState> previewStates() const = 0;
-  /// What the tags of inserted words say, by the first word's unit.
-  virtual QHash<UnitId, QString> editTagTooltips() const = 0;
+  /// What the tags of inserted words say, by the first word's unit. Most say nothing.
+  virtual QHash<UnitId, QString> editTagTooltips() const { return {}; }
   virtual std::optional<GroupId> selectedGroupId() const = 0;
 
   virtual Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) = 0;
@@ -46,10 +46,7 @@ class TranscriptViewerDelegate : public QObject {
   /// Tells everybody of a place, whether or not the playhead moved.
   virtual void announceSeek(Seconds position, std::optional<qint64> stateIndex) = 0;
 
-  // Topics
-
-  virtual void setTopics(std::vector<TranscriptTopic> topics) = 0;
-  virtual void scrollToTopicSegment(int segment, int charOffset) = 0;
+  void scrollToTopicSegment(int segment, int charOffset) { Q_EMIT topicScrollRequested(segment, charOffset); }
 
   // Edits
 
@@ -110,4 +107,12 @@ class TranscriptViewerDelegate : public QObject {
   void topicScrollRequested(int segment, std::optional<int> charOffset);
   void copyBufferChanged();
   void isPlayingChanged();
+
+ protected:
+  /// As the engine takes them.
+  static QList<quint64> valuesOf(const QList<UnitId>& units) {
+    QList<quint64> values;
+    for (const UnitId unit : units) values << unit.value;
+    return values;
+  }
 };

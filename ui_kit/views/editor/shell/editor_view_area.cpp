@@ -1,15 +1,9 @@
 #include "ui_kit/views/editor/shell/editor_view_area.h"
 
 #include "core/waiting/best_effort.h"
+#include "core/waiting/finish.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/window/window_services.h"
-
-namespace {
-
-/// An edit whose end the application tells.
-Task<> finish(Task<EditResult> edit) { co_await edit; }
-
-}  // namespace
 
 EditorViewArea::~EditorViewArea() {
   keys_.reset();

@@ -2,16 +2,11 @@
 
 #include <QQuickWindow>
 
+#include "core/waiting/finish.h"
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
 using namespace std::chrono_literals;
-
-namespace {
-
-Task<> finish(Task<EditResult> edit) { co_await edit; }
-
-}  // namespace
 
 EditorTranscriptViewerArea::EditorTranscriptViewerArea(QQuickItem* parent)
     : QQuickItem(parent), clock_(SystemClock::instance()) {
@@ -66,7 +61,7 @@ void EditorTranscriptViewerArea::makeParts() {
   scroll_ = std::make_unique<ScrollOwnership>(*view_, *sync_, clock_);
   follower_ = std::make_unique<PlayheadFollower>(*delegate_, flow, *view_, *scroll_, *sync_);
   review_ = std::make_unique<AnnotationReview>(flow, *view_, *scroll_);
-  topics_ = std::make_shared<Topics>(*delegate_, speakers_, clock_);
+  topics_ = std::make_shared<Topics>(speakers_, clock_);
   topicsView_ = std::make_unique<TopicsView>(topics_, speakers_, flow, *view_, *scroll_, *sync_);
   imports_ = std::make_unique<ImportDrag>(*delegate_, *surface_, turn, clock_);
 

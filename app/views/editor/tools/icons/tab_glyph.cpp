@@ -14,13 +14,15 @@ constexpr double kPi = std::numbers::pi;
 /// Rises from 0 to 1 at half time and falls back.
 double swell(double progress) { return std::clamp(std::sin(kPi * progress), 0.0, 1.0); }
 
+/// The line grows with the path.
 void drawAbout(QPainter& painter, QPointF centre, double scale, double radians, const QPainterPath& path) {
-  QTransform place;
-  place.translate(centre.x(), centre.y());
-  place.rotateRadians(radians);
-  place.scale(scale, scale);
-  place.translate(-centre.x(), -centre.y());
-  painter.drawPath(place.map(path));
+  painter.save();
+  painter.translate(centre);
+  painter.rotate(radians * 180 / kPi);
+  painter.scale(scale, scale);
+  painter.translate(-centre);
+  painter.drawPath(path);
+  painter.restore();
 }
 
 // ---- The assistant

@@ -50,13 +50,6 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   }
   void announceSeek(Seconds to, std::optional<qint64> index) override { Q_EMIT seeked(to, index); }
 
-  void setTopics(std::vector<TranscriptTopic> topics) override {
-    log.add("setTopics", qint64(topics.size()));
-  }
-  void scrollToTopicSegment(int segment, int charOffset) override {
-    Q_EMIT topicScrollRequested(segment, charOffset);
-  }
-
   Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt) override {
     return edit("deleteAtIndices", words, parkAt);
   }

@@ -1,11 +1,6 @@
 #include "ui_kit/views/editor/shell/commands/editor_commands.h"
 
-namespace {
-
-/// An edit whose end the application tells.
-Task<> finish(Task<EditResult> edit) { co_await edit; }
-
-}  // namespace
+#include "core/waiting/finish.h"
 
 EditorCommands::EditorCommands(EditorDocument& document, TranscriptViewerDelegate& transcript,
                                TimelineDelegate& timeline, OrvoAudioPlayerState& player,

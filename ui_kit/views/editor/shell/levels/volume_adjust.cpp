@@ -1,5 +1,6 @@
 #include "ui_kit/views/editor/shell/levels/volume_adjust.h"
 
+#include "core/waiting/finish.h"
 #include "ui_kit/theme/motion.h"
 
 namespace {
@@ -10,9 +11,6 @@ TimeRange rangeOf(const QVariant& pair) {
   const QVariantList ends = pair.toList();
   return ends.size() == 2 ? TimeRange{Seconds(ends[0].toDouble()), Seconds(ends[1].toDouble())} : TimeRange();
 }
-
-/// An edit whose end the application tells.
-Task<> finish(Task<EditResult> edit) { co_await edit; }
 
 }  // namespace
 

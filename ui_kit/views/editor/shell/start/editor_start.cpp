@@ -1,5 +1,7 @@
 #include "ui_kit/views/editor/shell/start/editor_start.h"
 
+#include "core/waiting/finish.h"
+
 EditorStart::EditorStart(EditorDocument& document, EditorCompositions& compositions, QString composition)
     : document_(document), compositions_(compositions), composition_(std::move(composition)) {
   connect(&document, &EditorDocument::loadingChanged, this, &EditorStart::follow);
@@ -16,8 +18,7 @@ void EditorStart::follow() {
   if (isReady()) {
     const QString wanted = std::exchange(composition_, QString());
     if (!wanted.isEmpty() && wanted != compositions_.activeId())
-      launch([](Task<EditResult> select) -> Task<> { co_await select; }(compositions_.select(wanted)),
-             "choosing the composition to begin with");
+      launch(finish(compositions_.select(wanted)), "choosing the composition to begin with");
     // The frame may be drawn in another thread.
     if (!settled_ && window_)
       connect(window_, &QQuickWindow::frameSwapped, this, &EditorStart::settle,

@@ -1,11 +1,9 @@
 #include "ui_kit/views/editor/shell/timeline/timeline_coupling.h"
 
+#include "core/waiting/finish.h"
 #include "ui_kit/views/editor/timeline/menus/tell_of_failure.h"
 
 namespace {
-
-/// An edit whose end somebody else tells.
-Task<> finish(Task<EditResult> edit) { co_await edit; }
 
 TimeRange inMilliseconds(const TimeRange& range) {
   const auto round = [](Seconds time) { return Seconds(std::round(time.count() * 1000) / 1000); };

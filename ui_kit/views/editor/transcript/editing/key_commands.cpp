@@ -2,13 +2,6 @@
 
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
-namespace {
-
-/// An edit whose end somebody else tells.
-Task<> finish(Task<EditResult> edit) { co_await edit; }
-
-}  // namespace
-
 WordRange KeyCommands::target() {
   return selection().hasSelection() ? selection().selection() : selection().anchor().value_or(WordRange());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/waiting/finish.h"
 #include "ui_kit/views/editor/model/text_actions.h"
 #include "ui_kit/views/editor/transcript/editing/deletion_trims.h"
 #include "ui_kit/views/editor/transcript/editing/text_corrections.h"
@@ -85,7 +86,6 @@ class SelectionActions : public CubitBase, public TextActions {
   void clipExportRequested(const TimeRange& range);
 
  private:
-  static Task<> finish(Task<EditResult> edit) { co_await edit; }
   Task<> regenerate(GroupId group);
   const ShownTranscript& shown() const { return content_->shown(); }
 

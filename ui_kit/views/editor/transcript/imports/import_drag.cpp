@@ -1,12 +1,8 @@
 #include "ui_kit/views/editor/transcript/imports/import_drag.h"
 
+#include "core/waiting/finish.h"
+
 using namespace std::chrono_literals;
-
-namespace {
-
-Task<> finish(Task<EditResult> edit) { co_await edit; }
-
-}  // namespace
 
 ImportDrag::ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& surface, TextTurn turn,
                        Clock& clock)

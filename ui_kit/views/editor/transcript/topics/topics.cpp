@@ -19,8 +19,8 @@ QString beginningOf(const ShownTranscript& transcript, WordRange words) {
 
 }  // namespace
 
-Topics::Topics(TranscriptViewerDelegate& delegate, std::shared_ptr<TranscriptSpeakers> speakers, Clock& clock)
-    : delegate_(delegate), speakers_(std::move(speakers)), tell_(clock, 300ms, [this] { tellTopics(); }) {
+Topics::Topics(std::shared_ptr<TranscriptSpeakers> speakers, Clock& clock)
+    : speakers_(std::move(speakers)), tell_(clock, 300ms, [this] { tellTopics(); }) {
   connect(speakers_.get(), &CubitBase::stateChanged, this, [this] {
     if (!isEmpty()) tell_.call();
     Q_EMIT stateChanged();
@@ -96,7 +96,6 @@ void Topics::tellTopics() {
     }
   }
   Q_EMIT this->told(told);
-  delegate_.setTopics(std::move(told));
 }
 
 QString Topics::text(const TopicRailEntry& entry) const {

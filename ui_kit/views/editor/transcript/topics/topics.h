@@ -30,11 +30,10 @@ class Topics : public CubitBase {
     bool operator==(const Topic&) const = default;
   };
 
-  Topics(TranscriptViewerDelegate& delegate, std::shared_ptr<TranscriptSpeakers> speakers, Clock& clock);
+  Topics(std::shared_ptr<TranscriptSpeakers> speakers, Clock& clock);
   void close() override;
 
-  /// Takes up other words. The editing state hears of the topics a little later, when edits have come to
-  /// rest.
+  /// Takes up other words. Others are told of the topics a little later, when edits have come to rest.
   void setTranscript(const ShownTranscript& transcript);
 
   bool isEmpty() const { return topics_.empty(); }
@@ -51,7 +50,6 @@ class Topics : public CubitBase {
   std::optional<int> topicAt(int word) const;
 
  Q_SIGNALS:
-  /// The editing state has heard of them.
   void told(const std::vector<TranscriptTopic>& topics);
 
  private:
@@ -62,7 +60,6 @@ class Topics : public CubitBase {
   void readMarks(const TranscriptSnapshot& snapshot);
   void tellTopics();
 
-  TranscriptViewerDelegate& delegate_;
   std::shared_ptr<TranscriptSpeakers> speakers_;
   Debouncer tell_;
   ShownTranscript transcript_;

@@ -10,16 +10,11 @@ using namespace std::chrono_literals;
 
 namespace {
 
-struct Told : FakeTranscriptViewerDelegate {
-  std::vector<TranscriptTopic> topics;
-  void setTopics(std::vector<TranscriptTopic> told) override { topics = std::move(told); }
-};
-
 struct TopicsTest : testing::Test {
   TestClock clock;
-  Told delegate;
+  FakeTranscriptViewerDelegate delegate;
   std::shared_ptr<TranscriptSpeakers> speakers = std::make_shared<TranscriptSpeakers>(delegate, "Unknown");
-  std::shared_ptr<Topics> topics = std::make_shared<Topics>(delegate, speakers, clock);
+  std::shared_ptr<Topics> topics = std::make_shared<Topics>(speakers, clock);
 
   /// "A/word" begins the topic A.
   void show(const QString& text) {
@@ -53,17 +48,19 @@ TEST_F(TopicsTest, RunUpToTheNextOtherTitleThroughEveryEdit) {
   }
 }
 
-TEST_F(TopicsTest, TheEditingStateHearsOfThemWithWhatIsSaidInThem) {
+TEST_F(TopicsTest, AreToldWithWhatIsSaidInThem) {
   delegate.contacts = {{"ann", {"1", "Ann"}}};
+  std::vector<TranscriptTopic> told;
+  QObject::connect(topics.get(), &Topics::told, [&](const auto& now) { told = now; });
   show("ann: zero A/one two bob: three B/four 1s five");
-  EXPECT_TRUE(delegate.topics.empty());
+  EXPECT_TRUE(told.empty());
   clock.advance(1s);
-  ASSERT_EQ(delegate.topics.size(), 2u);
-  EXPECT_EQ(delegate.topics[0].charOffset, 5);
-  EXPECT_EQ(delegate.topics[0].previews,
+  ASSERT_EQ(told.size(), 2u);
+  EXPECT_EQ(told[0].charOffset, 5);
+  EXPECT_EQ(told[0].previews,
             (std::vector<TranscriptTopic::Preview>{{"Unknown", "one two"}, {"Unknown", "three"}}));
-  EXPECT_EQ(delegate.topics[1].segment, 1);
-  EXPECT_EQ(delegate.topics[1].previews.front().text, "four five");
+  EXPECT_EQ(told[1].segment, 1);
+  EXPECT_EQ(told[1].previews.front().text, "four five");
 }
 
 TEST(TopicLabels, TheOneThatIsReadStaysUntilTheNextPushesItAway) {

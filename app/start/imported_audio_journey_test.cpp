@@ -1,0 +1,99 @@
+#include "app/start/window_journey.h"
+#include "app/state/editing/transcript_edit_cubit.h"
+#include "app/state/editor_page/editor_page_parts.h"
+
+namespace in_the_window {
+
+/// A sound from a file is put among the words, listened to, made quieter, moved and taken out again.
+TEST_F(Journey, ImportedAudio) {
+  constexpr double length = 4;
+  const QString jingle = folder.path("A jingle.wav");
+  ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i",
+                                         QStringLiteral("sine=330:duration=%1").arg(length), jingle}),
+            0);
+  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  drop(folder.path("talk.m4a"), QPoint(900, 400));
+  ASSERT_TRUE(edits());
+  const QString spoken = text();
+
+  const auto editing = openEditor()->property("parts").value<EditorPageParts*>()->editing();
+  const auto idle = [&] { return !editing->state().busy.isBusy && !editing->state().text.isImporting; };
+  const auto imported = [&]() -> std::optional<TranscriptSegment> {
+    for (const TranscriptSegment& segment : surface()->transcript().segments())
+      if (segment.isImported) return segment;
+    return std::nullopt;
+  };
+  const auto person = FilePicker::answerWith([&](const FileQuestion&) { return QStringList(jingle); });
+  ASSERT_TRUE(view->waitFor([&] { return openEditor()->property("host").value<EditorHost*>()->canImport(); },
+                            20'000));
+  view->key(Qt::Key_O, Qt::ControlModifier);
+  ASSERT_TRUE(view->waitFor([&] { return imported() && idle(); }, 20'000));
+  EXPECT_EQ(imported()->importFilename, "A jingle");
+  ASSERT_TRUE(view->waitFor([&] { return isFree(view->find("importedAudio")); }, 20'000));
+
+  // A click and a pull go to the place in the sound that they point at.
+  const auto inChip = [&](double part) {
+    const QQuickItem* chip = view->item("importedAudio");
+    return chip->mapToScene({chip->width() * part, chip->height() / 2}).toPoint();
+  };
+  const auto playsFrom = [&](double part) {
+    const double wanted = Seconds(imported()->start).count() + part * length;
+    return view->waitFor([&] { return std::abs(openEditor()->player()->position() - wanted) < 0.1; });
+  };
+  view->click(inChip(0.75));
+  EXPECT_TRUE(playsFrom(0.75)) << openEditor()->player()->position();
+  view->drag(inChip(0.7), inChip(0.4));
+  EXPECT_TRUE(playsFrom(0.4)) << openEditor()->player()->position();
+  view->hover(inChip(0.5));
+  ASSERT_TRUE(shows("importOptions"));
+  shootBoth("imported-audio");
+
+  const auto chooseOption = [&](const QString& option) {
+    view->hover(inChip(0.5));
+    ASSERT_TRUE(view->waitFor([&] {
+      const QQuickItem* options = view->find("importOptions");  // It grows.
+      return isFree(options) && options->width() == options->implicitWidth();
+    }));
+    view->click("importOptions");
+    ASSERT_TRUE(shows("action" + option));
+    shootBoth("imported-audio-menu");
+    view->click("action" + option);
+  };
+  const auto gain = [&] {
+    return editing->state()
+        .transcript[quint32(surface()->transcript().word(imported()->words.start).stateIndex)]
+        .gainDb();
+  };
+  chooseOption("Adjust");
+  ASSERT_TRUE(shows("channelGain"));
+  view->item("channelGain")->forceActiveFocus();
+  view->key(Qt::Key_Left);
+  EXPECT_TRUE(view->waitFor([&] { return gain() < 0 && idle(); }, 20'000));
+  shootBoth("imported-audio-level");
+  view->key(Qt::Key_Escape);
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("channelGain"); }));
+
+  // It goes where its grip is let go, and only it.
+  const int to = wordAt("show");
+  const QPoint gap = (at(to) + at(to - 1)) / 2;
+  view->press(view->middle("moveImport"));
+  view->hover((view->middle("moveImport") + gap) / 2);
+  view->hover(gap);
+  ASSERT_TRUE(shows("dropMark"));
+  shootBoth("imported-audio-moved");
+  view->release(gap);
+  ASSERT_TRUE(view->waitFor([&] { return imported()->words.start == to && idle(); }, 20'000));
+  EXPECT_LT(gain(), 0);
+
+  const auto answers = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Delete"); });
+  chooseOption("Delete");
+  ASSERT_TRUE(view->waitFor([&] { return !imported() && idle(); }, 20'000));
+  EXPECT_EQ(text(), spoken);
+  view->click("undo");
+  EXPECT_TRUE(view->waitFor([&] { return imported() && idle(); }, 20'000));
+  leaveEditor();
+}
+
+}  // namespace in_the_window

@@ -1,0 +1,43 @@
+#include "app/attachments/multitrack_attachment_queue.h"
+#include "app/models/record_stamps.h"
+#include "app/testing/journey.h"
+#include "core/files/files.h"
+
+namespace {
+
+Task<> import(std::shared_ptr<MultitrackAttachmentQueue> queue, MultitrackPreparation& preparation,
+              QStringList tracks) {
+  for (const QString& track : tracks)
+    preparation.sources << co_await queue->importSource(preparation.id, track);
+}
+
+}  // namespace
+
+TEST_F(Journey, TracksReachASecondComputer) {
+  const QStringList tracks{folder.path("ann.wav"), folder.path("bob.wav")};
+  writeFileAtomically(tracks[0], QByteArray(9 << 20, 'a'));  // More than is sent in one part.
+  writeFileAtomically(tracks[1], "b");
+  const auto here = session->state().multitrackQueue;
+  MultitrackPreparation preparation{.id = newRowId(), .title = "Talk"};
+  resultOf(here->whileImporting([&] { return import(here, preparation, tracks); }));
+  preparation = resultOf(here->save("state", storedNow(), preparation));
+  EXPECT_THROW(resultOf(session->signOut({})), MultitrackSignOutBlocked);
+  ASSERT_TRUE(
+      QTest::qWaitFor([&] { return resultOf(here->repository().getWaitingForUpload()).isEmpty(); }, 30'000));
+
+  endProgram();
+  AppPaths::setRoots({folder.path("second computer"), folder.path("second cache"), {}});
+  startProgram();
+  const auto there = session->state().multitrackQueue;
+  ASSERT_TRUE(there);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !resultOf(there->repository().getAll()).isEmpty(); }, 30'000));
+  const MultitrackPreparation arrived = resultOf(there->repository().getAll())[0];
+  EXPECT_EQ(arrived, preparation);
+  EXPECT_FALSE(resultOf(there->available(arrived)));
+  resultOf(there->requestDownload(arrived));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return resultOf(there->available(arrived)); }, 30'000));
+  for (int i = 0; i < 2; i++)
+    EXPECT_EQ(readFile(resultOf(there->sourceFile(arrived.sources[i]))), readFile(tracks[i]));
+  resultOf(there->deletePreparation(arrived));
+  EXPECT_EQ(QDir(AppPaths::storageRoot() + "/multitrack").entryList(QDir::Files), QStringList());
+}
