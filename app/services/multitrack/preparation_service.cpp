@@ -1,5 +1,6 @@
 #include "app/services/multitrack/preparation_service.h"
 
+#include <QDir>
 #include <QFileInfo>
 #include <QScopeGuard>
 #include <algorithm>
@@ -8,6 +9,7 @@
 #include "app/services/engine/orvo_editor_service.h"
 #include "app/services/multitrack/seeded_working_copy.h"
 #include "app/services/storage/working_copies.h"
+#include "bridge/wire/bridge_errors.h"
 #include "core/files/file_clone.h"
 #include "core/files/files.h"
 #include "core/waiting/best_effort.h"
@@ -34,6 +36,16 @@ Task<std::optional<AudioMetadata>> probeFile(QString path) {
 }
 
 }  // namespace
+
+QString failureText(const std::exception_ptr& failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const EngineException& error) {
+    return error.message;
+  } catch (const std::exception& error) {
+    return QString::fromUtf8(error.what());
+  }
+}
 
 PreparationService::Engine PreparationService::Engine::installed() {
   return {createSession, probeFile,
@@ -95,8 +107,8 @@ Task<MultitrackPreparation> PreparationService::openPodcast(QString audioPath, Q
   const PreparationSource source{newRowId(), name, extensionOf(audioPath), {}};
   std::exception_ptr problem;
   try {
-    co_await queue_->localStorage()->initialize();
     const QString copy = fileOf(nameOf(source)), working = fileOf(workingNameOf(source.id));
+    co_await onWorker([folder = QFileInfo(copy).path()] { QDir().mkpath(folder); });
     co_await cloneOrCopyFile(audioPath, copy);
     co_await seedWorkingCopy(audioPath, recordingId, workingCopiesIn(queue_->localStorage()->root()),
                              working);
@@ -247,18 +259,18 @@ Task<PreparationSource> PreparationService::importTrack(QString preparationId, Q
                                                         Cancellation cancellation) {
   const QString name = QFileInfo(path).fileName();
   PreparationSource source;
-  std::optional<QString> problem;
+  std::exception_ptr problem;
   try {
     source = co_await queue_->importSource(preparationId, path, {}, cancellation);
     co_await attach(source, cancellation);
     co_return source;
-  } catch (const std::exception& error) {
-    problem = QString::fromUtf8(error.what());
+  } catch (...) {
+    problem = std::current_exception();
   }
   if (!source.id.isEmpty()) co_await queue_->releaseSources({source});
   cancellation.throwIfCancelled();
   requireOpen();
-  throw failure(QStringLiteral("Could not import “%1”: %2").arg(name, *problem));
+  throw failure(QStringLiteral("Could not import “%1”: %2").arg(name, failureText(problem)));
 }
 
 Task<> PreparationService::discardImport(MultitrackPreparation unfinished) {

@@ -9,6 +9,9 @@
 
 struct AudioMetadata;
 
+/// What the user reads of a failure.
+QString failureText(const std::exception_ptr& failure);
+
 /// What to change of a track. What is absent stays.
 struct TrackChange {
   std::optional<double> gain = {};

@@ -29,7 +29,8 @@ struct FakeTracks {
     engine.on<newInstance>([this] { return engine.handle<MultitrackSession>(std::make_shared<Session>()); });
     engine.on<setWaveformCache>([](Session&, const WaveformCache&) {});
     engine.on<load>([](Session& session, const QByteArray& project) {
-      for (const auto& track : parseJson(project)["tracks"])
+      const Json state = parseJson(project);
+      for (const Json& track : state["tracks"])
         session.tracks.push_back({QString::fromStdString(track["id"]), track["offset"]});
     });
     engine.on<saveBytes>([this](Session& session) {
@@ -72,7 +73,7 @@ struct FakeTracks {
       told << QStringLiteral("play %1 from %2").arg(track ? "a track" : "the mix").arg(from);
       plays = true;
     });
-    engine.on<pause>([this](Session&) { plays = false; });
+    engine.on<multitrack_operation::pause>([this](Session&) { plays = false; });
     engine.on<seek>([this](Session&, double to) { told << QStringLiteral("seek %1").arg(to); });
     engine.on<position>([this](Session&) { return playhead; });
     engine.on<isPlaying>([this](Session&) { return plays; });

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "bridge/wire/bridge_errors.h"
-
 using namespace std::chrono_literals;
 
 namespace {
@@ -157,18 +155,8 @@ Task<MultitrackCubit::Outcome> MultitrackCubit::runStep(Step step, Generation::T
   co_return {failure};
 }
 
-QString MultitrackCubit::textOf(const std::exception_ptr& failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const EngineException& error) {
-    return error.message;
-  } catch (const std::exception& error) {
-    return QString::fromUtf8(error.what());
-  }
-}
-
 void MultitrackCubit::fail(std::exception_ptr failure) {
-  const QString text = textOf(failure);
+  const QString text = failureText(failure);
   AppLogger::error("Multitrack preparation failed: " + text);
   playRequest_.reset();
   waitFor(MultitrackTask::None);

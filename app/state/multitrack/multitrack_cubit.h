@@ -217,8 +217,6 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   /// account was left doesn't run.
   Task<Outcome> run(Step step);
   Task<Outcome> runStep(Step step, Generation::Ticket connection);
-  /// What the user reads of a failure.
-  static QString textOf(const std::exception_ptr& failure);
   /// Logs a failure and shows it.
   void fail(std::exception_ptr failure);
 

@@ -31,8 +31,13 @@ struct Multitrack : testing::Test {
     start();
   }
   void TearDown() override {
-    multitrack->close();
+    end();
     resultOf(waveforms->close());
+  }
+  void end() {
+    const std::weak_ptr<MultitrackCubit> ended = multitrack;
+    std::exchange(multitrack, nullptr)->close();
+    EXPECT_TRUE(becomes([&] { return ended.expired(); }));
   }
   void start() {
     multitrack = MultitrackCubit::create(
@@ -87,7 +92,7 @@ TEST_F(Multitrack, ImportedTracksAreSavedTenSecondsAfterTheLastChangeAndOpenedAg
   EXPECT_EQ(engine.takeTold(), QStringList("save"));
 
   const MultitrackPreparation saved = multitrack->selected();
-  multitrack->close();
+  end();
   start();
   ASSERT_TRUE(becomes([&] { return !multitrack->preparations().isEmpty(); }));
   EXPECT_EQ(multitrack->preparations(), QList{saved});
@@ -163,7 +168,7 @@ TEST_F(Multitrack, OnlyTheLastOfWhatWaitedBehindTheMixIsDone) {
   for (const double target : {1, 2, 30}) multitrack->seek(target);
   for (const double offset : {1, 2, 3}) multitrack->preview(idOf(0), {.offset = offset});
   EXPECT_EQ(multitrack->position(), 10);
-  (*engine.rendering)();
+  (*std::exchange(engine.rendering, std::nullopt))();
   EXPECT_TRUE(resultOf(std::move(mix))->endsWith(".mix.wav"));
   settle();
   EXPECT_EQ(engine.takeTold(), QStringList({"seek 10", "preview 3"}));

@@ -72,7 +72,7 @@ Task<> MultitrackCubit::linkNow(QString recordingId) {
 Task<std::optional<QString>> MultitrackCubit::importFiles(QStringList paths, Cancellation cancellation) {
   const auto self = alive(this);
   const Outcome imported = co_await run([=] { return self->importNow(paths, cancellation); });
-  co_return imported.failure ? std::optional(textOf(imported.failure)) : std::nullopt;
+  co_return imported.failure ? std::optional(failureText(imported.failure)) : std::nullopt;
 }
 
 Task<> MultitrackCubit::importNow(QStringList paths, Cancellation cancellation) {
