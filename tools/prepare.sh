@@ -8,26 +8,29 @@ fail() {
   exit 1
 }
 
+install_missing() {
+  local package missing=()
+  for package in "$@"; do
+    [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
+  done
+  [ ${#missing[@]} -gt 0 ] || return 0
+  local as_root=()
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo >/dev/null || fail "These packages are missing, and there is no sudo to install them: ${missing[*]}"
+    as_root=(sudo)
+  fi
+  echo "Installing ${#missing[@]} packages ..."
+  mkdir -p build
+  { "${as_root[@]}" apt-get update &&
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"; } \
+    >build/packages.log 2>&1 || fail "The packages couldn't be installed. build/packages.log says why."
+}
+
 install_packages() {
   local wanted stamp=build/.packages
   wanted=$(grep -v '^#' tools/packages.txt | tr -s ' \n' ' ')
   [ -f "$stamp" ] && [ "$(cat "$stamp")" = "$wanted" ] && return
-  local missing=()
-  for package in $wanted; do
-    [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
-  done
-  if [ ${#missing[@]} -gt 0 ]; then
-    local as_root=()
-    if [ "$(id -u)" != 0 ]; then
-      command -v sudo >/dev/null || fail "These packages are missing, and there is no sudo to install them: ${missing[*]}"
-      as_root=(sudo)
-    fi
-    echo "Installing ${#missing[@]} packages ..."
-    mkdir -p build
-    { "${as_root[@]}" apt-get update &&
-      "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"; } \
-      >build/packages.log 2>&1 || fail "The packages couldn't be installed. build/packages.log says why."
-  fi
+  install_missing $wanted
   mkdir -p build
   echo "$wanted" >"$stamp"
 }

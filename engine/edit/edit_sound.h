@@ -25,6 +25,7 @@ class EditSound final : public TimelineSound {
     readSpeech(from, frames, target);
     addMusic(from, frames, target);
   }
+  size_t framesTogether() const override { return kWorkingRate / 100; }
   HeardSpeaker readHeard(int64_t from, size_t frames, float* target) const override;
   uint64_t frameIn(const TimelineSound& next, uint64_t frame) const override;
   /// Without the added music.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/edit/mix.h"
+#include "engine/media/working_form.h"
 
 namespace engine {
 
@@ -19,7 +20,9 @@ class TimelineSound {
   virtual uint64_t frames() const = 0;
   /// Stereo samples at the working rate. Before the start and past the end there is silence.
   virtual void read(int64_t from, size_t frames, float* target) const = 0;
-  /// The same, and who speaks at its beginning.
+  /// As much as a player reads at a time. More costs less, and tells less often who speaks.
+  virtual size_t framesTogether() const { return kWorkingRate / 10; }
+  /// The same as read(), and who speaks at its beginning.
   virtual HeardSpeaker readHeard(int64_t from, size_t frames, float* target) const {
     read(from, frames, target);
     return {};

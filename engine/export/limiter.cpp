@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace engine {
 
@@ -20,8 +21,9 @@ Limiter::Limiter(float ceiling) : ceiling_(ceiling) {
     std::array<double, kTaps> taps;
     for (int i = 0; i < kTaps; ++i) {
       const double distance = i - kTaps / 2 + 1 - double(phase + 1) / 4;
-      const double window = std::cos(M_PI * distance / kTaps);
-      taps[size_t(i)] = std::sin(M_PI * distance) / (M_PI * distance) * window * window;
+      const double window = std::cos(std::numbers::pi * distance / kTaps);
+      taps[size_t(i)] =
+          std::sin(std::numbers::pi * distance) / (std::numbers::pi * distance) * window * window;
       sum += taps[size_t(i)];
     }
     float most = 0;

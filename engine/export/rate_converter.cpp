@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numbers>
 #include <numeric>
 
 namespace engine {
@@ -29,7 +30,7 @@ RateConverter::RateConverter(uint32_t rate) {
     std::array<double, kTaps> taps;
     for (size_t i = 0; i < kTaps; ++i) {
       const double distance = double(i) - kReach - double(phase) / double(targetStep_);
-      const double turn = M_PI * cutoff * distance;
+      const double turn = std::numbers::pi * cutoff * distance;
       taps[i] = (turn == 0 ? 1 : std::sin(turn) / turn) * window(distance / kReach);
     }
     const double sum = std::accumulate(taps.begin(), taps.end(), 0.0);

@@ -7,7 +7,6 @@
 #include "engine/media/engine_error.h"
 
 #ifdef _WIN32
-#define NOMINMAX
 #include <windows.h>
 #else
 #include <fcntl.h>

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <numbers>
 
 #include "engine/media/parallel.h"
 
@@ -22,8 +23,10 @@ constexpr float kFallingDb = 0.8f;    ///< of a held level, for each block
 constexpr double kSameVoiceDb = -6;
 constexpr double kAboveFloorDb = 10;
 constexpr double kAboveBleedDb = 4;
+constexpr double kNearBleedDb = -3;
 
-constexpr ptrdiff_t kShortestSpeech = 4;
+constexpr ptrdiff_t kBeside = 5;
+constexpr ptrdiff_t kShortestSpeech = 3;
 constexpr ptrdiff_t kShortestPause = 50;
 constexpr ptrdiff_t kLongestReaction = 80;
 constexpr ptrdiff_t kNearReaction = 40;
@@ -55,11 +58,11 @@ class HighPass {
 
  private:
   // Second order, 120 Hz at 12 kHz.
-  static inline const double kTan = std::tan(M_PI * 120 / (double(kWorkingRate) / kTogether));
-  static inline const double kNorm = 1 / (1 + M_SQRT2 * kTan + kTan * kTan);
+  static inline const double kTan = std::tan(std::numbers::pi * 120 / (double(kWorkingRate) / kTogether));
+  static inline const double kNorm = 1 / (1 + std::numbers::sqrt2 * kTan + kTan * kTan);
   static inline const double kB = kNorm;
   static inline const double kA1 = 2 * (kTan * kTan - 1) * kNorm;
-  static inline const double kA2 = (1 - M_SQRT2 * kTan + kTan * kTan) * kNorm;
+  static inline const double kA2 = (1 - std::numbers::sqrt2 * kTan + kTan * kTan) * kNorm;
 
   double x1_ = 0, x2_ = 0, y1_ = 0, y2_ = 0;
 };
@@ -219,18 +222,33 @@ Speech speechAt(size_t microphone, const std::vector<Levels>& levels,
       others[size_t(block - own.first)] += other.held[size_t(block - other.first)] * bleed;
   }
   const float floor = own.floor * powerOf(kAboveFloorDb);
-  Speech runs;
-  for (size_t i = 0; i < own.powers.size(); ++i) {
-    if (own.powers[i] <= floor || own.powers[i] <= others[i]) continue;
-    const ptrdiff_t block = own.first + ptrdiff_t(i);
-    if (runs.empty() || runs.back().end != block) runs.push_back({block, block});
-    runs.back().end = block + 1;
+  const auto isAbove = [&](ptrdiff_t block, float share) {
+    const float power = own.powers[size_t(block)];
+    return power > floor && power > others[size_t(block)] * share;
+  };
+  // Beside a moment when somebody surely speaks, less is enough: under a louder voice only peaks stand out.
+  const float less = powerOf(kNearBleedDb - kAboveBleedDb);
+  const auto count = ptrdiff_t(own.powers.size());
+  struct Run {
+    Stretch stretch;
+    ptrdiff_t sure = 0;  ///< blocks of it
+  };
+  std::vector<Run> runs;
+  for (ptrdiff_t block = 0; block < count; ++block) {
+    if (!isAbove(block, 1)) continue;
+    ptrdiff_t start = block, end = block + 1;
+    while (start > std::max(ptrdiff_t(0), block - kBeside) && isAbove(start - 1, less)) --start;
+    while (end < std::min(count, block + 1 + kBeside) && isAbove(end, less)) ++end;
+    if (runs.empty() || start > runs.back().stretch.end) runs.push_back({{start, end}});
+    runs.back().stretch.end = end;
+    ++runs.back().sure;
   }
-  std::erase_if(runs, [](const Stretch& run) { return run.length() < kShortestSpeech; });
   Speech speech;
-  for (const Stretch& run : runs) {
-    if (speech.empty() || run.start - speech.back().end >= kShortestPause) speech.push_back(run);
-    speech.back().end = run.end;
+  for (const auto& [stretch, sure] : runs) {
+    if (sure < kShortestSpeech) continue;
+    const ptrdiff_t start = own.first + stretch.start, end = own.first + stretch.end;
+    if (speech.empty() || start - speech.back().end >= kShortestPause) speech.push_back({start, end});
+    speech.back().end = end;
   }
   return speech;
 }

@@ -163,9 +163,7 @@ TEST_F(AutoMix, KeepsEachVoiceAtItsOwnMicrophone) {
   struct Case {
     double bleedDb, gain, kept, turnedDown;
   };
-  // The goal is 99.5 % of each voice, also at -6 dB. That is missed by 0.6 points: there the end of a turn,
-  // spoken under the other's louder voice, can't be told from bleed.
-  for (const Case& tried : {Case{-18, 1, 0.995, 0.9}, Case{-12, 1, 0.995, 0.9}, Case{-6, 1, 0.985, 0.9},
+  for (const Case& tried : {Case{-18, 1, 0.995, 0.9}, Case{-12, 1, 0.995, 0.9}, Case{-6, 1, 0.995, 0.9},
                             Case{-12, 5.6, 0.995, 0.85}}) {
     Job job;
     const auto changes = autoMix(recordBoth(tried.bleedDb, tried.gain), {}, job);

@@ -1,10 +1,14 @@
 // What long preparations cost, for 8 tracks of 15 minutes. Rates are times real time.
 #include <benchmark/benchmark.h>
+#include <sys/resource.h>
 
+#include <ctime>
 #include <random>
+#include <thread>
 
 #include "engine/multitrack/auto_mix.h"
 #include "engine/multitrack/mix_down.h"
+#include "engine/multitrack/multitrack.h"
 #include "engine/multitrack/track_editor.h"
 #include "engine/multitrack/track_texts.h"
 #include "testing/built_file.h"
@@ -91,6 +95,30 @@ void editWithTenThousandPoints(benchmark::State& state) {
   for (auto step : state) editor.edit("a", {++offset, false, volumePointsFrom(points), {}});
 }
 BENCHMARK(editWithTenThousandPoints)->Unit(benchmark::kMillisecond);
+
+/// 128 tracks at the pace of a device, with all threads. `core` is the share of one that they take.
+void playTracks(benchmark::State& state) {
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
+  AudioDevices::instance().prefer(QStringLiteral("Virtual output"));
+  Multitrack session;
+  session.loadCompressor(builtFile("VST3/Marlisk.vst3").toStdString());
+  sounds();
+  Job job;
+  for (int i = 0; i < 128; ++i) {
+    const std::filesystem::path path = folder() / std::to_string(size_t(i) % kTracks);
+    session.attach(QString::number(i), {}, path, path, job);
+  }
+  for (auto step : state) {
+    session.play(10, {});
+    const std::clock_t before = std::clock();
+    std::this_thread::sleep_for(std::chrono::seconds(5));
+    state.counters["core"] = double(std::clock() - before) / CLOCKS_PER_SEC / 5;
+    rusage usage;
+    getrusage(RUSAGE_SELF, &usage);
+    state.counters["megabytes"] = double(usage.ru_maxrss) / 1024;
+  }
+}
+BENCHMARK(playTracks)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
 

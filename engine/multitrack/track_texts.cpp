@@ -2,6 +2,7 @@
 
 #include <QCryptographicHash>
 #include <QDataStream>
+#include <QIODevice>
 #include <QJsonArray>
 #include <QSet>
 #include <nlohmann/json.hpp>

@@ -12,7 +12,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto kLookAgain = 5ms;      ///< the device's thread wakes nobody: the feeder looks for itself
+constexpr auto kLookAgain = 10ms;     ///< the device's thread wakes nobody: the feeder looks for itself
 constexpr auto kKeepDevice = 2s;      ///< after the last sound
 constexpr float kGlide = 1 / 240.0f;  ///< 5 ms from silence to full loudness
 constexpr double kAtEnd = 0.05 * kWorkingRate;

@@ -78,22 +78,33 @@ void SoundFeed::next(PlaybackBlock& block) {
   measure(block);
 }
 
+void SoundFeed::Reader::next(float* target) {
+  if (used == ahead.size()) {
+    ahead.resize(sound->framesTogether() * kWorkingChannels);
+    speaker = sound->readHeard(frame, ahead.size() / kWorkingChannels, ahead.data());
+    used = 0;
+  }
+  std::copy_n(&ahead[used], kSamples, target);
+  used += kSamples;
+  frame += kFrames;
+}
+
 void SoundFeed::read(float* target) {
-  const HeardSpeaker speaker = reader_.sound->readHeard(reader_.frame, kFrames, target);
-  meter_.speaker = speaker.number;
-  meter_.speakerLevel = speaker.level;
+  const int64_t frame = reader_.frame;
+  reader_.next(target);
+  meter_.speaker = reader_.speaker.number;
+  meter_.speakerLevel = reader_.speaker.level;
   if (before_) {
     float old[kSamples];
-    before_->sound->read(before_->frame, kFrames, old);
+    before_->next(old);
     fadeFrom(old, target);
     before_.reset();
   }
-  applyEffects(target);
-  reader_.frame += kFrames;
+  applyEffects(target, frame);
 }
 
 /// An effect comes and goes over one block, and so does a change of the master gain.
-void SoundFeed::applyEffects(float* target) {
+void SoundFeed::applyEffects(float* target, int64_t frame) {
   const Mix& mix = reader_.sound->mix();
   const auto modules = effects_->modules();
   if (EffectChain::switchesOf(mix, modules.get()) == chain_.switches()) {
@@ -102,7 +113,7 @@ void SoundFeed::applyEffects(float* target) {
     float old[kSamples];
     std::copy_n(target, kSamples, old);
     chain_.process(mix, old);
-    chain_ = EffectChain(*reader_.sound, reader_.frame, kRunUp, modules);
+    chain_ = EffectChain(*reader_.sound, frame, kRunUp, modules);
     chain_.process(mix, target);
     if (!isBeginning_) fadeFrom(old, target);
   }

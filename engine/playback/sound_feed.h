@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "engine/edit/timeline_sound.h"
 #include "engine/effects/effect_chain.h"
@@ -35,10 +36,16 @@ class SoundFeed {
   struct Reader {
     std::shared_ptr<const TimelineSound> sound;
     int64_t frame = 0;
+    std::vector<float> ahead = {};  ///< the piece of the sound around `frame`
+    size_t used = 0;                ///< samples of it that were given out
+    HeardSpeaker speaker = {};
+
+    /// Reads a block.
+    void next(float* target);
   };
 
   void read(float* target);
-  void applyEffects(float* target);
+  void applyEffects(float* target, int64_t frame);
   void stretch(float* target);
   void measure(PlaybackBlock& block);
 

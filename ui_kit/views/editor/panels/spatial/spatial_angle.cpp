@@ -1,5 +1,6 @@
 #include "ui_kit/views/editor/panels/spatial/spatial_angle.h"
 
+#include <QVariant>
 #include <QtMath>
 #include <algorithm>
 
