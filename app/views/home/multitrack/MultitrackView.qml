@@ -37,20 +37,20 @@ DetailPaneLayout {
     actions: [
         OrvoButton {
             objectName: "setUpTracks"
-            visible: root.multitrack.hasSelected && files.isKnown && files.isHere
+            visible: root.multitrack.hasSelected && trackFiles.isKnown && trackFiles.isHere
             label: "Set Up Tracks"
             enabled: root.multitrack.ready && !root.multitrack.saving
             onClicked: MultitrackActions.open(root.account)
         },
         BurgerMenu {
             objectName: "preparationMenu"
-            visible: root.multitrack.hasSelected && files.isKnown && files.isHere
+            visible: root.multitrack.hasSelected && trackFiles.isKnown && trackFiles.isHere
             groups: MultitrackActions.menuOf(root.account, root.preparation, !root.multitrack.busy && !root.multitrack.saving)
         }
     ]
 
     PreparationFiles {
-        id: files
+        id: trackFiles
 
 
         session: root.account.session
@@ -114,7 +114,7 @@ DetailPaneLayout {
                 active: root.multitrack.hasSelected
 
                 MultitrackRestoreBar {
-                    files: files
+                    files: trackFiles
 
                     MultitrackTracks {
                         account: root.account
