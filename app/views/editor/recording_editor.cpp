@@ -49,6 +49,8 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   if (!editor) co_return;
   const auto editing = recording->editing();
   RecentlyOpenedStore::instance().push(editing->recordingId());
+  if (editing->state().playback.isPlaying)
+    launch(editing->transport().pausePlayback(editing->scope()), "pausing a composition");
 
   const auto assistant = assistantOf(*recording, account);
   const auto parts =
