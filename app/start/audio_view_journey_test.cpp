@@ -29,7 +29,6 @@ TEST_F(Journey, AudioView) {
   ASSERT_TRUE(reads("history", false));
   const QString edited = text();
 
-  const auto words = [&] { return openEditor()->property("transcript").value<TranscriptViewerDelegate*>(); };
   const auto heard = [&](const QString& name) {
     const QString path = exports + name;
     const auto person = FilePicker::answerWith([&](const FileQuestion&) { return QStringList(path); });
