@@ -59,16 +59,8 @@ EditorView {
     annotationPopover: BreathPopover {
         tools: root.parts.soundTools
     }
-    viewSwitch: root.audioView !== null ? audioSwitch : null
     onExited: root.closed(null)
 
-    Component {
-        id: audioSwitch
-
-        AudioViewSwitch {
-            view: root.audioView
-        }
-    }
     Connections {
         target: root.audioView
         function onLeft(toApp) {
