@@ -377,6 +377,7 @@ Task<> MultitrackCubit::openSelected() {
   if (service->current() != wanted) {
     if (!co_await service->queue()->filesAvailable({wanted->project}))
       co_return waitFor(MultitrackTask::None);
+    waitFor(MultitrackTask::Opening);
     co_await service->open(*wanted);
     co_await refresh();
   } else if (tracks().isEmpty()) {
@@ -393,6 +394,8 @@ Task<> MultitrackCubit::openSelected() {
     const WorkMark work(alive(this), {.task = MultitrackTask::Attaching, .isBusy = true});
     co_await service->prepareAudio(trackId);
     co_await refresh();
+  } else {
+    reduceReverb();
   }
   waitFor(MultitrackTask::None);
   if (const auto request = std::exchange(playRequest_, std::nullopt); request && playback.isCurrent())
@@ -416,7 +419,7 @@ Task<> MultitrackCubit::refresh() {
     state.dereverbPending = now.dereverbPending;
     state.dereverbFailed = now.dereverbFailed;
   });
-  if (isEditorOpen_ && !now.dereverbPending.isEmpty()) reduceReverb();
+  reduceReverb();
 }
 
 void MultitrackCubit::showCurrent() {

@@ -266,6 +266,7 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   /// One step of the engine on all tracks.
   Task<> changeAll(std::function<Task<>(MultitrackSession)> change, QString editedAt);
   Task<> setDereverbNow(std::optional<QString> trackId, int level);
+  /// Begins what the open editor's tracks still wait for.
   void reduceReverb();
   Task<> reduceReverbNow();
   Task<> dropPendingReverb();

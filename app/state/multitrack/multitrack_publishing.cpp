@@ -124,6 +124,7 @@ Task<MultitrackCubit::PodcastAudio> MultitrackCubit::podcastAudio(QString record
 Task<bool> MultitrackCubit::openPodcastDraft(QString audioPath, QString recordingId, QString title) {
   const auto self = alive(this);
   forgetRequests();
+  waitFor(MultitrackTask::PreparingRecording);
   const Outcome opened = co_await run([=] { return self->openDraftNow(audioPath, recordingId, title); });
   co_return !opened.failure;
 }

@@ -115,7 +115,9 @@ Task<> MultitrackCubit::setDereverbNow(std::optional<QString> trackId, int level
 }
 
 void MultitrackCubit::reduceReverb() {
-  if (!reverb_.isRunning() && !isCancellingReverb_) launch(reduceReverbNow(), "Reducing room reverb");
+  if (!isEditorOpen_ || state().dereverbPending.isEmpty() || reverb_.isRunning() || isCancellingReverb_)
+    return;
+  launch(reduceReverbNow(), "Reducing room reverb");
 }
 
 /// Beside the chain: it takes minutes, and the tracks can be edited meanwhile.
