@@ -162,7 +162,6 @@ DetailPaneLayout {
                 recordingId: details.recording.id
                 offersDownload: details.canEdit
                 onAboutToPlay: details.pause()
-                onOpened: preparation => details.openTracks(preparation)
             }
         }
         OrvoScrollbar {
