@@ -63,6 +63,10 @@ TEST(MultitrackPreparation, KeepsItsDocument) {
   EXPECT_FALSE(read.isTrashed());
   for (const char* refused : {R"({"version":2})", R"({"version":"1"})", R"({"version":1})", "none"})
     EXPECT_THROW(MultitrackPreparation::fromDocument("m", {}, refused), std::invalid_argument) << refused;
+  for (const char* name : {R"("id":"p")", R"("id":"s")", R"("id":"c2")", R"("ext":"wav")"}) {
+    const QString outside = QString(document).replace(name, QString(name).replace(":\"", ":\"../"));
+    EXPECT_THROW(MultitrackPreparation::fromDocument("m", {}, outside), std::invalid_argument) << name;
+  }
 }
 
 TEST(EarlyMusicDetection, KeepsItsRanges) {

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "core/files/files.h"
 #include "core/values/json.h"
 
 namespace {
@@ -12,14 +13,17 @@ QString text(const Json& json, const char* key) {
 }
 
 PreparationFile fileFrom(const Json& json) {
-  if (!json.at("bytes").is_number_integer()) throw std::invalid_argument("Malformed preparation");
-  return {text(json, "id"), json.at("bytes").get<qint64>()};
+  const Json& bytes = json.at("bytes");
+  const PreparationFile file{text(json, "id"), bytes.is_number_integer() ? bytes.get<qint64>() : -1};
+  if (!isSafeId(file.id) || file.bytes < 0) throw std::invalid_argument("Malformed preparation");
+  return file;
 }
 
 PreparationSource sourceFrom(const Json& json) {
   PreparationSource source{text(json, "id"), text(json, "name"), text(json, "ext"), {}};
   const Json& chunks = json.at("chunks");
-  if (!chunks.is_array()) throw std::invalid_argument("Malformed preparation");
+  if (!isSafeId(source.id) || !isSafeExtension(source.ext) || !chunks.is_array())
+    throw std::invalid_argument("Malformed preparation");
   for (const Json& chunk : chunks) source.chunks << fileFrom(chunk);
   return source;
 }
@@ -55,6 +59,8 @@ QString MultitrackPreparation::document() const {
 MultitrackPreparation MultitrackPreparation::fromDocument(const QString& id,
                                                           const std::optional<QString>& recordingId,
                                                           const QString& document) {
+  // Ids and extensions become names of files, and the document may come from another device.
+  if (!isSafeId(id)) throw std::invalid_argument("Malformed preparation");
   try {
     const Json json = Json::parse(document.toStdString());
     if (!json.is_object() || !json.contains("version") || !json["version"].is_number() ||

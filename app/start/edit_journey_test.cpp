@@ -10,7 +10,14 @@ TEST_F(Journey, Edit) {
   ASSERT_TRUE(says("title", "Welcome to the show"));
   ASSERT_TRUE(shows("edit"));
   shootBoth("details");
+  // What plays on the recording's page is silent in the editor.
+  view->click("playComposition");
+  ASSERT_TRUE(view->waitFor([&] { return view->item("playComposition")->property("isPlaying").toBool(); }));
   ASSERT_TRUE(edits());
+  const auto pauses = [&] {
+    return openEditor()->player()->isReady() && !openEditor()->player()->isActive();
+  };
+  EXPECT_TRUE(view->waitFor(pauses));
   EXPECT_TRUE(reads("history"));
   shootBoth("editor");
 

@@ -11,7 +11,6 @@
 #include "core/waiting/cancellation.h"
 #include "core/waiting/debounce.h"
 #include "core/waiting/generation.h"
-#include "core/waiting/serial_queue.h"
 #include "core/waiting/single_flight.h"
 #include "core/waiting/wait.h"
 #include "core/waiting/worker.h"
@@ -60,18 +59,6 @@ TEST(AsyncMutex, SectionsRunOneByOneInOrderAlsoAfterAFailure) {
   EXPECT_EQ(failureOf(std::move(first)), "a");
   EXPECT_EQ(resultOf(std::move(second)), 7);
   EXPECT_EQ(failureOf(std::move(third)), "at once");
-}
-
-TEST(SerialQueue, AFailedStepDoesNotStopTheNext) {
-  TestClock clock;
-  SerialQueue queue;
-  std::vector<std::string> log;
-  queue.add([&] { return append(log, "a", clock, 10ms, true); }, "first");
-  queue.add([&] { return append(log, "b", clock, 0ms); }, "second");
-  auto finished = queue.finished();
-  clock.advance(20ms);
-  resultOf(std::move(finished));
-  EXPECT_EQ(log, (std::vector<std::string>{"start a", "end a", "start b", "end b"}));
 }
 
 TEST(SingleFlight, WhoAsksMeanwhileJoinsAndTheOutcomeIsKeptAsAgreed) {
@@ -145,6 +132,8 @@ TEST(WaitAtMost, GivesUpAtTheLimitAndNotBefore) {
   clock.advance(60ms);
   EXPECT_EQ(failureOf(std::move(slow)), TimedOut().what());
   EXPECT_EQ(failureOf(std::move(quick)), "none");
+  clock.advance(40ms);
+  EXPECT_EQ(log.back(), "end slow") << "nobody waits for it, but it isn't broken off";
 }
 
 TEST(Cancellation, EndsAWaitWithItsReasonAndIsHeardLate) {

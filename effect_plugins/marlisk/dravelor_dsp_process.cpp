@@ -82,7 +82,7 @@ void DravelorDspProcess::applyPendingChanges() {
   ratio_.deliverPending();
 }
 
-float DravelorDspProcess::computeGain(float level) {
+inline float DravelorDspProcess::computeGain(float level, Envelopes& envelopes) const {
   const auto fixed = int64_t(std::clamp(level * 2147483648.0f, -2147483648.0f, 4294967296.0f));
   const uint32_t index = uint32_t(fixed) >> 18;  // From level 2 on it begins at 0 again.
   const float curve = index < detectorCurve.size() ? detectorCurve[index] : curveEnd;
@@ -90,13 +90,15 @@ float DravelorDspProcess::computeGain(float level) {
   const float linear = (level > 0.03125f ? 0.0703115463256836f : level) * 16;
   const float detected = linear * (0.99609375f - ratioBlend) + ratioBlend * curve;
 
-  const float speed = detected > envelope_ ? attackCoefficient : releaseCoefficient;
-  envelope_ += (detected - envelope_) * speed;
+  const float speed = detected > envelopes.fast ? attackCoefficient : releaseCoefficient;
+  envelopes.fast += (detected - envelopes.fast) * speed;
   const float slow = detected * 0.125f;
-  const float slowSpeed = slow > slowEnvelope_ ? speed * 0.25f : 0.0000283718109130859375f;
-  slowEnvelope_ += (slow - slowEnvelope_) * slowSpeed;
-  return slowEnvelope_ * 4.3251953125f + envelope_;
+  const float slowSpeed = slow > envelopes.slow ? speed * 0.25f : 0.0000283718109130859375f;
+  envelopes.slow += (slow - envelopes.slow) * slowSpeed;
+  return envelopes.slow * 4.3251953125f + envelopes.fast;
 }
+
+float DravelorDspProcess::computeGain(float level) { return computeGain(level, envelopes_); }
 
 float DravelorStereoDspProcess::Channel::detect(float thresholdScale) {
   const float heard = thresholdScale * feedback;
@@ -114,35 +116,45 @@ float DravelorStereoDspProcess::Channel::output(float in, float gain, float high
   return mixed + mixed * makeupGain + mixed * makeupGain;
 }
 
-void DravelorStereoDspProcess::step(float& left, float& right) {
-  const float level = std::max(left_.detect(thresholdScale), right_.detect(thresholdScale));
-  const float gain = 1 - computeGain(level);
-  left = left_.output(left, gain, highBandMix, makeupGain);
-  right = right_.output(right, gain, highBandMix, makeupGain);
+inline void DravelorStereoDspProcess::step(Memory& memory, float& left, float& right) const {
+  const float level = std::max(memory.left.detect(thresholdScale), memory.right.detect(thresholdScale));
+  const float gain = 1 - computeGain(level, memory.envelopes);
+  left = memory.left.output(left, gain, highBandMix, makeupGain);
+  right = memory.right.output(right, gain, highBandMix, makeupGain);
+}
+
+void DravelorStereoDspProcess::keep(const Memory& memory) {
+  left_ = memory.left;
+  right_ = memory.right;
+  envelopes_ = memory.envelopes;
 }
 
 void DravelorStereoDspProcess::processStereo(const float* inLeft, const float* inRight, float* outLeft,
                                              float* outRight, int samples) {
+  Memory memory = remember();
   for (int i = 0; i < samples; ++i) {
     float left = finite(inLeft[i]), right = finite(inRight[i]);
-    step(left, right);
+    step(memory, left, right);
     outLeft[i] = left;
     outRight[i] = right;
   }
+  keep(memory);
 }
 
 void DravelorStereoDspProcess::processStereoTransition(const float* inLeft, const float* inRight,
                                                        float* outLeft, float* outRight, int samples) {
   const auto by = dezipper.coefficients();
+  Memory memory = remember();
   for (int i = 0; i < samples; ++i) {
     if (dezipper.gain != dezipper.target.get()) dezipper.step(by);
     const float dry = dezipper.gain, wet = 1 - dry;
     const float dryLeft = finite(inLeft[i]), dryRight = finite(inRight[i]);
     float left = dryLeft, right = dryRight;
-    step(left, right);
+    step(memory, left, right);
     outLeft[i] = left * wet + dryLeft * dry;
     outRight[i] = right * wet + dryRight * dry;
   }
+  keep(memory);
   endTransitionWhenThere();
 }
 

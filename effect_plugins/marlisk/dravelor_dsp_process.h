@@ -30,11 +30,18 @@ class DravelorDspProcess : public FxBase {
   float ratioBlend = 0;
   float highBandMix = 0;
 
+ protected:
+  struct Envelopes {
+    float fast = 0;
+    float slow = 0;
+  };
+  float computeGain(float level, Envelopes& envelopes) const;
+
+  Envelopes envelopes_;
+
  private:
   ParameterBinding<bool> enabled_;
   ParameterBinding<float> threshold_, attack_, release_, gain_, ratio_;
-  float envelope_ = 0;
-  float slowEnvelope_ = 0;
 };
 
 /// The stereo compressor: both channels are turned down together.
@@ -68,8 +75,15 @@ class DravelorStereoDspProcess : public DravelorDspProcess {
     float detect(float thresholdScale);
     float output(float in, float gain, float highBandMix, float makeupGain);
   };
+  /// What a step leaves for the next one. A block works on a copy, which stays in registers.
+  struct Memory {
+    Channel left, right;
+    Envelopes envelopes;
+  };
   /// Turns one sample of both channels into its processed form.
-  void step(float& left, float& right);
+  void step(Memory& memory, float& left, float& right) const;
+  Memory remember() const { return {left_, right_, envelopes_}; }
+  void keep(const Memory& memory);
 
   Channel left_, right_;
 };

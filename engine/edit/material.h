@@ -38,10 +38,8 @@ class Material {
   const Source& source(uint32_t number) const { return sources_[number]; }
   uint32_t sourceCount() const { return sources_.size(); }
   uint32_t addSource(Source source) { return sources_.add(std::move(source)); }
-  /// Gives a source of a stored project its sound, before anybody else has the material.
-  void setSound(uint32_t number, std::shared_ptr<const WavReader> sound) {
-    sources_.at(number).sound = std::move(sound);
-  }
+  /// Completes a source of a stored project, before anybody else has the material.
+  void setSource(uint32_t number, Source source) { sources_.at(number) = std::move(source); }
 
   const QString& text(uint32_t number) const { return texts_[number]; }
   uint32_t textCount() const { return texts_.size(); }

@@ -10,12 +10,17 @@ namespace engine {
 
 namespace {
 
+/// The modified Bessel function of order 0. The library's own writes to a variable that all threads share.
+double bessel(double x) {
+  double sum = 1;
+  for (double term = 1, step = 1; term > 1e-17 * sum; ++step) sum += term *= x * x / (4 * step * step);
+  return sum;
+}
+
 /// The curve that gives a short filter the steepest edge for its noise.
 double window(double place) {
   constexpr double kSteepness = 7;
-  return place * place >= 1 ? 0
-                            : std::cyl_bessel_i(0, kSteepness * std::sqrt(1 - place * place)) /
-                                  std::cyl_bessel_i(0, kSteepness);
+  return place * place >= 1 ? 0 : bessel(kSteepness * std::sqrt(1 - place * place)) / bessel(kSteepness);
 }
 
 }  // namespace

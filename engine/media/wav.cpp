@@ -121,7 +121,7 @@ void WavReader::read(void* target, uint64_t firstFrame, size_t frames) const {
 }
 
 void WavReader::readSamples(float* target, uint64_t firstFrame, size_t frames) const {
-  constexpr size_t kPart = 4096;
+  constexpr size_t kPart = 4800;
   uint8_t bytes[kPart * kWorkingFrameBytes + 1];  // Four bytes are read for every three.
   while (frames > 0) {
     const size_t count = std::min(frames, kPart);

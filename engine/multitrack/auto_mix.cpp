@@ -91,12 +91,13 @@ class BlockMeter {
  public:
   void measure(const Microphone& microphone, size_t from, size_t count, float* powers) {
     const size_t runUp = std::min(from, kRunUp);
-    const size_t frames = (runUp + count) * kBlock;
-    bytes_.resize(frames * kWorkingFrameBytes + 1);
-    microphone.sound->read(bytes_.data(), (from - runUp) * kBlock, frames);
     HighPass filter;
-    const uint8_t* source = bytes_.data();
+    const uint8_t* source = nullptr;
     for (size_t block = 0; block < runUp + count; ++block) {
+      if (block % kRead == 0) {
+        microphone.sound->read(bytes_.data(), (from - runUp + block) * kBlock, kRead * kBlock);
+        source = bytes_.data();
+      }
       double sum = 0;
       for (size_t i = 0; i < kBlock / kTogether; ++i) {
         int32_t together = 0;
@@ -114,7 +115,8 @@ class BlockMeter {
   }
 
  private:
-  std::vector<uint8_t> bytes_;
+  static constexpr size_t kRead = 20;  ///< blocks: they stay in the processor's cache
+  std::vector<uint8_t> bytes_ = std::vector<uint8_t>(kRead * kBlock * kWorkingFrameBytes + 1);
 };
 
 std::vector<Levels> measure(const std::vector<Microphone>& microphones, Job& job) {

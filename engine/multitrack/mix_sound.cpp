@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-constexpr size_t kTogether = 2048;  ///< frames: they stay in the processor's cache
+constexpr size_t kTogether = 4800;  ///< frames: what a player reads at a time
 
 void add(const MixSound::Part& part, int64_t from, size_t frames, float* target) {
   Envelope envelope(*part.track.points);

@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 
+#include <QProcess>
 #include <ctime>
 #include <random>
 #include <thread>
@@ -72,6 +73,29 @@ void mixDownOfEightTracks(benchmark::State& state) {
 }
 BENCHMARK(mixDownOfEightTracks)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
+/// The same by ffmpeg, without a compressor, to hold the other against. `seconds` is its processor time.
+void amixOfEightTracks(benchmark::State& state) {
+  QStringList arguments = {"-v", "error", "-y"};
+  sounds();
+  for (size_t i = 0; i < kTracks; ++i)
+    arguments << "-i" << QString::fromStdString((folder() / std::to_string(i)).string());
+  arguments << "-filter_complex" << "amix=inputs=8" << "-c:a" << "pcm_s24le"
+            << QString::fromStdString((folder() / "amix.wav").string());
+  const auto spent = [] {
+    rusage usage;
+    getrusage(RUSAGE_CHILDREN, &usage);
+    return double(usage.ru_utime.tv_sec + usage.ru_stime.tv_sec) +
+           double(usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) / 1e6;
+  };
+  for (auto step : state) {
+    const double before = spent();
+    if (QProcess::execute("ffmpeg", arguments) != 0) return state.SkipWithError("ffmpeg failed");
+    state.counters["seconds"] = spent() - before;
+  }
+  rate(state);
+}
+BENCHMARK(amixOfEightTracks)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
+
 void autoMixOfEightTracks(benchmark::State& state) {
   std::vector<Microphone> microphones;
   for (const auto& sound : sounds()) microphones.push_back({QString::number(microphones.size()), 0, sound});
@@ -95,6 +119,24 @@ void editWithTenThousandPoints(benchmark::State& state) {
   for (auto step : state) editor.edit("a", {++offset, false, volumePointsFrom(points), {}});
 }
 BENCHMARK(editWithTenThousandPoints)->Unit(benchmark::kMillisecond);
+
+/// 256 slices of a track, from peaks that are there.
+void drawTile(benchmark::State& state) {
+  sounds();
+  Multitrack session;
+  session.setPeaks(std::make_shared<PeakCache>(folder() / "peaks"));
+  Job job;
+  session.attach("0", {}, folder() / "0", folder() / "0", job);
+  session.setWaveformTracks({"0"});
+  while (session.waveform("0", 0, 1, 1).front().status == PeakCache::Status::Pending)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  double start = 0;
+  for (auto step : state) {
+    benchmark::DoNotOptimize(session.waveform("0", start, start + 10.7, 256));
+    start = std::fmod(start + 10.7, 880);
+  }
+}
+BENCHMARK(drawTile)->Unit(benchmark::kMicrosecond);
 
 /// 128 tracks at the pace of a device, with all threads. `core` is the share of one that they take.
 void playTracks(benchmark::State& state) {

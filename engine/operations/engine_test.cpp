@@ -437,7 +437,8 @@ TEST_F(Engine, AReloadThatFailsKeepsTheOpenProjectAndOneThatWorksEndsWhatWasPlan
   const ImportedRecording imported = import(audio);
   const OrvoEditorHandle& project = imported.handle;
   const auto reload = [&](const QString& file) {
-    return project.reloadProject(file, audio, path(QStringLiteral("project")), {}, {}, {}, {}, {}, {}, {});
+    return project.reloadProject(file, audio, path(QStringLiteral("project")), {}, {}, {}, {}, {},
+                                 QStringLiteral("audio-2"), {});
   };
   const QString planned =
       resultOf(project.textOnlyReplaceGuarded(0, 0, QStringLiteral("w0"), {})).executionContext;
@@ -448,6 +449,9 @@ TEST_F(Engine, AReloadThatFailsKeepsTheOpenProjectAndOneThatWorksEndsWhatWasPlan
 
   resultOf(reload(imported.savedFiles[0].path));
   EXPECT_EQ(textOf(project), QStringLiteral("aaaa: w0 w1 w2 w3 w4 | bbbb: w5 w6 w7 w8 w9"));
+  const quint64 first = resultOf(project.currentUnits())[0];
+  EXPECT_EQ(resultOf(project.getUnitInfo(first)).audioFileId, QStringLiteral("audio-2"))
+      << "it would be drawn with the waveform of the audio before";
   EXPECT_TRUE(failure(project.textOnlyReplaceGuarded(0, 0, QStringLiteral("one"), planned))
                   .contains(u"STALE_REVISION"));
   resultOf(project.stopStemWorkerAndClose());

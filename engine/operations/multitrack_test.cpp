@@ -1,8 +1,13 @@
 // Preparations with one microphone per person, through the bridge.
+#include <sys/resource.h>
+
+#include <QDir>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <QRegularExpression>
 #include <QTest>
+#include <csignal>
 
 #include "bridge/engine_functions.h"
 #include "bridge/handles/multitrack_session.h"
@@ -143,6 +148,71 @@ TEST_F(MultitrackEngine, BadInputIsRefusedAndChangesNothing) {
   EXPECT_THROW(attach(session, QStringLiteral("c"), folder_.path("noise.mp3")), EngineException);
   EXPECT_FALSE(QFile::exists(workingCopy(QStringLiteral("c"))));
   EXPECT_EQ(stateOf(session)["tracks"].toArray().size(), 1);
+}
+
+TEST_F(MultitrackEngine, AFullDiskAndACancelledImportLeaveNoFileAndChangeNothing) {
+  const MultitrackSession session = newSession();
+  const QString a = QStringLiteral("a"), b = QStringLiteral("b");
+  const QString path = source(a, recordedSpeech()), mix = folder_.path(QStringLiteral("mix.wav"));
+  attach(session, a, path);
+  resultOf(session.configureDravelor(builtFile("VST3/Marlisk.vst3")));
+  resultOf(session.setTrackDereverb(a, 2));
+  const QByteArray saved = resultOf(session.saveBytes());
+  const auto files = [&] { return QDir(folder_.path()).entryList(QDir::Files); };
+  const QStringList before = files();
+
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit usual;
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit small = {4 << 20, usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &small);
+  EXPECT_THROW(attach(session, b, path), EngineException);
+  EXPECT_TRUE(resultOf(session.renderDereverb()));
+  EXPECT_TRUE(stateOf(session)["dereverbPending"].toArray().isEmpty());
+  EXPECT_FALSE(stateOf(session)["dereverbFailed"][a].toString().isEmpty());
+  try {
+    resultOf(session.render(mix));
+    ADD_FAILURE() << "there is no room for it";
+  } catch (const EngineException& error) {
+    EXPECT_TRUE(error.message.contains(QStringLiteral("a.flac"))) << "the track is named";
+  }
+  setrlimit(RLIMIT_FSIZE, &usual);
+  EXPECT_EQ(files(), before);
+
+  auto import = session.attachFile(b, b, path, workingCopy(b));
+  session.cancelImport();
+  EXPECT_THROW(resultOf(std::move(import)), EngineException);
+  EXPECT_EQ(files(), before);
+  EXPECT_EQ(resultOf(session.saveBytes()), saved);
+  resultOf(session.render(mix));
+  EXPECT_TRUE(stateOf(session)["dereverbFailed"].toObject().isEmpty()) << "it was tried again";
+  EXPECT_EQ(QFile(mix).size(), QFile(workingCopy(a)).size());
+}
+
+TEST_F(MultitrackEngine, AProcessThatIsKilledLeavesWholeFilesAndWhatIsClearedAway) {
+  const QString path = source(QStringLiteral("a"), recordedSpeech());
+  attach(newSession(), QStringLiteral("a"), path);
+  const qint64 whole = QFile(workingCopy(QStringLiteral("a"))).size();
+  // Each step is interrupted by the end of the one before.
+  for (const char* step : {"imported", "reduced", "mixed"}) {
+    const TemporaryFolder folder;
+    QProcess worker;
+    worker.start(builtFile("engine/engine_test_saver"),
+                 {builtFile("liborvoeditor.so"), path, builtFile("VST3/Marlisk.vst3"), folder.path()});
+    QByteArray done;
+    while (!done.contains(step)) {
+      ASSERT_TRUE(worker.waitForReadyRead());
+      done += worker.readAllStandardOutput();
+    }
+    worker.kill();
+    worker.waitForFinished();
+    static const QRegularExpression rubbish(
+        QStringLiteral(R"(^\d\.(working|mix|working\.dereverb_1\.cache)\.wav\.part-\d+-\d+$)"));
+    for (const QFileInfo& file : QDir(folder.path()).entryInfoList(QDir::Files)) {
+      if (!rubbish.match(file.fileName()).hasMatch())
+        EXPECT_EQ(file.size(), whole) << file.fileName().toStdString() << " after " << step;
+    }
+  }
 }
 
 TEST_F(MultitrackEngine, AWorkingCopyIsUsedAgainOnlyIfItIsWhole) {

@@ -79,6 +79,8 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
   for (uint32_t number = 1; number < state.material->sourceCount(); ++number) {
     Source source = state.material->source(number);
     if (!source.isImported) {
+      // Waveforms are stored by this id, and the recording's audio may have been replaced since the save.
+      if (content.place.audioFileId) source.id = *content.place.audioFileId;
       source.sound = openSound(audio);
     } else if (used.contains(number)) {
       // A sound that the application hasn't stored yet still lies where it was added.
@@ -90,7 +92,7 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
         missing.append(source.id);
       }
     }
-    state.material->setSound(number, std::move(source.sound));
+    state.material->setSource(number, std::move(source));
   }
   if (!missing.isEmpty()) {
     throw EngineError("Added audio is still syncing: " + missing.join(QStringLiteral(", ")).toStdString());

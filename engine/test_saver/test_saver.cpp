@@ -1,10 +1,33 @@
-// Opens a project, then edits and saves it until somebody ends the process. Prints the path of each project
-// file as soon as the engine has told that it is saved.
+// Works until somebody ends the process, and prints a line for each step as soon as the engine has told that
+// it is done. Opens a project, then edits and saves it, and prints the files; or, with a compressor in place
+// of the transcript, imports tracks, reduces their reverb and mixes them.
 #include <QCoreApplication>
 #include <cstdio>
 
 #include "bridge/engine_bridge.h"
 #include "bridge/engine_functions.h"
+#include "bridge/handles/multitrack_session.h"
+
+static void print(const QString& line) {
+  std::puts(qPrintable(line));
+  std::fflush(stdout);
+}
+
+static Task<> mixForEver(QStringList arguments) {
+  co_await EngineBridge::init(EngineLibrary::open(arguments[1]));
+  const MultitrackSession session = co_await MultitrackSession::newInstance();
+  co_await session.configureDravelor(arguments[3]);
+  for (int i = 0;; ++i) {
+    const QString track = QString::number(i), file = arguments[4] + u'/' + track;
+    co_await session.attachFile(track, track, arguments[2], file + QStringLiteral(".working.wav"));
+    print(QStringLiteral("imported"));
+    co_await session.setTrackDereverb(track, 1);
+    co_await session.renderDereverb();
+    print(QStringLiteral("reduced"));
+    co_await session.render(file + QStringLiteral(".mix.wav"));
+    print(QStringLiteral("mixed"));
+  }
+}
 
 static Task<> saveForEver(QStringList arguments) {
   co_await EngineBridge::init(EngineLibrary::open(arguments[1]));
@@ -13,13 +36,14 @@ static Task<> saveForEver(QStringList arguments) {
   while (true) {
     co_await recording.handle.insertSilenceAndCommit(0, 100, 0);
     const WireList<SavedFile> files = co_await recording.handle.saveProject();
-    std::puts(qPrintable(files.last().path));
-    std::fflush(stdout);
+    print(files.last().path);
   }
 }
 
 int main(int argc, char** argv) {
   QCoreApplication application(argc, argv);
-  launch(saveForEver(application.arguments()), "saving");
+  const QStringList arguments = application.arguments();
+  launch(arguments[3].endsWith(QStringLiteral(".vst3")) ? mixForEver(arguments) : saveForEver(arguments),
+         "working");
   return application.exec();
 }

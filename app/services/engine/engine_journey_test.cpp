@@ -6,8 +6,9 @@
 
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_repository.h"
-#include "app/services/engine/editor_persistence_service.h"
+#include "app/services/engine/editor_saved_files_writer.h"
 #include "app/services/engine/engine_audio_normalizer.h"
+#include "app/services/engine/orvo_editor_service.h"
 #include "app/services/storage/app_paths.h"
 #include "app/testing/account_database.h"
 #include "bridge/engine_bridge.h"
@@ -54,24 +55,31 @@ TEST(EngineJourney, ARecordingIsMadeReadyEditedSavedAndOpenedAgain) {
     return account.database()->write([record](Transaction& transaction) { record(transaction); });
   };
   OrvoEditorService editor;
-  EditorPersistenceService persistence("r", {"ann", queue}, {}, editor);
+  const auto generation = SavedFilesGeneration::capture("r");
+  const auto keep = [&](const QList<SavedFile>& files) {
+    resultOf(EditorSavedFilesWriter::processSavedFiles(files, generation, {"ann", queue}));
+    return EditorSavedFilesWriter::orvoprojUuidOf(files);
+  };
   const ImportedRecording imported =
       resultOf(editor.importOrReloadRecording({.recordingId = "r",
                                                .audioPath = audio,
                                                .transcriptPath = folder.path("transcript.json"),
                                                .projectDir = AppPaths::attachments(),
                                                .audioFileId = "original",
-                                               .generation = persistence.generation()}));
-  EXPECT_TRUE(resultOf(persistence.processSavedFilesFromImport(imported.savedFiles)));
+                                               .generation = generation}));
+  EXPECT_TRUE(keep(imported.savedFiles));
 
   const OrvoEditorHandle project = imported.handle;
   resultOf(project.deleteRangeAndCommit(1, 2, 0));
   const quint64 jingle = resultOf(project.importAudioAsUnitFromPath(source, "jingle"));
   resultOf(project.insertUnitAndCommit(jingle, 1, 1));
   EXPECT_TRUE(resultOf(editor.hasPendingChangesForRecording("r")));
-  const SaveResult saved = resultOf(persistence.saveOrvoProj(project));
+  const auto saved = resultOf(editor.saveProjectForRecording("r"));
+  ASSERT_TRUE(saved);
+  const auto projectFile = keep(*saved);
+  const int versionsOfTheEdit = int(resultOf(project.getCommits()).size());
   EXPECT_FALSE(resultOf(editor.hasPendingChangesForRecording("r")));
-  EXPECT_EQ(account.row("SELECT orvoproj_file_id FROM recordings"), saved.projectFileId);
+  EXPECT_EQ(account.row("SELECT orvoproj_file_id FROM recordings"), projectFile);
   const QString text = textOf(project);
   resultOf(editor.disposeSharedHandle());
 
@@ -82,15 +90,15 @@ TEST(EngineJourney, ARecordingIsMadeReadyEditedSavedAndOpenedAgain) {
   };
   const OrvoEditorHandle opened =
       resultOf(editor.loadOrReloadProject({.recordingId = "r",
-                                           .orvoprojPath = fileOf(*saved.projectFileId, ".bin"),
+                                           .orvoprojPath = fileOf(*projectFile, ".bin"),
                                            .audioPath = audio,
                                            .projectDir = AppPaths::attachments(),
                                            .sessionAudioPaths = {fileOf(*versions[1].audioKey, ".wav")},
                                            .sessionUnitsPaths = {fileOf(*versions[1].unitsFileId, ".bin")},
                                            .audioFileId = "original",
-                                           .generation = persistence.generation()}));
+                                           .generation = generation}));
   EXPECT_EQ(textOf(opened), text);
-  EXPECT_EQ(int(resultOf(opened.getCommits()).size()), saved.commitCount);
+  EXPECT_EQ(int(resultOf(opened.getCommits()).size()), versionsOfTheEdit);
   resultOf(editor.disposeSharedHandle());
 }
 

@@ -44,8 +44,9 @@ DetailsBody detailsBodyOf(const ProjectState& project) {
   }
   switch (project.syncStatus) {
     case RecordingSyncStatus::Error:
-      if (!files.normalizationFailed) return DetailsBody::DownloadFailed;
-      return files.normalizationStalled ? DetailsBody::PreparationStalled : DetailsBody::PreparationFailed;
+      if (files.normalizationFailed)
+        return files.normalizationStalled ? DetailsBody::PreparationStalled : DetailsBody::PreparationFailed;
+      return files.downloadFailed ? DetailsBody::DownloadFailed : DetailsBody::ProjectFailed;
     case RecordingSyncStatus::NotDownloaded:
       return DetailsBody::CloudOnly;
     case RecordingSyncStatus::Synced:

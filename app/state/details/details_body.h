@@ -22,6 +22,7 @@ enum class Value {
   PreparationStalled,
   PreparationFailed,
   DownloadFailed,
+  ProjectFailed,  ///< The files are here, and yet nothing could be opened.
 };
 Q_ENUM_NS(Value)
 }  // namespace DetailsBodies

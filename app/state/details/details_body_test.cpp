@@ -15,6 +15,7 @@ TEST(DetailsBody, SaysWhyARecordingCantBeEdited) {
       {{.syncStatus = Downloading}, DetailsBody::Loading},
       {{.syncStatus = Downloading, .files = {.totalFileCount = 2}}, DetailsBody::LocalAudio},
       {{.syncStatus = Error, .files = {.downloadFailed = true}}, DetailsBody::DownloadFailed},
+      {{.syncStatus = Error}, DetailsBody::ProjectFailed},
       {{.syncStatus = Error, .files = {.normalizationFailed = true}}, DetailsBody::PreparationFailed},
       {{.syncStatus = Error, .files = {.normalizationFailed = true, .normalizationStalled = true}},
        DetailsBody::PreparationStalled},

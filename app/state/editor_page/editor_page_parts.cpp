@@ -81,6 +81,7 @@ EditorStrings EditorPageParts::strings() {
   strings.unknownSpeaker = QStringLiteral("Unknown");
   strings.deleteDescription =
       QStringLiteral("\"%1\" will be deleted from this recording. It won't go to Recently Deleted.");
+  strings.monitorVolume = QStringLiteral("Monitor volume");
   strings.editorNotInitialised = QStringLiteral("Editor not initialised");
   return strings;
 }

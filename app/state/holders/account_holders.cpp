@@ -19,8 +19,7 @@ OwnContact ownContactIn(const ContactRepository& contacts) {
 }  // namespace
 
 AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
-                               RecordingCubit::Services recordings,
-                               std::shared_ptr<MultitrackSection> multitrack)
+                               RecordingCubit::Services recordings)
     : window_(std::move(window)),
       account_(std::make_shared<AccountCubit>(window_.session, auth, preferences,
                                               ownContactIn(ContactRepository(window_.session->db())))),
@@ -30,13 +29,14 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
       contacts_(std::make_shared<ContactCubit>(window_.session)),
       transcription_(std::make_shared<TranscriptionCubit>(window_.session)),
       recordings_(std::make_shared<RecordingCubit>(window_.session, std::move(recordings))),
+      multitrack_(MultitrackCubit::create(window_.session)),
       trash_(std::make_shared<TrashCubit>(window_.session, recordings_, contacts_)),
       search_(std::make_shared<SearchCubit>(window_.session, SystemClock::instance())),
       folderActions_(folders_, window_.navigation, recordings_),
-      selection_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, multitrack),
+      selection_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, multitrack_),
       trashActions_(selection_, trash_),
       imports_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, preferences,
-               multitrack),
+               multitrack_),
       notifications_(window_.session) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
 }
@@ -44,6 +44,7 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
 AccountHolders::~AccountHolders() {
   search_->close();
   trash_->close();
+  multitrack_->close();
   recordings_->close();
   transcription_->close();
   contacts_->close();

@@ -10,6 +10,7 @@
 #include "app/state/folders/folder_actions.h"
 #include "app/state/home/home_imports.h"
 #include "app/state/home/podcast_sync_notifications.h"
+#include "app/state/multitrack/multitrack_cubit.h"
 #include "app/state/onboarding/onboarding_cubit.h"
 #include "app/state/people/contact_actions.h"
 #include "app/state/people/transcription_cubit.h"
@@ -38,6 +39,7 @@ class AccountHolders : public QObject {
   Q_PROPERTY(TrashCubit* trash READ trash CONSTANT)
   Q_PROPERTY(SearchCubit* search READ search CONSTANT)
   Q_PROPERTY(RecordingCubit* recordings READ recordings CONSTANT)
+  Q_PROPERTY(MultitrackCubit* multitrack READ multitrack CONSTANT)
   Q_PROPERTY(PodcastActions* podcastActions READ podcastActions CONSTANT)
   Q_PROPERTY(HomeSelection* selection READ selection CONSTANT)
   Q_PROPERTY(TrashActions* trashActions READ trashActions CONSTANT)
@@ -57,7 +59,7 @@ class AccountHolders : public QObject {
     std::shared_ptr<OnboardingCubit> onboarding = {};
   };
   AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
-                 RecordingCubit::Services recordings, std::shared_ptr<MultitrackSection> multitrack = {});
+                 RecordingCubit::Services recordings);
   ~AccountHolders() override;
 
   PowerSyncCubit* session() const { return window_.session.get(); }
@@ -75,6 +77,7 @@ class AccountHolders : public QObject {
   ContactActions* contactActions() { return &contactActions_; }
   TranscriptionCubit* transcription() const { return transcription_.get(); }
   RecordingCubit* recordings() const { return recordings_.get(); }
+  MultitrackCubit* multitrack() const { return multitrack_.get(); }
   TrashCubit* trash() const { return trash_.get(); }
   SearchCubit* search() const { return search_.get(); }
   FolderActions* folderActions() { return &folderActions_; }
@@ -93,6 +96,7 @@ class AccountHolders : public QObject {
   const std::shared_ptr<ContactCubit> contacts_;
   const std::shared_ptr<TranscriptionCubit> transcription_;
   const std::shared_ptr<RecordingCubit> recordings_;
+  const std::shared_ptr<MultitrackCubit> multitrack_;
   const std::shared_ptr<TrashCubit> trash_;
   const std::shared_ptr<SearchCubit> search_;
   FolderActions folderActions_;

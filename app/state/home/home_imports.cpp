@@ -36,13 +36,15 @@ ImportDropOutcome ImportDropOutcome::of(const QStringList& paths, const QStringL
 }
 
 HomeImports::HomeImports(HomeSelection::Holders holders, Preferences& preferences,
-                         std::shared_ptr<MultitrackSection> multitrack)
+                         std::shared_ptr<MultitrackCubit> multitrack)
     : holders_(std::move(holders)), pickerFolders_(preferences), multitrack_(std::move(multitrack)) {
   connect(holders_.recordings.get(), &CubitBase::stateChanged, this, &HomeImports::changed);
 }
 
 bool HomeImports::isAvailable() const { return !holders_.recordings->isImportStarting(); }
-bool HomeImports::isBusy() const { return !isAvailable() || (multitrack_ && multitrack_->isBusy()); }
+bool HomeImports::isBusy() const {
+  return !isAvailable() || multitrack_->isBusy() || multitrack_->isSaving();
+}
 bool HomeImports::acceptsDrops() const { return isInSectionThatImports() && !isBusy(); }
 
 bool HomeImports::isInSectionThatImports() const {
@@ -142,16 +144,18 @@ Task<> HomeImports::startMultitrackImport(QStringList paths) {
   const QPointer<HomeImports> self(this);
   const auto multitrack = multitrack_;
   if (!multitrack) co_return tellError("Import one file at a time.");
-  if (const auto refusal = multitrack->refusalOf(paths)) co_return tellError(*refusal);
-  const auto cancelled = std::make_shared<bool>(false);
-  const OrvoLoadingToast notice("Importing multitrack files", {.onClose = [multitrack, cancelled] {
-                                  *cancelled = true;
-                                  multitrack->cancelImport();
-                                }});
-  const auto failure = co_await multitrack->importFiles(paths, [cancelled] { return *cancelled; });
+  if (const auto refusal = PreparationService::validateFiles(paths)) co_return tellError(*refusal);
+  CancellationSource source;
+  const Cancellation cancellation = source.token();
+  std::optional<QString> failure;
+  {
+    const OrvoLoadingToast notice("Importing multitrack files",
+                                  {.onClose = [source]() mutable { source.cancel(); }});
+    failure = co_await multitrack->importFiles(paths, cancellation);
+  }
   if (!self) co_return;
   if (failure) co_return tellError(*failure);
-  if (*cancelled) co_return;
+  if (cancellation.isCancelled()) co_return;
   holders_.detailPane->clear();
   holders_.navigation->navigateToMultitrack();
 }

@@ -26,7 +26,7 @@ class HomeImports : public QObject {
 
  public:
   HomeImports(HomeSelection::Holders holders, Preferences& preferences,
-              std::shared_ptr<MultitrackSection> multitrack = {});
+              std::shared_ptr<MultitrackCubit> multitrack);
 
   bool isAvailable() const;
   /// Whether files that were dropped now would be looked at.
@@ -54,6 +54,6 @@ class HomeImports : public QObject {
 
   HomeSelection::Holders holders_;
   PickerDirectoryStore pickerFolders_;
-  std::shared_ptr<MultitrackSection> multitrack_;
+  std::shared_ptr<MultitrackCubit> multitrack_;
   bool isAsking_ = false;
 };

@@ -12,7 +12,7 @@ bool showSameItems(const TrashState& one, const TrashState& other) {
 
 }  // namespace
 
-HomeSelection::HomeSelection(Holders holders, std::shared_ptr<MultitrackSection> multitrack)
+HomeSelection::HomeSelection(Holders holders, std::shared_ptr<MultitrackCubit> multitrack)
     : holders_(std::move(holders)), multitrack_(std::move(multitrack)) {
   const auto& [navigation, detailPane, recordings, contacts, trash] = holders_;
   connect(navigation.get(), &CubitBase::stateChanged, this, &HomeSelection::sectionChanged);
@@ -49,7 +49,8 @@ void HomeSelection::sectionChanged() {
   const NavigationState shown = holders_.navigation->state();
   RecordingCubit& recordings = *holders_.recordings;
   const bool keepsSelection = holders_.navigation->takeKeepPodcastSelection();
-  if (multitrack_ && shown.section != NavigationSection::Multitrack) multitrack_->pause();
+  if (shown.section != NavigationSection::Multitrack)
+    launch(multitrack_->pause(), "Ending a preparation's playback");
   holders_.detailPane->clear();
   selectedInTrash_ = {};
   if (shown.section == NavigationSection::RecentlyDeleted)

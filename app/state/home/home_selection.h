@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/state/home/detail_page.h"
-#include "app/state/home/multitrack_section.h"
 #include "app/state/home/podcast_rows.h"
+#include "app/state/multitrack/multitrack_cubit.h"
 #include "app/state/navigation/detail_pane_cubit.h"
 #include "app/state/navigation/navigation_cubit.h"
 #include "app/state/trash/trash_cubit.h"
@@ -25,7 +25,7 @@ class HomeSelection : public QObject {
     std::shared_ptr<ContactCubit> contacts;
     std::shared_ptr<TrashCubit> trash;
   };
-  HomeSelection(Holders holders, std::shared_ptr<MultitrackSection> multitrack);
+  HomeSelection(Holders holders, std::shared_ptr<MultitrackCubit> multitrack);
 
   /// A click on a recording's card. Ctrl and Shift select several; `list` is where the card stands. Without
   /// it, in the trash.
@@ -59,7 +59,7 @@ class HomeSelection : public QObject {
   void select(const Contact& contact);
 
   Holders holders_;
-  std::shared_ptr<MultitrackSection> multitrack_;
+  std::shared_ptr<MultitrackCubit> multitrack_;
   bool isEmpty_ = true;     ///< The shown list of recordings.
   bool hasPeople_ = false;  ///< The account has any.
   TrashState trash_;        ///< As it was when its selection was looked at last.

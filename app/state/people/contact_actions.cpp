@@ -117,7 +117,11 @@ Task<> ContactActions::confirmDelete(QList<Contact> people) {
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
       {.title =
            count == 1 ? QStringLiteral("Delete Person") : AppLocalizations::contactBulkDeleteTitle(count),
-       .description = AppLocalizations::contactBulkDeleteDescription(count),
+       .description =
+           count == 1
+               ? QStringLiteral("Are you sure you want to delete this profile? The profile will be moved "
+                                "to Recently Deleted and can be restored later.")
+               : AppLocalizations::contactBulkDeleteDescription(count),
        .actionText = "Delete",
        .isDestructive = true});
   if (!agreed) co_return;

@@ -154,11 +154,7 @@ void SelectionMenus::addDiscard(std::vector<Entry>& entries) {
 
 SelectionMenus::Entries SelectionMenus::entries() {
   if (!selection_.hasSelection() || !actions_) return {};
-  Entries entries = selection_.isCrossSegment() ? crossSegmentEntries() : segmentEntries();
-  // What the application leaves without a text, it doesn't offer.
-  for (auto* list : {&entries.toolbar, &entries.more})
-    std::erase_if(*list, [](const Entry& entry) { return entry.label.isEmpty(); });
-  return entries;
+  return selection_.isCrossSegment() ? crossSegmentEntries() : segmentEntries();
 }
 
 SelectionMenus::Entries SelectionMenus::segmentEntries() {

@@ -53,7 +53,17 @@ void AutoLoader::loadSoon() {
 }
 
 Task<> AutoLoader::load() {
-  return loading_.run([this, self = alive()] { return loadIfNeeded(); });
+  return loading_.run([this, self = alive()] { return loadOrTell(); });
+}
+
+Task<> AutoLoader::loadOrTell() {
+  const auto self = alive();
+  try {
+    co_return co_await loadIfNeeded();
+  } catch (const std::exception& error) {
+    AppLogger::error(QStringLiteral("Auto-initialize failed"), error);
+  }
+  if (!session_.isOpen() && !session_.isClosing()) showError();
 }
 
 Task<> AutoLoader::loadIfNeeded() {

@@ -24,6 +24,7 @@ class AutoLoader : public EditController {
   bool hasFailedLately() const;
   void loadSoon();
   Task<> load();
+  Task<> loadOrTell();
   Task<> loadIfNeeded();
   Task<> heal(QString failure);
   Task<> fetch(QString audioId);

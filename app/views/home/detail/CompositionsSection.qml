@@ -99,6 +99,7 @@ Column {
     Column {
         width: parent.width
         visible: values.count > 0
+        spacing: 4
 
         Repeater {
             model: values.isLong && !values.expanded ? Array.from(root.compositions.list).slice(0, 3) : root.compositions.list
@@ -107,6 +108,7 @@ Column {
                 id: card
 
                 required property detailsComposition modelData
+                required property int index
 
                 objectName: "composition " + card.modelData.name
                 width: root.width
@@ -123,6 +125,18 @@ Column {
                 onDuplicated: root.compositions.duplicate(card.modelData.id)
                 onExported: root.exported(card.modelData.id)
                 onDeleted: root.compositions.remove(card.modelData.id)
+
+                OnboardingTarget {
+                    stepId: card.index === 0 ? "podcast.compositions" : ""
+                }
+                Rectangle {
+                    x: 12
+                    y: -2
+                    width: root.width - 24
+                    height: 1
+                    visible: card.index > 0
+                    color: Theme.borderDefault
+                }
             }
         }
     }

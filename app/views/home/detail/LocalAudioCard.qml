@@ -96,20 +96,21 @@ Item {
     }
     Lazy {
         width: parent.width
-        active: values.body === DetailsBody.DownloadFailed
+        active: values.body === DetailsBody.DownloadFailed || values.body === DetailsBody.ProjectFailed
 
         ImportStatusCard {
             objectName: "downloadFailed"
             failed: true
             eyebrowKind: ImportStatusCard.Error
             eyebrow: "Step 1 of 2 · Download"
-            title: "Download couldn't finish"
-            description: "The cloud copy of this recording's files can't be reached. It may still be uploading from another device. Try again later, or cancel the download to keep the recording in the cloud only."
+            title: values.body === DetailsBody.ProjectFailed ? "Download failed" : "Download couldn't finish"
+            description: values.body === DetailsBody.ProjectFailed ? "Some project files could not be loaded. Try again or delete this recording if the problem persists." : "The cloud copy of this recording's files can't be reached. It may still be uploading from another device. Try again later, or cancel the download to keep the recording in the cloud only."
             footer: "Your recording is safe in the cloud"
             trailing: Row {
                 spacing: 8
 
                 OrvoButton {
+                    visible: values.body === DetailsBody.DownloadFailed
                     variant: ButtonVariant.Ghost
                     label: "Cancel download"
                     onClicked: root.details.cancelDownload()

@@ -24,6 +24,8 @@ DetailPaneLayout {
         width: parent ? parent.width - 24 : 0
         look: TextStyles.headerXL
         singleParagraph: true
+        minLines: 1
+        maxLines: 4  // The page keeps its room.
         text: details.recording.title
         Accessible.role: Accessible.Heading
         onSubmitted: text => details.rename(text)
@@ -153,6 +155,13 @@ DetailPaneLayout {
                 recordingId: details.recording.id
                 people: details.people
                 onEditRequested: details.edit()
+            }
+            LinkedMultitrackSection {
+                width: parent.width
+                account: root.account
+                recordingId: details.recording.id
+                offersDownload: details.canEdit
+                onAboutToPlay: details.pause()
             }
         }
         OrvoScrollbar {

@@ -11,7 +11,7 @@
   X(save,                   "Save") \
   X(cancel,                 "Cancel") \
   X(confirmSaveTitle,       "Apply adjustments?") \
-  X(confirmSaveMessage,     "This will permanently update the selected word timing and volume across all related compositions. This action can’t be undone.") \
+  X(confirmSaveMessage,     "This will permanently update the selected word timing and volume across all related compositions. This action can't be undone.") \
   X(applyBeforeStepTitle,   "Apply changes?") \
   X(applyBeforeStepMessage, "You have unsaved changes to this word. Applying permanently updates the word start and end in the recording. Neighbouring silences may be adjusted. This cannot be undone with the editor undo stack.") \
   X(applyAction,            "Apply") \

@@ -77,6 +77,7 @@ EditorViewArea {
 
             compositions: root.compositions.list
             currentId: root.compositions.activeId
+            onDismissed: UIHelpers.close(menu)
             onSelected: composition => {
                 UIHelpers.close(menu);
                 root.selectComposition(composition.id);

@@ -125,6 +125,14 @@ TEST_F(Editor, ADeletedCompositionIsAskedForFirst) {
   EXPECT_TRUE(view->waitFor([&] { return compositions.log.calls.contains("remove 7"); }));
 }
 
+TEST_F(Editor, EscapeClosesTheChoiceOfCompositions) {
+  open();
+  view->click("composition");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("composition" + compositions.active); }));
+  view->key(Qt::Key_Escape);
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("composition" + compositions.active); }));
+}
+
 TEST_F(Editor, CanBeClosedAtAnyMomentAndOpenedAgain) {
   open();
   QQmlComponent component(view->window().engine(), QUrl("qrc:/qt/qml/Orvo/EditorShell/EditorView.qml"));

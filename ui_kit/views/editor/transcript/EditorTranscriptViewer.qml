@@ -71,7 +71,6 @@ EditorTranscriptViewerArea {
                         name: head.speaker.name
                         color: head.speaker.color
                         isLinked: head.speaker.contactId !== ""
-                        enabled: root.strings.changeSpeaker !== ""
                         onClicked: root.speakerTapped(head.segment, name)
                         onRemoved: root.speakerUnlinked(head.segment)
                     }

@@ -25,35 +25,41 @@ Row {
         source: root.source
         playing: root.playing && root.visible
     }
-    Row {
-        anchors.verticalCenter: parent.verticalCenter
-        spacing: 8
+    Item {
+        objectName: "levels"
+        width: levels.width
+        height: 32
 
-        OrvoText {
-            anchors.verticalCenter: parent.verticalCenter
-            look: TextStyles.bodyMediumXS
-            text: root.label
-        }
-        Column {
-            anchors.verticalCenter: parent.verticalCenter
-            spacing: 4
+        Row {
+            id: levels
 
-            LevelMeterBar {
-                objectName: "meterLeft"
-                width: 104
-                height: 4
-                level: meter.left
+            anchors.verticalCenter: parent.verticalCenter
+            spacing: 8
+
+            OrvoText {
+                anchors.verticalCenter: parent.verticalCenter
+                look: TextStyles.bodyMediumXS
+                text: root.label
             }
-            LevelMeterBar {
-                width: 104
-                height: 4
-                level: meter.right
+            Column {
+                anchors.verticalCenter: parent.verticalCenter
+                spacing: 4
+
+                LevelMeterBar {
+                    objectName: "meterLeft"
+                    width: 104
+                    height: 4
+                    level: meter.left
+                }
+                LevelMeterBar {
+                    width: 104
+                    height: 4
+                    level: meter.right
+                }
             }
         }
         HoverTip {
-            parent: root
-            width: 128
-            height: root.height
+            anchors.fill: parent
             text: root.tooltip
         }
     }

@@ -3,7 +3,7 @@ import Orvo.EditorModel
 import Orvo.EditorPlayer
 import Orvo.Kit
 
-/// Play, skips and the time, with the caller's views at both ends. The play button always stands in the middle.
+/// Play, skips and the time, with the caller's views at both ends. The play button stands in the middle, as long as there is room.
 Item {
     id: root
 
@@ -39,6 +39,8 @@ Item {
         spacing: 8
     }
     TransportButton {
+        id: back
+
         objectName: "skipBack"
         anchors.right: play.left
         anchors.rightMargin: 4
@@ -51,7 +53,7 @@ Item {
         id: play
 
         objectName: "playPause"
-        anchors.horizontalCenter: parent.horizontalCenter
+        x: Math.max((parent.width - width) / 2, leadingSlot.width + 8 + back.width + 4)
         icon: root.isPlaying ? "pause" : "play_bold"
         enabled: root.canPlay
         tooltip: root.isPlaying ? root.pauseLabel : root.playLabel

@@ -8,26 +8,21 @@ QList<ShortcutGroup> ShortcutGroups::of(const KeyboardShortcutsStrings& strings,
     for (const EditorCommand command : commands) result.shortcuts << EditorKeys::of(command);
     return result;
   };
-  QList<ShortcutGroup> groups = {
-      {strings.editingGroup,
-       {row(menu.correct, {Correct}), row(menu.adjust, {AdjustTiming}),
-        row(menu.insertSilence, {InsertSilence}), row(menu.changeSpeaker, {ChangeSpeaker}),
-        row(menu.exportSelectionTitle, {ExportSelection}), row(menu.reset, {Reset}),
-        row(menu.deleteWords, {Delete, Backspace}), row(strings.newParagraph, {Enter}), row(menu.cut, {Cut}),
-        row(menu.copy, {Copy}), row(menu.paste, {Paste}), row(strings.undo, {Undo}),
-        row(strings.redo, {Redo})}},
-      {strings.selectionGroup,
-       {row(strings.selectAll, {SelectAll}),
-        row(strings.previousOrNextWord, {PreviousWord, NextWord}),
-        row(strings.extendSelectionByWord, {ExtendToPreviousWord, ExtendToNextWord}),
-        row(strings.clearSelection, {ClearSelection}),
-        // Menus have these keys themselves.
-        {strings.pickMenuItemByNumber, {OrvoShortcut{QStringLiteral("1–9"), true}}}}},
-      {strings.playbackGroup,
-       {row(strings.playOrPause, {TogglePlayback}), row(editor.previousTopic, {PreviousTopic}),
-        row(editor.nextTopic, {NextTopic}), row(strings.showKeyboardShortcuts, {ShowShortcuts})}}};
-  // What the application leaves without a text, it doesn't offer.
-  for (ShortcutGroup& group : groups)
-    group.rows.removeIf([](const ShortcutRow& row) { return row.description.isEmpty(); });
-  return groups;
+  return {{strings.editingGroup,
+           {row(menu.correct, {Correct}), row(menu.adjust, {AdjustTiming}),
+            row(menu.insertSilence, {InsertSilence}), row(menu.changeSpeaker, {ChangeSpeaker}),
+            row(menu.exportSelectionTitle, {ExportSelection}), row(menu.reset, {Reset}),
+            row(menu.deleteWords, {Delete, Backspace}), row(strings.newParagraph, {Enter}),
+            row(menu.cut, {Cut}), row(menu.copy, {Copy}), row(menu.paste, {Paste}), row(strings.undo, {Undo}),
+            row(strings.redo, {Redo})}},
+          {strings.selectionGroup,
+           {row(strings.selectAll, {SelectAll}),
+            row(strings.previousOrNextWord, {PreviousWord, NextWord}),
+            row(strings.extendSelectionByWord, {ExtendToPreviousWord, ExtendToNextWord}),
+            row(strings.clearSelection, {ClearSelection}),
+            // Menus have these keys themselves.
+            {strings.pickMenuItemByNumber, {OrvoShortcut{QStringLiteral("1–9"), true}}}}},
+          {strings.playbackGroup,
+           {row(strings.playOrPause, {TogglePlayback}), row(editor.previousTopic, {PreviousTopic}),
+            row(editor.nextTopic, {NextTopic}), row(strings.showKeyboardShortcuts, {ShowShortcuts})}}};
 }

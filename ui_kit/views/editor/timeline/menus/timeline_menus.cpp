@@ -44,9 +44,6 @@ void TimelineMenus::showSpeaker(const VideoTimelineSpeakerSegment& segment, QRec
     actions = {{QStringLiteral("speaker_action_pencil"), strings_.changeSpeaker, change},
                {QStringLiteral("filter_settings_sort"), strings_.adjust, adjust},
                {QStringLiteral("close"), strings_.unlinkVoice, unlink}};
-  // What the application leaves without a text, it doesn't offer.
-  std::erase_if(actions, [](const TimelineAction& action) { return action.label.isEmpty(); });
-  if (actions.empty()) return;
   show(TimelinePopover::menu(timeline_, inWindow(place), std::move(actions), false,
                              {strings_.changeSpeaker, strings_.adjust, strings_.unlinkVoice}),
        LevelTarget{LevelTarget::Speaker, id});

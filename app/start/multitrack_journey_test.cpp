@@ -1,0 +1,134 @@
+#include "app/start/window_journey.h"
+#include "core/wire/transcript.h"
+
+namespace in_the_window {
+
+namespace {
+
+/// When the second voice begins, and when both have said all, in seconds.
+constexpr int kTurn = 8, kEnd = 18;
+
+/// Two people at one table, each with a microphone that hears the other, too. The second one was started a
+/// second later.
+QStringList recordTalk(const TemporaryFolder& folder) {
+  const QString data = "/usr/share/pocketsphinx/test/data/";
+  QStringList arguments{"-v", "error", "-y", "-i",
+                        data + "librivox/sense_and_sensibility_01_austen_64kb-0870.wav"};
+  for (int i = 1; i <= 5; i++) arguments << "-i" << data + QStringLiteral("cards/00%1.wav").arg(i);
+  const QStringList tracks{folder.path("Ann.wav"), folder.path("Ben.flac")};
+  for (int i = 0; i < 2; i++) {
+    const QString filter =
+        QStringLiteral(
+            "[0:a]aresample=48000,volume=%1,apad=whole_dur=%3[a];"
+            "[1:a][2:a][3:a][4:a][5:a]concat=n=5:v=0:a=1,aresample=48000,volume=%2,adelay=8000:all=1,"
+            "apad=whole_dur=%3[b];"
+            "[a][b]amix=inputs=2:normalize=0,atrim=start=%4:end=%3,asetpts=N/SR/TB")
+            .arg(i == 0 ? "1" : "0.25", i == 0 ? "0.25" : "1")
+            .arg(kEnd)
+            .arg(i);
+    EXPECT_EQ(QProcess::execute("ffmpeg", arguments + QStringList{"-filter_complex", filter, tracks[i]}), 0);
+  }
+  return tracks;
+}
+
+/// What another program reads out of a sound file, as frames of 48 kHz.
+QByteArray decoded(const QString& path) {
+  QProcess program;
+  program.start("ffmpeg", {"-v", "error", "-i", path, "-f", "s24le", "-ac", "2", "-"});
+  EXPECT_TRUE(program.waitForFinished(60'000) && program.exitCode() == 0);
+  return program.readAllStandardOutput();
+}
+
+}  // namespace
+
+/// Two microphones become a recording, and another computer makes the same of them.
+TEST_F(Journey, Multitrack) {
+  const auto multitrack = [&]() -> MultitrackCubit& { return *holders->account()->multitrack(); };
+  const auto isReady = [&] { return view->waitFor([&] { return multitrack().isReady(); }, 60'000); };
+  const auto mix = [&] {
+    const auto file = resultOf(multitrack().render());
+    EXPECT_TRUE(file) << multitrack().error().toStdString();
+    return file.value_or(QString());
+  };
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  EXPECT_EQ(resultOf(multitrack().importFiles(recordTalk(folder), {})), std::nullopt);
+  ASSERT_TRUE(isReady()) << multitrack().error().toStdString();
+  ASSERT_EQ(multitrack().tracks().size(), 2);
+  resultOf(multitrack().openEditor());
+
+  // Aligned, and each voice in its own microphone alone.
+  resultOf(multitrack().edit(multitrack().tracks()[1].id, {.offset = 1}));
+  EXPECT_EQ(multitrack().duration(), kEnd);
+  resultOf(multitrack().autoMix(false, false));
+  const QList<PreparationTrack> mixed = multitrack().tracks();
+  for (const PreparationTrack& track : mixed)
+    EXPECT_FALSE(track.points.isEmpty()) << track.name.toStdString();
+  multitrack().undo();
+  EXPECT_TRUE(view->waitFor([&] { return multitrack().tracks()[0].points.isEmpty(); }));
+  multitrack().undo(true);
+  EXPECT_TRUE(view->waitFor([&] { return multitrack().tracks() == mixed; }));
+  multitrack().setDereverb(mixed[0].id, 2);
+  EXPECT_TRUE(view->waitFor(
+      [&] {
+        return multitrack().tracks()[0].dereverb == 2 && multitrack().state().dereverbPending.isEmpty();
+      },
+      60'000));
+  resultOf(multitrack().flushPendingChanges());
+  const QList<PreparationTrack> edited = multitrack().tracks();
+
+  // The next start of the program, and the recording.
+  const auto restart = [&] {
+    closeWindow();
+    startProgram();
+    openWindow();
+    ASSERT_TRUE(
+        view->waitFor([&] { return holders->account() && !multitrack().preparations().isEmpty(); }, 60'000));
+    resultOf(multitrack().select(multitrack().preparations().first()));
+  };
+  restart();
+  EXPECT_EQ(multitrack().tracks(), edited);
+  resultOf(multitrack().openEditor());
+  const QString first = mix();
+  const QByteArray sound = decoded(first);
+  EXPECT_EQ(sound.size(), kEnd * 48'000 * 2 * 3);
+
+  RecordingCubit& library = *holders->account()->recordings();
+  const auto link = [&](QString id) { return multitrack().linkRecording(id); };
+  const auto id = resultOf(library.createFromAudioFile(first, {.onCreated = link}));
+  ASSERT_TRUE(id);
+  EXPECT_EQ(multitrack().selected().recordingId, id);
+  const auto transcript = [&] {
+    const auto recording = resultOf(library.getFullRecording(*id));
+    const QString file = recording ? recording->transcriptFileId.value_or(*id) : *id;
+    return AppPaths::storageRoot() + "/transcripts/" + file + ".json";
+  };
+  ASSERT_TRUE(view->waitFor([&] { return QFile::exists(transcript()); }, 60'000));
+  int early = 0, late = 0;
+  for (const auto& word : Transcript::fromFile(readFile(transcript())).words)
+    (word.start < kTurn * 1000 ? early : late)++;
+  EXPECT_GT(early, 3);
+  EXPECT_GT(late, 1);
+
+  // Another computer of the same person.
+  ASSERT_TRUE(view->waitFor(
+      [&] {
+        return !resultOf(session->state().multitrackQueue->repository().hasPendingUploads()) &&
+               !resultOf(session->state().multitrackQueue->repository().preparationHasPendingUploads(
+                   multitrack().selected().id));
+      },
+      60'000));
+  closeWindow();
+  AppPaths::setRoots({folder.path("second data"), folder.path("second cache"), {}});
+  startProgram();
+  openWindow();
+  ASSERT_TRUE(
+      view->waitFor([&] { return holders->account() && !multitrack().preparations().isEmpty(); }, 60'000));
+  resultOf(multitrack().select(multitrack().preparations().first()));
+  resultOf(session->state().multitrackQueue->requestDownload(multitrack().selected()));
+  resultOf(multitrack().openEditor());
+  ASSERT_TRUE(isReady());
+  EXPECT_EQ(decoded(mix()), sound);
+}
+
+}  // namespace in_the_window

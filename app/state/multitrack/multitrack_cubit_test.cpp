@@ -1,0 +1,218 @@
+#include "app/state/multitrack/multitrack_cubit.h"
+
+#include <gtest/gtest.h>
+
+#include <QDir>
+
+#include "app/attachments/account_file_transfers.h"
+#include "app/state/multitrack/fake_tracks.h"
+#include "app/testing/test_session.h"
+#include "testing/print_text.h"
+#include "testing/scripted_cloud.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Multitrack : testing::Test {
+  ScriptedCloud cloud;
+  TestSession session{AccountFileTransfers::maker(
+      {std::make_shared<OrvoApiService>(
+           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
+                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
+       std::make_shared<NoAudioNormalizer>()})};
+  FakeTracks engine;
+  std::shared_ptr<WaveformCacheService> waveforms =
+      std::make_shared<WaveformCacheService>([] { return std::optional(QStringLiteral("ann")); });
+  std::shared_ptr<MultitrackCubit> multitrack;
+
+  void SetUp() override {
+    session.signIn("ann");
+    start();
+  }
+  void TearDown() override {
+    end();
+    resultOf(waveforms->close());
+  }
+  void end() {
+    const std::weak_ptr<MultitrackCubit> ended = multitrack;
+    std::exchange(multitrack, nullptr)->close();
+    EXPECT_TRUE(becomes([&] { return ended.expired(); }));
+  }
+  void start() {
+    multitrack = MultitrackCubit::create(
+        session.cubit,
+        {.analytics = session.analytics,
+         .saves = session.saves,
+         .clock = session.clock,
+         .makePreparations = [this](auto queue) {
+           const auto probe = [](QString) -> Task<std::optional<AudioMetadata>> {
+             co_return AudioMetadata();
+           };
+           return std::make_shared<PreparationService>(
+               queue, waveforms,
+               PreparationService::Engine{[] { return MultitrackSession::newInstance(); }, probe,
+                                          [] { return std::optional(QStringLiteral("compressor")); }});
+         }});
+  }
+
+  QString file(const QString& name, const QByteArray& content = "sound") {
+    writeFileAtomically(session.folder.path(name), content);
+    return session.folder.path(name);
+  }
+  std::optional<QString> import(const QStringList& paths, Cancellation cancellation = {}) {
+    return resultOf(multitrack->importFiles(paths, cancellation));
+  }
+  bool becomes(const std::function<bool()>& state) { return QTest::qWaitFor(state); }
+  QString idOf(int track) { return multitrack->tracks()[track].id; }
+  /// Ends when all that was asked for has been done.
+  void settle() { resultOf(multitrack->flushPendingChanges()); }
+  QStringList storedFiles() {
+    return QDir(session.cubit->state().multitrackQueue->localStorage()->path("x") + "/..")
+        .entryList(QDir::Files);
+  }
+};
+
+}  // namespace
+
+TEST_F(Multitrack, ImportedTracksAreSavedTenSecondsAfterTheLastChangeAndOpenedAgain) {
+  EXPECT_EQ(import({file("Ann.wav"), file("Ben.MP3")}), std::nullopt);
+  ASSERT_EQ(multitrack->tracks().size(), 2);
+  EXPECT_EQ(multitrack->selected().title, "Ann");
+  EXPECT_EQ(engine.takeTold(), QStringList({"attach Ann.wav", "attach Ben.MP3", "save"}));
+
+  for (const double offset : {1, 2, 3}) {
+    resultOf(multitrack->edit(idOf(1), {.offset = offset}));
+    session.clock.advance(9s);
+  }
+  EXPECT_EQ(engine.takeTold(), QStringList({"edit 1", "edit 2", "edit 3"}));
+  EXPECT_TRUE(multitrack->hasUnsavedChanges());
+  session.clock.advance(1s);
+  EXPECT_TRUE(becomes([&] { return !multitrack->hasUnsavedChanges(); }));
+  EXPECT_EQ(engine.takeTold(), QStringList("save"));
+
+  const MultitrackPreparation saved = multitrack->selected();
+  end();
+  start();
+  ASSERT_TRUE(becomes([&] { return !multitrack->preparations().isEmpty(); }));
+  EXPECT_EQ(multitrack->preparations(), QList{saved});
+  resultOf(multitrack->select(saved));
+  EXPECT_EQ(multitrack->duration(), 13);
+  resultOf(multitrack->openEditor());
+  EXPECT_TRUE(multitrack->isReady());
+  EXPECT_EQ(engine.takeTold(), QStringList({"attach Ann.wav", "attach Ben.MP3"}));
+}
+
+TEST_F(Multitrack, AnImportThatFailsOrIsCancelledLeavesNothing) {
+  import({file("Ann.wav"), file("Ben.wav")});
+  const QString before = multitrack->selected().id;
+  const QStringList files = storedFiles();
+
+  EXPECT_EQ(import({file("c.wav"), file("Dora.wav", "damaged")}),
+            "Could not import “Dora.wav”: It is damaged");
+  EXPECT_EQ(multitrack->error(), "Could not import “Dora.wav”: It is damaged");
+  CancellationSource cancelled;
+  cancelled.cancel();
+  EXPECT_EQ(import({file("c.wav"), file("d.wav")}, cancelled.token()), std::nullopt);
+  EXPECT_TRUE(becomes([&] { return !multitrack->tracks().isEmpty(); }));
+  EXPECT_EQ(multitrack->selected().id, before);
+  EXPECT_EQ(storedFiles(), files);
+  EXPECT_EQ(session.text("SELECT count(*) FROM multitrack_preparations"), "1");
+}
+
+TEST_F(Multitrack, WhatCantBeSavedIsTriedAgainAndHoldsUpQuitting) {
+  import({file("Ann.wav")});
+  engine.failsToSave = true;
+  resultOf(multitrack->edit(idOf(0), {.offset = 1}));
+  session.clock.advance(10s);
+  EXPECT_TRUE(becomes([&] { return multitrack->error() == "no room"; }));
+  EXPECT_EQ(resultOf(session.saves.flushAll()),
+            std::vector({FailedSave{"Ann", "Multitrack changes could not be saved."}}));
+  engine.failsToSave = false;
+  session.clock.advance(10s);
+  EXPECT_TRUE(becomes([&] { return !multitrack->hasUnsavedChanges(); }));
+  EXPECT_TRUE(resultOf(session.saves.flushAll()).empty());
+}
+
+TEST_F(Multitrack, AnotherDevicesEditsAreOpenedOnceNothingHereIsUnsaved) {
+  import({file("Ann.wav")});
+  const auto elsewhere = [&](std::optional<QString> deletedAt, const QString& time) {
+    MultitrackPreparation edited = multitrack->selected();
+    edited.editedAt = time;
+    edited.revisionId = "elsewhere" + time;
+    edited.deletedAt = deletedAt;
+    session.run("UPDATE multitrack_preparations SET document = ?", {edited.document()});
+    return edited.revisionId;
+  };
+  resultOf(multitrack->edit(idOf(0), {.offset = 1}));
+  const QString newer = elsewhere({}, "2999-01-01T00:00:00.000Z");
+  EXPECT_TRUE(becomes([&] { return multitrack->preparations().first().revisionId == newer; }));
+  EXPECT_NE(multitrack->selected().revisionId, newer);
+  settle();
+  EXPECT_GT(multitrack->selected().editedAt, "2026");
+
+  const QString newest = elsewhere({}, "2999-01-02T00:00:00.000Z");
+  EXPECT_TRUE(becomes([&] { return multitrack->selected().revisionId == newest && multitrack->isReady(); }));
+  elsewhere("2999-01-03T00:00:00.000Z", "2999-01-03T00:00:00.000Z");
+  EXPECT_TRUE(becomes([&] { return !multitrack->hasSelected(); }));
+}
+
+TEST_F(Multitrack, OnlyTheLastOfWhatWaitedBehindTheMixIsDone) {
+  import({file("Ann.wav")});
+  auto mix = multitrack->render();
+  ASSERT_TRUE(becomes([&] { return engine.rendering.has_value(); }));
+  EXPECT_TRUE(multitrack->isBusy());
+  session.clock.advance(150ms);
+  EXPECT_TRUE(becomes([&] { return multitrack->progress() == 0.5; }));
+  engine.takeTold();
+  for (const double target : {1, 2, 30}) multitrack->seek(target);
+  for (const double offset : {1, 2, 3}) multitrack->preview(idOf(0), {.offset = offset});
+  EXPECT_EQ(multitrack->position(), 10);
+  (*std::exchange(engine.rendering, std::nullopt))();
+  EXPECT_TRUE(resultOf(std::move(mix))->endsWith(".mix.wav"));
+  settle();
+  EXPECT_EQ(engine.takeTold(), QStringList({"seek 10", "preview 3"}));
+  EXPECT_FALSE(multitrack->isBusy());
+
+  auto cancelled = multitrack->render();
+  ASSERT_TRUE(becomes([&] { return engine.rendering.has_value(); }));
+  multitrack->cancelRender();
+  EXPECT_EQ(resultOf(std::move(cancelled)), std::nullopt);
+  EXPECT_EQ(multitrack->error(), "Cancelled");
+}
+
+TEST_F(Multitrack, PlaysOnWhereItWasPausedAndATrackFromItsBeginning) {
+  import({file("Ann.wav"), file("Ben.wav")});
+  engine.takeTold();
+  resultOf(multitrack->play());
+  EXPECT_TRUE(multitrack->isPlaying());
+  engine.playhead = 4;
+  session.clock.advance(50ms);
+  EXPECT_TRUE(becomes([&] { return multitrack->position() == 4; }));
+  resultOf(multitrack->pause());
+  resultOf(multitrack->play());
+  resultOf(multitrack->play(idOf(1)));
+  EXPECT_EQ(engine.takeTold(),
+            QStringList({"play the mix from 0", "play the mix from 4", "play a track from 0"}));
+  engine.plays = false;
+  engine.playhead = 10;
+  session.clock.advance(50ms);
+  EXPECT_TRUE(becomes([&] { return !multitrack->isPlaying(); }));
+  EXPECT_EQ(multitrack->error(), "");
+}
+
+TEST_F(Multitrack, ADraftKeepsItsTimingAndIsDroppedUnlessItIsPublished) {
+  EXPECT_TRUE(resultOf(multitrack->openPodcastDraft(file("talk.wav"), "r", "Talk")));
+  EXPECT_EQ(engine.takeTold(), QStringList({"attach Talk", "lock"}));
+  resultOf(multitrack->openEditor());
+  resultOf(multitrack->edit(idOf(0), {.offset = 5}));
+  EXPECT_EQ(engine.takeTold(), QStringList("edit 0"));
+  session.clock.advance(1min);
+  EXPECT_TRUE(multitrack->hasUnsavedChanges());
+  EXPECT_EQ(resultOf(session.saves.flushAll()).size(), 1);
+
+  multitrack->closeEditor();
+  EXPECT_TRUE(becomes([&] { return !multitrack->hasSelected(); }));
+  EXPECT_EQ(storedFiles(), QStringList());
+  EXPECT_EQ(session.text("SELECT count(*) FROM multitrack_preparations"), "0");
+}
