@@ -168,7 +168,7 @@ struct CutAssistantJourney : AssistantJourney {
     for (const auto& [name, value] : QUrlQuery(page).queryItems(QUrl::FullyDecoded))
       form.emplace(name.toStdString(), value.toStdString());
     const auto answer = browser.Post("/authorize", form);
-    return answer ? QString::fromStdString(answer->get_header_value("Location")) : QString();
+    return answer ? signInLink(answer) : QString();
   }
   bool hasStaged() const { return view->find("pending-edits-position"); }
 };

@@ -6,6 +6,7 @@
 #include "app/services/storage/app_paths.h"
 #include "app/state/account/account_cubit.h"
 #include "app/state/sign_in/login_cubit.h"
+#include "app/testing/sign_in_link.h"
 #include "backend/identity/identity_service.h"
 #include "backend/rows/rows_service.h"
 #include "backend/server/backend_server.h"
@@ -82,7 +83,7 @@ struct Journey : testing::Test {
       form.emplace(name.toStdString(), value.toStdString());
     form.emplace("email", email.toStdString());
     form.emplace("password", password.toStdString());
-    return QString::fromStdString(browser.Post("/authorize", form)->get_header_value("Location"));
+    return signInLink(browser.Post("/authorize", form));
   }
   void signUp(const QString& email) {
     auto attempt = signInPage->login(true);
@@ -170,7 +171,7 @@ TEST_F(Journey, ACodeIsGoodOnlyForTheProgramThatAskedForIt) {
                        {"screen_hint", "signup"},  {"email", "ann@example.org"},
                        {"password", "secret"},     {"code_challenge", challenge.toStdString()}};
   const auto statusWith = [&](const char* name, const char* value) {
-    const QUrl link(QString::fromStdString(browser.Post("/authorize", form)->get_header_value("Location")));
+    const QUrl link(signInLink(browser.Post("/authorize", form)));
     form.erase("screen_hint");
     httplib::Params exchange{{"grant_type", "authorization_code"},
                              {"code", QUrlQuery(link).queryItemValue("code").toStdString()},

@@ -9,6 +9,7 @@
 #include "app/services/engine/engine_audio_normalizer.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/holders/account_holders.h"
+#include "app/testing/sign_in_link.h"
 #include "backend/program/services.h"
 #include "backend/server/backend_server.h"
 #include "bridge/engine_bridge.h"
@@ -110,7 +111,7 @@ struct Journey : testing::Test {
     httplib::Params form{{"email", "ann@example.org"}, {"password", "secret"}};
     for (const auto& [name, value] : QUrlQuery(page).queryItems(QUrl::FullyDecoded))
       form.emplace(name.toStdString(), value.toStdString());
-    links.emit(QString::fromStdString(browser.Post("/authorize", form)->get_header_value("Location")));
+    links.emit(signInLink(browser.Post("/authorize", form)));
   }
   virtual void signIn() {
     auto login = auth.login({{"screen_hint", "signup"}});

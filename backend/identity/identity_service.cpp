@@ -6,6 +6,7 @@
 #include <QUrlQuery>
 #include <QUuid>
 
+#include "backend/identity/web_page.h"
 #include "core/files/files.h"
 #include "core/wire/account_messages.h"
 
@@ -41,12 +42,26 @@ class Verifier : public TokenVerifier {
   std::shared_ptr<SignedTokens> tokens_;
 };
 
-void redirect(httplib::Response& response, const QString& to, const QList<QPair<QString, QString>>& answer) {
-  QByteArray query;
+/// Sends the browser to the application, which takes the answer. No page follows, so this one says what
+/// happened.
+void returnToApplication(httplib::Response& response, const QString& to,
+                         const QList<QPair<QString, QString>>& answer, const QString& title,
+                         const QString& text) {
+  QByteArray link = to.toUtf8();
   for (const auto& [name, value] : answer)
-    query +=
-        (query.isEmpty() ? '?' : '&') + QUrl::toPercentEncoding(name) + '=' + QUrl::toPercentEncoding(value);
-  response.set_redirect((to.toUtf8() + query).toStdString(), 302);
+    link += (name == answer.first().first ? '?' : '&') + QUrl::toPercentEncoding(name) + '=' +
+            QUrl::toPercentEncoding(value);
+  response.set_header("Refresh", "0; url=" + link.toStdString());
+  answerPage(response, title,
+             QStringLiteral("<p>%1 You can close this tab.</p><a class=\"button\" href=\"%2\">Open Tambrel "
+                            "Studio</a>")
+                 .arg(text, QString::fromUtf8(link).toHtmlEscaped()));
+}
+
+/// One field of the form. It keeps what was typed when the form comes again.
+QString field(const char* label, const char* name, const QString& attributes, const QString& value = {}) {
+  return QStringLiteral("<label>%1<input name=\"%2\" value=\"%3\" %4></label>")
+      .arg(QLatin1String(label), QLatin1String(name), value.toHtmlEscaped(), attributes);
 }
 
 }  // namespace
@@ -91,28 +106,29 @@ void IdentityService::showPage(const httplib::Request& request, httplib::Respons
                   .arg(QLatin1String(name), parameter(request, name).toHtmlEscaped());
     other += QByteArray("&") + name + '=' + QUrl::toPercentEncoding(parameter(request, name));
   }
-  const QString name =
-      isNew ? QStringLiteral("<label>Name <input name=\"name\" autocomplete=\"name\"></label>") : QString();
-  const QString page = QStringLiteral(R"(<!doctype html><html lang="en"><meta charset="utf-8">
-<title>Tambrel Studio</title>
-<style>body{font:16px sans-serif;max-width:22em;margin:15vh auto;padding:0 1em;color:#121212}
-label,button{display:block;margin:1em 0}input{width:100%;padding:.5em;font:inherit;box-sizing:border-box}
-button{padding:.6em 1.4em;font:inherit}.problem{color:#b7353a}</style>
-<h1>%1</h1><p class="problem" role="alert">%2</p><form method="post" action="/authorize">%3%4
-<input type="hidden" name="screen_hint" value="%5">
-<label>E-mail <input name="email" type="email" required autofocus autocomplete="email"></label>
-<label>Password <input name="password" type="password" required></label><button>%1</button></form>
-<p><a href="/authorize?%6">%7</a></p></html>)");
-  // No other page may lay itself over this one.
-  response.set_header("X-Frame-Options", "DENY");
-  response.set_header("Content-Security-Policy", "frame-ancestors 'none'");
-  response.set_content(
-      page.arg(isNew ? QStringLiteral("Create account") : QStringLiteral("Sign in"), problem.toHtmlEscaped(),
-               fields, name, isNew ? QStringLiteral("signup") : QString(),
+  const QString focused = QStringLiteral("required autofocus ");
+  const QString email = parameter(request, "email");
+  if (isNew)
+    fields +=
+        field("Name", "name", QStringLiteral("autofocus autocomplete=\"name\""), parameter(request, "name"));
+  // The first field that has to be filled in has the caret.
+  fields += field("E-mail", "email",
+                  (isNew || !email.isEmpty() ? QStringLiteral("required ") : focused) +
+                      QStringLiteral("type=\"email\" autocomplete=\"email\""),
+                  email);
+  fields += field("Password", "password",
+                  (isNew || email.isEmpty() ? QStringLiteral("required ") : focused) +
+                      QStringLiteral("type=\"password\" autocomplete=\"%1\"")
+                          .arg(isNew ? QStringLiteral("new-password") : QStringLiteral("current-password")));
+  const QString title = isNew ? QStringLiteral("Create account") : QStringLiteral("Sign in");
+  answerPage(
+      response, title,
+      QStringLiteral("<p class=\"problem\" role=\"alert\">%1</p><form method=\"post\" action=\"/authorize\">"
+                     "<input type=\"hidden\" name=\"screen_hint\" value=\"%2\">%3<button>%4</button></form>"
+                     "<p><a href=\"/authorize?%5\">%6</a></p>")
+          .arg(problem.toHtmlEscaped(), isNew ? QStringLiteral("signup") : QString(), fields, title,
                QString::fromLatin1(other).toHtmlEscaped(),
-               isNew ? QStringLiteral("I have an account") : QStringLiteral("Create an account"))
-          .toStdString(),
-      "text/html; charset=utf-8");
+               isNew ? QStringLiteral("I have an account") : QStringLiteral("Create an account")));
 }
 
 void IdentityService::signIn(const httplib::Request& request, httplib::Response& response) {
@@ -120,8 +136,9 @@ void IdentityService::signIn(const httplib::Request& request, httplib::Response&
   if (to != signInRedirectUrl()) return answerError(response, 400, QStringLiteral("invalid_request"));
   const QString email = parameter(request, "email").trimmed(), password = parameter(request, "password");
   if (const auto refusal = refusalOf(email))
-    return redirect(response, to,
-                    {{"error", "access_denied"}, {"error_description", *refusal}, {"state", state}});
+    return returnToApplication(
+        response, to, {{"error", "access_denied"}, {"error_description", *refusal}, {"state", state}},
+        QStringLiteral("You aren't signed in"), QStringLiteral("Tambrel Studio tells you why."));
   const bool isNew = parameter(request, "screen_hint") == QLatin1String("signup");
   if (!email.contains(QLatin1Char('@')) || password.isEmpty())
     return showPage(request, response, QStringLiteral("An e-mail address and a password are needed."));
@@ -146,7 +163,9 @@ void IdentityService::signIn(const httplib::Request& request, httplib::Response&
                      .audience = parameter(request, "audience"),
                      .expires = now + lifetimes_.code};
   }
-  redirect(response, to, {{QStringLiteral("code"), code}, {QStringLiteral("state"), state}});
+  returnToApplication(response, to, {{QStringLiteral("code"), code}, {QStringLiteral("state"), state}},
+                      isNew ? QStringLiteral("Your account is ready") : QStringLiteral("You are signed in"),
+                      QStringLiteral("Go on in Tambrel Studio."));
 }
 
 std::optional<QString> IdentityService::refusalOf(const QString& email) const {

@@ -3,6 +3,7 @@
 #include <QFile>
 #include <algorithm>
 
+#include "backend/identity/web_page.h"
 #include "core/files/files.h"
 #include "core/values/json.h"
 #include "core/values/semver.h"
@@ -55,12 +56,10 @@ void WebsiteService::addRoutes(httplib::Server& server) {
                                      {"releases", releases}}));
   });
   // The pages that the application links to have their content elsewhere.
-  server.Get(
-      "/(user-guide|contact|download|app/(feedback|privacy|terms|changelog).*)",
-      [](const httplib::Request&, httplib::Response& response) {
-        response.set_content(
-            "<!doctype html><html lang=\"en\"><meta charset=\"utf-8\"><title>Tambrel Studio</title>"
-            "<h1>Tambrel Studio</h1><p>This page is on the product's web site, not on a local back end.</p>",
-            "text/html");
-      });
+  server.Get("/(user-guide|contact|download|app/(feedback|privacy|terms|changelog).*)",
+             [](const httplib::Request&, httplib::Response& response) {
+               answerPage(
+                   response, QStringLiteral("Tambrel Studio"),
+                   QStringLiteral("<p>This page is on the product's web site, not on a local back end.</p>"));
+             });
 }
