@@ -12,7 +12,7 @@ class MultitrackActions : public QObject {
 
  public:
   Q_INVOKABLE static QVariant menuOf(AccountHolders* account, const MultitrackPreparation& preparation,
-                                      bool isIdle);
+                                     bool isIdle);
   /// Selects a preparation, in the section where it is shown.
   Q_INVOKABLE static void show(AccountHolders* account, const MultitrackPreparation& preparation);
   /// Opens it without showing it.

@@ -1,5 +1,5 @@
-// What the multitrack page with 128 tracks costs the window's thread, drawn without a graphics card. The CPU time
-// counts: a frame has 4 ms of it.
+// What the multitrack page with 128 tracks costs the window's thread, drawn without a graphics card. The CPU
+// time counts: a frame has 4 ms of it.
 #include <benchmark/benchmark.h>
 
 #include <QGuiApplication>
