@@ -156,6 +156,13 @@ DetailPaneLayout {
                 people: details.people
                 onEditRequested: details.edit()
             }
+            LinkedMultitrackSection {
+                width: parent.width
+                account: root.account
+                recordingId: details.recording.id
+                offersDownload: details.canEdit
+                onAboutToPlay: details.pause()
+            }
         }
         OrvoScrollbar {
             view: scroll

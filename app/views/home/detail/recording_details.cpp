@@ -2,9 +2,11 @@
 
 #include "app/attachments/podcast_attachment_queue.h"
 #include "app/l10n/app_localizations.h"
+#include "app/state/editing/playback/transport.h"
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/export/export_popup.h"
 #include "app/state/storage/podcast_storage_cubit.h"
+#include "app/views/editor/audio_view.h"
 #include "app/views/editor/recording_editor.h"
 #include "core/waiting/finish.h"
 
@@ -88,6 +90,16 @@ QString RecordingDetails::localAudioStep() const {
 
 void RecordingDetails::edit(const QString& compositionId) {
   launch(openInEditor(open_, *account_, compositionId), "editing a recording");
+}
+
+void RecordingDetails::openTracks(const MultitrackPreparation& preparation) {
+  launch(openTracksOf(open_->editing(), account_, preparation), "opening a recording's tracks");
+}
+
+void RecordingDetails::pause() {
+  const auto editing = open_->editing();
+  if (editing->session().isOpen())
+    launch(editing->transport().pausePlayback(editing->scope()), "pausing a recording");
 }
 
 void RecordingDetails::exportComposition(const QString& compositionId) {

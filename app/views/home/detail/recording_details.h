@@ -50,6 +50,9 @@ class RecordingDetails : public QObject {
 
   /// In the editor. Without an id the composition that was edited last.
   Q_INVOKABLE void edit(const QString& compositionId = {});
+  /// The tracks that it was made of, on their page.
+  Q_INVOKABLE void openTracks(const MultitrackPreparation& preparation);
+  Q_INVOKABLE void pause();
   Q_INVOKABLE void exportComposition(const QString& compositionId);
   Q_INVOKABLE void rename(const QString& title);
   Q_INVOKABLE void describe(const QString& summary);
