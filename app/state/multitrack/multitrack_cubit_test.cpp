@@ -167,7 +167,7 @@ TEST_F(Multitrack, AnotherDevicesEditsAreOpenedOnceNothingHereIsUnsaved) {
   };
   resultOf(multitrack->edit(idOf(0), {.offset = 1}));
   const QString newer = elsewhere({}, "2999-01-01T00:00:00.000Z");
-  EXPECT_TRUE(becomes([&] { return multitrack->preparations().first().revisionId == newer; }));
+  EXPECT_TRUE(becomes([&] { return multitrack->preparations().value(0).revisionId == newer; }));
   EXPECT_NE(multitrack->selected().revisionId, newer);
   settle();
   EXPECT_GT(multitrack->selected().editedAt, "2026");
