@@ -90,6 +90,14 @@ TEST_F(WholeEditor, Pictures) {
   view->click("editor_rail_tile_mixer");
   shoot("whole-editor-rail-collapsed");
   view->window().resize(1300, 768);
+  ASSERT_TRUE(view->waitUntilInSight("editor_rail_tile_assistant"));
   view->click("editor_rail_tile_assistant");
   shoot("whole-editor-smallest");
+  // On a small screen too nothing lies over the player's buttons.
+  view->window().resize(1024, 640);
+  const auto left = [&](const char* name) { return view->item(name)->mapToScene({}).x(); };
+  EXPECT_TRUE(
+      waitFor([&] { return left("playedTime") + view->item("playedTime")->width() < left("zoomOut"); }));
+  EXPECT_LT(left("monitorVolume") + view->item("monitorVolume")->width(), left("skipBack"));
+  shoot("whole-editor-small-screen");
 }

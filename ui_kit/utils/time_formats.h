@@ -15,6 +15,10 @@ class TimeFormats : public QObject {
  public:
   /// "04:07", from one hour on "01:00:00".
   Q_INVOKABLE static QString audioTime(double seconds) { return TimeFormatUtils::formatAudioTime(seconds); }
+  /// "Mar 5, 2026", of a stored time.
+  Q_INVOKABLE static QString shortDate(const QString& stored) {
+    return TimeFormatUtils::formatShortDate(stored);
+  }
   /// "3 minutes ago".
   Q_INVOKABLE static QString editedAt(const QDateTime& time) { return TimeFormatUtils::formatEditedAt(time); }
   /// "Wednesday, March 5, 2025 at 14:07".

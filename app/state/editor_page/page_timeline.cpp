@@ -61,7 +61,9 @@ Task<EditResult> PageTimeline::separateMusic(TimeRange range) {
   const TranscriptSnapshot all = transcript();
   const auto first = all.indexAt(range.start);
   if (!first) co_return EditResult::NothingToDo;
-  const quint32 last = all.indexAt(range.end).value_or(all.size() - 1);
+  // The unit that begins where the range ends isn't in it.
+  const Seconds end = std::max(range.start, range.end - Seconds(0.001));
+  const quint32 last = all.indexAt(end).value_or(all.size() - 1);
   co_return (co_await editing_->separation().separateMusic(me(), {*first, last})).result;
 }
 

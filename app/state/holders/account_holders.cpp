@@ -35,7 +35,8 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
       folderActions_(folders_, window_.navigation, recordings_),
       selection_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, multitrack_),
       trashActions_(selection_, trash_),
-      imports_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, preferences),
+      imports_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, preferences,
+               multitrack_),
       notifications_(window_.session) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
 }

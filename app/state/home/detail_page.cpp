@@ -40,7 +40,8 @@ bool showsImportDropZone(const NavigationState& navigation, const SharedList<Rec
 DetailPage DetailPage::of(const NavigationState& navigation, const DetailPaneStack& pushed,
                           const RecordingState& recordings, const std::optional<Contact>& selectedContact) {
   if (!pushed.overrides.empty()) return pushedPage(pushed.overrides.back());
-  if (navigation.section == NavigationSection::Multitrack) return {.key = "multitrack"};
+  if (navigation.section == NavigationSection::Multitrack)
+    return {.kind = DetailPageKind::Multitrack, .key = "multitrack"};
   if (navigation.section == NavigationSection::Profile)
     return settingsPage(navigation.profileItem.value_or(QString()));
   if (const auto& selected = recordings.selectedPodcast)

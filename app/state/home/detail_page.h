@@ -14,6 +14,7 @@ enum class Value {
   ImportDropZone,
   Recording,
   Contact,
+  Multitrack,
   Account,
   Appearance,
   Audio,

@@ -43,7 +43,7 @@ HomeImports::HomeImports(HomeSelection::Holders holders, Preferences& preference
 
 bool HomeImports::isAvailable() const { return !holders_.recordings->isImportStarting(); }
 bool HomeImports::isBusy() const {
-  return !isAvailable() || (multitrack_ && (multitrack_->isBusy() || multitrack_->isSaving()));
+  return !isAvailable() || multitrack_->isBusy() || multitrack_->isSaving();
 }
 bool HomeImports::acceptsDrops() const { return isInSectionThatImports() && !isBusy(); }
 

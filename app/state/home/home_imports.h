@@ -26,7 +26,7 @@ class HomeImports : public QObject {
 
  public:
   HomeImports(HomeSelection::Holders holders, Preferences& preferences,
-              std::shared_ptr<MultitrackCubit> multitrack = {});
+              std::shared_ptr<MultitrackCubit> multitrack);
 
   bool isAvailable() const;
   /// Whether files that were dropped now would be looked at.

@@ -2,16 +2,31 @@
 
 #include <QQmlParserStatus>
 
+#include "app/state/multitrack/multitrack_cubit.h"
 #include "app/state/recording/recording_cubit.h"
 #include "ui_kit/data/keyed_list_model.h"
 
-/// The recordings of the library, or of one folder, newest first. Each has the roles `row`, a `recording`,
-/// and `inSelection`. A change of one recording changes one row.
-class PodcastRows : public KeyedListModel<Recording>, public QQmlParserStatus {
+/// One item of the library: a recording, or a preparation that hasn't become one.
+struct LibraryItem {
+  Recording recording = {};
+  MultitrackPreparation preparation = {};
+  /// Made of several tracks.
+  bool isMultitrack = false;
+
+  bool isPreparation() const { return recording.id.isEmpty(); }
+  QString key() const { return isPreparation() ? preparation.id : recording.id; }
+  bool operator==(const LibraryItem&) const = default;
+};
+
+/// The recordings and preparations of the library, or the recordings of one folder, newest first. Each has
+/// the roles `row`, a `recording`, or else `preparation`, and `isPreparation`, `isMultitrack` and
+/// `inSelection`. A change of one item changes one row.
+class PodcastRows : public KeyedListModel<LibraryItem>, public QQmlParserStatus {
   Q_OBJECT
   QML_ELEMENT
   Q_INTERFACES(QQmlParserStatus)
   Q_PROPERTY(RecordingCubit* recordings MEMBER recordings_ REQUIRED)
+  Q_PROPERTY(MultitrackCubit* multitrack MEMBER multitrack_)
   /// Empty: all recordings. It stays as it was at the beginning.
   Q_PROPERTY(QString folderId MEMBER folderId_)
   /// The library has been read, and holds nothing for this list.
@@ -24,7 +39,7 @@ class PodcastRows : public KeyedListModel<Recording>, public QQmlParserStatus {
   QHash<int, QByteArray> roleNames() const override;
 
   bool isEmpty() const { return shownRevision_ != 0 && rows().empty(); }
-  /// For a selection that reaches from one card to another.
+  /// Of the recordings, for a selection that reaches from one card to another.
   QStringList ids() const;
 
  Q_SIGNALS:
@@ -34,12 +49,14 @@ class PodcastRows : public KeyedListModel<Recording>, public QQmlParserStatus {
 
  private:
   void followLibrary();
-  void showRecordings();
+  void showItems();
   void showSelection();
 
   RecordingCubit* recordings_ = nullptr;
+  MultitrackCubit* multitrack_ = nullptr;
   QString folderId_;
   quint64 shownRevision_ = 0;
+  QList<MultitrackPreparation> shownPreparations_;
   QStringList selectedIds_;
   QSet<QString> selected_;
 };

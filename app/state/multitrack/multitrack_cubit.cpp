@@ -380,6 +380,7 @@ Task<> MultitrackCubit::openSelected() {
   if (service->current() != wanted) {
     if (!co_await service->queue()->filesAvailable({wanted->project}))
       co_return waitFor(MultitrackTask::None);
+    waitFor(MultitrackTask::Opening);
     co_await service->open(*wanted);
     co_await refresh();
   } else if (tracks().isEmpty()) {

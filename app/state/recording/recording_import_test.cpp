@@ -292,7 +292,7 @@ TEST_F(Imports, AnotherFileTakesTheFailedRecordingsPlaceOnlyOnceItIsThere) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return shows({"d"}) && at(0).folderId == "talks"; }));
   HomeImports imports(
       {std::make_shared<NavigationCubit>(), std::make_shared<DetailPaneCubit>(), library, {}, {}},
-      session.preferences);
+      session.preferences, MultitrackCubit::create(session.cubit));
   const auto answers =
       FilePicker::answerWith([&](const FileQuestion&) { return QStringList(file("talk.wav")); });
   const auto recordings = [&] {

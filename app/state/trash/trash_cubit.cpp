@@ -1,10 +1,15 @@
 #include "app/state/trash/trash_cubit.h"
 
+#include "app/attachments/multitrack_attachment_queue.h"
 #include "app/state/selection/multi_selection.h"
+#include "core/waiting/best_effort.h"
 
 TrashCubit::TrashCubit(std::shared_ptr<PowerSyncCubit> session, std::shared_ptr<RecordingCubit> recordings,
                        std::shared_ptr<ContactCubit> contacts)
-    : account_(std::move(session)), recordings_(std::move(recordings)), contacts_(std::move(contacts)) {
+    : session_(session),
+      account_(std::move(session)),
+      recordings_(std::move(recordings)),
+      contacts_(std::move(contacts)) {
   connect(this, &CubitBase::stateChanged, this, [this] { rows_.show(state()); });
   account_.follow([this] { accountChanged(); });
 }
@@ -13,12 +18,14 @@ void TrashCubit::close() {
   account_.leave();
   deletedRecordings_.cancel();
   deletedContacts_.cancel();
+  deletedPreparations_.cancel();
   Cubit::close();
 }
 
 void TrashCubit::accountChanged() {
   deletedRecordings_.cancel();
   deletedContacts_.cancel();
+  deletedPreparations_.cancel();
   publish({});
   const auto database = account_.database();
   if (!database) return;
@@ -30,15 +37,45 @@ void TrashCubit::accountChanged() {
       ContactRepository(database).watchTrash(account_.ownerId(), [this](QList<Contact> contacts) {
         update([&](TrashState& state) { state.contacts = std::move(contacts); });
       });
+  deletedPreparations_ =
+      MultitrackRepository(database, account_.ownerId())
+          .watchAll(
+              [this](QList<MultitrackPreparation> all) {
+                all.removeIf([](const MultitrackPreparation& each) { return !each.isTrashed(); });
+                update([&](TrashState& state) { state.preparations = std::move(all); });
+              },
+              {}, MultitrackRepository::WithTrash);
 }
 
 Task<> TrashCubit::emptyTrash() {
   auto self = alive(this);
   if (state().isEmptying || state().isEmpty()) co_return;
   const QStringList recordings = idsOf(state().recordings), people = idsOf(state().contacts);
+  const QList<MultitrackPreparation> preparations = state().preparations;
   const auto database = account_.database();
   update([](TrashState& state) { state.isEmptying = true; });
   co_await recordings_->bulkPermanentlyDeleteRecordings(recordings);
+  for (const MultitrackPreparation& preparation : preparations)
+    if (database == account_.database())
+      co_await bestEffort(permanentlyDeleteMultitrack(preparation),
+                          QStringLiteral("Failed to permanently delete multitrack ") + preparation.id);
   if (database == account_.database()) co_await contacts_->bulkPermanentlyDeleteContacts(people);
   if (database == account_.database()) update([](TrashState& state) { state.isEmptying = false; });
+}
+
+std::shared_ptr<MultitrackAttachmentQueue> TrashCubit::multitrackQueue() const {
+  const auto queue = session_->state().multitrackQueue;
+  if (!queue) throw std::runtime_error("File sync is not ready");
+  return queue;
+}
+
+Task<> TrashCubit::permanentlyDeleteMultitrack(MultitrackPreparation preparation) {
+  const auto queue = multitrackQueue();
+  if (const auto release = queue->hooks.onReleasePreparation) co_await release(preparation.id);
+  co_await queue->deletePreparation(preparation);
+}
+
+Task<> TrashCubit::restoreMultitrack(MultitrackPreparation preparation) {
+  const auto queue = multitrackQueue();
+  co_await queue->repository().setTrashed(preparation.id, false);
 }

@@ -22,6 +22,10 @@ class TrashCubit : public Cubit<TrashState> {
   /// Removes for good what is in it now. An item that fails doesn't keep the others, and the user is told.
   Task<> emptyTrash();
 
+  // Both throw when it can't be done.
+  Task<> permanentlyDeleteMultitrack(MultitrackPreparation preparation);
+  Task<> restoreMultitrack(MultitrackPreparation preparation);
+
   bool isEmpty() const { return state().isEmpty(); }
   bool isEmptying() const { return state().isEmptying; }
   QAbstractItemModel* rows() { return &rows_; }
@@ -29,9 +33,12 @@ class TrashCubit : public Cubit<TrashState> {
  private:
   void accountChanged();
 
+  std::shared_ptr<MultitrackAttachmentQueue> multitrackQueue() const;
+
+  const std::shared_ptr<PowerSyncCubit> session_;
   OpenAccount account_;
   std::shared_ptr<RecordingCubit> recordings_;
   std::shared_ptr<ContactCubit> contacts_;
-  WatchQuery deletedRecordings_, deletedContacts_;
+  WatchQuery deletedRecordings_, deletedContacts_, deletedPreparations_;
   TrashRows rows_;
 };

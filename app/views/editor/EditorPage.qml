@@ -14,6 +14,7 @@ EditorView {
     id: root
 
     required property EditorPageParts parts
+    property AudioView audioView
 
     signal closed(answer: var)
 
@@ -59,6 +60,14 @@ EditorView {
         tools: root.parts.soundTools
     }
     onExited: root.closed(null)
+
+    Connections {
+        target: root.audioView
+        function onLeft(toApp) {
+            if (toApp)
+                root.leave();
+        }
+    }
 
     // It saves, and so closes itself.
     LeaveGuard {

@@ -26,6 +26,7 @@ void ImportedAudio::setSegment(const TranscriptSegment& segment) {
   scrubbed_.reset();
   follow();
   Q_EMIT changed();
+  Q_EMIT progressChanged();  // Another length, even if it has played as far.
 }
 
 std::optional<quint32> ImportedAudio::unit() const {

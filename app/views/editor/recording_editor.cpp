@@ -4,6 +4,7 @@
 #include "app/state/assistant/editor_assistant_cubit.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editor_page/editor_page_parts.h"
+#include "app/views/editor/audio_view.h"
 #include "app/views/shell/external_links.h"
 #include "app/views/shell/updates/whats_new_dialog.h"
 #include "app/views/shell/window/app_navigator.h"
@@ -56,12 +57,17 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
       new EditorPageParts(ExportOpening::of(editing, account, recording->title()), account, assistant);
   QObject::connect(parts, &EditorPageParts::helpRequested, parts, openHelp);
   QObject::connect(recording.get(), &OpenRecording::titleChanged, parts, &EditorPageParts::setTitle);
+  const auto audioView = new AudioView(editing, account, assistant, parts);
+  audioView->setTitle(recording->title());
+  QObject::connect(recording.get(), &OpenRecording::titleChanged, audioView, &AudioView::setTitle);
   QObject::connect(recording.get(), &OpenRecording::editorOutdated, navigator, &AppNavigator::popToFirst);
   co_await navigator->push(viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage")),
                            {{QStringLiteral("parts"), QVariant::fromValue(parts)},
+                            {QStringLiteral("audioView"), QVariant::fromValue(audioView)},
                             {QStringLiteral("firstComposition"), compositionId}});
   editor.reset();  // It can be opened again at once.
   recording->disconnect(parts);
+  recording->disconnect(audioView);
   recording->disconnect(navigator);
   parts->deleteLater();  // Behind the view that is bound to it, which goes in the same way.
 

@@ -182,12 +182,14 @@ TEST_F(Home, SaysWhatItCannotImport) {
   writeFileAtomically(session.folder.path("notes.txt"), "text");
   EXPECT_EQ(drop({session.folder.path()}, here), Qt::CopyAction);
   drop({session.folder.path("notes.txt")}, here);
-  drop({"a.wav", "b.wav"}, here);
+  drop({"a.wav", "b.mp4"}, here);
   navigation->navigateToContacts();
   drop({session.folder.path("notes.txt")}, here);
   EXPECT_EQ(notices(), QStringList({"Drop a file, not a folder.",
                                     "Please upload MP3, WAV, M4A, AAC, FLAC, OGG or MP4, MOV, M4V.",
-                                    "Import one file at a time.", "Go to Recordings to import a file."}));
+                                    "Import cancelled: video files must be imported on their own. Multitrack "
+                                    "recordings accept audio files only.",
+                                    "Go to Recordings to import a file."}));
 }
 
 TEST_F(Home, AFailedImportSaysWhereAndOffersAnotherFile) {

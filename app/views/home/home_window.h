@@ -2,47 +2,15 @@
 
 #include <QMimeData>
 
-#include "app/attachments/account_file_transfers.h"
-#include "app/services/engine/audio_output_service.h"
-#include "app/state/holders/account_holders.h"
-#include "app/testing/test_session.h"
-#include "app/testing/two_outputs.h"
+#include "app/testing/account_in_use.h"
 #include "testing/print_text.h"
-#include "testing/scripted_cloud.h"
 #include "testing/shoot_both.h"
 
 /// Home in a window, for an account whose rows the test writes.
-struct HomeWindow {
-  ScriptedCloud cloud;
-  TestSession session{AccountFileTransfers::maker(
-      {std::make_shared<OrvoApiService>(
-           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
-                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-       std::make_shared<NoAudioNormalizer>()})};
-  std::shared_ptr<NavigationCubit> navigation = std::make_shared<NavigationCubit>();
-  std::shared_ptr<DetailPaneCubit> detailPane = std::make_shared<DetailPaneCubit>();
-  std::shared_ptr<TwoOutputs> outputs = std::make_shared<TwoOutputs>();
-  std::shared_ptr<AudioSettingsCubit> audio =
-      std::make_shared<AudioSettingsCubit>(outputs, std::make_shared<AudioOutputStore>(session.preferences));
-  std::unique_ptr<AccountHolders> account;
+struct HomeWindow : AccountInUse {
   std::unique_ptr<ViewDriver> view;
 
   HomeWindow() {
-    session.signIn("ann");
-    account = std::make_unique<AccountHolders>(
-        AccountHolders::Window{.session = session.cubit,
-                               .navigation = navigation,
-                               .detailPane = detailPane,
-                               .audioSettings = audio,
-                               .theme = std::make_shared<ThemeCubit>(session.preferences)},
-        session.auth, session.preferences,
-        RecordingCubit::Services{
-            .auth = session.auth,
-            .analytics = session.analytics,
-            .maintenance = session.maintenance,
-            .preferences = session.preferences,
-            .clock = SystemClock::instance(),
-            .files = RecordingCubit::defaultServices(session.auth, session.preferences).files});
     view = std::make_unique<ViewDriver>("HomeViews", "HomePage",
                                         QVariantMap{{"account", QVariant::fromValue(account.get())}},
                                         QSize(1300, 768));

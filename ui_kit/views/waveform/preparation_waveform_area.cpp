@@ -111,11 +111,12 @@ std::optional<double> PreparationWaveformArea::lineHit(QPointF place) const {
 void PreparationWaveformArea::hoverEnterEvent(QHoverEvent* event) {
   inside_ = true;
   if (shown().isEmpty()) line_->repaint();
-  hover(event->position(), event->modifiers());
+  hoverMoveEvent(event);
 }
 
 void PreparationWaveformArea::hoverMoveEvent(QHoverEvent* event) {
   hover(event->position(), event->modifiers());
+  event->ignore();  // The timeline around the lane follows the pointer, too.
 }
 
 void PreparationWaveformArea::hoverLeaveEvent(QHoverEvent*) {

@@ -48,6 +48,14 @@ Item {
         }
         Lazy {
             anchors.fill: parent
+            active: root.page.kind === DetailPageKind.Multitrack
+
+            MultitrackView {
+                account: root.account
+            }
+        }
+        Lazy {
+            anchors.fill: parent
             active: root.page.kind === DetailPageKind.Account
 
             AccountDetailPage {

@@ -147,6 +147,7 @@ DetailPaneLayout {
                 createdAt: details.recording.createdAt
                 onOpened: id => details.edit(id)
                 onExported: id => details.exportComposition(id)
+                onPlayPressed: id => details.togglePlayback(id)
             }
             HostsAndGuests {
                 width: parent.width
@@ -155,6 +156,13 @@ DetailPaneLayout {
                 recordingId: details.recording.id
                 people: details.people
                 onEditRequested: details.edit()
+            }
+            LinkedMultitrackSection {
+                width: parent.width
+                account: root.account
+                recordingId: details.recording.id
+                offersDownload: details.canEdit
+                onAboutToPlay: details.pause()
             }
         }
         OrvoScrollbar {

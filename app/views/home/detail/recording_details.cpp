@@ -2,10 +2,13 @@
 
 #include "app/attachments/podcast_attachment_queue.h"
 #include "app/l10n/app_localizations.h"
+#include "app/state/editing/playback/transport.h"
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/export/export_popup.h"
 #include "app/state/storage/podcast_storage_cubit.h"
+#include "app/views/editor/audio_view.h"
 #include "app/views/editor/recording_editor.h"
+#include "core/waiting/best_effort.h"
 #include "core/waiting/finish.h"
 
 void RecordingDetails::setAccount(AccountHolders* account) {
@@ -88,6 +91,29 @@ QString RecordingDetails::localAudioStep() const {
 
 void RecordingDetails::edit(const QString& compositionId) {
   launch(openInEditor(open_, *account_, compositionId), "editing a recording");
+}
+
+void RecordingDetails::openTracks(const MultitrackPreparation& preparation) {
+  launch(openTracksOf(open_->editing(), account_, preparation), "opening a recording's tracks");
+}
+
+void RecordingDetails::pause() {
+  const auto editing = open_->editing();
+  if (editing->session().isOpen())
+    launch(editing->transport().pausePlayback(editing->scope()), "pausing a recording");
+}
+
+void RecordingDetails::togglePlayback(const QString& compositionId) {
+  if (compositions_.playingId() == compositionId)
+    compositions_.togglePlayback(compositionId);
+  else
+    launch(play(compositionId), "playing a composition");
+}
+
+Task<> RecordingDetails::play(QString compositionId) {
+  const QPointer self(this);
+  co_await bestEffort(account_->multitrack()->pause(), QStringLiteral("Tracks couldn't be paused"));
+  if (self) compositions_.togglePlayback(compositionId);
 }
 
 void RecordingDetails::exportComposition(const QString& compositionId) {

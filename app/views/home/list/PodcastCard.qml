@@ -11,6 +11,7 @@ BaseCard {
     id: root
 
     required property recording row
+    required property bool isMultitrack
     required property bool inSelection
     required property AccountHolders account
     required property PodcastRows list
@@ -30,6 +31,7 @@ BaseCard {
             height: visible ? implicitHeight : 0
             folders: root.account.folders
             recording: root.row
+            isMultitrack: root.isMultitrack
         },
         Lazy {
             active: copy.downloadFailed

@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Orvo.AppModels
 import Orvo.AppState
 import Orvo.HomeViews
 import Orvo.Kit
@@ -28,14 +29,45 @@ Item {
             id: rows
 
             recordings: root.account.recordings
+            multitrack: root.folderId === "" ? root.account.multitrack : null
             folderId: root.folderId
             onSelected: row => cards.positionViewAtIndex(row, ListView.Contain)
         }
-        delegate: PodcastCard {
+        delegate: Item {
+            id: place
+
+            required property recording row
+            required property multitrackPreparation preparation
+            required property bool isPreparation
+            required property bool isMultitrack
+            required property bool inSelection
+
             width: cards.width - 11
-            account: root.account
-            list: rows
-            cardDrag: root.cardDrag
+            height: childrenRect.height
+
+            Lazy {
+                width: place.width
+                active: !place.isPreparation
+
+                PodcastCard {
+                    account: root.account
+                    row: place.row
+                    isMultitrack: place.isMultitrack
+                    inSelection: place.inSelection
+                    list: rows
+                    cardDrag: root.cardDrag
+                }
+            }
+            Lazy {
+                width: place.width
+                active: place.isPreparation
+
+                LibraryPreparationCard {
+                    account: root.account
+                    preparation: place.preparation
+                    isMultitrack: place.isMultitrack
+                }
+            }
         }
 
         OrvoScrollbar {

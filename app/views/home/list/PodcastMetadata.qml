@@ -3,7 +3,7 @@ import Orvo.AppModels
 import Orvo.AppState
 import Orvo.Kit
 
-/// The small line below a recording's title: its date, and the folder to which it belongs.
+/// The small line below a recording's title: its date, whether it is made of several tracks, and its folder.
 Item {
     id: root
 
@@ -11,6 +11,7 @@ Item {
     required property recording recording
     /// After the date, where it is known.
     property bool showsLength: false
+    property bool isMultitrack: false
 
     implicitHeight: date.implicitHeight
 
@@ -28,11 +29,17 @@ Item {
         color: Theme.textSecondary
         text: root.recording.shortDate + (root.showsLength && root.recording.duration > 0 ? " · " + root.recording.length : "")
     }
+    MultitrackTag {
+        id: tracks
+
+        visible: root.isMultitrack
+        x: Math.ceil(date.implicitWidth) + 12
+    }
     OrvoIcon {
         id: icon
 
         visible: folder.exists
-        x: Math.ceil(date.implicitWidth) + 12
+        x: tracks.visible ? tracks.x + tracks.width + 12 : tracks.x
         anchors.verticalCenter: parent.verticalCenter
         width: 12
         height: 12

@@ -49,8 +49,25 @@ Item {
                     text: place.row.heading
                 }
             }
+            Lazy {
+                width: place.width
+                active: place.row.isPreparation
+
+                PreparationCard {
+                    objectName: "deleted " + title
+                    title: place.row.preparation.title
+                    isLocal: true
+                    subtitle: OrvoText {
+                        look: TextStyles.bodyRegularXS
+                        color: Theme.textSecondary
+                        text: place.row.deletedAt
+                    }
+                    actions: () => MultitrackActions.deletedMenuOf(root.account, place.row.preparation)
+                }
+            }
             TrashCard {
                 width: place.width
+                visible: !place.row.isPreparation
                 account: root.account
                 item: place.row
                 isSelected: place.row.isPerson ? values.contactIds.includes(place.row.contact.id) : values.recordingIds.includes(place.row.recording.id)

@@ -238,6 +238,7 @@ EditorViewArea {
                             anchors.verticalCenter: parent?.verticalCenter
                             width: implicitWidth
                             height: implicitHeight
+                            visible: column.width >= 800  // It makes way for what one clicks on.
                             active: root.meter !== null
                             view: root.meter
                         }

@@ -53,7 +53,7 @@ Item {
         id: play
 
         objectName: "playPause"
-        x: Math.max((parent.width - width) / 2, leadingSlot.width + 8 + back.width + 4)
+        x: Math.max(Math.min((parent.width - width) / 2, trailingSlot.x - 8 - time.width - 8 - forward.width - 4 - width), leadingSlot.width + 8 + back.width + 4)
         icon: root.isPlaying ? "pause" : "play_bold"
         enabled: root.canPlay
         tooltip: root.isPlaying ? root.pauseLabel : root.playLabel
@@ -72,6 +72,9 @@ Item {
         onClicked: root.skipForward()
     }
     TimelineTimeCounter {
+        id: time
+
+        objectName: "playedTime"
         anchors.left: forward.right
         anchors.leftMargin: 8
         anchors.verticalCenter: parent.verticalCenter

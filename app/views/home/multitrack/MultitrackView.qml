@@ -1,0 +1,130 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppModels
+import Orvo.AppState
+import Orvo.HomeViews
+import Orvo.Kit
+import Orvo.MultitrackViews
+
+/// The selected preparation: its tracks, and the way to its page.
+DetailPaneLayout {
+    id: root
+
+    required property AccountHolders account
+    readonly property MultitrackCubit multitrack: root.account.multitrack
+    readonly property multitrackPreparation preparation: root.multitrack.selected
+
+    title: [
+        DetailTitle {
+            visible: !root.multitrack.hasSelected
+            height: visible ? implicitHeight : 0
+            text: "Prepare your recording"
+        },
+        InlineEditableText {
+            objectName: "preparationTitle"
+            x: 12
+            width: parent ? parent.width - 24 : 0
+            visible: root.multitrack.hasSelected
+            height: visible ? implicitHeight : 0
+            look: TextStyles.headerXL
+            singleParagraph: true
+            text: root.preparation.title
+            Accessible.role: Accessible.Heading
+            onSubmitted: text => root.multitrack.renamePreparation(text)
+        }
+    ]
+    actions: [
+        OrvoButton {
+            objectName: "setUpTracks"
+            visible: root.multitrack.hasSelected && trackFiles.isKnown && trackFiles.isHere
+            label: "Set Up Tracks"
+            enabled: root.multitrack.ready && !root.multitrack.saving
+            onClicked: MultitrackActions.open(root.account)
+        },
+        BurgerMenu {
+            objectName: "preparationMenu"
+            visible: root.multitrack.hasSelected && trackFiles.isKnown && trackFiles.isHere
+            groups: MultitrackActions.menuOf(root.account, root.preparation, !root.multitrack.busy && !root.multitrack.saving)
+        }
+    ]
+
+    PreparationFiles {
+        id: trackFiles
+
+
+        session: root.account.session
+        multitrack: root.multitrack
+        preparation: root.preparation
+    }
+    Flickable {
+        id: scroll
+
+        anchors.fill: parent
+        contentHeight: column.height + 24
+        boundsBehavior: Flickable.StopAtBounds
+        clip: true
+
+        Column {
+            id: column
+
+            width: parent.width
+            spacing: 40
+
+            Column {
+                x: 12
+                width: parent.width - 24
+                spacing: 8
+
+                PreparationStatus {
+                    width: parent.width
+                    multitrack: root.multitrack
+                    showsWork: false
+                }
+                OrvoText {
+                    objectName: "noPreparation"
+                    width: parent.width
+                    visible: !root.multitrack.hasSelected
+                    wrapMode: Text.Wrap
+                    text: "Use Import and select multiple audio files to get started."
+                }
+                Row {
+                    visible: root.multitrack.hasSelected
+                    spacing: 12
+
+                    OrvoText {
+                        look: TextStyles.bodyRegularXS
+                        color: Theme.textSecondary
+                        text: TimeFormats.shortDate(root.preparation.editedAt)
+                    }
+                    MultitrackTag {
+                        visible: MultitrackActions.sourceNames(root.preparation).length > 1
+                    }
+                    OrvoText {
+                        objectName: "preparationLength"
+                        visible: !root.multitrack.waiting && root.multitrack.duration > 0
+                        look: TextStyles.bodyRegularXS
+                        color: Theme.textSecondary
+                        text: TimeFormats.audioTime(root.multitrack.duration)
+                    }
+                }
+            }
+            Lazy {
+                width: parent.width
+                active: root.multitrack.hasSelected
+
+                MultitrackRestoreBar {
+                    files: trackFiles
+
+                    MultitrackTracks {
+                        account: root.account
+                        preparation: root.preparation
+                    }
+                }
+            }
+        }
+        OrvoScrollbar {
+            view: scroll
+        }
+    }
+}

@@ -1,0 +1,49 @@
+#include "app/views/multitrack/page/mix_import.h"
+
+#include <QFile>
+#include <QPointer>
+
+#include "core/reports/logger.h"
+#include "core/waiting/shared_result.h"
+
+namespace {
+
+using Created = SharedResult<std::optional<QString>>;
+
+Task<> link(QPointer<MultitrackCubit> multitrack, Created created, std::shared_ptr<bool> exists,
+            QString recordingId) {
+  *exists = true;
+  if (multitrack) co_await multitrack->linkRecording(recordingId);
+  created.set(recordingId);
+}
+
+/// Goes on after the recording exists, until its sound is stored.
+Task<> upload(RecordingCubit* recordings, QPointer<MultitrackCubit> multitrack, QString mixPath,
+              Created created) {
+  const auto exists = std::make_shared<bool>(false);
+  try {
+    const auto stored = co_await recordings->createFromAudioFile(
+        mixPath, {.onCreated = [=](QString id) { return link(multitrack, created, exists, id); }});
+    // A recording whose upload failed may still ask for its file.
+    if (stored || !*exists) deleteTemporaryMix(mixPath);
+    created.set(stored);
+  } catch (const std::exception& error) {
+    if (created.isReady()) AppLogger::error("Background podcast upload failed", error);
+    created.fail(std::current_exception());
+  }
+}
+
+}  // namespace
+
+void deleteTemporaryMix(const QString& path) {
+  QFile file(path);
+  if (file.exists() && !file.remove())
+    AppLogger::warning("Could not remove temporary mix: " + file.errorString());
+}
+
+Task<std::optional<QString>> importMix(RecordingCubit& recordings, MultitrackCubit& multitrack,
+                                       QString mixPath) {
+  const Created created;
+  launch(upload(&recordings, &multitrack, mixPath, created), "importing a mix");
+  co_return co_await created;
+}

@@ -1,0 +1,149 @@
+#include "app/views/multitrack/page/multitrack_page.h"
+
+#include <QPointer>
+
+#include "app/views/multitrack/page/mix_import.h"
+#include "core/reports/logger.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/editor/model/keys/editor_keys.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+#include "ui_kit/window/window_services.h"
+
+MultitrackPage::~MultitrackPage() {
+  keys_.reset();
+  if (!isComponentComplete()) return;
+  if (const auto audio = account_->audioSettings()) audio->stopWatching();
+  multitrack()->closeEditor();
+}
+
+void MultitrackPage::componentComplete() {
+  QQuickItem::componentComplete();
+  connect(multitrack(), &CubitBase::stateChanged, this, &MultitrackPage::changed);
+  if (const auto audio = account_->audioSettings()) audio->startWatching();
+  launch(multitrack()->openEditor(), "opening the tracks");
+}
+
+void MultitrackPage::itemChange(ItemChange change, const ItemChangeData& value) {
+  if (change == ItemSceneChange) {
+    keys_.reset();
+    if (value.window)
+      keys_ = WindowServices::of(value.window).keys->addEarly([this](const QKeyEvent& key, bool typing) {
+        return !typing && isVisible() && useKey(key);
+      });
+  }
+  QQuickItem::itemChange(change, value);
+}
+
+bool MultitrackPage::useKey(const QKeyEvent& key) {
+  const auto command = EditorKeys::commandFor(key);
+  if (command == EditorCommand::TogglePlayback) {
+    togglePlayback();
+  } else if (command == EditorCommand::Undo || command == EditorCommand::Redo) {
+    const bool isRedo = command == EditorCommand::Redo;
+    if (isInteractive() && (isRedo ? multitrack()->canRedo() : multitrack()->canUndo()))
+      multitrack()->undo(isRedo);
+  } else {
+    return false;
+  }
+  return true;
+}
+
+void MultitrackPage::togglePlayback() {
+  if (!isInteractive()) return;
+  launch(multitrack()->isPlaying() ? multitrack()->pause() : multitrack()->play(), "playing a mix");
+}
+
+bool MultitrackPage::isLinked() const {
+  const auto& selected = multitrack()->state().selected;
+  return selected && selected->recordingId;
+}
+
+void MultitrackPage::setPublishing(bool publishing) {
+  isPublishing_ = publishing;
+  Q_EMIT changed();
+}
+
+// ---- Ways out
+
+Task<> MultitrackPage::tryToLeave(bool toApp) {
+  const QPointer self(this);
+  if (isPublishing_ || multitrack()->isBusy()) co_return Q_EMIT stayed();
+  if (multitrack()->isDraft() && multitrack()->hasUnsavedChanges()) {
+    const auto saves = co_await UIHelpers::showConfirmActions<bool>(
+        QStringLiteral("Save changes to the recording?"),
+        QStringLiteral("Saving updates the recording audio with these changes. Leaving without saving "
+                       "discards them."),
+        {{.label = QStringLiteral("Discard"), .value = false, .isDestructive = true},
+         {.label = QStringLiteral("Save to Recording"), .value = true, .isPrimary = true}});
+    if (!self) co_return;
+    if (!saves) co_return Q_EMIT stayed();
+    if (*saves) co_return co_await publishNow(toApp);
+  }
+  Q_EMIT closed(toApp);
+}
+
+// ---- Publishing
+
+Task<> MultitrackPage::publishNow(bool toApp) {
+  const QPointer self(this);
+  if (isPublishing_) co_return;
+  setPublishing(true);
+  const OrvoLoadingToast notice(
+      isLinked() ? QStringLiteral("Updating recording audio…") : QStringLiteral("Creating recording…"),
+      {.showCloseButton = false});
+  std::optional<QString> recordingId;
+  QString failure;
+  try {
+    recordingId = co_await publishMix();
+  } catch (const std::exception& error) {
+    AppLogger::error("Could not publish a mix", error);
+    failure = QString::fromUtf8(error.what());
+  }
+  if (!self) co_return;
+  if (!failure.isEmpty()) OrvoToast::show(failure, {.type = OrvoToastType::Error});
+  bool isShown = false;
+  if (recordingId) {
+    try {
+      co_await show(*recordingId);
+      isShown = true;
+    } catch (const std::exception& error) {
+      AppLogger::error("Could not open podcast after multitrack publish", error);
+      OrvoToast::show(
+          QStringLiteral("The recording has not appeared yet. Check your connection and open it from "
+                         "Recordings once it syncs."),
+          {.type = OrvoToastType::Error, .title = QStringLiteral("Could not open recording")});
+    }
+    if (!self) co_return;
+  }
+  setPublishing(false);
+  if (isShown)
+    Q_EMIT closed(toApp);
+  else
+    Q_EMIT stayed();
+}
+
+Task<std::optional<QString>> MultitrackPage::publishMix() {
+  const QPointer self(this);
+  const auto mix = co_await multitrack()->render();
+  if (!mix) co_return std::nullopt;
+  if (!self) {
+    deleteTemporaryMix(*mix);
+    co_return std::nullopt;
+  }
+  // Read anew: another device may have published it meanwhile.
+  if (!isLinked()) co_return co_await importMix(*account_->recordings(), *multitrack(), *mix);
+  const QString recordingId = *multitrack()->state().selected->recordingId;
+  const bool isUpdated = co_await multitrack()->updatePodcastAudio(*mix);
+  deleteTemporaryMix(*mix);
+  co_return isUpdated ? std::optional(recordingId) : std::nullopt;
+}
+
+Task<> MultitrackPage::show(QString recordingId) {
+  const QPointer self(this);
+  const Recording recording = co_await account_->recordings()->waitForPodcastInList(recordingId);
+  if (!self) co_return;
+  if (account_->navigation()->section() == NavigationSection::Multitrack)
+    co_return account_->selection()->openRecording(recording);
+  account_->recordings()->selectPodcastForDetails(recording, true);
+  account_->recordings()->watchRecording(recordingId);
+}

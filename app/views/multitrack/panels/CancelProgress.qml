@@ -1,0 +1,11 @@
+import Orvo.Kit
+
+/// Ends what a progress bar shows.
+OrvoButton {
+    required property bool cancelling
+
+    size: ButtonSize.Small
+    variant: ButtonVariant.Ghost
+    enabled: !cancelling
+    label: cancelling ? "Cancelling…" : "Cancel"
+}

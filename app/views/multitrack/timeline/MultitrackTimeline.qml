@@ -1,0 +1,203 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Orvo.AppState
+import Orvo.EditorTimeline
+import Orvo.Kit
+import Orvo.MultitrackViews
+
+/// The lanes of a preparation below a ruler, and the playhead over them. Only the lanes in view exist.
+Item {
+    id: root
+
+    required property MultitrackCubit multitrack
+    required property TrackLanes lanes
+    required property MultitrackViewport view
+    required property bool editable
+    /// Tracks can be moved.
+    required property bool canSlide
+
+    QtObject {
+        id: values
+
+        readonly property int lanesX: 156
+        readonly property int laneStep: 114
+        readonly property int rulerHeight: 32
+        readonly property real scrolled: list.contentY - list.originY + values.rulerHeight
+        readonly property int firstLane: Math.floor((values.scrolled - values.rulerHeight - 104) / values.laneStep) + 1
+        readonly property int lastLane: Math.ceil((values.scrolled + list.height - values.rulerHeight) / values.laneStep) - 1
+        readonly property real playheadX: values.lanesX + (root.view.playhead - root.view.start) * root.view.pixelsPerSecond
+        readonly property bool playheadShown: root.view.playhead >= root.view.start && root.view.playhead <= root.view.end
+        property bool volumeHovered: false
+
+        function wantPeaks() {
+            if (!peaks.running)
+                peaks.start();
+        }
+        function loadPeaks() {
+            const length = root.view.end - root.view.start;
+            root.multitrack.peaks.setVisibleTracks(root.lanes.idsIn(values.firstLane, values.lastLane));
+            root.multitrack.peaks.setWaveformResolution(root.view.pixelsPerSecond);
+            root.multitrack.peaks.loadPeaks(Math.max(0, root.view.start - length / 2), Math.min(Math.max(root.view.duration, length), root.view.end + length / 2));
+        }
+        readonly property int laneCount: root.lanes.count
+
+        onLaneCountChanged: values.wantPeaks()
+        onFirstLaneChanged: values.wantPeaks()
+        onLastLaneChanged: values.wantPeaks()
+    }
+    onEditableChanged: values.wantPeaks()
+
+    // Scrolling asks for waveforms ten times a second at most.
+    Timer {
+        id: peaks
+
+        interval: 100
+        onTriggered: if (root.view.duration > 0)
+            values.loadPeaks()
+    }
+    Connections {
+        target: root.view
+        function onChanged() {
+            values.wantPeaks();
+        }
+        function onSeekWanted(time) {
+            root.multitrack.seek(time);
+        }
+    }
+    HoverHandler {
+        id: pointer
+    }
+    ListView {
+        id: list
+
+        objectName: "lanes"
+        width: root.width
+        height: root.height - bar.height
+        spacing: 10
+        clip: true
+        reuseItems: true
+        cacheBuffer: 0
+        boundsBehavior: Flickable.StopAtBounds
+        model: root.lanes
+        topMargin: values.rulerHeight
+        delegate: TrackLaneRow {
+            width: list.width
+            multitrack: root.multitrack
+            lanes: root.lanes
+            view: root.view
+            editable: root.editable
+            canSlide: root.canSlide
+            onVolumeHovered: hovered => values.volumeHovered = hovered
+        }
+
+        Item {
+            parent: list.contentItem
+            y: -height
+            width: list.width
+            height: values.rulerHeight
+
+            TimelineRuler {
+                objectName: "preparation-ruler"
+                x: values.lanesX
+                width: parent.width - x
+                height: parent.height
+                pixelsPerSecond: root.view.pixelsPerSecond
+                durationSeconds: root.view.duration
+                originX: -root.view.start * root.view.pixelsPerSecond
+            }
+            MouseArea {
+                id: ruler
+
+                property real pressedAt
+                property bool scrubs: false
+
+                function seek(x: real) {
+                    root.view.seek(root.view.timeAt(x));
+                }
+
+                objectName: "ruler"
+                x: values.lanesX
+                width: parent.width - x
+                height: parent.height
+                enabled: root.editable
+                preventStealing: true
+                onPressed: mouse => {
+                    ruler.pressedAt = mouse.x;
+                    ruler.scrubs = false;
+                }
+                onPositionChanged: mouse => {
+                    if (!ruler.scrubs && Math.abs(mouse.x - ruler.pressedAt) < 2)
+                        return;
+                    if (!ruler.scrubs)
+                        root.view.beginSeek();
+                    ruler.scrubs = true;
+                    ruler.seek(mouse.x);
+                }
+                onReleased: mouse => {
+                    if (ruler.scrubs)
+                        root.view.endSeek();
+                    else
+                        ruler.seek(mouse.x);
+                }
+                onCanceled: root.view.endSeek(true)
+            }
+        }
+        OrvoScrollbar {
+            view: list
+        }
+    }
+    PlayheadShape {
+        objectName: "playhead"
+        x: values.playheadX - 4
+        y: 10
+        height: list.height - y
+        visible: values.playheadShown && root.view.duration > 0
+        look: PlayheadShape.Preparation
+    }
+    TimelineTimestampChip {
+        objectName: "slide-readout-" + root.lanes.slidingId
+        x: values.lanesX + Math.max(0, Math.min((root.lanes.slidingOffset - root.view.start) * root.view.pixelsPerSecond, root.width - values.lanesX - 96))
+        y: 9
+        visible: root.lanes.slidingId !== ""
+        seconds: root.lanes.slidingOffset
+    }
+    HoverTimes {
+        width: root.width
+        height: list.height
+        visible: root.lanes.slidingId === ""
+        view: root.view
+        lanesX: values.lanesX
+        pointerX: pointer.hovered && !values.volumeHovered ? pointer.point.position.x : NaN
+        playheadX: values.playheadX
+        playheadShown: values.playheadShown
+        interactive: root.editable
+    }
+    LanesHand {
+        x: values.lanesX
+        width: root.width - x
+        height: list.height
+        view: root.view
+        lanesScroll: list.contentHeight + values.rulerHeight > list.height
+    }
+    OrvoScrollbar {
+        id: bar
+
+        objectName: "timelineScrollbar"
+        x: values.lanesX
+        y: root.height - height
+        width: root.width - x
+        height: 16
+        horizontal: true
+        contentLength: root.view.contentWidth
+        viewLength: width
+        position: root.view.start * root.view.pixelsPerSecond
+        hovered: pointer.hovered
+        onMoved: position => root.view.scrollTo(position)
+    }
+    Binding {
+        target: root.view
+        property: "width"
+        value: Math.max(1, root.width - values.lanesX)
+    }
+}
