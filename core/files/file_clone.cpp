@@ -32,7 +32,7 @@ bool shareBlocks([[maybe_unused]] const fs::path& source, [[maybe_unused]] const
 
 void copyWhole(const fs::path& source, const fs::path& destination) {
   fs::path unfinished = destination;
-  unfinished += ".copying";
+  unfinished += ".part";  // So named, it is cleared away if the program ends here.
   try {
     if (!shareBlocks(source, unfinished))
       fs::copy_file(source, unfinished, fs::copy_options::overwrite_existing);

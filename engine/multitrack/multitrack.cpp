@@ -152,7 +152,7 @@ void Multitrack::play(double position, const std::optional<QString>& id) {
   player_.playFrom(frame < mix->frames() ? double(frame) : 0);
 }
 
-void Multitrack::completeReverb() {
+void Multitrack::completeReverb(const Job& render) {
   {
     std::lock_guard lock(mutex_);
     sounds_.retry();
@@ -161,7 +161,10 @@ void Multitrack::completeReverb() {
   }
   isRenderWaiting_ = true;
   const auto done = qScopeGuard([&] { isRenderWaiting_ = false; });
-  if (!reduceReverb(reverbCancellations_)) throw CancelledError("Room reverb reduction was cancelled");
+  // In this order no cancellation is missed.
+  const uint32_t cancellations = reverbCancellations_;
+  if (render.isCancelled() || !reduceReverb(cancellations))
+    throw CancelledError("Room reverb reduction was cancelled");
   std::lock_guard lock(mutex_);
   for (const auto& [id, message] : sounds_.failures()) {
     const Track* const track = findTrack(editor_.tracks(), id);
@@ -172,7 +175,7 @@ void Multitrack::completeReverb() {
 }
 
 void Multitrack::render(const std::filesystem::path& output, Job& job) {
-  completeReverb();
+  completeReverb(job);
   std::unique_lock lock(mutex_);
   const TrackList tracks = editor_.tracks();
   std::vector<MixSound::Part> parts;
@@ -201,8 +204,10 @@ void Multitrack::setPeaks(std::shared_ptr<PeakCache> peaks) {
 
 void Multitrack::setWaveformTracks(const QList<QString>& ids) {
   std::lock_guard lock(mutex_);
-  for (const Track& track : *editor_.tracks())
-    if (!ids.contains(track.id)) peaks_->forget(track.id);
+  QList<QString> known = waveformTracks_;  // Also of tracks that were removed meanwhile.
+  for (const Track& track : *editor_.tracks()) known.append(track.id);
+  for (const QString& id : std::as_const(known))
+    if (!ids.contains(id)) peaks_->forget(id);
   waveformTracks_ = ids;
 }
 

@@ -89,7 +89,7 @@ class Multitrack {
 
   void follow();
   std::shared_ptr<const MixSound> heardMix() const;
-  void completeReverb();
+  void completeReverb(const Job& render);
 
   mutable std::mutex mutex_;
   TrackEditor editor_;

@@ -249,18 +249,30 @@ TEST_F(MultitrackEngine, WaveformsShowTheTrackAsItWasRecorded) {
   resultOf(session.editTrack(a, 10, false, QStringLiteral(R"([{"time":0,"gain":0}])"), 0.5f));
   resultOf(session.setWaveformTracks({a}));
 
-  const auto ready = [&](const MultitrackSession& asked) {
-    auto buckets = resultOf(asked.waveform(a, 0, 2, 4));
-    while (buckets[0].pending) buckets = resultOf(asked.waveform(a, 0, 2, 4));
+  const auto ready = [&](const QString& id) {
+    auto buckets = resultOf(session.waveform(id, 0, 2, 4));
+    while (buckets[0].pending) buckets = resultOf(session.waveform(id, 0, 2, 4));
     return buckets;
   };
-  const auto buckets = ready(session);
+  const auto buckets = ready(a);
   ASSERT_EQ(buckets.size(), 4);
   EXPECT_NEAR(buckets[1].maxAmplitude, 0.5, 0.01);
   EXPECT_EQ(buckets[3].maxAmplitude, 0);
   resultOf(session.stopWaveforms());
-  EXPECT_EQ(ready(session).items(), buckets.items());
-  EXPECT_THROW(resultOf(session.waveform(QStringLiteral("b"), 0, 1, 4)), EngineException);
+  EXPECT_EQ(ready(a).items(), buckets.items());
+
+  const QString b = QStringLiteral("b");
+  const QString other = source(b, tone(2));
+  attach(session, b, other);
+  resultOf(session.setWaveformTracks({a, b}));
+  ready(b);
+  resultOf(session.removeTrack(b));
+  EXPECT_THROW(resultOf(session.waveform(b, 0, 1, 4)), EngineException);
+  resultOf(session.setWaveformTracks({a}));
+  const MultitrackSession next = newSession();
+  resultOf(next.setWaveformCache(cache));
+  attach(next, b, other);
+  EXPECT_TRUE(resultOf(next.waveform(b, 0, 2, 4))[0].pending) << "memory keeps nothing of a removed track";
 }
 
 TEST_F(MultitrackEngine, TheAutomaticMixIsOneStepUnlessItIsCancelled) {

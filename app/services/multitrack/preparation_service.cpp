@@ -60,6 +60,11 @@ void PreparationService::requireOpen() const {
   if (closed_) throw std::runtime_error("Preparation session ended");
 }
 
+void PreparationService::requirePreparation() const {
+  requireOpen();
+  if (!current_) throw std::runtime_error("No preparation is open");
+}
+
 // ---- Opening
 
 Task<> PreparationService::endSession() {
@@ -151,7 +156,7 @@ bool PreparationService::needsAudio(const std::optional<QString>& trackId) const
 
 Task<> PreparationService::prepareAudio(std::optional<QString> trackId) {
   const auto self = shared_from_this();
-  requireOpen();
+  requirePreparation();
   for (const PreparationSource& source : QList(current_->sources))
     if (!attached_.contains(source.id) && (!trackId || source.id == *trackId)) co_await attach(source);
 }
@@ -225,12 +230,16 @@ Task<> PreparationService::importFiles(QStringList paths, std::function<void(QSt
   const auto self = shared_from_this();
   requireOpen();
   if (const auto refusal = validateFiles(paths)) throw failure(*refusal);
+  import_ = {};
+  const Cancellation token = import_.token();
+  const auto byCaller = cancellation.onCancel([this] { cancelImport(); });
+  const auto stopEngine = token.onCancel([this] {
+    if (session_) session_.cancelImport();
+  });
   co_await validateCodecs(paths);
-  cancellation.throwIfCancelled();
+  token.throwIfCancelled();
   co_await startSession();
-  isImporting_ = true;
-  const auto done = qScopeGuard([&] { isImporting_ = false; });
-  co_await queue_->whileImporting([=] { return self->importAll(paths, progress, cancellation); });
+  co_await queue_->whileImporting([=] { return self->importAll(paths, progress, token); });
 }
 
 Task<> PreparationService::importAll(QStringList paths, std::function<void(QString)> progress,
@@ -281,10 +290,6 @@ Task<> PreparationService::discardImport(MultitrackPreparation unfinished) {
     co_await queue_->deletePreparation(unfinished);
 }
 
-void PreparationService::cancelImport() {
-  if (isImporting_ && session_) session_.cancelImport();
-}
-
 // ---- Changing tracks
 
 Task<PreparationSnapshot> PreparationService::snapshot() {
@@ -329,7 +334,7 @@ Task<> PreparationService::renameTrack(QString trackId, QString name) {
 
 Task<> PreparationService::removeTrack(QString trackId) {
   const auto self = shared_from_this();
-  requireOpen();
+  requirePreparation();
   const auto found = std::ranges::find(current_->sources, trackId, &PreparationSource::id);
   if (found == current_->sources.end()) throw std::invalid_argument("There is no such track");
   const PreparationSource removed = *found;
@@ -386,7 +391,7 @@ Task<bool> PreparationService::autoMix(std::function<bool()> isCancelled, bool m
 
 Task<> PreparationService::save(QString editedAt) {
   const auto self = shared_from_this();
-  requireOpen();
+  requirePreparation();
   current_ = co_await queue_->save(co_await session_.saveBytes(), editedAt, *current_);
 }
 
@@ -438,7 +443,7 @@ Task<QString> PreparationService::render() {
 
 Task<> PreparationService::linkRecording(QString recordingId) {
   const auto self = shared_from_this();
-  requireOpen();
+  requirePreparation();
   current_ = co_await queue_->repository().linkRecording(*current_, recordingId);
   co_await session_.lockTiming();
 }

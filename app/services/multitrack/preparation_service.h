@@ -74,7 +74,8 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   /// and nothing is open.
   Task<> importFiles(QStringList paths, std::function<void(QString message)> progress,
                      Cancellation cancellation);
-  void cancelImport();
+  /// The same as a cancellation by the caller.
+  void cancelImport() { import_.cancel(); }
 
   // ---- Changing tracks
 
@@ -106,6 +107,8 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
 
  private:
   void requireOpen() const;
+  /// Throws also while no preparation is open.
+  void requirePreparation() const;
   Task<> startSession();
   Task<> endSession();
   Task<> attach(PreparationSource source, Cancellation cancellation = {});
@@ -133,7 +136,7 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   QList<PreparationTrack> tracks_;  ///< As the engine said last.
   QSet<QString> attached_;
   bool isProcessingReady_ = false;
-  bool isImporting_ = false;
+  CancellationSource import_;
   bool isDraft_ = false;
   bool closed_ = false;
   SingleFlight<> rendering_;

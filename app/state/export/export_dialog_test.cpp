@@ -209,3 +209,20 @@ TEST_F(ExportDialogTest, TakesOverWhatIsNewWhileItIsOpen) {
   dialog->setType(ExportTypes::Timeline);
   EXPECT_EQ(dialog->type(), ExportTypes::Audio) << "a selection is exported as sound only";
 }
+
+/// A recording in which nobody speaks.
+struct ExportWithoutWords : ExportDialogTest {
+  void SetUp() override {
+    StoredRecording::SetUp();
+    writeFileAtomically(AppPaths::storageRoot() + "/transcripts/r.json",
+                        Transcript{"en", 4000, {}, {}}.toFile());
+    ASSERT_TRUE(opens());
+  }
+};
+
+TEST_F(ExportWithoutWords, WritesTheSound) {
+  answer = folder.path("Rain.mp3");
+  open()->submit();
+  ASSERT_TRUE(tells("Export successful!"));
+  EXPECT_GT(read("Rain.mp3").size(), 10'000);
+}

@@ -231,6 +231,7 @@ Task<> MultitrackCubit::beforeWipe() {
   const auto self = alive(this);
   cancelRender();
   cancelAutoMix();
+  if (service_) service_->cancelImport();
   co_await disconnectQueue();
 }
 
@@ -308,6 +309,8 @@ void MultitrackCubit::forgetRequests() {
   playback_.invalidate();
   playRequest_.reset();
   playbackPoll_.reset();
+  seeks_.invalidate();
+  isSeeking_ = false;
   previews_.clear();
   peaks_->clear();
 }

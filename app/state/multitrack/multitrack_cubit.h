@@ -278,7 +278,7 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   Task<> afterEditor();
   Task<> renderNow(std::shared_ptr<std::optional<QString>> file);
   Task<> followRender(MultitrackSession session);
-  Task<> updateAudioNow(QString mixPath);
+  Task<> updateAudioNow(QString recordingId, QString mixPath);
   Task<> linkNow(QString recordingId);
   Task<> importNow(QStringList paths, Cancellation cancellation);
   Task<> restoreSelection(std::optional<MultitrackPreparation> before);

@@ -114,10 +114,31 @@ TEST_F(Multitrack, AnImportThatFailsOrIsCancelledLeavesNothing) {
   CancellationSource cancelled;
   cancelled.cancel();
   EXPECT_EQ(import({file("c.wav"), file("d.wav")}, cancelled.token()), std::nullopt);
+
+  // Quitting breaks it off, also while a file is only being copied.
+  std::optional<Task<std::vector<FailedSave>>> quitting;
+  const auto started = QObject::connect(multitrack.get(), &CubitBase::stateChanged, [&] {
+    if (!quitting && multitrack->message() == "Importing track 1 of 2") quitting = session.saves.flushAll();
+  });
+  EXPECT_EQ(import({file("c.wav"), file("d.wav")}), std::nullopt);
+  QObject::disconnect(started);
+  ASSERT_TRUE(quitting);
+  EXPECT_TRUE(resultOf(std::move(*quitting)).empty());
+
+  // All of it is stored already, and only the engine is still read.
+  CancellationSource late;
+  engine.engine.on<multitrack_operation::stateJson>([&](FakeTracks::Session& open) {
+    late.cancel();
+    return QString::fromUtf8(FakeTracks::stateOf(open));
+  });
+  EXPECT_EQ(import({file("c.wav"), file("d.wav")}, late.token()), std::nullopt);
+
   EXPECT_TRUE(becomes([&] { return !multitrack->tracks().isEmpty(); }));
   EXPECT_EQ(multitrack->selected().id, before);
   EXPECT_EQ(storedFiles(), files);
-  EXPECT_EQ(session.text("SELECT count(*) FROM multitrack_preparations"), "1");
+  EXPECT_EQ(session.text(
+                "SELECT count(*) FROM multitrack_preparations WHERE NOT json_extract(document, '$.deleted')"),
+            "1");
 }
 
 TEST_F(Multitrack, WhatCantBeSavedIsTriedAgainAndHoldsUpQuitting) {
@@ -146,10 +167,7 @@ TEST_F(Multitrack, AnotherDevicesEditsAreOpenedOnceNothingHereIsUnsaved) {
   };
   resultOf(multitrack->edit(idOf(0), {.offset = 1}));
   const QString newer = elsewhere({}, "2999-01-01T00:00:00.000Z");
-  EXPECT_TRUE(becomes([&] {
-    const auto& listed = multitrack->preparations();
-    return !listed.isEmpty() && listed.first().revisionId == newer;
-  }));
+  EXPECT_TRUE(becomes([&] { return multitrack->preparations().value(0).revisionId == newer; }));
   EXPECT_NE(multitrack->selected().revisionId, newer);
   settle();
   EXPECT_GT(multitrack->selected().editedAt, "2026");
@@ -158,6 +176,8 @@ TEST_F(Multitrack, AnotherDevicesEditsAreOpenedOnceNothingHereIsUnsaved) {
   EXPECT_TRUE(becomes([&] { return multitrack->selected().revisionId == newest && multitrack->isReady(); }));
   elsewhere("2999-01-03T00:00:00.000Z", "2999-01-03T00:00:00.000Z");
   EXPECT_TRUE(becomes([&] { return !multitrack->hasSelected(); }));
+  resultOf(multitrack->removeTrack("clicked too late"));
+  EXPECT_EQ(multitrack->error(), "No preparation is open");
 }
 
 TEST_F(Multitrack, OnlyTheLastOfWhatWaitedBehindTheMixIsDone) {
@@ -202,6 +222,16 @@ TEST_F(Multitrack, PlaysOnWhereItWasPausedAndATrackFromItsBeginning) {
   session.clock.advance(50ms);
   EXPECT_TRUE(becomes([&] { return !multitrack->isPlaying(); }));
   EXPECT_EQ(multitrack->error(), "");
+
+  resultOf(multitrack->play());
+  engine.engine.on<multitrack_operation::seek>(
+      [](FakeTracks::Session&, double) { throw EngineException("gone"); });
+  multitrack->seek(2);
+  settle();
+  EXPECT_EQ(multitrack->error(), "gone");
+  engine.playhead = 5;
+  session.clock.advance(50ms);
+  EXPECT_TRUE(becomes([&] { return multitrack->position() == 5; }));
 }
 
 TEST_F(Multitrack, ADraftKeepsItsTimingAndIsDroppedUnlessItIsPublished) {

@@ -87,8 +87,12 @@ Task<> MultitrackCubit::seekNow(double target, bool wasPlaying, Generation::Tick
   if (!seek.isCurrent()) co_return;
   const auto playback = playback_.current();
   const MultitrackSession session = engine();
-  if (session) co_await session.seek(target);
-  if (seek.isCurrent()) isSeeking_ = false;
+  {
+    const auto done = qScopeGuard([&] {
+      if (seek.isCurrent()) isSeeking_ = false;
+    });
+    if (session) co_await session.seek(target);
+  }
   if (!session || !wasPlaying || target >= state().playbackDuration() || co_await session.isPlaying())
     co_return;
   // It had come to the end in the meantime.

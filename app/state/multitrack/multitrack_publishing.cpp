@@ -41,19 +41,20 @@ PodcastAudioService MultitrackCubit::recordingAudio() const {
 
 Task<bool> MultitrackCubit::updatePodcastAudio(QString mixPath) {
   const auto self = alive(this);
-  if (!selected().recordingId) co_return false;
-  const Outcome updated = co_await run([=] { return self->updateAudioNow(mixPath); });
+  const auto recordingId = selected().recordingId;
+  if (!recordingId) co_return false;
+  const Outcome updated = co_await run([=] { return self->updateAudioNow(*recordingId, mixPath); });
   co_return !updated.failure;
 }
 
-Task<> MultitrackCubit::updateAudioNow(QString mixPath) {
+Task<> MultitrackCubit::updateAudioNow(QString recordingId, QString mixPath) {
   const WorkMark work(alive(this), {.task = MultitrackTask::SavingRecording, .isBusy = true});
   if (service_->isDraft()) {
     co_await service_->saveDraft();
     update([](MultitrackState& state) { state.unsavedChanges = false; });
     showCurrent();
   }
-  co_await recordingAudio().replace(*service_->current()->recordingId, mixPath);
+  co_await recordingAudio().replace(recordingId, mixPath);
 }
 
 Task<> MultitrackCubit::linkRecording(QString recordingId) {
@@ -87,7 +88,6 @@ Task<> MultitrackCubit::importNow(QStringList paths, Cancellation cancellation) 
   waitFor(MultitrackTask::None);
   const auto work =
       std::make_shared<WorkMark>(alive(this), Work{.task = MultitrackTask::Importing, .isBusy = true});
-  const auto stopEngine = cancellation.onCancel([service = service_] { service->cancelImport(); });
   std::exception_ptr failure;
   try {
     co_await service_->importFiles(
@@ -95,13 +95,16 @@ Task<> MultitrackCubit::importNow(QStringList paths, Cancellation cancellation) 
     forgetRequests();
     showSelection(service_->current());
     co_await refresh();
+    if (cancellation.isCancelled()) co_await service_->remove(*service_->current());
+    cancellation.throwIfCancelled();
     services_.analytics.fileImported(QStringLiteral("multitrack"), QStringLiteral("multitrack"));
+    co_return;
+  } catch (const Cancelled&) {  // Nothing to tell.
   } catch (...) {
     failure = std::current_exception();
   }
-  if (!failure) co_return;
   co_await restoreSelection(before);
-  if (!cancellation.isCancelled()) std::rethrow_exception(failure);
+  if (failure) std::rethrow_exception(failure);
 }
 
 Task<> MultitrackCubit::restoreSelection(std::optional<MultitrackPreparation> before) {

@@ -15,6 +15,7 @@ Column {
 
     signal opened(id: string)
     signal exported(id: string)
+    signal playPressed(id: string)
 
     QtObject {
         id: values
@@ -120,7 +121,7 @@ Column {
                 isPlaying: root.compositions.playingId === card.modelData.id
                 playbackSeconds: card.isPlaying ? root.compositions.playedSeconds : 0
                 onClicked: root.opened(card.modelData.id)
-                onPlayPressed: root.compositions.togglePlayback(card.modelData.id)
+                onPlayPressed: root.playPressed(card.modelData.id)
                 onRenameRequested: newName.ask(card.modelData.id, card.modelData.name)
                 onDuplicated: root.compositions.duplicate(card.modelData.id)
                 onExported: root.exported(card.modelData.id)

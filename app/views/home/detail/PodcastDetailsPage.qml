@@ -147,6 +147,7 @@ DetailPaneLayout {
                 createdAt: details.recording.createdAt
                 onOpened: id => details.edit(id)
                 onExported: id => details.exportComposition(id)
+                onPlayPressed: id => details.togglePlayback(id)
             }
             HostsAndGuests {
                 width: parent.width

@@ -8,6 +8,7 @@
 #include "app/state/storage/podcast_storage_cubit.h"
 #include "app/views/editor/audio_view.h"
 #include "app/views/editor/recording_editor.h"
+#include "core/waiting/best_effort.h"
 #include "core/waiting/finish.h"
 
 void RecordingDetails::setAccount(AccountHolders* account) {
@@ -100,6 +101,19 @@ void RecordingDetails::pause() {
   const auto editing = open_->editing();
   if (editing->session().isOpen())
     launch(editing->transport().pausePlayback(editing->scope()), "pausing a recording");
+}
+
+void RecordingDetails::togglePlayback(const QString& compositionId) {
+  if (compositions_.playingId() == compositionId)
+    compositions_.togglePlayback(compositionId);
+  else
+    launch(play(compositionId), "playing a composition");
+}
+
+Task<> RecordingDetails::play(QString compositionId) {
+  const QPointer self(this);
+  co_await bestEffort(account_->multitrack()->pause(), QStringLiteral("Tracks couldn't be paused"));
+  if (self) compositions_.togglePlayback(compositionId);
 }
 
 void RecordingDetails::exportComposition(const QString& compositionId) {

@@ -53,6 +53,8 @@ class RecordingDetails : public QObject {
   /// The tracks that it was made of, on their page.
   Q_INVOKABLE void openTracks(const MultitrackPreparation& preparation);
   Q_INVOKABLE void pause();
+  /// From the start, or stops it. Tracks that are heard stop first.
+  Q_INVOKABLE void togglePlayback(const QString& compositionId);
   Q_INVOKABLE void exportComposition(const QString& compositionId);
   Q_INVOKABLE void rename(const QString& title);
   Q_INVOKABLE void describe(const QString& summary);
@@ -72,6 +74,7 @@ class RecordingDetails : public QObject {
   void languageChanged();
 
  private:
+  Task<> play(QString compositionId);
   void start();
   void read(const Recording& row);
   void followEditing();

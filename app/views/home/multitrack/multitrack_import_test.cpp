@@ -1,3 +1,4 @@
+#include "app/views/home/detail/recording_details.h"
 #include "app/views/home/home_window.h"
 #include "app/views/multitrack/page/multitrack_window.h"
 
@@ -15,4 +16,24 @@ TEST(MultitrackImport, SeveralFilesBecomeAPreparationUnlessThatIsRefused) {
                                  30'000));
   EXPECT_TRUE(home.view->waitFor([&] { return home.view->find("track Guest 2.wav"); }));
   shootBoth(*home.view, "multitrack-section");
+}
+
+TEST(MultitrackImport, TracksFallSilentBeforeACompositionIsPlayed) {
+  if (EngineBridge::isInitialized()) GTEST_SKIP() << "needs a process of its own";
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
+  const EngineInUse engine;
+  HomeWindow home;
+  home.add("1", "Pilot");
+  ASSERT_TRUE(home.shows("Pilot"));
+  MultitrackCubit& multitrack = *home.account->multitrack();
+  ASSERT_EQ(resultOf(multitrack.importFiles(speakInTurns(home.session.folder, 2, 30), {})), std::nullopt);
+  ASSERT_TRUE(home.view->waitFor([&] { return multitrack.isReady(); }, 30'000));
+  resultOf(multitrack.play(multitrack.tracks().first().id));
+  ASSERT_TRUE(multitrack.isPlaying());
+
+  RecordingDetails details;
+  details.setAccount(home.account.get());
+  details.setInitial(*home.account->recordings()->state().find("1"));
+  details.togglePlayback("1");
+  EXPECT_TRUE(home.view->waitFor([&] { return !multitrack.isPlaying(); }));
 }
