@@ -5,12 +5,15 @@ namespace in_the_window {
 
 namespace {
 
-/// How loud a stretch of sound is, in decibels.
-double levelOf(const std::vector<float>& sound, double from, double to) {
-  double sum = 0;
-  const auto begin = size_t(from * ExportedFile::kRate), end = size_t(to * ExportedFile::kRate);
-  for (size_t i = begin; i < end; i++) sum += double(sound.at(i)) * sound[i];
-  return 10 * std::log10(sum / double(end - begin) + 1e-12);
+/// How much louder the end of a sound is than its beginning, in decibels.
+double riseOf(const std::vector<float>& sound) {
+  const auto power = [&](double from, double to) {
+    double sum = 0;
+    for (auto i = size_t(from * double(sound.size())); i < size_t(to * double(sound.size())); i++)
+      sum += double(sound[i]) * sound[i];
+    return sum / (to - from) + 1e-12;
+  };
+  return 10 * std::log10(power(0.75, 0.95) / power(0.1, 0.4));
 }
 
 }  // namespace
@@ -46,7 +49,8 @@ TEST_F(Journey, AudioView) {
   // The recording's own audio is one track, whose end is turned down.
   view->click("multitrack_view_toggle_multitrack");
   MultitrackCubit& multitrack = *holders->account()->multitrack();
-  ASSERT_TRUE(view->waitFor([&] { return multitrack.isReady(); }, 30'000)) << multitrack.error().toStdString();
+  ASSERT_TRUE(view->waitFor([&] { return multitrack.isReady(); }, 30'000))
+      << multitrack.error().toStdString();
   const PreparationTrack track = multitrack.tracks().first();
   ASSERT_TRUE(shows("waveform-" + track.id));
   shootBoth("audio-view");
@@ -59,19 +63,23 @@ TEST_F(Journey, AudioView) {
     ASSERT_TRUE(view->waitFor([&] { return !multitrack.tracks().first().points.isEmpty(); }));
   }
   ASSERT_TRUE(view->waitFor([&] { return multitrack.tracks().first().points.size() == 3; }));
-  view->press(place(0.8, 1), Qt::LeftButton, Qt::AltModifier);
-  for (const double gain : {0.8, 0.5, 0.2, 0.1}) view->hover(place(0.8, gain));
-  view->release(place(0.8, 0.1));
-  ASSERT_TRUE(view->waitFor([&] { return multitrack.tracks().first().points.last().gain < 0.3; }));
+  for (const int point : {1, 2}) {
+    const double share = point == 1 ? 0.62 : 0.98;
+    view->drag(place(share, 1), place(share, 0.1));
+    ASSERT_TRUE(view->waitFor([&] { return multitrack.tracks().first().points[point].gain < 0.3; }));
+  }
   shootBoth("audio-view-lowered");
 
+  ASSERT_TRUE(view->waitFor([&] { return isFree(view->find("publish")); }, 20'000));
   view->click("publish");
-  ASSERT_TRUE(view->waitFor([&] { return !view->find("publish"); }, 60'000)) << multitrack.error().toStdString();
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("publish"); }, 60'000))
+      << multitrack.error().toStdString();
   ASSERT_TRUE(reads("Welcome"));
   EXPECT_EQ(text(), edited);
   shootBoth("audio-view-updated");
   const std::vector<float> after = heard("after.wav");
-  ASSERT_NEAR(double(after.size()), double(before.size()), 8);
+  EXPECT_NEAR(double(after.size()), double(before.size()), 8);
+  EXPECT_LT(riseOf(after), riseOf(before) - 8);
 }
 
 }  // namespace in_the_window

@@ -1,5 +1,5 @@
-// What the multitrack page with 128 tracks costs the window's thread, drawn without a graphics card. The CPU time
-// counts: a frame has 4 ms of it.
+// What the multitrack page with 128 tracks costs the window's thread, drawn without a graphics card. The CPU
+// time counts: a frame has 4 ms of it.
 #include <benchmark/benchmark.h>
 
 #include <QGuiApplication>
@@ -47,7 +47,7 @@ void movedView(benchmark::State& state) {
   page.view().zoomTo(50);
   int frame = 0;
   for (auto _ : state) {
-    page.view().scrollTo(100 + frame++ % 100 * 2);
+    page.view().scrollTo(frame++ % 100);
     page.drawFrame();
   }
   page.view().zoomTo(0);
