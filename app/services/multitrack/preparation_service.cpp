@@ -136,7 +136,7 @@ Task<MultitrackPreparation> PreparationService::openPodcast(QString audioPath, Q
                                    .revisionId = newRowId(),
                                    .sources = {source},
                                    .recordingId = recordingId};
-  co_return *current_;
+  co_return std::as_const(*current_);
 }
 
 Task<> PreparationService::attach(PreparationSource source, Cancellation cancellation) {

@@ -59,8 +59,16 @@ EditorView {
     annotationPopover: BreathPopover {
         tools: root.parts.soundTools
     }
+    viewSwitch: root.audioView !== null ? audioSwitch : null
     onExited: root.closed(null)
 
+    Component {
+        id: audioSwitch
+
+        AudioViewSwitch {
+            view: root.audioView
+        }
+    }
     Connections {
         target: root.audioView
         function onLeft(toApp) {

@@ -163,6 +163,7 @@ DetailPaneLayout {
                 recordingId: details.recording.id
                 offersDownload: details.canEdit
                 onAboutToPlay: details.pause()
+                onOpened: preparation => details.openTracks(preparation)
             }
         }
         OrvoScrollbar {

@@ -19,6 +19,8 @@ Lazy {
 
     /// A track is about to be heard.
     signal aboutToPlay
+    /// Open its page once the recording is at rest.
+    signal opened(preparation: multitrackPreparation)
 
     active: root.preparation.id !== ""
 
@@ -35,6 +37,14 @@ Lazy {
         MultitrackTracks {
             account: root.account
             preparation: root.preparation
+            trailing: OrvoButton {
+                objectName: "openAudioView"
+                size: ButtonSize.Small
+                variant: ButtonVariant.Secondary
+                icon: "media_library"
+                label: "Open Audio View"
+                onClicked: root.opened(root.preparation)
+            }
             onAboutToPlay: root.aboutToPlay()
             Component.onCompleted: MultitrackActions.select(root.account, root.preparation)
         }

@@ -47,7 +47,7 @@ void movedView(benchmark::State& state) {
   page.view().zoomTo(50);
   int frame = 0;
   for (auto _ : state) {
-    page.view().scrollTo(100 + frame++ % 100 * 2);
+    page.view().scrollTo(frame++ % 100);
     page.drawFrame();
   }
   page.view().zoomTo(0);

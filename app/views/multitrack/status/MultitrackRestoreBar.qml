@@ -17,15 +17,19 @@ Item {
     /// The preparation belongs to a recording, which can be edited without it.
     property bool forRecording: false
 
-    implicitWidth: childrenRect.width
+    implicitWidth: Math.max(here.implicitWidth, elsewhere.implicitWidth)
     implicitHeight: childrenRect.height
 
     Lazy {
-        width: root.width > 0 ? root.width : implicitWidth
+        id: here
+
+        width: root.width
         active: root.files.isKnown && root.files.isHere
         view: root.content
     }
     Lazy {
+        id: elsewhere
+
         active: root.files.isKnown && !root.files.isHere && !root.offersDownload && root.fallback !== null
         view: root.fallback
     }
