@@ -25,11 +25,6 @@ struct Person {
         return answers.value(title);
       });
 
-  void chooseFrom(const QString& item, const QString& action) {
-    in.view->rightClick(item);
-    ASSERT_TRUE(in.shows("action" + action));
-    in.view->click("action" + action);
-  }
   bool isGone(const QString& item) {
     return in.view->waitFor([&] { return !in.view->find(item) || !in.view->item(item)->isVisible(); },
                             20'000);
@@ -103,18 +98,18 @@ TEST_F(Journey, TrashAndAccount) {
   person.answers = {
       {"Delete Recording", "Delete"}, {"Delete Person", "Delete"}, {"Empty Recently Deleted?", "Empty"}};
   ASSERT_TRUE(shows(card));
-  person.chooseFrom(card, "Delete");
+  chooseFrom(card, "Delete");
   ASSERT_TRUE(hasMoved(recording, false, true));
   view->click("people");
   ASSERT_TRUE(shows("contact Noor Haddad"));
-  person.chooseFrom("contact Noor Haddad", "Delete");
+  chooseFrom("contact Noor Haddad", "Delete");
   ASSERT_TRUE(hasMoved(noor->id, false, true));
   view->click("trash");
   ASSERT_TRUE(shows("deleted " + title) && shows("deleted Noor Haddad"));
   shootBoth("trash");
-  person.chooseFrom("deleted " + title, "Recover");
+  chooseFrom("deleted " + title, "Recover");
   ASSERT_TRUE(hasMoved(recording, true, false));
-  person.chooseFrom("trash", "Empty");
+  chooseFrom("trash", "Empty");
   ASSERT_TRUE(hasMoved(noor->id, false, false));
   view->click("podcasts");
   ASSERT_TRUE(shows(card));

@@ -50,23 +50,34 @@ TEST_F(Journey, Multitrack) {
     EXPECT_TRUE(file) << multitrack().error().toStdString();
     return file.value_or(QString());
   };
+  // From Home to the tracks' own page.
+  const auto opensPage = [&](const QString& button = "setUpTracks") {
+    const auto isOffered = [&] { return isFree(view->find(button)) && multitrack().isReady(); };
+    if (!shows(button) || !view->waitFor(isOffered, 60'000)) return false;
+    view->click(button);
+    return shows("publish") && isReady() && view->waitFor([&] { return isFree(view->find("publish")); });
+  };
   openWindow();
   ASSERT_TRUE(createAccount());
-  EXPECT_EQ(resultOf(multitrack().importFiles(recordTalk(folder), {})), std::nullopt);
-  ASSERT_TRUE(isReady()) << multitrack().error().toStdString();
+  drop(recordTalk(folder), QPoint(900, 400));
+  ASSERT_TRUE(shows("track Ann.wav") && shows("track Ben.flac")) << multitrack().error().toStdString();
+  shootBoth("multitrack-dropped");
+  ASSERT_TRUE(opensPage()) << multitrack().error().toStdString();
   ASSERT_EQ(multitrack().tracks().size(), 2);
-  resultOf(multitrack().openEditor());
+  shootBoth("multitrack-page");
 
   // Aligned, and each voice in its own microphone alone.
   resultOf(multitrack().edit(multitrack().tracks()[1].id, {.offset = 1}));
   EXPECT_EQ(multitrack().duration(), kEnd);
-  resultOf(multitrack().autoMix(false, false));
+  view->click("auto-mix");
+  ASSERT_TRUE(view->waitFor(
+      [&] { return view->find("auto-mix-applied") && view->item("auto-mix-applied")->isVisible(); }, 60'000));
   const QList<PreparationTrack> mixed = multitrack().tracks();
   for (const PreparationTrack& track : mixed)
     EXPECT_FALSE(track.points.isEmpty()) << track.name.toStdString();
-  multitrack().undo();
+  view->key(Qt::Key_Z, Qt::ControlModifier);
   EXPECT_TRUE(view->waitFor([&] { return multitrack().tracks()[0].points.isEmpty(); }));
-  multitrack().undo(true);
+  view->key(Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier);
   EXPECT_TRUE(view->waitFor([&] { return multitrack().tracks() == mixed; }));
   multitrack().setDereverb(mixed[0].id, 2);
   EXPECT_TRUE(view->waitFor(
@@ -75,35 +86,48 @@ TEST_F(Journey, Multitrack) {
       },
       60'000));
   resultOf(multitrack().flushPendingChanges());
+  shootBoth("multitrack-mixed");
   const QList<PreparationTrack> edited = multitrack().tracks();
 
   // The next start of the program, and the recording.
-  const auto restart = [&] {
-    closeWindow();
-    startProgram();
-    openWindow();
-    ASSERT_TRUE(
-        view->waitFor([&] { return holders->account() && !multitrack().preparations().isEmpty(); }, 60'000));
-    resultOf(multitrack().select(multitrack().preparations().first()));
-  };
-  restart();
+  closeWindow();
+  startProgram();
+  openWindow();
+  ASSERT_TRUE(
+      view->waitFor([&] { return holders->account() && !multitrack().preparations().isEmpty(); }, 60'000));
+  const MultitrackPreparation preparation = multitrack().preparations().first();
+  const QString card = "card " + preparation.id, deleted = "deleted " + preparation.title;
+  ASSERT_TRUE(shows(card));
+  const auto person = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Delete"); });
+  chooseFrom(card, "Delete");
+  view->click("trash");
+  ASSERT_TRUE(shows(deleted));
+  shootBoth("multitrack-trash");
+  chooseFrom(deleted, "Restore");
+  ASSERT_TRUE(view->waitFor([&] { return !multitrack().preparations().isEmpty(); }, 20'000));
+  view->click("podcasts");
+  ASSERT_TRUE(shows(card));
+  view->click(card);
+  ASSERT_TRUE(opensPage()) << multitrack().error().toStdString();
   EXPECT_EQ(multitrack().tracks(), edited);
-  resultOf(multitrack().openEditor());
-  const QString first = mix();
-  const QByteArray sound = decoded(first);
+  const QByteArray sound = decoded(mix());
   EXPECT_EQ(sound.size(), kEnd * 48'000 * 2 * 3);
 
+  view->click("publish");
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("publish"); }, 60'000))
+      << multitrack().error().toStdString();
   RecordingCubit& library = *holders->account()->recordings();
-  const auto link = [&](QString id) { return multitrack().linkRecording(id); };
-  const auto id = resultOf(library.createFromAudioFile(first, {.onCreated = link}));
+  const auto id = multitrack().preparations().first().recordingId;
   ASSERT_TRUE(id);
-  EXPECT_EQ(multitrack().selected().recordingId, id);
+  EXPECT_EQ(library.selectedPodcast().id, *id);
   const auto transcript = [&] {
     const auto recording = resultOf(library.getFullRecording(*id));
     const QString file = recording ? recording->transcriptFileId.value_or(*id) : *id;
     return AppPaths::storageRoot() + "/transcripts/" + file + ".json";
   };
   ASSERT_TRUE(view->waitFor([&] { return QFile::exists(transcript()); }, 60'000));
+  ASSERT_TRUE(shows("edit") && shows("linkedMultitrack"));
+  shootBoth("multitrack-recording");
   int early = 0, late = 0;
   for (const auto& word : Transcript::fromFile(readFile(transcript())).words)
     (word.start < kTurn * 1000 ? early : late)++;
@@ -115,7 +139,7 @@ TEST_F(Journey, Multitrack) {
       [&] {
         return !resultOf(session->state().multitrackQueue->repository().hasPendingUploads()) &&
                !resultOf(session->state().multitrackQueue->repository().preparationHasPendingUploads(
-                   multitrack().selected().id));
+                   preparation.id));
       },
       60'000));
   closeWindow();
@@ -124,10 +148,13 @@ TEST_F(Journey, Multitrack) {
   openWindow();
   ASSERT_TRUE(
       view->waitFor([&] { return holders->account() && !multitrack().preparations().isEmpty(); }, 60'000));
-  resultOf(multitrack().select(multitrack().preparations().first()));
-  resultOf(session->state().multitrackQueue->requestDownload(multitrack().selected()));
-  resultOf(multitrack().openEditor());
-  ASSERT_TRUE(isReady());
+  ASSERT_TRUE(shows("card " + *id));
+  view->click("card " + *id);
+  for (const char* files : {"cloudOnly", "multitrackDownload"}) {
+    ASSERT_TRUE(view->waitFor([&] { return isFree(view->find(files)); }, 60'000)) << files;
+    view->click("download");
+  }
+  ASSERT_TRUE(opensPage("openAudioView")) << multitrack().error().toStdString();
   EXPECT_EQ(decoded(mix()), sound);
 }
 

@@ -54,12 +54,15 @@ struct Journey : ::Journey {
     fillInTheSignInPage();
     return shows("importHere");
   }
-  void drop(const QString& path, QPoint at) {
-    QMimeData file;
-    file.setUrls({QUrl::fromLocalFile(path)});
-    QDragEnterEvent enter(at, Qt::CopyAction, &file, Qt::LeftButton, {});
+  void drop(const QString& path, QPoint at) { drop(QStringList(path), at); }
+  void drop(const QStringList& paths, QPoint at) {
+    QList<QUrl> urls;
+    for (const QString& path : paths) urls << QUrl::fromLocalFile(path);
+    QMimeData files;
+    files.setUrls(urls);
+    QDragEnterEvent enter(at, Qt::CopyAction, &files, Qt::LeftButton, {});
     QCoreApplication::sendEvent(&view->window(), &enter);
-    QDropEvent drop(at, Qt::CopyAction, &file, Qt::LeftButton, {});
+    QDropEvent drop(at, Qt::CopyAction, &files, Qt::LeftButton, {});
     QCoreApplication::sendEvent(&view->window(), &drop);
   }
   bool shows(const QString& item) {
@@ -69,6 +72,12 @@ struct Journey : ::Journey {
     return view->waitFor(
         [&] { return view->find(item) && view->item(item)->property("text").toString().contains(words); },
         60'000);
+  }
+  /// From the menu that a right click opens.
+  void chooseFrom(const QString& item, const QString& action) {
+    view->rightClick(item);
+    ASSERT_TRUE(shows("action" + action));
+    view->click("action" + action);
   }
   /// No notice lies over it, and its page has come to rest.
   bool isFree(const QQuickItem* button) {
