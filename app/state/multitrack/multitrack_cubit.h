@@ -168,6 +168,8 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   bool isSaving() const { return state().saving; }
   bool hasUnsavedChanges() const { return state().unsavedChanges; }
   bool isDraft() const { return state().draft; }
+  /// A page mixes the selected preparation, since `openEditor()`.
+  bool isEditorOpen() const { return isEditorOpen_; }
   MultitrackTask task() const { return state().task; }
   QString message() const { return state().message.value_or(QString()); }
   QString error() const { return state().error.value_or(QString()); }

@@ -15,8 +15,9 @@ class MultitrackActions : public QObject {
                                      bool isIdle);
   /// Selects a preparation, in the section where it is shown.
   Q_INVOKABLE static void show(AccountHolders* account, const MultitrackPreparation& preparation);
-  /// Opens it without showing it.
+  /// Opens it without showing it. Not below a page on which one is being mixed: that one stays open.
   Q_INVOKABLE static void select(AccountHolders* account, const MultitrackPreparation& preparation) {
+    if (account->multitrack()->isEditorOpen()) return;
     launch(account->multitrack()->select(preparation), "opening a preparation");
   }
   /// The selected preparation on its page.
