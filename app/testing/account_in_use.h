@@ -1,20 +1,15 @@
 #pragma once
 
-#include "app/attachments/account_file_transfers.h"
 #include "app/services/engine/audio_output_service.h"
 #include "app/state/holders/account_holders.h"
+#include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "app/testing/two_outputs.h"
-#include "testing/scripted_cloud.h"
 
 /// The state holders of an account whose rows the test writes.
 struct AccountInUse {
   ScriptedCloud cloud;
-  TestSession session{AccountFileTransfers::maker(
-      {std::make_shared<OrvoApiService>(
-           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
-                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-       std::make_shared<NoAudioNormalizer>()})};
+  TestSession session{transfersWith(cloud)};
   std::shared_ptr<NavigationCubit> navigation = std::make_shared<NavigationCubit>();
   std::shared_ptr<DetailPaneCubit> detailPane = std::make_shared<DetailPaneCubit>();
   std::shared_ptr<TwoOutputs> outputs = std::make_shared<TwoOutputs>();

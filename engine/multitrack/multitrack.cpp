@@ -254,7 +254,9 @@ bool Multitrack::reduceReverb(uint32_t cancellations) {
     }
     lock.lock();
     reverbPiece_.reset();
-    if (!failure.isEmpty()) sounds_.fail(next.id, failure);
+    const Track* const track = findTrack(editor_.tracks(), next.id);
+    const bool isWanted = track != nullptr && track->reverbLevel == next.level;
+    if (isWanted && !failure.isEmpty()) sounds_.fail(next.id, failure);
     follow();
   }
 }

@@ -143,7 +143,6 @@ void HomeImports::showImported(const QString& folderId) {
 Task<> HomeImports::startMultitrackImport(QStringList paths) {
   const QPointer<HomeImports> self(this);
   const auto multitrack = multitrack_;
-  if (!multitrack) co_return tellError("Import one file at a time.");
   if (const auto refusal = PreparationService::validateFiles(paths)) co_return tellError(*refusal);
   CancellationSource source;
   const Cancellation cancellation = source.token();

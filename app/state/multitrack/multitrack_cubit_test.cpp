@@ -4,11 +4,10 @@
 
 #include <QDir>
 
-#include "app/attachments/account_file_transfers.h"
 #include "app/state/multitrack/fake_tracks.h"
+#include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"
-#include "testing/scripted_cloud.h"
 
 using namespace std::chrono_literals;
 
@@ -16,11 +15,7 @@ namespace {
 
 struct Multitrack : testing::Test {
   ScriptedCloud cloud;
-  TestSession session{AccountFileTransfers::maker(
-      {std::make_shared<OrvoApiService>(
-           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
-                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-       std::make_shared<NoAudioNormalizer>()})};
+  TestSession session{transfersWith(cloud)};
   FakeTracks engine;
   std::shared_ptr<WaveformCacheService> waveforms =
       std::make_shared<WaveformCacheService>([] { return std::optional(QStringLiteral("ann")); });

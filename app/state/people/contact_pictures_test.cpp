@@ -4,12 +4,11 @@
 #include <QPainter>
 #include <QTest>
 
-#include "app/attachments/account_file_transfers.h"
 #include "app/state/people/contact_cubit.h"
+#include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "core/files/files.h"
 #include "testing/print_text.h"
-#include "testing/scripted_cloud.h"
 
 namespace {
 
@@ -29,11 +28,7 @@ QImage photo(QSize size, QImage::Format format = QImage::Format_RGB32) {
 
 struct Pictures : testing::Test {
   ScriptedCloud cloud;
-  TestSession session{AccountFileTransfers::maker(
-      {std::make_shared<OrvoApiService>(
-           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
-                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-       std::make_shared<NoAudioNormalizer>()})};
+  TestSession session{transfersWith(cloud)};
   std::shared_ptr<ContactCubit> people = std::make_shared<ContactCubit>(session.cubit);
 
   void TearDown() override { people->close(); }

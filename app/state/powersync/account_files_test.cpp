@@ -3,13 +3,12 @@
 #include <QDir>
 #include <QTest>
 
-#include "app/attachments/account_file_transfers.h"
 #include "app/models/record_stamps.h"
 #include "app/services/engine/editor_saved_files_writer.h"
 #include "app/services/engine/pending_saved_files.h"
+#include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "core/files/files.h"
-#include "testing/scripted_cloud.h"
 
 namespace {
 
@@ -35,11 +34,7 @@ struct AccountFiles : testing::Test {
   }
 
   ScriptedCloud cloud;
-  TestSession test{AccountFileTransfers::maker(
-      {std::make_shared<OrvoApiService>(
-           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
-                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-       std::make_shared<NoAudioNormalizer>()})};
+  TestSession test{transfersWith(cloud)};
 };
 
 TEST_F(AccountFiles, AnotherAccountsTransfersAreBrokenOffAndResumedWhenItIsBack) {

@@ -4,12 +4,11 @@
 
 #include <QTest>
 
-#include "app/attachments/account_file_transfers.h"
 #include "app/state/holders/account_holders.h"
+#include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "core/files/files.h"
 #include "testing/print_text.h"
-#include "testing/scripted_cloud.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -60,11 +59,7 @@ struct RecordingMenus : testing::Test {
   }
 
   ScriptedCloud cloud;
-  TestSession session{AccountFileTransfers::maker(
-      {std::make_shared<OrvoApiService>(
-           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
-                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-       std::make_shared<NoAudioNormalizer>()})};
+  TestSession session{transfersWith(cloud)};
   std::unique_ptr<AccountHolders> account;
   QStringList questions;
   std::optional<QString> answer;

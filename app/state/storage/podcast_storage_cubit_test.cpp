@@ -4,11 +4,10 @@
 
 #include <QTest>
 
-#include "app/attachments/account_file_transfers.h"
+#include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "core/files/files.h"
 #include "testing/print_text.h"
-#include "testing/scripted_cloud.h"
 
 namespace {
 
@@ -74,11 +73,7 @@ struct DeviceStorage : testing::Test {
   }
 
   ScriptedCloud cloud;
-  TestSession test{AccountFileTransfers::maker(
-      {std::make_shared<OrvoApiService>(
-           OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
-                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-       std::make_shared<NoAudioNormalizer>()})};
+  TestSession test{transfersWith(cloud)};
   std::shared_ptr<PodcastStorageCubit> storage;
 };
 

@@ -3,10 +3,11 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.AppDetails
 import Orvo.EditorPanels
+import Orvo.HomeViews
 import Orvo.Kit
 
 /// The compositions of a recording: the newest three, or all.
-Column {
+DetailListSection {
     id: root
 
     required property DetailsCompositions compositions
@@ -30,114 +31,76 @@ Column {
         onAnswered: (id, name) => root.compositions.rename(id, name)
     }
 
-    spacing: 24
+    title: "Compositions"
+    count: values.count
+    busy: root.compositions.loading
+    itemSpacing: 4
+    trailing: Row {
+        rightPadding: 12
+        visible: values.isLong
+        spacing: 4
 
-    Item {
-        width: parent.width
-        height: title.height
+        OrvoText {
+            anchors.verticalCenter: parent.verticalCenter
+            text: values.expanded ? "Show less" : "Show more"
 
-        Row {
-            id: title
-
-            x: 12
-            spacing: 8
-
-            OrvoText {
-                id: heading
-
-                look: TextStyles.headerL
-                text: "Compositions"
-                Accessible.role: Accessible.Heading
-            }
-            OrvoText {
-                objectName: "compositionCount"
-                visible: values.count > 0
-                anchors.baseline: heading.baseline
-                color: Theme.textSecondary
-                text: String(values.count)
-            }
-            ProgressSpinner {
-                visible: root.compositions.loading
-                anchors.verticalCenter: parent.verticalCenter
-                width: 16
-                height: 16
+            TapHandler {
+                onTapped: values.expanded = !values.expanded
             }
         }
-        Row {
-            anchors.right: parent.right
-            anchors.rightMargin: 12
+        OrvoIconButton {
+            objectName: "showAllCompositions"
             anchors.verticalCenter: parent.verticalCenter
-            visible: values.isLong
-            spacing: 4
+            size: OrvoIconButtonSize.Inline
+            icon: "chevron_down"
+            rotation: values.expanded ? 180 : 0
+            Accessible.name: values.expanded ? "Show less" : "Show more"
+            onClicked: values.expanded = !values.expanded
 
-            OrvoText {
-                anchors.verticalCenter: parent.verticalCenter
-                text: values.expanded ? "Show less" : "Show more"
+            Behavior on rotation {
+                enabled: !Motion.reduced
 
-                TapHandler {
-                    onTapped: values.expanded = !values.expanded
-                }
-            }
-            OrvoIconButton {
-                objectName: "showAllCompositions"
-                anchors.verticalCenter: parent.verticalCenter
-                size: OrvoIconButtonSize.Inline
-                icon: "chevron_down"
-                rotation: values.expanded ? 180 : 0
-                Accessible.name: values.expanded ? "Show less" : "Show more"
-                onClicked: values.expanded = !values.expanded
-
-                Behavior on rotation {
-                    enabled: !Motion.reduced
-
-                    NumberAnimation {
-                        duration: 200
-                    }
+                NumberAnimation {
+                    duration: 200
                 }
             }
         }
     }
-    Column {
-        width: parent.width
-        visible: values.count > 0
-        spacing: 4
+    Repeater {
+        model: values.isLong && !values.expanded ? Array.from(root.compositions.list).slice(0, 3) : root.compositions.list
 
-        Repeater {
-            model: values.isLong && !values.expanded ? Array.from(root.compositions.list).slice(0, 3) : root.compositions.list
+        CompositionCard {
+            id: card
 
-            CompositionCard {
-                id: card
+            required property detailsComposition modelData
+            required property int index
 
-                required property detailsComposition modelData
-                required property int index
+            objectName: "composition " + card.modelData.name
+            width: root.width
+            title: card.modelData.name
+            editedAt: isNaN(card.modelData.createdAt.getTime()) ? new Date(root.createdAt) : card.modelData.createdAt
+            durationSeconds: card.modelData.durationSeconds
+            isOriginal: card.modelData.isOriginal
+            showPlayButton: true
+            isPlaying: root.compositions.playingId === card.modelData.id
+            playbackSeconds: card.isPlaying ? root.compositions.playedSeconds : 0
+            onClicked: root.opened(card.modelData.id)
+            onPlayPressed: root.playPressed(card.modelData.id)
+            onRenameRequested: newName.ask(card.modelData.id, card.modelData.name)
+            onDuplicated: root.compositions.duplicate(card.modelData.id)
+            onExported: root.exported(card.modelData.id)
+            onDeleted: root.compositions.remove(card.modelData.id)
 
-                objectName: "composition " + card.modelData.name
-                width: root.width
-                title: card.modelData.name
-                editedAt: isNaN(card.modelData.createdAt.getTime()) ? new Date(root.createdAt) : card.modelData.createdAt
-                durationSeconds: card.modelData.durationSeconds
-                isOriginal: card.modelData.isOriginal
-                showPlayButton: true
-                isPlaying: root.compositions.playingId === card.modelData.id
-                playbackSeconds: card.isPlaying ? root.compositions.playedSeconds : 0
-                onClicked: root.opened(card.modelData.id)
-                onPlayPressed: root.playPressed(card.modelData.id)
-                onRenameRequested: newName.ask(card.modelData.id, card.modelData.name)
-                onDuplicated: root.compositions.duplicate(card.modelData.id)
-                onExported: root.exported(card.modelData.id)
-                onDeleted: root.compositions.remove(card.modelData.id)
-
-                OnboardingTarget {
-                    stepId: card.index === 0 ? "podcast.compositions" : ""
-                }
-                Rectangle {
-                    x: 12
-                    y: -2
-                    width: root.width - 24
-                    height: 1
-                    visible: card.index > 0
-                    color: Theme.borderDefault
-                }
+            OnboardingTarget {
+                stepId: card.index === 0 ? "podcast.compositions" : ""
+            }
+            Rectangle {
+                x: 12
+                y: -2
+                width: root.width - 24
+                height: 1
+                visible: card.index > 0
+                color: Theme.borderDefault
             }
         }
     }

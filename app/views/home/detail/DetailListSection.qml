@@ -10,6 +10,7 @@ Column {
     property bool busy: false
     /// At the end of the title's line.
     property alias trailing: trailingSlot.data
+    property alias itemSpacing: list.spacing
     default property alias items: list.data
 
     spacing: 24

@@ -1,6 +1,7 @@
 #include "app/views/multitrack/status/preparation_files.h"
 
 #include <QPointer>
+#include <QScopeGuard>
 #include <cmath>
 
 #include "app/l10n/byte_format.h"
@@ -42,6 +43,17 @@ void PreparationFiles::follow() {
 }
 
 Task<> PreparationFiles::look() {
+  const QPointer self(this);
+  // One after the other: an older answer must not come last.
+  looksAgain_ = true;
+  if (std::exchange(isLooking_, true)) co_return;
+  const auto done = qScopeGuard([self] {
+    if (self) self->isLooking_ = false;
+  });
+  while (self && queue_ && std::exchange(looksAgain_, false)) co_await lookOnce();
+}
+
+Task<> PreparationFiles::lookOnce() {
   const QPointer self(this);
   const auto queue = queue_;
   const MultitrackPreparation preparation = preparation_;

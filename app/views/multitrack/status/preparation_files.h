@@ -49,6 +49,7 @@ class PreparationFiles : public QObject, public QQmlParserStatus {
   void followAccount();
   void follow();
   Task<> look();
+  Task<> lookOnce();
   Task<> request();
   Task<> cancelDownload();
 
@@ -59,6 +60,7 @@ class PreparationFiles : public QObject, public QQmlParserStatus {
   WatchQuery transfers_;
   Subscription downloads_;
   DownloadGroupProgress progress_;
+  bool isLooking_ = false, looksAgain_ = false;
   bool isKnown_ = false, isHere_ = false;
   bool isRequested_ = false, isRequesting_ = false, isCancelling_ = false;
   QString failure_;
