@@ -269,6 +269,11 @@ Task<QString> MultitrackAttachmentQueue::sourceFile(PreparationSource source, Ca
   co_return path;
 }
 
+Task<> MultitrackAttachmentQueue::dropSourceFile(PreparationSource source) {
+  const auto self = shared_from_this();
+  co_await deleteWherePossible({nameOf(source)});
+}
+
 Task<> MultitrackAttachmentQueue::requestDownload(MultitrackPreparation preparation) {
   return setup_.repository.requestDownload(preparation.id);
 }

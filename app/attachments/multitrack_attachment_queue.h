@@ -79,6 +79,8 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
   Task<bool> available(MultitrackPreparation preparation, std::optional<QString> trackId = {}) const;
   /// Puts the source together, unless that was done before. Throws FileError ("Track is still downloading").
   Task<QString> sourceFile(PreparationSource source, Cancellation cancellation = {});
+  /// Nobody needs what `sourceFile` put together any more: its pieces stay.
+  Task<> dropSourceFile(PreparationSource source);
   Task<> requestDownload(MultitrackPreparation preparation);
 
   // ---- Letting go of files

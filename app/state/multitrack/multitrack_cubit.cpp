@@ -227,10 +227,15 @@ Task<> MultitrackCubit::disconnectQueue() {
   co_await service->close();
 }
 
+void MultitrackCubit::breakOff() {
+  cancelAutoMix();
+  cancelRender();
+  if (service_) service_->cancelPreparing();
+}
+
 Task<> MultitrackCubit::beforeWipe() {
   const auto self = alive(this);
-  cancelRender();
-  cancelAutoMix();
+  breakOff();
   if (service_) service_->cancelImport();
   co_await disconnectQueue();
 }
@@ -238,8 +243,7 @@ Task<> MultitrackCubit::beforeWipe() {
 Task<> MultitrackCubit::releasePreparation(QString id) {
   const auto self = alive(this);
   if (selected().id != id) co_return;
-  cancelAutoMix();
-  cancelRender();
+  breakOff();
   co_await flushPendingChanges();
   co_await run([=] { return self->clearIfSelected(id); });
 }
@@ -489,9 +493,7 @@ Task<> MultitrackCubit::flushPendingChanges() {
 
 Task<> MultitrackCubit::saveBeforeQuit() {
   const auto self = alive(this);
-  // What can be done again must not hold up the end.
-  cancelAutoMix();
-  cancelRender();
+  breakOff();
   if (service_) service_->cancelImport();
   co_await flushPendingChanges();
   if (isDraft() && hasUnsavedChanges())

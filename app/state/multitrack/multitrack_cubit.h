@@ -230,6 +230,8 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   void installHooks();
   Task<> releasePreparation(QString id);
   Task<> removeLocalCopy(MultitrackPreparation preparation, Step removal);
+  /// Ends what can be done again, so that nobody waits for it.
+  void breakOff();
   Task<> beforeWipe();
   Task<> saveBeforeQuit();
   Task<> trash(MultitrackPreparation preparation);
