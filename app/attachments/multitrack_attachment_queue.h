@@ -28,6 +28,8 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
     std::shared_ptr<DownloadTracker> downloads;
     QString storageRoot;
     Clock& clock = SystemClock::instance();
+    /// The files that imports of earlier runs still send. A mix may be one of them.
+    std::function<QStringList()> filesBeingImported = {};
   };
   /// Not yet started.
   static std::shared_ptr<MultitrackAttachmentQueue> create(Setup setup);

@@ -199,6 +199,82 @@ TEST_F(Multitrack, OnlyTheLastOfWhatWaitedBehindTheMixIsDone) {
   EXPECT_EQ(multitrack->error(), "Cancelled");
 }
 
+TEST_F(Multitrack, AMixIsCancelledWhileItsReverbIsStillBeingReduced) {
+  using namespace multitrack_operation;
+  import({file("Ann.wav")});
+  std::optional<Reply<bool>> reducing;
+  engine.engine.on<renderDereverb>([&](FakeTracks::Session&, Reply<bool> reply) { reducing = reply; });
+  engine.engine.on<cancelDereverb>([&](FakeTracks::Session&) {
+    if (reducing) (*std::exchange(reducing, std::nullopt))(false);
+  });
+  int progress = 0;
+  QObject::connect(multitrack.get(), &MultitrackCubit::progressChanged, [&] { progress++; });
+  auto mix = multitrack->render();
+  ASSERT_TRUE(becomes([&] { return reducing.has_value(); }));
+  session.clock.advance(150ms);
+  multitrack->cancelRender();
+  EXPECT_EQ(resultOf(std::move(mix)), std::nullopt);
+  EXPECT_EQ(multitrack->error(), "Room reverb reduction was cancelled");
+  EXPECT_FALSE(multitrack->isBusy());
+  EXPECT_EQ(progress, 0) << "the engine only knows how far an earlier mix came";
+}
+
+TEST_F(Multitrack, QuittingDoesntWaitForTracksThatAreBeingRead) {
+  using namespace multitrack_operation;
+  import({file("Ann.wav"), file("Ben.wav")});
+  const MultitrackPreparation saved = multitrack->selected();
+  end();
+  start();
+  resultOf(multitrack->select(saved));
+  std::optional<Reply<void>> reading;
+  engine.engine.on<attachFile>([&](FakeTracks::Session&, const QString&, const QString&, const QString&,
+                                   const QString&, Reply<void> reply) { reading = reply; });
+  engine.engine.on<cancelImport>([&](FakeTracks::Session&) {
+    if (reading) std::exchange(reading, std::nullopt)->fail("Cancelled");
+  });
+  auto opening = multitrack->openEditor();
+  ASSERT_TRUE(becomes([&] { return reading.has_value(); }));
+  EXPECT_TRUE(resultOf(session.saves.flushAll()).empty());
+  resultOf(std::move(opening));
+
+  // Whoever stays reads them again.
+  auto again = multitrack->openEditor();
+  ASSERT_TRUE(becomes([&] { return reading.has_value(); }));
+  (*std::exchange(reading, std::nullopt))();
+  ASSERT_TRUE(becomes([&] { return reading.has_value(); }));
+  (*std::exchange(reading, std::nullopt))();
+  resultOf(std::move(again));
+  EXPECT_TRUE(multitrack->isReady());
+}
+
+TEST_F(Multitrack, ATrackTakesRoomOnlyForItsPiecesAndItsWorkingCopy) {
+  engine.engine.on<multitrack_operation::attachFile>([](FakeTracks::Session& session, const QString& id,
+                                                        const QString&, const QString& source,
+                                                        const QString& copy) {
+    if (!QFile::exists(copy) || readFile(copy) == "damaged") writeFileAtomically(copy, readFile(source));
+    session.tracks.push_back({id});
+  });
+  import({file("Ann.wav", "talk")});
+  const MultitrackPreparation saved = multitrack->selected();
+  const PreparationSource& track = saved.sources[0];
+  QStringList expected = {track.chunks[0].id + ".bin", saved.project.id + ".bin", track.id + ".working.wav"};
+  expected.sort();
+  EXPECT_EQ(storedFiles(), expected);
+
+  const QString working =
+      session.cubit->state().multitrackQueue->localStorage()->path(track.id + ".working.wav");
+  for (const char* content : {"whole", "damaged"}) {
+    end();
+    start();
+    writeFileAtomically(working, content);
+    resultOf(multitrack->select(saved));
+    resultOf(multitrack->openEditor());
+    EXPECT_TRUE(multitrack->isReady()) << multitrack->error();
+    EXPECT_EQ(readFile(working), content == QByteArray("damaged") ? "talk" : "whole");
+    EXPECT_EQ(storedFiles(), expected);
+  }
+}
+
 TEST_F(Multitrack, PlaysOnWhereItWasPausedAndATrackFromItsBeginning) {
   import({file("Ann.wav"), file("Ben.wav")});
   engine.takeTold();
