@@ -230,6 +230,7 @@ Task<> MultitrackCubit::disconnectQueue() {
 void MultitrackCubit::breakOff() {
   cancelAutoMix();
   cancelRender();
+  openings_.invalidate();
   if (service_) service_->cancelPreparing();
 }
 
@@ -372,12 +373,13 @@ Task<> MultitrackCubit::tryOpen() {
   }
   const SharedResult<> opened;
   waitingOpen_ = opened;
-  co_await run([self] { return self->openSelected(); });
+  co_await run([self, wish = openings_.current()] { return self->openSelected(wish); });
   opened.set();
 }
 
-Task<> MultitrackCubit::openSelected() {
+Task<> MultitrackCubit::openSelected(Generation::Ticket wish) {
   waitingOpen_.reset();
+  if (!wish.isCurrent()) co_return;
   const auto service = service_;
   const auto wanted = state().selected;
   if (!wanted || openedRevision_ != wanted->revisionId) co_return;

@@ -63,7 +63,8 @@ struct Multitrack : testing::Test {
   /// Ends when all that was asked for has been done.
   void settle() { resultOf(multitrack->flushPendingChanges()); }
   QStringList storedFiles() {
-    return QDir(session.cubit->state().multitrackQueue->localStorage()->path("x") + "/..")
+    return QFileInfo(session.cubit->state().multitrackQueue->localStorage()->path("x"))
+        .dir()
         .entryList(QDir::Files);
   }
 };
@@ -251,7 +252,10 @@ TEST_F(Multitrack, ATrackTakesRoomOnlyForItsPiecesAndItsWorkingCopy) {
   engine.engine.on<multitrack_operation::attachFile>([](FakeTracks::Session& session, const QString& id,
                                                         const QString&, const QString& source,
                                                         const QString& copy) {
-    if (!QFile::exists(copy) || readFile(copy) == "damaged") writeFileAtomically(copy, readFile(source));
+    if (!QFile::exists(copy) || readFile(copy) == "damaged") {
+      if (!QFile::exists(source)) throw EngineException("There is nothing to read");
+      writeFileAtomically(copy, readFile(source));
+    }
     session.tracks.push_back({id});
   });
   import({file("Ann.wav", "talk")});
@@ -263,14 +267,14 @@ TEST_F(Multitrack, ATrackTakesRoomOnlyForItsPiecesAndItsWorkingCopy) {
 
   const QString working =
       session.cubit->state().multitrackQueue->localStorage()->path(track.id + ".working.wav");
-  for (const char* content : {"whole", "damaged"}) {
+  for (const QByteArray content : {"whole", "damaged"}) {
     end();
     start();
     writeFileAtomically(working, content);
     resultOf(multitrack->select(saved));
     resultOf(multitrack->openEditor());
-    EXPECT_TRUE(multitrack->isReady()) << multitrack->error();
-    EXPECT_EQ(readFile(working), content == QByteArray("damaged") ? "talk" : "whole");
+    EXPECT_TRUE(multitrack->isReady()) << multitrack->error().toStdString();
+    EXPECT_EQ(readFile(working), content == "damaged" ? QByteArray("talk") : content);
     EXPECT_EQ(storedFiles(), expected);
   }
 }
