@@ -101,7 +101,8 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   Task<> discardDraft();
   /// Mixes everything down into a new file, which the caller deletes.
   Task<QString> render();
-  Task<> linkRecording(QString recordingId);
+  /// The preparation became this recording, whether it is still open or not.
+  Task<> linkRecording(MultitrackPreparation preparation, QString recordingId);
   /// For good.
   Task<> remove(MultitrackPreparation preparation);
 
