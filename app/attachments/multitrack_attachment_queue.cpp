@@ -188,15 +188,13 @@ Task<PreparationSource> MultitrackAttachmentQueue::importSource(QString preparat
   // What is uploaded before a preparation names it would be taken for a file that nobody wants.
   if (!syncing_->isPaused()) throw std::logic_error("Sources are imported inside whileImporting");
   const QFileInfo file(path);
-  PreparationSource source{naming.sourceId.value_or(newRowId()),
-                           naming.name.value_or(file.fileName()),
-                           file.suffix().toLower(),
-                           {}};
+  PreparationSource source{
+      naming.sourceId.value_or(newId()), naming.name.value_or(file.fileName()), file.suffix().toLower(), {}};
   safeFileName(source.id, source.ext);
   const qint64 bytes = co_await onWorker([file] { return file.size(); });
   if (bytes == 0) throw FileError("The audio file is empty");
   for (qint64 start = 0; start < bytes; start += kLongestPiece) {
-    const PreparationFile piece{newRowId(), qMin(kLongestPiece, bytes - start)};
+    const PreparationFile piece{newId(), qMin(kLongestPiece, bytes - start)};
     const Attachment stored = co_await store(
         preparationId, piece,
         std::make_unique<CancellableContent>(readFilePieces(path, start, piece.bytes), cancellation));
@@ -212,8 +210,8 @@ Task<MultitrackPreparation> MultitrackAttachmentQueue::save(QByteArray project, 
   MultitrackPreparation saved{.id = changed.id,
                               .title = changed.title,
                               .editedAt = MultitrackRepository::timeOfChange(changed, editedAt),
-                              .revisionId = newRowId(),
-                              .project = {newRowId(), project.size()},
+                              .revisionId = newId(),
+                              .project = {newId(), project.size()},
                               .sources = changed.sources,
                               .recordingId = changed.recordingId};
   co_await store(saved.id, saved.project, std::make_unique<HeldContent>(project),

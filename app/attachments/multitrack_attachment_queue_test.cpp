@@ -42,7 +42,7 @@ struct Computer {
     preparation.sources << co_await queue->importSource(preparation.id, path, {}, cancellation);
   }
   /// A preparation with one track.
-  MultitrackPreparation add(const QByteArray& track, const QString& id = newRowId()) {
+  MultitrackPreparation add(const QByteArray& track, const QString& id = newId()) {
     writeFileAtomically(account.path("Ann.WAV"), track);
     MultitrackPreparation preparation{.id = id, .title = "Talk"};
     resultOf(queue->whileImporting([&] { return import(account.path("Ann.WAV"), preparation); }));
@@ -99,7 +99,7 @@ TEST_F(MultitrackQueue, LongTracksAreStoredInPieces) {
   QFile track(here.account.path("long.wav"));
   ASSERT_TRUE(track.open(QIODevice::WriteOnly) && track.seek(kPiece + 2) && track.write("end") == 3);
   track.close();
-  MultitrackPreparation preparation{.id = newRowId()};
+  MultitrackPreparation preparation{.id = newId()};
   resultOf(here.queue->whileImporting([&] { return here.import(track.fileName(), preparation); }));
   const PreparationSource source = preparation.sources.value(0);
   ASSERT_EQ(source.chunks.size(), 2);
@@ -153,7 +153,7 @@ TEST_F(MultitrackQueue, TheFirstStartDeletesWhatNobodyUses) {
   const QString process = QString::number(QCoreApplication::applicationPid());
   const auto preparation = here.add("talk"), deleted = here.add("other");
   resultOf(here.preparations.remove(deleted));
-  const QString source = preparation.sources[0].id, other = newRowId();
+  const QString source = preparation.sources[0].id, other = newId();
   const QStringList kept = {source + ".working.wav", source + ".working.dereverb_2.cache.wav",
                             preparation.id + '.' + source + ".mix.wav", "notes.txt",
                             other + ".working.wav.part-" + process + "-1"};

@@ -10,7 +10,7 @@ std::optional<QString> presentOrNone(const QString& text) {
 
 Contact Contact::create(const Details& details) {
   Contact contact;
-  contact.id = newRowId();
+  contact.id = newId();
   contact.ownerId = details.ownerId;
   contact.email = presentOrNone(details.email);
   contact.firstName = details.firstName.trimmed();
@@ -43,5 +43,5 @@ bool Contact::operator==(const Contact& other) const {
 
 ContactVoiceEmbedding ContactVoiceEmbedding::create(const QString& contactId, const QString& embeddingId,
                                                     const QString& ownerId) {
-  return {newRowId(), contactId, embeddingId, ownerId, storedNow()};
+  return {newId(), contactId, embeddingId, ownerId, storedNow()};
 }

@@ -36,7 +36,7 @@ struct Folder {
   static Folder fromRow(const Row& row);
   static Folder create(const QString& color, const QString& ownerId, const QString& title) {
     const QString now = storedNow();
-    return {newRowId(), ownerId, title, std::nullopt, QStringLiteral("folder"), color, now, now};
+    return {newId(), ownerId, title, std::nullopt, QStringLiteral("folder"), color, now, now};
   }
 
   QString key() const { return id; }  ///< For list models.

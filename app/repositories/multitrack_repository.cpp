@@ -82,7 +82,7 @@ MultitrackPreparation newestOf(Reader& reader, const QString& ownerId, const QSt
 /// A new revision of the same preparation, made now.
 MultitrackPreparation changed(MultitrackPreparation preparation) {
   preparation.editedAt = MultitrackRepository::timeOfChange(preparation);
-  preparation.revisionId = newRowId();
+  preparation.revisionId = newId();
   return preparation;
 }
 
@@ -202,7 +202,7 @@ Task<MultitrackPreparation> MultitrackRepository::unlink(MultitrackPreparation p
   return database_->write([id = preparation.id, owner = ownerId_](Transaction& transaction) {
     const MultitrackPreparation newest = newestOf(transaction, owner, id);
     MultitrackPreparation unlinked = changed(newest);
-    unlinked.id = newRowId();
+    unlinked.id = newId();
     unlinked.recordingId.reset();
     save(transaction, owner, unlinked);
     transaction.run(

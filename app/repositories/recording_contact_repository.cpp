@@ -6,7 +6,7 @@
 Task<> RecordingContactRepository::addHost(QString contactId, QString ownerId, QString recordingId) const {
   return logged(database_->execute("INSERT OR REPLACE INTO recording_contacts (id, contact_id, recording_id, "
                                    "owner_id, type, created_at) VALUES (?, ?, ?, ?, 'host', ?)",
-                                   {newRowId(), contactId, recordingId, ownerId, storedNow()}),
+                                   {newId(), contactId, recordingId, ownerId, storedNow()}),
                 "Failed to add host");
 }
 

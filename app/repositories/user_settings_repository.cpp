@@ -19,7 +19,7 @@ void writeValue(Transaction& transaction, const QString& value) {
   if (id)
     transaction.run("UPDATE user_settings SET value = ? WHERE id = ?", {value, *id});
   else
-    transaction.run("INSERT INTO user_settings(id, key, value) VALUES(?, ?, ?)", {newRowId(), kKey, value});
+    transaction.run("INSERT INTO user_settings(id, key, value) VALUES(?, ?, ?)", {newId(), kKey, value});
 }
 }  // namespace
 

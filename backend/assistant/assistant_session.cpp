@@ -2,12 +2,12 @@
 
 #include <QTimer>
 #include <QUrlQuery>
-#include <QUuid>
 #include <QWebSocket>
 
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
+#include "core/values/new_id.h"
 #include "core/wire/assistant_schema.h"
 
 namespace {
@@ -19,8 +19,6 @@ constexpr qsizetype kMostWaiting = 16;
 constexpr qsizetype kLongestSignal = 64 << 10;
 constexpr int kStatusInterval = 2000;  ///< ms
 constexpr double kToolLimit = 3600;    ///< s
-
-QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 
 std::exception_ptr cancelled(const char* reason) {
   return std::make_exception_ptr(Cancelled(QString::fromLatin1(reason)));

@@ -1,8 +1,7 @@
 #include "backend/rows/account_rows.h"
 
-#include <QUuid>
-
 #include "core/sqlite/in_transaction.h"
+#include "core/values/new_id.h"
 
 namespace {
 
@@ -45,8 +44,7 @@ AccountRows::AccountRows(const QString& file) : connection_(file, Connection::Ro
   connection_.run("CREATE INDEX IF NOT EXISTS rows_owner ON rows(owner, number)");
   connection_.run("CREATE TABLE IF NOT EXISTS history(id TEXT, last INTEGER)");
   if (!connection_.number("SELECT count(*) FROM history"))
-    connection_.run("INSERT INTO history VALUES (?, 0)",
-                    {QUuid::createUuid().toString(QUuid::WithoutBraces)});
+    connection_.run("INSERT INTO history VALUES (?, 0)", {newId()});
   history_ = connection_.text("SELECT id FROM history");
 }
 

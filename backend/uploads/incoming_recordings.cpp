@@ -1,10 +1,9 @@
 #include "backend/uploads/incoming_recordings.h"
 
-#include <QUuid>
+#include "core/values/new_id.h"
 
 namespace {
 
-QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 int code(UploadSessionStatus status) { return int(status); }
 bool hasEnded(UploadSessionStatus status) {
   return status == UploadSessionStatus::completed || status == UploadSessionStatus::aborted;

@@ -1,8 +1,7 @@
 #include "backend/uploads/uploads_service.h"
 
-#include <QUuid>
-
 #include "core/files/files.h"
+#include "core/values/new_id.h"
 
 namespace {
 
@@ -95,7 +94,7 @@ void UploadsService::presignForm(const QString& owner, const PresignRequest& req
     answer.key = upload.key;
     answer.fields = store_.formFields(owner, upload.key, limits_.maxBytes, &upload);
   } else {
-    answer.fileId = request.fileId.value_or(QUuid::createUuid().toString(QUuid::WithoutBraces));
+    answer.fileId = request.fileId.value_or(newId());
     answer.recordingId = request.recordingId;
     answer.key = ObjectStore::keyOf(owner, answer.fileId, extension);
     answer.fields = store_.formFields(owner, answer.key, limits_.maxBytes);

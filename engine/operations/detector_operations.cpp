@@ -1,8 +1,7 @@
 // Listening to a recording: for music before it is opened, for music and noise once it is.
 #include "engine/operations/detector_operations.h"
 
-#include <QUuid>
-
+#include "core/values/new_id.h"
 #include "engine/detectors/detectors.h"
 #include "engine/listening/sound.h"
 #include "engine/operations/operations.h"
@@ -47,7 +46,7 @@ void use(Project& project, const Detected& detected) {
 /// None on a full disk: the findings hold, and the next opening listens again.
 std::optional<SavedFile> save(const Detected& detected, uint64_t frames,
                               const std::filesystem::path& folder) {
-  const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
+  const QString id = newId();
   const auto path = folder / (id.toStdString() + ".bin");
   try {
     std::filesystem::create_directories(folder);

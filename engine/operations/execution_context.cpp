@@ -1,13 +1,12 @@
 #include "engine/operations/execution_context.h"
 
-#include <QUuid>
-
+#include "core/values/new_id.h"
 #include "engine/media/engine_error.h"
 
 namespace engine {
 
 Json executionContext(uint64_t composition, uint64_t version) {
-  static const QString process = QUuid::createUuid().toString(QUuid::WithoutBraces);
+  static const QString process = newId();
   return {{"execution_session_id", process + u'-' + QString::number(Editor::numberOf(version))},
           {"composition_id", std::to_string(composition)},
           {"revision", std::to_string(version)}};

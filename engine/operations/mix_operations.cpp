@@ -1,7 +1,7 @@
 // Gains and added background music.
-#include <QUuid>
 #include <cmath>
 
+#include "core/values/new_id.h"
 #include "engine/levels/speaker_levels.h"
 #include "engine/levels/word_levels.h"
 #include "engine/operations/operations.h"
@@ -134,7 +134,7 @@ void fillInLevelling(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInLevelling)
 
-QString newClipId() { return QStringLiteral("music_") + QUuid::createUuid().toString(QUuid::WithoutBraces); }
+QString newClipId() { return QStringLiteral("music_") + newId(); }
 
 void fillInBackgroundMusic(EngineDispatch& engine) {
   using namespace editor_operation;

@@ -80,15 +80,14 @@ void fillInAutoMix(EngineDispatch& engine) {
   // The preparation and the mix are one piece of work: what is cancelled between them doesn't begin.
   engine.on<prepareAutoMix>(Lane::Immediate,
                             [](Multitrack& session) { session.startJob(Multitrack::Work::AutoMix); });
-  engine.on<multitrack_operation::autoMix>(
-      Lane::Immediate, [](const std::shared_ptr<Multitrack>& session, bool mutesInactive,
-                          bool includesShortReactions, Reply<bool> reply) {
-        auto job = session->job(Multitrack::Work::AutoMix);
-        if (!job) job = session->startJob(Multitrack::Work::AutoMix);
-        inPool(reply, [=] {
-          reply(session->autoMix({mutesInactive ? 0 : kTurnedDown, includesShortReactions}, *job));
-        });
-      });
+  engine.on<multitrack_operation::autoMix>(Lane::Immediate, [](const std::shared_ptr<Multitrack>& session,
+                                                               bool mutesInactive, bool dropsShortReactions,
+                                                               Reply<bool> reply) {
+    auto job = session->job(Multitrack::Work::AutoMix);
+    if (!job) job = session->startJob(Multitrack::Work::AutoMix);
+    inPool(reply,
+           [=] { reply(session->autoMix({mutesInactive ? 0 : kTurnedDown, dropsShortReactions}, *job)); });
+  });
   engine.on<cancelAutoMix>(Lane::Immediate,
                            [](Multitrack& session) { session.cancel(Multitrack::Work::AutoMix); });
 }

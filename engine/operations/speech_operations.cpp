@@ -1,6 +1,6 @@
 // Corrections that are spoken anew, and their takes.
-#include <QUuid>
 
+#include "core/values/new_id.h"
 #include "engine/edit/spoken_units.h"
 #include "engine/media/wav.h"
 #include "engine/operations/execution_context.h"
@@ -24,7 +24,6 @@ using NewTakes = std::vector<NewTake>;
 
 /// Its sound has no file in the project until it is saved.
 NewTake newTake(int number, const SpokenTake& take) {
-  const auto newId = [] { return QUuid::createUuid().toString(QUuid::WithoutBraces); };
   const auto file = std::filesystem::temp_directory_path() / (newId() + ".wav").toStdString();
   const auto temporary = qScopeGuard([&] {
     std::error_code ignored;

@@ -1,9 +1,9 @@
 #include "engine/playback/sound_feed.h"
 
-#include <SoundTouch.h>
-
 #include <algorithm>
 #include <cmath>
+
+#include "engine/media/stretcher.h"
 
 namespace engine {
 
@@ -40,17 +40,7 @@ void SoundFeed::start(std::shared_ptr<const TimelineSound> sound, double frame, 
   before_.reset();
   chain_ = {};
   isBeginning_ = true;
-  stretcher_.reset();
-  if (speed != 1) {
-    stretcher_ = std::make_unique<soundtouch::SoundTouch>();
-    stretcher_->setSampleRate(kWorkingRate);
-    stretcher_->setChannels(kWorkingChannels);
-    stretcher_->setTempo(speed);
-    // Lengths that suit speech.
-    stretcher_->setSetting(SETTING_SEQUENCE_MS, 40);
-    stretcher_->setSetting(SETTING_SEEKWINDOW_MS, 15);
-    stretcher_->setSetting(SETTING_OVERLAP_MS, 8);
-  }
+  stretcher_ = speed == 1 ? nullptr : makeStretcher(speed);
   loudness_ = makeLoudnessMeter(EBUR128_MODE_S | EBUR128_MODE_I);
   measuredBlocks_ = 0;
   meter_ = {};

@@ -1,9 +1,9 @@
 #include "engine/project/project_content.h"
 
 #include <QStringList>
-#include <QUuid>
 #include <map>
 
+#include "core/values/new_id.h"
 #include "engine/media/engine_error.h"
 #include "engine/media/normalise.h"
 #include "engine/project/project_file.h"
@@ -13,8 +13,6 @@
 namespace engine {
 
 namespace {
-
-QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 
 std::filesystem::path fileIn(const std::filesystem::path& folder, const QString& id, const char* extension) {
   return folder / (id.toStdString() + extension);

@@ -1,8 +1,8 @@
 #include "engine/project/sound_file.h"
 
 #include <QScopeGuard>
-#include <QUuid>
 
+#include "core/values/new_id.h"
 #include "engine/media/engine_error.h"
 #include "engine/media/normalise.h"
 
@@ -20,9 +20,7 @@ static std::shared_ptr<const WavReader> openWorkingFile(const std::filesystem::p
 std::shared_ptr<const WavReader> openSound(const std::filesystem::path& path) {
   if (!std::filesystem::exists(path)) throw EngineError("The audio file was not found");
   if (auto sound = openWorkingFile(path)) return sound;
-  const auto copy =
-      std::filesystem::temp_directory_path() /
-      (QUuid::createUuid().toString(QUuid::WithoutBraces) + QStringLiteral(".wav")).toStdString();
+  const auto copy = std::filesystem::temp_directory_path() / (newId() + QStringLiteral(".wav")).toStdString();
   Job job;
   normaliseAudio(path, copy, job);
   // The open file needs no name, and without one not even a crash leaves it behind.

@@ -1,11 +1,10 @@
 #include "engine/tools/sound_tools.h"
 
-#include <SoundTouch.h>
-
-#include <QUuid>
 #include <cmath>
 
+#include "core/values/new_id.h"
 #include "engine/edit/edit_sound.h"
+#include "engine/media/stretcher.h"
 
 namespace engine {
 
@@ -77,13 +76,7 @@ void copy(const EditSound& sound, SoundWriter& writer, Job& job) {
 }
 
 void stretch(const EditSound& sound, double speed, uint64_t frames, SoundWriter& writer, Job& job) {
-  soundtouch::SoundTouch stretcher;
-  stretcher.setSampleRate(kWorkingRate);
-  stretcher.setChannels(kWorkingChannels);
-  stretcher.setTempo(speed);
-  stretcher.setSetting(SETTING_SEQUENCE_MS, 40);
-  stretcher.setSetting(SETTING_SEEKWINDOW_MS, 15);
-  stretcher.setSetting(SETTING_OVERLAP_MS, 8);
+  const auto stretcher = makeStretcher(speed);
   std::vector<float> samples(kPart * kWorkingChannels);
   const uint64_t end = writer.frames() + frames;
   uint64_t read = 0;
@@ -92,12 +85,12 @@ void stretch(const EditSound& sound, double speed, uint64_t frames, SoundWriter&
     if (read < sound.frames()) {
       const size_t count = size_t(std::min<uint64_t>(kPart, sound.frames() - read));
       sound.readSpeech(int64_t(read), count, samples.data());
-      stretcher.putSamples(samples.data(), unsigned(count));
+      stretcher->putSamples(samples.data(), unsigned(count));
       read += count;
-      if (read == sound.frames()) stretcher.flush();
+      if (read == sound.frames()) stretcher->flush();
     }
     const size_t wanted = size_t(std::min<uint64_t>(kPart, end - writer.frames()));
-    size_t count = stretcher.receiveSamples(samples.data(), unsigned(wanted));
+    size_t count = stretcher->receiveSamples(samples.data(), unsigned(wanted));
     if (count == 0 && read == sound.frames()) {  // It may round the length down.
       std::fill(samples.begin(), samples.end(), 0.0f);
       count = wanted;
@@ -113,7 +106,6 @@ RenderedWords renderWords(const HeardEdit& edit, const Stretch& target, const Sn
   RenderedWords words;
   std::vector<std::vector<Unit>> runs = freeRuns(edit, target);
   if (runs.empty()) return words;
-  const auto newId = [] { return QUuid::createUuid().toString(QUuid::WithoutBraces); };
   words.sound = {.id = newId(), .unitsId = newId(), .isImported = true};
   std::filesystem::create_directories(folder);
   const auto path = folder / (words.sound.id.toStdString() + ".wav");

@@ -1,10 +1,10 @@
 #include "app/attachments/normalization/recording_normalizations.h"
 
 #include <QFileInfo>
-#include <QUuid>
 
 #include "core/reports/crash_reporter.h"
 #include "core/reports/logger.h"
+#include "core/values/new_id.h"
 #include "core/values/type_name.h"
 #include "core/waiting/wait.h"
 #include "core/waiting/worker.h"
@@ -226,8 +226,7 @@ Task<QString> RecordingNormalizations::guarded(std::shared_ptr<const Run> run, N
   throwIfStale(*run);
   const QString& id = run->recordingId;
   const qint64 start = clock_.elapsed();
-  const auto job = std::make_shared<Job>(
-      Job{QUuid::createUuid().toString(QUuid::WithoutBraces), id, fileId, progress, StallWatch(start)});
+  const auto job = std::make_shared<Job>(Job{newId(), id, fileId, progress, StallWatch(start)});
   const QString phase = nameOf(progress.phase);
   recordings_[id].job = job->id;
   trace_.record(id, "job.start",

@@ -3,19 +3,17 @@
 #include <QLocale>
 #include <QRegularExpression>
 #include <QSysInfo>
-#include <QUuid>
 
 #include "app/services/config/app_version.h"
 #include "app/services/preferences/app_preferences.h"
 #include "core/reports/logger.h"
+#include "core/values/new_id.h"
 
 namespace {
 
 constexpr size_t pendingRows = 200;
 constexpr size_t rememberedEvents = 20;
 const QString installIdKey = QStringLiteral("analytics_client_id");
-
-QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 
 QString withoutPoint(const QString& format) {
   return format.startsWith(QLatin1Char('.')) ? format.mid(1) : format;

@@ -11,6 +11,7 @@
 #include "app/services/telemetry/performance_service.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
+#include "core/values/new_id.h"
 #include "core/waiting/clock.h"
 #include "packages/file_picker/file_picker.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
@@ -100,7 +101,7 @@ Task<std::optional<ConvertedFile>> pickAndConvertToWav(OpenEditor editor, Import
   const QString name = file.completeBaseName();
   listener.accepted(name);
 
-  const QString wav = QDir::tempPath() + "/import_" + AudioJob::newId() + ".wav";
+  const QString wav = QDir::tempPath() + "/import_" + newId() + ".wav";
   ConvertedFile converted{name, wav, temporaryFile(wav)};
   try {
     co_await PerformanceService::trackAudioTranscode(

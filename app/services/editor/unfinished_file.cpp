@@ -6,11 +6,12 @@
 #include "app/services/engine/audio_job.h"
 #include "app/services/engine/import_source.h"
 #include "core/files/files.h"
+#include "core/values/new_id.h"
 #include "core/waiting/worker.h"
 
 UnfinishedFile::UnfinishedFile(const QString& target)
     : target_(target),
-      path_(QFileInfo(target).absolutePath() + "/." + AudioJob::newId() + ".part"),
+      path_(QFileInfo(target).absolutePath() + "/." + newId() + ".part"),
       temporary_(temporaryFile(path_)) {}
 
 Task<> UnfinishedFile::finish() const {

@@ -1,7 +1,5 @@
 #include "app/services/engine/audio_job.h"
 
-#include <QUuid>
-
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/reports/logger.h"
 
@@ -9,8 +7,6 @@ AudioJob::AudioJob(const Cancellation& cancellation) {
   cancellation.throwIfCancelled();
   cancelling_ = cancellation.onCancel([id = id_] { cancel(id); });
 }
-
-QString AudioJob::newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
 
 std::optional<LocalAudioNormalizer::Progress> AudioJob::progress(const QString& id) {
   try {

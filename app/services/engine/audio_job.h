@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/services/audio/local_audio_normalizer.h"
+#include "core/values/new_id.h"
 #include "core/waiting/cancellation.h"
 
 /// Names one probe or conversion in the engine for as long as it lives:
@@ -16,7 +17,6 @@ class AudioJob {
   AudioJob& operator=(const AudioJob&) = delete;
 
   const QString& id() const { return id_; }
-  static QString newId();
 
   // ---- Of any job. These answer at once and never fail; the engine ignores a job that it doesn't know.
 

@@ -77,7 +77,7 @@ void recordAudio(Transaction& transaction, const PodcastAsset& asset) {
   for (const Orvo& orvo : OrvoRepository::getForRecording(transaction, asset.ownerId, *asset.recordingId))
     if (orvo.audioKey == asset.id) return;
   const QString now = storedNow();
-  OrvoRepository::create(transaction, {.id = newRowId(),
+  OrvoRepository::create(transaction, {.id = newId(),
                                        .recordingId = *asset.recordingId,
                                        .ownerId = asset.ownerId,
                                        .audioKey = asset.id,

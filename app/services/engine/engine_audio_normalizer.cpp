@@ -13,6 +13,7 @@
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/files/files.h"
 #include "core/reports/logger.h"
+#include "core/values/new_id.h"
 #include "core/waiting/keyed_mutex.h"
 
 namespace {
@@ -39,7 +40,7 @@ KeyedMutex copies;                                // by their path: one copy is 
 std::shared_ptr<Request> requestOf(const QString& jobId) {
   requests.removeIf([](const auto& entry) { return entry.value().expired(); });
   auto request = requests.value(jobId).lock();
-  if (!request) requests[jobId.isEmpty() ? AudioJob::newId() : jobId] = request = std::make_shared<Request>();
+  if (!request) requests[jobId.isEmpty() ? newId() : jobId] = request = std::make_shared<Request>();
   return request;
 }
 

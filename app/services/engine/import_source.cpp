@@ -9,6 +9,7 @@
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/reports/logger.h"
+#include "core/values/new_id.h"
 #include "core/waiting/clock.h"
 #include "core/waiting/worker.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
@@ -109,7 +110,7 @@ Task<> requireAudible(QString sound, Cancellation cancellation) {
 }
 
 Task<ImportSource> soundOf(QString video, Cancellation cancellation) {
-  const QString sound = QDir::tempPath() + "/import_" + AudioJob::newId() + ".wav";
+  const QString sound = QDir::tempPath() + "/import_" + newId() + ".wav";
   const auto temporary = temporaryFile(sound);
   try {
     if (!co_await engineAudioMetadataProbe(video)) throw silentVideo("refused-no-audio-track");

@@ -42,8 +42,7 @@ Task<> PodcastAudioService::replace(QString recordingId, QString mixPath) const 
   const Audio audio = co_await self.find(
       recordingId, {"Wait for the recording upload and processing to finish before updating its audio.",
                     "Download the recording audio before updating it."});
-  const PodcastAsset mix{newRowId(), self.ownerId_, recordingId, PodcastAssetKind::Audio,
-                         QStringLiteral("wav")};
+  const PodcastAsset mix{newId(), self.ownerId_, recordingId, PodcastAssetKind::Audio, QStringLiteral("wav")};
   const double now = co_await self.length_(audio.path, recordingId, QFileInfo(audio.path).completeBaseName());
   const double then = co_await self.length_(mixPath, recordingId, mix.id);
   if (std::abs(now - then) > kMostDifference)

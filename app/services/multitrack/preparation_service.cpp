@@ -110,7 +110,7 @@ Task<MultitrackPreparation> PreparationService::openPodcast(QString audioPath, Q
                                                             QString name) {
   const auto self = shared_from_this();
   co_await startSession();
-  const PreparationSource source{newRowId(), name, extensionOf(audioPath), {}};
+  const PreparationSource source{newId(), name, extensionOf(audioPath), {}};
   std::exception_ptr problem;
   try {
     const QString copy = fileOf(nameOf(source)), working = fileOf(workingNameOf(source.id));
@@ -131,10 +131,10 @@ Task<MultitrackPreparation> PreparationService::openPodcast(QString audioPath, Q
   }
   attached_ << source.id;
   isDraft_ = true;
-  current_ = MultitrackPreparation{.id = newRowId(),
+  current_ = MultitrackPreparation{.id = newId(),
                                    .title = name,
                                    .editedAt = storedNow(),
-                                   .revisionId = newRowId(),
+                                   .revisionId = newId(),
                                    .sources = {source},
                                    .recordingId = recordingId};
   co_return std::as_const(*current_);
@@ -267,7 +267,7 @@ Task<> PreparationService::importFiles(QStringList paths, std::function<void(QSt
 
 Task<> PreparationService::importAll(QStringList paths, std::function<void(QString)> progress,
                                      Cancellation cancellation) {
-  MultitrackPreparation made{.id = newRowId(), .title = QFileInfo(paths.first()).completeBaseName()};
+  MultitrackPreparation made{.id = newId(), .title = QFileInfo(paths.first()).completeBaseName()};
   std::exception_ptr problem;
   try {
     for (qsizetype i = 0; i < paths.size(); i++) {
@@ -468,7 +468,7 @@ Task<QString> PreparationService::render() {
   requireOpen();
   co_await prepareProcessing();
   token.throwIfCancelled();
-  const QString output = fileOf(current_->id + u'.' + newRowId() + QStringLiteral(".mix.wav"));
+  const QString output = fileOf(current_->id + u'.' + newId() + QStringLiteral(".mix.wav"));
   co_await mixing_.run([session = session_, output] { return session.render(output); });
   requireOpen();
   co_return output;

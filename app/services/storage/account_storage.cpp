@@ -4,13 +4,13 @@
 #include <QDirIterator>
 #include <QFile>
 #include <QThreadPool>
-#include <QUuid>
 #include <algorithm>
 #include <mutex>
 
 #include "app/services/storage/app_paths.h"
 #include "core/files/files.h"
 #include "core/reports/logger.h"
+#include "core/values/new_id.h"
 #include "core/waiting/best_effort.h"
 #include "core/waiting/wait.h"
 #include "core/waiting/worker.h"
@@ -48,8 +48,7 @@ void moveTo(const QString& from, const QString& to) {
 std::optional<QString> moveAside(const QString& folder) {
   const QFileInfo info(folder);
   if (!info.isDir()) return {};
-  const QString aside =
-      info.absolutePath() + u'/' + kDiscarded + QUuid::createUuid().toString(QUuid::WithoutBraces);
+  const QString aside = info.absolutePath() + u'/' + kDiscarded + newId();
   moveTo(info.absoluteFilePath(), aside);
   return aside;
 }

@@ -1,8 +1,7 @@
 #include "app/services/telemetry/telemetry_service.h"
 
-#include <QUuid>
-
 #include "core/reports/logger.h"
+#include "core/values/new_id.h"
 
 namespace {
 
@@ -52,7 +51,7 @@ void TelemetryService::record(const Json& payload, const QString& recordingId, c
     return;
   }
   launch(TelemetryRepository(database_).insert({.createdAt = clock_.now().toString(Qt::ISODateWithMs),
-                                                .id = QUuid::createUuid().toString(QUuid::WithoutBraces),
+                                                .id = newId(),
                                                 .ownerId = *owner,
                                                 .payload = QString::fromUtf8(toJsonText(payload)),
                                                 .recordingId = recordingId,

@@ -18,7 +18,7 @@ TEST_F(Journey, TracksReachASecondComputer) {
   writeFileAtomically(tracks[0], QByteArray(9 << 20, 'a'));  // More than is sent in one part.
   writeFileAtomically(tracks[1], "b");
   const auto here = session->state().multitrackQueue;
-  MultitrackPreparation preparation{.id = newRowId(), .title = "Talk"};
+  MultitrackPreparation preparation{.id = newId(), .title = "Talk"};
   resultOf(here->whileImporting([&] { return import(here, preparation, tracks); }));
   preparation = resultOf(here->save("state", storedNow(), preparation));
   EXPECT_THROW(resultOf(session->signOut({})), MultitrackSignOutBlocked);

@@ -1,11 +1,10 @@
 #include "app/state/editor_page/page_speakers.h"
 
-#include <QUuid>
-
 #include "app/state/editing/attempt.h"
 #include "app/state/editing/text/speakers.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/people/speaker_assignment.h"
+#include "core/values/new_id.h"
 #include "core/waiting/best_effort.h"
 
 Task<QHash<QString, SpeakerContact>> PageSpeakers::load(QSet<QString> speakerIds) {
@@ -98,7 +97,7 @@ Task<EditResult> PageSpeakers::giveWords(StateRange words, Contact contact) {
   if (!speakerId.isEmpty() && std::all_of(shown.begin(), shown.end(), isTheirs))
     co_return EditResult::NothingToDo;
   if (speakerId.isEmpty()) {
-    speakerId = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    speakerId = newId();
     co_await people_.linkSpeaker(speakerId, contact);
   }
   const EditResult result = co_await editing_->text().assignSpeakerAtIndices(

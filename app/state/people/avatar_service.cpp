@@ -5,10 +5,10 @@
 #include <QImageReader>
 #include <QPainter>
 #include <QTransform>
-#include <QUuid>
 
 #include "app/services/storage/app_paths.h"
 #include "core/files/files.h"
+#include "core/values/new_id.h"
 #include "core/waiting/worker.h"
 
 namespace {
@@ -69,7 +69,7 @@ Task<QByteArray> AvatarService::processAvatar(QString picture) {
 }
 
 Task<QString> AvatarService::store(QByteArray processed) {
-  const QString fileId = QUuid::createUuid().toString(QUuid::WithoutBraces);
+  const QString fileId = newId();
   co_await onWorker([path = pathOf(fileId), processed] { writeFileAtomically(path, processed); });
   co_return fileId;
 }

@@ -1,10 +1,10 @@
 #include "app/state/assistant/connection/editor_websocket_service.h"
 
 #include <QSysInfo>
-#include <QUuid>
 
 #include "app/services/config/app_version.h"
 #include "app/services/online/auth_session.h"
+#include "core/values/new_id.h"
 #include "core/waiting/back_off.h"
 #include "core/wire/assistant_schema.h"
 
@@ -327,7 +327,7 @@ Task<> EditorWebSocketService::sendMessage(QString text, std::optional<MessageSe
   tools_->resume();
   lastTraffic_ = setup_.clock.elapsed();
   UserMessage message{.content = text, .selection = selection};
-  message.runId = QUuid::createUuid().toString(QUuid::WithoutBraces);
+  message.runId = newId();
   message.executionContext = co_await setup_.coordinator->context();
   if (!connection.isCurrent()) throw std::runtime_error("Not connected to WebSocket");
   send(message.toJson());
