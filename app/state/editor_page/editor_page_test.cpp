@@ -1,5 +1,6 @@
 #include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/open_recording.h"
+#include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_page/page_compositions.h"
 #include "app/state/editor_page/page_document.h"
 #include "app/state/editor_page/page_timeline.h"
