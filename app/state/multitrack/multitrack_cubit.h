@@ -230,6 +230,8 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   void installHooks();
   Task<> releasePreparation(QString id);
   Task<> removeLocalCopy(MultitrackPreparation preparation, Step removal);
+  /// Ends what can be done again, so that nobody waits for it.
+  void breakOff();
   Task<> beforeWipe();
   Task<> saveBeforeQuit();
   Task<> trash(MultitrackPreparation preparation);
@@ -242,7 +244,7 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   Task<> selectNow(MultitrackPreparation preparation);
   /// Does what the selection, the editor and a wanted playback still need.
   Task<> tryOpen();
-  Task<> openSelected();
+  Task<> openSelected(Generation::Ticket wish);
   Task<> clearSelection(std::optional<MultitrackPreparation> keep = {});
   Task<> clearIfSelected(QString id);
   void showSelection(std::optional<MultitrackPreparation> selection);
@@ -310,6 +312,7 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   MultitrackTask waitingFor_ = MultitrackTask::None;
   QString openedRevision_;                     ///< That the selection asked to open.
   std::optional<SharedResult<>> waitingOpen_;  ///< On the chain, and not begun.
+  Generation openings_;                        ///< Those that were broken off don't begin.
   bool isEditorOpen_ = false;
   Subscription waveformChanges_;
   std::shared_ptr<MultitrackPeaks> peaks_;

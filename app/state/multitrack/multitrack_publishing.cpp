@@ -24,13 +24,14 @@ Task<> MultitrackCubit::renderNow(std::shared_ptr<std::optional<QString>> file) 
 
 Task<> MultitrackCubit::followRender(MultitrackSession session) {
   const auto self = alive(this);
+  if (!service_ || !service_->isMixing()) co_return;  // The engine would tell of the mix before.
   const double seconds = co_await session.renderProgress();
   if (task() == MultitrackTask::Rendering && duration() > 0)
     setProgress(std::clamp(seconds / duration(), 0.0, 1.0));
 }
 
 void MultitrackCubit::cancelRender() {
-  if (const MultitrackSession session = engine()) launch(session.cancelRender(), "Cancelling the stereo mix");
+  if (service_) service_->cancelRender();
 }
 
 PodcastAudioService MultitrackCubit::recordingAudio() const {
