@@ -109,6 +109,22 @@ TEST_F(Quit, AsksWhatToDoAboutEditsThatAreNotSaved) {
   EXPECT_EQ(reports.spans.at(0).children.at(0).status, "internal_error");
 }
 
+TEST_F(Quit, OnlyAClosedWindowAsksWhetherItMayStopWhatRuns) {
+  int saves = 0;
+  flusher.registerFlush(this, [&saves]() -> Task<> {
+    saves++;
+    co_return;
+  });
+  quit.askFirst([]() -> Task<bool> { co_return false; });
+  run();
+  EXPECT_EQ(ended, false);
+  EXPECT_EQ(saves, 0);
+  run(QuitRoute::AppExit);
+  clock.settle();
+  EXPECT_EQ(ended, true);
+  EXPECT_EQ(saves, 1);
+}
+
 TEST_F(Quit, HappensOnceHoweverOftenItIsAskedFor) {
   analytics.start(nullptr);
   for (const QuitRoute route : {QuitRoute::AppExit, QuitRoute::WindowClose}) {
