@@ -474,10 +474,14 @@ Task<QString> PreparationService::render() {
   co_return output;
 }
 
-Task<> PreparationService::linkRecording(QString recordingId) {
+Task<> PreparationService::linkRecording(MultitrackPreparation preparation, QString recordingId) {
   const auto self = shared_from_this();
-  requirePreparation();
-  current_ = co_await queue_->repository().linkRecording(*current_, recordingId);
+  requireOpen();
+  const auto isOpen = [&] { return current_ && current_->id == preparation.id; };
+  if (isOpen()) preparation = *current_;  // It may have been saved since.
+  const MultitrackPreparation linked = co_await queue_->repository().linkRecording(preparation, recordingId);
+  if (!isOpen()) co_return;
+  current_ = linked;
   co_await session_.lockTiming();
 }
 

@@ -107,7 +107,8 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   void cancelRender() { render_.cancel(QStringLiteral("The mix was cancelled")); }
   /// `render` has all that it needs, and the engine tells how far it is.
   bool isMixing() const { return mixing_.isRunning(); }
-  Task<> linkRecording(QString recordingId);
+  /// The preparation became this recording, whether it is still open or not.
+  Task<> linkRecording(MultitrackPreparation preparation, QString recordingId);
   /// For good.
   Task<> remove(MultitrackPreparation preparation);
 

@@ -133,8 +133,8 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   Q_INVOKABLE void cancelRender();
   /// The mix becomes the audio of the recording that the selection belongs to. Says whether it did.
   Task<bool> updatePodcastAudio(QString mixPath);
-  /// The selection became this recording. Throws when that can't be stored.
-  Task<> linkRecording(QString recordingId);
+  /// The preparation became this recording. Throws when that can't be stored.
+  Task<> linkRecording(MultitrackPreparation preparation, QString recordingId);
 
   // ---- What preparations are made of
 
@@ -282,7 +282,7 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   Task<> renderNow(std::shared_ptr<std::optional<QString>> file);
   Task<> followRender(MultitrackSession session);
   Task<> updateAudioNow(QString recordingId, QString mixPath);
-  Task<> linkNow(QString recordingId);
+  Task<> linkNow(MultitrackPreparation preparation, QString recordingId);
   Task<> importNow(QStringList paths, Cancellation cancellation);
   Task<> restoreSelection(std::optional<MultitrackPreparation> before);
   Task<> openDraftNow(QString audioPath, QString recordingId, QString title);

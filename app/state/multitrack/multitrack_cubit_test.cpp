@@ -315,6 +315,17 @@ TEST_F(Multitrack, PlaysOnWhereItWasPausedAndATrackFromItsBeginning) {
   EXPECT_TRUE(becomes([&] { return multitrack->position() == 5; }));
 }
 
+TEST_F(Multitrack, ARecordingBelongsToWhatWasMixedNotToWhatIsOpenByThen) {
+  import({file("Ann.wav")});
+  const MultitrackPreparation mixed = multitrack->selected();
+  import({file("Ben.wav")});
+  resultOf(multitrack->linkRecording(mixed, "r"));
+  EXPECT_EQ(session.text("SELECT group_concat(id) FROM multitrack_preparations WHERE recording_id = 'r'"),
+            mixed.id);
+  EXPECT_EQ(multitrack->selected().title, "Ben");
+  EXPECT_FALSE(multitrack->selected().recordingId);
+}
+
 TEST_F(Multitrack, ADraftKeepsItsTimingAndIsDroppedUnlessItIsPublished) {
   EXPECT_TRUE(resultOf(multitrack->openPodcastDraft(file("talk.wav"), "r", "Talk")));
   EXPECT_EQ(engine.takeTold(), QStringList({"attach Talk", "lock"}));

@@ -58,14 +58,14 @@ Task<> MultitrackCubit::updateAudioNow(QString recordingId, QString mixPath) {
   co_await recordingAudio().replace(recordingId, mixPath);
 }
 
-Task<> MultitrackCubit::linkRecording(QString recordingId) {
+Task<> MultitrackCubit::linkRecording(MultitrackPreparation preparation, QString recordingId) {
   const auto self = alive(this);
-  const Outcome linked = co_await run([=] { return self->linkNow(recordingId); });
+  const Outcome linked = co_await run([=] { return self->linkNow(preparation, recordingId); });
   if (linked.failure) std::rethrow_exception(linked.failure);
 }
 
-Task<> MultitrackCubit::linkNow(QString recordingId) {
-  co_await service_->linkRecording(recordingId);
+Task<> MultitrackCubit::linkNow(MultitrackPreparation preparation, QString recordingId) {
+  co_await service_->linkRecording(preparation, recordingId);
   co_await refresh();
 }
 

@@ -77,7 +77,7 @@ TEST_F(RecordingMenus, TheNextRecordingTakesTheSelectionOver) {
   const auto remove = [&](const QStringList& ids) {
     resultOf(ids.size() > 1 ? account->podcastActions()->confirmBulkDelete(ids)
                             : account->podcastActions()->confirmDelete(recording(ids[0])));
-    becomes([&] { return !answer || !library().state().find(ids[0]); });
+    for (const QString& id : ids) becomes([&] { return !answer || !library().state().find(id); });
     return library().selectedPodcast().id;
   };
   EXPECT_EQ(remove({"2"}), "1");  // not agreed
