@@ -179,6 +179,18 @@ TEST_F(Assistant, DoesWhatItIsAskedAndRemembersItPerAccountAndComposition) {
   EXPECT_EQ(copy[3]["content"], "redo that");
 }
 
+TEST_F(Assistant, AReplyThatCantBeStoredIsGivenAndTheNextRequestHeard) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.next("suggestions");
+  Connection(folder.path("data/assistant.db"), Connection::Role::Writer)
+      .run("CREATE TRIGGER full BEFORE UPDATE ON turns BEGIN SELECT RAISE(ABORT, 'the disk is full'); END");
+  for (int i = 0; i < 2; i++) {
+    editor.say("undo that");
+    editor.answer(editor.next("client_tool_call"), kUndone);
+    EXPECT_EQ(editor.next("agent_message")["content"], "Undid the last edit.");
+  }
+}
+
 TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   EditorSocket editor(*server, "ann", "r");
   const auto ask = [&] {

@@ -371,9 +371,13 @@ Task<std::optional<QString>> AssistantSession::replyOf(std::shared_ptr<Turn> tur
 }
 
 void AssistantSession::endTurn(const QString& reply, const QString& replyId) {
-  owner_.threads->end(turn_, reply, replyId);
-  owner_.running->remove(turn_);
-  turn_ = 0;
+  const qint64 ended = std::exchange(turn_, 0);
+  owner_.running->remove(ended);
+  try {
+    owner_.threads->end(ended, reply, replyId);
+  } catch (const DatabaseError& error) {  // The user gets the reply all the same.
+    AppLogger::error(QStringLiteral("AssistantSession: a reply can't be stored"), error);
+  }
 }
 
 Task<ToolResult> AssistantSession::call(QString tool, Json arguments, bool expectsMessageContext) {

@@ -106,6 +106,18 @@ TEST_F(ProcessingTest, SoundThatChangesItsFormOnTheWayKeepsItsLength) {
   EXPECT_NEAR(row(id)["duration"].get<double>(), 4, 0.3);
 }
 
+TEST_F(ProcessingTest, GoesOnWhenWhatBecameOfARecordingCantBeStored) {
+  Connection(folder_.path("rows.db"), Connection::Role::Writer)
+      .run(
+          "CREATE TRIGGER full BEFORE INSERT ON rows WHEN json_extract(NEW.data, '$.status') = '302' BEGIN "
+          "SELECT RAISE(ABORT, 'the disk is full'); END");
+  seed("/seed/outcomes", Json::array({{{"status", "302"}, {"error", "Damaged"}},
+                                      {{"status", "201"}, {"error", "Incomplete"}}}));
+  const QString lost = upload("wav", "sound"), next = upload("wav", "sound");
+  EXPECT_EQ(statusAtTheEnd(next), "201");
+  EXPECT_EQ(row(lost)["status"], "300");
+}
+
 TEST_F(ProcessingTest, WhatFailsSaysWhyAndSeedsSayWhatBecomesOfTheNext) {
   EXPECT_EQ(statusAtTheEnd(upload("wav", "no sound")), "302");
   const QByteArray sound = spoken("Hello", "hello.wav");
