@@ -335,7 +335,13 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
 Task<> AssistantSession::runTurn(UserMessage message) {
   message_ = message;
   hasStopped_ = mayHaveSwitched_ = false;
-  turn_ = owner_.threads->begin(key_, message.content.left(kLongestRequest));
+  try {
+    turn_ = owner_.threads->begin(key_, message.content.left(kLongestRequest));
+  } catch (const DatabaseError& error) {
+    AppLogger::error(QStringLiteral("AssistantSession: a request can't be stored"), error);
+    send(AgentMessage{QStringLiteral("Something went wrong here, so I did nothing."), false, newId(), {}});
+    co_return runNext();
+  }
   owner_.running->insert(turn_);
   const auto turn = std::make_shared<Turn>(requestOf(message), static_cast<EditorTools&>(*this));
   const std::optional<QString> reply = co_await replyOf(turn);

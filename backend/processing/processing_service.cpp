@@ -186,7 +186,8 @@ ProcessingService::Content ProcessingService::listenTo(SpeechAudio& audio,
     return english->frequency(word);
   });
   transcript.topics = outline.topics;
-  return {transcript, outline.title.isEmpty() ? firstWords : outline.title, outline.summary};
+  const QString title = recording.fileName.isEmpty() ? firstWords : recording.fileName;
+  return {transcript, outline.title.isEmpty() ? title : outline.title, outline.summary};
 }
 
 void ProcessingService::publish(const IncomingRecording& recording, const Content& content) {
