@@ -61,6 +61,7 @@ EditorView {
     }
     viewSwitch: root.audioView !== null ? audioSwitch : null
     onExited: root.closed(null)
+    onRefused: AlertSound.play()
 
     Component {
         id: audioSwitch
