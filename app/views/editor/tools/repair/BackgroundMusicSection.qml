@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.AppSoundTools
 import Orvo.EditorFrame
+import Orvo.EditorPlayer
 import Orvo.EditorTools
 
 Column {
@@ -19,7 +20,7 @@ Column {
         title: "Background music levelling"
         description: "Sets the level of every separated music clip at once, so the music sits where you want it under the voices. For one section, use its timeline clip."
     }
-    LayerLevelSlider {
+    DecibelSlider {
         objectName: "effects.background_music_slider"
         width: root.width
         visible: root.repair.hasMusic
