@@ -64,6 +64,8 @@ class VideoTimelineArea : public QQuickItem {
     QRectF place;
   };
   std::vector<Box> boxes() const;
+  /// See TimelineScroller.
+  void carryPlayhead(Seconds time) { scroller_->carryPlayhead(time); }
   /// As a click here does.
   void click(QPointF place) { hand_->click(place); }
 
