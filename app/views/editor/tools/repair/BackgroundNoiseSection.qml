@@ -4,7 +4,6 @@ import QtQuick
 import Orvo.AppSoundTools
 import Orvo.EditorFrame
 import Orvo.EditorPlayer
-import Orvo.EditorTools
 
 Column {
     id: root
