@@ -69,12 +69,14 @@ BaseCard {
             look: TextStyles.bodyRegularXS
             color: Theme.textSecondary
             text: TimeFormats.editedAt(root.editedAt, now)
+            // A timer that is triggered as it starts would still run for a card that is gone by then.
+            onVisibleChanged: if (visible)
+                now = new Date()
 
             Timer {
                 interval: 60000
                 running: editedAtText.visible
                 repeat: true
-                triggeredOnStart: true
                 onTriggered: editedAtText.now = new Date()
             }
 
