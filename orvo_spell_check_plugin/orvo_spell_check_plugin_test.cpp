@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "packages/orvo_spell_check/orvo_spell_check.h"
 #include "packages/plugin_shell/plugin_shell.h"
 #include "testing/built_file.h"
 #include "testing/result_of.h"
@@ -10,10 +11,7 @@ namespace {
 
 class SpellCheckChannel : public testing::Test {
  protected:
-  SpellCheckChannel() {
-    loaded_ = shell_.load(builtFile("liborvo_spell_check_plugin.so"),
-                          "OrvoSpellCheckPluginCApiRegisterWithRegistrar");
-  }
+  SpellCheckChannel() { loaded_ = OrvoSpellCheck::loadPlugin(shell_, builtFile("")); }
   MethodValue call(const char* method, MethodValue arguments) {
     return resultOf(shell_.invoke("orvo_spell_check", method, std::move(arguments)));
   }

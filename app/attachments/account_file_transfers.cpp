@@ -18,7 +18,10 @@ MakeAccountTransfers AccountFileTransfers::maker(Services services) {
 AccountFileTransfers::AccountFileTransfers(const Services& services, PodcastAttachmentQueue::Setup setup)
     : multitrack_(MultitrackAttachmentQueue::create(
           {setup.service, MultitrackRepository(setup.repository.database(), setup.repository.ownerId()),
-           setup.downloads, setup.storageRoot, setup.clock})),
+           setup.downloads, setup.storageRoot, setup.clock,
+           [of = services.filesBeingImported, ownerId = setup.repository.ownerId()] {
+             return of ? of(ownerId) : QStringList();
+           }})),
       avatars_(ContactAvatarAttachmentQueue::create(
           {setup.service, setup.repository, setup.storageRoot, setup.clock})),
       recordings_(PodcastAttachmentQueue::create(setup)),

@@ -13,6 +13,8 @@ class AccountFileTransfers : public AccountTransfers,
     std::shared_ptr<OrvoApiService> uploads;
     std::shared_ptr<LocalAudioNormalizer> normalizer;
     Clock& clock = SystemClock::instance();
+    /// The files that an account's imports of earlier runs still send.
+    std::function<QStringList(QString ownerId)> filesBeingImported = {};
   };
   /// For the orchestrator of the session: makes them for the account that is active then.
   static MakeAccountTransfers maker(Services services);

@@ -269,6 +269,11 @@ Task<QString> MultitrackAttachmentQueue::sourceFile(PreparationSource source, Ca
   co_return path;
 }
 
+Task<> MultitrackAttachmentQueue::dropSourceFile(PreparationSource source) {
+  const auto self = shared_from_this();
+  co_await deleteWherePossible({nameOf(source)});
+}
+
 Task<> MultitrackAttachmentQueue::requestDownload(MultitrackPreparation preparation) {
   return setup_.repository.requestDownload(preparation.id);
 }
@@ -424,8 +429,11 @@ Task<> MultitrackAttachmentQueue::cleanupUnusedFiles() {
   // Nobody knows which files such a preparation uses.
   if (!(co_await repository.getUnreadable()).isEmpty()) co_return;
   const auto preparations = co_await repository.getAll(MultitrackRepository::WithTrash);
+  QStringList mixesInUse;
+  if (setup_.filesBeingImported)
+    for (const QString& path : setup_.filesBeingImported()) mixesInUse << QFileInfo(path).fileName();
   co_await deleteWherePossible(
-      co_await onWorker([=, folder = folder()] { return unusedIn(folder, preparations); }));
+      co_await onWorker([=, folder = folder()] { return unusedIn(folder, preparations, mixesInUse); }));
   QSet<QString> used;
   for (const MultitrackPreparation& preparation : preparations) used += namesOf(preparation);
   QHash<QString, QString> unused;  // Row ids by file name.

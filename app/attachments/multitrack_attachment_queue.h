@@ -28,6 +28,8 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
     std::shared_ptr<DownloadTracker> downloads;
     QString storageRoot;
     Clock& clock = SystemClock::instance();
+    /// The files that imports of earlier runs still send. A mix may be one of them.
+    std::function<QStringList()> filesBeingImported = {};
   };
   /// Not yet started.
   static std::shared_ptr<MultitrackAttachmentQueue> create(Setup setup);
@@ -79,6 +81,8 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
   Task<bool> available(MultitrackPreparation preparation, std::optional<QString> trackId = {}) const;
   /// Puts the source together, unless that was done before. Throws FileError ("Track is still downloading").
   Task<QString> sourceFile(PreparationSource source, Cancellation cancellation = {});
+  /// Nobody needs what `sourceFile` put together any more: its pieces stay.
+  Task<> dropSourceFile(PreparationSource source);
   Task<> requestDownload(MultitrackPreparation preparation);
 
   // ---- Letting go of files

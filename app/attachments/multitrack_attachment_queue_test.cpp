@@ -29,7 +29,8 @@ struct Computer {
          .repository = preparations,
          .downloads = downloads,
          .storageRoot = account.path("root"),
-         .clock = clock});
+         .clock = clock,
+         .filesBeingImported = [this] { return importing; }});
   }
   void restart() {
     resultOf(queue->close());
@@ -61,6 +62,7 @@ struct Computer {
   void forgetQueuedWrites() { account.run("DELETE FROM ps_crud WHERE id > 0"); }
 
   ScriptedCloud& cloud;
+  QStringList importing;  ///< By an earlier run.
   TestClock clock;
   AccountDatabase account;
   MultitrackRepository preparations{account.database(), "me"};
@@ -153,15 +155,17 @@ TEST_F(MultitrackQueue, TheFirstStartDeletesWhatNobodyUses) {
   resultOf(here.preparations.remove(deleted));
   const QString source = preparation.sources[0].id, other = newRowId();
   const QStringList kept = {source + ".working.wav", source + ".working.dereverb_2.cache.wav",
-                            preparation.id + '.' + other + ".mix.wav", "notes.txt",
+                            preparation.id + '.' + source + ".mix.wav", "notes.txt",
                             other + ".working.wav.part-" + process + "-1"};
   const QStringList unused = {other + ".bin",
                               other + ".working.wav",
                               other + ".dereverb_1.cache.wav",
                               other + ".dereverb_1.cache.wav.json",
                               source + ".working.wav.part-1-7",
+                              preparation.id + '.' + other + ".mix.wav",
                               preparation.id + '.' + other + ".mix.wav.part-1-2"};
   const QString earlier = source + ".working.wav.part";
+  here.importing = {here.account.path("root/multitrack/" + kept[2])};
   for (const QString& name : kept + unused + QStringList(earlier)) here.put(name);
   QFile leftBehind(here.account.path("root/multitrack/" + earlier));
   ASSERT_TRUE(

@@ -15,8 +15,6 @@ namespace {
 
 constexpr auto kLongestWaitForLocal = 120s;
 
-Task<> heard(SharedResult<> news) { co_await news; }
-
 QStringList namesOf(const QList<PodcastAsset>& assets) {
   QStringList names;
   for (const PodcastAsset& asset : assets) names.append(asset.filename());
@@ -350,7 +348,9 @@ Task<> PodcastAttachmentQueue::waitForLocal(QString filename) {
   const WatchQuery watch = setup_.repository.watchCopies([news] { news->set(); });
   while (!co_await storage_->fileExists(filename)) {
     if (remote_->isAllCancelled()) throw PodcastDownloadCancelled();
-    co_await waitAtMost(heard(*news), kLongestWaitForLocal, setup_.clock);
+    const auto limit = setup_.clock.startTimer(kLongestWaitForLocal,
+                                               [news] { news->fail(std::make_exception_ptr(TimedOut())); });
+    co_await *news;
     *news = {};
   }
 }

@@ -6,6 +6,7 @@
 #include "app/attachments/podcast_attachment_queue.h"
 #include "app/attachments/podcast_storage_service.h"
 #include "app/testing/account_database.h"
+#include "app/testing/no_audio_normalizer.h"
 #include "core/files/files.h"
 #include "testing/longest_block.h"
 

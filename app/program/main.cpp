@@ -31,6 +31,7 @@ int main(int argc, char** argv) {
   if (!start.isOnlyInstance(application.arguments().mid(1))) return 0;
   WindowHolders holders(std::make_shared<PowerSyncCubit>(), AuthSession::instance(), appPreferences());
   MainWindow window(holders, AuthSession::instance());
+  AppQuitSequence::instance().askFirst(mayStopExports);
   AppQuitSequence::instance().askWith(askAboutUnsavedWork);
   const auto activated = start.activated().listen([&window] { window.raise(); });
   holders.versionCheck()->startPeriodicCheck();

@@ -132,7 +132,7 @@ TEST_F(App, ANewUserIsLedThroughHomeOnce) {
 
 TEST_F(App, AfterAnUpdateItTellsOnceWhatIsNew) {
   session.preferences.setText("last_launched_app_version", "0.9.0");
-  const WhatsNewOnLaunch news(*holders, session.preferences);
+  const WhatsNewOnLaunch news(*holders, session.preferences, auth);
   resultOf(session.cubit->init());
   signIn("ann");
   ASSERT_TRUE(shows("whats-new-done"));

@@ -159,16 +159,8 @@ struct CutAssistantJourney : AssistantJourney {
     if (!shows("signUp")) return false;
     view->click("signUp");
     if (!view->waitFor([&] { return !page.isEmpty(); })) return false;
-    links.emit(resultOf(onWorker([page = page] { return signedUpAt(page); })));
+    links.emit(resultOf(onWorker([page = page] { return signInAt(page); })));
     return shows("importHere");
-  }
-  static QString signedUpAt(const QUrl& page) {
-    httplib::Client browser("127.0.0.1", page.port());
-    httplib::Params form{{"email", "ann@example.org"}, {"password", "secret"}};
-    for (const auto& [name, value] : QUrlQuery(page).queryItems(QUrl::FullyDecoded))
-      form.emplace(name.toStdString(), value.toStdString());
-    const auto answer = browser.Post("/authorize", form);
-    return answer ? signInLink(answer) : QString();
   }
   bool hasStaged() const { return view->find("pending-edits-position"); }
 };

@@ -33,7 +33,7 @@ MainWindow::MainWindow(WindowHolders& holders, AuthSession& auth)
                       AnalyticsService::instance().rageClick(
                           clicks, navigationSectionName(holders.navigation()->section()));
                   }),
-      whatsNew_(holders, appPreferences()) {
+      whatsNew_(holders, appPreferences(), auth) {
   forgetfulness_ = AuthSession::secretStoreMissing().listen([] {
     OrvoToast::show(QStringLiteral("Unlock or install a keyring to stay signed in after you quit."),
                     {.title = QStringLiteral("This computer can't keep your sign-in"),

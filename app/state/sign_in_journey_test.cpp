@@ -78,12 +78,7 @@ struct Journey : testing::Test {
     httplib::Client browser("127.0.0.1", backend->port());
     EXPECT_EQ(browser.Get(page.toEncoded(QUrl::RemoveScheme | QUrl::RemoveAuthority).toStdString())->status,
               200);
-    httplib::Params form;
-    for (const auto& [name, value] : QUrlQuery(page).queryItems(QUrl::FullyDecoded))
-      form.emplace(name.toStdString(), value.toStdString());
-    form.emplace("email", email.toStdString());
-    form.emplace("password", password.toStdString());
-    return signInLink(browser.Post("/authorize", form));
+    return signInAt(page, email, password);
   }
   void signUp(const QString& email) {
     auto attempt = signInPage->login(true);
@@ -167,6 +162,7 @@ TEST_F(Journey, ACodeIsGoodOnlyForTheProgramThatAskedForIt) {
                                    .toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
   const std::string redirect = AppConfig::auth0RedirectUrl().toStdString();
   httplib::Client browser("127.0.0.1", backend->port());
+  browser.set_read_timeout(kBrowserSeconds);
   httplib::Params form{{"redirect_uri", redirect}, {"client_id", "program"},
                        {"screen_hint", "signup"},  {"email", "ann@example.org"},
                        {"password", "secret"},     {"code_challenge", challenge.toStdString()}};

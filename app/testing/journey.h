@@ -106,13 +106,7 @@ struct Journey : testing::Test {
   }
 
   /// As a new person does it in the browser.
-  void fillInTheSignInPage() {
-    httplib::Client browser("127.0.0.1", page.port());
-    httplib::Params form{{"email", "ann@example.org"}, {"password", "secret"}};
-    for (const auto& [name, value] : QUrlQuery(page).queryItems(QUrl::FullyDecoded))
-      form.emplace(name.toStdString(), value.toStdString());
-    links.emit(signInLink(browser.Post("/authorize", form)));
-  }
+  void fillInTheSignInPage() { links.emit(signInAt(page)); }
   virtual void signIn() {
     auto login = auth.login({{"screen_hint", "signup"}});
     fillInTheSignInPage();

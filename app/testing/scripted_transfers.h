@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/attachments/account_file_transfers.h"
+#include "app/testing/no_audio_normalizer.h"
 #include "testing/scripted_cloud.h"
 
 /// For a TestSession whose files go into this cloud and come out of it.

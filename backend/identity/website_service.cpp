@@ -17,7 +17,7 @@ const QByteArray changelog = R"([
   {"version": "1.0.0", "url": "https://www.tambrelstudio.example/changelog/1.0.0", "highlights": [
     {"title": "Edit sound as text", "body": "Cut a word in the transcript, and it is gone from the recording.",
      "icon": "cut"},
-    {"title": "Every voice clean", "body": "Noise, clicks and uneven levels go with one switch each.",
+    {"title": "Every voice clear", "body": "Turn down noise and breaths, soften plosives, and level uneven words.",
      "icon": "enhance"},
     {"title": "Ask for an edit", "body": "Tell the assistant what to change, and decide what stays.",
      "icon": "aiAssistant"}]}

@@ -188,18 +188,23 @@ std::optional<double> bleedOf(const Levels& from, const Levels& into) {
   return percentileOf(std::move(differences), 0.3);
 }
 
+using Bleeds = std::vector<std::optional<double>>;  ///< in dB, into each microphone
+
+Bleeds bleedsOf(size_t from, const std::vector<Levels>& levels) {
+  Bleeds bleeds(levels.size());
+  for (size_t into = 0; into < levels.size(); ++into)
+    if (into != from) bleeds[into] = bleedOf(levels[from], levels[into]);
+  return bleeds;
+}
+
 /// As factors, [from][into]. 0 on the diagonal.
-std::vector<std::vector<float>> bleedsOf(const std::vector<Levels>& levels) {
+std::vector<std::vector<float>> factorsOf(const std::vector<Bleeds>& decibels,
+                                          const std::vector<Levels>& levels) {
   const size_t count = levels.size();
-  std::vector<std::vector<std::optional<double>>> decibels(count, std::vector<std::optional<double>>(count));
   std::vector<std::vector<float>> factors(count, std::vector<float>(count, 0));
-  for (size_t from = 0; from < count; ++from) {
-    for (size_t into = 0; into < count; ++into) {
-      if (from == into) continue;
-      decibels[from][into] = bleedOf(levels[from], levels[into]);
+  for (size_t from = 0; from < count; ++from)
+    for (size_t into = 0; into < count; ++into)
       if (decibels[from][into]) factors[from][into] = powerOf(*decibels[from][into]);
-    }
-  }
   for (size_t a = 0; a < count; ++a) {
     for (size_t b = a + 1; b < count; ++b) {
       if (!decibels[a][b] || !decibels[b][a] || *decibels[a][b] + *decibels[b][a] <= kSameVoiceDb) continue;
@@ -303,9 +308,11 @@ TrackEditor::Changes autoMix(const std::vector<Microphone>& microphones, const A
     });
   };
   forEach([&](size_t i) { complete(levels[i]); });
-  const auto bleeds = bleedsOf(levels);
+  std::vector<Bleeds> bleeds(microphones.size());
+  forEach([&](size_t i) { bleeds[i] = bleedsOf(i, levels); });
+  const auto factors = factorsOf(bleeds, levels);
   std::vector<Speech> speech(microphones.size());
-  forEach([&](size_t i) { speech[i] = speechAt(i, levels, bleeds); });
+  forEach([&](size_t i) { speech[i] = speechAt(i, levels, factors); });
 
   TrackEditor::Changes changes;
   for (size_t i = 0; i < microphones.size(); ++i) {

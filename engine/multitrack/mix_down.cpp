@@ -46,6 +46,7 @@ void mixDown(const MixSound& sound, const std::shared_ptr<const EffectModules>& 
   job.expect(sound.frames());
   writeWavParts(
       {}, sound.frames(), kPart, [&] { return MixReader(sound, effects); }, pending.file(), job, kCancelled);
+  pending.file().flush();  // Gigabytes take seconds, in which it may still be cancelled.
   job.throwIfCancelled(kCancelled);
   pending.commit();
 }

@@ -96,16 +96,22 @@ void amixOfEightTracks(benchmark::State& state) {
 }
 BENCHMARK(amixOfEightTracks)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-void autoMixOfEightTracks(benchmark::State& state) {
+void autoMixOfTracks(benchmark::State& state) {
   std::vector<Microphone> microphones;
-  for (const auto& sound : sounds()) microphones.push_back({QString::number(microphones.size()), 0, sound});
+  for (int64_t i = 0; i < state.range(0); ++i)
+    microphones.push_back({QString::number(i), 0, sounds()[size_t(i) % kTracks]});
   for (auto step : state) {
     Job job(3);
     benchmark::DoNotOptimize(autoMix(microphones, {}, job));
   }
   rate(state);
 }
-BENCHMARK(autoMixOfEightTracks)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(autoMixOfTracks)
+    ->Arg(8)
+    ->Arg(128)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 void editWithTenThousandPoints(benchmark::State& state) {
   QString points = QStringLiteral("[");
@@ -120,6 +126,12 @@ void editWithTenThousandPoints(benchmark::State& state) {
 }
 BENCHMARK(editWithTenThousandPoints)->Unit(benchmark::kMillisecond);
 
+/// Waits until the track's waveform can be drawn.
+void awaitWaveform(const Multitrack& session, const QString& id) {
+  while (session.waveform(id, 0, 1, 1).front().status == PeakCache::Status::Pending)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
 /// 256 slices of a track, from peaks that are there.
 void drawTile(benchmark::State& state) {
   sounds();
@@ -128,8 +140,7 @@ void drawTile(benchmark::State& state) {
   Job job;
   session.attach("0", {}, folder() / "0", folder() / "0", job);
   session.setWaveformTracks({"0"});
-  while (session.waveform("0", 0, 1, 1).front().status == PeakCache::Status::Pending)
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  awaitWaveform(session, "0");
   double start = 0;
   for (auto step : state) {
     benchmark::DoNotOptimize(session.waveform("0", start, start + 10.7, 256));
@@ -138,17 +149,37 @@ void drawTile(benchmark::State& state) {
 }
 BENCHMARK(drawTile)->Unit(benchmark::kMicrosecond);
 
-/// 128 tracks at the pace of a device, with all threads. `core` is the share of one that they take.
+/// 128 tracks of 3 hours at the pace of a device, with all threads, after somebody has looked through their
+/// waveforms. `core` is the share of one that they take. `megabytes` counts for the whole program: only where
+/// this runs alone is it theirs.
 void playTracks(benchmark::State& state) {
   qputenv("ORVO_VIRTUAL_AUDIO", "1");
   AudioDevices::instance().prefer(QStringLiteral("Virtual output"));
+  // Only the first minute takes room on the disk.
+  const std::filesystem::path path = folder() / "long";
+  constexpr uint64_t kLongFrames = 3 * 3600 * kWorkingRate,
+                     kHeardBytes = 60 * kWorkingRate * kWorkingFrameBytes;
+  {
+    File file = File::create(path);
+    const WavHeader header = makeWavHeader({}, kLongFrames);
+    file.write(header.data(), header.size(), 0);
+    std::mt19937 random(1);
+    std::vector<uint8_t> noise(kHeardBytes);
+    for (size_t i = 0; i < noise.size(); i += 3) noise[i] = uint8_t(random());
+    file.write(noise.data(), noise.size(), header.size());
+    file.resize(header.size() + kLongFrames * kWorkingFrameBytes);
+  }
   Multitrack session;
   session.loadCompressor(builtFile("VST3/Marlisk.vst3").toStdString());
-  sounds();
+  session.setPeaks(std::make_shared<PeakCache>(folder() / "peaks"));
   Job job;
-  for (int i = 0; i < 128; ++i) {
-    const std::filesystem::path path = folder() / std::to_string(size_t(i) % kTracks);
-    session.attach(QString::number(i), {}, path, path, job);
+  for (int i = 0; i < 128; ++i) session.attach(QString::number(i), {}, path, path, job);
+  constexpr int kLanesInView = 12;
+  for (int first = 0; first < 3 * kLanesInView; first += kLanesInView) {
+    QList<QString> inView;
+    for (int i = first; i < first + kLanesInView; ++i) inView.append(QString::number(i));
+    session.setWaveformTracks(inView);
+    for (const QString& id : std::as_const(inView)) awaitWaveform(session, id);
   }
   for (auto step : state) {
     session.play(10, {});

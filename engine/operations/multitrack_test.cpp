@@ -189,29 +189,46 @@ TEST_F(MultitrackEngine, AFullDiskAndACancelledImportLeaveNoFileAndChangeNothing
   EXPECT_EQ(QFile(mix).size(), QFile(workingCopy(a)).size());
 }
 
-TEST_F(MultitrackEngine, AProcessThatIsKilledLeavesWholeFilesAndWhatIsClearedAway) {
-  const QString path = source(QStringLiteral("a"), recordedSpeech());
-  attach(newSession(), QStringLiteral("a"), path);
-  const qint64 whole = QFile(workingCopy(QStringLiteral("a"))).size();
-  // Each step is interrupted by the end of the one before.
-  for (const char* step : {"imported", "reduced", "mixed"}) {
+TEST_F(MultitrackEngine, AProcessThatIsKilledAmidItsWorkLeavesOnlyWhatIsClearedAway) {
+  Samples speech = recordedSpeech(), sound;
+  for (int i = 0; i < 5; ++i) sound.insert(sound.end(), speech.begin(), speech.end());
+  const QString id = QStringLiteral("0"), path = source(id, sound);
+  const auto finishes = [&](const QString& folder) {
+    const MultitrackSession session = newSession();
+    resultOf(session.attachFile(id, id, path, folder + QStringLiteral("/0.working.wav")));
+    resultOf(session.setTrackDereverb(id, 1));
+    resultOf(session.configureDravelor(builtFile("VST3/Marlisk.vst3")));
+    resultOf(session.render(folder + QStringLiteral("/0.mix.wav")));
+  };
+  finishes(folder_.path());
+  const qint64 whole = QFile(folder_.path("0.mix.wav")).size();
+
+  for (const char* unfinished :
+       {"*.working.wav.part-*", "*.dereverb_1.cache.wav.part-*", "*.mix.wav.part-*"}) {
     const TemporaryFolder folder;
     QProcess worker;
     worker.start(builtFile("engine/engine_test_saver"),
                  {builtFile("liborvoeditor.so"), path, builtFile("VST3/Marlisk.vst3"), folder.path()});
-    QByteArray done;
-    while (!done.contains(step)) {
-      ASSERT_TRUE(worker.waitForReadyRead());
-      done += worker.readAllStandardOutput();
-    }
+    const auto halfWritten = [&] {
+      QFileInfoList files = QDir(folder.path()).entryInfoList({unfinished}, QDir::Files);
+      files.removeIf([](const QFileInfo& file) { return file.size() < 1'000'000; });
+      return files;
+    };
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !halfWritten().isEmpty(); }, 120'000)) << unfinished;
     worker.kill();
     worker.waitForFinished();
+    EXPECT_EQ(halfWritten().size(), 1) << unfinished;
     static const QRegularExpression rubbish(
         QStringLiteral(R"(^\d\.(working|mix|working\.dereverb_1\.cache)\.wav\.part-\d+-\d+$)"));
-    for (const QFileInfo& file : QDir(folder.path()).entryInfoList(QDir::Files)) {
-      if (!rubbish.match(file.fileName()).hasMatch())
-        EXPECT_EQ(file.size(), whole) << file.fileName().toStdString() << " after " << step;
-    }
+    const auto areWhole = [&] {
+      for (const QFileInfo& file : QDir(folder.path()).entryInfoList(QDir::Files)) {
+        if (!rubbish.match(file.fileName()).hasMatch())
+          EXPECT_EQ(file.size(), whole) << file.fileName().toStdString() << " beside " << unfinished;
+      }
+    };
+    areWhole();
+    finishes(folder.path());
+    areWhole();
   }
 }
 

@@ -1,6 +1,6 @@
-// Works until somebody ends the process, and prints a line for each step as soon as the engine has told that
-// it is done. Opens a project, then edits and saves it, and prints the files; or, with a compressor in place
-// of the transcript, imports tracks, reduces their reverb and mixes them.
+// Works until somebody ends the process. Opens a project, then edits and saves it, and prints each file as
+// soon as the engine has told that it is saved; or, with a compressor in place of the transcript, imports
+// tracks, reduces their reverb and mixes them.
 #include <QCoreApplication>
 #include <cstdio>
 
@@ -20,12 +20,9 @@ static Task<> mixForEver(QStringList arguments) {
   for (int i = 0;; ++i) {
     const QString track = QString::number(i), file = arguments[4] + u'/' + track;
     co_await session.attachFile(track, track, arguments[2], file + QStringLiteral(".working.wav"));
-    print(QStringLiteral("imported"));
     co_await session.setTrackDereverb(track, 1);
     co_await session.renderDereverb();
-    print(QStringLiteral("reduced"));
     co_await session.render(file + QStringLiteral(".mix.wav"));
-    print(QStringLiteral("mixed"));
   }
 }
 

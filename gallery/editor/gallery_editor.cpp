@@ -78,7 +78,6 @@ Task<> GalleryEditor::refresh() {
       if (music_.contains(block.unitIds[i])) block.flags[i] |= quint16(TranscriptFlag::Music);
   }
   transcript_ = transcript_.updated(blocks);
-  revision_++;
   Q_EMIT dataChanged();
 }
 

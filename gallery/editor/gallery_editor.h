@@ -38,7 +38,6 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
   std::optional<OrvoEditorHandle> engine() const override { return engine_; }
   TranscriptSnapshot transcript() const override { return transcript_; }
   Seconds duration() const override { return transcript_.duration(); }
-  int dataRevision() const override { return revision_; }
   bool hasBackgroundNoise() const override { return true; }
   std::vector<NoiseAdjustment> noiseAdjustments() const override;
   Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) override;
@@ -91,7 +90,6 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
   ChangeStream cacheChanges_;
   EngineTimelineSource engineSource_{this};
   TranscriptSnapshot transcript_;
-  int revision_ = 0;
   QSet<quint64> music_;
   QSet<QString> unlinked_;
   std::vector<VideoTimelineSeparatedClip> samples_;

@@ -46,10 +46,7 @@ class Meter : public OutputMeterSource {
 }  // namespace
 
 GalleryLanes::GalleryLanes(GalleryTranscript& recording) : recording_(recording) {
-  connect(&recording, &TranscriptViewerDelegate::dataChanged, this, [this] {
-    revision_++;
-    Q_EMIT dataChanged();
-  });
+  connect(&recording, &TranscriptViewerDelegate::dataChanged, this, &TimelineDelegate::dataChanged);
   connect(&recording, &GalleryTranscript::waveformChanged, this, &TimelineDelegate::waveformCacheChanged);
 }
 

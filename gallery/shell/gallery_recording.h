@@ -14,7 +14,6 @@ class GalleryLanes : public TimelineDelegate {
   std::optional<OrvoEditorHandle> engine() const override;
   TranscriptSnapshot transcript() const override { return recording_.transcript(); }
   Seconds duration() const override { return transcript().duration(); }
-  int dataRevision() const override { return revision_; }
   bool hasBackgroundNoise() const override { return false; }
   std::vector<NoiseAdjustment> noiseAdjustments() const override { return {}; }
   Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) override {
@@ -46,7 +45,6 @@ class GalleryLanes : public TimelineDelegate {
   static Task<EditResult> refuse() { co_return EditResult::Refused; }
 
   GalleryTranscript& recording_;
-  int revision_ = 0;
   Observable<Seconds> playhead_;
   Observable<bool> playing_;
   Observable<std::optional<TimeRange>> selected_;

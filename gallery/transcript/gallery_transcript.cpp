@@ -90,7 +90,7 @@ Task<> GalleryTranscript::play(bool plays) {
 }
 
 void GalleryTranscript::showPosition(Seconds position, std::optional<qint64> stateIndex, bool isSeek) {
-  if (isSeek) return announceSeek(position, stateIndex);
+  if (isSeek) return showSeek(position, stateIndex);
   position_ = position;
   if (std::exchange(stateIndex_, stateIndex) != stateIndex) Q_EMIT playbackTicked(stateIndex);
 }
@@ -113,12 +113,12 @@ Task<EditResult> GalleryTranscript::goToStateIndex(qint64 stateIndex, bool start
   const double start = co_await engine_->getUnitCumulativeStartTime(quint64(stateIndex));
   co_await engine_->seekAudio(start);
   if (!self) co_return EditResult::Cancelled;
-  announceSeek(Seconds(start), stateIndex);
+  showSeek(Seconds(start), stateIndex);
   if (startPlayback) co_await play(true);
   co_return EditResult::Applied;
 }
 
-void GalleryTranscript::announceSeek(Seconds position, std::optional<qint64> stateIndex) {
+void GalleryTranscript::showSeek(Seconds position, std::optional<qint64> stateIndex) {
   position_ = position;
   stateIndex_ = stateIndex;
   Q_EMIT seeked(position, stateIndex);

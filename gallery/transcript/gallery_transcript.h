@@ -53,7 +53,6 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   std::optional<qint64> effectiveStateIndex() const override { return stateIndex_; }
   void setHighlight(qint64 stateIndex) override { stateIndex_ = stateIndex; }
   Task<EditResult> goToStateIndex(qint64 stateIndex, bool startPlayback) override;
-  void announceSeek(Seconds position, std::optional<qint64> stateIndex) override;
 
   Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt) override;
   Task<SpeechResult> replaceAtIndices(StateRange words, QString text, bool regenerateAudio) override;
@@ -92,6 +91,8 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   Task<EditResult> insertStagedAudioAtPosition(qint64 stateIndex) override;
   Task<EditResult> moveImport(UnitId unit, qint64 stateIndex) override;
 
+  void reportEngineError(const QString&, const QString&) override {}
+
  Q_SIGNALS:
   void readyChanged();
   void waveformChanged();
@@ -100,6 +101,7 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   Task<> open();
   Task<> poll();
   Task<> play(bool plays);
+  void showSeek(Seconds position, std::optional<qint64> stateIndex);
   Task<> step(UndoRedoEventType event);
   Task<EditResult> setParagraphStart(qint64 stateIndex, bool starts);
   /// Adds what the engine can't find.

@@ -22,10 +22,18 @@ OrvoSpellCheck& OrvoSpellCheck::instance() {
   static OrvoSpellCheck client([](std::string method, MethodValue arguments) {
     return shell.invoke("orvo_spell_check", std::move(method), std::move(arguments));
   });
-  [[maybe_unused]] static const bool isLoaded =
-      shell.load(QCoreApplication::applicationDirPath() + QStringLiteral("/orvo_spell_check_plugin"),
-                 "OrvoSpellCheckPluginCApiRegisterWithRegistrar");
+  [[maybe_unused]] static const bool isLoaded = loadPlugin(shell, QCoreApplication::applicationDirPath());
   return client;
+}
+
+bool OrvoSpellCheck::loadPlugin(PluginShell& shell, const QString& folder) {
+  // In full: beside it, the build has a folder with the plug-in's short name.
+#ifdef Q_OS_WIN
+  const QString name = QStringLiteral("/orvo_spell_check_plugin.dll");
+#else
+  const QString name = QStringLiteral("/liborvo_spell_check_plugin.so");
+#endif
+  return shell.load(folder + name, "OrvoSpellCheckPluginCApiRegisterWithRegistrar");
 }
 
 Task<MethodValue> OrvoSpellCheck::call(std::string method, MethodValue arguments) {

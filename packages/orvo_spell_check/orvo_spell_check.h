@@ -7,6 +7,8 @@
 #include "core/waiting/task.h"
 #include "packages/method_channel/method_codec.h"
 
+class PluginShell;
+
 /// A misspelling. Places count in UTF-16 code units, as QString does.
 struct SpellError {
   qsizetype start = 0;
@@ -31,6 +33,7 @@ class OrvoSpellCheck {
   explicit OrvoSpellCheck(Invoke invoke) : invoke_(std::move(invoke)) {}
   /// Loads the plug-in that lies beside the program.
   static OrvoSpellCheck& instance();
+  static bool loadPlugin(PluginShell& shell, const QString& folder);
 
   Task<bool> isAvailable(std::optional<QString> language = {});
   Task<QList<SpellError>> check(QString text, std::optional<QString> language = {});

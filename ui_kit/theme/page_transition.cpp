@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int zoomTime = 300, fadeTime = 125;
+constexpr int zoomTime = 300, fadeTime = 125, switchTime = 240;
 
 /// It takes the place of an animation of the same property that still runs.
 void animate(QQuickItem* page, const char* property, double from, int milliseconds) {
@@ -23,6 +23,7 @@ void animate(QQuickItem* page, const char* property, double from, int millisecon
 
 void animatePageArrival(QQuickItem* page, PageArrival arrival) {
   if (Motion::instance().reduced()) return;
+  if (arrival == PageArrival::Switched) return animate(page, "opacity", 0, switchTime);
   animate(page, "scale", arrival == PageArrival::Opened ? 0.85 : 1.1, zoomTime);
   animate(page, "opacity", 0, fadeTime);
 }

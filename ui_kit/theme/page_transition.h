@@ -2,8 +2,9 @@
 
 class QQuickItem;
 
-/// A page that opens over another grows into its place; one that is uncovered shrinks into it.
-enum class PageArrival { Opened, Uncovered };
+/// A page that opens over another grows into its place; one that is uncovered shrinks into it. One that shows
+/// the same thing in another way stays where it is.
+enum class PageArrival { Opened, Uncovered, Switched };
 
-/// Zooms and fades in a page that has just become the visible one. It can be used meanwhile.
+/// Fades in a page that has just become the visible one. It can be used meanwhile.
 void animatePageArrival(QQuickItem* page, PageArrival arrival);

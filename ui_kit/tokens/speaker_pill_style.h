@@ -1,20 +1,10 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
-
 #include "ui_kit/tokens/app_colors_ext.h"
 #include "ui_kit/tokens/speaker_palette.h"
 
 /// The colours of one speaker pill on the timeline.
 struct SpeakerPillStyle {
-  Q_GADGET
-  QML_VALUE_TYPE(speakerPillStyle)
-  Q_PROPERTY(QColor fill MEMBER fill)
-  Q_PROPERTY(QColor border MEMBER border)
-  Q_PROPERTY(double borderWidth MEMBER borderWidth)
-  Q_PROPERTY(QColor text MEMBER text)
-
- public:
   QColor fill, border;
   double borderWidth = 1;
   QColor text;

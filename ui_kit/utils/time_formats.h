@@ -20,7 +20,9 @@ class TimeFormats : public QObject {
     return TimeFormatUtils::formatShortDate(stored);
   }
   /// "3 minutes ago".
-  Q_INVOKABLE static QString editedAt(const QDateTime& time) { return TimeFormatUtils::formatEditedAt(time); }
+  Q_INVOKABLE static QString editedAt(const QDateTime& time, const QDateTime& now) {
+    return TimeFormatUtils::formatEditedAt(time, now);
+  }
   /// "Wednesday, March 5, 2025 at 14:07".
   Q_INVOKABLE static QString fullDateTime(const QDateTime& time) {
     return TimeFormatUtils::formatFullDateTime(time);

@@ -14,8 +14,8 @@ QString sourceOfCache(const QString& name) {
 }
 
 bool isOurs(const QString& name) {
-  static const QRegularExpression ours(
-      QStringLiteral(R"(^[0-9a-f-]{36}\.(?:bin|wav|rf64|mp3|m4a|aac|flac|ogg|working\.wav)$)"));
+  static const QRegularExpression ours(QStringLiteral(
+      R"(^[0-9a-f-]{36}\.(?:bin|wav|rf64|mp3|m4a|aac|flac|ogg|working\.wav|[0-9a-f-]{36}\.mix\.wav)$)"));
   return ours.match(name).hasMatch();
 }
 
@@ -57,7 +57,8 @@ QStringList mixesIn(const QString& folder, const QString& preparationId) {
                  [&](const QString& name) { return name.startsWith(preparationId + u'.') && isMix(name); });
 }
 
-QStringList unusedIn(const QString& folder, const QList<MultitrackPreparation>& preparations) {
+QStringList unusedIn(const QString& folder, const QList<MultitrackPreparation>& preparations,
+                     const QStringList& mixesInUse) {
   QSet<QString> used, sources;
   for (const MultitrackPreparation& preparation : preparations) {
     used += namesOf(preparation);
@@ -65,7 +66,7 @@ QStringList unusedIn(const QString& folder, const QList<MultitrackPreparation>& 
   }
   return filesIn(folder, [&](const QString& name) {
     if (const QString source = sourceOfCache(name); !source.isEmpty()) return !sources.contains(source);
-    return isOurs(name) && !used.contains(name);
+    return isOurs(name) && !used.contains(name) && !mixesInUse.contains(name);
   });
 }
 

@@ -19,8 +19,9 @@ QSet<QString> namesOf(const MultitrackPreparation& preparation);
 QStringList reverbCachesIn(const QString& folder, const QList<PreparationSource>& sources);
 /// The mixes made of a preparation.
 QStringList mixesIn(const QString& folder, const QString& preparationId);
-/// What none of these preparations uses. Mixes stay, and so does every name that isn't the program's own.
-QStringList unusedIn(const QString& folder, const QList<MultitrackPreparation>& preparations);
+/// What none of these preparations uses, and every mix but these. Names that aren't the program's own stay.
+QStringList unusedIn(const QString& folder, const QList<MultitrackPreparation>& preparations,
+                     const QStringList& mixesInUse);
 
 /// Whether all of them are in the folder, whole.
 bool areWhole(const QString& folder, const QList<PreparationFile>& files);

@@ -173,6 +173,7 @@ TEST_F(RecordingSync, AJobThatHangsIsCancelledAndFinal) {
   EXPECT_EQ(normalizer->cancelled, normalizer->jobs);
   ASSERT_EQ(reports.events.size(), 1);
   EXPECT_EQ(reports.events[0].fingerprint, QStringList({"audio-normalization", "stalled", "transcoding"}));
+  normalizer->release.set();  // The engine's late answer is heard by nobody.
 }
 
 TEST_F(RecordingSync, OtherAudioOvertakesTheRun) {

@@ -2,7 +2,6 @@
 
 #include <QString>
 #include <optional>
-#include <stdexcept>
 
 #include "core/waiting/task.h"
 
@@ -23,20 +22,4 @@ class LocalAudioNormalizer {
   virtual void cancelJob(const QString& jobId) = 0;
   virtual void forgetJob(const QString& jobId) = 0;
   virtual Task<> deleteWorkingCopiesForRecording(QString recordingId) = 0;
-};
-
-/// Stands in where there is no engine: nothing can be made ready.
-class NoAudioNormalizer : public LocalAudioNormalizer {
- public:
-  Task<bool> needsWorkingCopy(QString, QString) override { throw missing(); }
-  Task<QString> normalizeToWorkingCopy(QString, QString, QString) override { throw missing(); }
-  std::optional<Progress> jobProgress(const QString&) override { return std::nullopt; }
-  void cancelJob(const QString&) override {}
-  void forgetJob(const QString&) override {}
-  Task<> deleteWorkingCopiesForRecording(QString) override { co_return; }
-
- private:
-  static std::runtime_error missing() {
-    return std::runtime_error("Audio can't be made ready for the editor");
-  }
 };

@@ -56,6 +56,10 @@ void AppQuitSequence::giveInputBack() {
 }
 
 Task<bool> AppQuitSequence::runStages(QuitRoute route) {
+  if (route == QuitRoute::WindowClose && mayClose_ && !co_await mayClose_()) {
+    flight_.forget();
+    co_return false;
+  }
   ReportSpan quit = PerformanceService::startQuit(
       route == QuitRoute::WindowClose ? QStringLiteral("windowClose") : QStringLiteral("appExit"));
   takeInput();

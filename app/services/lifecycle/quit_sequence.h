@@ -22,6 +22,8 @@ class AppQuitSequence {
       : flusher_(flusher), analytics_(analytics), clock_(clock) {}
   static AppQuitSequence& instance();
 
+  /// Asked before a closed window ends anything: false when the user stays.
+  void askFirst(std::function<Task<bool>()> mayClose) { mayClose_ = std::move(mayClose); }
   /// Without it, edits that can't be saved are lost with a line in the log.
   void askWith(Ask ask) { ask_ = std::move(ask); }
 
@@ -43,6 +45,7 @@ class AppQuitSequence {
   QuitSaveFlusher& flusher_;
   AnalyticsService& analytics_;
   Clock& clock_;
+  std::function<Task<bool>()> mayClose_;
   Ask ask_;
   SingleFlight<bool> flight_{Afterwards::KeepForEver};
   Observable<bool> blocksInput_;

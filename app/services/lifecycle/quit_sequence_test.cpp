@@ -35,6 +35,7 @@ TEST(QuitSaveFlusher, SavesAtTheSameTimeAndNamesWhatWasNotSaved) {
   ASSERT_EQ(failed.size(), 2);
   EXPECT_EQ(failed[0].title, "Interview");
   EXPECT_EQ(failed[1], (FailedSave{"Pilot", "no room"}));
+  clock.advance(1h);  // The slow save ends too, unheard.
 }
 
 namespace {
@@ -75,6 +76,7 @@ TEST_F(Quit, EndsWithinItsLimitsWhateverHangs) {
   EXPECT_EQ(reports.spans[0].tags["quit.route"], "windowClose");
   EXPECT_EQ(reports.spans[0].tags["quit.overlay_shown"], "true");
   EXPECT_EQ(reports.spans[0].children[1].status, "internal_error");
+  never.set();  // What hung ends unheard.
 }
 
 TEST_F(Quit, AsksWhatToDoAboutEditsThatAreNotSaved) {
@@ -105,6 +107,22 @@ TEST_F(Quit, AsksWhatToDoAboutEditsThatAreNotSaved) {
   clock.settle();
   EXPECT_EQ(ended, true);
   EXPECT_EQ(reports.spans.at(0).children.at(0).status, "internal_error");
+}
+
+TEST_F(Quit, OnlyAClosedWindowAsksWhetherItMayStopWhatRuns) {
+  int saves = 0;
+  flusher.registerFlush(this, [&saves]() -> Task<> {
+    saves++;
+    co_return;
+  });
+  quit.askFirst([]() -> Task<bool> { co_return false; });
+  run();
+  EXPECT_EQ(ended, false);
+  EXPECT_EQ(saves, 0);
+  run(QuitRoute::AppExit);
+  clock.settle();
+  EXPECT_EQ(ended, true);
+  EXPECT_EQ(saves, 1);
 }
 
 TEST_F(Quit, HappensOnceHoweverOftenItIsAskedFor) {

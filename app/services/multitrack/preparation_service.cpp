@@ -77,6 +77,7 @@ Task<> PreparationService::endSession() {
   if (!session) co_return;
   session.cancelDereverb();
   co_await bestEffort(session.pause(), QStringLiteral("Could not stop the old preparation"));
+  co_await bestEffort(session.stopWaveforms(), QStringLiteral("Could not let go of the tracks' waveforms"));
   session.dispose();
 }
 
@@ -140,12 +141,34 @@ Task<MultitrackPreparation> PreparationService::openPodcast(QString audioPath, Q
 }
 
 Task<> PreparationService::attach(PreparationSource source, Cancellation cancellation) {
-  const QString file = co_await queue_->sourceFile(source, cancellation);
-  cancellation.throwIfCancelled();
-  requireOpen();
-  co_await session_.attachFile(source.id, source.name, file, fileOf(workingNameOf(source.id)));
+  if (!co_await attachWorkingCopy(source)) {
+    cancellation.throwIfCancelled();
+    const QString file = co_await queue_->sourceFile(source, cancellation);
+    cancellation.throwIfCancelled();
+    requireOpen();
+    co_await session_.attachFile(source.id, source.name, file, fileOf(workingNameOf(source.id)));
+  }
+  co_await queue_->dropSourceFile(source);
   requireOpen();
   attached_ << source.id;
+}
+
+/// The engine reads a source only where it has no whole working copy of it. So a long track needs no room for
+/// the source itself beside its stored pieces.
+Task<bool> PreparationService::attachWorkingCopy(PreparationSource source) {
+  const QString copy = fileOf(workingNameOf(source.id)), mostlyMissing = fileOf(nameOf(source));
+  if (!co_await onWorker([copy] { return QFileInfo::exists(copy); })) co_return false;
+  requireOpen();
+  try {
+    co_await session_.attachFile(source.id, source.name, mostlyMissing, copy);
+    co_return true;
+  } catch (const EngineException&) {  // It is damaged, and will be made again.
+  }
+  co_return false;
+}
+
+void PreparationService::stopAttaching() {
+  if (session_) session_.cancelImport();
 }
 
 bool PreparationService::needsAudio(const std::optional<QString>& trackId) const {
@@ -157,8 +180,11 @@ bool PreparationService::needsAudio(const std::optional<QString>& trackId) const
 Task<> PreparationService::prepareAudio(std::optional<QString> trackId) {
   const auto self = shared_from_this();
   requirePreparation();
+  preparing_ = {};
+  const Cancellation token = preparing_.token();
+  const auto stopEngine = token.onCancel([this] { stopAttaching(); });
   for (const PreparationSource& source : QList(current_->sources))
-    if (!attached_.contains(source.id) && (!trackId || source.id == *trackId)) co_await attach(source);
+    if (!attached_.contains(source.id) && (!trackId || source.id == *trackId)) co_await attach(source, token);
 }
 
 Task<> PreparationService::prepareProcessing() {
@@ -181,11 +207,10 @@ Task<> PreparationService::clear() {
 Task<> PreparationService::close() {
   const auto self = shared_from_this();
   if (std::exchange(closed_, true)) co_return;
-  if (const MultitrackSession session = session_) {
-    co_await session.cancelRender();
-    co_await session.cancelAutoMix();
-  }
-  co_await rendering_.settled();
+  cancelPreparing();
+  cancelRender();
+  if (const MultitrackSession session = session_) co_await session.cancelAutoMix();
+  co_await mixing_.settled();
   co_await endSession();
 }
 
@@ -233,9 +258,7 @@ Task<> PreparationService::importFiles(QStringList paths, std::function<void(QSt
   import_ = {};
   const Cancellation token = import_.token();
   const auto byCaller = cancellation.onCancel([this] { cancelImport(); });
-  const auto stopEngine = token.onCancel([this] {
-    if (session_) session_.cancelImport();
-  });
+  const auto stopEngine = token.onCancel([this] { stopAttaching(); });
   co_await validateCodecs(paths);
   token.throwIfCancelled();
   co_await startSession();
@@ -414,7 +437,7 @@ Task<> PreparationService::storeDraft() {
   } catch (...) {
     problem = std::current_exception();
   }
-  if (!problem) co_return;
+  if (!problem) co_return co_await queue_->dropSourceFile(seeded);
   co_await bestEffort(queue_->discardFiles(draft.id, {}),
                       QStringLiteral("Could not discard a draft's files"));
   std::rethrow_exception(problem);
@@ -431,20 +454,34 @@ Task<> PreparationService::discardDraft() {
 Task<QString> PreparationService::render() {
   const auto self = shared_from_this();
   requireOpen();
+  render_ = {};
+  const Cancellation token = render_.token();
+  const auto stopEngine = token.onCancel([this] {
+    cancelPreparing();
+    if (!session_) return;
+    session_.cancelDereverb();
+    launch(session_.cancelRender(), "Cancelling the stereo mix");
+  });
   co_await prepareAudio();
+  token.throwIfCancelled();
   if (!co_await renderDereverb()) throw std::runtime_error("Room reverb reduction was cancelled");
   requireOpen();
   co_await prepareProcessing();
+  token.throwIfCancelled();
   const QString output = fileOf(current_->id + u'.' + newRowId() + QStringLiteral(".mix.wav"));
-  co_await rendering_.run([session = session_, output] { return session.render(output); });
+  co_await mixing_.run([session = session_, output] { return session.render(output); });
   requireOpen();
   co_return output;
 }
 
-Task<> PreparationService::linkRecording(QString recordingId) {
+Task<> PreparationService::linkRecording(MultitrackPreparation preparation, QString recordingId) {
   const auto self = shared_from_this();
-  requirePreparation();
-  current_ = co_await queue_->repository().linkRecording(*current_, recordingId);
+  requireOpen();
+  const auto isOpen = [&] { return current_ && current_->id == preparation.id; };
+  if (isOpen()) preparation = *current_;  // It may have been saved since.
+  const MultitrackPreparation linked = co_await queue_->repository().linkRecording(preparation, recordingId);
+  if (!isOpen()) co_return;
+  current_ = linked;
   co_await session_.lockTiming();
 }
 

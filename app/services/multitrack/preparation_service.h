@@ -59,6 +59,8 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   bool needsAudio(const std::optional<QString>& trackId = {}) const;
   /// Attaches what isn't attached yet: every track, or one. Throws "Track is still downloading".
   Task<> prepareAudio(std::optional<QString> trackId = {});
+  /// Breaks `prepareAudio` off, which fails then. Tracks that are attached stay so.
+  void cancelPreparing() { preparing_.cancel(); }
   /// Loads what the mix goes through.
   Task<> prepareProcessing();
   Task<> clear();
@@ -101,7 +103,12 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   Task<> discardDraft();
   /// Mixes everything down into a new file, which the caller deletes.
   Task<QString> render();
-  Task<> linkRecording(QString recordingId);
+  /// Breaks `render` off, whatever it is doing. It fails then, and leaves no file.
+  void cancelRender() { render_.cancel(QStringLiteral("The mix was cancelled")); }
+  /// `render` has all that it needs, and the engine tells how far it is.
+  bool isMixing() const { return mixing_.isRunning(); }
+  /// The preparation became this recording, whether it is still open or not.
+  Task<> linkRecording(MultitrackPreparation preparation, QString recordingId);
   /// For good.
   Task<> remove(MultitrackPreparation preparation);
 
@@ -111,7 +118,9 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   void requirePreparation() const;
   Task<> startSession();
   Task<> endSession();
-  Task<> attach(PreparationSource source, Cancellation cancellation = {});
+  Task<> attach(PreparationSource source, Cancellation cancellation);
+  Task<bool> attachWorkingCopy(PreparationSource source);
+  void stopAttaching();
   Task<> validateCodecs(QStringList paths) const;
   Task<> importAll(QStringList paths, std::function<void(QString)> progress, Cancellation cancellation);
   Task<PreparationSource> importTrack(QString preparationId, QString path, Cancellation cancellation);
@@ -137,7 +146,9 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   QSet<QString> attached_;
   bool isProcessingReady_ = false;
   CancellationSource import_;
+  CancellationSource preparing_;
+  CancellationSource render_;
   bool isDraft_ = false;
   bool closed_ = false;
-  SingleFlight<> rendering_;
+  SingleFlight<> mixing_;
 };

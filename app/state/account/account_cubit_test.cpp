@@ -79,6 +79,7 @@ TEST_F(Account, AnEngineThatHangsKeepsNoDeletedAccountHere) {
   session.clock.advance(std::chrono::minutes(1));
   resultOf(std::move(deletion));
   EXPECT_FALSE(session.cubit->isLoggedIn());
+  session.clock.advance(std::chrono::hours(1));  // The engine ends too, unheard.
 }
 
 TEST_F(Account, AnAccountThatStillLoadsStaysSignedOut) {

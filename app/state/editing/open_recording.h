@@ -6,11 +6,11 @@
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/ten_words.h"
 #include "app/state/editing/transcript_edit_cubit.h"
+#include "app/testing/notices.h"
 #include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_clock.h"
-#include "ui_kit/views/toasts/orvo_toast.h"
 
 /// The words as the engine has them, without the silences between them.
 inline QString textOf(const OrvoEditorHandle& engine) {
@@ -19,13 +19,6 @@ inline QString textOf(const OrvoEditorHandle& engine) {
     for (const ApiWordEntry& word : group.words)
       if (!word.isSilence) words << word.text;
   return words.join(u' ');
-}
-
-/// What the user is told now.
-inline QStringList notices() {
-  QStringList messages;
-  for (const ToastNotice& notice : OrvoToast::instance().rows()) messages << notice.message;
-  return messages;
 }
 
 /// The editing state of a recording that is open in the real engine: the words "w0" to "w9", the first five

@@ -4,12 +4,12 @@
 
 #include "app/services/storage/app_paths.h"
 #include "app/state/editing/transcript_edit_cubit.h"
+#include "app/testing/notices.h"
 #include "bridge/transcript/transcript_builder.h"
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_clock.h"
-#include "ui_kit/views/toasts/orvo_toast.h"
 
 /// The editing state of a recording in an engine that the test scripts, for what the real one doesn't do or
 /// does too fast. It has ten words in the composition 1; the test adds the operations that it is about:
@@ -73,11 +73,6 @@ struct ScriptedRecording : testing::Test {
   EditScope me() const { return editing->scope(); }
   const TranscriptEditState& state() const { return editing->state(); }
   QStringList takeCalls() { return std::exchange(project->calls, {}); }
-  static QStringList notices() {
-    QStringList messages;
-    for (const ToastNotice& notice : OrvoToast::instance().rows()) messages << notice.message;
-    return messages;
-  }
 
  private:
   void answerReads() {

@@ -103,13 +103,10 @@ BreathReductionArgs parseBreathReduction(const Json& arguments) {
 }
 
 Task<EditResult> setCustomReduction(ActionContext context, BreathReductionArgs args) {
-  constexpr double kUsualGainDb = -9;
   co_await requireScan(context);
   const BreathState& state = context.state().sound.breaths;
   const BreathPreset preset = state.breathPreset;
-  const bool isActive =
-      preset.level != BreathReductionLevel::Off && preset.level != BreathReductionLevel::Mixed;
-  const double gainDb = args.reductionDb ? -*args.reductionDb : isActive ? preset.gainDb : kUsualGainDb;
+  const double gainDb = args.reductionDb ? -*args.reductionDb : firstBreathGainDb(preset);
   const double minConfidence = args.sensitivityPercent
                                    ? breathMinConfidenceFor(state.breaths, *args.sensitivityPercent / 100)
                                    : preset.minConfidence;

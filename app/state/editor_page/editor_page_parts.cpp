@@ -1,5 +1,6 @@
 #include "app/state/editor_page/editor_page_parts.h"
 
+#include "app/l10n/app_localizations.h"
 #include "app/repositories/recording_contact_repository.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/playback/waveforms.h"
@@ -79,8 +80,7 @@ EditorStrings EditorPageParts::strings() {
   strings.importAudio = QStringLiteral("Import Audio");
   strings.importBackgroundMusic = QStringLiteral("Import Background Music");
   strings.unknownSpeaker = QStringLiteral("Unknown");
-  strings.deleteDescription =
-      QStringLiteral("\"%1\" will be deleted from this recording. It won't go to Recently Deleted.");
+  strings.deleteDescription = AppLocalizations::editorDeleteCompositionDescription(QStringLiteral("%1"));
   strings.monitorVolume = QStringLiteral("Monitor volume");
   strings.editorNotInitialised = QStringLiteral("Editor not initialised");
   return strings;

@@ -1,5 +1,6 @@
 #include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/open_recording.h"
+#include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_page/page_compositions.h"
 #include "app/state/editor_page/page_document.h"
 #include "app/state/editor_page/page_timeline.h"
@@ -75,12 +76,20 @@ TEST_F(ThePage, GivesWordsToSomebodyWhoIsHeardAlreadyUnderTheSameVoice) {
   const auto words = [&](const QString& first, const QString& last) {
     return StateRange{qint64(at(first)), qint64(at(last))};
   };
-  EXPECT_EQ(resultOf(speakers->giveWords(words("w1", "w2"), bob)), EditResult::Applied);
+  EXPECT_EQ(resultOf(speakers->giveWords(state().transcript, words("w1", "w2"), bob)), EditResult::Applied);
   EXPECT_EQ(speakerOf("w2"), "bbbb");
   EXPECT_EQ(speakerOf("w3"), "aaaa");
-  EXPECT_EQ(resultOf(speakers->giveWords(words("w1", "w2"), bob)), EditResult::NothingToDo);
+  EXPECT_EQ(resultOf(speakers->giveWords(state().transcript, words("w1", "w2"), bob)),
+            EditResult::NothingToDo);
+  // The text may have changed since the words were chosen.
+  const TranscriptSnapshot shown = state().transcript;
+  const StateRange chosen = words("w4", "w4");
+  resultOf(editing->text().deleteAtIndices(me(), {at("w0")}));
+  EXPECT_EQ(resultOf(speakers->giveWords(shown, chosen, bob)), EditResult::Applied);
+  EXPECT_EQ(speakerOf("w4"), "bbbb");
+  EXPECT_EQ(speakerOf("w3"), "aaaa");
   // Somebody who isn't heard yet gets a voice of their own.
-  EXPECT_EQ(resultOf(speakers->giveWords(words("w3", "w3"), cleo)), EditResult::Applied);
+  EXPECT_EQ(resultOf(speakers->giveWords(state().transcript, words("w3", "w3"), cleo)), EditResult::Applied);
   EXPECT_EQ(resultOf(speakers->load({speakerOf("w3")})).value(speakerOf("w3")).displayName, "Cleo");
 }
 
@@ -100,4 +109,9 @@ TEST_F(ThePage, TellsAndRecordsOnlyWhatBecameOfAWordsTiming) {
       .start = word.start, .end = word.end - Milliseconds(50), .timingChanged = true};
   EXPECT_EQ(resultOf(dialog->apply(right)), EditResult::Applied);
   EXPECT_EQ(dialog->word().end, right.end);
+
+  // The assistant may have edited what stands before it.
+  resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  EXPECT_EQ(resultOf(dialog->apply({.gain = {3}, .gainChanged = true})), EditResult::Applied);
+  EXPECT_EQ(state().transcript[quint32(at("w3"))].gainDb(), 3);
 }

@@ -1,11 +1,9 @@
 #include "app/state/editor_page/page_document.h"
 
-#include "app/services/engine/engine_reports.h"
 #include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/playback/previews.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/project/project_saver.h"
-#include "core/reports/crash_reporter.h"
 
 PageDocument::PageDocument(std::shared_ptr<TranscriptEditCubit> editing) : editing_(std::move(editing)) {
   connect(&editing_->session(), &EditSession::projectChanged, this, &PageDocument::followLoading);
@@ -44,12 +42,4 @@ Task<std::optional<Milliseconds>> PageDocument::playInContext(TimeRange range) {
 }
 Task<> PageDocument::endPlayInContext() {
   return editing_->previews().endTargetWordPreview(editing_->scope());
-}
-
-void PageDocument::reportEngineError(const QString& operation, const std::exception& error) {
-  const QString message =
-      QStringLiteral("editor engine failure (%1): %2").arg(operation, redactedEngineText(error));
-  AppLogger::error(message);
-  CrashReporter::instance().capture(
-      {.message = message, .fingerprint = {QStringLiteral("editor-engine"), operation}});
 }

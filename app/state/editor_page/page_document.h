@@ -25,8 +25,6 @@ class PageDocument : public EditorDocument {
   Task<std::optional<Milliseconds>> playInContext(TimeRange range) override;
   Task<> endPlayInContext() override;
 
-  void reportEngineError(const QString& operation, const std::exception& error) override;
-
  private:
   bool loads() const;
   void followLoading();

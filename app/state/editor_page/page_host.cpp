@@ -8,16 +8,15 @@ PageHost::PageHost(ExportOpening exports, std::shared_ptr<PageSpeakers> speakers
     : exports_(std::move(exports)),
       editing_(exports_.editing),
       speakers_(std::move(speakers)),
-      window_(std::move(window)),
-      exportRequest_(editing_->state().exports.exportRequest) {
+      window_(std::move(window)) {
   connect(window_.transcriptFontSize.get(), &CubitBase::stateChanged, this, &PageHost::textSizeChanged);
   connect(window_.timelineExpanded.get(), &CubitBase::stateChanged, this, &PageHost::timelineExpandedChanged);
   connect(window_.audioSettings.get(), &AudioSettingsCubit::levelChanged, this,
           &PageHost::outputLevelChanged);
   connect(&editing_->session(), &CubitBase::stateChanged, this, [this] {
     if (const bool may = mayImport(); may != std::exchange(canImport_, may)) Q_EMIT canImportChanged();
-    followExportRequest();
   });
+  connect(&editing_->session(), &EditSession::exportsChanged, this, &PageHost::showRequestedExport);
 }
 
 void PageHost::refreshOutputs() { launch(window_.audioSettings->refresh(), "reading the audio outputs"); }
@@ -55,9 +54,9 @@ void PageHost::exportRange(TimeRange range) {
   launch(ExportPopup::show(opening), "Export");
 }
 
-void PageHost::followExportRequest() {
+void PageHost::showRequestedExport() {
   const auto& request = editing_->state().exports.exportRequest;
-  if (!request || request == std::exchange(exportRequest_, request)) return;
+  if (!request) return;
   ExportOpening opening = exports_;
   opening.clipRange = request->clipRange;
   opening.request = request;

@@ -44,13 +44,12 @@ class PageHost : public EditorHost {
 
  private:
   bool mayImport() const;
-  /// The assistant may have asked for an export.
-  void followExportRequest();
+  /// The assistant has asked for an export.
+  void showRequestedExport();
 
   ExportOpening exports_;
   const std::shared_ptr<TranscriptEditCubit> editing_;
   const std::shared_ptr<PageSpeakers> speakers_;
   const AccountHolders::Window window_;
   bool canImport_ = mayImport();
-  std::optional<ExportRequest> exportRequest_;  ///< The last one that was seen.
 };

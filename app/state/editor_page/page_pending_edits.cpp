@@ -1,7 +1,5 @@
 #include "app/state/editor_page/page_pending_edits.h"
 
-#include <QPointer>
-
 #include "app/state/editing/history/pending_edits.h"
 #include "core/waiting/finish.h"
 
@@ -16,23 +14,11 @@ void PagePendingEdits::follow() {
   const bool differs =
       state.dataVersion != std::exchange(dataVersion_, state.dataVersion) ||
       state.history.selectedGroupId != std::exchange(selected_, state.history.selectedGroupId);
-  if (differs) launch(read(), "reading the proposed edits");
-}
-
-Task<> PagePendingEdits::read() {
-  const QPointer self(this);
-  const auto newest = reads_.next();
-  if (!editing_->state().history.hasPendingEdits) {
-    show(0, 0);
-    co_return;
-  }
-  const QList<GroupInfo> groups = co_await editing_->pendingEdits().getPendingGroups(editing_->scope());
-  if (!self || !newest.isCurrent()) co_return;
+  if (!differs) return;
+  const QList<quint64> groups = editing_->pendingEdits().groupIds();
   const int total = int(groups.size());
-  int index = std::clamp(index_, 0, std::max(0, total - 1));
-  for (int i = 0; i < total; ++i)
-    if (groups[i].groupId == selected_) index = i;
-  show(total, index);
+  const int place = selected_ ? int(groups.indexOf(*selected_)) : -1;
+  show(total, place >= 0 ? place : std::clamp(index_, 0, std::max(0, total - 1)));
 }
 
 void PagePendingEdits::show(int total, int index) {

@@ -3,7 +3,6 @@
 #include <QtQml/qqmlregistration.h>
 
 #include "app/state/editing/transcript_edit_cubit.h"
-#include "core/waiting/generation.h"
 
 /// The edits that are proposed in an open editor, for the bar that steps through them.
 class PagePendingEdits : public QObject {
@@ -29,11 +28,9 @@ class PagePendingEdits : public QObject {
 
  private:
   void follow();
-  Task<> read();
   void show(int total, int index);
 
   std::shared_ptr<TranscriptEditCubit> editing_;
-  Generation reads_;
   int total_ = 0, index_ = 0;
   int dataVersion_ = -1;
   std::optional<quint64> selected_;

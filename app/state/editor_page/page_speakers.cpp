@@ -3,6 +3,7 @@
 #include <QUuid>
 
 #include "app/state/editing/attempt.h"
+#include "app/state/editing/session/found_units.h"
 #include "app/state/editing/text/speakers.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/people/speaker_assignment.h"
@@ -66,7 +67,6 @@ Task<> PageSpeakers::openWordPicker(StateRange words, QString speakerId, QPointe
   const auto self = shared_from_this();
   const TranscriptSnapshot shown = editing_->state().transcript;
   if (words.first < 0 || words.last >= shown.size()) co_return;
-  const quint64 first = shown[quint32(words.first)].id(), last = shown[quint32(words.last)].id();
   const auto linked = co_await people_.loadContactsForSpeakerIds(editing_->speakers().transcriptSpeakerIds());
   QSet<QString> heard;
   for (const Contact& contact : linked) heard << contact.id;
@@ -75,34 +75,37 @@ Task<> PageSpeakers::openWordPicker(StateRange words, QString speakerId, QPointe
       {.speakerId = speakerId,
        .currentContactId = linked.value(speakerId).id,
        .allowedContactIds = heard,
-       .onContactSelected = [=](Contact contact) { return self->giveStretch(first, last, contact); }},
+       .onContactSelected = [=](Contact contact) { return self->giveOrThrow(shown, words, contact); }},
       view, beside);
 }
 
-Task<> PageSpeakers::giveStretch(quint64 firstUnit, quint64 lastUnit, Contact contact) {
-  const auto self = shared_from_this();
-  // The text may have changed since the question.
-  const TranscriptSnapshot now = editing_->state().transcript;
-  const auto first = now.indexOf(firstUnit), last = now.indexOf(lastUnit);
-  if (first && last) co_await giveWords({*first, *last}, std::move(contact));
+/// For the picker, which tells what it throws.
+Task<> PageSpeakers::giveOrThrow(TranscriptSnapshot shown, StateRange words, Contact contact) {
+  const EditResult result = co_await giveWords(shown, words, contact);
+  if (result == EditResult::Refused || result == EditResult::Failed)
+    throw std::runtime_error("these words can't be changed now");
 }
 
-Task<EditResult> PageSpeakers::giveWords(StateRange words, Contact contact) {
+Task<EditResult> PageSpeakers::giveWords(TranscriptSnapshot shown, StateRange words, Contact contact) {
   const auto self = shared_from_this();
   const auto linked = co_await people_.loadContactsForSpeakerIds(editing_->speakers().transcriptSpeakerIds());
   QString speakerId;
   for (const auto& [id, person] : linked.asKeyValueRange())
     if (person.id == contact.id && speakerId.isEmpty()) speakerId = id;
-  const auto shown = editing_->state().transcript.units({quint32(words.first), quint32(words.last) + 1});
+  const auto asked = shown.units({quint32(words.first), quint32(words.last) + 1});
   const auto isTheirs = [&](const TranscriptUnit& unit) { return unit.speakerId() == speakerId; };
-  if (!speakerId.isEmpty() && std::all_of(shown.begin(), shown.end(), isTheirs))
+  if (!speakerId.isEmpty() && std::all_of(asked.begin(), asked.end(), isTheirs))
     co_return EditResult::NothingToDo;
+
   if (speakerId.isEmpty()) {
     speakerId = QUuid::createUuid().toString(QUuid::WithoutBraces);
     co_await people_.linkSpeaker(speakerId, contact);
   }
+  const auto units =
+      findAgain(shown, editing_->state().transcript, {quint64(words.first), quint64(words.last)});
+  if (!units) co_return EditResult::Refused;
   const EditResult result = co_await editing_->text().assignSpeakerAtIndices(
-      editing_->scope(), {quint64(words.first), quint64(words.last)}, speakerId);
+      editing_->scope(), {units->first, units->last}, speakerId);
   linksChanged();
   co_return result;
 }

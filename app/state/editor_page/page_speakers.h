@@ -24,8 +24,9 @@ class PageSpeakers : public std::enable_shared_from_this<PageSpeakers> {
   /// Lets the user choose, among those who are heard in the recording, who says these words. The place is one
   /// in the window of `view`.
   void askForWords(StateRange words, const QString& speakerId, QQuickItem* view, QRectF beside);
-  /// The words are said by this contact from now on.
-  Task<EditResult> giveWords(StateRange words, Contact contact);
+  /// The words, as they stand in the text that was `shown`, are said by this contact from now on. Refused
+  /// when they have changed since.
+  Task<EditResult> giveWords(TranscriptSnapshot shown, StateRange words, Contact contact);
 
   /// Takes the voice from its contact. The words stay.
   Task<EditResult> unlink(QString speakerId);
@@ -37,7 +38,7 @@ class PageSpeakers : public std::enable_shared_from_this<PageSpeakers> {
  private:
   Task<> openPicker(QString speakerId, QPointer<QQuickItem> beside);
   Task<> openWordPicker(StateRange words, QString speakerId, QPointer<QQuickItem> view, QRectF beside);
-  Task<> giveStretch(quint64 firstUnit, quint64 lastUnit, Contact contact);
+  Task<> giveOrThrow(TranscriptSnapshot shown, StateRange words, Contact contact);
 
   std::shared_ptr<TranscriptEditCubit> editing_;
   AudioService people_;

@@ -37,7 +37,6 @@ PageTimeline::Shown PageTimeline::shown() const {
 
 void PageTimeline::follow() {
   if (const Shown now = shown(); now == std::exchange(shown_, now)) return;
-  ++revision_;
   Q_EMIT dataChanged();
 }
 

@@ -13,7 +13,6 @@ class PageTimeline : public TimelineDelegate {
   std::optional<OrvoEditorHandle> engine() const override;
   TranscriptSnapshot transcript() const override { return editing_->state().transcript; }
   Seconds duration() const override { return transcript().duration(); }
-  int dataRevision() const override { return revision_; }
   bool hasBackgroundNoise() const override;
   std::vector<NoiseAdjustment> noiseAdjustments() const override;
   Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) override {
@@ -62,6 +61,5 @@ class PageTimeline : public TimelineDelegate {
   Observable<bool> playing_;
   Observable<std::optional<TimeRange>> selected_;
   Shown shown_ = shown();
-  int revision_ = 1;
   Subscription refetch_, waveforms_;
 };

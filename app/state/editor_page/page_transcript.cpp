@@ -1,5 +1,6 @@
 #include "app/state/editor_page/page_transcript.h"
 
+#include "app/services/engine/engine_reports.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/sound/clips.h"
@@ -10,6 +11,7 @@
 #include "app/state/editing/text/takes.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_page/page_word_timing.h"
+#include "core/reports/crash_reporter.h"
 #include "core/waiting/finish.h"
 
 namespace {
@@ -96,12 +98,6 @@ void PageTranscript::setHighlight(qint64 stateIndex) { editing_->text().setHighl
 Task<EditResult> PageTranscript::goToStateIndex(qint64 stateIndex, bool startPlayback) {
   co_await editing_->text().goToStateIndex(me(), quint64(stateIndex), startPlayback);
   co_return EditResult::Applied;
-}
-
-void PageTranscript::announceSeek(Seconds position, std::optional<qint64> stateIndex) {
-  const Playhead before = editing_->session().playhead().value();
-  editing_->transport().updatePosition(position, true, indexOf(stateIndex));
-  if (before == editing_->session().playhead().value()) Q_EMIT seeked(position, stateIndex);
 }
 
 // Edits
@@ -200,4 +196,12 @@ Task<EditResult> PageTranscript::insertStagedAudioAtPosition(qint64 stateIndex) 
 }
 Task<EditResult> PageTranscript::moveImport(UnitId unit, qint64 stateIndex) {
   return editing_->clips().moveImport(me(), unit.value, quint64(stateIndex));
+}
+
+void PageTranscript::reportEngineError(const QString& operation, const QString& failure) {
+  const QString message =
+      QStringLiteral("editor engine failure (%1): %2").arg(operation, redactedEngineText(failure));
+  AppLogger::error(message);
+  CrashReporter::instance().capture(
+      {.message = message, .fingerprint = {QStringLiteral("editor-engine"), operation}});
 }

@@ -29,7 +29,6 @@ class PageTranscript : public TranscriptViewerDelegate {
   std::optional<qint64> effectiveStateIndex() const override;
   void setHighlight(qint64 stateIndex) override;
   Task<EditResult> goToStateIndex(qint64 stateIndex, bool startPlayback) override;
-  void announceSeek(Seconds position, std::optional<qint64> stateIndex) override;
 
   Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt) override;
   Task<SpeechResult> replaceAtIndices(StateRange words, QString text, bool regenerateAudio) override;
@@ -63,6 +62,8 @@ class PageTranscript : public TranscriptViewerDelegate {
   bool hasPendingImport() const override { return state().text.pendingImport.has_value(); }
   Task<EditResult> insertStagedAudioAtPosition(qint64 stateIndex) override;
   Task<EditResult> moveImport(UnitId unit, qint64 stateIndex) override;
+
+  void reportEngineError(const QString& operation, const QString& failure) override;
 
  private:
   const TranscriptEditState& state() const { return editing_->state(); }

@@ -22,6 +22,11 @@ std::optional<Milliseconds> limit(const std::optional<qint64>& ms) {
   return ms ? std::optional(Milliseconds(*ms)) : std::nullopt;
 }
 
+void tellNotSaved() {
+  OrvoToast::show(QStringLiteral("Couldn't save word timing"),
+                  {.type = OrvoToastType::Error, .autoCloseDuration = 3s});
+}
+
 }  // namespace
 
 PageWordTiming::PageWordTiming(std::shared_ptr<TranscriptEditCubit> editing, TelemetryService& telemetry)
@@ -57,14 +62,19 @@ FixTimingWord PageWordTiming::word() const {
 }
 
 Task<WireList<ApiWaveformBucket>> PageWordTiming::fetchWaveform(TimeRange range, int bucketCount) {
-  return editing_->waveforms().loadSourceWaveformForUnit(editing_->scope(), shown_.stateIndex, range,
+  return editing_->waveforms().loadSourceWaveformForUnit(editing_->scope(), index(), range,
                                                          quint32(bucketCount));
+}
+
+/// Other edits may have moved it since it was read.
+quint64 PageWordTiming::index() const {
+  return editing_->state().transcript.indexOf(shown_.unitId).value_or(shown_.stateIndex);
 }
 
 // Listening
 
 Task<> PageWordTiming::previewRange(Milliseconds start, Milliseconds end) {
-  co_await editing_->previews().previewTargetWordRange(editing_->scope(), shown_.stateIndex, {start, end});
+  co_await editing_->previews().previewTargetWordRange(editing_->scope(), index(), {start, end});
 }
 Task<std::optional<Milliseconds>> PageWordTiming::previewInContext() {
   return editing_->previews().previewTargetWordInContext(
@@ -73,15 +83,15 @@ Task<std::optional<Milliseconds>> PageWordTiming::previewInContext() {
 }
 Task<> PageWordTiming::stopPreview() { return editing_->previews().endTargetWordPreview(editing_->scope()); }
 void PageWordTiming::previewGain(Decibels gain) {
-  editing_->clips().previewUnitGainLive(editing_->scope(), shown_.stateIndex, gain);
+  editing_->clips().previewUnitGainLive(editing_->scope(), index(), gain);
 }
 void PageWordTiming::endGainPreview() {
-  launch(editing_->clips().endUnitGainPreview(editing_->scope(), shown_.stateIndex), "ending a preview");
+  launch(editing_->clips().endUnitGainPreview(editing_->scope(), index()), "ending a preview");
 }
 Task<> PageWordTiming::endPreviews() {
   const auto self = shared_from_this();
   co_await stopPreview();
-  co_await editing_->clips().endUnitGainPreview(editing_->scope(), shown_.stateIndex);
+  co_await editing_->clips().endUnitGainPreview(editing_->scope(), index());
 }
 
 // The words beside it
@@ -114,17 +124,22 @@ Task<EditResult> PageWordTiming::apply(FixWordTimingResult result) {
   const FixWordTimingSnapshot before = shown_;
   const TelemetryService::Word word = told();
   co_await endPreviews();
+  if (!editing_->state().transcript.indexOf(before.unitId)) {
+    tellNotSaved();
+    co_return EditResult::Refused;
+  }
+
   EditResult gain = EditResult::NothingToDo;
   if (result.gainChanged) {
-    gain = co_await editing_->clips().setUnitGainDb(editing_->scope(), before.stateIndex, result.gain);
+    gain = co_await editing_->clips().setUnitGainDb(editing_->scope(), index(), result.gain);
     if (gain == EditResult::Applied)
       telemetry_.recordWordVolumeAdjustment(word, before.gainDb, result.gain.value);
   }
   Recalibration timing{.result = EditResult::NothingToDo};
-  quint64 now = before.stateIndex;
+  quint64 now = index();
   if (result.timingChanged && before.canRecalibrate) {
-    timing = co_await editing_->wordTiming().recalibrateTargetWord(editing_->scope(), before.stateIndex,
-                                                                   result.start, result.end);
+    timing = co_await editing_->wordTiming().recalibrateTargetWord(editing_->scope(), now, result.start,
+                                                                   result.end);
     if (timing.result == EditResult::Applied) {
       now = timing.outcome.newStateIndex;
       telemetry_.recordWordTimingRecalibration(word, {before.startMs, before.endMs},
@@ -133,9 +148,7 @@ Task<EditResult> PageWordTiming::apply(FixWordTimingResult result) {
     }
   }
   const EditResult all = worstOf({gain, timing.result});
-  if (all == EditResult::Failed || all == EditResult::Refused)
-    OrvoToast::show(QStringLiteral("Couldn't save word timing"),
-                    {.type = OrvoToastType::Error, .autoCloseDuration = 3s});
+  if (all == EditResult::Failed || all == EditResult::Refused) tellNotSaved();
   co_await load(now);
   co_return all;
 }

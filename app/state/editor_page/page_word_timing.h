@@ -36,6 +36,7 @@ class PageWordTiming : public FixWordTimingDialogActions,
  private:
   Task<> step(std::optional<quint64> stateIndex);
   Task<> endPreviews();
+  quint64 index() const;
   TelemetryService::Word told() const;
 
   std::shared_ptr<TranscriptEditCubit> editing_;

@@ -1,6 +1,5 @@
 #include "app/state/export/audio_choices.h"
 
-#include "app/state/editing/export/export_bitrates.h"
 #include "app/state/export/export_names.h"
 
 bool AudioChoices::apply(const ExportRequest& request) {
@@ -47,18 +46,6 @@ void AudioChoices::chooseQuality(const QString& quality) {
 void AudioChoices::chooseLoudness(const QString& label) {
   for (const LoudnessTarget& target : ExportSpecification::allLufsTargets())
     if (target.label == label) update([&](AudioChoicesState& next) { next.loudness = target; });
-}
-
-QStringList AudioChoices::presets() {
-  QStringList names;
-  for (const ExportSpecification& row : ExportSpecification::all()) names << row.name;
-  return names;
-}
-
-QStringList AudioChoices::loudnessTargets() {
-  QStringList labels;
-  for (const LoudnessTarget& target : ExportSpecification::allLufsTargets()) labels << target.label;
-  return labels;
 }
 
 QStringList AudioChoices::qualitiesOf(const QString& format) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/services/editor/audio_export_service.h"
+#include "app/state/editing/export/export_labels.h"
 #include "app/state/editing/export/export_request.h"
 #include "core/state/cubit.h"
 
@@ -56,11 +57,11 @@ class AudioChoices : public Cubit<AudioChoicesState> {
   void chooseQuality(const QString& quality);
   void chooseLoudness(const QString& label);
 
-  static QStringList presets();
+  static QStringList presets() { return exportPresetNames(); }
   static QStringList formats() { return ExportSpecification::allFormats(); }
   static QStringList sampleRates() { return ExportSpecification::allSampleRates(); }
   QStringList qualities() const { return qualitiesOf(format()); }
-  static QStringList loudnessTargets();
+  static QStringList loudnessTargets() { return exportLoudnessLabels(); }
 
  private:
   static QStringList qualitiesOf(const QString& format);

@@ -20,13 +20,6 @@ const CompositionInfo* find(const QList<CompositionInfo>& compositions, std::opt
   return nullptr;
 }
 
-int firstNumber(const QString& label, const char* pattern, int otherwise) {
-  const auto match = QRegularExpression(QLatin1String(pattern)).match(label);
-  bool isNumber = false;
-  const int number = match.captured(1).toInt(&isNumber);
-  return isNumber ? number : otherwise;
-}
-
 }  // namespace
 
 std::optional<QString> resolveExportCompositionName(std::optional<quint64> commitId,
@@ -109,9 +102,3 @@ qint64 estimateAudioExportBytes(int bitDepth, int kilobits, Milliseconds duratio
   if (isMp3) return std::llround(seconds * kilobits * 1000 / 8);
   return std::llround(seconds * sampleRate * kChannels * bitDepth / 8) + kWavHeader;
 }
-
-int parseSampleRate(QString label) {
-  return firstNumber(label.remove(u',').remove(QStringLiteral(" Hz")), "^(\\d+)$", 48000);
-}
-int parseBitDepth(const QString& label) { return firstNumber(label, "(\\d+)", 24); }
-int parseBitrateKbps(const QString& label) { return firstNumber(label, "(\\d+)\\s*kbps", 192); }

@@ -34,8 +34,3 @@ QString timelineExportStem(const QString& base);
 QString formatExportDuration(Milliseconds duration, bool isClip);
 qint64 estimateAudioExportBytes(int bitDepth, int kilobits, Milliseconds duration, bool isMp3,
                                 int sampleRate);
-
-// What the labels of the settings mean.
-int parseSampleRate(QString label);          ///< "48,000 Hz"
-int parseBitDepth(const QString& label);     ///< "24-bit"
-int parseBitrateKbps(const QString& label);  ///< "192 kbps"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "app/l10n/import_formats.h"
-#include "app/state/home/home_imports.h"
+#include "app/state/recording/import_drop_outcome.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/reports/logger.h"
 #include "packages/file_picker/file_picker.h"
@@ -33,10 +33,7 @@ Task<> SourceVideo::pick() {
 }
 
 void SourceVideo::drop(const QList<QUrl>& files) {
-  QStringList paths;
-  for (const QUrl& file : files)
-    if (file.isLocalFile()) paths << file.toLocalFile();
-  const auto dropped = ImportDropOutcome::of(paths, ImportFormats::videoExtensions());
+  const auto dropped = ImportDropOutcome::ofDrop(files, ImportFormats::videoExtensions());
   switch (dropped.kind) {
     case ImportDropOutcome::Nothing:
       return;

@@ -3,32 +3,25 @@
 #include "app/state/selection/multi_selection.h"
 #include "core/reports/logger.h"
 
-FolderCubit::FolderCubit(std::shared_ptr<PowerSyncCubit> session) : session_(std::move(session)) {
-  sessionChanges_ = connect(session_.get(), &CubitBase::stateChanged, this, &FolderCubit::followSession);
-  followSession();
+FolderCubit::FolderCubit(std::shared_ptr<PowerSyncCubit> session) : account_(std::move(session)) {
+  account_.follow([this] { accountChanged(); });
 }
 
 void FolderCubit::close() {
-  disconnect(sessionChanges_);
+  account_.leave();
   watch_.cancel();
   Cubit::close();
 }
 
-void FolderCubit::followSession() {
-  const auto userId = session_->getUserId();
-  const auto database = session_->isLoggedIn() && userId ? session_->state().db : nullptr;
-  if (database == database_) return;
-  database_ = database;
+void FolderCubit::accountChanged() {
   watch_.cancel();
-  if (!database) {
-    byId_.clear();
-    rows_.assign({});
-    return publish({});
-  }
-  ownerId_ = *userId;
-  change([](FolderState& state) { state.status = FolderStatus::Loading; });
+  byId_.clear();
+  rows_.assign({});
+  const auto database = account_.database();
+  if (!database) return publish({});
+  publish({.status = FolderStatus::Loading});
   watch_ = FolderRepository(database).watchAll(
-      ownerId_, [this](QList<Folder> folders) { showFolders(std::move(folders)); },
+      account_.ownerId(), [this](QList<Folder> folders) { showFolders(std::move(folders)); },
       [this](std::exception_ptr failure) {
         try {
           std::rethrow_exception(failure);
@@ -67,24 +60,24 @@ void FolderCubit::change(const std::function<void(FolderState&)>& edit) {
 }
 
 bool FolderCubit::beginWrite() {
-  if (database_)
+  if (account_.database())
     change([](FolderState& state) { state.status = FolderStatus::Loading; });
   else
     showError(QStringLiteral("Not connected to database"));
-  return database_ != nullptr;
+  return account_.database() != nullptr;
 }
 
 Task<bool> FolderCubit::endWrite(Task<> write, FailureTexts texts, std::optional<Folder> created) {
   auto self = alive(this);
-  const auto database = database_;
+  const auto database = account_.database();
   try {
     co_await write;
   } catch (const std::exception& error) {
     AppLogger::error(texts.logged, error);
-    if (database == database_) showError(texts.shown + ": " + error.what());
+    if (database == account_.database()) showError(texts.shown + ": " + error.what());
     co_return false;
   }
-  if (database == database_)
+  if (database == account_.database())
     change([&](FolderState& state) {
       state.status = FolderStatus::Success;
       state.newlyCreatedFolder = created;
@@ -94,21 +87,21 @@ Task<bool> FolderCubit::endWrite(Task<> write, FailureTexts texts, std::optional
 
 Task<std::optional<Folder>> FolderCubit::createFolder(QString color, QString title) {
   if (!beginWrite()) co_return std::nullopt;
-  const Folder folder = Folder::create(color, ownerId_, title);
-  const bool isCreated = co_await endWrite(FolderRepository(database_).create(folder),
+  const Folder folder = Folder::create(color, account_.ownerId(), title);
+  const bool isCreated = co_await endWrite(FolderRepository(account_.database()).create(folder),
                                            {"Error creating folder", "Failed to create folder"}, folder);
   co_return isCreated ? std::optional(folder) : std::nullopt;
 }
 
 Task<bool> FolderCubit::updateFolder(QString id, FolderChanges changes) {
   if (!beginWrite()) co_return false;
-  co_return co_await endWrite(FolderRepository(database_).update(id, changes),
+  co_return co_await endWrite(FolderRepository(account_.database()).update(id, changes),
                               {"Error updating folder", "Failed to update folder"});
 }
 
 Task<bool> FolderCubit::deleteFolder(QString id) {
   if (!beginWrite()) co_return false;
-  co_return co_await endWrite(FolderRepository(database_).remove(id),
+  co_return co_await endWrite(FolderRepository(account_.database()).remove(id),
                               {"Error deleting folder", "Failed to delete folder"});
 }
 
@@ -116,7 +109,7 @@ Task<> FolderCubit::bulkDeleteFolders(QStringList ids) {
   auto self = alive(this);
   ids.removeDuplicates();
   if (ids.isEmpty() || !beginWrite()) co_return;
-  const auto database = database_;
+  const auto database = account_.database();
   const FolderRepository folders(database);
   for (const QString& id : ids) {
     try {
@@ -125,7 +118,7 @@ Task<> FolderCubit::bulkDeleteFolders(QStringList ids) {
       AppLogger::warning("Failed to delete folder " + id + " during bulk delete: " + error.what());
     }
   }
-  if (database != database_) co_return;
+  if (database != account_.database()) co_return;
   change([](FolderState& state) {
     state.status = FolderStatus::Success;
     state.additionalSelectedFolderIds.clear();

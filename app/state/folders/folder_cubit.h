@@ -2,7 +2,7 @@
 
 #include "app/repositories/folder_repository.h"
 #include "app/state/folders/folder_state.h"
-#include "app/state/powersync/power_sync_cubit.h"
+#include "app/state/powersync/open_account.h"
 #include "ui_kit/data/keyed_list_model.h"
 
 /// The open account's folders, kept current. Follows the session: signed out, it is as at the beginning.
@@ -44,7 +44,7 @@ class FolderCubit : public Cubit<FolderState> {
   QString errorMessage() const { return state().errorMessage.value_or(QString()); }
 
  private:
-  void followSession();
+  void accountChanged();
   void showFolders(QList<Folder> folders);
   void showError(const QString& message);
   /// Every change but the one that ends a creation drops `newlyCreatedFolder`.
@@ -59,10 +59,7 @@ class FolderCubit : public Cubit<FolderState> {
   /// Shows what the write ends in, unless its account has closed meanwhile.
   Task<bool> endWrite(Task<> write, FailureTexts texts, std::optional<Folder> created = {});
 
-  std::shared_ptr<PowerSyncCubit> session_;
-  QMetaObject::Connection sessionChanges_;
-  std::shared_ptr<Database> database_;  ///< Whose folders are shown.
-  QString ownerId_;
+  OpenAccount account_;
   WatchQuery watch_;
   KeyedListModel<Folder> rows_;
   QHash<QString, Folder> byId_;

@@ -1,6 +1,5 @@
 #include "app/state/home/home_imports.h"
 
-#include <QFileInfo>
 #include <QPointer>
 #include <QScopeGuard>
 
@@ -17,23 +16,6 @@ void refuseFormat() {
   OrvoToast::show(refusal.message, {.type = OrvoToastType::Error, .title = refusal.title});
 }
 }  // namespace
-
-ImportDropOutcome ImportDropOutcome::of(const QStringList& paths, const QStringList& allowed) {
-  QStringList files;
-  bool hasFolders = false;
-  for (const QString& path : paths) {
-    if (QFileInfo(path).isDir())
-      hasFolders = true;
-    else if (!path.trimmed().isEmpty())
-      files << path;
-  }
-  if (files.isEmpty()) return {hasFolders ? OnlyFolders : Nothing};
-  if (files.size() > 1) return {Multiple, files};
-  const QString& file = files.first();
-  const bool isWanted = allowed.isEmpty() ? ImportFormats::isSupported(file)
-                                          : allowed.contains(QFileInfo(file).suffix().toLower());
-  return {isWanted ? Accepted : Unsupported, files};
-}
 
 HomeImports::HomeImports(HomeSelection::Holders holders, Preferences& preferences,
                          std::shared_ptr<MultitrackCubit> multitrack)
@@ -58,10 +40,7 @@ bool HomeImports::isInSectionThatImports() const {
 void HomeImports::dropFiles(const QList<QUrl>& files) {
   if (!isInSectionThatImports()) return void(OrvoToast::show("Go to Recordings to import a file."));
   if (isBusy()) return void(OrvoToast::show("An import is already starting."));
-  QStringList paths;
-  for (const QUrl& file : files)
-    if (file.isLocalFile()) paths << file.toLocalFile();
-  const auto dropped = ImportDropOutcome::of(paths);
+  const auto dropped = ImportDropOutcome::ofDrop(files);
   if (dropped.kind == ImportDropOutcome::Accepted || dropped.kind == ImportDropOutcome::Multiple)
     pickerFolders_.rememberFile(PickerScope::MediaImport, dropped.paths.first());
   launch(import(dropped, "drop"), "Import");

@@ -1,19 +1,8 @@
 #pragma once
 
-#include <QUrl>
-
 #include "app/services/preferences/picker_directory_store.h"
 #include "app/state/home/home_selection.h"
-
-/// What was dropped on the window, or chosen.
-struct ImportDropOutcome {
-  enum Kind { Nothing, OnlyFolders, Unsupported, Accepted, Multiple };
-  Kind kind = Nothing;
-  QStringList paths = {};  ///< Accepted: one. Multiple: all.
-
-  /// `allowed`: extensions in lower case and without their dot. Empty: those that can be imported.
-  static ImportDropOutcome of(const QStringList& paths, const QStringList& allowed = {});
-};
+#include "app/state/recording/import_drop_outcome.h"
 
 /// Brings files into the library, from a drop on Home or from the file picker. Every refusal and failure is
 /// told in one notice.

@@ -227,10 +227,16 @@ Task<> MultitrackCubit::disconnectQueue() {
   co_await service->close();
 }
 
+void MultitrackCubit::breakOff() {
+  cancelAutoMix();
+  cancelRender();
+  openings_.invalidate();
+  if (service_) service_->cancelPreparing();
+}
+
 Task<> MultitrackCubit::beforeWipe() {
   const auto self = alive(this);
-  cancelRender();
-  cancelAutoMix();
+  breakOff();
   if (service_) service_->cancelImport();
   co_await disconnectQueue();
 }
@@ -238,8 +244,7 @@ Task<> MultitrackCubit::beforeWipe() {
 Task<> MultitrackCubit::releasePreparation(QString id) {
   const auto self = alive(this);
   if (selected().id != id) co_return;
-  cancelAutoMix();
-  cancelRender();
+  breakOff();
   co_await flushPendingChanges();
   co_await run([=] { return self->clearIfSelected(id); });
 }
@@ -368,12 +373,13 @@ Task<> MultitrackCubit::tryOpen() {
   }
   const SharedResult<> opened;
   waitingOpen_ = opened;
-  co_await run([self] { return self->openSelected(); });
+  co_await run([self, wish = openings_.current()] { return self->openSelected(wish); });
   opened.set();
 }
 
-Task<> MultitrackCubit::openSelected() {
+Task<> MultitrackCubit::openSelected(Generation::Ticket wish) {
   waitingOpen_.reset();
+  if (!wish.isCurrent()) co_return;
   const auto service = service_;
   const auto wanted = state().selected;
   if (!wanted || openedRevision_ != wanted->revisionId) co_return;
@@ -489,9 +495,7 @@ Task<> MultitrackCubit::flushPendingChanges() {
 
 Task<> MultitrackCubit::saveBeforeQuit() {
   const auto self = alive(this);
-  // What can be done again must not hold up the end.
-  cancelAutoMix();
-  cancelRender();
+  breakOff();
   if (service_) service_->cancelImport();
   co_await flushPendingChanges();
   if (isDraft() && hasUnsavedChanges())

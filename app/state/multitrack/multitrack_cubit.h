@@ -133,8 +133,8 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   Q_INVOKABLE void cancelRender();
   /// The mix becomes the audio of the recording that the selection belongs to. Says whether it did.
   Task<bool> updatePodcastAudio(QString mixPath);
-  /// The selection became this recording. Throws when that can't be stored.
-  Task<> linkRecording(QString recordingId);
+  /// The preparation became this recording. Throws when that can't be stored.
+  Task<> linkRecording(MultitrackPreparation preparation, QString recordingId);
 
   // ---- What preparations are made of
 
@@ -230,6 +230,8 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   void installHooks();
   Task<> releasePreparation(QString id);
   Task<> removeLocalCopy(MultitrackPreparation preparation, Step removal);
+  /// Ends what can be done again, so that nobody waits for it.
+  void breakOff();
   Task<> beforeWipe();
   Task<> saveBeforeQuit();
   Task<> trash(MultitrackPreparation preparation);
@@ -242,7 +244,7 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   Task<> selectNow(MultitrackPreparation preparation);
   /// Does what the selection, the editor and a wanted playback still need.
   Task<> tryOpen();
-  Task<> openSelected();
+  Task<> openSelected(Generation::Ticket wish);
   Task<> clearSelection(std::optional<MultitrackPreparation> keep = {});
   Task<> clearIfSelected(QString id);
   void showSelection(std::optional<MultitrackPreparation> selection);
@@ -281,7 +283,7 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   Task<> renderNow(std::shared_ptr<std::optional<QString>> file);
   Task<> followRender(MultitrackSession session);
   Task<> updateAudioNow(QString recordingId, QString mixPath);
-  Task<> linkNow(QString recordingId);
+  Task<> linkNow(MultitrackPreparation preparation, QString recordingId);
   Task<> importNow(QStringList paths, Cancellation cancellation);
   Task<> restoreSelection(std::optional<MultitrackPreparation> before);
   Task<> openDraftNow(QString audioPath, QString recordingId, QString title);
@@ -310,6 +312,7 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   MultitrackTask waitingFor_ = MultitrackTask::None;
   QString openedRevision_;                     ///< That the selection asked to open.
   std::optional<SharedResult<>> waitingOpen_;  ///< On the chain, and not begun.
+  Generation openings_;                        ///< Those that were broken off don't begin.
   bool isEditorOpen_ = false;
   Subscription waveformChanges_;
   std::shared_ptr<MultitrackPeaks> peaks_;

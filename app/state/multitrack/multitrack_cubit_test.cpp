@@ -63,7 +63,8 @@ struct Multitrack : testing::Test {
   /// Ends when all that was asked for has been done.
   void settle() { resultOf(multitrack->flushPendingChanges()); }
   QStringList storedFiles() {
-    return QDir(session.cubit->state().multitrackQueue->localStorage()->path("x") + "/..")
+    return QFileInfo(session.cubit->state().multitrackQueue->localStorage()->path("x"))
+        .dir()
         .entryList(QDir::Files);
   }
 };
@@ -199,6 +200,85 @@ TEST_F(Multitrack, OnlyTheLastOfWhatWaitedBehindTheMixIsDone) {
   EXPECT_EQ(multitrack->error(), "Cancelled");
 }
 
+TEST_F(Multitrack, AMixIsCancelledWhileItsReverbIsStillBeingReduced) {
+  using namespace multitrack_operation;
+  import({file("Ann.wav")});
+  std::optional<Reply<bool>> reducing;
+  engine.engine.on<renderDereverb>([&](FakeTracks::Session&, Reply<bool> reply) { reducing = reply; });
+  engine.engine.on<cancelDereverb>([&](FakeTracks::Session&) {
+    if (reducing) (*std::exchange(reducing, std::nullopt))(false);
+  });
+  int progress = 0;
+  QObject::connect(multitrack.get(), &MultitrackCubit::progressChanged, [&] { progress++; });
+  auto mix = multitrack->render();
+  ASSERT_TRUE(becomes([&] { return reducing.has_value(); }));
+  session.clock.advance(150ms);
+  multitrack->cancelRender();
+  EXPECT_EQ(resultOf(std::move(mix)), std::nullopt);
+  EXPECT_EQ(multitrack->error(), "Room reverb reduction was cancelled");
+  EXPECT_FALSE(multitrack->isBusy());
+  EXPECT_EQ(progress, 0) << "the engine only knows how far an earlier mix came";
+}
+
+TEST_F(Multitrack, QuittingDoesntWaitForTracksThatAreBeingRead) {
+  using namespace multitrack_operation;
+  import({file("Ann.wav"), file("Ben.wav")});
+  const MultitrackPreparation saved = multitrack->selected();
+  end();
+  start();
+  resultOf(multitrack->select(saved));
+  std::optional<Reply<void>> reading;
+  engine.engine.on<attachFile>([&](FakeTracks::Session&, const QString&, const QString&, const QString&,
+                                   const QString&, Reply<void> reply) { reading = reply; });
+  engine.engine.on<cancelImport>([&](FakeTracks::Session&) {
+    if (reading) std::exchange(reading, std::nullopt)->fail("Cancelled");
+  });
+  auto opening = multitrack->openEditor();
+  ASSERT_TRUE(becomes([&] { return reading.has_value(); }));
+  EXPECT_TRUE(resultOf(session.saves.flushAll()).empty());
+  resultOf(std::move(opening));
+
+  // Whoever stays reads them again.
+  auto again = multitrack->openEditor();
+  ASSERT_TRUE(becomes([&] { return reading.has_value(); }));
+  (*std::exchange(reading, std::nullopt))();
+  ASSERT_TRUE(becomes([&] { return reading.has_value(); }));
+  (*std::exchange(reading, std::nullopt))();
+  resultOf(std::move(again));
+  EXPECT_TRUE(multitrack->isReady());
+}
+
+TEST_F(Multitrack, ATrackTakesRoomOnlyForItsPiecesAndItsWorkingCopy) {
+  engine.engine.on<multitrack_operation::attachFile>([](FakeTracks::Session& session, const QString& id,
+                                                        const QString&, const QString& source,
+                                                        const QString& copy) {
+    if (!QFile::exists(copy) || readFile(copy) == "damaged") {
+      if (!QFile::exists(source)) throw EngineException("There is nothing to read");
+      writeFileAtomically(copy, readFile(source));
+    }
+    session.tracks.push_back({id});
+  });
+  import({file("Ann.wav", "talk")});
+  const MultitrackPreparation saved = multitrack->selected();
+  const PreparationSource& track = saved.sources[0];
+  QStringList expected = {track.chunks[0].id + ".bin", saved.project.id + ".bin", track.id + ".working.wav"};
+  expected.sort();
+  EXPECT_EQ(storedFiles(), expected);
+
+  const QString working =
+      session.cubit->state().multitrackQueue->localStorage()->path(track.id + ".working.wav");
+  for (const QByteArray content : {"whole", "damaged"}) {
+    end();
+    start();
+    writeFileAtomically(working, content);
+    resultOf(multitrack->select(saved));
+    resultOf(multitrack->openEditor());
+    EXPECT_TRUE(multitrack->isReady()) << multitrack->error().toStdString();
+    EXPECT_EQ(readFile(working), content == "damaged" ? QByteArray("talk") : content);
+    EXPECT_EQ(storedFiles(), expected);
+  }
+}
+
 TEST_F(Multitrack, PlaysOnWhereItWasPausedAndATrackFromItsBeginning) {
   import({file("Ann.wav"), file("Ben.wav")});
   engine.takeTold();
@@ -227,6 +307,17 @@ TEST_F(Multitrack, PlaysOnWhereItWasPausedAndATrackFromItsBeginning) {
   engine.playhead = 5;
   session.clock.advance(50ms);
   EXPECT_TRUE(becomes([&] { return multitrack->position() == 5; }));
+}
+
+TEST_F(Multitrack, ARecordingBelongsToWhatWasMixedNotToWhatIsOpenByThen) {
+  import({file("Ann.wav")});
+  const MultitrackPreparation mixed = multitrack->selected();
+  import({file("Ben.wav")});
+  resultOf(multitrack->linkRecording(mixed, "r"));
+  EXPECT_EQ(session.text("SELECT group_concat(id) FROM multitrack_preparations WHERE recording_id = 'r'"),
+            mixed.id);
+  EXPECT_EQ(multitrack->selected().title, "Ben");
+  EXPECT_FALSE(multitrack->selected().recordingId);
 }
 
 TEST_F(Multitrack, ADraftKeepsItsTimingAndIsDroppedUnlessItIsPublished) {

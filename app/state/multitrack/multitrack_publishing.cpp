@@ -24,13 +24,14 @@ Task<> MultitrackCubit::renderNow(std::shared_ptr<std::optional<QString>> file) 
 
 Task<> MultitrackCubit::followRender(MultitrackSession session) {
   const auto self = alive(this);
+  if (!service_ || !service_->isMixing()) co_return;  // The engine would tell of the mix before.
   const double seconds = co_await session.renderProgress();
   if (task() == MultitrackTask::Rendering && duration() > 0)
     setProgress(std::clamp(seconds / duration(), 0.0, 1.0));
 }
 
 void MultitrackCubit::cancelRender() {
-  if (const MultitrackSession session = engine()) launch(session.cancelRender(), "Cancelling the stereo mix");
+  if (service_) service_->cancelRender();
 }
 
 PodcastAudioService MultitrackCubit::recordingAudio() const {
@@ -57,14 +58,14 @@ Task<> MultitrackCubit::updateAudioNow(QString recordingId, QString mixPath) {
   co_await recordingAudio().replace(recordingId, mixPath);
 }
 
-Task<> MultitrackCubit::linkRecording(QString recordingId) {
+Task<> MultitrackCubit::linkRecording(MultitrackPreparation preparation, QString recordingId) {
   const auto self = alive(this);
-  const Outcome linked = co_await run([=] { return self->linkNow(recordingId); });
+  const Outcome linked = co_await run([=] { return self->linkNow(preparation, recordingId); });
   if (linked.failure) std::rethrow_exception(linked.failure);
 }
 
-Task<> MultitrackCubit::linkNow(QString recordingId) {
-  co_await service_->linkRecording(recordingId);
+Task<> MultitrackCubit::linkNow(MultitrackPreparation preparation, QString recordingId) {
+  co_await service_->linkRecording(preparation, recordingId);
   co_await refresh();
 }
 

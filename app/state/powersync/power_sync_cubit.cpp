@@ -17,6 +17,7 @@
 #include "app/state/engine/saved_files_account.h"
 #include "app/state/powersync/account_provisioning.h"
 #include "app/state/powersync/django_connector.h"
+#include "app/state/recording/import_notes.h"
 #include "bridge/engine_functions.h"
 #include "core/waiting/best_effort.h"
 #include "core/waiting/wait.h"
@@ -76,7 +77,10 @@ PowerSyncCubit::Services PowerSyncCubit::defaultServices() {
           .saves = QuitSaveFlusher::instance(),
           .clock = SystemClock::instance(),
           .makeTransfers = AccountFileTransfers::maker(
-              {std::make_shared<OrvoApiService>(), std::make_shared<EngineAudioNormalizer>()}),
+              {.uploads = std::make_shared<OrvoApiService>(),
+               .normalizer = std::make_shared<EngineAudioNormalizer>(),
+               .filesBeingImported =
+                   [](QString ownerId) { return ImportNotes(appPreferences(), ownerId).sources(); }}),
           .downloads = std::make_shared<DownloadTracker>(),
           .resetWaveformCache = [](bool wipe) { return WaveformCacheService::instance()->reset(wipe); },
           .clearPendingSaves = EditorSavedFilesWriter::clearAllPending,

@@ -194,7 +194,7 @@ TEST_F(Session, QueuesThatFailedToStartStillRefuseASignOutThatLosesWork) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return test.cubit->status() == PowerSyncStatus::Connected; }));
 }
 
-TEST_F(Session, TheSyncIsStartedAnewAtMostTwiceAMinute) {
+TEST_F(Session, TheSyncIsStartedAnewForARowThatIsLate) {
   resultOf(test.cubit->init());
   test.signIn("ann");
   const auto hasAsked = [&](int times) {
@@ -202,14 +202,26 @@ TEST_F(Session, TheSyncIsStartedAnewAtMostTwiceAMinute) {
   };
   ASSERT_TRUE(hasAsked(1));
   resultOf(test.cubit->refreshSyncStream("a row is late"));
-  ASSERT_TRUE(hasAsked(2));
-  test.clock.advance(std::chrono::seconds(29));
-  resultOf(test.cubit->refreshSyncStream("still late"));
-  QTest::qWait(50);
-  ASSERT_TRUE(hasAsked(2));
-  test.clock.advance(std::chrono::seconds(1));
-  resultOf(test.cubit->refreshSyncStream("still late"));
-  EXPECT_TRUE(hasAsked(3));
+  EXPECT_TRUE(hasAsked(2));
+}
+
+TEST(SyncStreamRefresher, StartsTheSyncAnewAtMostTwiceAMinute) {
+  TestClock clock;
+  int starts = 0;
+  SyncStreamRefresher refresher(
+      [&]() -> Task<> {
+        ++starts;
+        co_return;
+      },
+      clock);
+  refresher.enable();
+  resultOf(refresher.refresh(true));
+  clock.advance(std::chrono::seconds(29));
+  resultOf(refresher.refresh(true));
+  EXPECT_EQ(starts, 1);
+  clock.advance(std::chrono::seconds(1));
+  resultOf(refresher.refresh(true));
+  EXPECT_EQ(starts, 2);
 }
 
 TEST_F(Session, MaintenanceEndsTheSyncAndKeepsTheAccountOpen) {

@@ -37,6 +37,13 @@ QHash<QString, ImportNote> ImportNotes::all() const {
   return notes;
 }
 
+QStringList ImportNotes::sources() const {
+  QStringList paths;
+  for (const ImportNote& note : all())
+    if (note.source) paths << note.source->path;
+  return paths;
+}
+
 void ImportNotes::keep(const QString& recordingId, const ImportNote& note) {
   Json json = {{"owner", ownerId_}, {"outcome", kOutcomes[int(note.outcome)]}, {"folder", note.folderId}};
   if (note.source)

@@ -28,6 +28,8 @@ class ImportNotes {
   /// One that can't be read counts as none.
   std::optional<ImportNote> of(const QString& recordingId) const;
   QHash<QString, ImportNote> all() const;
+  /// The files that imports still send.
+  QStringList sources() const;
 
   void keep(const QString& recordingId, const ImportNote& note);
   /// Does nothing without a note.

@@ -4,9 +4,7 @@
 
 #include <QTest>
 
-#include "app/state/holders/account_holders.h"
-#include "app/testing/scripted_transfers.h"
-#include "app/testing/test_session.h"
+#include "app/testing/account_in_use.h"
 #include "core/files/files.h"
 #include "testing/print_text.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
@@ -14,22 +12,10 @@
 namespace {
 
 /// The library of an account with its files.
-struct RecordingMenus : testing::Test {
+struct RecordingMenus : testing::Test, AccountInUse {
   void SetUp() override {
     session.server.on("PATCH /api/upload_data/", {.status = 503});
     session.server.on("PUT /api/upload_data/", {.status = 503});
-    session.signIn("ann");
-    account = std::make_unique<AccountHolders>(
-        AccountHolders::Window{session.cubit, std::make_shared<NavigationCubit>(),
-                               std::make_shared<DetailPaneCubit>()},
-        session.auth, session.preferences,
-        RecordingCubit::Services{
-            .auth = session.auth,
-            .analytics = session.analytics,
-            .maintenance = session.maintenance,
-            .preferences = session.preferences,
-            .clock = SystemClock::instance(),
-            .files = RecordingCubit::defaultServices(session.auth, session.preferences).files});
   }
 
   /// Newest first: "1", "2", ...
@@ -58,9 +44,6 @@ struct RecordingMenus : testing::Test {
     return account->podcastActions()->menuActions(recording(id), nullptr).value<ActionGroups>()[0];
   }
 
-  ScriptedCloud cloud;
-  TestSession session{transfersWith(cloud)};
-  std::unique_ptr<AccountHolders> account;
   QStringList questions;
   std::optional<QString> answer;
   std::shared_ptr<void> answers = UIHelpers::answerWith([this](const QString& title) {
@@ -77,7 +60,7 @@ TEST_F(RecordingMenus, TheNextRecordingTakesTheSelectionOver) {
   const auto remove = [&](const QStringList& ids) {
     resultOf(ids.size() > 1 ? account->podcastActions()->confirmBulkDelete(ids)
                             : account->podcastActions()->confirmDelete(recording(ids[0])));
-    becomes([&] { return !answer || !library().state().find(ids[0]); });
+    for (const QString& id : ids) becomes([&] { return !answer || !library().state().find(id); });
     return library().selectedPodcast().id;
   };
   EXPECT_EQ(remove({"2"}), "1");  // not agreed

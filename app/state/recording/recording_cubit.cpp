@@ -63,7 +63,8 @@ RecordingCubit::Services RecordingCubit::defaultServices(AuthSession& auth, Pref
 }
 
 RecordingCubit::RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services services)
-    : session_(std::move(session)),
+    : session_(session),
+      account_(std::move(session)),
       services_(std::move(services)),
       steps_(services_.clock),
       importSelection_(services_.clock,
@@ -87,11 +88,15 @@ RecordingCubit::RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services
                          [this](const QString& id) {
                            if (imports_) imports_->markUploadFailed(id);
                          }}) {
-  sessionChanges_ = connect(session_.get(), &CubitBase::stateChanged, this, &RecordingCubit::followSession);
-  followSession();
+  account_.follow([this] { accountChanged(); });
+  // The account's files come later than its database.
+  sessionChanges_ = connect(session_.get(), &CubitBase::stateChanged, this, [this] {
+    if (imports_) imports_->resume();
+  });
 }
 
 void RecordingCubit::close() {
+  account_.leave();
   disconnect(sessionChanges_);
   Cubit::close();
   leaveAccount(RecordingImports::Ending::OfTheProgram);
@@ -99,22 +104,17 @@ void RecordingCubit::close() {
 
 // ---- What is shown
 
-void RecordingCubit::followSession() {
-  const auto userId = session_->getUserId();
-  const auto database = session_->isLoggedIn() && userId ? session_->state().db : nullptr;
-  if (database != database_) {
-    leaveAccount(RecordingImports::Ending::OfTheSession);
-    database_ = database;
-    publish({});
-    if (!database) return;
-    imports_ = importsOf(*userId);
-    syncChanges_ =
-        connect(&database->status(), &CubitBase::stateChanged, this, [this] { imports_->resume(); });
-    list_ = RecordingRepository(database).watchAll(
-        *userId, [this](auto recordings) { recordingsChanged(std::move(recordings)); },
-        [this](auto failure) { watchFailed(QStringLiteral("Failed to watch recordings"), failure); });
-  }
-  if (imports_) imports_->resume();
+void RecordingCubit::accountChanged() {
+  leaveAccount(RecordingImports::Ending::OfTheSession);
+  publish({});
+  const auto database = account_.database();
+  if (!database) return;
+  imports_ = makeImports();
+  syncChanges_ = connect(&database->status(), &CubitBase::stateChanged, this, [this] { imports_->resume(); });
+  list_ = RecordingRepository(database).watchAll(
+      account_.ownerId(), [this](auto recordings) { recordingsChanged(std::move(recordings)); },
+      [this](auto failure) { watchFailed(QStringLiteral("Failed to watch recordings"), failure); });
+  imports_->resume();
 }
 
 void RecordingCubit::leaveAccount(RecordingImports::Ending ending) {
@@ -141,13 +141,14 @@ void RecordingCubit::recordingsChanged(SharedList<Recording> recordings) {
 
 void RecordingCubit::watchRecording(const QString& id) {
   watchHosts(id);
-  if (!database_) return;
-  row_ = RecordingRepository(database_).watchById(
-      id,
-      [this](std::optional<Recording> recording) {
-        if (recording) recordingChanged(std::move(*recording));
-      },
-      [this, id](auto failure) { watchFailed("Failed to watch recording " + id, failure); });
+  if (!account_.database()) return;
+  row_ = RecordingRepository(account_.database())
+             .watchById(
+                 id,
+                 [this](std::optional<Recording> recording) {
+                   if (recording) recordingChanged(std::move(*recording));
+                 },
+                 [this, id](auto failure) { watchFailed("Failed to watch recording " + id, failure); });
 }
 
 void RecordingCubit::recordingChanged(Recording recording) {
@@ -161,13 +162,14 @@ void RecordingCubit::recordingChanged(Recording recording) {
 }
 
 void RecordingCubit::watchHosts(const QString& recordingId) {
-  if (!database_) return;
-  hosts_ = RecordingContactRepository(database_).watchHostIds(
-      recordingId,
-      [this](QStringList ids) {
-        update([&](RecordingState& state) { state.hostContactIds = std::move(ids); });
-      },
-      [](auto failure) { logError(QStringLiteral("Failed to watch hosts"), failure); });
+  if (!account_.database()) return;
+  hosts_ = RecordingContactRepository(account_.database())
+               .watchHostIds(
+                   recordingId,
+                   [this](QStringList ids) {
+                     update([&](RecordingState& state) { state.hostContactIds = std::move(ids); });
+                   },
+                   [](auto failure) { logError(QStringLiteral("Failed to watch hosts"), failure); });
 }
 
 void RecordingCubit::watchFailed(const QString& message, std::exception_ptr failure) {
@@ -222,17 +224,12 @@ QStringList RecordingCubit::targetsOf(const QString& recordingId) const {
 
 // ---- Reading
 
-std::shared_ptr<Database> RecordingCubit::requireDatabase() const {
-  if (!database_) throw std::runtime_error("Not connected to database");
-  return database_;
-}
-
 std::shared_ptr<RecordingFiles> RecordingCubit::files() const {
   return services_.files ? services_.files(session_->state()) : nullptr;
 }
 
 Task<std::optional<Recording>> RecordingCubit::getFullRecording(QString id) {
-  co_return co_await RecordingRepository(requireDatabase()).getById(id);
+  co_return co_await RecordingRepository(account_.require()).getById(id);
 }
 
 Task<Recording> RecordingCubit::waitForPodcastInList(QString id) {
@@ -309,20 +306,20 @@ Task<bool> RecordingCubit::actOnAll(QStringList ids, Action action) {
 
 RecordingCubit::Action RecordingCubit::moving(QString folderId) {
   return {[this, folderId](QString id) {
-            return RecordingRepository(requireDatabase()).updateFolder(id, folderId);
+            return RecordingRepository(account_.require()).updateFolder(id, folderId);
           },
           QStringLiteral("Failed to update recording folder"),
           QStringLiteral("%1 of %2 recordings could not be moved."),
           "Failed to move recording %1 to folder " + folderId + " during bulk", false};
 }
 RecordingCubit::Action RecordingCubit::deleting() {
-  return {[this](QString id) { return RecordingRepository(requireDatabase()).softDelete(id); },
+  return {[this](QString id) { return RecordingRepository(account_.require()).softDelete(id); },
           QStringLiteral("Error deleting recording"),
           QStringLiteral("%1 of %2 recordings could not be deleted."),
           QStringLiteral("Failed to soft-delete recording %1 during bulk delete")};
 }
 RecordingCubit::Action RecordingCubit::restoring() {
-  return {[this](QString id) { return RecordingRepository(requireDatabase()).restore(id); },
+  return {[this](QString id) { return RecordingRepository(account_.require()).restore(id); },
           QStringLiteral("Error restoring recording"),
           QStringLiteral("%1 of %2 recordings could not be restored."),
           QStringLiteral("Failed to restore recording %1 during bulk restore")};
@@ -335,9 +332,10 @@ RecordingCubit::Action RecordingCubit::removing() {
 }
 
 Task<bool> RecordingCubit::updateRecording(QString id, RecordingChanges changes) {
-  return act(
-      id, {[this, changes](QString id) { return RecordingRepository(requireDatabase()).update(id, changes); },
-           QStringLiteral("Failed to update recording")});
+  return act(id, {[this, changes](QString id) {
+                    return RecordingRepository(account_.require()).update(id, changes);
+                  },
+                  QStringLiteral("Failed to update recording")});
 }
 Task<bool> RecordingCubit::updateRecordingFolder(QString id, QString folderId) {
   return act(id, moving(folderId));
@@ -357,13 +355,11 @@ Task<bool> RecordingCubit::bulkPermanentlyDeleteRecordings(QStringList ids) {
 Task<> RecordingCubit::toggleHost(QString contactId, QString recordingId) {
   auto self = alive(this);
   try {
-    const RecordingContactRepository hosts(requireDatabase());
-    const auto userId = session_->getUserId();
-    if (!userId) co_return;
+    const RecordingContactRepository hosts(account_.require());
     if (co_await hosts.isHost(contactId, recordingId))
       co_await hosts.removeHost(contactId, recordingId);
     else
-      co_await hosts.addHost(contactId, *userId, recordingId);
+      co_await hosts.addHost(contactId, account_.ownerId(), recordingId);
   } catch (const std::exception& error) {
     AppLogger::error("Failed to toggle host", error);
   }
@@ -378,18 +374,20 @@ Task<> RecordingCubit::deletePermanently(QString id) {
 
 // ---- Import
 
-std::shared_ptr<RecordingImports> RecordingCubit::importsOf(const QString& userId) const {
+std::shared_ptr<RecordingImports> RecordingCubit::makeImports() const {
+  const auto database = account_.database();
+  const QString userId = account_.ownerId();
   const auto files = [of = services_.files, session = session_] {
     return of ? of(session->state()) : nullptr;
   };
-  const auto detectMusic = [detect = services_.detectMusic, database = database_, userId](QString recordingId,
-                                                                                          QString file) {
+  const auto detectMusic = [detect = services_.detectMusic, database, userId](QString recordingId,
+                                                                              QString file) {
     if (detect) detect(database, userId, recordingId, file);
   };
   return std::make_shared<RecordingImports>(
-      RecordingImports::Setup{.each = {services_.uploads, files, RecordingRepository(database_),
+      RecordingImports::Setup{.each = {services_.uploads, files, RecordingRepository(database),
                                        uploadProgress_, services_.clock, detectMusic},
-                              .database = database_,
+                              .database = database,
                               .ownerId = userId,
                               .preferences = services_.preferences,
                               .maintenance = services_.maintenance});
@@ -470,12 +468,11 @@ Task<bool> RecordingCubit::resetRecording(QString id) {
 }
 
 Task<> RecordingCubit::reset(QString id) {
-  const auto database = requireDatabase();
-  const auto userId = session_->getUserId();
-  if (!userId) throw std::runtime_error("User not authenticated");
+  const auto database = account_.require();
+  const QString ownerId = account_.ownerId();
   if (services_.clearPendingSaves) co_await services_.clearPendingSaves(id);
   co_await EditorHandleInvalidator::invalidateForRecording(id);
-  co_await forgetBreaths(*userId, id);
+  co_await forgetBreaths(ownerId, id);
   if (const auto files = this->files()) {
     try {
       co_await files->resetWorkingCopies(id);
@@ -485,15 +482,16 @@ Task<> RecordingCubit::reset(QString id) {
   }
   // Once more, for what the engine wrote while it let go of the recording.
   if (services_.clearPendingSaves) co_await services_.clearPendingSaves(id);
-  co_await database->write([owner = *userId, id](Transaction& transaction) {
-    OrvoRepository::deleteSessionOrvos(transaction, owner, id);
+  co_await database->write([ownerId, id](Transaction& transaction) {
+    OrvoRepository::deleteSessionOrvos(transaction, ownerId, id);
     RecordingRepository::resetProjectFiles(transaction, id);
   });
   resetAssistantSession(services_.auth, id);
 }
 
-Task<> RecordingCubit::forgetBreaths(QString userId, QString recordingId) {
-  const auto original = co_await OrvoRepository(requireDatabase()).getFirstForRecording(userId, recordingId);
+Task<> RecordingCubit::forgetBreaths(QString ownerId, QString recordingId) {
+  const auto original =
+      co_await OrvoRepository(account_.require()).getFirstForRecording(ownerId, recordingId);
   if (!original || original->audioKey.value_or(QString()).isEmpty()) co_return;
   const auto files = this->files();
   const QString folder = files ? files->storageDirectory() : AppPaths::attachments();

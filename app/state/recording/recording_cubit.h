@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/repositories/recording_repository.h"
-#include "app/state/powersync/power_sync_cubit.h"
+#include "app/state/powersync/open_account.h"
 #include "app/state/recording/import_selection.h"
 #include "app/state/recording/import_step_clock.h"
 #include "app/state/recording/recording_files.h"
@@ -132,7 +132,7 @@ class RecordingCubit : public Cubit<RecordingState> {
   QString errorMessage() const { return state().error.value_or(QString()); }
 
  private:
-  void followSession();
+  void accountChanged();
   void leaveAccount(RecordingImports::Ending ending);
   void recordingsChanged(SharedList<Recording> recordings);
   void recordingChanged(Recording recording);
@@ -144,8 +144,7 @@ class RecordingCubit : public Cubit<RecordingState> {
     std::function<Task<>(QString id)> run;
     QString failure;           ///< For the user: "Error deleting recording"
     QString bulkFailure = {};  ///< For the user: "%1 of %2 recordings could not be deleted."
-    QString bulkWarning =
-        {};  ///< For the log, with the id: "Failed to restore recording %1 during bulk restore"
+    QString bulkWarning = {};  ///< For the log: "Failed to restore recording %1 during bulk restore"
     bool clearsSelection = true;
   };
   Task<bool> act(QString id, Action action);
@@ -158,23 +157,22 @@ class RecordingCubit : public Cubit<RecordingState> {
   void endAction(std::optional<QString> failure = {});
   void showFailure(const QString& message);
 
-  std::shared_ptr<RecordingImports> importsOf(const QString& userId) const;
+  std::shared_ptr<RecordingImports> makeImports() const;
   Task<> importCreated(QString recordingId, ImportSelection::Token token, RecordingImportOptions options);
   void selectArrival();
   void followUploadOf(const Recording& recording);
 
-  std::shared_ptr<Database> requireDatabase() const;
   std::shared_ptr<RecordingFiles> files() const;
   Task<> deletePermanently(QString id);
   Task<> reset(QString id);
-  Task<> forgetBreaths(QString userId, QString recordingId);
+  Task<> forgetBreaths(QString ownerId, QString recordingId);
   static Task<> resetAssistantSession(AuthSession& auth, QString recordingId);
 
-  std::shared_ptr<PowerSyncCubit> session_;
+  const std::shared_ptr<PowerSyncCubit> session_;
+  OpenAccount account_;
   Services services_;
   QMetaObject::Connection sessionChanges_;
   QMetaObject::Connection syncChanges_;
-  std::shared_ptr<Database> database_;  ///< Whose recordings are shown.
   ImportStepClock steps_;
 
   std::shared_ptr<RecordingImports> imports_;  ///< Of that account.

@@ -22,9 +22,13 @@ TEST_F(Recordings, AShownRecordingIsNeverReplacedByTheOneWatchedBefore) {
   ASSERT_TRUE(shows({"d", "e"}));
   library->watchRecording("d");
   library->selectPodcastForDetails(at(1));
+  bool isTold = false;
+  const auto laterWatch =
+      RecordingRepository(session.cubit->db()).watchById("d", [&](const std::optional<Recording>& row) {
+        isTold = row && row->title == "Late";
+      });
   session.run("UPDATE recordings SET title = 'Late' WHERE id = 'd'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return at(0).title == "Late"; }));
-  QTest::qWait(50);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return isTold; }));
   EXPECT_EQ(library->selectedPodcast().id, "e");
 }
 

@@ -30,4 +30,5 @@ TEST(Bootstrap, ShowsTheFirstViewWhateverFails) {
   EXPECT_EQ(steps, QStringList({"models", "engine", "view"}));
   appPreferences().flush();
   qputenv("PATH", path);
+  never.set();  // The warm-up ends too, unheard.
 }

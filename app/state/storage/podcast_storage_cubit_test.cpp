@@ -132,11 +132,15 @@ TEST_F(DeviceStorage, ReadsOnceForManyChanges) {
   const auto settles = [&](int expected) {
     return QTest::qWaitFor([&] { return reads == expected && !storage->isRefreshing(); });
   };
+  int told = 0;
+  const auto watch = test.cubit->state().recordingQueue->repository().watchCopies([&] { ++told; });
+  ASSERT_TRUE(QTest::qWaitFor([&] { return told == 2; }));  // The rows and the uploads, as they are.
   const auto change = [&] {
     for (int i = 0; i < 5; i++) {
+      const int before = told;
       test.run("INSERT OR REPLACE INTO podcast_sync_intent(id, owner_id, enabled) VALUES ('r', 'ann', ?)",
                {i});
-      QTest::qWait(40);  // longer than changes are gathered
+      ASSERT_TRUE(QTest::qWaitFor([&] { return told > before; }));
     }
   };
   change();

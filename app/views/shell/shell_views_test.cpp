@@ -3,6 +3,7 @@
 #include <QClipboard>
 
 #include "app/services/config/app_version.h"
+#include "app/services/editor/audio_export_service.h"
 #include "app/state/sign_in/login_cubit.h"
 #include "app/testing/noted_transfers.h"
 #include "app/testing/test_session.h"
@@ -169,6 +170,25 @@ TEST_F(Window, TakesNoInputOnTheWayToTheEndAndSaysWhyItTakesLong) {
   ending = quit.run(QuitRoute::WindowClose);
   flushes[2].set();
   EXPECT_TRUE(resultOf(std::move(ending)));
+}
+
+TEST_F(Window, AsksBeforeItStopsAnExport) {
+  EXPECT_TRUE(resultOf(mayStopExports()));
+  AudioExportService& exports = AudioExportService::instance();
+  exports.beginPreparing();
+  auto asked = mayStopExports();
+  ASSERT_TRUE(shows("answerQuit"));
+  shootBoth(view, "quit-export");
+  exports.cancelExportUi();  // It has ended meanwhile.
+  EXPECT_FALSE(resultOf(std::move(asked)));
+  EXPECT_TRUE(view.waitFor([&] { return !view.find("answerQuit"); }));
+
+  exports.beginPreparing();
+  asked = mayStopExports();
+  ASSERT_TRUE(shows("answerQuit"));
+  view.click("answerQuit");
+  EXPECT_TRUE(resultOf(std::move(asked)));
+  exports.cancelExportUi();
 }
 
 TEST_F(Window, ShowsWhatTheVersionCheckFoundAsLongAsItHolds) {

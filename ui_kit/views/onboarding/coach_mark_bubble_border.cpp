@@ -35,13 +35,6 @@ QPainterPath CoachMarkBubbleBorder::outerPath(QRectF box) const {
   return path.united(transform.map(roundedTrianglePath({width, depth})));
 }
 
-QPainterPath CoachMarkBubbleBorder::innerPath(QRectF box) const {
-  QPainterPath path;
-  const double inner = std::max(0., radius - sideWidth);
-  path.addRoundedRect(box.adjusted(sideWidth, sideWidth, -sideWidth, -sideWidth), inner, inner);
-  return path;
-}
-
 CoachMarkBubble::CoachMarkBubble() {
   connect(this, &CoachMarkBubble::changed, this, [this] { repaint(); });
 }

@@ -19,8 +19,6 @@ struct CoachMarkBubbleBorder {
 
   /// The rounded box, with the caret that reaches out of it.
   QPainterPath outerPath(QRectF box) const;
-  /// The room inside the outline, never with the caret.
-  QPainterPath innerPath(QRectF box) const;
   bool operator==(const CoachMarkBubbleBorder&) const = default;
 };
 

@@ -108,7 +108,6 @@ class TranscriptSurface : public ComposingItem {
   InlineCorrection* correction() { return &correction_; }
   OpenEdit* openEdit() { return &openEdit_; }
   TrimDrag& trim() { return trim_; }
-  QQuickItem* markerItem(UnitId unit) const { return markers_.item(unit.value); }
 
   /// Opens an edit's popover, at once or when it comes into sight.
   void showEdit(EditId edit);

@@ -40,9 +40,6 @@ struct AskUserQuestion {
   Q_PROPERTY(QString freeTextPlaceholder READ shownFreeTextPlaceholder)
 
  public:
-  /// Of more options the others are shown on demand.
-  static constexpr qsizetype kShownOptions = 5;
-
   QString id;
   std::optional<QString> prompt;
   QList<AskUserOption> options;

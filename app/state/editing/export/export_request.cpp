@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "app/state/editing/export/export_bitrates.h"
+#include "app/state/editing/export/export_labels.h"
 
 namespace {
-
-qint64 hertzOf(QString label) { return label.remove(',').remove(QStringLiteral(" Hz")).toLongLong(); }
 
 /// The offered text that people mean with `wanted`.
 std::optional<QString> chosen(const QStringList& offered, const QString& wanted) {
@@ -16,27 +14,16 @@ std::optional<QString> chosen(const QStringList& offered, const QString& wanted)
   return std::nullopt;
 }
 
-QStringList presetNames() {
-  QStringList names;
-  for (const ExportSpecification& preset : ExportSpecification::all()) names << preset.name;
-  return names;
-}
-
 QStringList formatNames() {
   QStringList names;
   for (const QString& format : ExportSpecification::allFormats()) names << format.mid(1);
   return names;
 }
 
-QStringList loudnessLabels() {
-  QStringList labels;
-  for (const LoudnessTarget& target : ExportSpecification::allLufsTargets()) labels << target.label;
-  return labels;
-}
-
 QStringList sampleRatesInHertz() {
   QStringList rates;
-  for (const QString& label : ExportSpecification::allSampleRates()) rates << QString::number(hertzOf(label));
+  for (const QString& label : ExportSpecification::allSampleRates())
+    rates << QString::number(parseSampleRate(label));
   std::ranges::sort(rates, {}, [](const QString& rate) { return rate.toLongLong(); });
   return rates;
 }
@@ -77,9 +64,9 @@ ExportRequestResolution ExportRequestResolution::from(const ExportWish& wish) {
   std::optional<QString> effectiveFormat;
 
   if (wish.preset) {
-    const auto name = chosen(presetNames(), *wish.preset);
+    const auto name = chosen(exportPresetNames(), *wish.preset);
     if (!name)
-      return reject(QStringLiteral("No export preset called \"%1\".").arg(*wish.preset), presetNames());
+      return reject(QStringLiteral("No export preset called \"%1\".").arg(*wish.preset), exportPresetNames());
     request.preset = *name;
     effectiveFormat = ExportSpecification::named(*name)->format;
   }
@@ -93,7 +80,7 @@ ExportRequestResolution ExportRequestResolution::from(const ExportWish& wish) {
   }
   if (wish.sampleRateHz) {
     const QStringList labels = ExportSpecification::allSampleRates();
-    const auto label = std::ranges::find(labels, *wish.sampleRateHz, hertzOf);
+    const auto label = std::ranges::find(labels, *wish.sampleRateHz, parseSampleRate);
     if (label == labels.end())
       return reject(QStringLiteral("%1 Hz is not an offered sample rate.").arg(*wish.sampleRateHz),
                     sampleRatesInHertz());
@@ -108,10 +95,10 @@ ExportRequestResolution ExportRequestResolution::from(const ExportWish& wish) {
     request.bitrate = bitrateLabel(*wish.bitrateKbps);
   }
   if (wish.loudness) {
-    request.loudness = chosen(loudnessLabels(), *wish.loudness);
+    request.loudness = chosen(exportLoudnessLabels(), *wish.loudness);
     if (!request.loudness)
       return reject(QStringLiteral("\"%1\" is not an offered loudness target.").arg(*wish.loudness),
-                    loudnessLabels());
+                    exportLoudnessLabels());
   }
   if (wish.bitrateKbps && effectiveFormat == QLatin1String(".wav"))
     return reject(

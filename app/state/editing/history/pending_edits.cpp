@@ -200,6 +200,8 @@ Task<QList<GroupInfo>> PendingEdits::getPendingGroups(EditScope scope) {
   co_return co_await session_.engine(scope).getPendingGroups();
 }
 
+QList<quint64> PendingEdits::groupIds() const { return groupsIn(session_.state().transcript); }
+
 void PendingEdits::selectGroup(quint64 groupId, std::optional<UnitRange> arrival) {
   arrival_ = arrival;
   session_.update([=](TranscriptEditState& next) { selectGroupIn(next, groupId); });
@@ -207,7 +209,7 @@ void PendingEdits::selectGroup(quint64 groupId, std::optional<UnitRange> arrival
 
 Task<> PendingEdits::navigateToGroupAtIndex(EditScope scope, int index, bool seekPlayer) {
   const auto self = alive();
-  const QList<quint64> groups = groupsIn(session_.state().transcript);
+  const QList<quint64> groups = groupIds();
   if (index < 0 || index >= groups.size()) co_return;
   std::optional<UnitRange> arrival;
   if (seekPlayer) arrival = co_await seekBeforeGroup(scope, groups[index]);
@@ -224,7 +226,7 @@ Task<std::optional<UnitRange>> PendingEdits::seekBeforeGroup(EditScope scope, qu
 
 void PendingEdits::recordingLoaded() {
   toolsOfSteps_.clear();
-  const QList<quint64> groups = groupsIn(session_.state().transcript);
+  const QList<quint64> groups = groupIds();
   if (!groups.isEmpty()) selectGroup(groups.last());
 }
 

@@ -24,6 +24,8 @@ class PendingEdits : public EditController {
 
   /// In the order of the transcript.
   Task<QList<GroupInfo>> getPendingGroups(EditScope scope);
+  /// The same groups as the state shows them.
+  QList<quint64> groupIds() const;
   /// `arrival` are the units that playback may pass on its way to the group without deselecting it.
   void selectGroup(quint64 groupId, std::optional<UnitRange> arrival = {});
   /// With `seekPlayer` playback is put a few words before it.

@@ -5,6 +5,7 @@
 
 #include "app/state/editing/attempt.h"
 #include "core/waiting/best_effort.h"
+#include "ui_kit/views/editor/model/audio_output_notice.h"
 
 using namespace std::chrono_literals;
 
@@ -45,7 +46,12 @@ Task<EditResult> Transport::setPlayback(EditScope scope, PlaybackAction action) 
   co_return co_await attempt("Player control failed", [&]() -> Task<EditResult> {
     if (isAlready(co_await session_.engine(scope).playbackSnapshot(), action))
       co_return EditResult::NothingToDo;
-    co_await EditorPlaybackService::setPlayback(editor(scope), action);
+    try {
+      co_await EditorPlaybackService::setPlayback(editor(scope), action);
+    } catch (const std::exception& error) {
+      explainSilence(error);
+      throw;
+    }
     const PlaybackSnapshot now = co_await session_.engine(scope).playbackSnapshot();
     if (scope.isOver()) co_return EditResult::Cancelled;
     if (!isHeard(now)) following_.reset();

@@ -50,6 +50,20 @@ TEST_F(Opening, IsTriedAgainAWhileAfterItFailed) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return !state().project.projectInitError; }));
 }
 
+TEST_F(Opening, IsTriedAgainAfterTheOpenProjectCouldNotBeRead) {
+  bool isReadable = false;
+  editing->session().refreshes().add([&](EditScope) -> Task<StateChange> {
+    if (!isReadable) throw std::runtime_error("the engine is tired");
+    co_return StateChange();
+  });
+  begin();
+  ASSERT_TRUE(fails(ProjectInitErrorKind::Unknown));
+  isReadable = true;
+  editing->files().retry();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return state().history.currentCommitId.has_value(); }, 20'000));
+  EXPECT_FALSE(state().project.projectInitError);
+}
+
 TEST_F(Opening, HappensAnewWhenAnotherDeviceReplacedTheAudio) {
   ASSERT_TRUE(opens());
   const EditScope first = editing->scope();

@@ -115,6 +115,7 @@ void ProjectLoader::failed(const std::exception& failure) {
   const auto error = ProjectInitError::fromException(failure);
   AppLogger::error(QStringLiteral("Failed to open recording ") + session_.recordingId(), failure);
   failedAt_ = session_.clock().elapsed();
+  session_.endLoad();  // It may be open, but not be shown: only what is closed is opened again.
   session_.update([&](TranscriptEditState& next) {
     next.project.isLoading = false;
     next.project.projectInitError = error;

@@ -78,7 +78,6 @@ void EditSession::publish(TranscriptEditState next) {
   const TranscriptEditState before = state();
   Cubit::publish(std::move(next));
   const TranscriptEditState& now = state();
-  if (!before.transcript.isSame(now.transcript)) Q_EMIT transcriptChanged();
   if (before.busy != now.busy) Q_EMIT busyChanged();
   if (before.project != now.project) Q_EMIT projectChanged();
   if (before.text != now.text) Q_EMIT textChanged();

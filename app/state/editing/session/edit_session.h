@@ -135,7 +135,6 @@ class EditSession : public Cubit<TranscriptEditState> {
 
  Q_SIGNALS:
   // After stateChanged(), each when its record differs.
-  void transcriptChanged();
   void busyChanged();
   void projectChanged();
   void textChanged();

@@ -111,6 +111,23 @@ TEST_F(Edits, AreRefusedForWhatIsNotPartOfTheEdit) {
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
 }
 
+TEST_F(Edits, AreReadUntilTheLastReaderHasEndedAlsoWhenOneFails) {
+  const SharedResult<> released;
+  session.refreshes().add([](EditScope) -> Task<StateChange> {
+    throw std::runtime_error("unreadable");
+    co_return StateChange();
+  });
+  session.refreshes().add([released](EditScope) -> Task<StateChange> {
+    co_await released;
+    co_return StateChange();
+  });
+  auto refresh = session.refresh(me());
+  resultOf(session.engine(me()).getCommits());  // Behind what the other readers ask.
+  EXPECT_FALSE(refresh.isReady());
+  released.set();
+  EXPECT_THROW(resultOf(std::move(refresh)), std::runtime_error);
+}
+
 TEST_F(Edits, TouchNothingOnceTheirLoadIsOver) {
   const EditScope before = me();
   session.open(session.engine(before));

@@ -39,7 +39,14 @@ Task<std::vector<StateChange>> StateRefresh::readAll(EditScope scope) {
   std::vector<Task<StateChange>> reads;
   for (const Reader& reader : readers_) reads.push_back(reader(scope));
   std::vector<StateChange> changes;
-  for (auto& read : reads)
-    if (auto change = co_await read) changes.push_back(std::move(change));
+  std::exception_ptr failure;
+  for (auto& read : reads) {  // Also after a failure: they use the session until they end.
+    try {
+      if (auto change = co_await read) changes.push_back(std::move(change));
+    } catch (...) {
+      if (!failure) failure = std::current_exception();
+    }
+  }
+  if (failure) std::rethrow_exception(failure);
   co_return changes;
 }

@@ -109,6 +109,12 @@ int breathsReachedAt(const QList<BreathOccurrence>& breaths, double minConfidenc
                                    [=](double confidence) { return confidence >= minConfidence; }));
 }
 
+double firstBreathGainDb(const BreathPreset& preset) {
+  const bool hasGain =
+      preset.level != BreathReductionLevel::Off && preset.level != BreathReductionLevel::Mixed;
+  return hasGain ? preset.gainDb : -9;
+}
+
 QString breathGainLabel(double gainDb) {
   const double shown = std::abs(gainDb) < 0.05 ? 0 : gainDb;
   return QString::number(shown, 'f', shown == std::trunc(shown) ? 0 : 1) + QLatin1String(" dB");

@@ -35,6 +35,8 @@ double breathMinConfidenceFor(const QList<BreathOccurrence>& breaths, double sen
 double breathSensitivityFor(const QList<BreathOccurrence>& breaths, double minConfidence);
 int breathsReachedAt(const QList<BreathOccurrence>& breaths, double minConfidence);
 
+/// How much it turns breaths down at first: as much as the reduction that is chosen now, if there is one.
+double firstBreathGainDb(const BreathPreset& preset);
 /// "-4.5 dB"
 QString breathGainLabel(double gainDb);
 

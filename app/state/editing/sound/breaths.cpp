@@ -8,7 +8,6 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr auto kAround = 700ms;
-constexpr double kFirstGainDb = -9;
 
 /// The breath as the state knows it by now.
 BreathOccurrence currentOf(const BreathState& state, const BreathOccurrence& breath) {
@@ -111,7 +110,7 @@ void Breaths::scanIfTreatedButUndetected() {
 Task<> Breaths::scanWhenIdle(EditScope scope) {
   const auto self = alive();
   const qint64 lastMoment = session_.clock().elapsed() + Milliseconds(120s).count();
-  while (!isIdle()) {
+  while (!scope.isOver() && !isIdle()) {
     if (session_.clock().elapsed() >= lastMoment) throw TimedOut();
     co_await session_.clock().wait(1s);
   }
@@ -313,9 +312,7 @@ Task<EditResult> Breaths::setBreathReduction(EditScope scope, BreathReductionLev
                               });
   }
   if (preset.level == BreathReductionLevel::Custom) co_return EditResult::NothingToDo;
-  const bool hasGain =
-      preset.level != BreathReductionLevel::Off && preset.level != BreathReductionLevel::Mixed;
-  co_return co_await setBreathCustom(scope, {hasGain ? preset.gainDb : kFirstGainDb}, preset.minConfidence);
+  co_return co_await setBreathCustom(scope, {firstBreathGainDb(preset)}, preset.minConfidence);
 }
 
 Task<EditResult> Breaths::setBreathCustom(EditScope scope, Decibels gain, double minConfidence) {

@@ -142,6 +142,7 @@ Task<EditResult> Effects::setEnabled(EditScope scope, Host host, bool enabled) {
 }
 
 Task<EditResult> Effects::setAllEffectsEnabled(EditScope scope, bool enabled) {
+  const auto self = alive();
   const EditResult velmor = co_await setVelmorEnabled(scope, enabled);
   co_return worstOf({velmor, co_await setDravelorEnabled(scope, enabled)});
 }

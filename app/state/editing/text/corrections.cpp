@@ -33,7 +33,7 @@ Task<Replacement> Corrections::replaceAtIndices(EditScope scope, QList<quint64> 
   if (isRunning() && !scope.holdsTurn()) {
     const auto wait = QStringLiteral("Wait for the current correction to finish");
     OrvoToast::show(wait, {.autoCloseDuration = 3s});
-    co_return {.result = EditResult::Refused, .reason = wait};
+    co_return {.result = EditResult::Refused, .reason = wait, .isTold = true};
   }
 
   std::optional<quint64> group;
@@ -70,7 +70,7 @@ Task<Replacement> Corrections::replaceAtIndices(EditScope scope, QList<quint64> 
   if (tookTooLong && !group) {
     const auto reason = QStringLiteral("Couldn't apply the correction — it took too long");
     session_.update([&](TranscriptEditState& next) { next.text.correctionFailure = reason; });
-    co_return {.result = EditResult::Failed, .reason = reason};
+    co_return {.result = EditResult::Failed, .reason = reason, .isTold = true};
   }
   if (outcome.result == EditResult::Cancelled && isStopped)
     OrvoToast::show(QStringLiteral("Correction canceled"), {.autoCloseDuration = 3s});

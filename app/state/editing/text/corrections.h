@@ -13,10 +13,15 @@ struct Replacement {
   std::optional<quint64> groupId = {};
   /// What went wrong, in the engine's words.
   QString reason = {};
+  /// The user has been told why.
+  bool isTold = false;
 
-  SpeechResult speech() const { return speechResult(result, reason); }
-  static SpeechResult speechResult(EditResult result, const QString& reason) {
-    return {result, reason.contains(QLatin1String("TTS_OFFLINE"))};
+  SpeechResult speech() const { return speechResult(result, reason, isTold); }
+  static SpeechResult speechResult(EditResult result, const QString& reason, bool isTold = false) {
+    return {.outcome = result,
+            .isOffline = reason.contains(QLatin1String("TTS_OFFLINE")),
+            .isTold = isTold,
+            .failure = result == EditResult::Failed && !isTold ? reason : QString()};
   }
 };
 

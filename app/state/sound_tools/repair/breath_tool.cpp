@@ -2,10 +2,6 @@
 
 #include "core/waiting/finish.h"
 
-namespace {
-constexpr double kFirstGainDb = -9;
-}
-
 BreathTool::BreathTool(std::shared_ptr<TranscriptEditCubit> editing)
     : editing_(std::move(editing)),
       scan_(editing_->breaths().scanProgress().listen([this](const auto&) { Q_EMIT scanMoved(); })) {
@@ -27,9 +23,7 @@ void BreathTool::follow() {
 
 void BreathTool::takeCustom() {
   const BreathPreset& preset = breaths().breathPreset;
-  const bool hasGain =
-      preset.level != BreathReductionLevel::Off && preset.level != BreathReductionLevel::Mixed;
-  custom_ = {hasGain ? preset.gainDb : kFirstGainDb, preset.minConfidence,
+  custom_ = {firstBreathGainDb(preset), preset.minConfidence,
              breathSensitivityFor(breaths().breaths, preset.minConfidence)};
 }
 

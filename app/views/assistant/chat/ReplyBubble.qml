@@ -29,7 +29,7 @@ Column {
 
     Lazy {
         width: parent.width
-        active: root.row.hasTools
+        active: root.row.edits.length > 0
         visible: active && implicitHeight > 0
 
         AssistantCompletedEdits {

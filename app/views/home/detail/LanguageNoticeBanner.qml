@@ -1,4 +1,5 @@
 import QtQuick
+import Orvo.AppL10n
 import Orvo.HomeViews
 import Orvo.Kit
 
@@ -10,8 +11,8 @@ OrvoStatusBanner {
 
     objectName: "languageNotice"
     icon: "translate"
-    title: root.recording.foreignInPart ? `Parts of this recording appear to be in ${root.recording.foreignLanguage}` : `This recording appears to be in ${root.recording.foreignLanguage}`
-    message: root.recording.foreignInPart ? `Tambrel Studio is tuned for English, so the ${root.recording.foreignLanguage} parts of the transcript may be less accurate.` : "Tambrel Studio is tuned for English, so the transcript, corrections and summary may be less accurate."
+    title: root.recording.foreignInPart ? AppLocalizations.languageNoticePartialTitle(root.recording.foreignLanguage) : AppLocalizations.languageNoticeTitle(root.recording.foreignLanguage)
+    message: root.recording.foreignInPart ? AppLocalizations.languageNoticePartialDescription(root.recording.foreignLanguage) : "Tambrel Studio is tuned for English, so the transcript, corrections and summary may be less accurate."
     action: OrvoButton {
         objectName: "dismissLanguageNotice"
         variant: ButtonVariant.Outlined

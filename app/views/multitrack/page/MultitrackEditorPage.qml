@@ -39,7 +39,7 @@ MultitrackPage {
     }
     onStayed: {
         guard.answer(false);
-        (topBar.viewToggle as MultitrackViewToggle)?.settle();
+        (topBar.viewToggle as MultitrackViewToggle)?.refuse();
     }
 
     Rectangle {

@@ -10,20 +10,20 @@ namespace {
 
 using Created = SharedResult<std::optional<QString>>;
 
-Task<> link(QPointer<MultitrackCubit> multitrack, Created created, std::shared_ptr<bool> exists,
-            QString recordingId) {
+Task<> link(QPointer<MultitrackCubit> multitrack, MultitrackPreparation mixed, Created created,
+            std::shared_ptr<bool> exists, QString recordingId) {
   *exists = true;
-  if (multitrack) co_await multitrack->linkRecording(recordingId);
+  if (multitrack) co_await multitrack->linkRecording(mixed, recordingId);
   created.set(recordingId);
 }
 
 /// Goes on after the recording exists, until its sound is stored.
-Task<> upload(RecordingCubit* recordings, QPointer<MultitrackCubit> multitrack, QString mixPath,
-              Created created) {
+Task<> upload(RecordingCubit* recordings, QPointer<MultitrackCubit> multitrack, MultitrackPreparation mixed,
+              QString mixPath, Created created) {
   const auto exists = std::make_shared<bool>(false);
   try {
     const auto stored = co_await recordings->createFromAudioFile(
-        mixPath, {.onCreated = [=](QString id) { return link(multitrack, created, exists, id); }});
+        mixPath, {.onCreated = [=](QString id) { return link(multitrack, mixed, created, exists, id); }});
     // A recording whose upload failed may still ask for its file.
     if (stored || !*exists) deleteTemporaryMix(mixPath);
     created.set(stored);
@@ -42,8 +42,8 @@ void deleteTemporaryMix(const QString& path) {
 }
 
 Task<std::optional<QString>> importMix(RecordingCubit& recordings, MultitrackCubit& multitrack,
-                                       QString mixPath) {
+                                       MultitrackPreparation mixed, QString mixPath) {
   const Created created;
-  launch(upload(&recordings, &multitrack, mixPath, created), "importing a mix");
+  launch(upload(&recordings, &multitrack, mixed, mixPath, created), "importing a mix");
   co_return co_await created;
 }

@@ -126,13 +126,14 @@ Task<std::optional<QString>> MultitrackPage::publishMix() {
   const QPointer self(this);
   const auto mix = co_await multitrack()->render();
   if (!mix) co_return std::nullopt;
-  if (!self) {
+  // Read anew: another device may have published it meanwhile, or removed it.
+  const auto mixed = self ? multitrack()->state().selected : std::nullopt;
+  if (!mixed) {
     deleteTemporaryMix(*mix);
     co_return std::nullopt;
   }
-  // Read anew: another device may have published it meanwhile.
-  if (!isLinked()) co_return co_await importMix(*account_->recordings(), *multitrack(), *mix);
-  const QString recordingId = *multitrack()->state().selected->recordingId;
+  if (!mixed->recordingId) co_return co_await importMix(*account_->recordings(), *multitrack(), *mixed, *mix);
+  const QString recordingId = *mixed->recordingId;
   const bool isUpdated = co_await multitrack()->updatePodcastAudio(*mix);
   deleteTemporaryMix(*mix);
   co_return isUpdated ? std::optional(recordingId) : std::nullopt;

@@ -13,7 +13,8 @@ Task<bool> openMultitrackEditor(AccountHolders& account, bool fromPodcastEditor)
   const QVariant toApp = co_await navigator->push(
       viewFile(QStringLiteral("MultitrackViews"), QStringLiteral("MultitrackEditorPage")),
       {{QStringLiteral("account"), QVariant::fromValue(self.data())},
-       {QStringLiteral("fromPodcastEditor"), fromPodcastEditor}});
+       {QStringLiteral("fromPodcastEditor"), fromPodcastEditor}},
+      fromPodcastEditor ? PageArrival::Switched : PageArrival::Opened);
   if (self) co_await self->multitrack()->pause(true);
   co_return toApp.toBool();
 }

@@ -19,6 +19,8 @@ Column {
         property string problem
 
         function submit() {
+            if (!root.enabled)
+                return;
             values.problem = TrackValues.startProblem(field.text);
             if (values.problem === "" && !TrackValues.isSameStart(Number(field.text), root.offset))
                 root.offsetWanted(Number(field.text));
@@ -54,7 +56,7 @@ Column {
             id: earlier
 
             objectName: "start-earlier"
-            anchors.right: field.left
+            anchors.right: box.left
             anchors.rightMargin: 4
             anchors.verticalCenter: parent.verticalCenter
             icon: "minus"
@@ -62,26 +64,45 @@ Column {
             tooltip: "Start 10 ms earlier (Shift: 100 ms)"
             onClicked: values.nudge(-1)
         }
-        OrvoTextField {
-            id: field
+        FocusRegion {
+            id: box
 
-            objectName: "start-field"
             anchors.right: later.left
             anchors.rightMargin: 4
             width: 80
             height: 40
-            inputMethodHints: Qt.ImhFormattedNumbersOnly
-            errorText: ""
-            onEdited: text => values.problem = TrackValues.startProblem(text)
-            onSubmitted: field.focus = false
-            onHasFocusChanged: {
-                if (field.hasFocus)
-                    root.focused();
-                else
-                    values.submit();
-            }
-            Accessible.name: root.name + ": start time in seconds"
 
+            Rectangle {
+                anchors.fill: parent
+                radius: 8
+                color: "transparent"
+                border.color: values.problem !== "" ? Theme.error : field.activeFocus ? Theme.brandPrimary : Theme.borderDefault
+            }
+            TapHandler {
+                onTapped: field.forceActiveFocus()
+            }
+            LineInput {
+                id: field
+
+                objectName: "start-field"
+                anchors.verticalCenter: parent.verticalCenter
+                x: 8
+                width: parent.width - 16
+                horizontalAlignment: TextInput.AlignHCenter
+                activeFocusOnTab: true
+                inputMethodHints: Qt.ImhFormattedNumbersOnly
+                onTextEdited: values.problem = TrackValues.startProblem(field.text)
+                onAccepted: field.focus = false
+                onActiveFocusChanged: {
+                    if (field.activeFocus)
+                        root.focused();
+                    else if (!field.focus || Window.active)
+                        values.submit();
+                }
+                Accessible.role: Accessible.EditableText
+                Accessible.name: root.name + ": start time in seconds"
+                Accessible.description: values.problem
+            }
             HoverTip {
                 anchors.fill: parent
                 text: values.problem !== "" ? values.problem : "Start time in seconds"

@@ -4,7 +4,8 @@ import QtQuick
 import Orvo.Kit
 
 /// Switches a recording between its text and its tracks. A click glides to the other side and asks for it with
-/// `flipped`; the caller answers with `settle`, which puts the knob where `audio` says.
+/// `flipped`; the caller answers with `settle`, which puts the knob where `audio` says, or with `refuse`, which
+/// lets it glide back.
 Rectangle {
     id: root
 
@@ -15,8 +16,16 @@ Rectangle {
 
     signal flipped
 
+    function refuse() {
+        if (!values.flipping)
+            return;
+        glide.stop();
+        values.flipping = false;
+        back.restart();
+    }
     function settle() {
         glide.stop();
+        back.stop();
         values.flipping = false;
         values.knob = root.audio ? 1 : 0;
     }
@@ -24,6 +33,7 @@ Rectangle {
         if (values.flipping)
             return;
         values.flipping = true;
+        back.stop();
         glide.restart();
     }
 
@@ -61,6 +71,14 @@ Rectangle {
         duration: Motion.reduced ? 0 : 320
         onFinished: if (values.flipping)
             root.flipped()
+    }
+    NumberAnimation {
+        id: back
+
+        target: values
+        property: "knob"
+        to: root.audio ? 1 : 0
+        duration: glide.duration
     }
     Rectangle {
         objectName: "multitrack_view_toggle_highlight"

@@ -1,7 +1,5 @@
 #include "app/views/multitrack/status/preparation_sync.h"
 
-#include <QPointer>
-
 PreparationSync::PreparationSync(QObject* parent)
     : SyncSource(parent),
       online_(connectivity_.onConnectivityChange([this](bool) { Q_EMIT onlineChanged(); })) {}
@@ -33,9 +31,10 @@ void PreparationSync::multitrackChanged() {
 }
 
 Task<> PreparationSync::look() {
-  const QPointer self(this);
+  const auto newest = looks_.next();  // An older answer must not come last.
   const bool isUploading = co_await countWaitingWrites() > 0;
-  if (self && isUploading != std::exchange(isUploading_, isUploading)) Q_EMIT uploadingChanged();
+  if (newest.isCurrent() && isUploading != std::exchange(isUploading_, isUploading))
+    Q_EMIT uploadingChanged();
 }
 
 Task<int> PreparationSync::countWaitingWrites() {

@@ -2,6 +2,7 @@
 
 #include "app/services/online/connectivity_service.h"
 #include "app/state/multitrack/multitrack_cubit.h"
+#include "core/waiting/generation.h"
 #include "ui_kit/views/editor/model/page/sync_source.h"
 
 /// Whether the changes of the open preparation are saved, and have reached the back end.
@@ -32,6 +33,7 @@ class PreparationSync : public SyncSource {
   MultitrackCubit* multitrack_ = nullptr;
   std::shared_ptr<MultitrackAttachmentQueue> queue_;
   WatchQuery files_;
+  Generation looks_;
   QString preparationId_;
   bool isUploading_ = true;  ///< Until it is known.
   bool isUnsaved_ = false;

@@ -18,7 +18,7 @@ double TrackValues::sliderOf(double gain) {
 
 double TrackValues::gainAt(double slider) { return std::pow(10, (slider * 2 * reach - reach) / 20); }
 
-QString TrackValues::gainText(double gain) { return ::gainText(gain); }
+QString TrackValues::gainText(double gain) { return gain > 0 ? ::gainText(gain) : QStringLiteral("−∞ dB"); }
 
 QString TrackValues::dereverbName(int level) {
   static const char* const names[] = {"Off", "Light", "Medium", "Strong", "Max"};

@@ -6,8 +6,8 @@
 #include "app/state/whats_new/launch_version_store.h"
 #include "app/views/shell/updates/whats_new_dialog.h"
 
-WhatsNewOnLaunch::WhatsNewOnLaunch(WindowHolders& holders, Preferences& preferences)
-    : holders_(holders), preferences_(preferences) {
+WhatsNewOnLaunch::WhatsNewOnLaunch(WindowHolders& holders, Preferences& preferences, AuthSession& auth)
+    : holders_(holders), preferences_(preferences), auth_(auth) {
   connect(&holders, &WindowHolders::routeChanged, this, &WhatsNewOnLaunch::followRoute);
   followRoute();
 }
@@ -29,6 +29,7 @@ Task<> WhatsNewOnLaunch::run() {
   const auto since = isFollowing ? std::optional(decision.since) : std::nullopt;
   const auto answer = co_await ChangelogService::instance().between(
       version, since, isFollowing ? std::nullopt : std::optional(1));
+  if (self && answer) co_await waitForSession();
   // Until the site knows this version, and while nobody can work with it, the next start tries again.
   if (!self || !answer || compareSemver(version, answer->latestAppVersion) > 0) co_return;
   const VersionCheckStatus status = holders_.versionCheck()->status();
@@ -36,4 +37,13 @@ Task<> WhatsNewOnLaunch::run() {
   launches.write(version);
   if (std::ranges::any_of(answer->releases, [](const auto& release) { return !release.highlights.empty(); }))
     co_await WhatsNewDialog::show(answer->releases, since);
+}
+
+Task<> WhatsNewOnLaunch::waitForSession() {
+  if (!auth_.isExpired()) co_return;
+  const SharedResult<> renewed;
+  expiry_ = auth_.onExpiredChange([renewed](bool expired) {
+    if (!expired) renewed.set();
+  });
+  co_await renewed;
 }

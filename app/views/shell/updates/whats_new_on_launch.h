@@ -7,13 +7,17 @@ class WhatsNewOnLaunch : public QObject {
   Q_OBJECT
 
  public:
-  WhatsNewOnLaunch(WindowHolders& holders, Preferences& preferences);
+  WhatsNewOnLaunch(WindowHolders& holders, Preferences& preferences, AuthSession& auth);
 
  private:
   void followRoute();
   Task<> run();
+  /// Who has to sign in again is asked that first.
+  Task<> waitForSession();
 
   WindowHolders& holders_;
   Preferences& preferences_;
+  AuthSession& auth_;
+  Subscription expiry_;
   bool hasRun_ = false;
 };

@@ -3,7 +3,6 @@
 #include <QQmlEngine>
 #include <QQuickWindow>
 
-#include "ui_kit/theme/page_transition.h"
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/views/overlay/picker_popover.h"
 
@@ -41,18 +40,18 @@ Observable<QQuickItem*>& AppNavigator::upperPage() {
   return page;
 }
 
-Task<QVariant> AppNavigator::push(QUrl view, QVariantMap properties) {
+Task<QVariant> AppNavigator::push(QUrl view, QVariantMap properties, PageArrival arrival) {
   PickerPopover::dismissAll();
   QQmlComponent component(qmlEngine(this), view);
   QQuickItem* below = childItems().last();
   QQuickItem* page = createView(component, this, properties);
   if (!page) co_return QVariant();
   const SharedResult<QVariant> answer;
-  pages_.push_back({page, window()->activeFocusItem(), answer});
+  pages_.push_back({page, arrival, window()->activeFocusItem(), answer});
   connect(page, SIGNAL(closed(QVariant)), this, SLOT(pageClosed(QVariant)));
   fill();
   below->setVisible(false);
-  animatePageArrival(page, PageArrival::Opened);
+  animatePageArrival(page, arrival);
   page->forceActiveFocus();
   upperPage().set(page);
   co_return co_await answer;
@@ -65,7 +64,8 @@ void AppNavigator::pop(const QVariant& answer) {
   page.view->setParentItem(nullptr);
   page.view->deleteLater();  // It may be the one that asked for its end.
   childItems().last()->setVisible(true);
-  animatePageArrival(childItems().last(), PageArrival::Uncovered);
+  animatePageArrival(childItems().last(),
+                     page.arrival == PageArrival::Opened ? PageArrival::Uncovered : page.arrival);
   if (page.focusedBefore) page.focusedBefore->forceActiveFocus();
   page.answer.set(answer);
   if (LeaveGuard* guard = guardOf(page.view)) guard->answer(true);

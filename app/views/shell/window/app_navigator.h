@@ -9,6 +9,7 @@
 
 #include "core/state/observable.h"
 #include "core/waiting/task.h"
+#include "ui_kit/theme/page_transition.h"
 
 /// Stands in a page that may not simply go when the user opens something below it: a page with a draft, or
 /// one that has to save. Answer once per question. A page that closes itself meanwhile has agreed.
@@ -48,7 +49,8 @@ class AppNavigator : public QQuickItem {
 
   /// Opens a page over the others: `view` as from viewFile(). It closes itself with its signal
   /// `closed(answer: var)`, and the answer is what this returns; nothing when the page went without one.
-  Task<QVariant> push(QUrl view, QVariantMap properties = {});
+  /// With `Switched` both pages change places without a zoom.
+  Task<QVariant> push(QUrl view, QVariantMap properties = {}, PageArrival arrival = PageArrival::Opened);
   /// Closes every page but the first, without asking.
   Q_INVOKABLE void popToFirst();
   /// The same once every page with a LeaveGuard has agreed. When one refuses, all stay, and this is false.
@@ -64,6 +66,7 @@ class AppNavigator : public QQuickItem {
  private:
   struct Page {
     QQuickItem* view;
+    PageArrival arrival;
     QPointer<QQuickItem> focusedBefore;
     SharedResult<QVariant> answer;
   };

@@ -1,5 +1,9 @@
 #include "app/views/shell/window/quit_overlay_host.h"
 
+#include <array>
+
+#include "app/services/editor/audio_export_service.h"
+#include "app/services/editor/cut_list_export_service.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 QuitOverlayHost::QuitOverlayHost(QQuickWindow* window, AppQuitSequence& sequence) {
@@ -12,6 +16,25 @@ QuitOverlayHost::QuitOverlayHost(QQuickWindow* window, AppQuitSequence& sequence
           QStringLiteral("Saving your changes and closing the audio engine. Please stand by, this only takes "
                          "a moment."));
   });
+}
+
+Task<bool> mayStopExports() {
+  const std::array<ExportStatus*, 2> exports{&AudioExportService::instance(),
+                                             &CutListExportService::instance()};
+  for (ExportStatus* status : exports) {
+    if (!status->isExporting.value()) continue;
+    CancellationSource question;
+    const auto end = status->isExporting.listen([&question](bool) { question.cancel(); });
+    const bool isStopped = co_await UIHelpers::showConfirmBottomSheet(
+        {.title = QStringLiteral("Quit while exporting?"),
+         .description = QStringLiteral("The export stops, and no file is saved."),
+         .actionText = QStringLiteral("Quit"),
+         .isDestructive = true,
+         .cancelText = QStringLiteral("Keep exporting"),
+         .retract = question.token()});
+    if (!isStopped) co_return false;
+  }
+  co_return true;
 }
 
 Task<UnsavedChoice> askAboutUnsavedWork(std::vector<FailedSave> failed) {

@@ -15,5 +15,8 @@ class QuitOverlayHost {
   Subscription showsOverlay_;
 };
 
+/// Asks about an export that the program's end would break off. True when none runs, or none is wanted.
+Task<bool> mayStopExports();
+
 /// Asks what to do about edits that can't be saved.
 Task<UnsavedChoice> askAboutUnsavedWork(std::vector<FailedSave> failed);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QString>
+
 #include "core/state/edit_result.h"
 
 /// What became of words that are to be spoken by synthesised speech.
@@ -7,6 +9,8 @@ struct SpeechResult {
   EditResult outcome = EditResult::Applied;
   bool isOffline = false;  ///< It failed for want of a connection.
   int maximumWords = 0;    ///< It was refused: no more than these fit there.
+  bool isTold = false;     ///< The user knows already why it didn't work.
+  QString failure = {};    ///< What went wrong in the engine, in its words.
 
   bool operator==(const SpeechResult&) const = default;
 };

@@ -37,8 +37,6 @@ class TimelineDelegate : public EditorLevels {
   virtual std::optional<OrvoEditorHandle> engine() const = 0;
   virtual TranscriptSnapshot transcript() const = 0;
   virtual Seconds duration() const = 0;
-  /// Another one after each change of the edit, of speakers or of the mix.
-  virtual int dataRevision() const = 0;
   virtual bool hasBackgroundNoise() const = 0;
   virtual std::vector<NoiseAdjustment> noiseAdjustments() const = 0;
   virtual Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) = 0;
@@ -68,6 +66,7 @@ class TimelineDelegate : public EditorLevels {
   virtual Task<EditResult> deleteSpeaker(QString speakerId) = 0;
 
  Q_SIGNALS:
+  /// The edit, its speakers or its mix.
   void dataChanged();
   /// What was fetched is out of date, after a change of levels.
   void waveformsOutdated();

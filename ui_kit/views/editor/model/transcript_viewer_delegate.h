@@ -43,8 +43,6 @@ class TranscriptViewerDelegate : public QObject {
   virtual std::optional<qint64> effectiveStateIndex() const = 0;
   virtual void setHighlight(qint64 stateIndex) = 0;
   virtual Task<EditResult> goToStateIndex(qint64 stateIndex, bool startPlayback = false) = 0;
-  /// Tells everybody of a place, whether or not the playhead moved.
-  virtual void announceSeek(Seconds position, std::optional<qint64> stateIndex) = 0;
 
   void scrollToTopicSegment(int segment, int charOffset) { Q_EMIT topicScrollRequested(segment, charOffset); }
 
@@ -93,6 +91,12 @@ class TranscriptViewerDelegate : public QObject {
   /// Puts the import that waits before the unit at this index.
   virtual Task<EditResult> insertStagedAudioAtPosition(qint64 stateIndex) = 0;
   virtual Task<EditResult> moveImport(UnitId unit, qint64 stateIndex) = 0;
+
+  /// The makers want to know when the engine fails at what the user has asked of it.
+  virtual void reportEngineError(const QString& operation, const QString& failure) = 0;
+  void reportIfFailed(const QString& operation, const SpeechResult& result) {
+    if (!result.failure.isEmpty()) reportEngineError(operation, result.failure);
+  }
 
  Q_SIGNALS:
   // Told in this order when several come together.

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "core/waiting/best_effort.h"
-#include "ui_kit/views/toasts/orvo_toast.h"
+#include "ui_kit/views/editor/model/audio_output_notice.h"
 
 using namespace std::chrono_literals;
 
@@ -121,8 +121,7 @@ Task<> OrvoAudioPlayerState::togglePlayback() {
     co_await toggles_.run([this] { return toggle(); });
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("OrvoAudioPlayer: play/pause failed"), error);
-    if (QString::fromUtf8(error.what()).contains(QLatin1String("Audio output not available")))
-      OrvoToast::show(strings_.noAudioOutput, {.type = OrvoToastType::Error});
+    explainSilence(error, strings_);
   }
 }
 

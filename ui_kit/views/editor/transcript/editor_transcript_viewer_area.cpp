@@ -159,6 +159,7 @@ void EditorTranscriptViewerArea::connectSurface() {
     follower_->scrolled(byUser);
   });
   connect(surface_, &TranscriptSurface::placed, this, [this] {
+    follower_->transcriptShown();
     topicsView_->update();
     Q_EMIT placesChanged();
   });

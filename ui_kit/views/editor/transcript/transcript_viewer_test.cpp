@@ -41,6 +41,12 @@ TEST_F(Viewer, AClickedWordIsWhereThePlayheadGoes) {
   EXPECT_EQ(delegate.log.calls.last(), "goToStateIndex 1 false");
 }
 
+TEST_F(Viewer, OpensWhereThePlayheadIs) {
+  delegate.stateIndex = 4000;
+  open("ann: " + QStringLiteral("some words ").repeated(3000));
+  EXPECT_TRUE(isAt([&] { return viewer->contains(viewer->mapFromScene(at(4000))); }));
+}
+
 TEST_F(Viewer, ScrollingAwayOffersTheWayBack) {
   open("ann: " + QStringLiteral("some words ").repeated(3000));
   delegate.stateIndex = 3;

@@ -18,8 +18,6 @@ class ShapedLine {
   };
 
   qreal xOf(int offset) const { return line_.cursorToX(offset); }
-  /// The caret place nearest to x.
-  int caretAt(qreal x) const { return line_.xToCursor(x, QTextLine::CursorBetweenCharacters); }
   /// The character under x.
   int characterAt(qreal x) const { return line_.xToCursor(x, QTextLine::CursorOnCharacter); }
   qreal width() const { return line_.naturalTextWidth(); }

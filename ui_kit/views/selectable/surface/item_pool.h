@@ -45,10 +45,6 @@ class ItemPool {
       item->setVisible(true);
     }
   }
-  QQuickItem* item(const Key& key) const {
-    const auto known = shown_.find(key);
-    return known == shown_.end() ? nullptr : known->second.data();
-  }
 
  private:
   QPointer<QQmlComponent> component_;

@@ -39,9 +39,6 @@ class FakeEditorDocument : public EditorDocument {
     log.add("endPlayInContext");
     co_return;
   }
-  void reportEngineError(const QString& operation, const std::exception&) override {
-    log.add("reportEngineError", operation);
-  }
 };
 
 class FakeEditorCompositions : public EditorCompositions {

@@ -10,7 +10,6 @@ class FakeTimelineDelegate : public TimelineDelegate {
   std::optional<OrvoEditorHandle> handle;
   TranscriptSnapshot shown;
   Seconds length{0};
-  int revision = 0;
   bool noise = false;
   std::vector<NoiseAdjustment> adjustments;
   QHash<QString, SpeakerContact> contacts;
@@ -22,7 +21,6 @@ class FakeTimelineDelegate : public TimelineDelegate {
   std::optional<OrvoEditorHandle> engine() const override { return handle; }
   TranscriptSnapshot transcript() const override { return shown; }
   Seconds duration() const override { return length; }
-  int dataRevision() const override { return revision; }
   bool hasBackgroundNoise() const override { return noise; }
   std::vector<NoiseAdjustment> noiseAdjustments() const override { return adjustments; }
   Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString>) override {

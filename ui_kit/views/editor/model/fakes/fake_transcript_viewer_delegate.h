@@ -48,7 +48,6 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   Task<EditResult> goToStateIndex(qint64 index, bool startPlayback) override {
     return edit("goToStateIndex", index, startPlayback);
   }
-  void announceSeek(Seconds to, std::optional<qint64> index) override { Q_EMIT seeked(to, index); }
 
   Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt) override {
     return edit("deleteAtIndices", words, parkAt);
@@ -127,6 +126,10 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
     return edit("insertStagedAudioAtPosition", index);
   }
   Task<EditResult> moveImport(UnitId unit, qint64 index) override { return edit("moveImport", unit, index); }
+
+  void reportEngineError(const QString& operation, const QString& failure) override {
+    log.add("reportEngineError", operation, failure);
+  }
 
  private:
   template <class... Parts>

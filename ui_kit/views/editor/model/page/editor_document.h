@@ -43,9 +43,6 @@ class EditorDocument : public QObject {
   virtual Task<std::optional<Milliseconds>> playInContext(TimeRange range) = 0;
   virtual Task<> endPlayInContext() = 0;
 
-  /// A call of the engine failed in a view.
-  virtual void reportEngineError(const QString& operation, const std::exception& error) = 0;
-
  Q_SIGNALS:
   void titleChanged();
   void loadingChanged();

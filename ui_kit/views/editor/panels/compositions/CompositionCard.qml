@@ -61,10 +61,22 @@ BaseCard {
         height: implicitHeight
 
         OrvoText {
+            id: editedAtText
+
+            property date now: new Date()
+
             objectName: "editedAt"
             look: TextStyles.bodyRegularXS
             color: Theme.textSecondary
-            text: TimeFormats.editedAt(root.editedAt)
+            text: TimeFormats.editedAt(root.editedAt, now)
+
+            Timer {
+                interval: 60000
+                running: editedAtText.visible
+                repeat: true
+                triggeredOnStart: true
+                onTriggered: editedAtText.now = new Date()
+            }
 
             HoverTip {
                 anchors.fill: parent

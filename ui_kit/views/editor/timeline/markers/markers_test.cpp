@@ -23,6 +23,8 @@ TEST(TimelineRuler, DrawsTicksBetweenItsLabelsAndNothingPastTheEnd) {
   EXPECT_TRUE(isDrawn(2, 9));
   EXPECT_TRUE(isDrawn(8, 9));
   EXPECT_FALSE(isDrawn(14, 9));
+  // The playhead rests at the start, and the first time stands beside it.
+  for (int y = 0; y < 20; y++) EXPECT_FALSE(isDrawn(-0.2, y) || isDrawn(0, y) || isDrawn(0.2, y));
   ruler.show(std::nan(""), Seconds(12), 10);
   QImage nothing = picture;
   nothing.fill(Qt::transparent);

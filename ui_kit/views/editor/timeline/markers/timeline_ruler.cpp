@@ -10,7 +10,7 @@ namespace {
 
 constexpr TimelineRuler::Steps allSteps[] = {{5, 1},   {10, 2},   {15, 3},  {30, 6},
                                              {60, 12}, {120, 30}, {300, 60}};
-constexpr double labelRoom = 128, labelGap = 24;
+constexpr double labelRoom = 128, labelGap = 24, besidePlayhead = 7;
 
 }  // namespace
 
@@ -66,9 +66,12 @@ void TimelineRuler::paint(QPainter& painter) const {
   const double baseline = (height() + metrics.ascent() - metrics.descent()) / 2;
   painter.setFont(font);
   painter.setPen(Theme::instance().textSecondary());
+  const double end = durationSeconds_ * pixelsPerSecond_ + originX_;
   for (qint64 time = qint64(from) / step * step; time <= qint64(until); time += step) {
     const QString text = label(time);
-    const double middle = double(time) * pixelsPerSecond_ + originX_;
-    painter.drawText(QPointF(middle - metrics.horizontalAdvance(text) / 2, baseline), text);
+    const double middle = double(time) * pixelsPerSecond_ + originX_, wide = metrics.horizontalAdvance(text);
+    // The first one stands beside the playhead that rests there, the last one ends with the recording.
+    const double left = time == 0 ? middle + besidePlayhead : std::min(middle - wide / 2, end - wide);
+    painter.drawText(QPointF(left, baseline), text);
   }
 }

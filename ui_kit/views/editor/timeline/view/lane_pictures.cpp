@@ -5,6 +5,7 @@
 #include <map>
 
 #include "ui_kit/theme/theme.h"
+#include "ui_kit/tokens/speaker_pill_style.h"
 #include "ui_kit/tokens/text_styles.h"
 #include "ui_kit/views/icons/orvo_icon.h"
 

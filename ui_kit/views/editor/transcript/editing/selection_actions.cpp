@@ -157,5 +157,6 @@ Task<> SelectionActions::regenerate(GroupId group) {
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("regenerateTtsPreview failed"), error);
   }
+  delegate_.reportIfFailed(QStringLiteral("regenerateTtsPreview"), result);
   if (!isClosed()) notices_.takesEnded(result);
 }

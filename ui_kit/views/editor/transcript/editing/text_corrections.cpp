@@ -18,6 +18,7 @@ Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool re
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("correct failed"), error);
   }
+  if (!result.isOffline) delegate_.reportIfFailed(QStringLiteral("correct"), result);
   setProcessing({});
   if (!isClosed()) notices_.correctionEnded(result);
   co_return result.outcome;
@@ -80,6 +81,7 @@ Task<EditResult> TextCorrections::correctAll(QString from, QString to, bool rege
     } catch (const std::exception& error) {
       AppLogger::warning(QStringLiteral("correctAll failed"), error);
     }
+    delegate_.reportIfFailed(QStringLiteral("correctAll"), result);
     if (isClosed() || result.outcome == EditResult::Cancelled) co_return EditResult::Cancelled;
     if (result.isOffline) {
       notices_.offline();

@@ -63,6 +63,28 @@ TEST_F(Correcting, EverywhereTellsWhatBecameOfEachPlace) {
   }
 }
 
+TEST_F(Correcting, AFailureIsToldOnceAndReportedUnlessOneIsOffline) {
+  const struct {
+    SpeechResult result;
+    QString notice, report;
+  } cases[] = {{{.outcome = EditResult::Failed, .failure = "no voice"},
+                "Correction failed|",
+                "reportEngineError correct no voice"},
+               {{.outcome = EditResult::Failed, .isOffline = true, .failure = "TTS_OFFLINE"},
+                "You're offline|",
+                "replaceAtIndices 0-0 two true"},
+               {{.outcome = EditResult::Refused, .isTold = true}, "", "replaceAtIndices 0-0 two true"}};
+  for (const auto& [result, expected, last] : cases) {
+    show("ann: one");
+    delegate.speech = result;
+    resultOf(corrections->correct({0, 1}, "two", true));
+    EXPECT_TRUE(expected.isEmpty() ? notice().isEmpty() : notice().startsWith(expected))
+        << notice().toStdString();
+    EXPECT_EQ(delegate.log.take().last(), last);
+    OrvoToast::reset();
+  }
+}
+
 TEST_F(Correcting, EverywhereFindsAPlaceAgainThatMovedAndLeavesOneThatChanged) {
   show("ann: la one la");
   delegate.log.hold.emplace();

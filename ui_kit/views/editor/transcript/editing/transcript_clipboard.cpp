@@ -135,6 +135,7 @@ Task<EditResult> TranscriptClipboard::pasteSpeech(WordRange words) {
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("pasteInpaint failed"), error);
   }
+  delegate_.reportIfFailed(QStringLiteral("pasteInpaint"), result);
   if (!isClosed()) notices_.pasteEnded(result);
   co_return result.outcome;
 }

@@ -13,8 +13,8 @@ QString counted(int count, const QString& thing) {
   return QStringLiteral("%1 %2%3").arg(count).arg(thing, count == 1 ? QString() : QStringLiteral("s"));
 }
 
-bool isFailure(const SpeechResult& result) {
-  return result.outcome == EditResult::Failed || result.outcome == EditResult::Refused;
+bool mustBeTold(const SpeechResult& result) {
+  return !result.isTold && (result.outcome == EditResult::Failed || result.outcome == EditResult::Refused);
 }
 
 }  // namespace
@@ -56,19 +56,19 @@ void TranscriptNotices::offline() const {
 }
 
 void TranscriptNotices::correctionEnded(const SpeechResult& result) const {
-  if (!isFailure(result)) return;
+  if (!mustBeTold(result)) return;
   if (result.isOffline) return offline();
   show(OrvoToastType::Error, QStringLiteral("Correction failed"),
        QStringLiteral("Could not apply that change"));
 }
 void TranscriptNotices::takesEnded(const SpeechResult& result) const {
-  if (!isFailure(result)) return;
+  if (!mustBeTold(result)) return;
   if (result.isOffline) return offline();
   show(OrvoToastType::Error, QStringLiteral("Could not regenerate audio"),
        QStringLiteral("The new take was not produced. The previous one is unchanged"));
 }
 void TranscriptNotices::pasteEnded(const SpeechResult& result) const {
-  if (!isFailure(result)) return;
+  if (!mustBeTold(result)) return;
   if (result.isOffline) return offline();
   if (result.outcome == EditResult::Refused && result.maximumWords > 0)
     return pasteTooLong(result.maximumWords);

@@ -12,7 +12,12 @@ constexpr double nearEdge = 24;  // A line is out of sight when this much of it 
 
 PlayheadFollower::PlayheadFollower(TranscriptViewerDelegate& delegate, TranscriptFlow& flow,
                                    ScrolledView& view, ScrollOwnership& scroll, EditorScrollSync& sync)
-    : delegate_(delegate), flow_(flow), view_(view), scroll_(scroll), sync_(sync) {
+    : delegate_(delegate),
+      flow_(flow),
+      view_(view),
+      scroll_(scroll),
+      sync_(sync),
+      waitingSeek_(Seek{delegate.currentPosition(), delegate.effectiveStateIndex()}) {
   connect(&sync, &EditorScrollSync::moved, this, &PlayheadFollower::followTimeline);
 }
 
@@ -47,8 +52,14 @@ void PlayheadFollower::followSeek(Seconds position, std::optional<qint64> stateI
 }
 
 void PlayheadFollower::transcriptShown() {
-  if (waitingSeek_ && transcript().wordCount() > 0)
-    followSeek(waitingSeek_->position, waitingSeek_->stateIndex);
+  if (waitingSeek_ && transcript().wordCount() > 0 && view_.height() > 0) {
+    const auto [position, stateIndex] = *std::exchange(waitingSeek_, std::nullopt);
+    scroll_.endUserScroll();
+    const auto word = stateIndex ? transcript().wordOfState(*stateIndex) : std::nullopt;
+    const double line = word ? flow_.lineTop(*word) : TranscriptTimes::heightOf(flow_, position);
+    // Nobody has seen the text yet: there is no way to show.
+    if (const auto top = topFor(line)) scroll_.place(*top);
+  }
   updateDirection();
 }
 

@@ -28,7 +28,7 @@ class PlayheadFollower : public QObject {
   void followSeek(Seconds position, std::optional<qint64> stateIndex);
   /// Another word is heard.
   void followPlayback(std::optional<qint64> stateIndex);
-  /// There are words now: a seek that came before them is followed.
+  /// There may be words in sight now: they are shown where the playhead was put before.
   void transcriptShown();
   /// The view shows something else. `byUser`: the timeline goes there too.
   void scrolled(bool byUser);

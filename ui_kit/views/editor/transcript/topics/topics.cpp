@@ -128,8 +128,3 @@ std::optional<int> Topics::currentEntry(const TranscriptFlow& flow, const TopicL
   }
   return int(current - entries_.begin());
 }
-
-std::optional<int> Topics::topicAt(int word) const {
-  const auto topic = std::ranges::find(topics_, word, &Topic::word);
-  return topic == topics_.end() ? std::nullopt : std::optional(int(topic - topics_.begin()));
-}

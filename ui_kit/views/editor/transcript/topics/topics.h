@@ -46,8 +46,6 @@ class Topics : public CubitBase {
   TopicLabels labels(const TranscriptFlow& flow, double top, double viewHeight, double labelHeight) const;
   /// The row of what is read there.
   std::optional<int> currentEntry(const TranscriptFlow& flow, const TopicLabels& labels, double top) const;
-  /// The topic that begins with this word.
-  std::optional<int> topicAt(int word) const;
 
  Q_SIGNALS:
   void told(const std::vector<TranscriptTopic>& topics);

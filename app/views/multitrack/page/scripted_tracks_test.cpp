@@ -1,0 +1,113 @@
+#include "app/state/multitrack/fake_tracks.h"
+#include "app/testing/account_in_use.h"
+#include "testing/shoot_both.h"
+
+using namespace multitrack_operation;
+
+namespace {
+
+/// The page of tracks whose engine does as the test says.
+struct ScriptedTracks : testing::Test {
+  FakeTracks tracks;
+  AccountInUse home;
+  std::map<QString, int> levels;
+  Json pending = Json::array(), failed = Json::object();
+  std::optional<Reply<bool>> reducing;
+  std::optional<DereverbProgress> progress;
+  WireList<QString> drawn;  ///< The tracks whose waveforms the engine keeps.
+  std::unique_ptr<ViewDriver> page;
+
+  MultitrackCubit& multitrack() { return *home.account->multitrack(); }
+  QString idOf(int track) { return multitrack().tracks()[track].id; }
+  bool says(const QString& item, const char* property, const QString& text) {
+    return page->waitFor([&] {
+      const QQuickItem* found = page->find(item);
+      return found && found->isVisible() && found->property(property) == text;
+    });
+  }
+
+  void SetUp() override {
+    tracks.engine.on<stateJson>([this](FakeTracks::Session& open) {
+      Json state = parseJson(FakeTracks::stateOf(open));
+      for (Json& track : state["tracks"]) track["dereverb"] = levels[QString::fromStdString(track["id"])];
+      state["dereverbPending"] = pending;
+      state["dereverbFailed"] = failed;
+      return QString::fromUtf8(toJsonText(state));
+    });
+    tracks.engine.on<setTrackDereverb>(
+        [this](FakeTracks::Session& open, const std::optional<QString>& id, quint8 level) {
+          pending = Json::array();
+          for (const FakeTracks::Track& track : open.tracks) {
+            if (!id || track.id == *id) levels[track.id] = level;
+            if (levels[track.id] > 0) pending.push_back(track.id.toStdString());
+          }
+        });
+    tracks.engine.on<renderDereverb>([this](FakeTracks::Session&, Reply<bool> reply) { reducing = reply; });
+    tracks.engine.on<dereverbProgress>([this](FakeTracks::Session&) { return progress; });
+    tracks.engine.on<cancelDereverb>([this](FakeTracks::Session&) {
+      if (reducing) (*std::exchange(reducing, std::nullopt))(false);
+    });
+    tracks.engine.on<editor_operation::probeAudioMetadata>(
+        [](const QString&) { return std::optional<AudioMetadata>(); });
+    tracks.engine.on<setWaveformTracks>(
+        [this](FakeTracks::Session&, const WireList<QString>& ids) { drawn = ids; });
+    tracks.engine.on<waveform>([](FakeTracks::Session&, const QString&, double, double, quint32 count) {
+      return WireList<ApiWaveformBucket>(
+          QList<ApiWaveformBucket>(count, {.minAmplitude = -0.4, .maxAmplitude = 0.4}));
+    });
+  }
+  void TearDown() override {
+    page.reset();
+    resultOf(multitrack().flushPendingChanges());
+  }
+  void open(int count) {
+    QStringList files;
+    for (int i = 0; i < count; i++) {
+      files << home.session.folder.path(QStringLiteral("Guest %1.wav").arg(i + 1));
+      writeFileAtomically(files.last(), "sound");
+    }
+    ASSERT_EQ(resultOf(multitrack().importFiles(files, {})), std::nullopt);
+    page = std::make_unique<ViewDriver>("MultitrackViews", "MultitrackEditorPage",
+                                        QVariantMap{{"account", QVariant::fromValue(home.account.get())}},
+                                        QSize(1300, 900));
+    ASSERT_TRUE(page->waitFor([&] { return multitrack().isReady(); }));
+  }
+};
+
+}  // namespace
+
+TEST_F(ScriptedTracks, TellWhatBecomesOfTheReverb) {
+  open(2);
+  page->click("segmentLight");
+  EXPECT_TRUE(says("dereverb-progress", "label", "Waiting to reduce room reverb"));
+  progress = {idOf(0), 0.4};
+  EXPECT_TRUE(says("dereverb-progress", "label", "Reducing room reverb"));
+  shootBoth(*page, "multitrack-reverb");
+  EXPECT_TRUE(says("dereverb-all", "tooltip", "Sets Light on every track."));
+
+  pending = Json::array();
+  failed = {{idOf(0).toStdString(), "The disk is full"}};
+  progress.reset();
+  (*std::exchange(reducing, std::nullopt))(true);
+  EXPECT_TRUE(says("dereverb-failure", "text", "Couldn’t reduce room reverb: The disk is full"));
+  EXPECT_TRUE(page->waitFor([&] { return !page->find("dereverb-progress"); }));
+
+  failed = Json::object();
+  page->click("dereverb-all");
+  ASSERT_TRUE(page->waitFor([&] { return reducing.has_value(); }));
+  page->click("dereverb-cancel");
+  EXPECT_TRUE(page->waitFor([&] { return !page->find("dereverb-progress"); }));
+  EXPECT_EQ(multitrack().tracks()[0].dereverb, 0);
+  EXPECT_EQ(multitrack().tracks()[1].dereverb, 0);
+}
+
+TEST_F(ScriptedTracks, KeepTheirWaveformsWhileTheirLanesAreInView) {
+  open(128);
+  const QString first = idOf(0), last = idOf(127);
+  EXPECT_TRUE(page->waitFor([&] { return drawn.contains(first); }));
+  EXPECT_LT(drawn.size(), 10);
+  QMetaObject::invokeMethod(page->item("lanes"), "positionViewAtEnd");
+  EXPECT_TRUE(page->waitFor([&] { return drawn.contains(last); }));
+  EXPECT_LT(drawn.size(), 10);
+  shootBoth(*page, "multitrack-128");
+}
