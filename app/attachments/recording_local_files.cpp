@@ -4,6 +4,7 @@
 #include <QDir>
 
 #include "app/repositories/orvo_repository.h"
+#include "app/services/storage/pending_saves_prefix.h"
 #include "core/files/files.h"
 #include "core/reports/logger.h"
 #include "core/values/json.h"
@@ -42,7 +43,7 @@ QString healedAudioManifestName(const QString& recordingId) {
 }
 
 QString pendingSavesJournalName(const QString& recordingId) {
-  return isSafeId(recordingId) ? "pending_saved_files_" + recordingId + kJson : QString();
+  return isSafeId(recordingId) ? kPendingSavesPrefix + recordingId + kJson : QString();
 }
 
 Task<QStringList> recordingsWithHealedAudio(QString storageRoot) {

@@ -20,6 +20,17 @@ QString these(int count, const char* one, const char* other) {
 }
 QString quoted(const QString& text) { return QLatin1Char('"') + text + QLatin1Char('"'); }
 
+QString intoTheTrash(int count, const char* one, const char* other) {
+  return QStringLiteral(
+             "Are you sure you want to delete %1? %2 will be moved to Recently Deleted and can be restored "
+             "later.")
+      .arg(these(count, one, other), plural(count, "It", "They"));
+}
+QString deletedForGood(const QString& what) {
+  return QStringLiteral("Are you sure you want to permanently delete %1? This action cannot be undone.")
+      .arg(what);
+}
+
 constexpr int daysInTrash = 30;
 
 }  // namespace
@@ -102,30 +113,22 @@ QString AppLocalizations::folderBulkDeleteTitle(int count) {
   return QStringLiteral("Delete ") + counted(count, "Folder", "Folders");
 }
 QString AppLocalizations::contactBulkDeleteDescription(int count) {
-  return QStringLiteral(
-             "Are you sure you want to delete %1? %2 will be moved to Recently Deleted and can be restored "
-             "later.")
-      .arg(these(count, "profile", "profiles"), plural(count, "It", "They"));
+  return intoTheTrash(count, "profile", "profiles");
 }
 QString AppLocalizations::contactBulkDeleteTitle(int count) {
   return QStringLiteral("Delete ") + counted(count, "Person", "People");
 }
 QString AppLocalizations::contactDeletePermanentlyDescription(const QString& name) {
-  return QStringLiteral("Are you sure you want to permanently delete %1? This action cannot be undone.")
-      .arg(quoted(name));
+  return deletedForGood(quoted(name));
 }
 QString AppLocalizations::podcastBulkDeleteDescription(int count) {
-  return QStringLiteral(
-             "Are you sure you want to delete %1? %2 will be moved to Recently Deleted and can be restored "
-             "later.")
-      .arg(these(count, "recording", "recordings"), plural(count, "It", "They"));
+  return intoTheTrash(count, "recording", "recordings");
 }
 QString AppLocalizations::podcastBulkDeleteTitle(int count) {
   return QStringLiteral("Delete ") + counted(count, "Recording", "Recordings");
 }
 QString AppLocalizations::trashBulkDeletePermanentlyDescription(int count) {
-  return QStringLiteral("Are you sure you want to permanently delete %1? This action cannot be undone.")
-      .arg(these(count, "item", "items"));
+  return deletedForGood(these(count, "item", "items"));
 }
 QString AppLocalizations::trashEmptyConfirmDescription(int count) {
   return QStringLiteral("This will permanently delete %1. This action cannot be undone.")

@@ -179,6 +179,22 @@ TEST_F(Assistant, DoesWhatItIsAskedAndRemembersItPerAccountAndComposition) {
   EXPECT_EQ(copy[3]["content"], "redo that");
 }
 
+TEST_F(Assistant, ARequestIsAnsweredAlsoWhenTheConversationCantBeStored) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.next("suggestions");
+  Connection disk(folder.path("data/assistant.db"), Connection::Role::Writer);
+  disk.run("CREATE TRIGGER full BEFORE INSERT ON turns BEGIN SELECT RAISE(ABORT, 'the disk is full'); END");
+  editor.say("undo that");
+  EXPECT_EQ(editor.next("agent_message")["content"], "Something went wrong here, so I did nothing.");
+  disk.run("DROP TRIGGER full");
+  disk.run("CREATE TRIGGER full BEFORE UPDATE ON turns BEGIN SELECT RAISE(ABORT, 'the disk is full'); END");
+  for (int i = 0; i < 2; i++) {
+    editor.say("undo that");
+    editor.answer(editor.next("client_tool_call"), kUndone);
+    EXPECT_EQ(editor.next("agent_message")["content"], "Undid the last edit.");
+  }
+}
+
 TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   EditorSocket editor(*server, "ann", "r");
   const auto ask = [&] {

@@ -335,7 +335,13 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
 Task<> AssistantSession::runTurn(UserMessage message) {
   message_ = message;
   hasStopped_ = mayHaveSwitched_ = false;
-  turn_ = owner_.threads->begin(key_, message.content.left(kLongestRequest));
+  try {
+    turn_ = owner_.threads->begin(key_, message.content.left(kLongestRequest));
+  } catch (const DatabaseError& error) {
+    AppLogger::error(QStringLiteral("AssistantSession: a request can't be stored"), error);
+    send(AgentMessage{QStringLiteral("Something went wrong here, so I did nothing."), false, newId(), {}});
+    co_return runNext();
+  }
   owner_.running->insert(turn_);
   const auto turn = std::make_shared<Turn>(requestOf(message), static_cast<EditorTools&>(*this));
   const std::optional<QString> reply = co_await replyOf(turn);
@@ -371,9 +377,13 @@ Task<std::optional<QString>> AssistantSession::replyOf(std::shared_ptr<Turn> tur
 }
 
 void AssistantSession::endTurn(const QString& reply, const QString& replyId) {
-  owner_.threads->end(turn_, reply, replyId);
-  owner_.running->remove(turn_);
-  turn_ = 0;
+  const qint64 ended = std::exchange(turn_, 0);
+  owner_.running->remove(ended);
+  try {
+    owner_.threads->end(ended, reply, replyId);
+  } catch (const DatabaseError& error) {  // The user gets the reply all the same.
+    AppLogger::error(QStringLiteral("AssistantSession: a reply can't be stored"), error);
+  }
 }
 
 Task<ToolResult> AssistantSession::call(QString tool, Json arguments, bool expectsMessageContext) {

@@ -34,15 +34,16 @@ Accounts::Accounts(QString file) : file_(std::move(file)) {
   }
 }
 
-void Accounts::save() const {
+void Accounts::store(BySub changed) {
   Json all = Json::array();
-  for (const IdentityAccount& account : bySub_)
+  for (const IdentityAccount& account : std::as_const(changed))
     all.push_back({{"sub", account.sub},
                    {"email", account.email},
                    {"name", account.name},
                    {"salt", QString::fromLatin1(account.salt.toBase64())},
                    {"passwordHash", QString::fromLatin1(account.passwordHash.toBase64())}});
   writeFileAtomically(file_, toJsonText(all));
+  bySub_ = std::move(changed);
 }
 
 std::optional<IdentityAccount> Accounts::create(const QString& email, const QString& name,
@@ -54,8 +55,9 @@ std::optional<IdentityAccount> Accounts::create(const QString& email, const QStr
   std::lock_guard lock(mutex_);
   for (const IdentityAccount& other : bySub_)
     if (other.email.compare(email, Qt::CaseInsensitive) == 0) return std::nullopt;
-  bySub_.insert(account.sub, account);
-  save();
+  BySub changed = bySub_;
+  changed.insert(account.sub, account);
+  store(std::move(changed));
   return account;
 }
 
@@ -78,5 +80,6 @@ std::optional<IdentityAccount> Accounts::find(const QString& sub) const {
 
 void Accounts::remove(const QString& sub) {
   std::lock_guard lock(mutex_);
-  if (bySub_.remove(sub)) save();
+  BySub changed = bySub_;
+  if (changed.remove(sub)) store(std::move(changed));
 }

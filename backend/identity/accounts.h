@@ -27,9 +27,11 @@ class Accounts {
   void remove(const QString& sub);
 
  private:
-  void save() const;
+  using BySub = QHash<QString, IdentityAccount>;
+  /// Counts only once it is in the file. With the mutex held.
+  void store(BySub changed);
 
   const QString file_;
   mutable std::mutex mutex_;
-  QHash<QString, IdentityAccount> bySub_;
+  BySub bySub_;
 };

@@ -109,27 +109,38 @@ ProcessingService::Outcome ProcessingService::takeOutcome(const QString& owner) 
 // ---- Recordings
 
 void ProcessingService::run() {
-  for (;;) {
-    std::optional<IncomingRecording> recording;
-    Outcome outcome;
-    {
-      const std::lock_guard lock(start_);
-      recording = recordings_->nextToProcess();
-      if (!recording) return;
-      outcome = takeOutcome(recording->owner);
-    }
+  for (bool goesOn = true; goesOn;) {
     try {
-      if (!process(*recording, outcome)) return;
-    } catch (const ProcessingFailed& failure) {
-      show(*recording, {{"status", failure.status}, {"processing_error", failure.what()}});
+      goesOn = processNext();
     } catch (const std::exception& error) {
-      AppLogger::error("Back end: a recording can't be processed", error);
-      show(*recording, {{"status", "900"}, {"processing_error", "Something went wrong on our side."}});
+      // The disk is full, for example. The recording begins anew with the next start.
+      AppLogger::error("Back end: what became of a recording can't be stored", error);
+      std::this_thread::sleep_for(std::chrono::seconds(1));
     }
-    recordings_->processed(*recording);
-    // The account was deleted meanwhile: nothing of it comes back.
-    if (!context_.tokens->isKnown(recording->owner)) context_.forgetUser(recording->owner);
   }
+}
+
+bool ProcessingService::processNext() {
+  std::optional<IncomingRecording> recording;
+  Outcome outcome;
+  {
+    const std::lock_guard lock(start_);
+    recording = recordings_->nextToProcess();
+    if (!recording) return false;
+    outcome = takeOutcome(recording->owner);
+  }
+  try {
+    if (!process(*recording, outcome)) return false;
+  } catch (const ProcessingFailed& failure) {
+    show(*recording, {{"status", failure.status}, {"processing_error", failure.what()}});
+  } catch (const std::exception& error) {
+    AppLogger::error("Back end: a recording can't be processed", error);
+    show(*recording, {{"status", "900"}, {"processing_error", "Something went wrong on our side."}});
+  }
+  recordings_->processed(*recording);
+  // The account was deleted meanwhile: nothing of it comes back.
+  if (!context_.tokens->isKnown(recording->owner)) context_.forgetUser(recording->owner);
+  return true;
 }
 
 bool ProcessingService::process(const IncomingRecording& recording, const Outcome& outcome) {
@@ -175,7 +186,8 @@ ProcessingService::Content ProcessingService::listenTo(SpeechAudio& audio,
     return english->frequency(word);
   });
   transcript.topics = outline.topics;
-  return {transcript, outline.title.isEmpty() ? firstWords : outline.title, outline.summary};
+  const QString title = recording.fileName.isEmpty() ? firstWords : recording.fileName;
+  return {transcript, outline.title.isEmpty() ? title : outline.title, outline.summary};
 }
 
 void ProcessingService::publish(const IncomingRecording& recording, const Content& content) {

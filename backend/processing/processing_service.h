@@ -50,6 +50,9 @@ class ProcessingService : public BackendService {
   };
 
   void run();
+  /// Waits for a recording and processes it. False when the program ends. Throws when its outcome can't be
+  /// stored.
+  bool processNext();
   /// False when the program's end broke it off.
   bool process(const IncomingRecording& recording, const Outcome& outcome);
   Content transcribe(const IncomingRecording& recording, const Outcome& outcome);

@@ -14,8 +14,9 @@ namespace {
 
 class ProcessingTest : public testing::Test {
  protected:
-  QString upload(const QString& extension, const QByteArray& content) {
+  QString upload(const QString& extension, const QByteArray& content, const QString& name = {}) {
     const IncomingRecording recording = recordings_->begin("ada", extension, "Processing...");
+    recordings_->named(recording, name);
     writeFileAtomically(objects_->incomingPath("file"), content);
     recordings_->completed(recording, "file", "digest");
     return recording.id;
@@ -62,7 +63,8 @@ class ProcessingTest : public testing::Test {
 TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
   const QString text =
       "Welcome to the show. Today we talk about the history of the city and the people who live there. ";
-  const QString id = upload("m4a", spoken(text + text + text, "talk.m4a"));
+  const QString id = upload("m4a", spoken(text + text + text, "talk.m4a"),
+                            "import_3f2504e0-4f89-41d3-9a0c-0305e82c3301.m4a");
   ASSERT_EQ(statusAtTheEnd(id), "600");
   const Json recording = row(id);
   EXPECT_EQ(recording["title"], "Welcome to the show today we");
@@ -99,9 +101,22 @@ TEST_F(ProcessingTest, SoundThatChangesItsFormOnTheWayKeepsItsLength) {
               0);
     joined += readFile(piece);
   }
-  const QString id = upload("aac", joined);
+  const QString id = upload("aac", joined, "Episode 7.aac");
   ASSERT_EQ(statusAtTheEnd(id), "600");
+  EXPECT_EQ(row(id)["title"], "Episode 7");
   EXPECT_NEAR(row(id)["duration"].get<double>(), 4, 0.3);
+}
+
+TEST_F(ProcessingTest, GoesOnWhenWhatBecameOfARecordingCantBeStored) {
+  Connection(folder_.path("rows.db"), Connection::Role::Writer)
+      .run(
+          "CREATE TRIGGER full BEFORE INSERT ON rows WHEN json_extract(NEW.data, '$.status') = '302' BEGIN "
+          "SELECT RAISE(ABORT, 'the disk is full'); END");
+  seed("/seed/outcomes", Json::array({{{"status", "302"}, {"error", "Damaged"}},
+                                      {{"status", "201"}, {"error", "Incomplete"}}}));
+  const QString lost = upload("wav", "sound"), next = upload("wav", "sound");
+  EXPECT_EQ(statusAtTheEnd(next), "201");
+  EXPECT_EQ(row(lost)["status"], "300");
 }
 
 TEST_F(ProcessingTest, WhatFailsSaysWhyAndSeedsSayWhatBecomesOfTheNext) {

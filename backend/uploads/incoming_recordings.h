@@ -19,6 +19,7 @@ struct IncomingRecording {
   qint64 totalBytes = 0;
   UploadSessionStatus status = UploadSessionStatus::inProgress;
   QDateTime createdAt;
+  QString fileName = {};  ///< What the user calls the file, without its ending. Empty when nobody said.
 
   qint64 partCount() const { return uploadId.isEmpty() ? 1 : (totalBytes + partSize - 1) / partSize; }
 };
@@ -41,6 +42,8 @@ class IncomingRecordings {
 
   /// Bytes of its file come. False when it has ended.
   bool started(const IncomingRecording& upload);
+  /// The sender names its file so. Names that a program made up don't count.
+  void named(const IncomingRecording& upload, const QString& fileName);
   /// False when it has ended.
   bool partArrived(const IncomingRecording& upload, qint64 number, const QByteArray& eTag);
   /// Its file is whole: it moves into the object store from where it was collected, and waits to be

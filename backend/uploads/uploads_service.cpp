@@ -120,6 +120,8 @@ void UploadsService::begin(const QString& owner, const PresignRequest& request, 
 void UploadsService::presignParts(const IncomingRecording& upload, const PresignRequest& request,
                                   httplib::Response& response) {
   const QList<qint64> numbers = request.partNumber ? QList<qint64>{*request.partNumber} : request.partNumbers;
+  if (numbers.size() > upload.partCount())
+    return answerError(response, 400, QStringLiteral("invalid_request"), QStringLiteral("too many parts"));
   Json addresses = Json::array();
   for (const qint64 number : numbers) {
     if (number < 1 || number > upload.partCount())

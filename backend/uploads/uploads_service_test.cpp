@@ -128,6 +128,23 @@ TEST_F(UploadsTest, AnAddressIsGoodForItsOwnUseAndAsLongAsTheAccountLives) {
   EXPECT_EQ(get(addressOf(deleted, "f", "bin")).status, 404);
 }
 
+TEST_F(UploadsTest, NobodyGetsMoreAddressesThanThereAreParts) {
+  const IncomingRecording upload = uploads_->begin("ada", "wav", "Talk", 17 * kMiB, 8 * kMiB);
+  httplib::Client client("127.0.0.1", server_->port());
+  for (const auto& [count, status] : {std::pair(3, 200), std::pair(4, 400)}) {
+    const PresignRequest request{.type = PresignType::recording,
+                                 .operation = PresignOperation::multipartParts,
+                                 .uploadId = upload.uploadId,
+                                 .key = upload.key,
+                                 .partNumbers = QList<qint64>(count, 1)};
+    EXPECT_EQ(client
+                  .Post("/presign", {{"Authorization", "Bearer ada"}},
+                        toJsonText(request.toJson()).toStdString(), "application/json")
+                  ->status,
+              status);
+  }
+}
+
 TEST_F(UploadsTest, AnUploadThatIsLeftForLaterGoesOn) {
   OrvoApiService ada = clientOf("ada");
   for (const qint64 size : {qint64(100), 17 * kMiB}) {

@@ -2,14 +2,13 @@
 
 #include <QDir>
 
+#include "app/services/storage/pending_saves_prefix.h"
 #include "core/files/files.h"
 #include "core/reports/logger.h"
 #include "core/values/json.h"
 #include "core/waiting/worker.h"
 
 namespace {
-
-const QString kPrefix = QStringLiteral("pending_saved_files_");
 
 std::optional<SavedFileType> typeNamed(const QString& name) {
   for (qint32 i = 0; i < memberCount(memberNames(SavedFileType())); i++)
@@ -65,14 +64,14 @@ PendingSavedFiles readJournal(const QString& path) {
 }  // namespace
 
 QString SavedFilesJournal::pathIn(const QString& folder, const QString& recordingId) {
-  return folder + u'/' + kPrefix + safeFileName(recordingId, QStringLiteral("json"));
+  return folder + u'/' + kPendingSavesPrefix + safeFileName(recordingId, QStringLiteral("json"));
 }
 
 Task<QStringList> SavedFilesJournal::recordingsIn(QString folder) {
   return onWorker([folder] {
     QStringList recordings;
-    for (const QString& name : QDir(folder).entryList({kPrefix + "*.json"}, QDir::Files))
-      recordings << QFileInfo(name).completeBaseName().mid(kPrefix.size());
+    for (const QString& name : QDir(folder).entryList({kPendingSavesPrefix + "*.json"}, QDir::Files))
+      recordings << QFileInfo(name).completeBaseName().mid(kPendingSavesPrefix.size());
     return recordings;
   });
 }

@@ -24,6 +24,16 @@ Task<> disposeEngine(ReportSpan span, Clock& clock) {
   }
 }
 
+/// When the question fails, the way goes on: else nothing would be saved.
+Task<bool> agrees(std::function<Task<bool>()> mayClose) {
+  try {
+    co_return co_await mayClose();
+  } catch (const std::exception& error) {
+    AppLogger::error(QStringLiteral("[quit] the question before the end failed (continuing)"), error);
+  }
+  co_return true;
+}
+
 /// A report must not keep the program from ending.
 Task<> report(Task<> step, Clock& clock, const char* failure) {
   try {
@@ -56,7 +66,7 @@ void AppQuitSequence::giveInputBack() {
 }
 
 Task<bool> AppQuitSequence::runStages(QuitRoute route) {
-  if (route == QuitRoute::WindowClose && mayClose_ && !co_await mayClose_()) {
+  if (route == QuitRoute::WindowClose && mayClose_ && !co_await agrees(mayClose_)) {
     flight_.forget();
     co_return false;
   }

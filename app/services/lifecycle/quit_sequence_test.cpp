@@ -125,6 +125,19 @@ TEST_F(Quit, OnlyAClosedWindowAsksWhetherItMayStopWhatRuns) {
   EXPECT_EQ(saves, 1);
 }
 
+TEST_F(Quit, SavesAlsoWhenTheQuestionBeforeItFails) {
+  bool isSaved = false;
+  flusher.registerFlush(this, [&isSaved]() -> Task<> {
+    isSaved = true;
+    co_return;
+  });
+  quit.askFirst([]() -> Task<bool> { throw std::runtime_error("no window"); });
+  run();
+  clock.settle();
+  EXPECT_EQ(ended, true);
+  EXPECT_TRUE(isSaved);
+}
+
 TEST_F(Quit, HappensOnceHoweverOftenItIsAskedFor) {
   analytics.start(nullptr);
   for (const QuitRoute route : {QuitRoute::AppExit, QuitRoute::WindowClose}) {

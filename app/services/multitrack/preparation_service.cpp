@@ -5,6 +5,7 @@
 #include <QScopeGuard>
 #include <algorithm>
 
+#include "app/attachments/multitrack/preparation_files.h"
 #include "app/models/record_stamps.h"
 #include "app/services/engine/orvo_editor_service.h"
 #include "app/services/multitrack/seeded_working_copy.h"
@@ -22,8 +23,6 @@ constexpr qsizetype kMostTracks = 128;
 std::runtime_error failure(const QString& text) { return std::runtime_error(text.toStdString()); }
 
 QString extensionOf(const QString& path) { return QFileInfo(path).suffix().toLower(); }
-QString nameOf(const PreparationSource& source) { return source.id + u'.' + source.ext; }
-QString workingNameOf(const QString& sourceId) { return sourceId + QStringLiteral(".working.wav"); }
 
 Task<MultitrackSession> createSession() {
   co_await OrvoEditorRuntime::instance().ensureInitialized();
@@ -113,7 +112,7 @@ Task<MultitrackPreparation> PreparationService::openPodcast(QString audioPath, Q
   const PreparationSource source{newRowId(), name, extensionOf(audioPath), {}};
   std::exception_ptr problem;
   try {
-    const QString copy = fileOf(nameOf(source)), working = fileOf(workingNameOf(source.id));
+    const QString copy = fileOf(nameOf(source)), working = fileOf(workingCopyOf(source));
     co_await onWorker([folder = QFileInfo(copy).path()] { QDir().mkpath(folder); });
     co_await cloneOrCopyFile(audioPath, copy);
     co_await seedWorkingCopy(audioPath, recordingId, workingCopiesIn(queue_->localStorage()->root()),
@@ -146,7 +145,7 @@ Task<> PreparationService::attach(PreparationSource source, Cancellation cancell
     const QString file = co_await queue_->sourceFile(source, cancellation);
     cancellation.throwIfCancelled();
     requireOpen();
-    co_await session_.attachFile(source.id, source.name, file, fileOf(workingNameOf(source.id)));
+    co_await session_.attachFile(source.id, source.name, file, fileOf(workingCopyOf(source)));
   }
   co_await queue_->dropSourceFile(source);
   requireOpen();
@@ -156,7 +155,7 @@ Task<> PreparationService::attach(PreparationSource source, Cancellation cancell
 /// The engine reads a source only where it has no whole working copy of it. So a long track needs no room for
 /// the source itself beside its stored pieces.
 Task<bool> PreparationService::attachWorkingCopy(PreparationSource source) {
-  const QString copy = fileOf(workingNameOf(source.id)), mostlyMissing = fileOf(nameOf(source));
+  const QString copy = fileOf(workingCopyOf(source)), mostlyMissing = fileOf(nameOf(source));
   if (!co_await onWorker([copy] { return QFileInfo::exists(copy); })) co_return false;
   requireOpen();
   try {
@@ -209,7 +208,8 @@ Task<> PreparationService::close() {
   if (std::exchange(closed_, true)) co_return;
   cancelPreparing();
   cancelRender();
-  if (const MultitrackSession session = session_) co_await session.cancelAutoMix();
+  if (const MultitrackSession session = session_)
+    co_await bestEffort(session.cancelAutoMix(), QStringLiteral("Could not stop the automatic mix"));
   co_await mixing_.settled();
   co_await endSession();
 }
@@ -415,7 +415,8 @@ Task<bool> PreparationService::autoMix(std::function<bool()> isCancelled, bool m
 Task<> PreparationService::save(QString editedAt) {
   const auto self = shared_from_this();
   requirePreparation();
-  current_ = co_await queue_->save(co_await session_.saveBytes(), editedAt, *current_);
+  const MultitrackPreparation changed = *current_;  // Closing, which may come meanwhile, forgets it.
+  current_ = co_await queue_->save(co_await session_.saveBytes(), editedAt, changed);
 }
 
 Task<> PreparationService::saveDraft() {

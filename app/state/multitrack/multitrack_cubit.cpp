@@ -75,7 +75,6 @@ void MultitrackCubit::close() {
   disconnect(sessionChanges_);
   services_.saves.unregisterFlush(this);
   closeEditor();
-  cancelAutoMix();
   wantedQueues_.invalidate();
   launch(disconnectQueue(), "Leaving the multitrack preparations");
   Cubit::close();
@@ -198,12 +197,14 @@ void MultitrackCubit::installHooks() {
   service_->queue()->hooks = {.onFlushPendingChanges = ask(&MultitrackCubit::flushPendingChanges),
                               .onReleasePreparation = ask(&MultitrackCubit::releasePreparation),
                               .onRemoveLocalCopy = ask(&MultitrackCubit::removeLocalCopy),
-                              .onBeforeWipe = ask(&MultitrackCubit::beforeWipe)};
+                              .onBeforeWipe = ask(&MultitrackCubit::disconnectQueue)};
 }
 
 Task<> MultitrackCubit::disconnectQueue() {
   const auto self = alive(this);
   if (!service_) co_return;
+  breakOff();
+  service_->cancelImport();
   // A failure is shown, and changes nothing: the account goes.
   co_await run([self] { return self->flushSave(); });
   const auto service = std::exchange(service_, nullptr);
@@ -232,13 +233,6 @@ void MultitrackCubit::breakOff() {
   cancelRender();
   openings_.invalidate();
   if (service_) service_->cancelPreparing();
-}
-
-Task<> MultitrackCubit::beforeWipe() {
-  const auto self = alive(this);
-  breakOff();
-  if (service_) service_->cancelImport();
-  co_await disconnectQueue();
 }
 
 Task<> MultitrackCubit::releasePreparation(QString id) {

@@ -232,7 +232,6 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   Task<> removeLocalCopy(MultitrackPreparation preparation, Step removal);
   /// Ends what can be done again, so that nobody waits for it.
   void breakOff();
-  Task<> beforeWipe();
   Task<> saveBeforeQuit();
   Task<> trash(MultitrackPreparation preparation);
 

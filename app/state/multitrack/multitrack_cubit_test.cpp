@@ -218,6 +218,12 @@ TEST_F(Multitrack, AMixIsCancelledWhileItsReverbIsStillBeingReduced) {
   EXPECT_EQ(multitrack->error(), "Room reverb reduction was cancelled");
   EXPECT_FALSE(multitrack->isBusy());
   EXPECT_EQ(progress, 0) << "the engine only knows how far an earlier mix came";
+
+  auto abandoned = multitrack->render();
+  ASSERT_TRUE(becomes([&] { return reducing.has_value(); }));
+  end();
+  EXPECT_EQ(resultOf(std::move(abandoned)), std::nullopt);
+  start();
 }
 
 TEST_F(Multitrack, QuittingDoesntWaitForTracksThatAreBeingRead) {

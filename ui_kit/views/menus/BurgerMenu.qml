@@ -8,14 +8,31 @@ Item {
     /// The menu's entries: see ActionItem.
     property alias groups: menu.groups
     property alias shown: menu.shown
+    /// Gives `groups` when the menu opens, for entries that depend on more than its page shows.
+    property var actions: null
 
     function show() {
+        values.ask();
         menu.show();
     }
 
-    visible: !menu.empty
-    implicitWidth: menu.empty ? 0 : 36
-    implicitHeight: menu.empty ? 0 : 36
+    visible: !values.empty
+    implicitWidth: values.empty ? 0 : 36
+    implicitHeight: values.empty ? 0 : 36
+    onActionsChanged: if (root.actions === null)
+        menu.groups = []
+
+    QtObject {
+        id: values
+
+        readonly property bool empty: root.actions === null && menu.empty
+
+        function ask() {
+            const actions = root.actions;
+            if (actions !== null)
+                menu.groups = actions();
+        }
+    }
 
     OrvoIconButton {
         id: button
@@ -24,7 +41,10 @@ Item {
         icon: "dots_menu"
         size: OrvoIconButtonSize.Medium
         Accessible.name: "More options"
-        onClicked: menu.toggle()
+        onClicked: {
+            values.ask();
+            menu.toggle();
+        }
 
         ActionPopover {
             id: menu

@@ -17,3 +17,10 @@ void HoverTip::hoverLeaveEvent(QHoverEvent* event) {
   WindowServices::of(window()).overlay->pointerLeft(this);
   event->ignore();
 }
+
+void HoverTip::itemChange(ItemChange change, const ItemChangeData& value) {
+  QQuickItem::itemChange(change, value);
+  const bool isSwitch = change == ItemEnabledHasChanged || change == ItemVisibleHasChanged;
+  // The pointer stays, but there is nothing to explain any more.
+  if (isSwitch && !value.boolValue && window()) WindowServices::of(window()).overlay->pointerLeft(this);
+}

@@ -27,6 +27,7 @@ class HoverTip : public QQuickItem {
  protected:
   void hoverEnterEvent(QHoverEvent* event) override;
   void hoverLeaveEvent(QHoverEvent* event) override;
+  void itemChange(ItemChange change, const ItemChangeData& value) override;
 
  private:
   void explain(std::optional<int> wait);

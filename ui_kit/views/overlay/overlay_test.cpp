@@ -235,6 +235,21 @@ TEST_F(Overlays, AMenuRunsItsEntryAfterItHasClosedWithItsSubmenus) {
   EXPECT_EQ(number("chosen"), 2010);
 }
 
+TEST(BurgerMenu, AsksForItsEntriesWheneverItOpens) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Item { BurgerMenu {
+      property int asked: 0
+      actions: () => [[{ label: "Entry " + ++asked }]]
+    } })",
+                  {}, QSize(400, 300));
+  for (const char* entry : {"actionEntry 1", "actionEntry 2"}) {
+    view.click("burger");
+    view.click(entry);
+  }
+}
+
 TEST_F(Overlays, AMenuClosesWhateverWasOpenWhenItWasLastShown) {
   auto* menu = get<ActionPopover>("menu");
   auto* popover = get<PickerPopover>("region");

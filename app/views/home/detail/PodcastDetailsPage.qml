@@ -51,7 +51,7 @@ DetailPaneLayout {
         BurgerMenu {
             id: menu
 
-            groups: details.recording.isDeleted ? [] : root.account.podcastActions.menuActions(details.recording, menu)
+            actions: details.recording.isDeleted ? null : () => root.account.podcastActions.menuActions(details.recording, menu)
         }
     ]
     banner: Lazy {

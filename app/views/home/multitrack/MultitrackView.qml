@@ -18,7 +18,7 @@ DetailPaneLayout {
     title: [
         DetailTitle {
             visible: !root.multitrack.hasSelected
-            height: visible ? implicitHeight : 0
+            height: root.multitrack.hasSelected ? 0 : look.lineHeight
             text: "Prepare your recording"
         },
         InlineEditableText {
@@ -26,7 +26,7 @@ DetailPaneLayout {
             x: 12
             width: parent ? parent.width - 24 : 0
             visible: root.multitrack.hasSelected
-            height: visible ? implicitHeight : 0
+            height: root.multitrack.hasSelected ? implicitHeight : 0
             look: TextStyles.headerXL
             singleParagraph: true
             text: root.preparation.title
@@ -45,13 +45,12 @@ DetailPaneLayout {
         BurgerMenu {
             objectName: "preparationMenu"
             visible: root.multitrack.hasSelected && trackFiles.isKnown && trackFiles.isHere
-            groups: MultitrackActions.menuOf(root.account, root.preparation, !root.multitrack.busy && !root.multitrack.saving)
+            actions: () => MultitrackActions.menuOf(root.account, root.preparation, !root.multitrack.busy && !root.multitrack.saving)
         }
     ]
 
     PreparationFiles {
         id: trackFiles
-
 
         session: root.account.session
         multitrack: root.multitrack

@@ -28,10 +28,15 @@ void MultitrackPage::itemChange(ItemChange change, const ItemChangeData& value) 
     keys_.reset();
     if (value.window)
       keys_ = WindowServices::of(value.window).keys->addEarly([this](const QKeyEvent& key, bool typing) {
-        return !typing && isVisible() && useKey(key);
+        return !typing && isVisible() && hasKeys() && useKey(key);
       });
   }
   QQuickItem::itemChange(change, value);
+}
+
+bool MultitrackPage::hasKeys() const {
+  const QQuickItem* focused = window()->activeFocusItem();
+  return !focused || focused == this || isAncestorOf(focused) || focused->isAncestorOf(this);
 }
 
 bool MultitrackPage::useKey(const QKeyEvent& key) {

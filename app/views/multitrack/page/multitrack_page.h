@@ -46,6 +46,8 @@ class MultitrackPage : public QQuickItem {
   void itemChange(ItemChange change, const ItemChangeData& value) override;
 
  private:
+  /// No menu over the page has the focus.
+  bool hasKeys() const;
   bool useKey(const QKeyEvent& key);
   Task<> tryToLeave(bool toApp);
   Task<> publishNow(bool toApp);

@@ -101,6 +101,14 @@ TEST_F(ScriptedTracks, TellWhatBecomesOfTheReverb) {
   EXPECT_EQ(multitrack().tracks()[1].dereverb, 0);
 }
 
+TEST_F(ScriptedTracks, LeaveTheKeysToAMenuThatIsOpen) {
+  open(2);
+  page->click("dereverb-track");
+  page->key(Qt::Key_Down);
+  page->key(Qt::Key_Space);
+  EXPECT_EQ(page->item("dereverb-track")->property("value"), idOf(1));
+}
+
 TEST_F(ScriptedTracks, KeepTheirWaveformsWhileTheirLanesAreInView) {
   open(128);
   const QString first = idOf(0), last = idOf(127);
@@ -110,4 +118,39 @@ TEST_F(ScriptedTracks, KeepTheirWaveformsWhileTheirLanesAreInView) {
   EXPECT_TRUE(page->waitFor([&] { return drawn.contains(last); }));
   EXPECT_LT(drawn.size(), 10);
   shootBoth(*page, "multitrack-128");
+}
+
+TEST_F(ScriptedTracks, AreFetchedFromTheCloudUntilThatIsCancelled) {
+  const MultitrackPreparation elsewhere{.id = "p", .project = {"project", 5}};
+  page = std::make_unique<ViewDriver>(R"(
+    import QtQuick
+    import Orvo.AppModels
+    import Orvo.AppState
+    import Orvo.Kit
+    import Orvo.MultitrackViews
+    Rectangle {
+      id: root
+      required property AccountHolders account
+      required property multitrackPreparation preparation
+      color: Theme.bg0
+      MultitrackRestoreBar {
+        width: root.width
+        files: PreparationFiles {
+          session: root.account.session
+          multitrack: root.account.multitrack
+          preparation: root.preparation
+        }
+        Item { objectName: "tracks" }
+      }
+    })",
+                                      QVariantMap{{"account", QVariant::fromValue(home.account.get())},
+                                                  {"preparation", QVariant::fromValue(elsewhere)}},
+                                      QSize(700, 160));
+  EXPECT_TRUE(says("multitrackDownload", "title", "Multitrack files are in the cloud"));
+  page->click("download");
+  EXPECT_TRUE(says("multitrackDownload", "title", "Downloading audio…"));
+  shootBoth(*page, "multitrack-downloading");
+  page->click("cancelDownload");
+  EXPECT_TRUE(says("multitrackDownload", "title", "Multitrack files are in the cloud"));
+  EXPECT_FALSE(page->find("tracks"));
 }

@@ -5,6 +5,9 @@
 
 /// Says that the computer has no sound, when that is why nothing plays.
 inline void explainSilence(const std::exception& failure, const EditorStrings& strings = {}) {
-  if (QString::fromUtf8(failure.what()).contains(QLatin1String("Audio output not available")))
-    OrvoToast::show(strings.noAudioOutput, {.type = OrvoToastType::Error});
+  if (!QString::fromUtf8(failure.what()).contains(QLatin1String("Audio output not available"))) return;
+  // A notice shows two lines at most, unless its first sentence is the title.
+  const qsizetype end = strings.noAudioOutput.indexOf(QLatin1String(". ")) + 1;
+  OrvoToast::show(strings.noAudioOutput.mid(end).trimmed(),
+                  {.type = OrvoToastType::Error, .title = strings.noAudioOutput.left(end)});
 }
