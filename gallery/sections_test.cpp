@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <QAccessible>
+
 #include "gallery/state/gallery_sections.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
@@ -8,8 +10,22 @@
 struct GalleryPictures : testing::Test {
   ~GalleryPictures() override { Theme::instance().apply(true, BrandThemePalette::all[0]); }
 
+  /// The buttons in sight that a screen reader can't name.
+  static QStringList namelessButtons(const QQuickItem* in) {
+    QStringList found;
+    for (const QQuickItem* item : in->childItems()) {
+      if (!item->isVisible()) continue;
+      auto* shown = QAccessible::queryAccessibleInterface(const_cast<QQuickItem*>(item));
+      if (shown && shown->role() == QAccessible::Button && shown->text(QAccessible::Name).isEmpty())
+        found << item->metaObject()->className() + (u' ' + item->objectName());
+      found << namelessButtons(item);
+    }
+    return found;
+  }
   /// As gallery-NAME-dark.png and gallery-NAME-light.png.
   static void shoot(ViewDriver& view, const QString& name) {
+    const QStringList nameless = namelessButtons(view.window().contentItem());
+    EXPECT_TRUE(nameless.isEmpty()) << name.toStdString() << ": " << nameless.join(", ").toStdString();
     for (const bool dark : {true, false}) {
       Theme::instance().setDark(dark);
       view.shoot(QStringLiteral("gallery-%1-%2").arg(name, dark ? "dark" : "light"));

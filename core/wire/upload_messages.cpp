@@ -1,9 +1,8 @@
 #include "core/wire/upload_messages.h"
 
-#include <QTimeZone>
 #include <array>
-#include <cmath>
 
+#include "core/values/time_format_utils.h"
 #include "core/wire/fields.h"
 
 namespace {
@@ -147,7 +146,7 @@ Json MultipartInitResponse::toJson() const {
 
 MultipartInitResponse MultipartInitResponse::fromJson(const Json& json) {
   textOrAbsent(json, "checksumAlgorithm");
-  const bool sized = json.contains("partSizeBytes") && !json["partSizeBytes"].is_null();
+  const bool sized = isGiven(json, "partSizeBytes");
   return {requiredString(json, "uploadId"), requiredString(json, "recordingId"), requiredString(json, "key"),
           sized ? std::optional(number(json, "partSizeBytes")) : std::nullopt};
 }
@@ -191,9 +190,5 @@ JobStatusResponse JobStatusResponse::fromJson(const Json& json) {
 }
 
 std::optional<QDateTime> parseNaiveUtcTimestamp(const std::optional<QString>& text) {
-  if (!text || text->isEmpty()) return std::nullopt;
-  QDateTime time = QDateTime::fromString(*text, Qt::ISODateWithMs);
-  if (!time.isValid()) return std::nullopt;
-  if (time.timeSpec() == Qt::LocalTime) time.setTimeSpec(Qt::UTC);
-  return time.toUTC();
+  return text ? TimeFormatUtils::parseStored(*text) : std::nullopt;
 }

@@ -43,6 +43,11 @@ TEST(Wire, AStoredTimeWithoutAZoneIsUtc) {
   EXPECT_EQ(at("2026-01-02T10:00:00+02:00"), "2026-01-02T08:00:00Z");
   EXPECT_FALSE(parseNaiveUtcTimestamp(QString()));
   EXPECT_FALSE(parseNaiveUtcTimestamp(QString("soon")));
+  qputenv("TZ", "Europe/Berlin");
+  tzset();
+  EXPECT_EQ(at("2026-03-29T02:30:00"), "2026-03-29T02:30:00Z") << "no such hour where summer time begins";
+  qunsetenv("TZ");
+  tzset();
 }
 
 /// A frame as the other side hears it again; "none" for one without a record, "error" for an unreadable one.

@@ -22,10 +22,12 @@ struct FragileWire : AssistantWire {
     bool hasHappened = false;
     std::function<void()> cut;
 
-    void happens(Moment now) {
-      if (now != moment || std::exchange(hasHappened, true)) return;
+    /// Whether it broke now. A cut wire is deleted by then.
+    bool happens(Moment now) {
+      if (now != moment || std::exchange(hasHappened, true)) return false;
       if (endsProgram) _exit(9);
       if (cut) std::exchange(cut, nullptr)();
+      return true;
     }
   };
   std::shared_ptr<Break> breaks;
@@ -37,7 +39,7 @@ struct FragileWire : AssistantWire {
     return json["type"] == type && optionalString(json, "operation_id").has_value();
   }
   void send(const QByteArray& text) override {
-    if (isOfCommand(text, "tool_result")) breaks->happens(Moment::AfterSave);
+    if (isOfCommand(text, "tool_result") && breaks->happens(Moment::AfterSave)) return;
     if (wire) wire->send(text);
   }
   static OpenAssistantWire opening(std::shared_ptr<Break> breaks) {
@@ -55,7 +57,10 @@ struct FragileWire : AssistantWire {
                            : isOfCommand(frame, "tool_result_ack") ? Moment::BeforeAcknowledgement
                                                                    : Moment::Never;
         const bool isBroken = now != Moment::Never && now == breaks->moment && !breaks->hasHappened;
-        isBroken ? breaks->happens(now) : events.received(frame);
+        if (isBroken)
+          breaks->happens(now);
+        else
+          events.received(frame);
       };
       fragile->wire = openAssistantWire(address, token, own);
       return fragile;

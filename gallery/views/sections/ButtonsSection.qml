@@ -103,20 +103,24 @@ GallerySection {
 
                 variant: modelData
                 icon: "trash"
+                tooltip: "Delete"
             }
         }
         OrvoButton {
             size: ButtonSize.Small
             icon: "plus"
+            tooltip: "Add"
         }
         OrvoButton {
             size: ButtonSize.Small
             keepFullHeight: true
             icon: "plus"
+            tooltip: "Add"
         }
         OrvoButton {
             size: ButtonSize.Large
             icon: "plus"
+            tooltip: "Add"
         }
     }
     GalleryRow {
@@ -164,6 +168,7 @@ GallerySection {
             loading: true
             variant: ButtonVariant.Secondary
             icon: "share"
+            tooltip: "Share"
         }
         OrvoButton {
             loading: true
@@ -213,27 +218,32 @@ GallerySection {
             size: OrvoIconButtonSize.Medium
             active: true
             icon: "search"
+            tooltip: "Search"
         }
         OrvoIconButton {
             size: OrvoIconButtonSize.Medium
             bordered: true
             icon: "search"
+            tooltip: "Search"
         }
         OrvoIconButton {
             size: OrvoIconButtonSize.Medium
             backgroundColor: Theme.bg2
             icon: "play_bold"
+            tooltip: "Play"
             iconColor: Theme.transportControl
         }
         OrvoIconButton {
             size: OrvoIconButtonSize.Medium
             loading: true
             icon: "search"
+            tooltip: "Search"
         }
         OrvoIconButton {
             size: OrvoIconButtonSize.Medium
             enabled: false
             icon: "search"
+            tooltip: "Search"
         }
         OrvoIconButton {
             draggable: true
@@ -251,10 +261,12 @@ GallerySection {
         }
         TitlebarIconButton {
             icon: "redo"
+            tooltip: "Redo"
             enabled: false
         }
         TitlebarIconButton {
             icon: "search"
+            tooltip: "Search"
             active: true
             size: TitlebarIconButtonSize.Compact
         }

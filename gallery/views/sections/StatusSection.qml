@@ -100,6 +100,7 @@ GallerySection {
             canTap: true
             icon: "video_camera"
             iconStrokeScale: 1.067
+            label: "Select a video"
             subtitle: "Drop a video"
             minHeight: 100
             horizontalPadding: 12

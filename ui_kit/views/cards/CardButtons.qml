@@ -26,6 +26,7 @@ Row {
             icon: "dots_menu"
             size: OrvoIconButtonSize.Small
             hoverColor: root.card.fill
+            Accessible.name: "More options"
             onClicked: root.card.toggleMenu(button)
         }
     }

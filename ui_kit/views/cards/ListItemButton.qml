@@ -11,5 +11,6 @@ OrvoIconButton {
     visible: root.row.showsButton
     icon: "dots_menu"
     hoverColor: root.row.hoverFill
+    Accessible.name: "More options"
     onClicked: root.row.toggleMenu(root)
 }

@@ -14,7 +14,8 @@ void HoverTip::hoverEnterEvent(QHoverEvent* event) {
 }
 
 void HoverTip::hoverLeaveEvent(QHoverEvent* event) {
-  WindowServices::of(window()).overlay->pointerLeft(this);
+  // Its view may have left the window, which took the tooltip away.
+  if (window()) WindowServices::of(window()).overlay->pointerLeft(this);
   event->ignore();
 }
 

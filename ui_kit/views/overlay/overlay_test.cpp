@@ -399,6 +399,21 @@ TEST_F(Overlays, ANoticeTakesThePointerThatIsOnIt) {
 
 }  // namespace
 
+TEST(Tooltip, GoesWithAPartThatLeavesTheWindow) {
+  ViewDriver view(R"(
+import QtQuick
+import Orvo.Kit
+Item {
+    width: 300; height: 200
+    HoverTip { objectName: "part"; width: 100; height: 100; text: "Explained" }
+})");
+  view.hover("part");
+  ASSERT_TRUE(view.waitFor([&] { return view.find("tooltip") && view.item("tooltip")->isVisible(); }));
+  view.item("part")->setParentItem(nullptr);  // As a row that a list has taken away, until it is deleted.
+  view.hover(QPoint(200, 150));
+  EXPECT_FALSE(view.item("tooltip")->isVisible());
+}
+
 TEST(Tooltip, StandsBesideThePartOfAPaintedItemThatItExplains) {
   ViewDriver view("import QtQuick\nItem { width: 400; height: 300; objectName: \"painted\" }");
   OverlayLayer& overlay = *WindowServices::of(&view.window()).overlay;

@@ -76,8 +76,7 @@ bool WheelScrolling::eventFilter(QObject*, QEvent* event) {
   if (event->type() != QEvent::Wheel) return false;
   auto* wheel = static_cast<QWheelEvent*>(event);
   if (wheel->modifiers() & Qt::ControlModifier) return false;
-  const QPointF distance = wheel->pixelDelta().isNull() ? QPointF(wheel->angleDelta()) * (notch / 120)
-                                                        : QPointF(wheel->pixelDelta());
+  const QPointF distance = distanceOf(*wheel);
   // What has no room left to move leaves the wheel to the view around it.
   const bool up = scroll(false, distance.y()), across = scroll(true, distance.x());
   const bool used = up || across;

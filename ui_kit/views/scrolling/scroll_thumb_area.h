@@ -4,6 +4,7 @@
 
 #include <QPointer>
 #include <QQuickItem>
+#include <QWheelEvent>
 
 /// The track of a scroll bar: where its thumb lies, and what dragging it and pressing beside it ask for.
 class ScrollThumbArea : public QQuickItem {
@@ -68,6 +69,11 @@ class WheelScrolling : public QObject {
  public:
   /// What one notch of a mouse wheel scrolls, in pixels.
   static constexpr double notch = 100;
+  /// How far a turn of the wheel scrolls: up and to the left are positive.
+  static QPointF distanceOf(const QWheelEvent& event) {
+    return event.pixelDelta().isNull() ? QPointF(event.angleDelta()) * (notch / 120)
+                                       : QPointF(event.pixelDelta());
+  }
 
   QQuickItem* view() const { return view_; }
   void setView(QQuickItem* view);

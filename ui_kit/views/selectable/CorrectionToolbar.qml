@@ -65,6 +65,7 @@ FocusKeeper {
             objectName: "closeCorrection"
             anchors.verticalCenter: parent.verticalCenter
             icon: "close"
+            Accessible.name: "Close"
             onClicked: root.correction.cancel()
         }
     }

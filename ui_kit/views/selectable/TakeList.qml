@@ -51,6 +51,7 @@ PopoverBackground {
                     OrvoIconButton {
                         objectName: "play" + row.take
                         icon: root.edit.playingTake === row.take ? "pause" : "play"
+                        Accessible.name: (root.edit.playingTake === row.take ? "Stop " : "Play ") + row.title
                         onClicked: root.edit.togglePlaying(row.take)
                     }
                 }

@@ -480,9 +480,7 @@ void TranscriptSurface::scrollTo(double y, ScrolledBy by) {
 void TranscriptSurface::wheelEvent(QWheelEvent* event) {
   event->setAccepted(!(event->modifiers() & Qt::ControlModifier));
   if (!event->isAccepted()) return;
-  const double distance = event->pixelDelta().isNull()
-                              ? event->angleDelta().y() * (WheelScrolling::notch / 120)
-                              : event->pixelDelta().y();
+  const double distance = WheelScrolling::distanceOf(*event).y();
   if (distance != 0) scrollTo(contentY_ - distance, ScrolledBy::User);
 }
 

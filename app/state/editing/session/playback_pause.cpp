@@ -28,7 +28,10 @@ Task<> PlaybackPause::end(EditScope scope, const EditPlan& plan, UnitRange units
       co_return;
     }
     const Seconds position(co_await session_.engine(scope).getPlaybackPosition());
-    session_.playhead().set({position, session_.state().transcript.indexAt(position)});
+    const Playhead playhead{position, session_.state().transcript.indexAt(position)};
+    session_.playhead().set(playhead);
+    // In another composition it is shown wherever it stands.
+    if (plan.switchesComposition) session_.playhead().set({position, playhead.stateIndex, true});
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("Playback couldn't go on after an edit"), error);
   }

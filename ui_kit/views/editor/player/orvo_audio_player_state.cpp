@@ -9,7 +9,11 @@ using namespace std::chrono_literals;
 
 OrvoAudioPlayerState::OrvoAudioPlayerState(TimelineDelegate* editor, Clock& clock)
     : editor_(editor), clock_(clock) {
-  connect(editor, &TimelineDelegate::dataChanged, this, &CubitBase::stateChanged);
+  connect(editor, &TimelineDelegate::dataChanged, this, [this] {
+    Q_EMIT stateChanged();
+    // The playhead has moved along with its sound.
+    if (isReady_ && !isActive_) launch(updatePosition(), "reading the playhead after an edit");
+  });
 }
 
 void OrvoAudioPlayerState::start() {

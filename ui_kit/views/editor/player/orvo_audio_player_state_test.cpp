@@ -111,6 +111,16 @@ TEST_F(AudioPlayer, PlaysFromWhereItMakesSense) {
   }
 }
 
+TEST_F(AudioPlayer, PlaysOnWithTheSameSoundAfterAnEdit) {
+  open(12);
+  project->playback.positionSeconds = 8;  // Four seconds before it were cut out.
+  Q_EMIT editor.dataChanged();
+  settle();
+  EXPECT_EQ(told, QStringList("8"));
+  toggle();
+  EXPECT_EQ(calls(), QStringList({"play", "seek 8"}));
+}
+
 TEST_F(AudioPlayer, StopsAtTheEndOfTheSelectedRange) {
   editor.range.set(TimeRange{Seconds(30), Seconds(40)});
   open(35);

@@ -77,6 +77,7 @@ EditorViewArea {
 
             compositions: root.compositions.list
             currentId: root.compositions.activeId
+            strings: root.strings
             onDismissed: UIHelpers.close(menu)
             onSelected: composition => {
                 UIHelpers.close(menu);
@@ -323,6 +324,7 @@ EditorViewArea {
     NameQuestion {
         id: newName
 
+        strings: root.strings
         onAnswered: (id, name) => root.renameComposition(id, name)
     }
 

@@ -49,6 +49,7 @@ void EditorViewArea::setViewer(EditorTranscriptViewerArea* viewer) {
 void EditorViewArea::setLanes(VideoTimelineArea* lanes) {
   lanes_ = lanes;
   levels_->setLanes(lanes);
+  coupling_->setLanes(lanes);
   Q_EMIT viewerChanged();
 }
 

@@ -72,6 +72,8 @@ FocusRegion {
                 look: TextStyles.bodyRegularS
                 horizontalAlignment: TextInput.AlignHCenter
                 inputMethodHints: Qt.ImhFormattedNumbersOnly
+                Accessible.role: Accessible.EditableText
+                Accessible.name: "Seconds"
                 validator: RegularExpressionValidator {
                     regularExpression: /[0-9.]*/
                 }

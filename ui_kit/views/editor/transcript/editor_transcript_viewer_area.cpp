@@ -198,8 +198,12 @@ void EditorTranscriptViewerArea::setAnnotationTarget(
 // Drawing
 
 void EditorTranscriptViewerArea::itemChange(ItemChange change, const ItemChangeData& value) {
-  if (change == ItemSceneChange && value.window)
-    connect(value.window, &QQuickWindow::afterAnimating, this, &EditorTranscriptViewerArea::drawFrame);
+  if (change == ItemSceneChange) {
+    disconnect(frames_);
+    if (value.window)
+      frames_ =
+          connect(value.window, &QQuickWindow::afterAnimating, this, &EditorTranscriptViewerArea::drawFrame);
+  }
   QQuickItem::itemChange(change, value);
 }
 

@@ -190,4 +190,5 @@ class EditorTranscriptViewerArea : public QQuickItem {
   QVariantAnimation undoMark_;
   Clock::Timer undoWait_;
   WordRange undone_;
+  QMetaObject::Connection frames_;  // Of the window that it is in.
 };

@@ -57,6 +57,15 @@ TEST_F(Viewer, ScrollingAwayOffersTheWayBack) {
   EXPECT_TRUE(isAt([&] { return surface().contentY() == 0 && !view->item("backToPlayhead")->isVisible(); }));
 }
 
+TEST_F(Viewer, MayLeaveItsWindowWhileItScrolls) {
+  open("ann: " + QStringLiteral("some words ").repeated(3000));
+  viewer->topics()->scrollTo(0, 20000);
+  viewer->setParentItem(nullptr);  // As a page that is closed, until it is deleted.
+  Q_EMIT view->window().afterAnimating();
+  viewer->setParentItem(view->window().contentItem());
+  EXPECT_TRUE(isAt([&] { return surface().contentY() > 0; }));
+}
+
 TEST_F(Viewer, APauseTakesTheLengthThatIsTyped) {
   open("ann: one 1.5s two");
   view->rightClick(at(1));

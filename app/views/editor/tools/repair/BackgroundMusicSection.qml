@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.AppSoundTools
 import Orvo.EditorFrame
-import Orvo.EditorTools
+import Orvo.EditorPlayer
 
 Column {
     id: root
@@ -19,7 +19,7 @@ Column {
         title: "Background music levelling"
         description: "Sets the level of every separated music clip at once, so the music sits where you want it under the voices. For one section, use its timeline clip."
     }
-    LayerLevelSlider {
+    DecibelSlider {
         objectName: "effects.background_music_slider"
         width: root.width
         visible: root.repair.hasMusic

@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.AppSoundTools
 import Orvo.EditorFrame
-import Orvo.EditorTools
+import Orvo.EditorPlayer
 
 Column {
     id: root
@@ -19,7 +19,7 @@ Column {
         title: "Background noise levelling"
         description: "Once the noise has been separated from the voices, sets how loud it sits underneath them — from its natural level down to silent."
     }
-    LayerLevelSlider {
+    DecibelSlider {
         objectName: "effects.background_noise_slider"
         width: root.width
         visible: root.repair.noiseSeparated

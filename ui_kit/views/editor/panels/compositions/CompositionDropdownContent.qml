@@ -12,6 +12,7 @@ SearchPickerList {
     /// Of EditorComposition.
     required property var compositions
     required property string currentId
+    property editorStrings strings
 
     signal renameRequested(id: string, name: string)
     signal duplicated(id: string)
@@ -20,9 +21,9 @@ SearchPickerList {
 
     items: root.compositions
     showSearchField: root.compositions.length > 8
-    hint: "Search compositions"
-    emptyTitle: "No compositions found"
-    emptySubtitle: "Try a different search term"
+    hint: root.strings.searchCompositions
+    emptyTitle: root.strings.noCompositionsFound
+    emptySubtitle: root.strings.tryDifferentSearch
     matches: (composition, query) => composition.name.toLowerCase().includes(query.toLowerCase())
     delegate: CompositionCard {
         id: card

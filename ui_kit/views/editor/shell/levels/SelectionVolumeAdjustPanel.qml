@@ -1,5 +1,6 @@
 import QtQuick
 import Orvo.EditorModel
+import Orvo.EditorPlayer
 import Orvo.EditorShell
 import Orvo.Kit
 
@@ -68,16 +69,9 @@ PickerPopoverContent {
             value: adjust.layer
             onChanged: layer => adjust.layer = layer
         }
-        ControlSlider {
+        DecibelSlider {
             objectName: "selectionVolume"
             width: parent.width
-            min: -60
-            max: 6
-            step: 0.5
-            unit: "dB"
-            dbCurve: true
-            showNotch: true
-            notch: 0
             label: values.label + " level"
             value: adjust.level
             onChanged: value => adjust.set(value)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui_kit/theme/motion.h"
+#include "ui_kit/views/editor/timeline/timeline_geometry.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ void TimelineCollapse::beginDrag(double y) {
 }
 
 void TimelineCollapse::dragTo(double y) {
-  setProgress(std::clamp(dragStart_ + (dragStartY_ - y) / travel_, 0.0, 1.0));
+  setProgress(std::clamp(dragStart_ + (dragStartY_ - y) / TimelineGeometry::collapseDragTravel, 0.0, 1.0));
 }
 
 void TimelineCollapse::endDrag(double velocity) {

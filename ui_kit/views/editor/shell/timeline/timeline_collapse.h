@@ -12,8 +12,6 @@ class TimelineCollapse : public QObject {
   Q_PROPERTY(double progress READ progress NOTIFY progressChanged)
   /// What the application knows. Another value counts at once.
   Q_PROPERTY(bool expanded READ isExpanded WRITE setExpanded NOTIFY expandedChanged)
-  /// How far a hand moves from one end to the other.
-  Q_PROPERTY(double travel MEMBER travel_ NOTIFY travelChanged)
 
  public:
   explicit TimelineCollapse(QObject* parent = nullptr);
@@ -31,7 +29,6 @@ class TimelineCollapse : public QObject {
  Q_SIGNALS:
   void progressChanged();
   void expandedChanged();
-  void travelChanged();
   /// By the user.
   void userExpanded(bool expanded);
 
@@ -40,7 +37,7 @@ class TimelineCollapse : public QObject {
   void setProgress(double progress);
 
   QVariantAnimation slide_;
-  double progress_ = 1, travel_ = 146;
+  double progress_ = 1;
   double dragStart_ = 0, dragStartY_ = 0;
   bool expanded_ = true;
 };

@@ -93,7 +93,10 @@ bool TimelineCoupling::playFromBrowsedWord() {
 }
 
 void TimelineCoupling::showPosition(const OrvoAudioPlayerState::Position& position) {
-  if (position.isSeek) sync_.resumePlaybackFollow();
+  if (position.isSeek)
+    sync_.resumePlaybackFollow();
+  else if (lanes_ && !timeline_.playing().value())
+    lanes_->carryPlayhead(position.time);
   timeline_.playhead().set(position.time);
   const auto state = position.stateIndex ? std::optional(qint64(*position.stateIndex)) : std::nullopt;
   document_.reportPosition(position.time, state, position.isSeek);

@@ -2,6 +2,7 @@
 
 #include "ui_kit/views/editor/model/page/editor_document.h"
 #include "ui_kit/views/editor/player/orvo_audio_player_state.h"
+#include "ui_kit/views/editor/timeline/view/video_timeline_area.h"
 #include "ui_kit/views/editor/transcript/editor_transcript_viewer_area.h"
 
 /// Keeps transcript, timeline and player at one place: what is selected, where playback is, and which of them
@@ -15,6 +16,8 @@ class TimelineCoupling : public QObject {
 
   /// The transcript's view is there, or goes when this is null.
   void setViewer(EditorTranscriptViewerArea* viewer);
+
+  void setLanes(VideoTimelineArea* lanes) { lanes_ = lanes; }
 
   /// A range that was dragged on the timeline, if that is what is selected.
   std::optional<TimeRange> timelineRange() const;
@@ -39,6 +42,7 @@ class TimelineCoupling : public QObject {
   OrvoAudioPlayerState& player_;
   EditorScrollSync& sync_;
   QPointer<EditorTranscriptViewerArea> viewer_;
+  QPointer<VideoTimelineArea> lanes_;
   std::vector<Subscription> subscriptions_;
   bool rangeIsTimelines_ = false;
 };

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "ui_kit/views/editor/timeline/markers/timeline_ruler.h"
+
 namespace {
 
 constexpr Seconds interjection{10};
@@ -34,10 +36,7 @@ std::vector<SpeakerPillLayout> runsOf(const std::vector<const VideoTimelineSpeak
   return runs;
 }
 
-QString minutesAndSeconds(Seconds time) {
-  const auto seconds = qint64(std::round(time.count()));
-  return QStringLiteral("%1:%2").arg(seconds / 60).arg(seconds % 60, 2, 10, QLatin1Char('0'));
-}
+QString minutesAndSeconds(Seconds time) { return TimelineRuler::label(std::llround(time.count())); }
 
 }  // namespace
 

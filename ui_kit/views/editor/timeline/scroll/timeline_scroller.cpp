@@ -38,7 +38,7 @@ void TimelineScroller::setGeometry(TimelineGeometry geometry) {
   double next = offset();
   if (zoomed && zoomAnchor_ && !before.isEmpty()) {
     next = geometry_.xOf(before.timeAt(*zoomAnchor_)) + offset() - *zoomAnchor_;
-  } else if (zoomed) {
+  } else if (zoomed || before.isEmpty()) {
     next = geometry_.xOf(playhead_) + offset() - middle * geometry_.viewportWidth;
   }
   geometry_.scrollOffset = std::clamp(next, 0.0, geometry_.furthestOffset());

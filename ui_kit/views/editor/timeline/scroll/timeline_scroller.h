@@ -17,12 +17,15 @@ class TimelineScroller : public QObject {
 
   const TimelineGeometry& geometry() const { return geometry_; }
   /// The size of the view, the length of the recording, its lanes. The offset of `geometry` doesn't count.
-  /// Another zoom keeps the time under the pointer that asked for it in place, or else shows the playhead.
+  /// Another zoom keeps the time under the pointer that asked for it in place, or else shows the playhead, as
+  /// the first lanes do.
   void setGeometry(TimelineGeometry geometry);
 
   // Playback
 
   void setPlayhead(Seconds time);
+  /// It went along with its sound in an edit: the view stays.
+  void carryPlayhead(Seconds time) { playhead_ = time; }
   void setPlaying(bool playing);
 
   // The user's hand. x counts from the view's left edge.

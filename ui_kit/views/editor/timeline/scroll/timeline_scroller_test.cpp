@@ -86,6 +86,19 @@ TEST_F(TimelineScrollerTest, ShowsAPlayheadThatWasPutElsewhereButNotOneThatWasCl
   EXPECT_EQ(offset(), before);
 }
 
+TEST_F(TimelineScrollerTest, BeginsAtThePlayheadAndStaysWhenAnEditTakesItAlong) {
+  TimelineScroller opened(sync, clock);
+  opened.setPlayhead(Seconds(300));
+  opened.setGeometry({.pixelsPerSecond = 10, .viewportWidth = 1000});
+  opened.setGeometry(view);
+  EXPECT_EQ(opened.geometry().xOf(Seconds(300)), 500);
+  const double before = opened.geometry().scrollOffset;
+  opened.carryPlayhead(Seconds(200));
+  opened.setPlayhead(Seconds(200));
+  clock.advance(1000ms);
+  EXPECT_EQ(opened.geometry().scrollOffset, before);
+}
+
 TEST_F(TimelineScrollerTest, AZoomKeepsTheTimeUnderThePointer) {
   scroller.scrollTo(2000);
   QObject::connect(&scroller, &TimelineScroller::zoomWanted, &scroller, [&](int direction) {

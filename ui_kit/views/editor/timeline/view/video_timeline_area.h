@@ -16,8 +16,6 @@ class VideoTimelineArea : public QQuickItem {
   Q_PROPERTY(double pixelsPerSecond MEMBER pixelsPerSecond_ NOTIFY measuresChanged)
   /// 0 collapsed into a thin bar, 1 expanded.
   Q_PROPERTY(double progress MEMBER progress_ NOTIFY measuresChanged)
-  /// How far a hand moves that collapses it.
-  Q_PROPERTY(double collapseDragTravel READ collapseDragTravel CONSTANT)
 
   // For what lies over the lanes. x counts from the view's left edge.
   Q_PROPERTY(double durationSeconds READ durationSeconds NOTIFY viewChanged)
@@ -43,7 +41,6 @@ class VideoTimelineArea : public QQuickItem {
   void setStrings(const EditorStrings& strings);
   const TimelineGeometry& geometry() const;
 
-  static double collapseDragTravel() { return TimelineGeometry::collapseDragTravel; }
   double durationSeconds() const { return geometry().duration.count(); }
   double contentWidth() const { return geometry().contentWidth(); }
   double scrollOffset() const { return geometry().scrollOffset; }
@@ -67,6 +64,8 @@ class VideoTimelineArea : public QQuickItem {
     QRectF place;
   };
   std::vector<Box> boxes() const;
+  /// See TimelineScroller.
+  void carryPlayhead(Seconds time) { scroller_->carryPlayhead(time); }
   /// As a click here does.
   void click(QPointF place) { hand_->click(place); }
 

@@ -13,8 +13,7 @@ constexpr double stepDistance = 40, pinchStep = 1.25;
 }  // namespace
 
 TimelineWheelIntent timelineWheelIntent(const QWheelEvent& event) {
-  QPointF distance = event.pixelDelta().isNull() ? QPointF(event.angleDelta()) * (WheelScrolling::notch / 120)
-                                                 : QPointF(event.pixelDelta());
+  QPointF distance = WheelScrolling::distanceOf(event);
   // With Alt held, the windowing system has turned the wheel by a quarter.
   if (event.modifiers() & Qt::AltModifier) distance = distance.transposed();
   const double dx = -distance.x(), dy = -distance.y();

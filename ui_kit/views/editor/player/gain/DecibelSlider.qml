@@ -1,6 +1,6 @@
 import Orvo.Kit
 
-/// How loud something lies beneath the words.
+/// How loud something is, on the scale that all of the editor's levels share.
 ControlSlider {
     min: -60
     max: 6
