@@ -23,6 +23,9 @@ void end(WindowHolders& holders, int exitCode) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  // The views run little script. To compile it takes longer than it saves: the memory is protected anew for
+  // each function, which stops all threads.
+  qputenv("QV4_FORCE_INTERPRETER", "1");
   QApplication application(argc, argv);  // With the system's file dialog.
   Bootstrap start;
   if (!start.isOnlyInstance(application.arguments().mid(1))) return 0;

@@ -216,7 +216,7 @@ void ProcessingService::publish(const IncomingRecording& recording, const Conten
   rows_->change(recording.owner, {QStringLiteral("orvos"), idFor(recording, "version")},
                 {{"recording_id", recording.id},
                  {"owner_id", recording.owner},
-                 {"audio_key", recording.key},
+                 {"audio_key", recording.id},
                  {"audio_ext", recording.key.section(QLatin1Char('.'), -1)},
                  {"created_at", now},
                  {"last_modified", now}});

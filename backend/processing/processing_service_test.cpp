@@ -88,7 +88,8 @@ TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
     if (synced.key.table == "orvos") versions.push_back(synced.data);
   ASSERT_EQ(versions.size(), 1);
   EXPECT_EQ(versions[0]["recording_id"], id.toStdString());
-  EXPECT_TRUE(versions[0]["audio_key"].get<QString>().endsWith("/" + id + ".m4a"));
+  EXPECT_EQ(versions[0]["audio_key"], id.toStdString())
+      << "clients keep a working copy of a file only under its bare id";
 }
 
 TEST_F(ProcessingTest, SoundThatChangesItsFormOnTheWayKeepsItsLength) {

@@ -14,36 +14,56 @@ constexpr int kRounds = 4;
 constexpr size_t kTriedStretches = 12;
 constexpr double kCloseEnough = 0.05;  ///< LU; leaves room for what the coding of an MP3 file changes
 
-/// Turns the sound until it has the target's loudness, and answers the one that it has then. The ceiling
-/// takes some of the loudness away again, the more the louder it gets: so it is measured anew, and corrected
-/// by what the last change has shown.
-double approach(ExportSound& sound, double now, double target, Job& job, size_t every = 1) {
-  double effect = 1;  // of each dB
-  for (int round = 0; round < kRounds && std::abs(target - now) > kCloseEnough; ++round) {
-    const double change = (target - now) / effect;
-    const double before = now;
-    sound.gainDb += change;
-    now = measureLoudness(sound, job, every);
-    effect = std::clamp((now - before) / change, 0.5, 1.0);
-  }
-  return now;
-}
+constexpr uint64_t kMeasuringPasses = 2;  ///< What bringing a sound to its loudness is worth.
 
-void bringToLoudness(ExportSound& sound, double target, ExportedAudio& result, Job& job) {
-  result.sourceLufs = result.resultLufs = measureLoudness(sound, job);
-  job.advance(uint64_t(sound.frames));
-  if (!std::isfinite(result.sourceLufs)) return;
-  // A part of a long sound tells nearly all about the gain that it needs.
-  if (const size_t every = loudnessStretches(sound) / kTriedStretches; every > 1) {
-    const double part = measureLoudness(sound, job, every);
-    if (std::isfinite(part)) {
-      approach(sound, part, part + target - result.sourceLufs, job, every);
-      result.resultLufs = measureLoudness(sound, job);
+/// Turns a sound until it has the wanted loudness.
+class Levelling {
+ public:
+  Levelling(ExportSound& sound, Job& job) : sound_(sound), job_(job) {}
+  /// Whatever it was expected to take has been done.
+  ~Levelling() { job_.advance(left_); }
+
+  void bringTo(double target, ExportedAudio& result) {
+    result.sourceLufs = result.resultLufs = measure(1, left_ / kMeasuringPasses);
+    if (!std::isfinite(result.sourceLufs)) return;
+    // A part of a long sound tells nearly all about the gain that it needs.
+    if (const size_t every = loudnessStretches(sound_) / kTriedStretches; every > 1) {
+      const double part = measure(every);
+      if (std::isfinite(part)) {
+        approach(part, part + target - result.sourceLufs, every);
+        result.resultLufs = measure();
+      }
     }
+    result.resultLufs = approach(result.resultLufs, target);
+    result.gainDb = sound_.gainDb;
   }
-  result.resultLufs = approach(sound, result.resultLufs, target, job);
-  result.gainDb = sound.gainDb;
-}
+
+ private:
+  double measure(size_t every, uint64_t worth) {
+    left_ -= worth;
+    return measureLoudness(sound_, job_, every, worth);
+  }
+  /// Nobody knows how many more it takes: each is worth a share of what is left.
+  double measure(size_t every = 1) { return measure(every, every > 1 ? left_ / 20 : left_ / 2); }
+
+  /// Answers the loudness that it has then. The ceiling takes some of it away again, the more the louder the
+  /// sound gets: so it is measured anew, and corrected by what the last change has shown.
+  double approach(double now, double target, size_t every = 1) {
+    double effect = 1;  // of each dB
+    for (int round = 0; round < kRounds && std::abs(target - now) > kCloseEnough; ++round) {
+      const double change = (target - now) / effect;
+      const double before = now;
+      sound_.gainDb += change;
+      now = measure(every);
+      effect = std::clamp((now - before) / change, 0.5, 1.0);
+    }
+    return now;
+  }
+
+  ExportSound& sound_;
+  Job& job_;
+  uint64_t left_ = kMeasuringPasses * uint64_t(sound_.frames);
+};
 
 }  // namespace
 
@@ -56,13 +76,14 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   sound.frames = int64_t(end - start);
   if (sound.frames == 0) throw EngineError("There is nothing to export");
 
-  const int passes = 1 + settings.targetLufs.has_value() + EffectedSound::isNeeded(*edit.mix, effects);
-  job.expect(job.done() + uint64_t(sound.frames) * uint64_t(passes));
+  const uint64_t passes = 1 + (settings.targetLufs ? kMeasuringPasses : 0) +
+                          uint64_t(EffectedSound::isNeeded(*edit.mix, effects));
+  job.expect(job.done() + uint64_t(sound.frames) * passes);
   sound.effected = EffectedSound::render(sound.edit, sound.from, sound.frames, effects, job);
   ExportedAudio result = {.frames = uint64_t(sound.frames)};
   if (settings.targetLufs) {
     sound.ceilingDb = settings.ceilingDb;
-    bringToLoudness(sound, *settings.targetLufs, result, job);
+    Levelling(sound, job).bringTo(*settings.targetLufs, result);
   }
 
   PendingFile pending(path);

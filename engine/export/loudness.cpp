@@ -16,7 +16,8 @@ constexpr int64_t kPart = kWorkingRate;
 /// measured as if it were one.
 constexpr int64_t kRunUp = 3 * kWorkingRate / 10;
 
-std::vector<LoudnessMeter> measure(const ExportSound& sound, int modes, Job& job, size_t every = 1) {
+std::vector<LoudnessMeter> measure(const ExportSound& sound, int modes, Job& job, size_t every = 1,
+                                   uint64_t worth = 0) {
   std::vector<LoudnessMeter> meters((loudnessStretches(sound) + every - 1) / every);
   inParallel(job.threads(), meters.size(), [&] {
     return [&, reader = ExportReader(sound)](size_t place) mutable {
@@ -29,6 +30,7 @@ std::vector<LoudnessMeter> measure(const ExportSound& sound, int modes, Job& job
         const auto frames = size_t(std::min(kPart, end - at));
         ebur128_add_frames_float(meters[place].get(), reader.read(at, frames), frames);
       }
+      job.advance(worth * (place + 1) / meters.size() - worth * place / meters.size());
     };
   });
   return meters;
@@ -48,8 +50,8 @@ size_t loudnessStretches(const ExportSound& sound) {
   return size_t((sound.frames + kStretch - 1) / kStretch);
 }
 
-double measureLoudness(const ExportSound& sound, Job& job, size_t every) {
-  return loudnessOf(measure(sound, EBUR128_MODE_I, job, every));
+double measureLoudness(const ExportSound& sound, Job& job, size_t every, uint64_t worth) {
+  return loudnessOf(measure(sound, EBUR128_MODE_I, job, every, worth));
 }
 
 Loudness measureLoudnessAndPeak(const ExportSound& sound, Job& job) {

@@ -28,12 +28,13 @@ ShownTranscript::Difference TranscriptFlow::setTranscript(const ShownTranscript&
     const int moved = difference.newEnd - difference.oldEnd;
     field_.words = {field_.words.start + moved, field_.words.end + moved};
   }
-  rewrite(difference);
-  rewritePauses(older, difference);
+  renderAgain(difference);
+  renderPausesAgain(older, difference);
+  breakLines();
   return difference;
 }
 
-void TranscriptFlow::rewritePauses(const ShownTranscript& older, ShownTranscript::Difference difference) {
+void TranscriptFlow::renderPausesAgain(const ShownTranscript& older, ShownTranscript::Difference difference) {
   // Whether an edit only resizes a pause depends on all of its words, also on those that stand elsewhere.
   if (difference.newEnd - difference.start == transcript_.wordCount()) return;
   std::vector<GroupId> groups;
@@ -45,12 +46,18 @@ void TranscriptFlow::rewritePauses(const ShownTranscript& older, ShownTranscript
   transcript_.forEach({difference.start, difference.newEnd}, collect);
   for (const GroupId group : groups) {
     if (older.isPauseResize(group) == transcript_.isPauseResize(group)) continue;
-    for (const WordRange& words : transcript_.wordsOf(group)) rewrite({words.start, words.end, words.end});
+    for (const WordRange& words : transcript_.wordsOf(group))
+      if (words.start < difference.start || words.end > difference.newEnd)
+        renderAgain({words.start, words.end, words.end});
   }
 }
 
-void TranscriptFlow::rewrite(ShownTranscript::Difference difference) {
+void TranscriptFlow::renderAgain(ShownTranscript::Difference difference) {
   breaks_.update(rendered_, rendered_.update(transcript_, difference, spanWidths_, field_), widths_);
+}
+
+void TranscriptFlow::rewrite(ShownTranscript::Difference difference) {
+  renderAgain(difference);
   breakLines();
 }
 

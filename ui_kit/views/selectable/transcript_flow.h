@@ -110,8 +110,10 @@ class TranscriptFlow {
   std::shared_ptr<const ShapedLine> shaped(int line);
 
  private:
+  /// The lines have to be broken afterwards.
+  void renderAgain(ShownTranscript::Difference difference);
+  void renderPausesAgain(const ShownTranscript& older, ShownTranscript::Difference difference);
   void rewrite(ShownTranscript::Difference difference);
-  void rewritePauses(const ShownTranscript& older, ShownTranscript::Difference difference);
   void breakLines();
   float pauseWidth(const TranscriptWord& word);
   QRectF rectOnLine(int word, int offset);

@@ -4,6 +4,8 @@
 
 namespace {
 
+constexpr int kUsualLetters = 8;  ///< of a word, with its blank
+
 /// A word's own line breaks and placeholders would be taken for ours.
 void appendWord(QString& text, const QString& word) {
   const qsizetype from = text.size();
@@ -28,6 +30,9 @@ class Writer {
       : transcript_(transcript), widths_(widths), field_(field) {}
 
   void write(WordRange words, int offset) {
+    // A long text that grows moves again and again.
+    text.reserve(kUsualLetters * words.length());
+    places.reserve(size_t(words.length()));
     offset_ = offset;
     segment_ = words.isEmpty() ? 0 : transcript_.segmentOf(words.start);
     std::optional<TranscriptWord> before, now;
