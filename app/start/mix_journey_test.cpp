@@ -33,12 +33,8 @@ struct MixAndPolish {
   /// It has come to rest inside the window, and no notice lies over it.
   bool isFree(const QString& name) {
     const QQuickItem* item = view->find(name);
-    if (!item || !item->isVisible()) return false;
-    const QRectF place = item->mapRectToScene(item->boundingRect());
-    const QQuickItem* notices = view->find("toasts");
-    const bool isCovered = notices && notices->property("count").toInt() > 0;
-    return place.width() == item->width() && !isCovered &&
-           QRectF(QPointF(), view->window().size()).contains(place);
+    return item && item->isVisible() && program.isFree(item) &&
+           QRectF(QPointF(), view->window().size()).contains(item->mapRectToScene(item->boundingRect()));
   }
   void tap(const QString& name) {
     ASSERT_TRUE(becomes([&] { return isFree(name); })) << name.toStdString();
