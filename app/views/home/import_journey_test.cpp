@@ -62,7 +62,8 @@ TEST_F(Journey, Import) {
     SCOPED_TRACE(name);
     id = resultOf(library().createFromAudioFile(folder.path(name))).value();
     ASSERT_TRUE(becomesEditable(*this, id));
-    EXPECT_EQ(library().state().find(id)->title, "Welcome to the show today we");
+    EXPECT_TRUE(QTest::qWaitFor(
+        [&] { return library().state().find(id)->title == "Welcome to the show today we"; }, 30'000));
     EXPECT_TRUE(resultOf(library().getFullRecording(id))->transcriptText->contains("history of the city"));
   }
   EXPECT_TRUE(resultOf(library().resetRecording(id)));
