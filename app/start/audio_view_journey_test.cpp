@@ -25,7 +25,7 @@ TEST_F(Journey, AudioView) {
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(talk, QPoint(900, 400));
-  ASSERT_TRUE(says("title", "Welcome to the show"));
+  ASSERT_TRUE(says("title", "talk"));  // Too short for a title of its own.
   ASSERT_TRUE(edits());
   view->doubleClick(at(wordAt("history")));
   view->key(Qt::Key_Delete);
