@@ -81,7 +81,7 @@ TEST_F(AssistantJourney, Assistant) {
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
-  ASSERT_TRUE(says("title", "Welcome to the show"));
+  ASSERT_TRUE(says("title", "talk"));
   ASSERT_TRUE(opensEditor());
   ASSERT_TRUE(isReady());
   shootBoth("assistant-opening");
@@ -171,7 +171,7 @@ TEST_F(CutAssistantJourney, GoesOnWithWhatWasDone) {
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
-  ASSERT_TRUE(says("title", "Welcome to the show"));
+  ASSERT_TRUE(says("title", "talk"));
   ASSERT_TRUE(opensEditor());
   ASSERT_TRUE(isReady());
 

@@ -7,7 +7,7 @@ TEST_F(Journey, Edit) {
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
-  ASSERT_TRUE(says("title", "Welcome to the show"));
+  ASSERT_TRUE(says("title", "talk"));
   ASSERT_TRUE(shows("edit"));
   shootBoth("details");
   // What plays on the recording's page is silent in the editor.
