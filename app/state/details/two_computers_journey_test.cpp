@@ -1,6 +1,7 @@
 // One recording on two computers of the same account. The second one is a process of its own.
 #include <QDirIterator>
 #include <QProcess>
+#include <list>
 
 #include "app/services/editor/audio_export_service.h"
 #include "app/state/details/open_recording.h"
@@ -23,10 +24,16 @@
 
 namespace {
 
+/// As in the program, it lives to the end: the effects may still load when a recording is closed.
+OrvoEditorService& lastingEditor() {
+  static auto& editors = *new std::list<OrvoEditorService>;
+  return editors.emplace_back(startedEngine(), builtAssets());
+}
+
 /// A program in which the recording is open.
 struct Computer {
   Journey& program;
-  OrvoEditorService editor{startedEngine(), builtAssets()};
+  OrvoEditorService& editor = lastingEditor();
   std::shared_ptr<OpenRecording> recording;
   QString projectFile;  ///< As the recording's row names it.
   std::weak_ptr<TranscriptEditCubit> followed;
