@@ -77,7 +77,7 @@ TEST_F(Journey, TrashAndAccount) {
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
-  const QString title = "Welcome to the show today we";
+  const QString title = "talk";
   ASSERT_TRUE(says("title", title));
   const QString recording = holders->account()->recordings()->selectedPodcast().id;
   const QString card = "card " + recording;

@@ -3,7 +3,7 @@
 namespace in_the_window {
 
 TEST_F(Journey, Home) {
-  const QString title = "Welcome to the show today we";
+  const QString title = "talk";
   speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());

@@ -42,7 +42,7 @@ TEST_F(Journey, OpenedAgainAndAgain) {
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
-  ASSERT_TRUE(says("title", "Welcome to the show"));
+  ASSERT_TRUE(says("title", "talk"));
 
   const int rounds = std::max(10, qEnvironmentVariableIntValue("ORVO_ROUNDS"));
   const auto filesOnTheirWay = [&] {

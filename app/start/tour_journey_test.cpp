@@ -8,7 +8,7 @@ TEST_F(Journey, TheTourFindsItsControlsOnEveryScreen) {
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
-  ASSERT_TRUE(says("title", "Welcome to the show"));
+  ASSERT_TRUE(says("title", "talk"));
   ASSERT_TRUE(shows("edit") && shows("playComposition"));
 
   const auto leadsThrough = [&](const QStringList& steps) {

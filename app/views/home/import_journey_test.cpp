@@ -62,8 +62,9 @@ TEST_F(Journey, Import) {
     SCOPED_TRACE(name);
     id = resultOf(library().createFromAudioFile(folder.path(name))).value();
     ASSERT_TRUE(becomesEditable(*this, id));
-    EXPECT_TRUE(QTest::qWaitFor(
-        [&] { return library().state().find(id)->title == "Welcome to the show today we"; }, 30'000));
+    // Of a video the back end gets only the sound, without a name.
+    const QString title = QString::fromLatin1(name) == "talk.mp4" ? "Welcome to the show today we" : "talk";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return library().state().find(id)->title == title; }, 30'000));
     EXPECT_TRUE(resultOf(library().getFullRecording(id))->transcriptText->contains("history of the city"));
   }
   EXPECT_TRUE(resultOf(library().resetRecording(id)));

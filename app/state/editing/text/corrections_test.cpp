@@ -82,7 +82,9 @@ TEST_F(SpokenCorrections, SayWhyTheyFailed) {
   resultOf(untilItSpeaks());
   EXPECT_EQ(takeCalls().last(), "speak 2-2 w2 and more");
   fail("TTS_OFFLINE: no connection");
-  EXPECT_EQ(resultOf(std::move(paste)), (SpeechResult{EditResult::Failed, true}));
+  EXPECT_EQ(resultOf(std::move(paste)),
+            (SpeechResult{
+                .outcome = EditResult::Failed, .isOffline = true, .failure = "TTS_OFFLINE: no connection"}));
   EXPECT_EQ(resultOf(editing->copyPaste().pasteInpaintAfter(me(), 2, "1 2 3 4 5 6")),
             (SpeechResult{EditResult::Refused, false, 5}));
 }

@@ -86,6 +86,7 @@ void PlayheadFollower::followTimeline() {
 
 void PlayheadFollower::scrolled(bool byUser) {
   if (byUser) {
+    waitingSeek_.reset();  // The user has chosen another place.
     constexpr double slack = 0.5;
     sync_.takeOver(EditorScrollSync::Origin::Transcript);
     Seconds time = TranscriptTimes::at(flow_, view_.top() + view_.height() / 2);
