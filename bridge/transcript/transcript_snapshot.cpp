@@ -224,3 +224,38 @@ TranscriptSnapshot::Change TranscriptSnapshot::changeSince(const TranscriptSnaps
     --change.removed.end, --change.added.end;
   return change;
 }
+
+std::vector<TranscriptSnapshot::Change> TranscriptSnapshot::changesSince(
+    const TranscriptSnapshot& older) const {
+  std::vector<Change> changes;
+  Change rest = changeSince(older);
+  TranscriptIterator old = older.at(rest.removed.first);
+  TranscriptIterator fresh = at(rest.added.first);
+  while (!rest.removed.isEmpty() && !rest.added.isEmpty()) {
+    if (old->showsSame(*fresh)) {
+      ++rest.removed.first, ++rest.added.first;
+      ++old, ++fresh;
+      continue;
+    }
+    changes.push_back(differenceAt(older, rest));
+    rest.removed.first = changes.back().removed.end;
+    rest.added.first = changes.back().added.end;
+    old = older.at(rest.removed.first);
+    fresh = at(rest.added.first);
+  }
+  if (!rest.isEmpty()) changes.push_back(rest);
+  return changes;
+}
+
+TranscriptSnapshot::Change TranscriptSnapshot::differenceAt(const TranscriptSnapshot& older,
+                                                            const Change& rest) const {
+  constexpr quint32 kFarthest = 24;  // An edit of more words than that rarely comes with others.
+  for (quint32 away = 1; away <= kFarthest; ++away) {
+    for (quint32 removed = 0; removed <= away; ++removed) {
+      const quint32 old = rest.removed.first + removed, fresh = rest.added.first + away - removed;
+      if (old < rest.removed.end && fresh < rest.added.end && older[old].showsSame((*this)[fresh]))
+        return {{rest.removed.first, old}, {rest.added.first, fresh}};
+    }
+  }
+  return rest;
+}

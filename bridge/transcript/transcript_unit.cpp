@@ -26,8 +26,11 @@ TranscriptBlock::TranscriptBlock(ApiTranscriptBlock record) : units(std::move(re
 }
 
 bool TranscriptUnit::belongsTo(const TranscriptUnit& other) const {
-  return isImported() == other.isImported() && speakerId() == other.speakerId() &&
-         importFilename() == other.importFilename();
+  const auto hasSame = [&](auto names) {
+    return block().nameOf(units().*names, offset_) == other.block().nameOf(other.units().*names, other.offset_);
+  };
+  return isImported() == other.isImported() && hasSame(&ApiTranscriptBlock::speakerIds) &&
+         hasSame(&ApiTranscriptBlock::importFilenames);
 }
 
 bool TranscriptUnit::showsSame(const TranscriptUnit& other) const {

@@ -29,9 +29,10 @@ struct TranscriptBlock {
     return values.isEmpty() ? T{} : values[unit];
   }
   /// Empty for none.
-  QString nameOf(const WireList<quint16>& numbers, quint32 unit) const {
+  const QString& nameOf(const WireList<quint16>& numbers, quint32 unit) const {
+    static const QString none;
     const quint16 number = valueOf(numbers, unit);
-    return number == 0 ? QString() : units.names[number - 1];
+    return number == 0 ? none : units.names[number - 1];
   }
 
   ApiTranscriptBlock units;

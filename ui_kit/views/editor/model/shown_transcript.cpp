@@ -338,3 +338,19 @@ ShownTranscript::Difference ShownTranscript::differenceFrom(const ShownTranscrip
   const int first = wordsBefore(start);
   return {first, std::max(first, end(older)), std::max(first, end(*this))};
 }
+
+ShownTranscript::Differences ShownTranscript::differencesFrom(const ShownTranscript& older) const {
+  const auto isPlain = [](const Content& content) {
+    return content.changes->isEmpty() && !content.deletion;
+  };
+  if (!isPlain(*older.content_) || !isPlain(*content_)) {
+    const Difference difference = differenceFrom(older);
+    return difference.isEmpty() ? Differences() : Differences{difference};
+  }
+  Differences differences;
+  for (const auto& [removed, added] : snapshot().changesSince(older.snapshot())) {
+    const int start = int(added.first);
+    differences.push_back({start, start + int(removed.count()), start + int(added.count())});
+  }
+  return differences;
+}

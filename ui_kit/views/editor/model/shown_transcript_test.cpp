@@ -31,6 +31,15 @@ void expectTrueDifference(const ShownTranscript& before, const ShownTranscript& 
   for (int i = 0; i < start; ++i) ASSERT_EQ(lookOf(before, i), lookOf(now, i)) << i;
   for (int i = newEnd; i < now.wordCount(); ++i)
     ASSERT_EQ(lookOf(before, i - newEnd + oldEnd), lookOf(now, i)) << i;
+
+  int moved = 0, at = 0;
+  for (const auto& each : now.differencesFrom(before)) {
+    for (; at < each.start; ++at) ASSERT_EQ(lookOf(before, at - moved), lookOf(now, at)) << at;
+    moved += each.newEnd - each.oldEnd;
+    at = each.newEnd;
+  }
+  ASSERT_EQ(before.wordCount() + moved, now.wordCount());
+  for (; at < now.wordCount(); ++at) ASSERT_EQ(lookOf(before, at - moved), lookOf(now, at)) << at;
 }
 
 }  // namespace
