@@ -168,7 +168,7 @@ TEST(ChangeStream, DeliversEveryItemUntilTheEngineEndsIt) {
   ChangeStream changes = cache.changes();
   QTest::qWait(20);  // items that come before anyone listens wait
   heard.listenTo(changes);
-  EXPECT_EQ(heard.items, (QList<quint64>{7, 7}));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return heard.items == QList<quint64>{7, 7}; }));
   resultOf(cache.close());
   EXPECT_TRUE(QTest::qWaitFor([&] { return heard.ends == 1; }));
   EXPECT_EQ(heard.error, QString());

@@ -131,9 +131,6 @@ class TranscriptSnapshot {
     bool operator==(const Change&) const = default;
   };
   Change changeSince(const TranscriptSnapshot& older) const;
-  /// The same, but for the units inside it that have stayed as they were: hundreds of edits all over a long
-  /// recording change little of it.
-  std::vector<Change> changesSince(const TranscriptSnapshot& older) const;
 
  private:
   using Place = TranscriptUnit::Place;
@@ -146,8 +143,6 @@ class TranscriptSnapshot {
 
   explicit TranscriptSnapshot(std::shared_ptr<const Content> content) : content_(std::move(content)) {}
   TranscriptIterator at(quint32 index) const;
-  /// From a place where two versions differ up to the next unit that both have.
-  Change differenceAt(const TranscriptSnapshot& older, const Change& rest) const;
   std::vector<quint32> unitsWith(TranscriptFlag flag) const;
 
   std::shared_ptr<const Content> content_;

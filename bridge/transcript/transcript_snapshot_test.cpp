@@ -113,15 +113,6 @@ TEST(TranscriptSnapshot, TellsTheStretchThatAnEditChanged) {
   EXPECT_EQ(changeAfter([](auto& edited) { edited[5].speakerId = kBob, edited[700].gainDb = 1; }),
             (Change{{5, 701}, {5, 701}}));
   EXPECT_EQ(older.changeSince({}), (Change{{0, 0}, {0, 1000}}));
-
-  QList<TranscriptUnitRecord> edited = units;
-  edited[800].isPendingDelete = true;
-  edited.insert(600, {.id = 9999});
-  edited.remove(400, 100);  // Too many to look for what stands behind them.
-  edited.remove(30, 2);
-  edited[5].gainDb = 1;
-  EXPECT_EQ(makeTranscript(edited).changesSince(older),
-            (std::vector<Change>{{{5, 6}, {5, 6}}, {{30, 32}, {30, 30}}, {{400, 801}, {398, 700}}}));
 }
 
 TEST(TranscriptSnapshot, KeepsTheBlocksThatTheEngineNeedNotSendAgain) {

@@ -29,10 +29,9 @@ struct TranscriptBlock {
     return values.isEmpty() ? T{} : values[unit];
   }
   /// Empty for none.
-  const QString& nameOf(const WireList<quint16>& numbers, quint32 unit) const {
-    static const QString none;
+  QString nameOf(const WireList<quint16>& numbers, quint32 unit) const {
     const quint16 number = valueOf(numbers, unit);
-    return number == 0 ? none : units.names[number - 1];
+    return number == 0 ? QString() : units.names[number - 1];
   }
 
   ApiTranscriptBlock units;

@@ -54,8 +54,9 @@ ShownTranscript::Differences TranscriptFlow::withPauses(ShownTranscript::Differe
     for (const WordRange& words : transcript_.wordsOf(group))
       for (int word = words.start; word < words.end; ++word) {
         const auto end = differences.begin() + told;
-        const auto next = std::upper_bound(differences.begin(), end, word,
-                                           [](int at, const auto& difference) { return at < difference.newEnd; });
+        const auto next =
+            std::upper_bound(differences.begin(), end, word,
+                             [](int at, const auto& difference) { return at < difference.newEnd; });
         if (next == end || word < next->start) differences.push_back({word, word + 1, word + 1});
       }
   }

@@ -51,7 +51,8 @@ class ShownTranscript {
     std::optional<WordRange> moved(WordRange words) const {
       const int by = newEnd - oldEnd;
       if (words.end <= start) return words;
-      return words.start >= oldEnd ? std::optional(WordRange{words.start + by, words.end + by}) : std::nullopt;
+      return words.start >= oldEnd ? std::optional(WordRange{words.start + by, words.end + by})
+                                   : std::nullopt;
     }
     bool operator==(const Difference&) const = default;
   };

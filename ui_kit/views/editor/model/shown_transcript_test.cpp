@@ -68,6 +68,18 @@ TEST(ShownTranscript, ADifferenceCoversAllThatLooksDifferent) {
   }
 }
 
+TEST(ShownTranscript, EditsApartFromEachOtherAreDifferencesOfTheirOwn) {
+  QList<TranscriptUnitRecord> units = unitsOf(QString("word ").repeated(1000));
+  const ShownTranscript before(makeTranscript(units));
+  units[800].isPendingDelete = true;
+  units.insert(600, {.id = 9999});
+  units.remove(400, 100);  // Too many to look for what stands behind them.
+  units.remove(30, 2);
+  units[5].hasMusic = true;
+  EXPECT_EQ(ShownTranscript(makeTranscript(units)).differencesFrom(before),
+            (ShownTranscript::Differences{{5, 6, 6}, {30, 32, 30}, {398, 799, 700}}));
+}
+
 TEST(ShownTranscript, ADraggedDeletionTakesWordsInAndGivesThemBack) {
   const ShownTranscript transcript = transcriptOf("a: one -two- -three- four +five+2");
   EXPECT_EQ(shownText(transcript.withDeletion({1}, {0, 1})), "a: -one- -two- three four +five+");

@@ -50,7 +50,7 @@ void LineBreaks::update(const RenderedText& rendered, const std::vector<Rendered
     patches.push_back({first, last, fresh.size() - before});
     moved.push_back(movedBehind);
   }
-  pieces_ = patched(pieces_, patches, fresh, [&](Piece piece, size_t behind) {
+  applyPatches(pieces_, patches, fresh, [&](Piece piece, size_t behind) {
     piece.start += moved[behind];
     return piece;
   });

@@ -151,17 +151,17 @@ std::vector<RenderedText::Change> RenderedText::update(const ShownTranscript& tr
     characters.push_back({size_t(from), size_t(to), size_t(writer.text.size()) - written});
     words.push_back({size_t(before.start), size_t(before.end), size_t(now.length())});
     spans.push_back({spanFrom(from), spanFrom(to), writer.spans.size() - writtenSpans});
-    changes.push_back({from + moved.back(), to + moved.back(),
-                       from + moved.back() + int(characters.back().count)});
+    changes.push_back(
+        {from + moved.back(), to + moved.back(), from + moved.back() + int(characters.back().count)});
     moved.push_back(moved.back() + changes.back().newEnd - changes.back().oldEnd);
     movedWords.push_back(movedWords.back() + now.length() - before.length());
   }
-  text_ = patched(text_, characters, writer.text, [](QChar c, size_t) { return c; });
-  places_ = patched(places_, words, writer.places, [&](const Place& place, size_t behind) {
+  applyPatches(text_, characters, writer.text, [](QChar c, size_t) { return c; });
+  applyPatches(places_, words, writer.places, [&](const Place& place, size_t behind) {
     const int by = moved[behind];
     return Place{place.from + by, place.start + by, place.end + by};
   });
-  spans_ = patched(spans_, spans, writer.spans, [&](InlineSpan span, size_t behind) {
+  applyPatches(spans_, spans, writer.spans, [&](InlineSpan span, size_t behind) {
     span.offset += moved[behind];
     span.word += movedWords[behind];
     return span;

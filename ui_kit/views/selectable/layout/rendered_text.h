@@ -31,16 +31,17 @@ class RenderedText {
     int start = 0;
     int end = 0;
   };
-  /// The characters from `start` to `oldEnd` are now those up to `newEnd`. As with words, each of several counts
-  /// as if those before it had happened.
+  /// The characters from `start` to `oldEnd` are now those up to `newEnd`. As with words, each of several
+  /// counts as if those before it had happened.
   struct Change {
     int start = 0;
     int oldEnd = 0;
     int newEnd = 0;
   };
 
-  std::vector<Change> update(const ShownTranscript& transcript, const ShownTranscript::Differences& differences,
-                             const Widths& widths, const Field& field);
+  std::vector<Change> update(const ShownTranscript& transcript,
+                             const ShownTranscript::Differences& differences, const Widths& widths,
+                             const Field& field);
 
   const QString& text() const { return text_; }
   const std::vector<InlineSpan>& spans() const { return spans_; }
