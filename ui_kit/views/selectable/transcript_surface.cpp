@@ -23,7 +23,7 @@ constexpr Milliseconds kFrame{16};
 constexpr double kPulseLength = 800;
 constexpr double kShakeLength = 400;
 constexpr double kDragDistance = 8;
-constexpr int kTooltipWait = 300;
+constexpr int kPauseTooltipWait = 300;
 
 TranscriptFlow::Style initialStyle() {
   TranscriptFlow::Style style;
@@ -406,7 +406,8 @@ QRectF TranscriptSurface::fieldPlace() {
 }
 
 QRectF TranscriptSurface::handlePlace(TrimDrag::Edge edge) const {
-  const auto place = trim_.handle(edge);
+  // While an end is dragged, the struck words tell where it is.
+  const auto place = trim_.isDragging() ? std::nullopt : trim_.handle(edge);
   return place ? fromColumn(*place) : QRectF();
 }
 
@@ -597,7 +598,7 @@ void TranscriptSurface::updateTooltip(std::optional<int> pause, std::optional<in
              .maxWidth = 300,
              .above = true,
              .place = text.isEmpty() ? QRectF() : fromColumn(flow_.wordRect(word)),
-             .wait = kTooltipWait});
+             .wait = pause ? kPauseTooltipWait : 0});
 }
 
 void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
