@@ -5,6 +5,7 @@
 #include <QGuiApplication>
 #include <QTest>
 
+#include "testing/result_of.h"
 #include "testing/test_clock.h"
 #include "ui_kit/views/editor/model/in_editor_copy_marker.h"
 #include "ui_kit/views/editor/transcript/editing/key_commands.h"
@@ -107,6 +108,16 @@ TEST_F(Editing, TheCaretAndTheSelectionMoveByWordsThatStandInTheText) {
   EXPECT_EQ(delegate.log.calls.last(), "goToStateIndex 0 false");
   EXPECT_TRUE(keys->handleSelectAllShortcut());
   EXPECT_EQ(selected(), (WordRange{0, 4}));
+}
+
+TEST_F(Editing, WhoWaitsForTheChangesIsFreeWhenThePageCloses) {
+  delegate.show("ann: one two");
+  delegate.log.hold.emplace();
+  content->setShowsChanges(true);
+  Task<> settled = content->settled();
+  content->close();
+  std::exchange(delegate.log.hold, std::nullopt)->set();
+  EXPECT_NO_THROW(resultOf(std::move(settled), 5000));
 }
 
 TEST_F(Editing, MusicIsEditedWholeOrNotAtAll) {
