@@ -119,8 +119,8 @@ SelectionMenus::Entry SelectionMenus::correctEntry() {
           .label = strings_.correct,
           .run =
               [this] {
-                const bool isBegun = correction_.begin(transcript_, selection_.selection());
-                isBegun&& correction_.isOpen() ? dismissContextMenuKeepSelection() : hideContextMenu();
+                correction_.begin(transcript_, selection_.selection());
+                correction_.isOpen() ? dismissContextMenuKeepSelection() : hideContextMenu();
               },
           .shortcut = EditorKeys::of(EditorCommand::Correct),
           .action = TranscriptMenuAction::Correct};
