@@ -221,6 +221,11 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
   const ShownTranscript& shown = content_->shown();
   const auto difference = shown.differenceFrom(surface_->transcript());
   surface_->trim().cancel();  // The ends that were dragged are those of other words now.
+  if (!difference.isEmpty()) {  // So are the words that are marked.
+    undoWait_.reset();
+    undoMark_.stop();
+    surface_->setUndone({}, 0);
+  }
   surface_->setTranscript(shown);
   surface_->setTags(delegate_->editTagTooltips());
   surface_->setProcessing(corrections_->processing());
@@ -244,8 +249,6 @@ void EditorTranscriptViewerArea::showUndone(const ShownTranscript::Difference& d
   if (difference.isEmpty() || empty()) return;
   undone_ = {difference.start, difference.newEnd};
   reveal(std::min(difference.start, content_->shown().wordCount() - 1));
-  undoMark_.stop();
-  surface_->setUndone({}, 0);
   if (undone_.isEmpty() || Motion::instance().reduced()) return;
   undoMark_.setDirection(event == UndoRedoEventType::Undo ? QAbstractAnimation::Backward
                                                           : QAbstractAnimation::Forward);
