@@ -3,6 +3,7 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QTest>
 
 #include "testing/result_of.h"
 #include "testing/test_clock.h"
@@ -178,4 +179,23 @@ TEST_F(Editing, ATextThatIsTooLongToSpeakIsRefusedWithoutAPause) {
   QGuiApplication::clipboard()->setText("one two three four");
   keys->handlePasteShortcut();
   EXPECT_EQ(notices(), "Paste too long|You can paste up to 3 words here via TTS");
+}
+
+TEST_F(Editing, SpeechThatEndsAfterTheEditorWasLeftAsksNothingOfIt) {
+  delegate.show("ann: one two");
+  QGuiApplication::clipboard()->setText("three");
+  delegate.speech = {.outcome = EditResult::Failed, .failure = "no voice"};
+  delegate.log.hold.emplace();
+  launch(finish(corrections->correct({0, 1}, "four", true)), "correcting");
+  launch(finish(corrections->correctAll("two", "five", true)), "correcting everywhere");
+  launch(finish(clipboard->pasteSpeech({0, 1})), "pasting");
+  actions->regenerateTakes({7});
+  ASSERT_TRUE(QTest::qWaitFor([this] { return delegate.log.calls.size() == 4; }));
+  delegate.log.calls.clear();
+  for (const std::shared_ptr<CubitBase>& part :
+       std::initializer_list<std::shared_ptr<CubitBase>>{actions, corrections, clipboard})
+    part->close();
+  std::exchange(delegate.log.hold, std::nullopt)->set();
+  EXPECT_EQ(delegate.log.calls, QStringList());
+  EXPECT_EQ(notices().toStdString(), "");
 }
