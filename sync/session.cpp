@@ -117,8 +117,9 @@ Task<bool> Database::Session::receiveOnce(bool mayWait) {
       store_,
       [&](Transaction& transaction) {
         const SyncAnswer answer = SyncAnswer::fromJson(parseJson(response.body));
-        applyAnswer(transaction, store_->schema, question, answer);
-        more = answer.more;
+        const AfterAnswer after = applyAnswer(transaction, store_->schema, question, answer);
+        if (after == AfterAnswer::NewHistory) connector_->uploadAnew(transaction);
+        more = after != AfterAnswer::Done;
         isNews = !answer.rows.isEmpty();
       },
       Origin::BackEnd);
