@@ -18,7 +18,7 @@ Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool re
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("correct failed"), error);
   }
-  if (!result.isOffline) delegate_.reportIfFailed(QStringLiteral("correct"), result);
+  delegate_.reportIfFailed(QStringLiteral("correct"), result);
   setProcessing({});
   if (!isClosed()) notices_.correctionEnded(result);
   co_return result.outcome;
