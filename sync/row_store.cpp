@@ -1,8 +1,10 @@
 #include "sync/row_store.h"
 
 #include <QHash>
+#include <algorithm>
 #include <map>
 
+#include "sync/attachment.h"
 #include "sync/schema_sql.h"
 
 namespace {
@@ -69,12 +71,23 @@ class RowWriter {
   std::unique_ptr<Statement> remove_;
 };
 
+bool holdsAttachments(const Table& table) {
+  return std::ranges::any_of(table.columns, [](const Column& column) { return column.name == u"local_uri"; });
+}
+
 /// Every row that is here may be unknown there, also one that was uploaded a moment ago.
 void startNewHistory(Transaction& transaction, const Schema& schema, const QString& epoch) {
-  for (const Table& table : schema)
+  for (const Table& table : schema) {
+    const QString storage = storageName(table);
     if (table.kind == TableKind::Synced)
-      transaction.run("INSERT OR IGNORE INTO ps_former SELECT ?, id FROM " + storageName(table),
-                      {table.name});
+      transaction.run("INSERT OR IGNORE INTO ps_former SELECT ?, id FROM " + storage, {table.name});
+    else if (holdsAttachments(table))
+      transaction.run(
+          "UPDATE " + storage +
+              " SET state = ?, has_synced = 0, timestamp = ifnull(timestamp, 0) + 1 WHERE state = "
+              "? AND local_uri IS NOT NULL",
+          {int(AttachmentState::QueuedForUpload), int(AttachmentState::Synced)});
+  }
   transaction.run("DELETE FROM ps_unsettled");
   transaction.run("UPDATE ps_sync SET epoch = ?, cursor = 0", {epoch});
 }
@@ -137,13 +150,13 @@ SyncQuestion nextQuestion(Reader& reader) {
   return question;
 }
 
-AfterAnswer applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuestion& question,
-                        const SyncAnswer& answer) {
+bool applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuestion& question,
+                 const SyncAnswer& answer) {
   const SyncRequest& request = question.request;
   // Restored from a backup, it is the same one at an earlier time.
   if (!request.epoch.isEmpty() && (answer.epoch != request.epoch || answer.next < request.after)) {
     startNewHistory(transaction, schema, answer.epoch);
-    return AfterAnswer::NewHistory;
+    return true;
   }
   std::map<QString, const Table*> tables;
   for (const Table& table : schema)
@@ -180,8 +193,7 @@ AfterAnswer applyAnswer(Transaction& transaction, const Schema& schema, const Sy
       "UPDATE ps_sync SET epoch = ?, cursor = ?, last_synced = CASE WHEN ? THEN last_synced ELSE "
       "strftime('%Y-%m-%dT%H:%M:%fZ') END",
       {answer.epoch, answer.next, answer.more});
-  const bool more = answer.more || (hasFormer && uploadFormerRows(transaction, tables));
-  return more ? AfterAnswer::AskAgain : AfterAnswer::Done;
+  return answer.more || (hasFormer && uploadFormerRows(transaction, tables));
 }
 
 void completeUpload(Transaction& transaction, const Schema& schema, qint64 number) {

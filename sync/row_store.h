@@ -13,19 +13,14 @@ struct SyncQuestion {
 /// Reads where the sync stands.
 SyncQuestion nextQuestion(Reader& reader);
 
-enum class AfterAnswer {
-  Done,
-  AskAgain,    ///< At once: there is more to tell.
-  NewHistory,  ///< The same. The back end has lost what it held, or was restored, or is another one.
-};
-
 /// Writes the answer's rows and the new position. A row whose own writes wait for upload stays as it is, and
 /// so does one that was uploaded since the question: the next question settles it.
 ///
-/// What a new history doesn't know isn't deleted: it is told from its start, and the rows that it lacks, or
-/// has only in an older version, are uploaded.
-AfterAnswer applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuestion& question,
-                        const SyncAnswer& answer);
+/// A back end that lost what it held, was restored or is another one has a new history. What that doesn't
+/// know isn't deleted: it is read from its start, and the rows that it lacks, or has only in an older
+/// version, are uploaded, with all files. Returns whether to ask again at once.
+bool applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuestion& question,
+                 const SyncAnswer& answer);
 
 /// Takes an uploaded transaction out of the queue. Its rows are to be settled by the back end's next answer.
 void completeUpload(Transaction& transaction, const Schema& schema, qint64 number);

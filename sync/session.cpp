@@ -117,9 +117,7 @@ Task<bool> Database::Session::receiveOnce(bool mayWait) {
       store_,
       [&](Transaction& transaction) {
         const SyncAnswer answer = SyncAnswer::fromJson(parseJson(response.body));
-        const AfterAnswer after = applyAnswer(transaction, store_->schema, question, answer);
-        if (after == AfterAnswer::NewHistory) connector_->uploadAnew(transaction);
-        more = after != AfterAnswer::Done;
+        more = applyAnswer(transaction, store_->schema, question, answer);
         isNews = !answer.rows.isEmpty();
       },
       Origin::BackEnd);

@@ -28,9 +28,6 @@ class SyncConnector {
   /// Sends `nextTransaction()` and completes it. When it throws, the transaction stays and is tried again. It
   /// is cancelled when the database disconnects, which waits for its end.
   virtual Task<> uploadData(Database& database, Cancellation cancellation) = 0;
-  /// The back end has lost what it held, or is another one. Its rows are uploaded anew; whatever else it held
-  /// for them must be, too. Runs in the transaction that notes it, on a thread of the database.
-  virtual void uploadAnew(Transaction&) {}
 };
 
 struct SyncStatus {

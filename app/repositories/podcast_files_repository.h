@@ -151,8 +151,6 @@ class PodcastFilesRepository {
                               const AttachmentAdoption& adoption);
   /// Transferred files whose local copy disappeared are downloaded again.
   Task<> requeueMissing(QStringList fileIds) const;
-  /// The cloud has lost its files: those that are here go up again, with the ones of contacts and tracks.
-  static void uploadAnew(Transaction& transaction);
   Task<QList<Attachment>> pendingUploads(bool avatar = false) const;
   Task<bool> hasPendingAvatarUploads() const;
   /// Drops a contact's picture from its queue.

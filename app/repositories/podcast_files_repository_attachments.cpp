@@ -106,16 +106,6 @@ Task<> PodcastFilesRepository::requeueMissing(QStringList fileIds) const {
   });
 }
 
-void PodcastFilesRepository::uploadAnew(Transaction& transaction) {
-  transaction.run("UPDATE local_podcast_files SET remote_safe = 0 WHERE remote_safe <> 0");
-  for (const char* table : {"podcast_attachments", "avatar_attachments", "multitrack_attachments"})
-    transaction.run(
-        QStringLiteral("UPDATE %1 SET state = ?, has_synced = 0, timestamp = ifnull(timestamp, 0) "
-                       "+ 1 WHERE state = ? AND local_uri IS NOT NULL")
-            .arg(table),
-        {int(AttachmentState::QueuedForUpload), int(AttachmentState::Synced)});
-}
-
 Task<QList<Attachment>> PodcastFilesRepository::pendingUploads(bool avatar) const {
   return database_->read([table = attachmentTable(avatar)](Reader& reader) {
     return reader.all("SELECT * FROM " + table + " WHERE state = ?", {int(AttachmentState::QueuedForUpload)},

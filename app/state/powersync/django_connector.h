@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "app/repositories/podcast_files_repository.h"
 #include "app/state/powersync/api_client.h"
 #include "core/waiting/back_off.h"
 #include "sync/database.h"
@@ -34,7 +33,6 @@ class DjangoConnector : public SyncConnector {
   Task<SyncCredentials> fetchCredentials() override;
   /// After a failure it waits before it throws: not the first time, then 2 s, doubling up to a minute.
   Task<> uploadData(Database& database, Cancellation cancellation) override;
-  void uploadAnew(Transaction& transaction) override { PodcastFilesRepository::uploadAnew(transaction); }
 
  private:
   std::shared_ptr<ApiClient> api_;
