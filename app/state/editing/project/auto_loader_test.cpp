@@ -17,9 +17,11 @@ struct Opening : StoredRecording {
     editing = newEditing();
   }
   void begin() { launch(editing->files().startSync(), "startSync"); }
-  bool fails(ProjectInitErrorKind kind) {
+  /// Without a kind there is nothing wrong with the project: it is just tried again.
+  bool fails(std::optional<ProjectInitErrorKind> kind = {}) {
+    const auto error = kind ? std::optional(ProjectInitError{*kind}) : std::nullopt;
     return QTest::qWaitFor([&] {
-      return state().project.projectInitError == ProjectInitError{kind} &&
+      return state().project.projectInitError == error &&
              state().project.syncStatus == RecordingSyncStatus::Error;
     });
   }
@@ -50,6 +52,18 @@ TEST_F(Opening, IsTriedAgainAWhileAfterItFailed) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return !state().project.projectInitError; }));
 }
 
+TEST_F(Opening, OfANewRecordingCanBeTriedAgain) {
+  const QString transcript = AppPaths::storageRoot() + "/transcripts/r.json";
+  const QByteArray content = readFile(transcript);
+  writeFileAtomically(transcript, "no transcript");
+  begin();
+  ASSERT_TRUE(fails());
+  EXPECT_FALSE(state().project.isLoading);
+  writeFileAtomically(transcript, content);
+  editing->files().retry();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return state().history.currentCommitId.has_value(); }, 20'000));
+}
+
 TEST_F(Opening, IsTriedAgainAfterTheOpenProjectCouldNotBeRead) {
   bool isReadable = false;
   editing->session().refreshes().add([&](EditScope) -> Task<StateChange> {
@@ -57,7 +71,7 @@ TEST_F(Opening, IsTriedAgainAfterTheOpenProjectCouldNotBeRead) {
     co_return StateChange();
   });
   begin();
-  ASSERT_TRUE(fails(ProjectInitErrorKind::Unknown));
+  ASSERT_TRUE(fails());
   isReadable = true;
   editing->files().retry();
   EXPECT_TRUE(QTest::qWaitFor([&] { return state().history.currentCommitId.has_value(); }, 20'000));
