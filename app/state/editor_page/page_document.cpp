@@ -18,9 +18,8 @@ void PageDocument::setTitle(const QString& title) {
 }
 
 bool PageDocument::loads() const {
-  const ProjectState& project = editing_->state().project;
-  const bool hasFailed = project.projectInitError || project.syncStatus == RecordingSyncStatus::Error;
-  return project.isLoading || (!editing_->state().history.currentCommitId && !hasFailed);
+  const TranscriptEditState& state = editing_->state();
+  return state.project.isLoading || (!state.history.currentCommitId && !state.project.projectInitError);
 }
 
 void PageDocument::followLoading() {

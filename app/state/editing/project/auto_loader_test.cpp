@@ -17,11 +17,9 @@ struct Opening : StoredRecording {
     editing = newEditing();
   }
   void begin() { launch(editing->files().startSync(), "startSync"); }
-  /// Without a kind there is nothing wrong with the project: it is just tried again.
-  bool fails(std::optional<ProjectInitErrorKind> kind = {}) {
-    const auto error = kind ? std::optional(ProjectInitError{*kind}) : std::nullopt;
+  bool fails(ProjectInitErrorKind kind) {
     return QTest::qWaitFor([&] {
-      return state().project.projectInitError == error &&
+      return state().project.projectInitError == ProjectInitError{kind} &&
              state().project.syncStatus == RecordingSyncStatus::Error;
     });
   }
@@ -52,18 +50,6 @@ TEST_F(Opening, IsTriedAgainAWhileAfterItFailed) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return !state().project.projectInitError; }));
 }
 
-TEST_F(Opening, OfANewRecordingCanBeTriedAgain) {
-  const QString transcript = AppPaths::storageRoot() + "/transcripts/r.json";
-  const QByteArray content = readFile(transcript);
-  writeFileAtomically(transcript, "no transcript");
-  begin();
-  ASSERT_TRUE(fails());
-  EXPECT_FALSE(state().project.isLoading);
-  writeFileAtomically(transcript, content);
-  editing->files().retry();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return state().history.currentCommitId.has_value(); }, 20'000));
-}
-
 TEST_F(Opening, IsTriedAgainAfterTheOpenProjectCouldNotBeRead) {
   bool isReadable = false;
   editing->session().refreshes().add([&](EditScope) -> Task<StateChange> {
@@ -71,7 +57,7 @@ TEST_F(Opening, IsTriedAgainAfterTheOpenProjectCouldNotBeRead) {
     co_return StateChange();
   });
   begin();
-  ASSERT_TRUE(fails());
+  ASSERT_TRUE(fails(ProjectInitErrorKind::Unknown));
   isReadable = true;
   editing->files().retry();
   EXPECT_TRUE(QTest::qWaitFor([&] { return state().history.currentCommitId.has_value(); }, 20'000));

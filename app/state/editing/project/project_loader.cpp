@@ -87,7 +87,6 @@ Task<> ProjectLoader::load(bool force) {
 
 Task<> ProjectLoader::openRecording(bool force, Ticket ticket) {
   if (!sync_) co_return;
-  isImporting_ = false;
   if (session_.isOpen()) {
     session_.playbackTaken().emit();
     co_await session_.engine(session_.scope()).stopAudio();
@@ -119,7 +118,7 @@ void ProjectLoader::failed(const std::exception& failure) {
   session_.endLoad();  // It may be open, but not be shown: only what is closed is opened again.
   session_.update([&](TranscriptEditState& next) {
     next.project.isLoading = false;
-    if (!isImporting_) next.project.projectInitError = error;
+    next.project.projectInitError = error;
   });
   if (error.kind == ProjectInitErrorKind::FilesMissing) filesMissing_.emit(QString::fromUtf8(failure.what()));
 }
@@ -137,7 +136,6 @@ Task<> ProjectLoader::importRecording(Orvo original, Recording recording, Ticket
   const auto music = co_await recordings.getEarlyMusic(recording.id);
   requireCurrent(ticket);
   beginLoading();
-  isImporting_ = true;
 
   const auto musicModel = co_await session_.services().editor.resolveMusicDetectModelPath();
   requireCurrent(ticket);

@@ -10,8 +10,7 @@
 class ProjectSaver;
 
 /// Opens the recording in the engine: from its saved project, or, for the first time, from its audio and
-/// transcript. What it can't do stands in the state as `projectInitError`. The engine's import may fail too,
-/// but leaves nothing that one would have to reset: it is just tried again.
+/// transcript. What it can't do stands in the state as `projectInitError`.
 class ProjectLoader : public EditController {
  public:
   ProjectLoader(EditSession& session, const SyncDependencies& sync, ProjectSaver& saver);
@@ -51,7 +50,6 @@ class ProjectLoader : public EditController {
   ProjectSaver& saver_;
   Generation loads_;
   SingleFlight<> loading_;
-  bool isImporting_ = false;
   std::optional<QString> loadedAudioKey_;
   std::optional<qint64> failedAt_;
   EventStream<QString> filesMissing_;
