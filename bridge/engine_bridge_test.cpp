@@ -164,14 +164,15 @@ struct Heard {
 TEST(ChangeStream, DeliversEveryItemUntilTheEngineEndsIt) {
   connect();
   auto cache = resultOf(WaveformCache::newInstance(QString()));
-  Heard heard;
-  ChangeStream changes = cache.changes();
-  QTest::qWait(20);  // items that come before anyone listens wait
+  Heard heard, later;
+  ChangeStream changes = cache.changes(), next = cache.changes();
+  later.listenTo(next);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return later.items.size() == 2; }));
   heard.listenTo(changes);
-  EXPECT_EQ(heard.items, (QList<quint64>{7, 7}));
+  EXPECT_EQ(heard.items, (QList<quint64>{7, 7})) << "what came before anyone listened has waited";
   resultOf(cache.close());
-  EXPECT_TRUE(QTest::qWaitFor([&] { return heard.ends == 1; }));
-  EXPECT_EQ(heard.error, QString());
+  EXPECT_TRUE(QTest::qWaitFor([&] { return later.ends == 1; }));
+  EXPECT_EQ(later.error, QString());
 }
 
 TEST(ChangeStream, EndsWithAnErrorAndNeverAfterCancel) {

@@ -51,7 +51,13 @@ function(orvo_module NAME)
     list(REMOVE_DUPLICATES uris)
     list(TRANSFORM uris PREPEND Orvo.)
     qt_add_qml_module(${NAME} URI Orvo.${NAME} VERSION 1.0 RESOURCE_PREFIX /qt/qml DEPENDENCIES QtQuick ${uris}
-      IMPORT_PATH ${QT_QML_OUTPUT_DIRECTORY} NO_CACHEGEN QML_FILES ${views} SOURCES ${sources})
+      IMPORT_PATH ${QT_QML_OUTPUT_DIRECTORY} NO_CACHEGEN QML_FILES ${views} SOURCES ${sources}
+      OUTPUT_TARGETS generated)
+    # Resources and the plugin's registration have nothing for moc, which would add a step and a file to each.
+    set_target_properties(${generated} PROPERTIES AUTOMOC OFF)
+    foreach(target ${NAME}plugin ${NAME}plugin_init)
+      target_compile_options(${target} PRIVATE ${ORVO_COMMON_HEADERS})
+    endforeach()
     target_link_libraries(${NAME} PUBLIC Qt6::Quick)
     # The generated registration of QML types includes their headers by bare file name. These folders are
     # searched last, so that a header of ours named time.h hides no other.

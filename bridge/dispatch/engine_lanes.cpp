@@ -1,5 +1,7 @@
 #include "bridge/dispatch/engine_lanes.h"
 
+#include <QDeadlineTimer>
+
 EngineLanes::EngineLanes() {
   // Ordered work is short but must never wait for another object's; jobs may wait for each other.
   ordered_.setMaxThreadCount(64);
@@ -44,6 +46,7 @@ void EngineLanes::shutDown(int milliseconds) {
     dropped.swap(queues_);
   }
   jobs_.clear();
-  ordered_.waitForDone(milliseconds);
-  jobs_.waitForDone(milliseconds);
+  const QDeadlineTimer end(milliseconds);
+  ordered_.waitForDone(int(end.remainingTime()));
+  jobs_.waitForDone(int(end.remainingTime()));
 }

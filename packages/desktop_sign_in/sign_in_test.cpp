@@ -61,6 +61,8 @@ struct SignIn : testing::Test {
   FailingStorage& storage = *ownedStorage;
   Auth0CredentialsManagerPlatformGeneric store{std::move(ownedStorage), clock};
 
+  ~SignIn() override { browserWorks.set(true); }  // No task is left waiting for it.
+
   Task<bool> open(QUrl url) {
     opened = url;
     co_return co_await browserWorks;

@@ -2,6 +2,7 @@
 #include <array>
 #include <cmath>
 
+#include "app/state/editing/session/assistant_access.h"
 #include "app/state/editing/sound/breaths.h"
 #include "app/state/editor_actions/action_families.h"
 #include "app/state/editor_actions/span_target.h"
@@ -61,7 +62,12 @@ Task<> requireScan(ActionContext context) {
   const BreathState& state = context.state().sound.breaths;
   if (state.breathScanCompleted) co_return;
   const EditResult result = co_await context.editing->breaths().scanBreaths(context.scope);
-  if (result == EditResult::Applied) co_return;
+  if (result == EditResult::Applied) {
+    // What was found has moved the project on. The words are named by their units, which stay the same.
+    if (const auto command = context.scope.assistant)
+      command->replace(co_await context.editing->assistant().assistantCommand({{"action", "context"}}));
+    co_return;
+  }
   if (result == EditResult::Cancelled) throw ActionEnded{ActionOutcome::cancelled()};
   if (result == EditResult::Refused)
     throw ActionEnded{ActionOutcome::refused(

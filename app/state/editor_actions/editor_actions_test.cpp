@@ -246,6 +246,7 @@ TEST_F(EditorActions, ReplaceAllMatchesInOneStep) {
   call("delete_between", {{"target", {{"text", "w5"}}}});
   EXPECT_TRUE(says(call("replace_text", {{"target_text", "um"}, {"replacement_text", "and so"}}),
                    R"({"matches_found":3,"replaced":3,"status":"applied"})"));
+  EXPECT_EQ(state().history.selectedGroupId, editing->pendingEdits().groupIds().front());
   EXPECT_EQ(state().history.undoList.size(), steps + 2);
   EXPECT_TRUE(says(call("replace_text", {{"target_text", "um"}, {"replacement_text", "er"}}),
                    R"({"status":"nothing_to_do"})"));

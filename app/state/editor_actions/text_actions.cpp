@@ -1,5 +1,6 @@
 #include "app/repositories/recording_repository.h"
 #include "app/services/editor/editor_edit_service.h"
+#include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/session/history_step.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editor_actions/action_families.h"
@@ -160,7 +161,11 @@ Task<ActionOutcome> replace(ActionContext context, ReplaceArgs args) {
   ActionOutcome outcome;
   const EditPlan plan{.name = "Replacement",
                       .busy = BusyReason::applyingCorrection,
-                      .feature = QStringLiteral("replace_words")};
+                      .feature = QStringLiteral("replace_words"),
+                      .publish = [&](TranscriptEditState& next) {  // The first one in the transcript.
+                        if (!outcome.groupIds.isEmpty())
+                          selectGroupIn(next, outcome.groupIds.last().toULongLong());
+                      }};
   requireDone(co_await context.session().edit(context.scope, plan, [&](EditTurn turn) -> Task<EditResult> {
     outcome = co_await replaceInTurn(context.in(turn.scope), args);
     co_return EditResult::Applied;

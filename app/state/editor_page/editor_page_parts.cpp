@@ -45,10 +45,11 @@ EditorPageParts::EditorPageParts(const ExportOpening& exports, AccountHolders& a
   if (assistant_)
     selection_ = timeline_.selectedRange().listen(
         [this](const std::optional<TimeRange>& range) { assistant_->setCurrentSelection(range); });
-  if (!editing_->session().isOpen()) return;
   const EditScope scope = editing_->scope();
-  launch(editing_->waveforms().resumeWaveforms(scope), "bringing the waveforms back");
+  // A recording that still opens hears of it then.
   launch(editing_->separation().setStemFillPaused(scope, false), "preparing separated sound");
+  if (!editing_->session().isOpen()) return;
+  launch(editing_->waveforms().resumeWaveforms(scope), "bringing the waveforms back");
   launch(speakers_->syncNames(), "naming the speakers");
 }
 

@@ -91,6 +91,11 @@ TEST_F(ThePage, GivesWordsToSomebodyWhoIsHeardAlreadyUnderTheSameVoice) {
   // Somebody who isn't heard yet gets a voice of their own.
   EXPECT_EQ(resultOf(speakers->giveWords(state().transcript, words("w3", "w3"), cleo)), EditResult::Applied);
   EXPECT_EQ(resultOf(speakers->load({speakerOf("w3")})).value(speakerOf("w3")).displayName, "Cleo");
+
+  // Somebody may have several voices: their own words stay as they are.
+  resultOf(people.linkVoice(speakerOf("w3"), bob.id, "ann"));
+  for (const StateRange theirs : {words("w1", "w2"), words("w3", "w3")})
+    EXPECT_EQ(resultOf(speakers->giveWords(state().transcript, theirs, bob)), EditResult::NothingToDo);
 }
 
 TEST_F(ThePage, TellsAndRecordsOnlyWhatBecameOfAWordsTiming) {

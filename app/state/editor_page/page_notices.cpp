@@ -48,7 +48,6 @@ PageNotices::PageNotices(std::shared_ptr<TranscriptEditCubit> editing)
     : editing_(std::move(editing)),
       notice_(notice()),
       scan_(editing_->breaths().scanProgress().listen([this](const auto&) { follow(); })),
-      import_(editing_->session().importProgress().listen([this](const auto&) { follow(); })),
       work_(editing_->session().busy().progress().listen([this](const auto&) { follow(); })) {
   connect(&editing_->session(), &EditSession::busyChanged, this, &PageNotices::follow);
   connect(&editing_->session(), &EditSession::soundChanged, this, &PageNotices::follow);

@@ -25,5 +25,5 @@ class PageNotices : public EditorNotices {
   BusyNotice notice_;
   double progress_ = 0;
   QString failure_;
-  Subscription scan_, import_, work_;
+  Subscription scan_, work_;
 };

@@ -87,15 +87,17 @@ Task<> PageSpeakers::giveOrThrow(TranscriptSnapshot shown, StateRange words, Con
 
 Task<EditResult> PageSpeakers::giveWords(TranscriptSnapshot shown, StateRange words, Contact contact) {
   const auto self = shared_from_this();
-  const auto linked = co_await people_.loadContactsForSpeakerIds(editing_->speakers().transcriptSpeakerIds());
-  QString speakerId;
-  for (const auto& [id, person] : linked.asKeyValueRange())
-    if (person.id == contact.id && speakerId.isEmpty()) speakerId = id;
+  const QStringList voices = editing_->speakers().transcriptSpeakerIds();
+  const auto linked = co_await people_.loadContactsForSpeakerIds(voices);
+  const auto isTheirs = [&](const QString& voice) { return linked.value(voice).id == contact.id; };
   const auto asked = shown.units({quint32(words.first), quint32(words.last) + 1});
-  const auto isTheirs = [&](const TranscriptUnit& unit) { return unit.speakerId() == speakerId; };
-  if (!speakerId.isEmpty() && std::all_of(asked.begin(), asked.end(), isTheirs))
+  if (std::all_of(asked.begin(), asked.end(),
+                  [&](const TranscriptUnit& unit) { return isTheirs(unit.speakerId()); }))
     co_return EditResult::NothingToDo;
 
+  // Of several voices the first that is heard.
+  const auto heard = std::ranges::find_if(voices, isTheirs);
+  QString speakerId = heard == voices.end() ? QString() : *heard;
   if (speakerId.isEmpty()) {
     speakerId = newId();
     co_await people_.linkSpeaker(speakerId, contact);

@@ -1,3 +1,5 @@
+#include <QPauseAnimation>
+
 #include "app/services/dictation/microphone.h"
 #include "app/state/assistant/editor_assistant_cubit.h"
 #include "app/state/editor_actions/recording_assistant.h"
@@ -101,6 +103,34 @@ TEST_F(AssistantPanel, ShowsAConversation) {
   view->click("allEdits");
   ASSERT_TRUE(view->waitFor([&] { return view->find("editsList"); }));
   shootBoth("edits");
+}
+
+TEST_F(AssistantPanel, StaysWhereTheWheelBroughtIt) {
+  const auto exchange = [this] {
+    update([](EditorAssistantState& state) {
+      state.messages += EditorChatMessage::user("Cut the next sentence");
+      state.messages += EditorChatMessage::assistant("It's cut.");
+    });
+  };
+  for (int i = 0; i < 15; i++) exchange();
+  show();
+  QQuickItem* chat = view->item("chat");
+  const auto height = [chat] { return chat->property("contentHeight").toDouble(); };
+  const auto place = [chat] { return chat->property("contentY").toDouble(); };
+  const auto isAtEnd = [&] {
+    return place() + chat->height() > chat->property("originY").toDouble() + height() - 1;
+  };
+  ASSERT_TRUE(view->waitFor([&] { return height() > 1000 && isAtEnd(); }));
+  view->wheel("chat", {0, 360});
+  const double read = place();
+  for (const char* reply : {"The next one, too.", "And the last."}) {
+    const double before = height();
+    update([&](EditorAssistantState& state) { state.messages += EditorChatMessage::assistant(reply); });
+    QPauseAnimation tick(1);  // The list follows its end with the next tick of all animations.
+    tick.start();
+    ASSERT_TRUE(view->waitFor([&] { return height() > before && tick.state() == QPauseAnimation::Stopped; }));
+  }
+  EXPECT_DOUBLE_EQ(place(), read);
 }
 
 TEST_F(AssistantPanel, SaysWhyItCannotConnectAndTriesAgain) {

@@ -15,6 +15,7 @@ QString clock(double time) { return TimelineRuler::label(std::llround(time)); }
 }  // namespace
 
 void ImportedAudio::setParts(EditorPageParts* parts) {
+  parts_ = parts;
   editing_ = parts->editing();
   connect(&editing_->session(), &EditSession::playbackChanged, this, &ImportedAudio::follow);
   playhead_ = editing_->session().playhead().listen([this](const Playhead&) { follow(); });

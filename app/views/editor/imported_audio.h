@@ -8,8 +8,8 @@
 class ImportedAudio : public QObject {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(EditorPageParts* parts WRITE setParts REQUIRED)
-  Q_PROPERTY(TranscriptSegment segment WRITE setSegment REQUIRED)
+  Q_PROPERTY(EditorPageParts* parts MEMBER parts_ WRITE setParts REQUIRED)
+  Q_PROPERTY(TranscriptSegment segment MEMBER segment_ WRITE setSegment REQUIRED)
   Q_PROPERTY(QString name READ name NOTIFY changed)
   /// "1:15", and while it plays "0:20 / 1:15". Empty when nobody knows.
   Q_PROPERTY(QString length READ length NOTIFY progressChanged)
@@ -55,6 +55,7 @@ class ImportedAudio : public QObject {
   Seconds timeAt(double part) const { return segment_.start + Seconds(duration() * part); }
   static Task<> askAndRemove(std::shared_ptr<TranscriptEditCubit> editing, quint64 unitId, QString name);
 
+  EditorPageParts* parts_ = nullptr;
   std::shared_ptr<TranscriptEditCubit> editing_;
   TranscriptSegment segment_;
   double played_ = 0;

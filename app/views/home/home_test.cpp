@@ -60,6 +60,16 @@ TEST_F(Home, ACardShowsWhatThisComputerHasOfItsRecording) {
         "VALUES (?, 'ann', ?, ?)",
         {id, i < 4, i == 3 ? SqlValue("unreachable") : SqlValue()});
   }
+  const MultitrackPreparation tracks{
+      .editedAt = "2026-03-01T10:00:00Z",
+      .revisionId = "r",
+      .project = {"project", 1},
+      .sources = {{"a", "Ann", "wav", {{"a1", 1}}}, {"b", "Bob", "wav", {{"b1", 1}}}}};
+  for (const char* id : {"2", "3"})
+    session.run(
+        "INSERT INTO multitrack_preparations(id, owner_id, recording_id, document) VALUES ('p' || ?1, 'ann', "
+        "?1, ?2)",
+        {id, tracks.document()});
   ASSERT_TRUE(lists("4"));
   resultOf(session.cubit->state().storage->refresh());
   QStringList icons;
@@ -68,6 +78,10 @@ TEST_F(Home, ACardShowsWhatThisComputerHasOfItsRecording) {
     icons << (icon->isVisible() ? icon->property("name").toString() : "none");
   }
   EXPECT_EQ(icons, QStringList({"none", "none", "cloud_off", "cloud_download"}));
+  EXPECT_TRUE(view->waitFor([&] {
+    const auto* tag = view->item("card 3")->findChild<QQuickItem*>("multitrackTag");
+    return tag && tag->isVisible();
+  })) << "also when its download failed";
   shootBoth("home-copies");
 }
 

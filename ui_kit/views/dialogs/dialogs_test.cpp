@@ -54,6 +54,16 @@ TEST_F(Dialogs, AQuestionThatIsTakenBackIsANo) {
   EXPECT_EQ(answer, false);
 }
 
+TEST(Dialog, IsANoWhenItsWindowGoes) {
+  std::optional<bool> answer;
+  {
+    const ViewDriver view(emptyWindow);
+    keep(UIHelpers::showConfirmBottomSheet({.title = "Delete?", .actionText = "Delete"}), &answer);
+    EXPECT_FALSE(answer);
+  }
+  EXPECT_EQ(answer, false);
+}
+
 TEST_F(Dialogs, AnEnterThatIsStillHeldAnswersNothing) {
   std::optional<bool> answer;
   keep(UIHelpers::showConfirmBottomSheet({.title = "Delete?", .actionText = "Delete"}), &answer);

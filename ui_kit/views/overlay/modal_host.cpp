@@ -25,15 +25,16 @@ ModalHost::ModalHost(QQuickWindow* window, double width, bool dismissible, Posit
     fade->setDuration(150);
     fade->start(QAbstractAnimation::DeleteWhenStopped);
   }
-  connect(this, &OverlaySurface::closed, this, [this] {
+  lettingGo_ = connect(this, &OverlaySurface::closed, this, [this] {
     handle_.reset();
     wall_.reset();
     keys_.reset();
   });
 }
 
-// A surface that is destroyed while open says "closed" only after these members have gone.
-ModalHost::~ModalHost() { disconnect(this, &OverlaySurface::closed, this, nullptr); }
+// A surface that is destroyed while open says "closed" only after these members have gone. Whoever waits for
+// the answer still hears it.
+ModalHost::~ModalHost() { disconnect(lettingGo_); }
 
 ModalHost* ModalHost::open(QQuickWindow* window, QQmlComponent& component, const QVariantMap& properties,
                            double width, bool dismissible, Position position) {

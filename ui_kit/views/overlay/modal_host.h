@@ -38,4 +38,5 @@ class ModalHost : public OverlaySurface {
   OverlayManager::Handle handle_;
   KeyRouter::Registration wall_;
   KeyRouter::Registration keys_;
+  QMetaObject::Connection lettingGo_;
 };

@@ -50,6 +50,7 @@ ScrollThumbArea {
 
     WheelScrolling {
         view: root.view
+        onScrolled: root.moved(root.position)
     }
     HoverHandler {
         id: pointer

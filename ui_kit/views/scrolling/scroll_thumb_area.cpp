@@ -80,6 +80,7 @@ bool WheelScrolling::eventFilter(QObject*, QEvent* event) {
   // What has no room left to move leaves the wheel to the view around it.
   const bool up = scroll(false, distance.y()), across = scroll(true, distance.x());
   const bool used = up || across;
+  if (used) Q_EMIT scrolled();
   event->setAccepted(used);
   return used;
 }

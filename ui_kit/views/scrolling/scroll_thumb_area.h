@@ -80,6 +80,7 @@ class WheelScrolling : public QObject {
 
  Q_SIGNALS:
   void viewChanged();
+  void scrolled();
 
  protected:
   bool eventFilter(QObject* target, QEvent* event) override;

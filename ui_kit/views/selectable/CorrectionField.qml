@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import Orvo.Kit
 import Orvo.Selectable
@@ -49,7 +51,9 @@ FieldScope {
 
         function pasteLine(): void {
             const text = root.correction.clipboardText();
-            if (text === "")
+            const before = input.text.slice(0, input.selectionStart);
+            // What is selected goes only when the new text can take its place.
+            if (text === "" || !root.correction.takesPasted(before + text + input.text.slice(input.selectionEnd)))
                 return;
             input.remove(input.selectionStart, input.selectionEnd);
             input.insert(input.cursorPosition, text);
@@ -67,6 +71,11 @@ FieldScope {
         selectionColor: Theme.brandSelection
         selectedTextColor: Theme.textPrimary
         selectByMouse: true
+        cursorDelegate: FieldCursor {
+            shown: input.cursorVisible
+            place: input.cursorRectangle
+            color: root.accent
+        }
         Accessible.name: root.correction.strings.correct
         validator: CorrectionValidator {
             text: input.text

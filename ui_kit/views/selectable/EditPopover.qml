@@ -92,6 +92,7 @@ PopoverToolbar {
             minimumWidth: 265
             maximumWidth: 265
             tapRegion: true
+            onClosed: root.edit.stopPlaying()
 
             TakeList {
                 edit: root.edit

@@ -34,7 +34,7 @@ Item {
                 objectName: "more"
                 visible: root.menus.hasMore
                 size: ButtonSize.Small
-                variant: ButtonVariant.Ghost
+                variant: root.menus.moreShown ? ButtonVariant.Secondary : ButtonVariant.Ghost
                 icon: "dots_menu"
                 tooltip: root.menus.strings.moreOptions
                 Accessible.name: root.menus.strings.moreOptions

@@ -8,9 +8,13 @@ Rectangle {
     /// The line's height at the end of the deletion; empty while there is no handle.
     required property rect place
     readonly property bool shown: root.place.height > 0
+    /// It fades where it stood.
+    property rect lastPlace
 
-    x: root.place.x - width / 2
-    y: root.place.y + (root.place.height - height) / 2
+    onPlaceChanged: if (root.place.height > 0)
+        root.lastPlace = root.place
+    x: root.lastPlace.x - width / 2
+    y: root.lastPlace.y + (root.lastPlace.height - height) / 2
     z: 1
     width: 11
     height: 11

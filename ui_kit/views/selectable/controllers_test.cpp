@@ -95,7 +95,7 @@ TEST_F(Selecting, AnEditIsOpenedAndMusicIsExplained) {
   click(1);
   EXPECT_EQ(actions.log.take(), QStringList{"selectGroup 1"});
   pointer.secondaryPress(at(1));
-  EXPECT_EQ(edits, std::vector<EditId>{GroupId{1}});
+  EXPECT_EQ(edits, (std::vector<EditId>{GroupId{1}, GroupId{1}}));
   pointer.secondaryPress(at(2));
   EXPECT_EQ(music, 1);
   EXPECT_FALSE(selection.hasSelection());
@@ -173,6 +173,10 @@ TEST_F(Selecting, KeysRunTheSameEntries) {
   EXPECT_TRUE(menus.runMenuAction(TranscriptMenuAction::Reset));
   EXPECT_FALSE(selection.hasSelection());
   EXPECT_EQ(actions.log.take(), (QStringList{"exportClip 0-2", "reset 0-2"}));
+  // Also on words that keys have selected.
+  selection.selectAll({0, 1}, {0, 1});
+  EXPECT_TRUE(menus.runMenuAction(TranscriptMenuAction::AdjustTiming));
+  EXPECT_EQ(actions.log.take(), QStringList{"fixWordTiming 0-1"});
   selection.select({0, 1});
   actions.resettable = false;
   EXPECT_FALSE(menus.runMenuAction(TranscriptMenuAction::Reset));

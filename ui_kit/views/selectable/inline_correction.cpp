@@ -120,6 +120,12 @@ void InlineCorrection::explainLimit(bool pasted) {
                    : QStringLiteral("Type no more than three words at a time to make a correction."));
 }
 
+bool InlineCorrection::takesPasted(const QString& text) {
+  if (isWithinCorrectWordLimit(text)) return true;
+  explainLimit(true);
+  return false;
+}
+
 void InlineCorrection::showLimit(const QString& message) {
   if (clock_.elapsed() < quietUntil_) return;
   quietUntil_ = clock_.elapsed() + kLimitPause;

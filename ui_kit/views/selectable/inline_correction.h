@@ -58,6 +58,8 @@ class InlineCorrection : public QObject {
   /// What the clipboard has for one line.
   Q_INVOKABLE static QString clipboardText();
   Q_INVOKABLE void explainLimit(bool pasted);
+  /// Whether the field may hold this after a paste. Says so when it may not.
+  Q_INVOKABLE bool takesPasted(const QString& text);
 
  Q_SIGNALS:
   void openChanged();

@@ -46,6 +46,7 @@ class OpenEdit : public QObject {
   Q_INVOKABLE void regenerate();
   /// Plays a take, or stops it.
   Q_INVOKABLE void togglePlaying(int take);
+  Q_INVOKABLE void stopPlaying();
 
   /// Each take has an orb of its own, and new takes have new ones.
   Q_INVOKABLE QString orbSeed(int take) const;
@@ -67,7 +68,6 @@ class OpenEdit : public QObject {
   int playingTake() const { return playingTake_; }
   void setPlayingTake(int take);
   Task<> play(GroupId group, int take);
-  void stopPlaying();
 
   Clock& clock_;
   TextActions* actions_ = nullptr;

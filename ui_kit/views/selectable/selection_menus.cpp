@@ -20,6 +20,8 @@ void SelectionMenus::open() {
   isShown_ = true;
   Q_EMIT volumeSpanChanged();
   Q_EMIT shownChanged();
+  // Only now it counts as made: the playhead and the timeline follow it.
+  Q_EMIT selection_.selectionChanged();
 }
 
 void SelectionMenus::dismissContextMenuKeepSelection() {
@@ -117,8 +119,8 @@ SelectionMenus::Entry SelectionMenus::correctEntry() {
           .label = strings_.correct,
           .run =
               [this] {
-                const bool isBegun = correction_.begin(transcript_, selection_.selection());
-                isBegun&& correction_.isOpen() ? dismissContextMenuKeepSelection() : hideContextMenu();
+                correction_.begin(transcript_, selection_.selection());
+                correction_.isOpen() ? dismissContextMenuKeepSelection() : hideContextMenu();
               },
           .shortcut = EditorKeys::of(EditorCommand::Correct),
           .action = TranscriptMenuAction::Correct};
@@ -233,8 +235,9 @@ SelectionMenus::Entries SelectionMenus::crossSegmentEntries() {
 }
 
 bool SelectionMenus::runMenuAction(TranscriptMenuAction action) {
-  if (correction_.isOpen()) return false;
-  const Entries all = entries();
+  if (correction_.isOpen() || !selection_.hasSelection() || !actions_) return false;
+  // However the words were selected: those of one segment can do all that its menu offers.
+  const Entries all = selection_.segment() ? segmentEntries() : crossSegmentEntries();
   for (const auto* list : {&all.toolbar, &all.more})
     for (const Entry& entry : *list)
       if (entry.action == action) {
@@ -265,5 +268,8 @@ void SelectionMenus::showMore(QQuickItem* beside) {
   for (const Entry& entry : entries().more)
     items.push_back(
         {.icon = entry.icon, .label = entry.label, .onTap = entry.run, .shortcut = entry.shortcut});
-  UIHelpers::showActionMenu({std::move(items)}, beside);
+  setProperty("moreShown", true);
+  UIHelpers::showActionMenu({std::move(items)}, beside, [self = QPointer(this)] {
+    if (self) self->setProperty("moreShown", false);
+  });
 }

@@ -27,6 +27,8 @@ class SelectionMenus : public QObject {
   Q_PROPERTY(bool shown READ isShown NOTIFY shownChanged)
   Q_PROPERTY(bool hasMore READ hasMore NOTIFY shownChanged)
   Q_PROPERTY(TranscriptMenuStrings strings READ strings NOTIFY shownChanged)
+  /// The list of further entries is open.
+  Q_PROPERTY(bool moreShown MEMBER isMoreShown_ NOTIFY moreShownChanged)
   /// Whether there is a panel for the volume of words.
   Q_PROPERTY(bool offersVolume MEMBER offersVolume_ NOTIFY shownChanged)
   /// While it is there, the volume panel takes the toolbar's place.
@@ -72,6 +74,7 @@ class SelectionMenus : public QObject {
 
  Q_SIGNALS:
   void shownChanged();
+  void moreShownChanged();
   void volumeSpanChanged();
   /// A pause's own counter is to open.
   void pauseAdjustRequested(int word);
@@ -111,5 +114,6 @@ class SelectionMenus : public QObject {
   std::optional<VolumeSpan> volumeSpan_;
   bool offersVolume_ = false;
   bool isShown_ = false;
+  bool isMoreShown_ = false;
   bool isDeleting_ = false;
 };

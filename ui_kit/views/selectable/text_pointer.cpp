@@ -68,8 +68,11 @@ void TextPointer::click(QPointF point, Qt::KeyboardModifiers modifiers) {
 
   selection_.clear();
   if (edited) {
-    if (const auto group = flow_.transcript().word(*edited).groupId(); group && actions_)
-      actions_->selectGroup(*group);
+    const auto group = flow_.transcript().word(*edited).groupId();
+    if (!group || !actions_) return;
+    actions_->selectGroup(*group);
+    // Its popover opens also when it was selected before.
+    Q_EMIT editRequested(*group);
     return;
   }
   if (!word) return;

@@ -23,7 +23,7 @@ constexpr Milliseconds kFrame{16};
 constexpr double kPulseLength = 800;
 constexpr double kShakeLength = 400;
 constexpr double kDragDistance = 8;
-constexpr int kTooltipWait = 300;
+constexpr int kPauseTooltipWait = 300;
 
 TranscriptFlow::Style initialStyle() {
   TranscriptFlow::Style style;
@@ -124,8 +124,9 @@ void TranscriptSurface::keepTop(Change&& change) {
   }
   if constexpr (std::is_void_v<std::invoke_result_t<Change>>) {
     change();
-  } else if (const ShownTranscript::Difference difference = change(); word && *word >= difference.start) {
-    word = *word >= difference.oldEnd ? *word + difference.newEnd - difference.oldEnd : difference.start;
+  } else {
+    for (const ShownTranscript::Difference& difference : change())
+      if (word) word = difference.moved({*word, *word + 1}).value_or(WordRange{difference.start}).start;
   }
   if (contentHeight() != height) Q_EMIT contentHeightChanged();
   if (word && *word < flow_.transcript().wordCount())
@@ -138,9 +139,9 @@ void TranscriptSurface::keepTop(Change&& change) {
 void TranscriptSurface::setTranscript(const ShownTranscript& next) {
   // A drag belongs to the words that it began with.
   if (trim_.isDragging() && !next.snapshot().isSame(transcript().snapshot())) trim_.cancel();
-  ShownTranscript::Difference difference;
-  keepTop([&] { return difference = flow_.setTranscript(next); });
-  selection_.setTranscript(next, difference);
+  ShownTranscript::Differences differences;
+  keepTop([&] { return differences = flow_.setTranscript(next); });
+  selection_.setTranscript(next, differences);
   menus_.setTranscript(next);
   correction_.moveTo(flow_.field());
   if (openEdit_.edit() && next.wordsOf(*openEdit_.edit()).empty()) {
@@ -406,7 +407,8 @@ QRectF TranscriptSurface::fieldPlace() {
 }
 
 QRectF TranscriptSurface::handlePlace(TrimDrag::Edge edge) const {
-  const auto place = trim_.handle(edge);
+  // While an end is dragged, the struck words tell where it is.
+  const auto place = trim_.isDragging() ? std::nullopt : trim_.handle(edge);
   return place ? fromColumn(*place) : QRectF();
 }
 
@@ -597,7 +599,7 @@ void TranscriptSurface::updateTooltip(std::optional<int> pause, std::optional<in
              .maxWidth = 300,
              .above = true,
              .place = text.isEmpty() ? QRectF() : fromColumn(flow_.wordRect(word)),
-             .wait = kTooltipWait});
+             .wait = pause ? kPauseTooltipWait : 0});
 }
 
 void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {

@@ -96,6 +96,11 @@ TEST_F(Surface, PastingIntoACorrectionLeavesOutTheMarker) {
   QGuiApplication::clipboard()->setText(embedCopyMarker("new\n word", generateCopyId(), "Episode"));
   view.key(Qt::Key_V, Qt::ControlModifier);
   EXPECT_EQ(surface.correction()->text(), "new word");
+  // What is refused leaves the selected text where it is.
+  view.key(Qt::Key_A, Qt::ControlModifier);
+  QGuiApplication::clipboard()->setText("one two three four");
+  view.key(Qt::Key_V, Qt::ControlModifier);
+  EXPECT_EQ(surface.correction()->text(), "new word");
   view.key(Qt::Key_Z, Qt::ControlModifier);
   view.key(Qt::Key_Escape);
   EXPECT_FALSE(surface.correction()->isOpen());
@@ -111,9 +116,14 @@ TEST_F(Surface, AnEditsPopoverGoesOutOfSightWithItsWordsAndReturns) {
   EXPECT_TRUE(view.waitFor([&] { return !view.find("applyEdit"); }));
   surface.scrollTo(0, TranscriptSurface::ScrolledBy::User);
   ASSERT_TRUE(view.waitFor([&] { return view.find("applyEdit"); }));
+  actions.takeRange = TimeRange{Seconds(0), Seconds(9)};
+  view.click("takePicker");
+  view.click("play1");
+  view.click("takePicker");  // Nobody hears a take whose list is closed.
   view.click("takePicker");
   view.click("take2");
-  EXPECT_EQ(actions.log.take(), (QStringList{"selectGroup 1", "selectTake 1 2"}));
+  EXPECT_EQ(actions.log.take(),
+            (QStringList{"selectGroup 1", "playTake 1 1", "endTakes 1", "selectTake 1 2"}));
   EXPECT_TRUE(view.waitFor([&] { return !view.find("applyEdit"); }));
 }
 
@@ -131,6 +141,22 @@ TEST_F(Surface, TheTopLineStaysWhenWordsAboveItOrTheWidthChange) {
   surface.setWidth(500);
   EXPECT_NEAR(double(topUnit().value), double(before.value), 24);
   EXPECT_LT(surface.contentY(), 700);
+}
+
+TEST_F(Surface, EditsThatAreProposedAllOverMoveNeitherTheTopLineNorTheSelection) {
+  QList<TranscriptUnitRecord> units = unitsOf("a: " + QString("some more words um ").repeated(1000));
+  surface.setTranscript(ShownTranscript(makeTranscript(units)));
+  const int word = 2001;
+  surface.scrollTo(surface.offsetOf(surface.flow().lineTop(word)), TranscriptSurface::ScrolledBy::View);
+  surface.selection().select({word, word + 1});
+  const double before = surface.contentY();
+  for (int um = 3; um < units.size(); um += 4) {
+    units[um].groupId = quint64(um);
+    units[um].isPendingDelete = true;
+  }
+  surface.setTranscript(ShownTranscript(makeTranscript(units)));
+  EXPECT_EQ(surface.contentY(), before);
+  EXPECT_EQ(surface.selection().selection(), (WordRange{word, word + 1}));
 }
 
 TEST_F(Surface, ViewsStandAboveSegmentsAndBesideWords) {

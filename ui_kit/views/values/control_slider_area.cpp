@@ -65,7 +65,11 @@ void ControlSliderArea::mousePressEvent(QMouseEvent* event) {
   setFromPointer(event->position().x());
 }
 
-void ControlSliderArea::mouseMoveEvent(QMouseEvent* event) { setFromPointer(event->position().x()); }
+void ControlSliderArea::mouseMoveEvent(QMouseEvent* event) {
+  burst_.stop();
+  beginGesture();  // Again after a key in the middle of the drag, which would end it.
+  setFromPointer(event->position().x());
+}
 
 void ControlSliderArea::keyPressEvent(QKeyEvent* event) {
   switch (stepKey(*event)) {

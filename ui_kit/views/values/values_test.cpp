@@ -85,6 +85,15 @@ TEST_F(ControlSliderView, ADragSnapsToTheNotchNearIt) {
   EXPECT_EQ(told(), "start 0, 12, 0, end 0");
 }
 
+TEST_F(ControlSliderView, AKeyInTheMiddleOfADragLosesNoValue) {
+  QTest::mousePress(&view.window(), Qt::LeftButton, {}, at(1));
+  view.key(Qt::Key_Right);
+  ASSERT_TRUE(view.waitFor([&] { return told().endsWith("end -11.5"); }));
+  QTest::mouseMove(&view.window(), at(219));
+  QTest::mouseRelease(&view.window(), Qt::LeftButton, {}, at(219));
+  EXPECT_TRUE(told().endsWith("12, end 12")) << told().toStdString();
+}
+
 TEST_F(ControlSliderView, RemovedInTheMiddleOfAGestureItStillTellsTheLastValue) {
   view.key(Qt::Key_End);
   view.root()->setProperty("there", false);

@@ -78,6 +78,15 @@ TEST_F(AssistantToolCalls, ShowWhatTheyDid) {
   EXPECT_EQ(state().messages.last().toolExecutions.size(), 3);
 }
 
+TEST_F(AssistantToolCalls, LookForBreathsOnTheirOwn) {
+  ask("Remove the breaths");
+  const TranscriptSnapshot& words = editing->state().transcript;
+  const Json all = {{"unit_span", {words[0].id(), words[words.size() - 1].id()}}};
+  const Json answer = command("treat_breaths", {{"target", all}, {"action", "remove"}});
+  EXPECT_TRUE(editing->state().sound.breaths.breathScanCompleted);
+  EXPECT_EQ(answer["result"]["status"], "nothing_to_do") << answer;
+}
+
 TEST_F(AssistantToolCalls, TakeEffectOnceWhereverTheWireIsCut) {
   ask("How long is it?");
   qint64 expected = length();

@@ -157,8 +157,7 @@ Task<> Compositions::playComposition(EditScope scope, quint64 commitId) {
     co_await transport_.pausePlayback(scope);
     co_await restoreCommit(scope, commitId);
     if (session_.state().history.currentCommitId != commitId) co_return;
-    co_await transport_.seekToTime(scope, Seconds(0));
-    co_await transport_.setPlayback(scope, PlaybackAction::Play);
+    co_await transport_.playFromStart(scope);
   } catch (const Cancelled&) {
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("playComposition failed"), error);

@@ -26,6 +26,7 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
   if (scope.assistant && outcome.failure) std::rethrow_exception(outcome.failure);
   if (outcome.result == EditResult::Applied)
     compositions_.showSwitch(
-        before, isRedo ? QStringLiteral("Redone, jumped to ") : QStringLiteral("Undone, jumped to "));
+        before, isRedo ? QStringLiteral("Redone, jumped to ") : QStringLiteral("Undone, jumped to "),
+        QStringLiteral("composition-switch"));
   co_return outcome.result;
 }

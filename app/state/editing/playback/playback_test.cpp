@@ -1,5 +1,6 @@
 #include <QTest>
 
+#include "app/state/editing/history/compositions.h"
 #include "app/state/editing/open_recording.h"
 #include "app/state/editing/playback/meters.h"
 #include "app/state/editing/playback/previews.h"
@@ -45,6 +46,14 @@ TEST_F(Playback, AnswersWhetherItWorked) {
 
   session.update([](TranscriptEditState& next) { next.project.isLoading = true; });
   EXPECT_EQ(set(PlaybackAction::Play), EditResult::Refused);
+}
+
+TEST_F(Playback, OfACompositionBeginsWhileItsAudioIsStillAnalysed) {
+  session.update([](TranscriptEditState& next) { next.project.isAnalyzingAudio = true; });
+  EXPECT_EQ(resultOf(transport().setPlayback(me(), PlaybackAction::Play)), EditResult::Refused);
+  resultOf(editing->compositions().playComposition(me(), 0));
+  EXPECT_TRUE(state().playback.isPlaying);
+  EXPECT_TRUE(engineState().isPlaying);
 }
 
 TEST_F(Playback, IsFollowedToItsEndWithoutANewState) {

@@ -42,6 +42,17 @@ bool Transport::mayPlay() const {
 Task<EditResult> Transport::setPlayback(EditScope scope, PlaybackAction action) {
   const auto self = alive();
   if (!session_.isOpen() || (action == PlaybackAction::Play && !mayPlay())) co_return EditResult::Refused;
+  co_return co_await control(scope, action);
+}
+
+Task<EditResult> Transport::playFromStart(EditScope scope) {
+  const auto self = alive();
+  co_await seekToTime(scope, Seconds(0));
+  if (!session_.isOpen()) co_return EditResult::Refused;
+  co_return co_await control(scope, PlaybackAction::Play);
+}
+
+Task<EditResult> Transport::control(EditScope scope, PlaybackAction action) {
   session_.playbackTaken().emit();
   co_return co_await attempt("Player control failed", [&]() -> Task<EditResult> {
     if (isAlready(co_await session_.engine(scope).playbackSnapshot(), action))

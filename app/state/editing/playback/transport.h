@@ -14,6 +14,8 @@ class Transport : public EditController {
   /// Playing is refused while the editor is busy. Playing at the end begins again at the start; stopping goes
   /// back there.
   Task<EditResult> setPlayback(EditScope scope, PlaybackAction action);
+  /// Of a composition that is only listened to: also while its audio is still analysed.
+  Task<EditResult> playFromStart(EditScope scope);
   /// 0.5 to 2.
   Task<EditResult> setPlaybackSpeed(EditScope scope, double speed);
   // For whoever needs silence, whatever is being played. They throw what the engine throws.
@@ -37,6 +39,7 @@ class Transport : public EditController {
 
  private:
   bool mayPlay() const;
+  Task<EditResult> control(EditScope scope, PlaybackAction action);
   Task<> halt(EditScope scope, PlaybackAction action);
   Task<> look(EditScope scope);
   Task<> scrub(EditScope scope);

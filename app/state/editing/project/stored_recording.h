@@ -74,6 +74,7 @@ struct StoredRecording : testing::Test {
     const auto editing = TranscriptEditCubit::create(
         QStringLiteral("r"), {.editor = editor,
                               .runtime = startedEngine(),
+                              .assets = builtAssets(),
                               .analytics = analytics,
                               .quitSaves = quitSaves,
                               .clock = clock,

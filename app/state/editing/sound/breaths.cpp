@@ -33,6 +33,7 @@ Breaths::Breaths(EditSession& session, Transport& transport, Previews& previews)
       previews_(previews),
       service_(session.services().assets),
       loaded_(session.loaded().listen([this](const EditScope&) {
+        if (scan_ && !scan_->scope.isOver()) return;  // It began with the first state of this load.
         scannedFor_.reset();
         if (const auto old = std::exchange(scan_, nullptr)) old->end();
       })),

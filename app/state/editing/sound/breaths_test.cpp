@@ -134,6 +134,20 @@ TEST_F(BreathsTest, AReplacedLoadTakesItsScanAlong) {
   EXPECT_TRUE(breathState().breaths.isEmpty());
 }
 
+TEST_F(BreathsTest, AScanThatTheOpeningBeganIsShownAndCanBeCancelled) {
+  project->isScanNeeded = true;
+  project->preset.level = "medium";
+  const EditScope load = session.open(session.engine(me()));
+  resultOf(session.refresh(load));
+  session.loaded().emit(load);
+  EXPECT_EQ(state().busy.busyReason, BusyReason::scanningBreaths);
+  waitForScan();
+  breaths().requestBreathScanCancel();
+  std::exchange(scan, std::nullopt)->fail("Breath scan cancelled");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !state().busy.isBusy; }));
+  EXPECT_TRUE(breathState().breathScanCancelled);
+}
+
 TEST_F(BreathsTest, AReductionLooksForBreathsFirst) {
   project->isScanNeeded = true;
   resultOf(session.refresh(me()));

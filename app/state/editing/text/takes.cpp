@@ -13,7 +13,7 @@ Task<SpeechResult> Takes::regenerateTtsPreviews(EditScope scope, quint64 groupId
   if (corrections_.isRunning()) co_return {.outcome = EditResult::Refused};
   bool isStopped = false;
   const auto outcome = co_await session_.edit(
-      scope, {.name = "regenerateTtsPreviews", .busy = BusyReason::regeneratingAudio},
+      scope, {.name = "regenerateTtsPreviews", .busy = BusyReason::regeneratingAudio, .whileAnalyzing = true},
       [&](EditTurn turn) -> Task<EditResult> {
         const Corrections::Run run = corrections_.begin();
         const auto stopped = run->token().onCancel([&] { isStopped = true; });
@@ -36,8 +36,8 @@ Task<SpeechResult> Takes::regenerateTtsPreviews(EditScope scope, quint64 groupId
 
 Task<EditResult> Takes::selectTtsPreview(EditScope scope, quint64 groupId, int index) {
   const auto self = alive();
-  const auto outcome =
-      co_await session_.edit(scope, {.name = "selectTtsPreview"}, [&](EditTurn turn) -> Task<EditResult> {
+  const auto outcome = co_await session_.edit(
+      scope, {.name = "selectTtsPreview", .whileAnalyzing = true}, [&](EditTurn turn) -> Task<EditResult> {
         show(co_await session_.engine(turn.scope).selectInpaintingPreview(groupId, quint32(index)));
         co_return EditResult::Applied;
       });

@@ -46,7 +46,6 @@ Item {
         reuseItems: false
         onContentHeightChanged: settled.restart()
         onHeightChanged: settled.restart()
-        onMovementEnded: values.scrolledUp = values.end - values.offset > 55
         delegate: ChatRowView {
             width: list.width
             assistant: root.content.assistant
@@ -83,7 +82,10 @@ Item {
     }
     OrvoScrollbar {
         view: list
-        onMoved: values.scrolledUp = values.end - values.offset > 55
+        onMoved: {
+            glide.stop();
+            values.scrolledUp = values.end - values.offset > 55;
+        }
     }
     ScrollEdgeFade {
         view: list

@@ -236,6 +236,19 @@ TEST_F(FoundBreaths, AreReachedByTheSensitivityThatIsChosen) {
   EXPECT_EQ(breaths.sensitivityPercent(), 10);
 }
 
+TEST_F(FoundBreaths, KeepTheSettingsOpenThatWereOpened) {
+  const auto shown = [&] {
+    return QVariantList{view->item("breaths.custom_toggle")->property("value"),
+                        view->item("effects.word_volume_correction_custom")->property("value")};
+  };
+  const QVariantList opened = shown();
+  session.update([](TranscriptEditState& next) {
+    next.sound.breaths.breathPreset = {};
+    next.sound.treatments.wordVolumeCorrectionEnabled = false;
+  });
+  EXPECT_EQ(shown(), opened);
+}
+
 TEST_F(FoundBreaths, AreOnlyCancelledWhileTheyAreLookedFor) {
   const BusyMark busy = session.busy().mark(BusyReason::scanningBreaths);
   editing->breaths().scanProgress().set({.fraction = 0.4, .elapsedSeconds = 3, .remainingSeconds = 65});

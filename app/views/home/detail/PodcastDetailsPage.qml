@@ -85,7 +85,6 @@ DetailPaneLayout {
                 width: parent.width - 24
                 folders: root.account.folders
                 recording: details.recording
-                showsLength: true
             }
             Lazy {
                 width: parent.width

@@ -26,7 +26,12 @@ BaseCard {
     titleColor: copy.isWanted ? Theme.textPrimary : Theme.textSecondary
     subtitle: [
         PodcastMetadata {
-            visible: !copy.downloadFailed && !copy.restoring
+            id: metadata
+
+            readonly property real end: visible ? height + 4 : 0
+
+            // What it is made of is told in any case.
+            visible: root.isMultitrack || !(copy.downloadFailed || copy.restoring)
             width: parent ? Math.min(parent.width, menuButton.active ? menuButton.x - root.padding : Infinity) : 0
             height: visible ? implicitHeight : 0
             folders: root.account.folders
@@ -34,6 +39,7 @@ BaseCard {
             isMultitrack: root.isMultitrack
         },
         Lazy {
+            y: metadata.end
             active: copy.downloadFailed
 
             OrvoText {
@@ -43,6 +49,7 @@ BaseCard {
             }
         },
         Lazy {
+            y: metadata.end
             width: parent ? parent.width : 0
             active: copy.restoring
 

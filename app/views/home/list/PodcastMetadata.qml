@@ -9,8 +9,6 @@ Item {
 
     required property FolderCubit folders
     required property recording recording
-    /// After the date, where it is known.
-    property bool showsLength: false
     property bool isMultitrack: false
 
     implicitHeight: date.implicitHeight
@@ -27,7 +25,7 @@ Item {
         objectName: "date"
         look: TextStyles.bodyRegularXS
         color: Theme.textSecondary
-        text: root.recording.shortDate + (root.showsLength && root.recording.duration > 0 ? " · " + root.recording.length : "")
+        text: root.recording.shortDate
     }
     MultitrackTag {
         id: tracks

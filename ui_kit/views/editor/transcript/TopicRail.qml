@@ -56,7 +56,8 @@ Item {
             id: tick
 
             required property int index
-            readonly property bool isTopic: root.topics.isTopic(tick.index)
+            // The count is told anew with every change of the topics, also when it stays the same.
+            readonly property bool isTopic: tick.index < root.topics.railCount && root.topics.isTopic(tick.index)
             readonly property bool isCurrent: tick.index === root.topics.railCurrent || tick.index === root.topics.railTopic
 
             objectName: "topicRow" + tick.index

@@ -11,6 +11,7 @@ using namespace std::chrono_literals;
 EditorTranscriptViewerArea::EditorTranscriptViewerArea(QQuickItem* parent)
     : QQuickItem(parent), clock_(SystemClock::instance()) {
   undoMark_.setDuration(600);
+  undoMark_.setStartValue(0.);
   undoMark_.setEndValue(1.);
   connect(&undoMark_, &QVariantAnimation::valueChanged, this, [this](const QVariant& value) {
     if (surface_) surface_->setUndone(undone_, value.toDouble());
@@ -149,6 +150,7 @@ void EditorTranscriptViewerArea::connectDelegate() {
   connect(delegate_, &TranscriptViewerDelegate::topicScrollRequested, topicsView_.get(),
           &TopicsView::scrollTo);
   importWaits_ = delegate_->hasPendingImport();
+  waitingGroup_ = delegate_->selectedGroupId();
 }
 
 void EditorTranscriptViewerArea::connectSurface() {
@@ -219,6 +221,11 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
   const ShownTranscript& shown = content_->shown();
   const auto difference = shown.differenceFrom(surface_->transcript());
   surface_->trim().cancel();  // The ends that were dragged are those of other words now.
+  if (!difference.isEmpty()) {  // So are the words that are marked.
+    undoWait_.reset();
+    undoMark_.stop();
+    surface_->setUndone({}, 0);
+  }
   surface_->setTranscript(shown);
   surface_->setTags(delegate_->editTagTooltips());
   surface_->setProcessing(corrections_->processing());
@@ -241,25 +248,24 @@ void EditorTranscriptViewerArea::showUndone(const ShownTranscript::Difference& d
                                             UndoRedoEventType event) {
   if (difference.isEmpty() || empty()) return;
   undone_ = {difference.start, difference.newEnd};
-  reveal(std::min(difference.start, content_->shown().wordCount() - 1), 0, 200ms);
-  undoMark_.stop();
-  surface_->setUndone({}, 0);
+  reveal(std::min(difference.start, content_->shown().wordCount() - 1));
   if (undone_.isEmpty() || Motion::instance().reduced()) return;
   undoMark_.setDirection(event == UndoRedoEventType::Undo ? QAbstractAnimation::Backward
                                                           : QAbstractAnimation::Forward);
   undoWait_ = clock_.startTimer(250ms, [this] { undoMark_.start(); });
 }
 
-void EditorTranscriptViewerArea::reveal(int word, double part, Milliseconds duration) {
+void EditorTranscriptViewerArea::reveal(int word) {
+  constexpr double margin = 64;  // What stands nearer to an edge has no room for its popover.
   const double y = surface_->flow().lineTop(word) - view_->top();
   const double lineHeight = surface_->flow().style().lineHeight;
-  if (y >= 0 && y <= view_->height() - bottomPadding_ - lineHeight) return;
+  if (y >= margin && y + lineHeight <= view_->height() - std::max(margin, bottomPadding_)) return;
   scroll_->reveal(
-      [this, part, unit = content_->shown().word(word).unitId]() -> std::optional<double> {
+      [this, unit = content_->shown().word(word).unitId]() -> std::optional<double> {
         const auto now = surface_->transcript().wordOfUnit(unit);
-        return now ? std::optional(surface_->flow().lineTop(*now) - part * view_->height()) : std::nullopt;
+        return now ? std::optional(surface_->flow().lineTop(*now) - view_->height() / 2) : std::nullopt;
       },
-      duration);
+      200ms);
 }
 
 void EditorTranscriptViewerArea::find() {
@@ -295,7 +301,7 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
     waitingGroup_ = group;
     return;
   }
-  if (!trims_->isRetargeting()) reveal(edit->words.start, 0.3, 200ms);
+  if (!trims_->isRetargeting()) reveal(edit->words.start);
   if (open->edit() != EditId(*group)) surface_->showEdit(*group);
 }
 

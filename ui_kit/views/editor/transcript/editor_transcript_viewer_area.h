@@ -148,8 +148,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void showSelectedGroup(std::optional<GroupId> group);
   void selectionChanged();
   void drawFrame();
-  /// Brings a word's line to a part of the view's height.
-  void reveal(int word, double part, Milliseconds duration);
+  /// Brings a word's line to the middle, unless it can be seen well where it is.
+  void reveal(int word);
 
   TranscriptViewerDelegate* delegate_ = nullptr;
   EditorScrollSync* sync_ = nullptr;

@@ -31,15 +31,19 @@ Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<Und
     auto changes = co_await onWorker([current, original] {
       return std::make_shared<const TranscriptChanges>(TranscriptDiff::build(current, original));
     });
-    if (!ticket.isCurrent() || isClosed()) co_return;
-    changes_ = changes;
-    show(current.withChanges(changes), event);
+    if (!ticket.isCurrent()) co_return;
+    if (!isClosed()) {
+      changes_ = changes;
+      show(current.withChanges(changes), event);
+      co_return;
+    }
   } catch (const std::exception& failure) {
-    if (!ticket.isCurrent() || isClosed()) co_return;
-    AppLogger::warning(QStringLiteral("The changes of a transcript can't be shown"), failure);
+    if (!ticket.isCurrent()) co_return;
+    if (!isClosed())
+      AppLogger::warning(QStringLiteral("The changes of a transcript can't be shown"), failure);
     error = QString::fromUtf8(failure.what());
   }
-  if (!error.isEmpty()) settle(error);
+  settle(error);  // After the page has closed only for those who wait.
 }
 
 void TranscriptContent::show(ShownTranscript transcript, std::optional<UndoRedoEventType> event) {

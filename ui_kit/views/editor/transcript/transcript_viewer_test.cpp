@@ -41,6 +41,29 @@ TEST_F(Viewer, AClickedWordIsWhereThePlayheadGoes) {
   EXPECT_EQ(delegate.log.calls.last(), "goToStateIndex 1 false");
 }
 
+TEST_F(Viewer, AWordIsSelectedByARightClickTooAndThePlayheadGoesThere) {
+  open("ann: one two");
+  view->rightClick(at(1));
+  EXPECT_EQ(delegate.log.calls.last(), "goToStateIndex 1 false");
+  EXPECT_TRUE(viewer->selectedTime().value());
+}
+
+TEST_F(Viewer, AnEditThatIsSelectedBeforeItsWordsAreHereOpensWithThem) {
+  delegate.selected = GroupId{7};
+  const QString words = QStringLiteral("some words ").repeated(300);
+  open("ann: " + words + "-um-7 " + words);
+  EXPECT_TRUE(isAt([&] { return view->find("applyEdit"); }));
+  EXPECT_TRUE(isAt([&] { return std::abs(at(600).y() - 300) < 20; }));
+}
+
+TEST_F(Viewer, MarksWhatWasUndone) {
+  open("ann: one three");
+  delegate.units.insert(1, {.id = 9, .text = "two", .speakerId = "ann"});
+  delegate.publish(makeTranscript(delegate.units), UndoRedoEventType::Undo);
+  EXPECT_TRUE(isAt([&] { return surface().colors().undoneOpacity > 0; }));
+  EXPECT_TRUE(isAt([&] { return surface().colors().undoneOpacity == 0; }));
+}
+
 TEST_F(Viewer, OpensWhereThePlayheadIs) {
   delegate.stateIndex = 4000;
   open("ann: " + QStringLiteral("some words ").repeated(3000));

@@ -24,7 +24,7 @@ class PauseAccessible : public QAccessibleInterface, public QAccessibleActionInt
  public:
   PauseAccessible(TranscriptSurface* surface, UnitId unit) : surface_(surface), unit_(unit) {}
 
-  bool isValid() const override { return surface_ && word(); }
+  bool isValid() const override { return window() && word(); }
   QObject* object() const override { return nullptr; }
   QWindow* window() const override { return surface_ ? surface_->window() : nullptr; }
   QAccessibleInterface* parent() const override { return QAccessible::queryAccessibleInterface(surface_); }

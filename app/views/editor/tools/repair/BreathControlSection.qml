@@ -21,6 +21,8 @@ Column {
         id: values
 
         property int mode: root.breaths.strength === BreathStrength.Custom ? EffectsControlsMode.Advanced : EffectsControlsMode.Basic
+        // Only how it begins: it never goes back by itself.
+        Component.onCompleted: values.mode = values.mode
     }
     Connections {
         target: root.breaths

@@ -17,6 +17,8 @@ Column {
         id: values
 
         property int mode: root.repair.wordsLevelled && root.repair.hasWordAmount ? EffectsControlsMode.Advanced : EffectsControlsMode.Basic
+        // Only how it begins: it never goes back by itself.
+        Component.onCompleted: values.mode = values.mode
     }
     Connections {
         target: root.repair

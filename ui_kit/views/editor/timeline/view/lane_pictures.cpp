@@ -220,6 +220,7 @@ std::vector<TimeRange> highlightedMusic(const std::vector<TimeRange>& music,
 void paintMediaStrip(QPainter& painter, const TimelineGeometry& geometry, double height,
                      const MediaStripContent& content, const WaveformPresentation& presentation) {
   const Theme& theme = Theme::instance();
+  if (geometry.isEmpty()) return paintLaneBand(painter, geometry, height, theme.bg2());
   const TimeRange window = geometry.visible();
   const auto highlight = [&](const TimeRange& range, double narrowest, const QColor& color) {
     if (range.isEmpty() || range.end < window.start || range.start > window.end) return;

@@ -213,9 +213,10 @@ TEST_F(VideoTimelineTest, TheUsersScrollingClosesMenusAndPlaybackDoesNot) {
 }
 
 TEST_F(VideoTimelineTest, AZoomOrALengthThatMakesNoSenseShowsAndAsksNothing) {
+  const QPoint place = at(20, TimelineLane::Media);
   const auto staysQuiet = [&] {
     const int asked = application.waveformsAsked;
-    view->click(at(20, TimelineLane::Media));
+    view->click(place);
     view->wheel(QPoint(300, 260), {0, -120});
     view->drag(QPoint(300, 260), QPoint(400, 260));
     view->window().grabWindow();

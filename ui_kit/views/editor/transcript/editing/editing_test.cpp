@@ -3,7 +3,9 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QTest>
 
+#include "testing/result_of.h"
 #include "testing/test_clock.h"
 #include "ui_kit/views/editor/model/in_editor_copy_marker.h"
 #include "ui_kit/views/editor/transcript/editing/key_commands.h"
@@ -108,6 +110,16 @@ TEST_F(Editing, TheCaretAndTheSelectionMoveByWordsThatStandInTheText) {
   EXPECT_EQ(selected(), (WordRange{0, 4}));
 }
 
+TEST_F(Editing, WhoWaitsForTheChangesIsFreeWhenThePageCloses) {
+  delegate.show("ann: one two");
+  delegate.log.hold.emplace();
+  content->setShowsChanges(true);
+  Task<> settled = content->settled();
+  content->close();
+  std::exchange(delegate.log.hold, std::nullopt)->set();
+  EXPECT_NO_THROW(resultOf(std::move(settled), 5000));
+}
+
 TEST_F(Editing, MusicIsEditedWholeOrNotAtAll) {
   delegate.show("ann: one *two* *three* four");
   select({0, 2});
@@ -167,4 +179,23 @@ TEST_F(Editing, ATextThatIsTooLongToSpeakIsRefusedWithoutAPause) {
   QGuiApplication::clipboard()->setText("one two three four");
   keys->handlePasteShortcut();
   EXPECT_EQ(notices(), "Paste too long|You can paste up to 3 words here via TTS");
+}
+
+TEST_F(Editing, SpeechThatEndsAfterTheEditorWasLeftAsksNothingOfIt) {
+  delegate.show("ann: one two");
+  QGuiApplication::clipboard()->setText("three");
+  delegate.speech = {.outcome = EditResult::Failed, .failure = "no voice"};
+  delegate.log.hold.emplace();
+  launch(finish(corrections->correct({0, 1}, "four", true)), "correcting");
+  launch(finish(corrections->correctAll("two", "five", true)), "correcting everywhere");
+  launch(finish(clipboard->pasteSpeech({0, 1})), "pasting");
+  actions->regenerateTakes({7});
+  ASSERT_TRUE(QTest::qWaitFor([this] { return delegate.log.calls.size() == 4; }));
+  delegate.log.calls.clear();
+  for (const std::shared_ptr<CubitBase>& part :
+       std::initializer_list<std::shared_ptr<CubitBase>>{actions, corrections, clipboard})
+    part->close();
+  std::exchange(delegate.log.hold, std::nullopt)->set();
+  EXPECT_EQ(delegate.log.calls, QStringList());
+  EXPECT_EQ(notices().toStdString(), "");
 }

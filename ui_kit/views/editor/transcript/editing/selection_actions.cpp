@@ -157,6 +157,7 @@ Task<> SelectionActions::regenerate(GroupId group) {
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("regenerateTtsPreview failed"), error);
   }
+  if (isClosed()) co_return;  // With the editor, its delegate is gone.
   delegate_.reportIfFailed(QStringLiteral("regenerateTtsPreview"), result);
-  if (!isClosed()) notices_.takesEnded(result);
+  notices_.takesEnded(result);
 }

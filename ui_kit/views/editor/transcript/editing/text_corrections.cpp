@@ -18,9 +18,10 @@ Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool re
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("correct failed"), error);
   }
+  if (isClosed()) co_return result.outcome;  // With the editor, its delegate is gone.
   if (!result.isOffline) delegate_.reportIfFailed(QStringLiteral("correct"), result);
   setProcessing({});
-  if (!isClosed()) notices_.correctionEnded(result);
+  notices_.correctionEnded(result);
   co_return result.outcome;
 }
 
@@ -81,8 +82,9 @@ Task<EditResult> TextCorrections::correctAll(QString from, QString to, bool rege
     } catch (const std::exception& error) {
       AppLogger::warning(QStringLiteral("correctAll failed"), error);
     }
+    if (isClosed()) co_return EditResult::Cancelled;
     delegate_.reportIfFailed(QStringLiteral("correctAll"), result);
-    if (isClosed() || result.outcome == EditResult::Cancelled) co_return EditResult::Cancelled;
+    if (result.outcome == EditResult::Cancelled) co_return EditResult::Cancelled;
     if (result.isOffline) {
       notices_.offline();
       co_return EditResult::Failed;

@@ -135,7 +135,8 @@ Task<EditResult> TranscriptClipboard::pasteSpeech(WordRange words) {
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("pasteInpaint failed"), error);
   }
+  if (isClosed()) co_return result.outcome;  // With the editor, its delegate is gone.
   delegate_.reportIfFailed(QStringLiteral("pasteInpaint"), result);
-  if (!isClosed()) notices_.pasteEnded(result);
+  notices_.pasteEnded(result);
   co_return result.outcome;
 }

@@ -34,7 +34,6 @@ std::optional<DropPlacement> ImportDrop::placementAt(QPointF point) {
   if (!gap) return betweenSegments(point.y());
   const double length = std::min(gap->lineHeight, longestMark);
   return DropPlacement{{gap->caret.x() - thickness / 2, gap->caret.y() - length / 2, thickness, length},
-                       true,
                        stateIndexBefore(gap->before)};
 }
 
@@ -45,7 +44,6 @@ DropPlacement ImportDrop::betweenSegments(double y) const {
   const double lower = flow_.segment(at).bottom + halfGap;
   const bool isBelow = std::abs(y - lower) <= std::abs(y - upper);
   return {{0, (isBelow ? lower : upper) - thickness / 2, flow_.width(), thickness},
-          false,
           stateIndexAfter(isBelow ? at : at - 1)};
 }
 

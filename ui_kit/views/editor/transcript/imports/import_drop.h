@@ -9,7 +9,6 @@
 struct DropPlacement {
   /// The mark in the column of text: upright between two words, lying between two segments.
   QRectF mark;
-  bool isUpright = false;
   /// What is dropped comes before the unit at this place.
   qint64 stateIndex = 0;
 

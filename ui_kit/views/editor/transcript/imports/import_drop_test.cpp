@@ -30,7 +30,7 @@ TEST(ImportDrop, LandsBetweenTheSegmentsWhenItIsHeldBesideTheText) {
   for (const auto& [y, stateIndex] : cases) {
     const auto placement = drop.placementAt({-20, y});
     ASSERT_TRUE(placement);
-    EXPECT_FALSE(placement->isUpright);
+    EXPECT_GT(placement->mark.width(), placement->mark.height());
     EXPECT_EQ(placement->stateIndex, stateIndex) << y;
   }
   flow.setTranscript(ShownTranscript());

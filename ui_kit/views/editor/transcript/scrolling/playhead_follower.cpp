@@ -28,6 +28,11 @@ void PlayheadFollower::setBottomPadding(double padding) {
 
 // Following
 
+double PlayheadFollower::placeOf(int word) const {
+  const int segment = transcript().segmentOf(word);
+  return transcript().segments()[segment].isImported ? flow_.segment(segment).top : flow_.lineTop(word);
+}
+
 std::optional<double> PlayheadFollower::topFor(double line) const {
   if (isHeld_) return std::nullopt;
   const double y = line - view_.top(), height = view_.height();
@@ -56,7 +61,7 @@ void PlayheadFollower::transcriptShown() {
     const auto [position, stateIndex] = *std::exchange(waitingSeek_, std::nullopt);
     scroll_.endUserScroll();
     const auto word = stateIndex ? transcript().wordOfState(*stateIndex) : std::nullopt;
-    const double line = word ? flow_.lineTop(*word) : TranscriptTimes::heightOf(flow_, position);
+    const double line = word ? placeOf(*word) : TranscriptTimes::heightOf(flow_, position);
     // Nobody has seen the text yet: there is no way to show.
     if (const auto top = topFor(line)) scroll_.place(*top);
   }
@@ -70,12 +75,12 @@ void PlayheadFollower::followPlayback(std::optional<qint64> stateIndex) {
 }
 
 void PlayheadFollower::chase(int word) {
-  const auto top = topFor(flow_.lineTop(word));
+  const auto top = topFor(placeOf(word));
   if (!top) return;
-  const double above = flow_.lineTop(word) - *top;
+  const double above = placeOf(word) - *top;
   scroll_.chase([this, above, unit = transcript().word(word).unitId]() -> std::optional<double> {
     const auto now = transcript().wordOfUnit(unit);
-    return now ? std::optional(flow_.lineTop(*now) - above) : std::nullopt;
+    return now ? std::optional(placeOf(*now) - above) : std::nullopt;
   });
 }
 
@@ -111,7 +116,7 @@ std::optional<int> PlayheadFollower::playheadWord() const {
 PlayheadFollower::Direction PlayheadFollower::playheadDirection() const {
   const auto word = playheadWord();
   if (!word) return Direction::None;
-  const double top = flow_.lineTop(*word) - view_.top();
+  const double top = placeOf(*word) - view_.top();
   if (top <= 0) return Direction::Up;
   return top > view_.height() - bottomPadding_ - nearEdge ? Direction::Down : Direction::None;
 }

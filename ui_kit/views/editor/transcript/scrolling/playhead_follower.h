@@ -54,6 +54,8 @@ class PlayheadFollower : public QObject {
   void updateDirection();
   void chase(int word);
   void followTimeline();
+  /// Where a word's line begins, or the imported sound that it belongs to.
+  double placeOf(int word) const;
   /// Where the view must begin to show a line well; nothing while it may stay.
   std::optional<double> topFor(double line) const;
 

@@ -60,6 +60,16 @@ TEST_F(Following, AWordInSightMovesNothingAndOneBelowIsBroughtToTheMiddle) {
   EXPECT_NEAR(placeOf(100), 0.15, 0.01);
 }
 
+TEST_F(Following, ImportedSoundComesIntoSightWhenItPlays) {
+  QList<TranscriptUnitRecord> units = unitsOf("ann: " + QStringLiteral("word ").repeated(400));
+  const int imported = *flow.firstWordBelow(480);  // The line before it is still in sight.
+  units[imported].isImported = true;
+  flow.setTranscript(ShownTranscript(makeTranscript(units)));
+  follower.followPlayback(imported);
+  frames();
+  EXPECT_NEAR((flow.segment(1).top - view.at) / view.high, 0.45, 0.01);
+}
+
 TEST_F(Following, TheUsersScrollingEndsItUntilTheyGoBack) {
   delegate.stateIndex = 20;
   userScrollsTo(flow.lineTop(300));

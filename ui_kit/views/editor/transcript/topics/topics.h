@@ -35,6 +35,8 @@ class Topics : public CubitBase {
 
   /// Takes up other words. Others are told of the topics a little later, when edits have come to rest.
   void setTranscript(const ShownTranscript& transcript);
+  /// The words whose places the topics and the rows name.
+  const ShownTranscript& transcript() const { return transcript_; }
 
   bool isEmpty() const { return topics_.empty(); }
   const std::vector<Topic>& topics() const { return topics_; }

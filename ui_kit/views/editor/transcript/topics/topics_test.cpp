@@ -5,6 +5,8 @@
 #include "testing/test_clock.h"
 #include "ui_kit/views/editor/model/fakes/fake_transcript_viewer_delegate.h"
 #include "ui_kit/views/editor/model/fakes/words.h"
+#include "ui_kit/views/editor/transcript/fakes/fake_scrolled_view.h"
+#include "ui_kit/views/editor/transcript/topics/topics_view.h"
 
 using namespace std::chrono_literals;
 
@@ -17,14 +19,16 @@ struct TopicsTest : testing::Test {
   std::shared_ptr<Topics> topics = std::make_shared<Topics>(speakers, clock);
 
   /// "A/word" begins the topic A.
-  void show(const QString& text) {
+  ShownTranscript show(const QString& text) {
     QList<TranscriptUnitRecord> units = unitsOf(text);
     for (TranscriptUnitRecord& unit : units)
       if (const qsizetype slash = unit.text.indexOf(u'/'); slash > 0) {
         unit.topic = unit.text.left(slash);
         unit.text.remove(0, slash + 1);
       }
-    topics->setTranscript(ShownTranscript(makeTranscript(units)));
+    const ShownTranscript shown(makeTranscript(units));
+    topics->setTranscript(shown);
+    return shown;
   }
   QString titles() {
     QStringList titles;
@@ -61,6 +65,24 @@ TEST_F(TopicsTest, AreToldWithWhatIsSaidInThem) {
             (std::vector<TranscriptTopic::Preview>{{"Unknown", "one two"}, {"Unknown", "three"}}));
   EXPECT_EQ(told[1].segment, 1);
   EXPECT_EQ(told[1].previews.front().text, "four five");
+}
+
+TEST_F(TopicsTest, TheirLabelsAreNotPlacedAmongWordsThatTheyDoNotKnow) {
+  EditorScrollSync sync(clock);
+  TranscriptFlow flow{TranscriptFlow::Style{}};
+  FakeScrolledView view;
+  ScrollOwnership scroll(view, sync, clock);
+  TopicsView beside(topics, speakers, flow, view, scroll, sync);
+  flow.setTranscript(show("ann: A/one bob: two cat: B/three"));
+  beside.update();
+  const QList<TopicLabelRow> labels = beside.labels();
+  ASSERT_EQ(labels.size(), 2);
+
+  flow.setTranscript(transcriptOf("ann: one two three"));
+  beside.update();
+  EXPECT_EQ(beside.labels(), labels);
+  topics->setTranscript(flow.transcript());
+  EXPECT_TRUE(beside.labels().isEmpty());
 }
 
 TEST(TopicLabels, TheOneThatIsReadStaysUntilTheNextPushesItAway) {

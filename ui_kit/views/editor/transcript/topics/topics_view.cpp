@@ -27,6 +27,11 @@ TopicsView::TopicsView(std::shared_ptr<Topics> topics, std::shared_ptr<Transcrip
 }
 
 void TopicsView::update() {
+  // The surface may tell that it has moved before the topics know its new words.
+  const ShownTranscript& words = topics_->transcript();
+  if (!words.snapshot().isSame(flow_.transcript().snapshot()) ||
+      words.wordCount() != flow_.transcript().wordCount())
+    return;
   const TopicLabels placed = topics_->labels(flow_, view_.top(), view_.height(), labelHeight_);
   QList<TopicLabelRow> labels;
   for (const auto& [topic, top] : placed.labels) {
@@ -57,8 +62,8 @@ bool TopicsView::isTopic(int row) const {
 TopicRailRow TopicsView::railRow(int row) const {
   if (row < 0 || row >= railCount()) return {};
   const TopicRailEntry& entry = topics_->entries()[row];
-  const QString& speaker = flow_.transcript().segments()[entry.segment].speakerId;
-  const Seconds start = flow_.transcript().word(entry.word).start;
+  const QString& speaker = topics_->transcript().segments()[entry.segment].speakerId;
+  const Seconds start = topics_->transcript().word(entry.word).start;
   if (entry.isTopic) return {.isTopic = true, .text = topics_->text(entry), .time = timeText(start)};
   return {.text = topics_->text(entry),
           .time = timeText(start),
