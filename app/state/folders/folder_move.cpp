@@ -40,7 +40,7 @@ void FolderMove::setBusy(bool busy) {
 
 QString FolderMove::said(const QString& what) const {
   const QString who =
-      ids_.size() == 1 ? u'"' + title_ + u'"' : QStringLiteral("%1 sessions").arg(ids_.size());
+      ids_.size() == 1 ? u'"' + title_ + u'"' : QStringLiteral("%1 recordings").arg(ids_.size());
   return who + u' ' + what;
 }
 
@@ -75,7 +75,7 @@ Task<> FolderMove::moveToNew(QString title) {
     OrvoToast::show(folders_->errorMessage(), {.type = OrvoToastType::Error});
   else if (co_await moveAll(folder->id) && self)
     tellSuccess(QStringLiteral("Created \"%1\" and moved %2")
-                    .arg(title, ids_.size() == 1 ? QStringLiteral("session")
-                                                 : QStringLiteral("%1 sessions").arg(ids_.size())));
+                    .arg(title, ids_.size() == 1 ? QStringLiteral("recording")
+                                                 : QStringLiteral("%1 recordings").arg(ids_.size())));
   if (self) setBusy(false);
 }

@@ -179,7 +179,7 @@ TEST_F(Home, TheMenuOfACardMovesRecordingsAndTakesThemOutAgain) {
   EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:Best of"; }));
   EXPECT_TRUE(view->waitFor([&] { return notices().size() == 3; }));
   EXPECT_EQ(notices(), QStringList({"\"Pilot\" moved to Season 2", "\"Pilot\" removed from Season 2",
-                                    "Created \"Best of\" and moved session"}));
+                                    "Created \"Best of\" and moved recording"}));
 }
 
 TEST_F(Home, SaysWhatItCannotImport) {
