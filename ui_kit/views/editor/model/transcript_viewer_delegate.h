@@ -94,9 +94,8 @@ class TranscriptViewerDelegate : public QObject {
 
   /// The makers want to know when the engine fails at what the user has asked of it.
   virtual void reportEngineError(const QString& operation, const QString& failure) = 0;
-  /// Having no connection is no fault of the engine.
   void reportIfFailed(const QString& operation, const SpeechResult& result) {
-    if (!result.isOffline && !result.failure.isEmpty()) reportEngineError(operation, result.failure);
+    if (!result.failure.isEmpty()) reportEngineError(operation, result.failure);
   }
 
  Q_SIGNALS:

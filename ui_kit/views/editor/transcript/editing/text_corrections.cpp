@@ -19,7 +19,7 @@ Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool re
     AppLogger::warning(QStringLiteral("correct failed"), error);
   }
   if (isClosed()) co_return result.outcome;  // With the editor, its delegate is gone.
-  delegate_.reportIfFailed(QStringLiteral("correct"), result);
+  if (!result.isOffline) delegate_.reportIfFailed(QStringLiteral("correct"), result);
   setProcessing({});
   notices_.correctionEnded(result);
   co_return result.outcome;

@@ -39,8 +39,7 @@ struct Correcting : testing::Test {
 };
 
 const SpeechResult failed{.outcome = EditResult::Failed}, cancelled{.outcome = EditResult::Cancelled},
-    offline{.outcome = EditResult::Failed, .isOffline = true, .failure = "TTS_OFFLINE"},
-    refused{.outcome = EditResult::Refused};
+    offline{.outcome = EditResult::Failed, .isOffline = true}, refused{.outcome = EditResult::Refused};
 
 }  // namespace
 
@@ -71,7 +70,9 @@ TEST_F(Correcting, AFailureIsToldOnceAndReportedUnlessOneIsOffline) {
   } cases[] = {{{.outcome = EditResult::Failed, .failure = "no voice"},
                 "Correction failed|",
                 "reportEngineError correct no voice"},
-               {offline, "You're offline|", "replaceAtIndices 0-0 two true"},
+               {{.outcome = EditResult::Failed, .isOffline = true, .failure = "TTS_OFFLINE"},
+                "You're offline|",
+                "replaceAtIndices 0-0 two true"},
                {{.outcome = EditResult::Refused, .isTold = true}, "", "replaceAtIndices 0-0 two true"}};
   for (const auto& [result, expected, last] : cases) {
     show("ann: one");
