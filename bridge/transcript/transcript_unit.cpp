@@ -25,9 +25,24 @@ TranscriptBlock::TranscriptBlock(ApiTranscriptBlock record) : units(std::move(re
   textStarts.push_back(textEnd);
 }
 
+namespace {
+
+/// Whether two units have the same of their blocks' names, without a copy: tens of thousands are compared at
+/// once.
+bool hasSameName(const ApiTranscriptBlock& a, quint32 unit, const ApiTranscriptBlock& b, quint32 other,
+                 WireList<quint16> ApiTranscriptBlock::* names) {
+  const quint16 one = TranscriptBlock::valueOf(a.*names, unit);
+  const quint16 two = TranscriptBlock::valueOf(b.*names, other);
+  return one == 0 || two == 0 ? one == two : QStringView(a.names[one - 1]) == b.names[two - 1];
+}
+
+}  // namespace
+
 bool TranscriptUnit::belongsTo(const TranscriptUnit& other) const {
-  return isImported() == other.isImported() && speakerId() == other.speakerId() &&
-         importFilename() == other.importFilename();
+  using Block = ApiTranscriptBlock;
+  return isImported() == other.isImported() &&
+         hasSameName(units(), offset_, other.units(), other.offset_, &Block::speakerIds) &&
+         hasSameName(units(), offset_, other.units(), other.offset_, &Block::importFilenames);
 }
 
 bool TranscriptUnit::showsSame(const TranscriptUnit& other) const {
@@ -38,5 +53,5 @@ bool TranscriptUnit::showsSame(const TranscriptUnit& other) const {
   using Block = ApiTranscriptBlock;
   return id() == other.id() && equal(&Block::frames) && equal(&Block::flags) && equal(&Block::groupIds) &&
          equal(&Block::variantGroupIds) && equal(&Block::gainsDb) && text() == other.text() &&
-         topic() == other.topic() && belongsTo(other);
+         hasSameName(units(), offset_, other.units(), other.offset_, &Block::topics) && belongsTo(other);
 }

@@ -1,25 +1,16 @@
 #include "ui_kit/views/selectable/multi_segment_selection_controller.h"
 
-namespace {
-
-/// Where words stand after a change. Nothing when the change touched them.
-std::optional<WordRange> movedBy(const ShownTranscript::Difference& difference, WordRange words) {
-  const int moved = difference.newEnd - difference.oldEnd;
-  if (words.end <= difference.start) return words;
-  if (words.start >= difference.oldEnd) return WordRange{words.start + moved, words.end + moved};
-  return {};
-}
-
-}  // namespace
-
 void MultiSegmentSelectionController::setTranscript(const ShownTranscript& transcript,
-                                                    const ShownTranscript::Difference& difference) {
+                                                    const ShownTranscript::Differences& differences) {
   transcript_ = transcript;
-  if (difference.isEmpty()) return;
-  if (anchor_) anchor_ = movedBy(difference, *anchor_);
+  std::optional selection = selection_;
+  for (const auto& difference : differences) {
+    if (anchor_) anchor_ = difference.moved(*anchor_);
+    if (selection) selection = difference.moved(*selection);
+  }
   if (selection_.isEmpty()) return;
-  if (const auto moved = movedBy(difference, selection_)) {
-    selection_ = *moved;
+  if (selection) {
+    selection_ = *selection;
     return;
   }
   set({});

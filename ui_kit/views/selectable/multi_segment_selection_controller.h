@@ -14,7 +14,7 @@ class MultiSegmentSelectionController : public QObject {
   using QObject::QObject;
 
   /// Takes up another version. A selection ends when one of its own words changed.
-  void setTranscript(const ShownTranscript& transcript, const ShownTranscript::Difference& difference);
+  void setTranscript(const ShownTranscript& transcript, const ShownTranscript::Differences& differences);
 
   /// Whole words without a gap, over as many segments as it likes.
   WordRange selection() const { return selection_; }

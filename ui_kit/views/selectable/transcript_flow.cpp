@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <unordered_set>
 
 #include "ui_kit/views/editor/model/pause_label.h"
 
@@ -19,45 +20,56 @@ TranscriptFlow::TranscriptFlow(Style style) : style_(std::move(style)), widths_(
   spanWidths_.note = kNoteBlanks * widths_.blank();
 }
 
-ShownTranscript::Difference TranscriptFlow::setTranscript(const ShownTranscript& transcript) {
-  const auto difference = transcript.differenceFrom(transcript_);
-  if (field_.words.start < difference.oldEnd && difference.start < field_.words.end) setField({}, 0);
+ShownTranscript::Differences TranscriptFlow::setTranscript(const ShownTranscript& transcript) {
+  auto differences = transcript.differencesFrom(transcript_);
+  std::optional field = field_.words;
+  for (const auto& difference : differences)
+    if (field) field = difference.moved(*field);
+  if (!field) setField({}, 0);
   const ShownTranscript older = std::exchange(transcript_, transcript);
-  if (difference.isEmpty()) return difference;
-  if (field_.words.start >= difference.oldEnd && !field_.words.isEmpty()) {
-    const int moved = difference.newEnd - difference.oldEnd;
-    field_.words = {field_.words.start + moved, field_.words.end + moved};
-  }
-  renderAgain(difference);
-  renderPausesAgain(older, difference);
+  if (differences.empty()) return differences;
+  if (!field_.words.isEmpty()) field_.words = *field;
+  renderAgain(withPauses(differences, older));
   breakLines();
-  return difference;
+  return differences;
 }
 
-void TranscriptFlow::renderPausesAgain(const ShownTranscript& older, ShownTranscript::Difference difference) {
+ShownTranscript::Differences TranscriptFlow::withPauses(ShownTranscript::Differences differences,
+                                                        const ShownTranscript& older) const {
   // Whether an edit only resizes a pause depends on all of its words, also on those that stand elsewhere.
-  if (difference.newEnd - difference.start == transcript_.wordCount()) return;
-  std::vector<GroupId> groups;
+  if (differences.front().newEnd - differences.front().start == transcript_.wordCount()) return differences;
+  std::unordered_set<GroupId> groups;
   const auto collect = [&](const TranscriptWord& word, int) {
-    if (const auto group = word.groupId(); group && (groups.empty() || groups.back() != *group))
-      groups.push_back(*group);
+    if (const auto group = word.groupId()) groups.insert(*group);
   };
-  older.forEach({difference.start, difference.oldEnd}, collect);
-  transcript_.forEach({difference.start, difference.newEnd}, collect);
+  int moved = 0;
+  for (const auto& [start, oldEnd, newEnd] : differences) {
+    older.forEach({start - moved, oldEnd - moved}, collect);
+    transcript_.forEach({start, newEnd}, collect);
+    moved += newEnd - oldEnd;
+  }
+  const size_t told = differences.size();
   for (const GroupId group : groups) {
     if (older.isPauseResize(group) == transcript_.isPauseResize(group)) continue;
     for (const WordRange& words : transcript_.wordsOf(group))
-      if (words.start < difference.start || words.end > difference.newEnd)
-        renderAgain({words.start, words.end, words.end});
+      for (int word = words.start; word < words.end; ++word) {
+        const auto end = differences.begin() + told;
+        const auto next =
+            std::upper_bound(differences.begin(), end, word,
+                             [](int at, const auto& difference) { return at < difference.newEnd; });
+        if (next == end || word < next->start) differences.push_back({word, word + 1, word + 1});
+      }
   }
+  std::ranges::sort(differences, {}, [](const auto& each) { return std::pair(each.start, each.newEnd); });
+  return differences;
 }
 
-void TranscriptFlow::renderAgain(ShownTranscript::Difference difference) {
-  breaks_.update(rendered_, rendered_.update(transcript_, difference, spanWidths_, field_), widths_);
+void TranscriptFlow::renderAgain(const ShownTranscript::Differences& differences) {
+  breaks_.update(rendered_, rendered_.update(transcript_, differences, spanWidths_, field_), widths_);
 }
 
 void TranscriptFlow::rewrite(ShownTranscript::Difference difference) {
-  renderAgain(difference);
+  renderAgain({difference});
   breakLines();
 }
 

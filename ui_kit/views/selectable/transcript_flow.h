@@ -35,7 +35,7 @@ class TranscriptFlow {
 
   const ShownTranscript& transcript() const { return transcript_; }
   /// Answers which words differ. A field goes when its own words do.
-  ShownTranscript::Difference setTranscript(const ShownTranscript& transcript);
+  ShownTranscript::Differences setTranscript(const ShownTranscript& transcript);
   void setWidth(qreal width);
   void setStyle(Style style);
   /// Room for views beside words, in pixels; a pause gives way to its own. 0 hides a pause.
@@ -111,8 +111,10 @@ class TranscriptFlow {
 
  private:
   /// The lines have to be broken afterwards.
-  void renderAgain(ShownTranscript::Difference difference);
-  void renderPausesAgain(const ShownTranscript& older, ShownTranscript::Difference difference);
+  void renderAgain(const ShownTranscript::Differences& differences);
+  /// The same differences, and those pauses that look different because of them.
+  ShownTranscript::Differences withPauses(ShownTranscript::Differences differences,
+                                          const ShownTranscript& older) const;
   void rewrite(ShownTranscript::Difference difference);
   void breakLines();
   float pauseWidth(const TranscriptWord& word);

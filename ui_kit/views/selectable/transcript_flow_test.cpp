@@ -78,13 +78,20 @@ TEST(TranscriptFlow, AfterAnyChangeItIsTheSameAsOneThatWasMadeAnew) {
   const QList<TranscriptUnitRecord> pool = units;
   TranscriptFlow flow(style());
   flow.setWidth(120);
-  for (int step = 0; step < 1500; ++step) {
-    const auto at = qsizetype(random() % quint64(units.size() + 1));
-    if (random() % 2 && at < units.size()) {
-      units.removeAt(at);
-    } else if (units.size() < 30) {
-      units.insert(at, pool[qsizetype(random() % quint64(pool.size()))]);
-      units[at].id = 100 + quint64(step);
+  quint64 id = 100;
+  for (int step = 0; step < 2500; ++step) {
+    for (auto edits = 1 + random() % 5; edits > 0; --edits) {
+      const auto at = qsizetype(random() % quint64(units.size() + 1));
+      const int kind = int(random() % 3);
+      if (kind == 0 && at < units.size()) {
+        units.removeAt(at);
+      } else if (kind == 1 && at < units.size()) {
+        units[at].isPendingDelete = !units[at].isPendingDelete;
+        units[at].groupId = units[at].isPendingDelete ? 1 + random() % 3 : 0;
+      } else if (units.size() < 60) {
+        units.insert(at, pool[qsizetype(random() % quint64(pool.size()))]);
+        units[at].id = ++id;
+      }
     }
     const ShownTranscript transcript(makeTranscript(units));
     flow.setTranscript(transcript);

@@ -124,8 +124,9 @@ void TranscriptSurface::keepTop(Change&& change) {
   }
   if constexpr (std::is_void_v<std::invoke_result_t<Change>>) {
     change();
-  } else if (const ShownTranscript::Difference difference = change(); word && *word >= difference.start) {
-    word = *word >= difference.oldEnd ? *word + difference.newEnd - difference.oldEnd : difference.start;
+  } else {
+    for (const ShownTranscript::Difference& difference : change())
+      if (word) word = difference.moved({*word, *word + 1}).value_or(WordRange{difference.start}).start;
   }
   if (contentHeight() != height) Q_EMIT contentHeightChanged();
   if (word && *word < flow_.transcript().wordCount())
@@ -138,9 +139,9 @@ void TranscriptSurface::keepTop(Change&& change) {
 void TranscriptSurface::setTranscript(const ShownTranscript& next) {
   // A drag belongs to the words that it began with.
   if (trim_.isDragging() && !next.snapshot().isSame(transcript().snapshot())) trim_.cancel();
-  ShownTranscript::Difference difference;
-  keepTop([&] { return difference = flow_.setTranscript(next); });
-  selection_.setTranscript(next, difference);
+  ShownTranscript::Differences differences;
+  keepTop([&] { return differences = flow_.setTranscript(next); });
+  selection_.setTranscript(next, differences);
   menus_.setTranscript(next);
   correction_.moveTo(flow_.field());
   if (openEdit_.edit() && next.wordsOf(*openEdit_.edit()).empty()) {

@@ -118,6 +118,21 @@ void anEditArrives(benchmark::State& state) {
   }
 }
 
+/// All pending edits go, and come again.
+void editsAllOver(benchmark::State& state) {
+  Transcript transcript(state.range(0));
+  QList<TranscriptUnitRecord> units = longTranscript(int(state.range(0)));
+  for (TranscriptUnitRecord& unit : units)
+    unit.groupId = 0, unit.isPendingDelete = unit.isPendingInsert = false;
+  const ShownTranscript without(makeTranscript(units));
+  bool isWithout = false;
+  for (auto _ : state) {
+    isWithout = !isWithout;
+    transcript.surface.setTranscript(isWithout ? without : transcript.shown);
+    transcript.stage.nextFrame();
+  }
+}
+
 void trimStep(benchmark::State& state) {
   Transcript transcript(state.range(0));
   const int visible = *transcript.surface.flow().firstWordBelow(transcript.surface.columnY(300));
@@ -175,6 +190,7 @@ TRANSCRIPT_BENCHMARK(hover);
 TRANSCRIPT_BENCHMARK(jump);
 TRANSCRIPT_BENCHMARK(selectAll);
 TRANSCRIPT_BENCHMARK(anEditArrives);
+TRANSCRIPT_BENCHMARK(editsAllOver);
 TRANSCRIPT_BENCHMARK(trimStep);
 TRANSCRIPT_BENCHMARK(anotherWidth);
 TRANSCRIPT_BENCHMARK(letterInTheField);

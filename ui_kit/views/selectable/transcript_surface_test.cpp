@@ -143,6 +143,22 @@ TEST_F(Surface, TheTopLineStaysWhenWordsAboveItOrTheWidthChange) {
   EXPECT_LT(surface.contentY(), 700);
 }
 
+TEST_F(Surface, EditsThatAreProposedAllOverMoveNeitherTheTopLineNorTheSelection) {
+  QList<TranscriptUnitRecord> units = unitsOf("a: " + QString("some more words um ").repeated(1000));
+  surface.setTranscript(ShownTranscript(makeTranscript(units)));
+  const int word = 2001;
+  surface.scrollTo(surface.offsetOf(surface.flow().lineTop(word)), TranscriptSurface::ScrolledBy::View);
+  surface.selection().select({word, word + 1});
+  const double before = surface.contentY();
+  for (int um = 3; um < units.size(); um += 4) {
+    units[um].groupId = quint64(um);
+    units[um].isPendingDelete = true;
+  }
+  surface.setTranscript(ShownTranscript(makeTranscript(units)));
+  EXPECT_EQ(surface.contentY(), before);
+  EXPECT_EQ(surface.selection().selection(), (WordRange{word, word + 1}));
+}
+
 TEST_F(Surface, ViewsStandAboveSegmentsAndBesideWords) {
   QQmlComponent component(qmlEngine(&surface));
   component.setData(R"(

@@ -123,6 +123,37 @@ std::vector<Addition> additionsOf(const TranscriptChanges& changes) {
   return all;
 }
 
+/// What lies before the next unit that both versions have, from a place on at which they differ.
+TranscriptSnapshot::Change differenceAt(const TranscriptSnapshot& older, const TranscriptSnapshot& now,
+                                        const TranscriptSnapshot::Change& rest) {
+  constexpr quint32 kFarthest = 24;  // An edit of more words than that rarely comes with others.
+  for (quint32 away = 1; away <= kFarthest; ++away) {
+    for (quint32 removed = 0; removed <= away; ++removed) {
+      const quint32 old = rest.removed.first + removed, fresh = rest.added.first + away - removed;
+      if (old < rest.removed.end && fresh < rest.added.end && older[old].showsSame(now[fresh]))
+        return {{rest.removed.first, old}, {rest.added.first, fresh}};
+    }
+  }
+  return rest;
+}
+
+ShownTranscript::Differences differencesOf(const TranscriptSnapshot& older, const TranscriptSnapshot& now) {
+  ShownTranscript::Differences differences;
+  TranscriptSnapshot::Change rest = now.changeSince(older);
+  while (!rest.isEmpty()) {
+    const TranscriptSnapshot::Change change = differenceAt(older, now, rest);
+    const int start = int(change.added.first);
+    differences.push_back({start, start + int(change.removed.count()), start + int(change.added.count())});
+    rest = {{change.removed.end, rest.removed.end}, {change.added.end, rest.added.end}};
+    auto old = older.units(rest.removed).begin();
+    for (const TranscriptUnit& unit : now.units(rest.added)) {
+      if (rest.removed.isEmpty() || !old->showsSame(unit)) break;
+      ++old, ++rest.removed.first, ++rest.added.first;
+    }
+  }
+  return differences;
+}
+
 }  // namespace
 
 ShownTranscript::ShownTranscript() {
@@ -337,4 +368,13 @@ ShownTranscript::Difference ShownTranscript::differenceFrom(const ShownTranscrip
   };
   const int first = wordsBefore(start);
   return {first, std::max(first, end(older)), std::max(first, end(*this))};
+}
+
+ShownTranscript::Differences ShownTranscript::differencesFrom(const ShownTranscript& older) const {
+  const auto isPlain = [](const Content& content) { return content.changes->isEmpty() && !content.deletion; };
+  if (!isPlain(*older.content_) || !isPlain(*content_)) {
+    const Difference difference = differenceFrom(older);
+    return difference.isEmpty() ? Differences() : Differences{difference};
+  }
+  return differencesOf(older.snapshot(), snapshot());
 }

@@ -47,9 +47,20 @@ class ShownTranscript {
     int newEnd = 0;
 
     bool isEmpty() const { return oldEnd == start && newEnd == start; }
+    /// Where words stand afterwards. Nothing when some of them are others now.
+    std::optional<WordRange> moved(WordRange words) const {
+      const int by = newEnd - oldEnd;
+      if (words.end <= start) return words;
+      return words.start >= oldEnd ? std::optional(WordRange{words.start + by, words.end + by})
+                                   : std::nullopt;
+    }
     bool operator==(const Difference&) const = default;
   };
   Difference differenceFrom(const ShownTranscript& older) const;
+  /// Several in their order, with words between them that have stayed. Each counts words as they stand once
+  /// those before it have happened.
+  using Differences = std::vector<Difference>;
+  Differences differencesFrom(const ShownTranscript& older) const;
 
  private:
   struct Groups;

@@ -31,6 +31,15 @@ void expectTrueDifference(const ShownTranscript& before, const ShownTranscript& 
   for (int i = 0; i < start; ++i) ASSERT_EQ(lookOf(before, i), lookOf(now, i)) << i;
   for (int i = newEnd; i < now.wordCount(); ++i)
     ASSERT_EQ(lookOf(before, i - newEnd + oldEnd), lookOf(now, i)) << i;
+
+  int moved = 0, at = 0;
+  for (const auto& each : now.differencesFrom(before)) {
+    for (; at < each.start; ++at) ASSERT_EQ(lookOf(before, at - moved), lookOf(now, at)) << at;
+    moved += each.newEnd - each.oldEnd;
+    at = each.newEnd;
+  }
+  ASSERT_EQ(before.wordCount() + moved, now.wordCount());
+  for (; at < now.wordCount(); ++at) ASSERT_EQ(lookOf(before, at - moved), lookOf(now, at)) << at;
 }
 
 }  // namespace
@@ -57,6 +66,18 @@ TEST(ShownTranscript, ADifferenceCoversAllThatLooksDifferent) {
     if (HasFatalFailure()) return;
     last = next;
   }
+}
+
+TEST(ShownTranscript, EditsApartFromEachOtherAreDifferencesOfTheirOwn) {
+  QList<TranscriptUnitRecord> units = unitsOf(QString("word ").repeated(1000));
+  const ShownTranscript before(makeTranscript(units));
+  units[800].isPendingDelete = true;
+  units.insert(600, {.id = 9999});
+  units.remove(400, 100);  // Too many to look for what stands behind them.
+  units.remove(30, 2);
+  units[5].hasMusic = true;
+  EXPECT_EQ(ShownTranscript(makeTranscript(units)).differencesFrom(before),
+            (ShownTranscript::Differences{{5, 6, 6}, {30, 32, 30}, {398, 799, 700}}));
 }
 
 TEST(ShownTranscript, ADraggedDeletionTakesWordsInAndGivesThemBack) {

@@ -9,8 +9,8 @@
 /// Breaks text into lines by adding up the widths of its words; nothing is shaped for it.
 class LineBreaks {
  public:
-  /// Measures the text of a change anew.
-  void update(const RenderedText& text, RenderedText::Change change, WordWidths& widths);
+  /// Measures the text of some changes anew.
+  void update(const RenderedText& text, const std::vector<RenderedText::Change>& changes, WordWidths& widths);
   /// The room of the span at this character has changed.
   void setSpanWidth(int offset, float width);
 
@@ -31,6 +31,13 @@ class LineBreaks {
   };
 
   size_t pieceFrom(int offset) const;
+  /// Whether nothing before this piece has a say in how it is measured.
+  bool beginsWord(size_t piece) const {
+    const Piece* before = piece == 0 ? nullptr : &pieces_[piece - 1];
+    return !before || before->isSpan || before->endsLine || before->blanks > 0;
+  }
+  static void measure(const RenderedText& text, int from, int end, WordWidths& widths,
+                      std::vector<Piece>& pieces);
   static std::vector<int> cutWord(const QString& word, float width, const QFont& font, float& last);
 
   std::vector<Piece> pieces_;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "ui_kit/views/selectable/layout/patches.h"
+
 namespace {
 
 constexpr int kUsualLetters = 8;  ///< of a word, with its blank
@@ -22,7 +24,7 @@ bool areOneInsertion(const TranscriptWord& a, const TranscriptWord& b) {
   return a.isPendingInsert && b.isPendingInsert && a.edit == b.edit;
 }
 
-/// Writes a stretch of words, looking at the neighbours on both sides.
+/// Writes stretches of words one after the other, looking at the neighbours on both sides.
 class Writer {
  public:
   Writer(const ShownTranscript& transcript, const RenderedText::Widths& widths,
@@ -31,9 +33,11 @@ class Writer {
 
   void write(WordRange words, int offset) {
     // A long text that grows moves again and again.
-    text.reserve(kUsualLetters * words.length());
-    places.reserve(size_t(words.length()));
-    offset_ = offset;
+    if (text.isEmpty()) {
+      text.reserve(kUsualLetters * words.length());
+      places.reserve(size_t(words.length()));
+    }
+    offset_ = offset - int(text.size());
     segment_ = words.isEmpty() ? 0 : transcript_.segmentOf(words.start);
     std::optional<TranscriptWord> before, now;
     if (words.start > 0) before = transcript_.word(words.start - 1);
@@ -112,45 +116,57 @@ class Writer {
 
 }  // namespace
 
-RenderedText::Change RenderedText::update(const ShownTranscript& transcript,
-                                          ShownTranscript::Difference difference, const Widths& widths,
-                                          const Field& field) {
-  // Blanks and notes beside a word depend on its neighbours.
-  const int start = std::max(0, difference.start - 1);
-  const int oldEnd = std::min(wordCount(), difference.oldEnd + 1);
-  const int newEnd = std::min(transcript.wordCount(), difference.newEnd + 1);
-
-  const int from = start < wordCount() ? places_[start].from : int(text_.size());
-  const int to = oldEnd < wordCount() ? places_[oldEnd].from : int(text_.size());
-  Writer writer(transcript, widths, field);
-  writer.write({start, newEnd}, from);
-
-  const int moved = int(writer.text.size()) - (to - from);
-  const int movedWords = newEnd - oldEnd;
-  text_.replace(from, to - from, writer.text);
-
-  const auto splice = [](auto& all, size_t first, size_t last, const auto& fresh) {
-    const size_t kept = std::min(last - first, fresh.size());
-    std::copy_n(fresh.begin(), kept, all.begin() + first);
-    if (kept < last - first) {
-      all.erase(all.begin() + first + kept, all.begin() + last);
-    } else {
-      all.insert(all.begin() + last, fresh.begin() + kept, fresh.end());
-    }
-    return first + fresh.size();
+std::vector<RenderedText::Change> RenderedText::update(const ShownTranscript& transcript,
+                                                       const ShownTranscript::Differences& differences,
+                                                       const Widths& widths, const Field& field) {
+  struct Stretch {
+    WordRange before, now;
   };
-  size_t rest = splice(places_, start, oldEnd, writer.places);
-  for (; rest < places_.size(); ++rest) {
-    places_[rest].from += moved;
-    places_[rest].start += moved;
-    places_[rest].end += moved;
+  std::vector<Stretch> stretches;
+  int added = 0;
+  for (const auto& [start, oldEnd, newEnd] : differences) {
+    // Blanks and notes beside a word depend on its neighbours.
+    const Stretch next = {{std::max(0, start - added - 1), std::min(wordCount(), oldEnd - added + 1)},
+                          {std::max(0, start - 1), std::min(transcript.wordCount(), newEnd + 1)}};
+    added += newEnd - oldEnd;
+    if (stretches.empty() || next.now.start > stretches.back().now.end) {
+      stretches.push_back(next);
+    } else {
+      Stretch& last = stretches.back();
+      last = {last.before.united(next.before), last.now.united(next.now)};
+    }
   }
-  rest = splice(spans_, spanFrom(from), spanFrom(to), writer.spans);
-  for (; rest < spans_.size(); ++rest) {
-    spans_[rest].offset += moved;
-    spans_[rest].word += movedWords;
+
+  const auto characterOf = [this](int word) {
+    return word < wordCount() ? places_[word].from : int(text_.size());
+  };
+  Writer writer(transcript, widths, field);
+  std::vector<Change> changes;
+  std::vector<Patch> characters, words, spans;
+  std::vector<int> moved = {0}, movedWords = {0};  // behind this many stretches
+  for (const auto& [before, now] : stretches) {
+    const int from = characterOf(before.start), to = characterOf(before.end);
+    const size_t written = size_t(writer.text.size()), writtenSpans = writer.spans.size();
+    writer.write(now, from + moved.back());
+    characters.push_back({size_t(from), size_t(to), size_t(writer.text.size()) - written});
+    words.push_back({size_t(before.start), size_t(before.end), size_t(now.length())});
+    spans.push_back({spanFrom(from), spanFrom(to), writer.spans.size() - writtenSpans});
+    changes.push_back(
+        {from + moved.back(), to + moved.back(), from + moved.back() + int(characters.back().count)});
+    moved.push_back(moved.back() + changes.back().newEnd - changes.back().oldEnd);
+    movedWords.push_back(movedWords.back() + now.length() - before.length());
   }
-  return {from, to, from + int(writer.text.size())};
+  applyPatches(text_, characters, writer.text, [](QChar c, size_t) { return c; });
+  applyPatches(places_, words, writer.places, [&](const Place& place, size_t behind) {
+    const int by = moved[behind];
+    return Place{place.from + by, place.start + by, place.end + by};
+  });
+  applyPatches(spans_, spans, writer.spans, [&](InlineSpan span, size_t behind) {
+    span.offset += moved[behind];
+    span.word += movedWords[behind];
+    return span;
+  });
+  return changes;
 }
 
 int RenderedText::wordAt(int offset) const {

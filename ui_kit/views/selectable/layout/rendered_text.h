@@ -9,7 +9,7 @@
 #include "ui_kit/views/selectable/layout/inline_span.h"
 
 /// The characters of the whole transcript as they stand on screen, and the place of each word among them.
-/// Segments are divided by a line break. A change writes only its own words anew.
+/// Segments are divided by a line break. Changes write only their own words anew.
 ///
 /// What is inserted has a blank of its own on each side, and music begins with a note.
 class RenderedText {
@@ -31,15 +31,17 @@ class RenderedText {
     int start = 0;
     int end = 0;
   };
-  /// The characters from `start` to `oldEnd` are now those up to `newEnd`.
+  /// The characters from `start` to `oldEnd` are now those up to `newEnd`. As with words, each of several
+  /// counts as if those before it had happened.
   struct Change {
     int start = 0;
     int oldEnd = 0;
     int newEnd = 0;
   };
 
-  Change update(const ShownTranscript& transcript, ShownTranscript::Difference difference,
-                const Widths& widths, const Field& field);
+  std::vector<Change> update(const ShownTranscript& transcript,
+                             const ShownTranscript::Differences& differences, const Widths& widths,
+                             const Field& field);
 
   const QString& text() const { return text_; }
   const std::vector<InlineSpan>& spans() const { return spans_; }
