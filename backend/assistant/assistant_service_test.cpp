@@ -39,7 +39,8 @@ struct EditorSocket {
          {"commit_id", QString::number(composition)},
          {"execution_session_id", "s"},
          {"client_tools",
-          "ask_user,undo,redo,resolve_targets,find_text,delete_between,delete_sentences,set_playback"},
+          "ask_user,undo,redo,resolve_targets,find_text,delete_between,delete_sentences,set_playback,"
+          "accept_pending"},
          {"protocol_schema", schema}});
     QUrl address(QStringLiteral("ws://127.0.0.1:%1/ws/editor").arg(server.port()));
     address.setQuery(query);
@@ -193,6 +194,26 @@ TEST_F(Assistant, ARequestIsAnsweredAlsoWhenTheConversationCantBeStored) {
     editor.answer(editor.next("client_tool_call"), kUndone);
     EXPECT_EQ(editor.next("agent_message")["content"], "Undid the last edit.");
   }
+}
+
+TEST_F(Assistant, OffersToApplyEditsInNewWordsEachTime) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.next("suggestions");
+  Json staged = kUndone;
+  staged["staged"] = true;
+  QSet<QString> offered;
+  for (int i = 0; i < 10; i++) {
+    editor.say("play");
+    editor.answer(editor.next("client_tool_call"), staged);
+    const QString offer = editor.next("suggestions")["items"][0].get<QString>();
+    offered << offer;
+    editor.say(qPrintable(offer));
+    const Json call = editor.next("client_tool_call");
+    EXPECT_EQ(call["tool_name"], "accept_pending") << offer.toStdString();
+    editor.answer(call, kUndone);
+    editor.next("suggestions");
+  }
+  EXPECT_EQ(offered.size(), 10);
 }
 
 TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {

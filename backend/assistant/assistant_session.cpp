@@ -51,6 +51,22 @@ bool isRequest(const QString& text) {
   return refusal == nullptr || !refusal->reason.isEmpty();
 }
 
+/// The application leaves out what was asked for before, but edits are reviewed again and again: each time
+/// in words that are new to this conversation.
+QStringList reviewSuggestions(const QList<StoredTurn>& turns) {
+  const auto wasAsked = [&](const QString& text) {
+    return std::ranges::any_of(
+        turns, [&](const StoredTurn& turn) { return turn.request.contains(text, Qt::CaseInsensitive); });
+  };
+  for (const char* edits :
+       {"the edits", "these edits", "the changes", "these changes", "all edits", "all changes",
+        "the proposed edits", "the proposed changes", "the suggested edits", "the suggested changes"}) {
+    const QString apply = QStringLiteral("Apply ") + edits, discard = QStringLiteral("Discard ") + edits;
+    if (!wasAsked(apply) && !wasAsked(discard)) return {apply, discard};
+  }
+  return {"Apply the edits", "Discard the edits"};
+}
+
 QList<ChatMessageData> messagesOf(const StoredTurn& turn) {
   QList<ChatMessageData> messages = {{.role = "user", .content = turn.request}};
   ChatMessageData reply = {.role = "assistant", .content = turn.reply.value_or(QString())};
@@ -193,16 +209,24 @@ Task<> AssistantSession::wait(int milliseconds) {
   waits_.removeFirst();
 }
 
+QList<StoredTurn> AssistantSession::latestTurns() const {
+  try {
+    return owner_.threads->latest(key_, kTurnsShown);
+  } catch (const DatabaseError& error) {
+    AppLogger::error(QStringLiteral("AssistantSession: a conversation can't be read"), error);
+  }
+  return {};
+}
+
 void AssistantSession::sendThread() {
   owesThread_ = false;
   SessionHistoryMessage history;
   FeedbackStateMessage feedback;
-  QList<StoredTurn> turns;
+  const QList<StoredTurn> turns = latestTurns();
   try {
-    turns = owner_.threads->latest(key_, kTurnsShown);
     feedback = owner_.threads->feedback(key_.account, key_.recording);
   } catch (const DatabaseError& error) {
-    AppLogger::error(QStringLiteral("AssistantSession: a conversation can't be read"), error);
+    AppLogger::error(QStringLiteral("AssistantSession: votes can't be read"), error);
   }
   qsizetype size = 0;
   // The latest come first, as many as fit.
@@ -220,7 +244,7 @@ void AssistantSession::sendThread() {
 }
 
 void AssistantSession::sendSuggestions(bool hasStagedEdits) {
-  if (hasStagedEdits) return send(SuggestionsMessage{{"Apply the edits", "Discard the edits"}});
+  if (hasStagedEdits) return send(SuggestionsMessage{reviewSuggestions(latestTurns())});
   send(SuggestionsMessage{{"Remove filler words", "Shorten long pauses", "Trim the beginning and end"}});
 }
 

@@ -47,6 +47,8 @@ class AssistantSession : public QObject, private EditorTools {
   Task<> settleAll();
   Task<> settle(StoredTurn turn);
   Task<QString> describeCall(StoredCall& call);
+  /// Oldest first; none when they can't be read.
+  QList<StoredTurn> latestTurns() const;
   void sendThread();
 
   // What comes in.

@@ -115,8 +115,6 @@ TEST_F(Journey, LevelsOnTheTimeline) {
 
 TEST_F(Journey, PicturesOfTheTimeline) {
   ASSERT_TRUE(waitFor([&] { return !timeline->waveformMissing(); }));
-  view->click(at(5, TimelineLane::Speakers));
-  shoot("timeline-speaker-menu");
   view->click(at(75, TimelineLane::Music));
   shoot("timeline-music-menu");
   OverlayManager::instance().dismissAll();
@@ -126,6 +124,11 @@ TEST_F(Journey, PicturesOfTheTimeline) {
   view->hover(at(15, TimelineLane::Speakers));
   EXPECT_TRUE(waitFor([&] { return view->find("tooltip") && view->item("tooltip")->isVisible(); }));
   shoot("timeline-speaker");
+  view->click(at(15, TimelineLane::Speakers));
+  view->middle("Adjust");
+  EXPECT_FALSE(view->item("tooltip")->isVisible()) << "it lies over the menu";
+  shoot("timeline-speaker-menu");
+  OverlayManager::instance().dismissAll();
   timeline->setProperty("progress", 0.5);
   shoot("timeline-half-collapsed");
   timeline->setProperty("progress", 1);

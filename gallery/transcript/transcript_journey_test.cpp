@@ -116,6 +116,11 @@ TEST_F(Journey, Transcript) {
   const auto pause = [&] { return surface->transcript().word(6); };
   ASSERT_TRUE(waitFor([&] { return pause().isSilence; }));
   EXPECT_EQ(pause().silence, Milliseconds(500));
+  view->hover(at(6));
+  EXPECT_TRUE(waitFor([&] { return view->find("tooltip") && view->item("tooltip")->isVisible(); }));
+  view->press(at(6));
+  EXPECT_FALSE(view->item("tooltip")->isVisible()) << "it names the old length";
+  view->release(at(6));
   view->drag(at(6), at(6) + QPoint(40, 0));
   EXPECT_TRUE(waitFor([&] { return pause().silence == Milliseconds(1300) && isTrue(); }));
   view->rightClick(at(6));

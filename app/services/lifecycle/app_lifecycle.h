@@ -8,7 +8,6 @@ class AppLifecycle {
   /// Follows the running QGuiApplication.
   static AppLifecycle& instance();
 
-  bool isResumed() const { return resumed_.value(); }
   [[nodiscard]] Subscription onChange(std::function<void(bool resumed)> listener) {
     return resumed_.listen(std::move(listener));
   }

@@ -51,7 +51,7 @@ struct EditorAssistantState {
   QSet<QString> unviewedPanelChanges;  ///< Tool panels that the assistant has changed since they were seen.
 
   QSet<QString> completedSuggestionLabels;
-  QHash<QString, int> editsSinceSuggestionCompletion;  ///< By label.
+  QHash<QString, int> editsSinceSuggestionCompletion;  ///< By label. Also those of the user.
   /// A suggestion that was tapped again although nothing had changed since.
   std::optional<QString> pendingReplayConfirmLabel;
   std::optional<MusicBlockedNotice> musicBlocked;

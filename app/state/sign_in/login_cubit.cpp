@@ -68,8 +68,7 @@ QString LoginCubit::browserProblem() const {
   if (waiting && !waiting->linksLeadBack)
     return QStringLiteral(
         "This computer couldn't be set up to open the links of Tambrel Studio, so your browser may not lead "
-        "back "
-        "here. To try anyway, copy the address of the sign-in page and open it there.");
+        "back here. To try anyway, copy the address of the sign-in page and open it there.");
   if (waiting && !waiting->browserOpened)
     return QStringLiteral(
         "Your browser didn't open. Copy the address of the sign-in page and open it there.");

@@ -185,6 +185,20 @@ TEST_F(AssistantPanel, AQuestionIsAnsweredByItsLetters) {
   shootBoth("free-text");
 }
 
+TEST_F(AssistantPanel, AQuestionDoesNotInterruptWhoWrites) {
+  show();
+  view->click("composer");
+  view->type("a");
+  update([](EditorAssistantState& state) {
+    state.messages = {EditorChatMessage::user("Cut Bob")};
+    state.inlineAsk = AskUserRequest{
+        "call", {AskUserQuestion::choice("q", {"Bob Ash", "Bob Lee"}, AskUserSurface::Inline)}};
+  });
+  ASSERT_TRUE(view->waitFor([&] { return view->find("option1"); }));
+  view->type("b");
+  EXPECT_EQ(view->item("composer")->property("text"), "ab");
+}
+
 TEST_F(AssistantPanel, ThePrimaryButtonFollowsTheSituation) {
   show();
   QQuickItem* button = view->item("primary");

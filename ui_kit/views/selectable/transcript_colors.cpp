@@ -132,8 +132,11 @@ PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, cons
       return standsOut ? roles.processingHighlight.rgba() : 0;
     });
   }
+  const auto isHeld = [this](const TranscriptWord& word, int index) {
+    return word.isSilence && (index == hoveredPause || word.unitId == adjustedPause);
+  };
   for (const ShownWord& shown : words)
-    if (plays(shown) || (shown.word.isSilence && hoveredPause == shown.index))
+    if (plays(shown) || isHeld(shown.word, shown.index))
       inks.add(Ink::WideBand, shown.start, shown.end,
                (plays(shown) ? roles.brandPrimary() : roles.hoverBg).rgba());
 
@@ -213,7 +216,7 @@ PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, cons
       const TranscriptWord word = transcript.word(span.word);
       shown.label = pauseLabel(word.unitId == resizedPause ? resizedLength : word.silence);
       const bool isActive = isIn(active, word);
-      const bool isStrong = isActive || span.word == hoveredPause || (isPlaying && span.word == playhead);
+      const bool isStrong = isActive || isHeld(word, span.word) || (isPlaying && span.word == playhead);
       shown.color = faded(isActive ? roles.processingHighlight : roles.textSecondary, isStrong ? 1 : 0.5);
     }
     look.spans.push_back(std::move(shown));

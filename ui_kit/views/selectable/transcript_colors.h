@@ -31,7 +31,8 @@ struct TranscriptColors {
   WordRange undone;      ///< What the last undo or redo changed.
   double undoneOpacity = 0;
   int hoveredPause = -1;
-  std::optional<UnitId> resizedPause;  ///< A pause that shows another length than its own.
+  std::optional<UnitId> adjustedPause;  ///< Its counter is open.
+  std::optional<UnitId> resizedPause;   ///< A pause that shows another length than its own.
   Milliseconds resizedLength{0};
   int shaken = -1;  ///< A word that refuses an edit.
   float shakeDistance = 0;

@@ -523,6 +523,7 @@ QString TranscriptSurface::pauseName(int word) const {
 
 void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
   forceActiveFocus(Qt::MouseFocusReason);
+  updateTooltip({}, {});  // The length of a pause changes in the hand.
   pressedAt_ = pointerAt_ = event->position();
   const QPointF point = toColumn(pointerAt_);
   if (correction_.isOpen()) return correction_.cancel();

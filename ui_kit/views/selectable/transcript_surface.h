@@ -121,6 +121,11 @@ class TranscriptSurface : public ComposingItem {
   QString pauseName(int word) const;
   /// The view of this segment stays when it scrolls away: it has the pointer. -1 for none.
   void keepSegment(int segment);
+  /// The pause whose counter is open stands out.
+  void setAdjustedPause(std::optional<UnitId> pause) {
+    colors_.adjustedPause = pause;
+    polish();
+  }
   /// Asks for the counter of a pause.
   void adjustPause(int word) { Q_EMIT pauseAdjustRequested(word, placeOf({word, word + 1})); }
   /// Asks for another length of a pause.

@@ -130,7 +130,7 @@ Task<bool> AssistantCommandCoordinator::isOfThisSession(Json answer) {
   const Json* before = optionalObject(answer, "before_context");
   const auto session = before ? optionalString(*before, "execution_session_id") : std::nullopt;
   const Json now = co_await context();
-  co_return session&& session == optionalString(now, "execution_session_id");
+  co_return session.has_value() && session == optionalString(now, "execution_session_id");
 }
 
 Task<ToolResult> AssistantCommandCoordinator::persistAndRead(ClientToolCall call, Json answer) {

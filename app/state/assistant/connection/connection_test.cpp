@@ -149,6 +149,16 @@ TEST_F(AssistantConnectionTest, TellsTheServiceWhoComes) {
   EXPECT_FALSE(query.hasQueryItem("commit_id"));
 }
 
+TEST_F(AssistantConnectionTest, ACompositionThatCannotBeToldIsKnownToTheNextConnection) {
+  connect();
+  service.failsToHear = true;
+  socket->sendSetCommit({.commitId = 7});
+  service.failsToHear = false;
+  service.drop();
+  clock.advance(1s);
+  EXPECT_EQ(QUrlQuery(service.address).queryItemValue("commit_id"), "7");
+}
+
 TEST_F(AssistantConnectionTest, ComesBackEverLaterAndGivesUpAtLast) {
   service.isReachable = false;
   resultOf(socket->connect());
@@ -234,6 +244,8 @@ TEST_F(AssistantConnectionTest, WhatIsNotSavedIsNeverReportedAsDone) {
   EXPECT_EQ(ran, QStringList{"c1"});  // Nobody knows what the next one would stand on.
   EXPECT_TRUE(socket->hasUnresolvedOperations());
   EXPECT_EQ(service.heardOf("tool_result")[0]["result"]["error"]["kind"], "outcome_unknown");
+  socket->cancelProcessing();  // The service may still be at work.
+  EXPECT_EQ(service.heardOf("cancel_request").size(), 1);
 
   engine.savesFail = false;  // Asked for again, it is only saved.
   resultOf(socket->sendMessage("again", {}));

@@ -345,11 +345,14 @@ void EditorWebSocketService::sendUserSignal(const UserSignalMessage& signal) {
 void EditorWebSocketService::sendSetCommit(const SetCommit& commit) {
   commitId_ = commit.commitId;
   if (!isConnected_) return AppLogger::warning(QStringLiteral("Cannot send set_commit: not connected"));
-  send(commit.toJson());
+  try {
+    send(commit.toJson());
+  } catch (const std::exception&) {  // Logged. The next connection begins with it.
+  }
 }
 
 void EditorWebSocketService::cancelProcessing() {
-  if (tools_->isStopped()) return;
+  if (tools_->isStopRequested()) return;
   try {
     if (isConnected_) send(CancelRequestMessage().toJson());
   } catch (const std::exception& error) {

@@ -25,7 +25,7 @@ void ToolCallQueue::add(const ClientToolCall& call) {
 }
 
 void ToolCallQueue::stop() {
-  isStopped_ = true;
+  isStopped_ = isStopRequested_ = true;
   if (current_) setup_.askToEnd(*current_);
 }
 

@@ -22,9 +22,10 @@ class ToolCallQueue : public std::enable_shared_from_this<ToolCallQueue> {
   explicit ToolCallQueue(Setup setup) : setup_(std::move(setup)) {}
 
   void add(const ClientToolCall& call);
-  bool isStopped() const { return isStopped_; }
+  /// Only that of the user: after a call of which nobody knows what became, they can still ask for one.
+  bool isStopRequested() const { return isStopRequested_; }
   void stop();
-  void resume() { isStopped_ = false; }
+  void resume() { isStopped_ = isStopRequested_ = false; }
   void declineWaiting();
   /// Nobody is there any more to hear of what waits.
   void forgetWaiting() { waiting_.clear(); }
@@ -41,6 +42,6 @@ class ToolCallQueue : public std::enable_shared_from_this<ToolCallQueue> {
   std::deque<ClientToolCall> waiting_;
   std::optional<ClientToolCall> current_;
   bool isWorking_ = false;
-  bool isStopped_ = false;
+  bool isStopped_ = false, isStopRequested_ = false;
   SharedResult<> idle_;
 };

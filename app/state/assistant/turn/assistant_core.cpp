@@ -5,6 +5,13 @@ void AssistantCore::setEditing(std::shared_ptr<TranscriptEditCubit> editing) {
   editing_ = std::move(editing);
   connect(&editing_->session(), &EditSession::projectChanged, this, &AssistantCore::analysisGateChanged);
   connect(&editing_->session(), &EditSession::historyChanged, this, &AssistantCore::historyChanged);
+  refreshes_ = editing_->session().refreshed().listen([this] {
+    if (state().completedSuggestionLabels.isEmpty()) return;
+    update([](EditorAssistantState& state) {
+      for (const QString& label : state.completedSuggestionLabels)
+        ++state.editsSinceSuggestionCompletion[label];
+    });
+  });
   if (!turn.compositions) captureCompositions();
   Q_EMIT historyChanged();
 }

@@ -74,4 +74,5 @@ class AssistantCore : public Cubit<EditorAssistantState> {
  private:
   std::weak_ptr<void> owner_;
   std::shared_ptr<TranscriptEditCubit> editing_;
+  Subscription refreshes_;
 };

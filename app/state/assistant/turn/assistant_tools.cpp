@@ -156,9 +156,6 @@ void AssistantTools::completeExecution(const QString& toolCallId, const std::opt
         state.currentToolName.reset();
       }
     }
-    if (!error && ToolExecution{.result = result}.hasEdited())
-      for (const QString& label : state.completedSuggestionLabels)
-        ++state.editsSinceSuggestionCompletion[label];
   });
 }
 

@@ -195,8 +195,7 @@ TEST_F(AssistantChat, ASuggestionIsRepeatedOnceSomethingHasChanged) {
   reply("Done.");
   EXPECT_FALSE(tap());
   EXPECT_EQ(state().pendingReplayConfirmLabel, "Tidy up");
-  assistant->core().update(
-      [](EditorAssistantState& state) { ++state.editsSinceSuggestionCompletion["Tidy up"]; });
+  resultOf(session.refresh(editing->scope()));  // As after an undo.
   EXPECT_TRUE(tap());
 }
 

@@ -30,7 +30,8 @@ Task<> PlaybackPause::end(EditScope scope, const EditPlan& plan, UnitRange units
     const Seconds position(co_await session_.engine(scope).getPlaybackPosition());
     const Playhead playhead{position, session_.state().transcript.indexAt(position)};
     session_.playhead().set(playhead);
-    // In another composition it is shown wherever it stands.
+    // In another composition it is shown wherever it stands, also at the same place: an equal value says
+    // nothing.
     if (plan.switchesComposition) session_.playhead().set({position, playhead.stateIndex, true});
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("Playback couldn't go on after an edit"), error);

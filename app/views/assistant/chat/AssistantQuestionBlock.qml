@@ -28,6 +28,12 @@ FocusScope {
         readonly property int hidden: values.showsAll || root.question.isCatalog ? 0 : Math.max(0, root.question.options.length - values.limit)
         readonly property int shown: root.question.options.length - values.hidden
 
+        /// The letters that somebody types must not become answers.
+        function isSomebodyWriting(): bool {
+            const lines = root.Window.activeFocusItem as TextEdit;
+            const line = root.Window.activeFocusItem as TextInput;
+            return (lines !== null && !lines.readOnly && lines.text !== "") || (line !== null && line.text !== "");
+        }
         function tap(index: int) {
             const id = root.question.options[index].id;
             if (root.question.multiSelect)
@@ -40,7 +46,7 @@ FocusScope {
     implicitHeight: column.height
     Component.onCompleted: {
         fade.start();
-        if (root.autofocus)
+        if (root.autofocus && !values.isSomebodyWriting())
             root.forceActiveFocus();
     }
     Keys.onPressed: event => {

@@ -102,7 +102,7 @@ Task<> MultitrackPage::publishNow(bool toApp) {
     recordingId = co_await publishMix();
   } catch (const std::exception& error) {
     AppLogger::error("Could not publish a mix", error);
-    failure = QString::fromUtf8(error.what());
+    failure = failureText(std::current_exception());
   }
   if (!self) co_return;
   if (!failure.isEmpty()) OrvoToast::show(failure, {.type = OrvoToastType::Error});

@@ -147,6 +147,17 @@ TEST_F(ScriptedTracks, AreFetchedFromTheCloudUntilThatIsCancelled) {
                                                   {"preparation", QVariant::fromValue(elsewhere)}},
                                       QSize(700, 160));
   EXPECT_TRUE(says("multitrackDownload", "title", "Multitrack files are in the cloud"));
+  const QString offer = page->item("multitrackDownload")->property("message").toString();
+  home.session.run(
+      "CREATE TRIGGER no_room INSTEAD OF INSERT ON multitrack_downloads BEGIN SELECT RAISE(ABORT, 'full'); "
+      "END");
+  page->click("download");
+  EXPECT_TRUE(says("multitrackDownload", "message", "Unable to start the download. Please try again."));
+  const MultitrackPreparation another{.id = "q", .project = {"project", 5}};
+  page->root()->setProperty("preparation", QVariant::fromValue(another));
+  EXPECT_TRUE(says("multitrackDownload", "message", offer)) << "the failure was that of the other one";
+  home.session.run("DROP TRIGGER no_room");
+
   page->click("download");
   EXPECT_TRUE(says("multitrackDownload", "title", "Downloading audio…"));
   shootBoth(*page, "multitrack-downloading");

@@ -82,6 +82,7 @@ QVariantMap MixTools::dereverbFailures() const {
 
 void MixTools::followDereverb() {
   const QString id = multitrack_->dereverbTrackId();
+  if (id.isEmpty()) timeLeft_ = {};  // The same track may come again later.
   dereverbTimeLeft_ =
       id.isEmpty() ? QString() : timeLeft_.update(id, multitrack_->dereverbFraction(), clock_.now());
   Q_EMIT dereverbChanged();

@@ -16,7 +16,10 @@ void PreparationFiles::setPreparation(const MultitrackPreparation& preparation) 
   if (preparation == preparation_) return;
   const bool isOther = preparation.id != preparation_.id;
   preparation_ = preparation;
-  if (isOther) isKnown_ = isRequesting_ = false;
+  if (isOther) {
+    isKnown_ = isRequesting_ = isCancelling_ = false;
+    failure_.clear();
+  }
   if (queue_) follow();
 }
 
@@ -79,12 +82,13 @@ QString PreparationFiles::received() const {
 
 Task<> PreparationFiles::request() {
   const QPointer self(this);
+  const QString id = preparation_.id;
   isRequesting_ = true;
   failure_.clear();
   Q_EMIT changed();
   if (co_await bestEffort(queue_->requestDownload(preparation_),
                           QStringLiteral("Tracks can't be downloaded")) ||
-      !self)
+      !self || id != preparation_.id)
     co_return;
   isRequesting_ = false;
   failure_ = QStringLiteral("Unable to start the download. Please try again.");
@@ -93,12 +97,13 @@ Task<> PreparationFiles::request() {
 
 Task<> PreparationFiles::cancelDownload() {
   const QPointer self(this);
+  const QString id = preparation_.id;
   if (std::exchange(isCancelling_, true)) co_return;
   failure_.clear();
   Q_EMIT changed();
   const bool isCancelled = co_await bestEffort(multitrack_->cancelDownload(preparation_),
                                                QStringLiteral("A download can't be cancelled"));
-  if (!self) co_return;
+  if (!self || id != preparation_.id) co_return;
   isCancelling_ = false;
   if (isCancelled)
     isRequesting_ = isRequested_ = false;

@@ -89,7 +89,6 @@ class MultitrackViewport : public QObject {
  private:
   TimelineZoomBounds bounds() const;
   double span() const { return std::max(width_ / zoom_, 0.01); }
-  bool isLaidOut() const { return laidOut_; }
   void layOut();
   void show(double start, double zoom);
   void follow();

@@ -59,9 +59,12 @@ void AppPlatformMenu::followAccount() {
 }
 
 void AppPlatformMenu::followPage(QQuickItem* page) {
+  // An editor comes to the front again when a page over it has closed.
   if (const auto* editor = qobject_cast<EditorViewArea*>(page)) {
-    connect(editor->commands(), &EditorCommands::changed, this, &AppPlatformMenu::update);
-    connect(editor->host(), &EditorHost::canImportChanged, this, &AppPlatformMenu::update);
+    connect(editor->commands(), &EditorCommands::changed, this, &AppPlatformMenu::update,
+            Qt::UniqueConnection);
+    connect(editor->host(), &EditorHost::canImportChanged, this, &AppPlatformMenu::update,
+            Qt::UniqueConnection);
   }
   update();
 }

@@ -257,8 +257,7 @@ EditorTranscriptViewerArea {
         offset: Qt.point(0, -8)
         minimumWidth: 0
         margin: 8
-        onClosed: if (!pause.cancelled)
-            root.resizeAdjustedPause(typed.milliseconds())
+        onClosed: root.resizeAdjustedPause(pause.cancelled ? -1 : typed.milliseconds())
 
         SilenceCounterPopover {
             counter: typed

@@ -220,7 +220,7 @@ void EditorTranscriptViewerArea::drawFrame() {
 void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> event) {
   const ShownTranscript& shown = content_->shown();
   const auto difference = shown.differenceFrom(surface_->transcript());
-  surface_->trim().cancel();  // The ends that were dragged are those of other words now.
+  surface_->trim().cancel();    // The ends that were dragged are those of other words now.
   if (!difference.isEmpty()) {  // So are the words that are marked.
     undoWait_.reset();
     undoMark_.stop();
@@ -332,10 +332,12 @@ TranscriptSpeaker EditorTranscriptViewerArea::speaker(const QString& speakerId) 
 int EditorTranscriptViewerArea::adjustPause(int word) {
   const TranscriptWord pause = content_->shown().word(word);
   adjustedPause_ = pause.unitId;
+  surface_->setAdjustedPause(pause.unitId);
   return int(pause.silence.count());
 }
 
 void EditorTranscriptViewerArea::resizeAdjustedPause(int milliseconds) {
+  surface_->setAdjustedPause(std::nullopt);
   const auto word = content_->shown().wordOfUnit(adjustedPause_);
   if (!word || milliseconds < 0 || content_->shown().word(*word).silence == Milliseconds(milliseconds))
     return;

@@ -28,6 +28,7 @@ class TimelineMenus : public QObject {
   /// Cuts the range out, as its menu does.
   void deleteRange();
   void close();
+  bool isOpen() const { return open_ && open_->isShown(); }
   /// The speakers and clips that are still there. The menu of another one closes.
   void keepOnly(const std::function<bool(const LevelTarget&)>& exists);
 

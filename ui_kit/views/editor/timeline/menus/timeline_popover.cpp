@@ -7,6 +7,8 @@ TimelinePopover::TimelinePopover(QQuickItem* timeline, QRectF place, Make make)
     : PickerPopover(timeline), make_(std::move(make)) {
   setTargetRect(place);
   setProperty("tapRegion", true);
+  setProperty("heightFraction", 1);
+  setProperty("margin", 8);
   offset_ = {0, -8};
   minimumWidth_ = 0;
   connect(this, &PickerPopover::closed, this, &QObject::deleteLater);

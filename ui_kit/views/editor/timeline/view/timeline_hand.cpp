@@ -43,7 +43,8 @@ void TimelineHand::explainPill() {
   if (!timeline_->window()) return;
   OverlayLayer& overlay = *WindowServices::of(timeline_->window()).overlay;
   const bool onLane = place_ && geometry().laneAt(place_->y()) == TimelineLane::Speakers;
-  const SpeakerPillLayout* pill = onLane && drag_ == Drag::None ? content_->pills.at(place_->x()) : nullptr;
+  const bool isFree = !press_ && drag_ == Drag::None && !menus_.isOpen();
+  const SpeakerPillLayout* pill = isFree && onLane ? content_->pills.at(place_->x()) : nullptr;
   if (pill)
     overlay.pointerRests(timeline_, {.text = speakerPillTooltip(pill->segment.label, pill->span),
                                      .above = true,
@@ -111,6 +112,7 @@ void TimelineHand::press(const QMouseEvent& event) {
     draggedX_ = place.x();
     scroller_.beginPull();
   }
+  explainPill();
 }
 
 void TimelineHand::move(QPointF place) {
@@ -131,6 +133,7 @@ void TimelineHand::release(const QMouseEvent& event) {
     click(place);
   }
   press_.reset();
+  explainPill();
 }
 
 void TimelineHand::cancel() {
