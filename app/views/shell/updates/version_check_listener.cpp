@@ -47,7 +47,7 @@ Task<> VersionCheckListener::open(QPointer<VersionCheckListener> self, QUrl view
   do {
     if (!WindowServices::currentWindow()) co_return;
     co_await UIHelpers::showAdaptiveModal(view, properties, dialogWidth, false, retract);
-    if (self) co_await nextTurn();  // Else the window has gone, and there may be no other turn.
+    co_await nextTurn();
     // Whoever closed the dialog about maintenance: it is back at once.
   } while (self && !retract.isCancelled() && self->told_.status == VersionCheckStatus::Maintenance);
 }
