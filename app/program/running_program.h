@@ -41,6 +41,8 @@ struct RunningProgram {
     environment.insert("QT_QPA_PLATFORM", "xcb");
     environment.insert("QT_QUICK_BACKEND", renderer == Renderer::Software ? "software" : "");
     environment.insert("TAMBREL_BACKEND", backend.url().toString());
+    // With the sanitizers: tasks that the program's end drops are no leaks. The journeys look for real ones.
+    environment.insert("ASAN_OPTIONS", "detect_leaks=0");
     process.setProcessEnvironment(environment);
     process.setProcessChannelMode(QProcess::MergedChannels);
     process.setProgram(builtFile("tambrel_studio"));

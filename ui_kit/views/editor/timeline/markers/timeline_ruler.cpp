@@ -39,7 +39,9 @@ QString TimelineRuler::label(qint64 seconds) {
 }
 
 void TimelineRuler::paint(QPainter& painter) const {
-  if (!(pixelsPerSecond_ > 0) || !(durationSeconds_ > 0) || !std::isfinite(durationSeconds_)) return;
+  if (!(pixelsPerSecond_ > 0) || !(durationSeconds_ > 0) ||
+      !std::isfinite(pixelsPerSecond_ * durationSeconds_))
+    return;
   const Steps steps = tickSteps(pixelsPerSecond_);
   const QFont font = TextStyles::instance().bodyRegularS.font;
   const QFontMetricsF metrics(font);
