@@ -51,14 +51,15 @@ TEST_F(Opening, IsTriedAgainAWhileAfterItFailed) {
 }
 
 TEST_F(Opening, IsTriedAgainAfterTheOpenProjectCouldNotBeRead) {
-  bool isReadable = false;
-  editing->session().refreshes().add([&](EditScope) -> Task<StateChange> {
-    if (!isReadable) throw std::runtime_error("the engine is tired");
+  // Also asked while the recording closes, after the test's own end.
+  const auto isReadable = std::make_shared<bool>(false);
+  editing->session().refreshes().add([isReadable](EditScope) -> Task<StateChange> {
+    if (!*isReadable) throw std::runtime_error("the engine is tired");
     co_return StateChange();
   });
   begin();
   ASSERT_TRUE(fails(ProjectInitErrorKind::Unknown));
-  isReadable = true;
+  *isReadable = true;
   editing->files().retry();
   EXPECT_TRUE(QTest::qWaitFor([&] { return state().history.currentCommitId.has_value(); }, 20'000));
   EXPECT_FALSE(state().project.projectInitError);
