@@ -1,7 +1,11 @@
 #include "sync/row_store.h"
 
 #include <QHash>
+#include <algorithm>
 #include <map>
+
+#include "sync/attachment.h"
+#include "sync/schema_sql.h"
 
 namespace {
 
@@ -67,17 +71,66 @@ class RowWriter {
   std::unique_ptr<Statement> remove_;
 };
 
-/// Drops what came from the back end before. Rows written here stay until the back end has told of them.
-void startNewHistory(Transaction& transaction, const Schema& schema) {
+bool holdsAttachments(const Table& table) {
+  return std::ranges::any_of(table.columns, [](const Column& column) { return column.name == u"local_uri"; });
+}
+
+/// Every row that is here may be unknown there, also one that was uploaded a moment ago.
+void startNewHistory(Transaction& transaction, const Schema& schema, const QString& epoch) {
   for (const Table& table : schema) {
-    if (table.kind != TableKind::Synced) continue;
     const QString storage = storageName(table);
-    transaction.run(
-        QStringLiteral(
-            "DELETE FROM %1 WHERE NOT %2 AND id NOT IN (SELECT id FROM ps_unsettled WHERE type = ?1)")
-            .arg(storage, isQueued("?1", storage + ".id")),
-        {table.name});
+    if (table.kind == TableKind::Synced)
+      transaction.run("INSERT OR IGNORE INTO ps_former SELECT ?, id FROM " + storage, {table.name});
+    else if (holdsAttachments(table))
+      transaction.run(
+          "UPDATE " + storage +
+              " SET state = ?, has_synced = 0, timestamp = ifnull(timestamp, 0) + 1 WHERE state = "
+              "? AND local_uri IS NOT NULL",
+          {int(AttachmentState::QueuedForUpload), int(AttachmentState::Synced)});
   }
+  transaction.run("DELETE FROM ps_unsettled");
+  transaction.run("UPDATE ps_sync SET epoch = ?, cursor = 0", {epoch});
+}
+
+/// When a row was changed last, for tables that note it.
+QString changeTime(const Table& table) {
+  for (const Column& column : table.columns)
+    if (column.name == u"last_modified" || column.name == u"updated_at") return column.name;
+  return {};
+}
+
+/// Whether the row is from the former history, and the present one lacks it or has it in an older version.
+/// Otherwise it's like any other from now on. `isAsked`: a missing one may never have been there.
+bool isAhead(Transaction& transaction, const Table& table, const SyncedRow& row, bool isAsked) {
+  const SqlValues key = {row.key.table, row.key.id};
+  if (!transaction.number("SELECT EXISTS (SELECT 1 FROM ps_former WHERE type = ? AND id = ?)", key))
+    return false;
+  if (row.data.is_null()) {
+    if (isAsked) return true;
+  } else if (const QString time = changeTime(table); !time.isEmpty()) {
+    const auto theirs = optionalString(row.data, time.toUtf8().constData());
+    if (transaction.number("SELECT julianday(" + time + ") > ifnull(julianday(?), 0) FROM " +
+                               storageName(table) + " WHERE id = ?",
+                           {theirs, row.key.id}))
+      return true;
+  }
+  transaction.run("DELETE FROM ps_former WHERE type = ? AND id = ?", key);
+  return false;
+}
+
+/// Queues some of the rows that the new history lacks. Returns whether there are others.
+bool uploadFormerRows(Transaction& transaction, const std::map<QString, const Table*>& tables) {
+  constexpr int kAtOnce = 50;  // An upload reads them all, with their transcripts.
+  const auto rows = transaction.all("SELECT type, id FROM ps_former LIMIT ?", {kAtOnce},
+                                    [](const Row& row) { return RowKey{row.text(0), row.text(1)}; });
+  if (rows.isEmpty()) return false;
+  transaction.run("UPDATE ps_tx SET number = number + 1");
+  for (const RowKey& row : rows) {
+    if (const auto table = tables.find(row.table); table != tables.end())
+      transaction.run(queueRowSql(*table->second), {row.id});
+    transaction.run("DELETE FROM ps_former WHERE type = ? AND id = ?", {row.table, row.id});
+  }
+  return rows.size() == kAtOnce;
 }
 
 }  // namespace
@@ -97,13 +150,18 @@ SyncQuestion nextQuestion(Reader& reader) {
   return question;
 }
 
-void applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuestion& question,
+bool applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuestion& question,
                  const SyncAnswer& answer) {
+  const SyncRequest& request = question.request;
+  // Restored from a backup, it is the same one at an earlier time.
+  if (!request.epoch.isEmpty() && (answer.epoch != request.epoch || answer.next < request.after)) {
+    startNewHistory(transaction, schema, answer.epoch);
+    return true;
+  }
   std::map<QString, const Table*> tables;
   for (const Table& table : schema)
     if (table.kind == TableKind::Synced) tables[table.name] = &table;
 
-  if (answer.epoch != question.request.epoch) startNewHistory(transaction, schema);
   QHash<std::pair<QString, QString>, qint64> asked;
   for (qsizetype i = 0; i < question.settleUpTo.size(); i++)
     asked[{question.request.settle[i].table, question.request.settle[i].id}] = question.settleUpTo[i];
@@ -116,11 +174,14 @@ void applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuest
     statement.each(values, [&](const Row& row) { result = row.integer(0); });
     return result;
   };
+  const bool hasFormer = transaction.number("SELECT EXISTS (SELECT 1 FROM ps_former)");
   std::map<QString, RowWriter> writers;
   for (const SyncedRow& row : answer.rows) {
     const auto table = tables.find(row.key.table);
     if (table == tables.end()) continue;
     const SqlValues key = {row.key.table, row.key.id};
+    if (hasFormer && isAhead(transaction, *table->second, row, asked.contains({row.key.table, row.key.id})))
+      continue;
     if (number(*queued, key)) continue;
     if (const qint64 upTo = number(*uploaded, key)) {
       if (asked.value({row.key.table, row.key.id}) != upTo) continue;  // written again since we asked
@@ -132,6 +193,7 @@ void applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuest
       "UPDATE ps_sync SET epoch = ?, cursor = ?, last_synced = CASE WHEN ? THEN last_synced ELSE "
       "strftime('%Y-%m-%dT%H:%M:%fZ') END",
       {answer.epoch, answer.next, answer.more});
+  return answer.more || (hasFormer && uploadFormerRows(transaction, tables));
 }
 
 void completeUpload(Transaction& transaction, const Schema& schema, qint64 number) {
@@ -160,7 +222,7 @@ void clearAccount(Transaction& transaction, const Schema& schema) {
   for (auto entry = fullText.rbegin(); entry != fullText.rend(); ++entry)
     transaction.run("DROP " + entry->kind + " " + entry->name);
   for (const Table& table : schema) transaction.run("DELETE FROM " + storageName(table));
-  for (const char* table : {"ps_crud", "ps_unsettled", "ps_late_text"})
+  for (const char* table : {"ps_crud", "ps_unsettled", "ps_late_text", "ps_former"})
     transaction.run(QStringLiteral("DELETE FROM %1").arg(table));
   transaction.run("UPDATE ps_sync SET epoch = NULL, cursor = 0, last_synced = NULL");
   for (const Entry& entry : fullText) transaction.run(entry.sql);

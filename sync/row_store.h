@@ -15,7 +15,11 @@ SyncQuestion nextQuestion(Reader& reader);
 
 /// Writes the answer's rows and the new position. A row whose own writes wait for upload stays as it is, and
 /// so does one that was uploaded since the question: the next question settles it.
-void applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuestion& question,
+///
+/// A back end that lost what it held, was restored or is another one has a new history. What that doesn't
+/// know isn't deleted: it is read from its start, and the rows that it lacks, or has only in an older
+/// version, are uploaded, with all files. Returns whether to ask again at once.
+bool applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuestion& question,
                  const SyncAnswer& answer);
 
 /// Takes an uploaded transaction out of the queue. Its rows are to be settled by the back end's next answer.

@@ -194,8 +194,11 @@ TEST(RowStore, ClientsEndAlikeWhateverHappensInBetween) {
         model.history++;
       }
     }
-    for (Client& client : clients)
-      while (client.upload()) continue;
+    for (int round = 0; round < 3; round++)  // What a new history lacks is uploaded once it is read.
+      for (Client& client : clients) {
+        while (client.upload()) continue;
+        for (int i = 0; i < 150; i++) client.sync();
+      }
     for (Client& client : clients) {
       for (int i = 0; i < 150; i++) client.sync();
       Rows expected;

@@ -52,7 +52,13 @@ QStringList ownTablesSql() {
       // Rows whose long text still waits for the full-text index. WITHOUT ROWID would hide them from the
       // update hook.
       "CREATE TABLE ps_late_text(source TEXT, row INTEGER, PRIMARY KEY (source, row))",
+      formerRowsTableSql(),
   };
+}
+
+QString formerRowsTableSql() {
+  // Rows from before the back end began another history, until that one has told of them.
+  return "CREATE TABLE IF NOT EXISTS ps_former(type TEXT, id TEXT, PRIMARY KEY (type, id)) WITHOUT ROWID";
 }
 
 QStringList storageSql(const Table& table) {
@@ -130,4 +136,9 @@ QStringList viewSql(const Table& table) {
           .arg(view, storage);
   if (table.kind == TableKind::Synced) remove += queueSql(table, "DELETE", "OLD.id", "", "");
   return result << remove + " END";
+}
+
+QString queueRowSql(const Table& table) {
+  return queueSql(table, "PUT", "id", jsonObject(table, name),
+                  " FROM " + storageName(table) + " WHERE id = ?");
 }

@@ -117,8 +117,7 @@ Task<bool> Database::Session::receiveOnce(bool mayWait) {
       store_,
       [&](Transaction& transaction) {
         const SyncAnswer answer = SyncAnswer::fromJson(parseJson(response.body));
-        applyAnswer(transaction, store_->schema, question, answer);
-        more = answer.more;
+        more = applyAnswer(transaction, store_->schema, question, answer);
         isNews = !answer.rows.isEmpty();
       },
       Origin::BackEnd);

@@ -11,7 +11,7 @@
 
 namespace {
 
-const Schema kSchema = {{"folders", TableKind::Synced, {{"owner_id"}, {"title"}}, {}},
+const Schema kSchema = {{"folders", TableKind::Synced, {{"owner_id"}, {"title"}, {"updated_at"}}, {}},
                         {"analytics_events", TableKind::InsertOnly, {{"name"}}, {}}};
 
 /// Writes to the back end as the application does, row by row.
@@ -25,11 +25,14 @@ struct Connector : SyncConnector {
     for (const QueuedWrite& write : transaction->writes) {
       Json data = {{"id", write.id}};
       data.update(write.values);
-      co_await http.fetch({.method = write.kind == WriteKind::Put ? "PUT" : "PATCH",
-                           .address = "/api/upload_data/",
-                           .headers = {{"Authorization", "Bearer ada"}},
-                           .body = toJsonText({{"table", write.table}, {"data", data}}),
-                           .cancellation = cancellation});
+      const HttpResponse answer =
+          co_await http.send({.method = write.kind == WriteKind::Put ? "PUT" : "PATCH",
+                              .address = "/api/upload_data/",
+                              .headers = {{"Authorization", "Bearer ada"}},
+                              .body = toJsonText({{"table", write.table}, {"data", data}}),
+                              .cancellation = cancellation});
+      // A row that is gone is no reason to try again.
+      if (!answer.isSuccess() && answer.status != 404) throw HttpFailure(HttpFailure::Status, "refused");
     }
     co_await database.complete(*transaction);
   }
@@ -61,8 +64,9 @@ class SyncTest : public testing::Test {
     QString now;
     const bool isThere = QTest::qWaitFor(
         [&] {
-          now = resultOf(database->read(
-              [](Reader& reader) { return reader.text("SELECT group_concat(title) FROM folders"); }));
+          now = resultOf(database->read([](Reader& reader) {
+            return reader.text("SELECT group_concat(title) FROM (SELECT title FROM folders ORDER BY id)");
+          }));
           return now == title;
         },
         8000);
@@ -99,6 +103,37 @@ TEST_F(SyncTest, WhatOneClientWritesTheOtherSeesAlsoAfterTheBackEndWasAway) {
   QTest::qWait(50);
   EXPECT_TRUE(shows(there, "Three"));
   resultOf(here->close());
+}
+
+TEST_F(SyncTest, ABackEndThatLostWhatItHeldGetsItBack) {
+  const QString rows = folder_.path("server/rows.db"), backup = folder_.path("backup.db");
+  const auto here = client("here.db");
+  const auto write = [&](const QString& sql) {
+    run(here, sql);
+    ASSERT_TRUE(QTest::qWaitFor([&] {
+      return resultOf(here->read([](Reader& reader) {
+        return !reader.number("SELECT (SELECT count(*) FROM ps_crud) + (SELECT count(*) FROM ps_unsettled)");
+      }));
+    }));
+  };
+  const auto restart = [&](const std::function<void()>& change) {
+    const int port = server_->port();
+    server_.reset();
+    change();
+    server_ = serve(port);
+  };
+  write("INSERT INTO folders(id, owner_id, title, updated_at) VALUES ('a', 'ada', 'One', '2026-01-01')");
+  write("INSERT INTO folders(id, owner_id, title, updated_at) VALUES ('b', 'ada', 'Old', '2026-01-01')");
+  restart([&] { ASSERT_TRUE(QFile::copy(rows, backup)); });
+  write("UPDATE folders SET title = 'New', updated_at = '2026-01-02' WHERE id = 'b'");
+  write("INSERT INTO folders(id, owner_id, title) VALUES ('c', 'ada', 'Three')");
+
+  restart([&] { ASSERT_TRUE(QFile::remove(rows) && QFile::copy(backup, rows)); });
+  EXPECT_TRUE(shows(client("second.db"), "One,New,Three"));
+  restart([&] { ASSERT_TRUE(QFile::remove(rows)); });
+  run(here, "UPDATE folders SET title = 'Four' WHERE id = 'c'");  // Refused, since there is no such row.
+  EXPECT_TRUE(shows(client("third.db"), "One,New,Four"));
+  EXPECT_TRUE(shows(here, "One,New,Four"));
 }
 
 TEST_F(SyncTest, ARefusedTokenIsAskedForAnewAndAConnectionReplacesTheOneBefore) {

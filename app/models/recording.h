@@ -21,24 +21,14 @@ struct Recording {
   QML_VALUE_TYPE(recording)
   Q_PROPERTY(QString id MEMBER id)
   Q_PROPERTY(QString title MEMBER title)
-  Q_PROPERTY(QString ownerId MEMBER ownerId)
   Q_PROPERTY(QString folderId READ shownFolderId)
   Q_PROPERTY(RecordingStatuses::Value status MEMBER status)
-  Q_PROPERTY(QString statusLabel READ statusLabel)
-  Q_PROPERTY(int importStep READ importStep)
-  Q_PROPERTY(bool isProcessing READ isStillProcessing)
-  Q_PROPERTY(QString processingError READ shownProcessingError)
-  Q_PROPERTY(int uploadProgress READ shownUploadProgress)
   Q_PROPERTY(QString summary READ shownSummary)
-  Q_PROPERTY(double duration READ shownDuration)
   Q_PROPERTY(bool isDeleted READ isDeleted)
   Q_PROPERTY(QString deletedAt READ shownDeletedAt)
   Q_PROPERTY(QString createdAt MEMBER createdAt)
   /// "Mar 5, 2025".
   Q_PROPERTY(QString shortDate READ shortDate)
-  /// "04:07".
-  Q_PROPERTY(QString length READ length)
-  Q_PROPERTY(QString lastModified MEMBER lastModified)
 
  public:
   QString id;
@@ -66,27 +56,20 @@ struct Recording {
 
   QString key() const { return id; }  ///< For list models.
   QString shortDate() const { return TimeFormatUtils::formatShortDate(createdAt); }
-  QString length() const { return TimeFormatUtils::formatAudioTime(shownDuration()); }
-  QString statusLabel() const { return labelOf(status); }
-  int importStep() const { return importStepOf(status); }
-  bool isStillProcessing() const { return isProcessing(status); }
   bool isDeleted() const { return deletedAt.has_value(); }
 
   /// For logs.
   QString toString() const {
     return QStringLiteral("Recording(id: %1, title: %2, status: %3, uploadProgress: %4%)")
-        .arg(id, title, statusLabel(), QString::number(uploadProgress));
+        .arg(id, title, labelOf(status), QString::number(uploadProgress));
   }
 
   bool operator==(const Recording&) const = default;
 
  private:
   QString shownFolderId() const { return folderId.value_or(QString()); }
-  QString shownProcessingError() const { return processingError.value_or(QString()); }
-  int shownUploadProgress() const { return int(uploadProgress); }
   QString shownSummary() const { return summary.value_or(QString()); }
   QString shownDeletedAt() const { return deletedAt.value_or(QString()); }
-  double shownDuration() const { return duration.value_or(0); }
 };
 
 /// Makes recordings of the rows of one query, whichever columns it selected: what is missing reads as absent.

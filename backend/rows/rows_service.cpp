@@ -48,13 +48,13 @@ void RowsService::addRoutes(httplib::Server& server) {
 void RowsService::provideOwnContact(const Caller& caller) {
   if (caller.email.isEmpty()) return;
   const QString name = caller.name.simplified();
-  const QString now = QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
+  // No time of a change: a client that already has this contact, from before the back end lost it, keeps its
+  // own.
   Json contact = {{"owner_id", caller.userId},
                   {"email", caller.email},
                   {"first_name", name.isEmpty() ? caller.email.section('@', 0, 0) : name.section(' ', 0, 0)},
                   {"color", "#B571D6"},
-                  {"created_at", now},
-                  {"updated_at", now}};
+                  {"created_at", QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs)}};
   if (const QString rest = name.section(' ', 1); !rest.isEmpty()) contact["last_name"] = rest;
   rows_->provideContact(
       caller.userId, QUuid::createUuidV5(ownContacts, caller.userId).toString(QUuid::WithoutBraces), contact);

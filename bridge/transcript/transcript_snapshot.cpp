@@ -183,18 +183,6 @@ std::vector<TranscriptSnapshot::Topic> TranscriptSnapshot::topics() const {
   return topics;
 }
 
-std::vector<quint32> TranscriptSnapshot::unitsWith(TranscriptFlag flag) const {
-  std::vector<quint32> indexes;
-  for (const Place& place : content_->places) {
-    if (!place.block->hasAny(flag)) continue;
-    const auto& flags = place.block->units.flags;
-    for (quint32 i = 0; i < place.block->size(); ++i) {
-      if (flags[i] & quint16(flag)) indexes.push_back(place.firstIndex + i);
-    }
-  }
-  return indexes;
-}
-
 TranscriptSnapshot::Change TranscriptSnapshot::changeSince(const TranscriptSnapshot& older) const {
   // Most blocks are shared, from both ends up to the change.
   const std::vector<Place>& before = older.content_->places;

@@ -41,7 +41,7 @@ class TranscriptIterator {
 ///
 ///   const ApiTranscriptBlocks reply = co_await engine.getTranscriptBlocks(snapshot.blockIds(), false);
 ///   const TranscriptSnapshot next = snapshot.updated(reply);
-///   const TranscriptChange change = next.changeSince(snapshot);
+///   const TranscriptSnapshot::Change change = next.changeSince(snapshot);
 ///
 /// Tests and the gallery make one without an engine: see transcript_builder.h.
 class TranscriptSnapshot {
@@ -108,9 +108,6 @@ class TranscriptSnapshot {
   std::vector<UnitStretch> musicRanges() const;
   /// Consecutive units of added sounds, each sound for itself.
   std::vector<UnitStretch> importedStretches() const;
-  /// The units that begin a paragraph.
-  std::vector<quint32> paragraphStarts() const { return unitsWith(TranscriptFlag::ParagraphStart); }
-  std::vector<quint32> silences() const { return unitsWith(TranscriptFlag::Silence); }
 
   struct Topic {
     QString title;
@@ -143,7 +140,6 @@ class TranscriptSnapshot {
 
   explicit TranscriptSnapshot(std::shared_ptr<const Content> content) : content_(std::move(content)) {}
   TranscriptIterator at(quint32 index) const;
-  std::vector<quint32> unitsWith(TranscriptFlag flag) const;
 
   std::shared_ptr<const Content> content_;
 };

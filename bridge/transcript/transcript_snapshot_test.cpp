@@ -91,8 +91,6 @@ TEST(TranscriptSnapshot, TellsRunsOfSpeakersEditsMusicAndAddedSounds) {
             (std::vector<TranscriptSnapshot::PendingRun>{{5, false, {190, 200}}, {5, false, {200, 204}}}));
   EXPECT_EQ(transcript.topics(), (std::vector<TranscriptSnapshot::Topic>{{QStringLiteral("Bees"), 501},
                                                                          {QStringLiteral("Honey"), 600}}));
-  EXPECT_EQ(transcript.paragraphStarts().size(), 20u);
-  EXPECT_EQ(transcript.silences().size(), 200u);
 }
 
 TEST(TranscriptSnapshot, TellsTheStretchThatAnEditChanged) {

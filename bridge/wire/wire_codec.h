@@ -178,7 +178,6 @@ class WireDecoder {
   EngineHandle getHandle(HandleKind kind);
 
   void skipReserved(int count);
-  qsizetype remaining() const { return end_ - at_; }
 
  private:
   const quint8* take(qsizetype count) {

@@ -147,6 +147,12 @@ Task<RecordingAttachmentSyncSnapshot> RecordingAttachmentSyncService::getSnapsho
   co_return snapshot;
 }
 
+Task<> RecordingAttachmentSyncService::settled(QString recordingId) {
+  const auto self = shared_from_this();
+  co_await getSnapshot(recordingId);
+  co_await normalizations_->settled(recordingId);
+}
+
 Task<QString> RecordingAttachmentSyncService::resolveWorkingAudioPath(QString audioFileId,
                                                                       QString recordingId) {
   const auto self = shared_from_this();

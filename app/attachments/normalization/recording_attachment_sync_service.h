@@ -23,6 +23,9 @@ class RecordingAttachmentSyncService : public std::enable_shared_from_this<Recor
   /// Also begins what the recording lacks.
   Task<RecordingAttachmentSyncSnapshot> getSnapshot(QString recordingId);
 
+  /// Ends when the files that are here now are ready to be opened, or couldn't be made so.
+  Task<> settled(QString recordingId);
+
   /// The file that the engine opens in place of this audio file. Throws while it isn't ready ("still
   /// syncing").
   Task<QString> resolveWorkingAudioPath(QString audioFileId, QString recordingId);

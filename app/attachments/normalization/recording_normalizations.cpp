@@ -299,6 +299,13 @@ bool RecordingNormalizations::hasFailedForGood(const QString& recordingId) const
          recording->second.progress && recording->second.progress->hasFailed;
 }
 
+Task<> RecordingNormalizations::settled(QString recordingId) const {
+  const auto recording = recordings_.find(recordingId);
+  if (recording == recordings_.end()) co_return;
+  const SharedResult<> ended = recording->second.ended;
+  co_await ended;
+}
+
 qint64 RecordingNormalizations::generation(const QString& recordingId) const {
   const auto recording = recordings_.find(recordingId);
   return wipes_ + (recording == recordings_.end() ? 0 : recording->second.generation);

@@ -45,6 +45,8 @@ class RecordingNormalizations : public std::enable_shared_from_this<RecordingNor
   void start(const QString& recordingId, QList<NormalizationSource> audio);
   std::optional<NormalizationProgress> progress(const QString& recordingId) const;
   bool hasFailedForGood(const QString& recordingId) const;
+  /// Ends with the run that was started last, whatever becomes of it.
+  Task<> settled(QString recordingId) const;
   /// Changes with everything that makes a run stale.
   qint64 generation(const QString& recordingId) const;
   [[nodiscard]] Subscription onChange(std::function<void()> listener) {

@@ -61,7 +61,7 @@ Task<> AudioExportService::write(OrvoEditorHandle editor, AudioExport wanted, QS
   co_await file.finish();
 }
 
-void AudioExportService::finish(double progress) {
+void AudioExportService::finish(std::optional<double> progress) {
   rendering_ = {};
   if (question_) question_->cancel();
   end(progress);
@@ -69,7 +69,7 @@ void AudioExportService::finish(double progress) {
 
 void AudioExportService::fail(const std::exception& error, const QString& format) {
   const bool isCancelled = cancelRequested_ || isCancelledError(error);
-  finish(isCancelled ? 0 : progress.value());
+  finish(isCancelled ? std::optional(0.0) : std::nullopt);
   if (isCancelled) {
     OrvoToast::show(QStringLiteral("Export cancelled"));
     return;

@@ -34,7 +34,7 @@ class AudioExportService : public ExportStatus {
   Task<> write(OrvoEditorHandle editor, AudioExport wanted, QString outputPath);
   Task<> confirmThenCancel();
   void cancel();
-  void finish(double progress);
+  void finish(std::optional<double> progress = {});
   void fail(const std::exception& error, const QString& format);
 
   OrvoEditorService& projects_;

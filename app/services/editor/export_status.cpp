@@ -49,6 +49,7 @@ void ExportStatus::end(std::optional<double> finalProgress) {
   poll_.reset();
   notice_.reset();
   if (finalProgress) progress.set(*finalProgress);
+  hasSucceeded_ = finalProgress == 1;
   isPreparing.set(false);
   isExporting.set(false);
 }

@@ -17,6 +17,8 @@ class ExportStatus {
   Observable<bool> isPreparing{false};
 
   void beginPreparing() { set(true, true); }
+  /// The last one has written all of its file.
+  bool hasSucceeded() const { return hasSucceeded_; }
   /// The preparations came to nothing.
   void cancelExportUi() { end(0); }
 
@@ -29,7 +31,7 @@ class ExportStatus {
   void hideNotice() { notice_.reset(); }
   /// Follows the engine's progress, which is this share of the whole.
   void follow(OrvoEditorHandle editor, double share = 1);
-  /// Leaves the progress where it is, unless it is given.
+  /// Leaves the progress where it is, unless it is given: 1 when the file is written.
   void end(std::optional<double> finalProgress = {});
 
  private:
@@ -38,6 +40,7 @@ class ExportStatus {
   void advance(double to);
 
   Clock& clock_;
+  bool hasSucceeded_ = false;
   QString message_;
   LoadingToastOptions options_;
   std::optional<OrvoLoadingToast> notice_;

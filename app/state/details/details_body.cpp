@@ -44,8 +44,11 @@ DetailsBody detailsBodyOf(const ProjectState& project) {
   }
   switch (project.syncStatus) {
     case RecordingSyncStatus::Error:
-      if (files.normalizationFailed)
+      if (files.normalizationFailed) {
+        if (project.normalizationCancelled) return DetailsBody::PreparationCancelled;
         return files.normalizationStalled ? DetailsBody::PreparationStalled : DetailsBody::PreparationFailed;
+      }
+      if (project.isCorruptRecording) return DetailsBody::Corrupt;
       return files.downloadFailed ? DetailsBody::DownloadFailed : DetailsBody::ProjectFailed;
     case RecordingSyncStatus::NotDownloaded:
       return DetailsBody::CloudOnly;

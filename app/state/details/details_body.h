@@ -19,10 +19,12 @@ enum class Value {
   OlderProject,
   OpeningFailed,
   FilesMissing,
+  PreparationCancelled,
   PreparationStalled,
   PreparationFailed,
   DownloadFailed,
   ProjectFailed,  ///< The files are here, and yet nothing could be opened.
+  Corrupt,        ///< It can't be opened ever again.
 };
 Q_ENUM_NS(Value)
 }  // namespace DetailsBodies

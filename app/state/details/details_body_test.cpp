@@ -19,6 +19,12 @@ TEST(DetailsBody, SaysWhyARecordingCantBeEdited) {
       {{.syncStatus = Error, .files = {.normalizationFailed = true}}, DetailsBody::PreparationFailed},
       {{.syncStatus = Error, .files = {.normalizationFailed = true, .normalizationStalled = true}},
        DetailsBody::PreparationStalled},
+      {{.syncStatus = Error,
+        .files = {.normalizationFailed = true, .normalizationStalled = true},
+        .normalizationCancelled = true},
+       DetailsBody::PreparationCancelled},
+      {{.syncStatus = Error, .files = {.downloadFailed = true}, .isCorruptRecording = true},
+       DetailsBody::Corrupt},
       // Only an older project has to be reset. Others may open the next time.
       {{.projectInitError = failed(ProjectInitErrorKind::SchemaMismatch), .syncStatus = Synced},
        DetailsBody::OlderProject},

@@ -22,6 +22,7 @@ class PageDocument : public EditorDocument {
 
   void reportPosition(Seconds position, std::optional<qint64> stateIndex, bool isSeek) override;
   void reportPlaying(bool playing) override;
+  void takePlayback() override { editing_->session().playbackTaken().emit(); }
   Task<std::optional<Milliseconds>> playInContext(TimeRange range) override;
   Task<> endPlayInContext() override;
 

@@ -7,6 +7,7 @@
 #include "app/services/engine/engine_reports.h"
 #include "app/services/storage/account_storage.h"
 #include "app/state/editing/export/export_requests.h"
+#include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/export/export_names.h"
@@ -137,6 +138,7 @@ Task<> ExportDialog::run() {
   if (isExporting()) co_return;
   const auto editing = opening_.editing;
   co_await editing->effects().flushMixSettings(editing->scope());  // What was turned last is heard already.
+  co_await editing->files().catchUp();
   if (isClosed()) co_return;
   if (type_ == ExportTypes::Audio) co_return co_await exportAudio();
   if (!video_->isChosen()) co_return tellFailure(QStringLiteral("Pick the original video file first"));

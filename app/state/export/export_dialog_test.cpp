@@ -5,6 +5,7 @@
 #include <csignal>
 
 #include "app/state/editing/project/stored_recording.h"
+#include "app/testing/exported_file.h"
 #include "packages/file_picker/file_picker.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
@@ -87,6 +88,18 @@ TEST_F(ExportDialogTest, WritesOneSoundFileHoweverOftenEnterIsPressed) {
   ASSERT_TRUE(tells("Export successful!"));
   EXPECT_TRUE(dialog->whenLeft().isCancelled());
   EXPECT_GT(read("Talk v1.2.mp3").size(), 10'000);
+}
+
+TEST_F(ExportDialogTest, WritesTheSoundThatTheRecordingHasNow) {
+  constexpr quint32 kSamples = 4 * 44100;
+  writeFileAtomically(AppPaths::attachments() + "/mixed.wav",
+                      wavHeader(44100, 1, 16, kSamples) + QByteArray(2 * kSamples, '\0'));
+  account.run("UPDATE orvos SET audio_key = 'mixed'");
+  const auto dialog = open();
+  answer = folder.path("talk.mp3");
+  dialog->submit();
+  ASSERT_TRUE(tells("Export successful!"));
+  EXPECT_LT(std::ranges::max(ExportedFile(answer).samples()), 0.01) << "it is silent now";
 }
 
 TEST_F(ExportDialogTest, WritesTheEditedWordsAndTellsSoAfterItWasClosed) {

@@ -281,6 +281,12 @@ Task<> MultitrackCubit::trash(MultitrackPreparation preparation) {
 
 // ---- The list and the selection
 
+MultitrackPreparation MultitrackCubit::preparationOf(const QList<MultitrackPreparation>& all,
+                                                     const QString& recordingId) {
+  const auto found = std::ranges::find(all, recordingId, &MultitrackPreparation::recordingId);
+  return found == all.end() ? MultitrackPreparation() : *found;
+}
+
 void MultitrackCubit::preparationsChanged(QList<MultitrackPreparation> all) {
   const QString id = selected().id;
   const auto isGone = [](const MultitrackPreparation& each) { return each.deleted || each.isTrashed(); };

@@ -68,6 +68,9 @@ class MultitrackCubit : public Cubit<MultitrackState> {
 
   // ---- The list
 
+  /// The one of `all` that a recording was made of. Without an id when there is none.
+  Q_INVOKABLE static MultitrackPreparation preparationOf(const QList<MultitrackPreparation>& all,
+                                                         const QString& recordingId);
   /// Opens a preparation in the engine, as soon as its files are here. Ends when it is read, or must wait.
   Task<> select(MultitrackPreparation preparation);
   /// Of the selected one.

@@ -1,7 +1,5 @@
 #include "app/views/editor/audio_view.h"
 
-#include <algorithm>
-
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/project/project_saver.h"
 #include "app/views/multitrack/page/multitrack_page.h"
@@ -49,9 +47,8 @@ AudioView::AudioView(std::shared_ptr<TranscriptEditCubit> editing, AccountHolder
 }
 
 void AudioView::followPreparations() {
-  const auto& all = account_->multitrack()->preparations();
-  const auto found = std::ranges::find(all, editing_->recordingId(), &MultitrackPreparation::recordingId);
-  MultitrackPreparation now = found == all.end() ? MultitrackPreparation() : *found;
+  MultitrackPreparation now =
+      MultitrackCubit::preparationOf(account_->multitrack()->preparations(), editing_->recordingId());
   if (now == preparation_) return;
   preparation_ = std::move(now);
   Q_EMIT preparationChanged();

@@ -35,10 +35,14 @@ std::shared_ptr<EditorAssistantCubit> assistantOf(OpenRecording& recording, Acco
 }  // namespace
 
 void prepareEditor(QQmlEngine& engine) {
-  const QUrl page = viewFile(QStringLiteral("EditorViews"), QStringLiteral("EditorPage"));
-  const QString name = QStringLiteral("editor");
-  if (!engine.findChild<QQmlComponent*>(name))
-    (new QQmlComponent(&engine, page, QQmlComponent::Asynchronous, &engine))->setObjectName(name);
+  // Large views. Another thread reads them; who opens one that isn't read yet waits for it.
+  for (const auto& [module, type] :
+       {std::pair("EditorViews", "EditorPage"), {"ExportViews", "ExportPopup"}}) {
+    const QString name = QStringLiteral("prepared") + type;
+    if (!engine.findChild<QQmlComponent*>(name))
+      (new QQmlComponent(&engine, viewFile(module, type), QQmlComponent::Asynchronous, &engine))
+          ->setObjectName(name);
+  }
 }
 
 Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& account,

@@ -5,7 +5,7 @@
 #include "app/state/details/open_recording.h"
 #include "app/state/holders/account_holders.h"
 
-/// Reads the editor's views in the background, so that the first opening doesn't wait for them.
+/// Reads the views of the editor and its export in the background, so that their first opening doesn't wait.
 void prepareEditor(QQmlEngine& engine);
 
 /// Opens a recording in the editor, over all pages, and ends when the editor was left. Does nothing while an

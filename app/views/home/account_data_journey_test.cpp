@@ -1,3 +1,4 @@
+#include <QDirIterator>
 #include <QProcess>
 
 #include "app/testing/journey.h"
@@ -116,6 +117,30 @@ TEST_F(Journey, AccountData) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return isAllUploaded(); }, 60'000));
   const QString known = rows();
   EXPECT_TRUE(known.contains("history of the city"));
+
+  // The back end loses all but the accounts, and gets back what is here.
+  const auto stored = [&] {
+    QStringList names;
+    QDirIterator found(folder.path("backend/objects"), {"*.bin", "*.wav", "*.json"}, QDir::Files,
+                       QDirIterator::Subdirectories);
+    while (found.hasNext()) names << found.next();
+    names.sort();
+    return names;
+  };
+  const QStringList objects = stored();
+  const int port = backend->port();
+  const QString address = backend->context().address;
+  backend.reset();
+  for (const char* lost : {"backend/rows.db", "backend/uploads.db"})
+    EXPECT_TRUE(QFile::remove(folder.path(lost)));
+  EXPECT_TRUE(QDir(folder.path("backend/objects")).removeRecursively());
+  backend = std::make_unique<BackendServer>(folder.path("backend"), port, [&](BackendContext& context) {
+    context.address = address;
+    return makeBackendServices(context);
+  });
+  EXPECT_TRUE(QTest::qWaitFor([&] { return stored() == objects && isAllUploaded(); }, 60'000))
+      << stored().join(' ').toStdString();
+  EXPECT_EQ(rows(), known);
 
   // Another computer, on which a download breaks off in the middle.
   endProgram();

@@ -13,6 +13,7 @@
 #include "app/views/shell/window/app_navigator.h"
 #include "app/views/shell/window/quit_overlay_host.h"
 #include "core/files/files.h"
+#include "testing/fake_engine.h"
 #include "testing/shoot_both.h"
 #include "testing/test_browser.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
@@ -179,7 +180,7 @@ TEST_F(Window, AsksBeforeItStopsAnExport) {
   auto asked = mayStopExports();
   ASSERT_TRUE(shows("answerQuit"));
   shootBoth(view, "quit-export");
-  exports.cancelExportUi();  // It has ended meanwhile.
+  exports.cancelExportUi();  // It has failed meanwhile.
   EXPECT_FALSE(resultOf(std::move(asked)));
   EXPECT_TRUE(view.waitFor([&] { return !view.find("answerQuit"); }));
 
@@ -189,6 +190,33 @@ TEST_F(Window, AsksBeforeItStopsAnExport) {
   view.click("answerQuit");
   EXPECT_TRUE(resultOf(std::move(asked)));
   exports.cancelExportUi();
+}
+
+TEST_F(Window, ClosesAsAskedOnceItsExportIsWritten) {
+  struct Project {
+    std::function<void()> finish;
+  };
+  const auto project = std::make_shared<Project>();
+  const TemporaryFolder folder;
+  FakeEngine engine;
+  engine.on<editor_operation::getExportProgress>([](Project&) { return 0.5; });
+  engine.on<editor_operation::exportNormalized>([](Project& project, std::optional<quint64>, bool,
+                                                   const std::optional<ExportRange>&, std::optional<double>,
+                                                   double, const QString& path, const QString&, quint32,
+                                                   quint32, quint32, Reply<NormalizedExportSource> reply) {
+    project.finish = [=] {
+      writeFileAtomically(path, "sound");
+      reply({path});
+    };
+  });
+  auto exporting = AudioExportService::instance().runEngineExport(
+      engine.handle<OrvoEditorHandle>(project), {.format = ".wav"}, folder.path("talk.wav"));
+  auto asked = mayStopExports();
+  ASSERT_TRUE(shows("answerQuit"));
+  project->finish();
+  EXPECT_TRUE(resultOf(std::move(asked)));
+  EXPECT_EQ(readFile(folder.path("talk.wav")), "sound");
+  resultOf(std::move(exporting));
 }
 
 TEST_F(Window, ShowsWhatTheVersionCheckFoundAsLongAsItHolds) {

@@ -85,6 +85,26 @@ TEST_F(Playback, IsFollowedBeyondAnEdit) {
   EXPECT_TRUE(comesTo([&] { return position() > now; }));
 }
 
+TEST_F(Playback, GoesOnAfterAnEditUnlessSomebodyPausedIt) {
+  const auto playsAfter = [&](std::function<Task<>(EditScope)> during) {
+    resultOf(transport().setPlayback(me(), PlaybackAction::Play));
+    resultOf(session.edit(me(), {.name = "speak", .units = UnitRange{0, 0}},
+                          [&](EditTurn turn) -> Task<EditResult> {
+                            transport().updatePlayingState(false);  // As the editor's player sees it.
+                            co_await during(turn.scope);
+                            co_return EditResult::NothingToDo;
+                          }));
+    return !engineState().isPaused;
+  };
+  EXPECT_TRUE(playsAfter([](EditScope) -> Task<> { co_return; }));
+  EXPECT_FALSE(playsAfter([this](EditScope scope) { return transport().pausePlayback(scope); }));
+  EXPECT_TRUE(playsAfter([this](EditScope scope) -> Task<> {
+    co_await transport().seekToTime(scope, 2s);
+    co_await transport().setPlayback(scope, PlaybackAction::Play);
+  }));
+  EXPECT_GE(engineState().positionSeconds, 2) << "it was moved there";
+}
+
 TEST_F(Playback, TakesOnlySpeedsThatItCanPlay) {
   for (const double speed : {0.49, 2.01, std::nan("")})
     EXPECT_EQ(resultOf(transport().setPlaybackSpeed(me(), speed)), EditResult::Refused);

@@ -11,6 +11,7 @@ Previews::Previews(EditSession& session, Transport& transport)
     : EditController(session),
       transport_(transport),
       taken_(session.playbackTaken().listen([this] { forget(); })),
+      silenced_(transport.silenced().listen([this] { forget(); })),
       closing_(session.closing().listen([this](const EditScope&) { forget(); })) {}
 
 void Previews::forget() {

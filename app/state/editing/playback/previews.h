@@ -37,5 +37,5 @@ class Previews : public EditController {
   Clock::Timer end_;
   /// The engine plays a word otherwise than it is in the edit.
   bool triesWord_ = false;
-  Subscription taken_, closing_;
+  Subscription taken_, silenced_, closing_;
 };

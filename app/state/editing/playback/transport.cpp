@@ -146,7 +146,7 @@ Task<> Transport::scrub(EditScope scope) {
 
 void Transport::updatePlayingState(bool isPlaying) {
   if (!isPlaying) {
-    session_.playbackTaken().emit();
+    silenced_.emit();
     following_.reset();
   }
   setPlaying(isPlaying);

@@ -32,6 +32,8 @@ class Transport : public EditController {
   // ---- Reports of the editor's player
 
   void updatePlayingState(bool isPlaying);
+  /// It said that nothing plays, for whatever reason.
+  EventStream<>& silenced() { return silenced_; }
   /// Without a unit, the one at that time.
   void updatePosition(Seconds position, bool isSeek = false, std::optional<quint64> stateIndex = {});
 
@@ -50,6 +52,7 @@ class Transport : public EditController {
   Generation moves_;
   std::optional<Seconds> scrubTarget_;
   bool isScrubbing_ = false;
+  EventStream<> silenced_;
   Subscription closing_;
   QMetaObject::Connection playing_;
 };

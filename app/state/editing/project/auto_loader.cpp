@@ -53,7 +53,19 @@ void AutoLoader::loadSoon() {
 }
 
 Task<> AutoLoader::load() {
-  return loading_.run([this, self = alive()] { return loadOrTell(); });
+  isWanted_ = true;
+  return loading_.run([this, self = alive()] { return loadWhileWanted(); });
+}
+
+/// Who asks while one runs may know of something that it has not seen.
+Task<> AutoLoader::loadWhileWanted() {
+  while (std::exchange(isWanted_, false)) {
+    co_await loadOrTell();
+    if (isWanted_ && hasFailedLately()) {
+      isWanted_ = false;
+      loadSoon();
+    }
+  }
 }
 
 Task<> AutoLoader::loadOrTell() {
@@ -77,6 +89,7 @@ Task<> AutoLoader::loadIfNeeded() {
   const auto audioKey = versions.isEmpty() ? std::nullopt : versions.first().audioKey;
   const bool isReplaced = session_.isOpen() && audioKey && audioKey != loader_.loadedAudioKey();
   if (session_.isOpen() && !isReplaced) co_return;
+  if (isReplaced) co_await sync_.files->settled(recording->id);
   const auto audioId = ProjectLoader::audioFileIdFromKey(audioKey);
   if (audioId && !sync_.files->hasWorkingCopy(recording->id, *audioId)) co_return;  // It comes again.
   if (isReplaced) {

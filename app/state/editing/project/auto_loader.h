@@ -17,13 +17,15 @@ class AutoLoader : public EditController {
 
   /// Called often: does nothing while the recording is open as it is.
   void filesReady();
+  /// The same, and ends when it is done. Audio that is here may still have to be made ready.
+  Task<> load();
   /// Files that couldn't be fetched may be tried again.
   void forgetHealing() { healed_.clear(); }
 
  private:
   bool hasFailedLately() const;
   void loadSoon();
-  Task<> load();
+  Task<> loadWhileWanted();
   Task<> loadOrTell();
   Task<> loadIfNeeded();
   Task<> heal(QString failure);
@@ -34,6 +36,7 @@ class AutoLoader : public EditController {
   ProjectLoader& loader_;
   ProjectSaver& saver_;
   SingleFlight<> loading_;
+  bool isWanted_ = false;  ///< Since the last look at the recording.
   Clock::Timer retry_;
   QSet<QString> healed_;
   Subscription filesMissing_, closing_;

@@ -61,6 +61,8 @@ void FileSync::apply(const RecordingAttachmentSyncSnapshot& files) {
   if (files.filesReady) autoLoader_.filesReady();
 }
 
+Task<> FileSync::catchUp() { return autoLoader_.load(); }
+
 void FileSync::retry() {
   if (!sync_) return;
   loader_.forgetFailure();

@@ -15,6 +15,8 @@ class FileSync : public EditController {
 
   /// Begins to follow. Does nothing without an account, or, unless forced, while files already come.
   Task<> startSync(bool force = false);
+  /// Ends when the recording is open with its newest sound, also if that was replaced only a moment ago.
+  Task<> catchUp();
   /// The user tries again after a failure.
   void retry();
   /// The same when the audio couldn't be made ready for the editor: it is made anew.

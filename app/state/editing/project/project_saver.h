@@ -72,5 +72,5 @@ class ProjectSaver : public EditController {
   Clock::Timer timer_;
   std::optional<qint64> unsavedSince_, savedAt_, toldAt_;
   std::optional<SharedResult<>> lastSave_;
-  Subscription unsaved_, closing_;
+  Subscription unsaved_;
 };

@@ -40,5 +40,8 @@ struct ProjectState {
 
   RecordingSyncStatus syncStatus = RecordingSyncStatus::Idle;
   RecordingAttachmentSyncSnapshot files;
+  // Nothing finds either out by itself so far.
+  bool isCorruptRecording = false;      ///< Its files are unusable.
+  bool normalizationCancelled = false;  ///< Its sound isn't made ready because the user stopped that.
   bool operator==(const ProjectState&) const = default;
 };

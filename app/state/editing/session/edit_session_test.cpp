@@ -102,6 +102,19 @@ TEST_F(Edits, LeaveThePlayheadWithItsSound) {
   EXPECT_EQ(session.playhead().value().stateIndex, at("w7"));
 }
 
+TEST_F(Edits, OfAnotherCompositionBeginAtItsPlayhead) {
+  resultOf(erase(at("w1"), at("w1")));
+  int told = 0, shown = 0;
+  const auto listener = session.playhead().listen([&](const Playhead& playhead) {
+    ++told;
+    shown += playhead.isSeek;
+  });
+  resultOf(switchTo(0));
+  EXPECT_EQ(told, 1);
+  resultOf(switchTo(1));
+  EXPECT_EQ(shown, 2) << "also where the last one's playhead stood";
+}
+
 TEST_F(Edits, AreRefusedForWhatIsNotPartOfTheEdit) {
   const quint64 end = state().transcript.size();
   for (const UnitRange range : {UnitRange{end, end}, {3, 2}, {0, ~0ull}})

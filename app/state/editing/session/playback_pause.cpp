@@ -10,7 +10,12 @@ Task<> PlaybackPause::begin(EditScope scope) {
     const PlaybackSnapshot playback = co_await session_.engine(scope).playbackSnapshot();
     position_ = Seconds(playback.positionSeconds);
     wasPlaying_ = playback.isPlaying && !playback.isPaused;
-    if (wasPlaying_) co_await session_.engine(scope).pauseAudio();
+    if (!wasPlaying_) co_return;
+    taken_ = session_.playbackTaken().listen([this] { wasPlaying_ = false; });
+    moved_ = session_.playhead().listen([this](const Playhead& playhead) {
+      if (playhead.isSeek) position_ = playhead.position;
+    });
+    co_await session_.engine(scope).pauseAudio();
   } catch (const Cancelled&) {
     throw;
   } catch (const std::exception& error) {
@@ -28,11 +33,12 @@ Task<> PlaybackPause::end(EditScope scope, const EditPlan& plan, UnitRange units
       co_return;
     }
     const Seconds position(co_await session_.engine(scope).getPlaybackPosition());
-    const Playhead playhead{position, session_.state().transcript.indexAt(position)};
+    const Playhead playhead{position, session_.state().transcript.indexAt(position),
+                            plan.switchesComposition};
+    // Another composition is shown at its playhead. Where the last one's stood too, nobody would be told.
+    if (playhead.isSeek && playhead == session_.playhead().value())
+      session_.playhead().set({position, playhead.stateIndex});
     session_.playhead().set(playhead);
-    // In another composition it is shown wherever it stands, also at the same place: an equal value says
-    // nothing.
-    if (plan.switchesComposition) session_.playhead().set({position, playhead.stateIndex, true});
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("Playback couldn't go on after an edit"), error);
   }

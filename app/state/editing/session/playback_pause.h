@@ -2,11 +2,12 @@
 
 #include "app/state/editing/session/edit_plan.h"
 #include "bridge/transcript/transcript_snapshot.h"
+#include "core/state/event_stream.h"
 
 class EditSession;
 
-/// Lets playback stand still while an edit is made, and go on afterwards. What goes wrong with it is logged
-/// and never harms the edit.
+/// Lets playback stand still while an edit is made, and go on afterwards, unless somebody played or paused in
+/// between. What goes wrong with it is logged and never harms the edit.
 class PlaybackPause {
  public:
   explicit PlaybackPause(EditSession& session);
@@ -23,4 +24,5 @@ class PlaybackPause {
   TranscriptSnapshot before_;
   bool wasPlaying_ = false;
   Seconds position_{0};
+  Subscription taken_, moved_;
 };

@@ -17,7 +17,8 @@ Item {
         id: values
 
         readonly property int body: root.details.body
-        readonly property bool isPreparation: values.body === DetailsBody.PreparationFailed || values.body === DetailsBody.PreparationStalled
+        readonly property bool isCancelled: values.body === DetailsBody.PreparationCancelled
+        readonly property bool isStalled: values.body === DetailsBody.PreparationStalled
         readonly property bool isOpening: values.body === DetailsBody.OlderProject || values.body === DetailsBody.OpeningFailed || values.body === DetailsBody.FilesMissing
     }
 
@@ -73,15 +74,15 @@ Item {
     }
     Lazy {
         width: parent.width
-        active: values.isPreparation
+        active: values.isCancelled || values.isStalled || values.body === DetailsBody.PreparationFailed
 
         ImportStatusCard {
             objectName: "preparationFailed"
             failed: true
             eyebrowKind: ImportStatusCard.Error
             eyebrow: "Step 2 of 2 · Prepare"
-            title: values.body === DetailsBody.PreparationStalled ? "Audio preparation stopped" : "Couldn't prepare audio"
-            description: values.body === DetailsBody.PreparationStalled ? "Preparing this audio stopped responding, so we stopped it to keep the rest of the app working. Tap Retry to start again." : "We couldn't prepare this recording's audio for the editor. This can happen with an unsupported file or on some hardware. Tap Retry to try again."
+            title: values.isCancelled ? "Audio preparation cancelled" : values.isStalled ? "Audio preparation stopped" : "Couldn't prepare audio"
+            description: values.isCancelled ? "You stopped preparing this recording. Tap Retry when you want to pick it up again." : values.isStalled ? "Preparing this audio stopped responding, so we stopped it to keep the rest of the app working. Tap Retry to start again." : "We couldn't prepare this recording's audio for the editor. This can happen with an unsupported file or on some hardware. Tap Retry to try again."
             footer: "The download finished — Retry only re-runs the preparation"
             trailing: OrvoButton {
                 objectName: "retryPreparation"
@@ -144,6 +145,22 @@ Item {
                     else
                         root.details.retry();
                 }
+            }
+        }
+    }
+    Lazy {
+        width: parent.width
+        active: values.body === DetailsBody.Corrupt
+
+        PipelineStatusCard {
+            objectName: "corrupt"
+            icon: "cloud_off"
+            title: "Recording is corrupt"
+            message: "Required audio or project files are missing from storage. This recording cannot be opened and should be deleted."
+            actions: PipelineStatusAction {
+                label: "Delete"
+                isDestructive: true
+                onClicked: root.details.removeForGood()
             }
         }
     }

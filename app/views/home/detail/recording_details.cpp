@@ -148,3 +148,4 @@ void RecordingDetails::cancelDownload() {
 void RecordingDetails::reset() {
   launch(account_->podcastActions()->confirmReset(recording_), "resetting a recording");
 }
+void RecordingDetails::removeForGood() { account_->podcastActions()->removeForGood(recording_); }

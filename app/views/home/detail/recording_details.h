@@ -65,8 +65,9 @@ class RecordingDetails : public QObject {
   Q_INVOKABLE void retryUploads();
   Q_INVOKABLE void download();
   Q_INVOKABLE void cancelDownload();
-  /// Asks first.
+  // These two ask first.
   Q_INVOKABLE void reset();
+  Q_INVOKABLE void removeForGood();
 
  Q_SIGNALS:
   void recordingChanged();

@@ -35,7 +35,7 @@ FocusScope {
         loading: values.count === 0 && root.account.folders.status === FolderStatus.Loading
         errorMessage: values.count === 0 && root.account.folders.status === FolderStatus.Error ? root.account.folders.errorMessage : ""
         emptyTitle: "No folders yet"
-        emptySubtitle: "Create a folder to organise your sessions"
+        emptySubtitle: "Create a folder to organise your recordings"
         delegate: FolderCard {
             id: card
 

@@ -15,7 +15,7 @@ Lazy {
     required property string recordingId
     /// Also when the tracks aren't on this computer.
     required property bool offersDownload
-    readonly property multitrackPreparation preparation: MultitrackActions.preparationOf(root.account.multitrack.preparations, root.recordingId)
+    readonly property multitrackPreparation preparation: root.account.multitrack.preparationOf(root.account.multitrack.preparations, root.recordingId)
 
     /// A track is about to be heard.
     signal aboutToPlay

@@ -1,7 +1,6 @@
 #include "app/views/home/multitrack/multitrack_actions.h"
 
 #include <QPointer>
-#include <algorithm>
 
 #include "app/views/multitrack/page/open_multitrack_editor.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
@@ -82,12 +81,6 @@ QStringList MultitrackActions::sourceNames(const MultitrackPreparation& preparat
   QStringList names;
   for (const PreparationSource& source : preparation.sources) names << source.name;
   return names;
-}
-
-MultitrackPreparation MultitrackActions::preparationOf(const QList<MultitrackPreparation>& all,
-                                                       const QString& recordingId) {
-  const auto found = std::ranges::find(all, recordingId, &MultitrackPreparation::recordingId);
-  return found == all.end() ? MultitrackPreparation() : *found;
 }
 
 QVariant MultitrackActions::deletedMenuOf(AccountHolders* account, const MultitrackPreparation& preparation) {

@@ -26,9 +26,6 @@ class MultitrackActions : public QObject {
   Q_INVOKABLE static void togglePlayback(AccountHolders* account, const QString& trackId);
   /// The names of the imported tracks, also before the preparation is open.
   Q_INVOKABLE static QStringList sourceNames(const MultitrackPreparation& preparation);
-  /// The preparation that the recording was made of. One without an id when there is none.
-  Q_INVOKABLE static MultitrackPreparation preparationOf(const QList<MultitrackPreparation>& all,
-                                                         const QString& recordingId);
 
   /// Of a preparation in the trash.
   Q_INVOKABLE static QVariant deletedMenuOf(AccountHolders* account,

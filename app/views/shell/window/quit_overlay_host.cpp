@@ -32,7 +32,8 @@ Task<bool> mayStopExports() {
          .isDestructive = true,
          .cancelText = QStringLiteral("Keep exporting"),
          .retract = question.token()});
-    if (!isStopped) co_return false;
+    const bool isWritten = question.token().isCancelled() && status->hasSucceeded();
+    if (!isStopped && !isWritten) co_return false;
   }
   co_return true;
 }

@@ -15,7 +15,8 @@ class QuitOverlayHost {
   Subscription showsOverlay_;
 };
 
-/// Asks about an export that the program's end would break off. True when none runs, or none is wanted.
+/// Asks about an export that the program's end would break off. True when none runs, or none is wanted, and
+/// as soon as its file is written. When it fails meanwhile the user stays, and reads so.
 Task<bool> mayStopExports();
 
 /// Asks what to do about edits that can't be saved.

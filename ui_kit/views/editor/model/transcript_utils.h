@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QRegularExpression>
 #include <optional>
 #include <vector>
 

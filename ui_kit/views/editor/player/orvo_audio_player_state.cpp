@@ -133,9 +133,12 @@ Task<> OrvoAudioPlayerState::toggle() {
   const auto project = engine();
   if (!project) co_return;
   if (isActive_) {
-    co_await project->pauseAudio();
+    Task<> silence = project->pauseAudio();  // Before those who hear of it ask the engine for anything.
+    Q_EMIT toggled();
+    co_await silence;
     following_.reset();
   } else {
+    Q_EMIT toggled();
     const auto range = selectedRange();
     if (!range && playRequested && playRequested()) {
       follow();

@@ -82,6 +82,8 @@ class OrvoAudioPlayerState : public CubitBase {
   void positionChanged(const OrvoAudioPlayerState::Position& position);
   /// Whether it is heard. The first read tells it in any case.
   void playingChanged(bool isPlaying);
+  /// The user plays or pauses.
+  void toggled();
   void topicReached(const TranscriptTopic& topic);
 
  private:

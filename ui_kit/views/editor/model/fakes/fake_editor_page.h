@@ -32,6 +32,7 @@ class FakeEditorDocument : public EditorDocument {
     log.add("reportPosition", position, stateIndex, isSeek);
   }
   void reportPlaying(bool playing) override { log.add("reportPlaying", playing); }
+  void takePlayback() override { log.add("takePlayback"); }
   Task<std::optional<Milliseconds>> playInContext(TimeRange range) override {
     return log.answer(previewLength, "playInContext", range);
   }

@@ -38,6 +38,8 @@ class EditorDocument : public QObject {
 
   virtual void reportPosition(Seconds position, std::optional<qint64> stateIndex, bool isSeek) = 0;
   virtual void reportPlaying(bool playing) = 0;
+  /// The user plays or pauses: that holds, whatever was to become of playback.
+  virtual void takePlayback() = 0;
   /// Plays a range between its neighbours, to hear a level. Gives how long that lasts; nothing when it
   /// doesn't play.
   virtual Task<std::optional<Milliseconds>> playInContext(TimeRange range) = 0;

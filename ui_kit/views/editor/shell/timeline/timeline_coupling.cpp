@@ -23,6 +23,7 @@ TimelineCoupling::TimelineCoupling(EditorDocument& document, TranscriptViewerDel
   connect(&transcript, &TranscriptViewerDelegate::seeked, this, &TimelineCoupling::followSeek);
   connect(&player, &OrvoAudioPlayerState::positionChanged, this, &TimelineCoupling::showPosition);
   connect(&player, &OrvoAudioPlayerState::playingChanged, this, &TimelineCoupling::showPlaying);
+  connect(&player, &OrvoAudioPlayerState::toggled, &document, &EditorDocument::takePlayback);
   connect(&player, &OrvoAudioPlayerState::topicReached, this, &TimelineCoupling::showTopic);
   player.playRequested = [this] { return playFromBrowsedWord(); };
 }
