@@ -1,4 +1,5 @@
 #include <QApplication>
+#include <QScopeGuard>
 
 #include "app/services/lifecycle/process_end.h"
 #include "app/services/preferences/app_preferences.h"
@@ -27,6 +28,9 @@ int main(int argc, char** argv) {
   // each function, which stops all threads.
   qputenv("QV4_FORCE_INTERPRETER", "1");
   QApplication application(argc, argv);  // With the system's file dialog.
+  // What goes only after the event loop has ended, as the holders' timers do.
+  const auto lastDeletions =
+      qScopeGuard([] { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); });
   Bootstrap start;
   if (!start.isOnlyInstance(application.arguments().mid(1))) return 0;
   WindowHolders holders(std::make_shared<PowerSyncCubit>(), AuthSession::instance(), appPreferences());
