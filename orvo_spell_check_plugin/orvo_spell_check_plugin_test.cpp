@@ -38,6 +38,12 @@ TEST_F(SpellCheckChannel, MarksAMisspeltWordBehindAnEmoji) {
   EXPECT_NE(std::find(words.begin(), words.end(), "the"), words.end());
 }
 
+TEST_F(SpellCheckChannel, HoldsNobodyUpWhoTypes) {
+  auto words = shell_.invoke("orvo_spell_check", "suggest", {{"word", "fillr"}, {"language", "en-US"}});
+  EXPECT_FALSE(words.isReady());
+  EXPECT_GT(resultOf(std::move(words)).size(), 0u);
+}
+
 TEST_F(SpellCheckChannel, AnIgnoredWordIsNoErrorAnyMore) {
   EXPECT_EQ(call("check", {{"text", "Orvoteh"}}).size(), 1u);
   EXPECT_EQ(call("ignore", {{"word", "Orvoteh"}, {"language", nullptr}}), MethodValue());

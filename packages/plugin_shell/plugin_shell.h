@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QLibrary>
+#include <QThreadPool>
 #include <map>
 #include <memory>
 #include <string>
@@ -10,8 +11,8 @@
 #include "packages/method_channel/method_codec.h"
 #include "packages/method_channel/registrar.h"
 
-/// The application's side of the method channels: loads native plug-ins, owns them, and calls them. Lives on
-/// the user-interface thread. The plug-ins end with it.
+/// The application's side of the method channels: loads native plug-ins, owns them, and calls them. The
+/// plug-ins end with it. They have one thread for themselves, since a dictionary takes longer than a frame.
 class PluginShell {
  public:
   PluginShell();
@@ -36,6 +37,7 @@ class PluginShell {
     void* object;
     void (*destroy)(void*);
   };
+  QThreadPool thread_;
   OrvoRegistrar registrar_;
   std::map<std::string, Handler> handlers_;
   std::vector<Plugin> plugins_;
