@@ -151,10 +151,11 @@ TEST_F(App, WhoLogsOutInsteadOfSigningInAgainIsToldOfNoNews) {
   EXPECT_THROW(resultOf(auth.credentials()), SessionExpired);
   session.preferences.setText("last_launched_app_version", "0.9.0");
   const WhatsNewOnLaunch news(*holders, session.preferences, auth);
-  ASSERT_TRUE(resultOf(ChangelogService::instance().latestUpTo(AppVersion::ensure())));
   const auto person = UIHelpers::answerWith([](const QString&) { return "Keep and Log Out"; });
   resultOf(handleAccountLogout(holders->account()->sharedAccount()));
   ASSERT_TRUE(shows("signIn"));
+  // The site has answered whoever asked before, too.
+  ASSERT_TRUE(resultOf(ChangelogService::instance().latestUpTo(AppVersion::ensure())));
   EXPECT_FALSE(view->find("whats-new-done"));
   EXPECT_EQ(session.preferences.text("last_launched_app_version"), "0.9.0") << "the next start tells it";
 }
