@@ -167,7 +167,8 @@ void HomeSelection::replaceSelected(const Recording* next) {
   select(*recording);
 }
 
-void HomeSelection::clear() {
+void HomeSelection::trashEmptied() {
+  if (holders_.navigation->section() != NavigationSection::RecentlyDeleted) return;
   holders_.recordings->resetSelectedPodcast();
   holders_.contacts->resetSelectedContact();
   holders_.detailPane->clear();

@@ -75,10 +75,31 @@ TEST_F(RecordingMenus, TheNextRecordingTakesTheSelectionOver) {
   EXPECT_EQ(remove({"4"}), "");
 }
 
+TEST_F(RecordingMenus, WhoOpensAnotherRecordingDuringADeletionStaysThere) {
+  for (const char* id : {"1", "2", "3"}) add(id);
+  account->selection()->openRecording(recording("1"));
+  answer = "Delete";
+  auto deleting = account->podcastActions()->confirmDelete(recording("1"));
+  account->selection()->openRecording(recording("3"));
+  resultOf(std::move(deleting));
+  EXPECT_EQ(library().selectedPodcast().id, "3");
+
+  navigation->navigateToRecentlyDeleted();
+  ASSERT_TRUE(becomes([&] { return !account->trash()->isEmpty(); }));
+  answer = "Empty";
+  auto emptying = account->trashActions()->confirmEmptyTrash();
+  account->selection()->openRecording(recording("3"));
+  resultOf(std::move(emptying));
+  EXPECT_TRUE(becomes([&] { return account->trash()->isEmpty(); }));
+  EXPECT_EQ(library().selectedPodcast().id, "3");
+}
+
 TEST_F(RecordingMenus, NothingIsDeletedForGoodWithoutAYes) {
   for (const char* id : {"1", "2", "3"}) add(id);
+  const Recording first = recording("1");
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T12:00:00Z'");
   const auto remove = [&] {
-    resultOf(account->podcastActions()->confirmPermanentDelete(recording("1")));
+    resultOf(account->podcastActions()->confirmPermanentDelete(first));
     resultOf(account->podcastActions()->confirmBulkPermanentDelete({"2", "3"}));
     return session.text("SELECT count(*) FROM recordings");
   };
