@@ -162,8 +162,8 @@ void HomeSelection::openRecording(const Recording& recording) {
 void HomeSelection::replaceSelected(const Recording* next) {
   const auto recording = next ? std::optional(*next) : std::nullopt;
   holders_.detailPane->clear();
+  holders_.contacts->resetSelectedContact();  // Somebody who was added as a speaker is selected, too.
   if (!recording) return holders_.recordings->resetSelectedPodcast();
-  holders_.contacts->resetSelectedContact();
   select(*recording);
 }
 

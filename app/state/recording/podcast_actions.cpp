@@ -140,8 +140,10 @@ void PodcastActions::selectSuccessor(const Successor& successor) {
   const RecordingState& library = account_.recordings()->state();
   // Stopping an import takes its time: the user may have opened another recording.
   const bool hasMovedOn = library.selectedPodcast && !successor.removed.contains(library.selectedPodcast->id);
-  if (successor.affectsSelection && !hasMovedOn)
-    account_.selection()->replaceSelected(library.find(successor.id));
+  if (!successor.affectsSelection || hasMovedOn) return;
+  // Deleted from a person's page, which stays.
+  if (account_.navigation()->section() == NavigationSection::Contacts) return account_.detailPane()->clear();
+  account_.selection()->replaceSelected(library.find(successor.id));
 }
 
 Task<> PodcastActions::confirmDelete(Recording recording, QStringList visible, RecordingDeletion deletion) {

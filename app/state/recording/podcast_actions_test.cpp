@@ -72,7 +72,9 @@ TEST_F(RecordingMenus, TheNextRecordingTakesTheSelectionOver) {
   EXPECT_EQ(questions.last(), "Delete 2 Recordings");
   library().resetSelectedPodcast();
   EXPECT_EQ(remove({"6"}), "4");
+  resultOf(account->contacts()->createContact({.firstName = "Ben"}));  // As one of its speakers.
   EXPECT_EQ(remove({"4"}), "");
+  EXPECT_EQ(account->selection()->page().kind, DetailPageKind::ImportDropZone);
 }
 
 TEST_F(RecordingMenus, WhoOpensAnotherRecordingDuringADeletionStaysThere) {
@@ -92,6 +94,16 @@ TEST_F(RecordingMenus, WhoOpensAnotherRecordingDuringADeletionStaysThere) {
   resultOf(std::move(emptying));
   EXPECT_TRUE(becomes([&] { return account->trash()->isEmpty(); }));
   EXPECT_EQ(library().selectedPodcast().id, "3");
+}
+
+TEST_F(RecordingMenus, APersonsPageStaysWhenARecordingIsDeletedFromIt) {
+  for (const char* id : {"1", "2"}) add(id);
+  navigation->navigateToContacts();
+  const auto ben = resultOf(account->contacts()->createContact({.firstName = "Ben"}));
+  answer = "Delete";
+  resultOf(account->podcastActions()->confirmDelete(recording("1")));
+  EXPECT_EQ(account->contacts()->selectedContact().id, ben->id);
+  EXPECT_FALSE(library().hasSelectedPodcast());
 }
 
 TEST_F(RecordingMenus, NothingIsDeletedForGoodWithoutAYes) {
