@@ -244,9 +244,11 @@ Editor::Committed Editor::cutTime(uint64_t composition, double startSeconds, dou
   if (before > 0) {
     rests.push_back(list[first]);
     rests.back().crop(0, before);
-  } else if (after == 0 || last > first) {
-    list = withParagraphsHandedOn(list, first, after > 0 ? last - 1 : last);
   }
+  // Who cuts from inside a word across a paragraph's border joins the two.
+  const bool startsInWord = before > 0 && !list[first].is(kSilence);
+  if (!startsInWord && (after == 0 || last > first))
+    list = withParagraphsHandedOn(list, first, after > 0 ? last - 1 : last);
   if (after > 0) {
     Unit rest = list[last];
     rest.crop(rest.frames - after, after);

@@ -315,6 +315,15 @@ TEST(Editor, AParagraphOutlivesItsFirstWord) {
   EXPECT_EQ(paragraphs(editor), "other");
 }
 
+TEST(Editor, AParagraphOutlivesACutFromThePauseBeforeItThroughItsFirstWord) {
+  Editor editor = makeEditor(10);
+  editor.setParagraphStart(Editor::kRaw, 6, true);  // w5, behind the silence
+  const double pause = double(editor.list().frameOf(5)) / 48000;
+  editor.cutTime(1, pause + 0.05, pause + 0.35);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 50 w6 w7 w8 w9 100");
+  EXPECT_TRUE(editor.list()[6].is(kParagraphStart));
+}
+
 TEST(Editor, TakingTheLevelsBackLeavesAllElseAsItWasEditedSince) {
   Editor editor = makeEditor(4);
   editor.setGain({1, 1}, 2);
