@@ -38,7 +38,8 @@ class OverlaySurface : public QQuickItem {
   // Nothing that happens on a surface reaches the views behind it.
   void mousePressEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
-  void mouseDoubleClickEvent(QMouseEvent*) override {}
+  /// Its first click may have opened this surface.
+  void mouseDoubleClickEvent(QMouseEvent*) override { pressedOutside_ = false; }
   void wheelEvent(QWheelEvent*) override {}
 
  private:
