@@ -223,3 +223,11 @@ TEST_F(InlineText, APasteOfSeveralLinesIntoATitleLeavesTheCursorBehindIt) {
   view->key(Qt::Key_Z, Qt::ControlModifier);
   EXPECT_EQ(shown(), "Intro");
 }
+
+TEST_F(InlineText, ShowsItsBeginningWhenItIsLeft) {
+  show("width: 100; singleParagraph: true; minLines: 1; maxLines: 2");
+  replaceWith("More words than two lines of this width can show");
+  ASSERT_LT(view->item("field")->mapToItem(view->item("text"), {}).y(), 0);
+  clickElsewhere();
+  EXPECT_EQ(view->item("field")->mapToItem(view->item("text"), {}).y(), 0);
+}
