@@ -160,6 +160,18 @@ TEST_F(App, WhoLogsOutInsteadOfSigningInAgainIsToldOfNoNews) {
   EXPECT_EQ(session.preferences.text("last_launched_app_version"), "0.9.0") << "the next start tells it";
 }
 
+TEST_F(App, DialogsGoWithTheAccount) {
+  resultOf(session.cubit->init());
+  signIn("ann");
+  ASSERT_TRUE(shows("podcasts"));
+  holders->account()->contactActions()->showCreateModal();
+  ASSERT_TRUE(shows("firstName"));
+  const auto person = UIHelpers::answerWith([](const QString&) { return "Keep and Log Out"; });
+  resultOf(handleAccountLogout(holders->account()->sharedAccount()));
+  ASSERT_TRUE(shows("signIn"));
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("firstName"); }));
+}
+
 TEST_F(App, TheMenusFollowTheScreenInFront) {
   const AppPlatformMenu menu(view->window(), *holders);
   resultOf(session.cubit->init());

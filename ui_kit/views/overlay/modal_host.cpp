@@ -53,6 +53,12 @@ ModalHost* ModalHost::open(QQuickWindow* window, QQmlComponent& component, const
   return host;
 }
 
+void ModalHost::closeAll(QQuickWindow* window) {
+  const QList<QQuickItem*> open = WindowServices::of(window).overlay->childItems();
+  for (qsizetype i = open.size(); i-- > 0;)  // The newest first: each gives the focus to the one below.
+    if (auto* host = qobject_cast<ModalHost*>(open[i]); host && host->dismissible_) host->close();
+}
+
 void ModalHost::place() {
   if (!content()) return;
   if (position_ == Position::Bottom) {

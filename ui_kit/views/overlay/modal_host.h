@@ -20,6 +20,8 @@ class ModalHost : public OverlaySurface {
   /// Closes every popover and menu, and opens the view that `component` makes. Null when it can't be made.
   static ModalHost* open(QQuickWindow* window, QQmlComponent& component, const QVariantMap& properties,
                          double width, bool dismissible = true, Position position = Position::Center);
+  /// Closes all that are dismissible, without asking them.
+  static void closeAll(QQuickWindow* window);
 
  protected:
   void place() override;

@@ -4,6 +4,7 @@
 #include <QQuickWindow>
 
 #include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/overlay/modal_host.h"
 #include "ui_kit/views/overlay/picker_popover.h"
 
 namespace {
@@ -96,6 +97,11 @@ void AppNavigator::fill() {
 void AppNavigator::componentComplete() {
   QQuickItem::componentComplete();
   fill();
+}
+
+void AppNavigator::itemChange(ItemChange change, const ItemChangeData& value) {
+  QQuickItem::itemChange(change, value);
+  if (change == ItemVisibleHasChanged && !value.boolValue && window()) ModalHost::closeAll(window());
 }
 
 void AppNavigator::geometryChange(const QRectF& now, const QRectF& before) {

@@ -33,7 +33,7 @@ class LeaveGuard : public QObject {
 };
 
 /// The pages that fill the window, one over the other; only the upper one is seen. Its child is the first
-/// page and always stays. All of them go with the account.
+/// page and always stays. All of them go with the account, and so do the dialogs over them.
 class AppNavigator : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
@@ -58,6 +58,7 @@ class AppNavigator : public QQuickItem {
 
  protected:
   void componentComplete() override;
+  void itemChange(ItemChange change, const ItemChangeData& value) override;
   void geometryChange(const QRectF& now, const QRectF& before) override;
 
  private Q_SLOTS:
