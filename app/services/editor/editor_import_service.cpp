@@ -108,6 +108,7 @@ Task<std::optional<ConvertedFile>> pickAndConvertToWav(OpenEditor editor, Import
     co_await PerformanceService::trackAudioTranscode(
         [=] { return convertToEditorWorkingWav(editor, *source, wav, listener); }, extension, file.size());
   } catch (const BridgeError& error) {
+    editor();  // Throws Cancelled when the project was closed, which ends its conversions.
     AppLogger::error(QStringLiteral("Error converting to WAV"), redactedEngineText(error));
     refuseUnreadable(file.fileName());
     co_return std::nullopt;

@@ -101,6 +101,12 @@ TEST_F(EditorImportServiceTest, AProjectThatWasClosedMeanwhileGetsNothing) {
   });
   EXPECT_EQ(importFile("late.mp3"), std::nullopt);
   EXPECT_TRUE(project->imported.isEmpty());
+  isClosed = false;
+  engine.on<transcodeToEditorWorkingWav>([this](Project&, const QString&, const QString&) {
+    isClosed = true;
+    throw EngineException("The conversion was cancelled");
+  });
+  EXPECT_EQ(importFile("later.mp3"), std::nullopt);
   EXPECT_EQ(notices(), QStringList());
 }
 
