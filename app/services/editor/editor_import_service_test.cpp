@@ -5,6 +5,7 @@
 #include <QFile>
 #include <QTest>
 
+#include "app/services/preferences/picker_directory_store.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
@@ -83,6 +84,22 @@ TEST_F(EditorImportServiceTest, WhatCantBeUsedIsRefusedWithANotice) {
   EXPECT_EQ(importFile("broken.mp3"), std::nullopt);
   EXPECT_TRUE(notices().last().startsWith("Couldn't read that file|\"broken.mp3\""));
   EXPECT_TRUE(project->imported.isEmpty());
+}
+
+TEST_F(EditorImportServiceTest, ASecondClickOpensNoSecondDialog) {
+  int dialogs = 0;
+  const auto answer = FilePicker::answerWith([&](const FileQuestion&) {
+    dialogs++;
+    return QStringList();
+  });
+  PickerDirectoryStore::instance().rememberDirectory(PickerScope::MediaImport, folder.path());
+  const auto pick = [this] {
+    return EditorImportService::pickAndPrepareAudioFile([this] { return handle; }, {});
+  };
+  auto first = pick();
+  resultOf(pick());
+  resultOf(std::move(first));
+  EXPECT_EQ(dialogs, 1);
 }
 
 TEST_F(EditorImportServiceTest, WhatTheProjectCantTakeIsTold) {
