@@ -158,7 +158,8 @@ Task<> ContactActions::recoverNow(Contact contact) {
   const bool isBack = co_await account_.contacts()->restoreContact(contact.id);
   if (!isBack || !self) co_return;
   // In the trash, what follows takes the selection over.
-  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted)
+  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted &&
+      account_.contacts()->selectedContact().id == contact.id)
     account_.contacts()->resetSelectedContact();
   account_.detailPane()->clear();
 }

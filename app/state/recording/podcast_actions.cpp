@@ -284,7 +284,8 @@ Task<> PodcastActions::recoverNow(Recording recording) {
   const bool isBack = co_await account_.recordings()->restoreRecording(recording.id);
   if (!isBack || !self) co_return;
   // In the trash, what follows takes the selection over.
-  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted)
+  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted &&
+      account_.recordings()->selectedPodcast().id == recording.id)
     account_.recordings()->resetSelectedPodcast();
   account_.detailPane()->clear();
 }
