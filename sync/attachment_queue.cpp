@@ -227,6 +227,9 @@ Task<> AttachmentQueue::download(Attachment attachment) {
       const qint64 size = co_await setup_.local->saveFile(attachment.filename, content);
       co_await updateIfCurrent(attachment, "state = 3, has_synced = 1, local_uri = filename, size = ?",
                                {size});
+      // When nobody wants it any more, its file goes with the archived row.
+      co_await setup_.database->execute(
+          "UPDATE " + setup_.table + " SET has_synced = 1 WHERE id = ? AND state = 4", {attachment.id});
     }
   } catch (...) {
     failure = std::current_exception();

@@ -194,6 +194,20 @@ TEST_F(AttachmentQueueTest, AFileThatWasGivenUpAndIsStillWantedComesLater) {
   EXPECT_TRUE(comesTo("a:3"));
 }
 
+TEST_F(AttachmentQueueTest, ADownloadThatIsNoLongerWantedLeavesNoFile) {
+  remote_->files["a.wav"] = "from afar";
+  remote_->held = "a";
+  wanted_ = {{"a", "a.wav", "", "{}"}};
+  resultOf(queue_->startSyncing());
+  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.size() == 1; }));
+  wanted_.clear();
+  queue_->wantedChanged();
+  ASSERT_TRUE(comesTo("a:4"));
+  remote_->release.set();
+  EXPECT_TRUE(comesTo(""));
+  EXPECT_TRUE(local_->files.isEmpty());
+}
+
 TEST_F(AttachmentQueueTest, AFailedUploadStaysAndIsTriedAgainHalfAMinuteLater) {
   remote_->failing = {"a"};
   save("a", "mine");

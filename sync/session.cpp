@@ -2,6 +2,7 @@
 
 #include <QRandomGenerator>
 
+#include "core/http/moving_request.h"
 #include "core/waiting/back_off.h"
 #include "core/waiting/wait.h"
 #include "sync/row_store.h"
@@ -11,7 +12,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr int kLongestWait = 25;  // seconds that the back end may hold an answer back
-constexpr int kAnswerLimit = 60'000;
+/// The first rows of a large account may take minutes.
+constexpr auto kSilence = 60s;
 constexpr int kRenewBefore = 30;  // seconds before a token runs out
 constexpr auto kUploadPause = 1s;
 const QString kOldestWrite = QStringLiteral("SELECT coalesce(min(id), 0) FROM ps_crud");
@@ -102,12 +104,13 @@ Task<bool> Database::Session::receiveOnce(bool mayWait) {
   question.request.waitSeconds = waits ? kLongestWait : 0;
   const qint64 asked = SystemClock::instance().elapsed();
   const HttpResponse response =
-      co_await http_.send({.method = "POST",
-                           .address = credentials.endpoint + QStringLiteral("/sync"),
-                           .headers = {{"Authorization", "Bearer " + credentials.token.toUtf8()}},
-                           .body = toJsonText(question.request.toJson()),
-                           .limit = kAnswerLimit,
-                           .cancellation = waits ? waiting_.token() : stop_.token()});
+      co_await sendWhileItMoves(http_,
+                                {.method = "POST",
+                                 .address = credentials.endpoint + QStringLiteral("/sync"),
+                                 .headers = {{"Authorization", "Bearer " + credentials.token.toUtf8()}},
+                                 .body = toJsonText(question.request.toJson()),
+                                 .cancellation = waits ? waiting_.token() : stop_.token()},
+                                kSilence);
   if (response.status == 401) credentials_.reset();
   if (!response.isSuccess())
     throw HttpFailure(HttpFailure::Status, QStringLiteral("status %1").arg(response.status), response.status);

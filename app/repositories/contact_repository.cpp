@@ -116,7 +116,8 @@ Task<> ContactRepository::restore(QString id) const {
 }
 
 Task<> ContactRepository::remove(QString id) const {
-  return logged(database_->execute("DELETE FROM contacts WHERE id = ?", {id}), "Failed to delete contact");
+  return logged(database_->execute("DELETE FROM contacts WHERE id = ? AND deleted_at IS NOT NULL", {id}),
+                "Failed to delete contact");
 }
 
 WatchQuery ContactRepository::watchContactsByVoice(QString ownerId,

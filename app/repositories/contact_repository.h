@@ -48,7 +48,7 @@ class ContactRepository {
   Task<> update(QString id, ContactChanges changes) const;
   Task<> softDelete(QString id) const;
   Task<> restore(QString id) const;
-  /// For good. Voices stay linked to the id that is gone.
+  /// For good, unless somebody has taken it out of the trash. Voices stay linked to the id that is gone.
   Task<> remove(QString id) const;
 
   // ---- Voices

@@ -40,6 +40,7 @@ TEST_F(People, AreListedByNameUntilTheyAreInTheTrash) {
   EXPECT_EQ(listed(), QStringList({"Abe Berg", "Ann Berg"}));
   EXPECT_TRUE(resultOf(contacts.getById(zoe.id, "me"))->isDeleted());
   resultOf(contacts.restore(zoe.id));
+  resultOf(contacts.remove(zoe.id));  // Chosen in the trash before she was taken out of it.
   EXPECT_EQ(listed().first(), "Zoe Adams");
   resultOf(contacts.remove(cher.id));
   EXPECT_FALSE(resultOf(contacts.getById(cher.id, "me")));

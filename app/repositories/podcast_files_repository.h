@@ -133,7 +133,8 @@ class PodcastFilesRepository {
   Task<bool> isDeleting(QString recordingId) const;
   Task<QStringList> pendingDeletions() const;
   Task<QStringList> pendingCleanup() const;
-  /// Deletes the recording, its audio versions and all that is known of its files; last, the mark.
+  /// Deletes the recording, its audio versions and all that is known of its files; last, the mark. Nothing
+  /// when the recording was taken out of the trash meanwhile, which takes the mark away.
   Task<> finishDeleting(QString recordingId) const;
 
   // ---- Rows of the attachment tables

@@ -38,6 +38,10 @@ Task<QStringList> PodcastFilesRepository::pendingCleanup() const {
 Task<> PodcastFilesRepository::finishDeleting(QString recordingId) const {
   return database_->write([recordingId, owner = ownerId_](Transaction& transaction) {
     const SqlValues recording = {recordingId, owner};
+    if (!transaction.number(
+            "SELECT count(*) FROM podcast_sync_intent WHERE id = ? AND owner_id = ? AND delete_pending = 1",
+            recording))
+      return;
     transaction.run("DELETE FROM orvos WHERE recording_id = ? AND owner_id = ?", recording);
     transaction.run("DELETE FROM recordings WHERE id = ? AND owner_id = ?", recording);
     transaction.run("DELETE FROM local_podcast_files WHERE recording_id = ? AND owner_id = ?", recording);

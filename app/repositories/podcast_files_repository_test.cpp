@@ -5,6 +5,7 @@
 #include <QTest>
 
 #include "app/models/record_stamps.h"
+#include "app/repositories/recording_repository.h"
 #include "app/testing/account_database.h"
 
 struct PodcastFiles : testing::Test {
@@ -184,6 +185,15 @@ TEST_F(PodcastFiles, ADeletionIsFinishedWholeAndNothingBringsTheCopyBackMeanwhil
        {"recordings", "orvos", "local_podcast_files", "podcast_extra_assets", "podcast_sync_intent"})
     EXPECT_EQ(account.row(QString("SELECT count(*) FROM %1").arg(table)), "0") << table;
   EXPECT_EQ(account.row("SELECT count(*) FROM ps_crud WHERE json_extract(data, '$.op') = 'DELETE'"), "3");
+}
+
+TEST_F(PodcastFiles, WhoRecoversARecordingWhoseDeletionFailedKeepsIt) {
+  addRecording("r", 1);
+  resultOf(files.markDeleting("r"));
+  resultOf(RecordingRepository(account.database()).restore("r"));
+  EXPECT_EQ(resultOf(files.pendingDeletions()), QStringList());
+  resultOf(files.finishDeleting("r"));  // It still ran.
+  EXPECT_EQ(account.row("SELECT count(*) FROM recordings JOIN orvos"), "1");
 }
 
 TEST_F(PodcastFiles, AMissingFileIsAskedForAgainAndShownAfterFiveMinutes) {

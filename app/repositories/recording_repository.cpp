@@ -82,8 +82,11 @@ Task<> RecordingRepository::softDelete(QString id) const {
 }
 
 Task<> RecordingRepository::restore(QString id) const {
-  return logged(database_->execute("UPDATE recordings SET deleted_at = NULL, last_modified = ? WHERE id = ?",
-                                   {storedNow(), id}),
+  return logged(database_->write([id](Transaction& transaction) {
+    transaction.run("UPDATE recordings SET deleted_at = NULL, last_modified = ? WHERE id = ?",
+                    {storedNow(), id});
+    transaction.run("DELETE FROM podcast_sync_intent WHERE id = ? AND delete_pending = 1", {id});
+  }),
                 "Failed to restore recording");
 }
 

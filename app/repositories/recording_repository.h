@@ -52,6 +52,7 @@ class RecordingRepository {
   /// An empty folder id takes the recording out of its folder.
   Task<> updateFolder(QString id, QString folderId) const;
   Task<> softDelete(QString id) const;
+  /// A deletion for good that has failed isn't tried again.
   Task<> restore(QString id) const;
   Task<> updateUploadProgress(QString id, int percent) const;
   /// Inside the transaction that writes the audio versions, so that both are seen and uploaded together.

@@ -11,11 +11,14 @@ namespace {
 constexpr qsizetype kMostHits = 50;
 constexpr qsizetype kIndexedLetters = 3;
 
+/// In characters: an emoji takes several units of a QString.
+qsizetype lengthOf(const QString& text) { return text.toUcs4().size(); }
+
 /// What has to occur: the words that the index knows, else all of it as it stands.
 QStringList wordsOf(const QString& query) {
   QStringList words;
   for (const QString& word : query.simplified().split(u' '))
-    if (word.size() >= kIndexedLetters) words << word;
+    if (lengthOf(word) >= kIndexedLetters) words << word;
   return words.isEmpty() ? QStringList(query.trimmed()) : words;
 }
 
@@ -170,8 +173,9 @@ Task<QList<Recording>> SearchRepository::getRecentRecordings(QString ownerId) co
 Task<QList<RecordingSearchResult>> SearchRepository::searchRecordings(QString ownerId, QString query,
                                                                       Overtaken overtaken) const {
   return database_->read([=](Reader& reader) {
-    return query.trimmed().size() < kIndexedLetters ? searchTitles(reader, ownerId, query)
-                                                    : RecordingSearch(reader, ownerId, query).run(overtaken);
+    return lengthOf(query.trimmed()) < kIndexedLetters
+               ? searchTitles(reader, ownerId, query)
+               : RecordingSearch(reader, ownerId, query).run(overtaken);
   });
 }
 

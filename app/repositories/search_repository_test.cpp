@@ -72,9 +72,11 @@ TEST_F(Search, TakesWhatIsTypedAsText) {
   add("el", "Él canta");
   add("odd", "100% \"NEAR(\" a_b * c");
   add("plain", "Something else");
+  add("mike", "🎙️ Pilot");
   const std::pair<const char*, const char*> cases[] = {
-      {"él", "el"},        {"É", "el"},      {"0%", "odd"}, {"_", "odd"},   {"\"NEAR(\"", "odd"},
-      {"100% a_b", "odd"}, {"near(", "odd"}, {"%%%", ""},   {"\"\"\"", ""}, {"* c", "odd"}};
+      {"él", "el"},         {"É", "el"},         {"0%", "odd"},    {"_", "odd"},
+      {"\"NEAR(\"", "odd"}, {"100% a_b", "odd"}, {"near(", "odd"}, {"%%%", ""},
+      {"\"\"\"", ""},       {"* c", "odd"},      {"🎙️", "mike"}};
   for (const auto& [query, hit] : cases) EXPECT_EQ(found(query), hit) << query;
   EXPECT_EQ(found(QString(10000, 'x')), "");
   QString page;

@@ -14,10 +14,9 @@ std::optional<QString> readValue(Reader& reader) {
 }
 
 void writeValue(Transaction& transaction, const QString& value) {
-  const auto id = transaction.first("SELECT id FROM user_settings WHERE key = ? LIMIT 1", {kKey},
-                                    [](const Row& row) { return row.text(0); });
-  if (id)
-    transaction.run("UPDATE user_settings SET value = ? WHERE id = ?", {value, *id});
+  // Two devices that were answered before they knew of each other have made a row each.
+  if (transaction.number("SELECT count(*) FROM user_settings WHERE key = ?", {kKey}))
+    transaction.run("UPDATE user_settings SET value = ? WHERE key = ?", {value, kKey});
   else
     transaction.run("INSERT INTO user_settings(id, key, value) VALUES(?, ?, ?)", {newId(), kKey, value});
 }

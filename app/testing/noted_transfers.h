@@ -9,6 +9,7 @@ struct NotedTransfers : AccountTransfers {
   explicit NotedTransfers(QStringList& log) : log(log) {}
   QStringList& log;
   static inline std::exception_ptr startFailure, wipeRefusal;
+  static inline std::optional<SharedResult<>> wipeHold;  ///< What a wipe waits for.
 
   Task<> noted(QString what, std::exception_ptr failure = {}) {
     log << what;
@@ -20,7 +21,10 @@ struct NotedTransfers : AccountTransfers {
   void cancelTransfers() override {}
   Task<> close() override { return noted("close"); }
   Task<> ensureSafeToWipe() override { return noted("safe?", wipeRefusal); }
-  Task<> beforeWipe() override { return noted("before wipe"); }
+  Task<> beforeWipe() override {
+    log << "before wipe";
+    if (const auto hold = wipeHold) co_await *hold;
+  }
   void forgetLocalState() override {}
   std::shared_ptr<PodcastAttachmentQueue> podcastQueue() const override { return {}; }
   std::shared_ptr<ContactAvatarAttachmentQueue> avatarQueue() const override { return {}; }

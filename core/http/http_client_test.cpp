@@ -5,9 +5,11 @@
 #include <QFile>
 #include <QTest>
 
+#include "core/http/moving_request.h"
 #include "testing/http_script.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
+#include "testing/test_clock.h"
 
 namespace {
 
@@ -141,6 +143,34 @@ TEST(HttpClient, HandsOutABodyPieceByPiece) {
   resultOf(cancelled->next());
   source.cancel();
   EXPECT_THROW(resultOf(cancelled->next()), Cancelled);
+}
+
+TEST(HttpClient, WaitsForAnAnswerAsLongAsItMoves) {
+  struct : TestClock {
+    int timers = 0;
+    Timer makeTimer(Milliseconds delay, bool repeats, std::function<void()> react) override {
+      timers++;
+      return TestClock::makeTimer(delay, repeats, std::move(react));
+    }
+  } clock;
+  QTcpServer server;
+  ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+  auto answer = sendWhileItMoves(
+      HttpClient(), {.address = QStringLiteral("http://127.0.0.1:%1/rows").arg(server.serverPort())},
+      std::chrono::seconds(60), clock);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return server.hasPendingConnections(); }));
+  QTcpSocket* socket = server.nextPendingConnection();
+  socket->write("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n");
+  for (int minute = 0; minute < 3; minute++) {
+    clock.advance(std::chrono::seconds(50));
+    const int before = clock.timers;
+    ASSERT_TRUE(QTest::qWaitFor([&] {
+      socket->write("row");
+      return clock.timers > before;
+    }));
+  }
+  socket->disconnectFromHost();
+  EXPECT_TRUE(resultOf(std::move(answer)).body.startsWith("rowrow"));
 }
 
 TEST(HttpClient, NamesEveryFailureWithoutSecrets) {

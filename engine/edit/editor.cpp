@@ -68,6 +68,24 @@ EditList withParagraphsHandedOn(const EditList& list, MayHoldSome mayHoldSome, I
   });
 }
 
+/// From an index on; none when only silences follow.
+std::optional<uint32_t> nextWord(const EditList& list, uint32_t from) {
+  while (from < list.size() && list[from].is(kSilence)) ++from;
+  return from < list.size() ? std::optional(from) : std::nullopt;
+}
+
+bool startsParagraph(const EditList& list, std::optional<uint32_t> word) {
+  return word && list[*word].is(kParagraphStart);
+}
+
+EditList withParagraphStart(const EditList& list, uint32_t index, bool isStart) {
+  return list.changeRange(index, index + 1, [=](Unit& unit) {
+    if (unit.is(kParagraphStart) == isStart) return EditList::Change::Keep;
+    unit.set(kParagraphStart, isStart);
+    return EditList::Change::Replace;
+  });
+}
+
 EditList withParagraphsHandedOn(const EditList& list, uint32_t first, uint32_t last) {
   return withParagraphsHandedOn(
       list,
@@ -190,16 +208,34 @@ Editor::NewSilence Editor::newSilence(uint64_t after, uint64_t milliseconds) {
                      {.frames = silenceFrames(milliseconds), .speaker = speaker, .flags = kSilence})};
 }
 
+/// What the edit was and what else was made of it, the latest first.
+std::vector<EditList> Editor::otherEdits() const {
+  std::vector<EditList> edits;
+  for (const History::Step& step : history().undoSteps() | std::views::reverse) edits.push_back(step.other);
+  for (const History::Step& step : history().redoSteps() | std::views::reverse) edits.push_back(step.other);
+  for (const Composition& composition : state_.compositions) edits.push_back(composition.list);
+  return edits;
+}
+
+/// Before units come back to a place: the word behind it began no paragraph while they stood there.
+EditList Editor::withParagraphGivenBack(const EditList& list, uint32_t at, const EditList& units) const {
+  const auto heir = nextWord(list, at), word = nextWord(units, 0);
+  if (!startsParagraph(list, heir) || !startsParagraph(units, word)) return list;
+  for (const EditList& edit : otherEdits()) {
+    if (!edit.indexOf(units[*word].id)) continue;
+    const auto before = edit.indexOf(list[*heir].id);
+    return before && !edit[*before].is(kParagraphStart) ? withParagraphStart(list, *heir, false) : list;
+  }
+  return list;
+}
+
 /// The units to put into an edit whose other units are `rest`. A unit that is still there is copied; one that
 /// was taken out comes back as it was then, or as it was recorded.
 EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded) const {
   UnitSearch latest(unitIds);
   if (!asRecorded) {
     latest.lookIn(list());
-    const History& history = this->history();
-    for (const History::Step& step : history.undoSteps() | std::views::reverse) latest.lookIn(step.other);
-    for (const History::Step& step : history.redoSteps() | std::views::reverse) latest.lookIn(step.other);
-    for (const Composition& composition : state_.compositions) latest.lookIn(composition.list);
+    for (const EditList& edit : otherEdits()) latest.lookIn(edit);
   }
   UnitSearch taken(unitIds);
   taken.lookIn(rest);
@@ -244,9 +280,11 @@ Editor::Committed Editor::cutTime(uint64_t composition, double startSeconds, dou
   if (before > 0) {
     rests.push_back(list[first]);
     rests.back().crop(0, before);
-  } else if (after == 0 || last > first) {
-    list = withParagraphsHandedOn(list, first, after > 0 ? last - 1 : last);
   }
+  // Who cuts from inside a word across a paragraph's border joins the two.
+  const bool startsInWord = before > 0 && !list[first].is(kSilence);
+  if (!startsInWord && (after == 0 || last > first))
+    list = withParagraphsHandedOn(list, first, after > 0 ? last - 1 : last);
   if (after > 0) {
     Unit rest = list[last];
     rest.crop(rest.frames - after, after);
@@ -285,7 +323,11 @@ Editor::Committed Editor::replaceWithUnits(uint64_t composition, Range range,
     unit.settle();
     return EditList::Change::Replace;
   });
-  return commit(composition, StepKind::Paste, rest.insert(uint32_t(first), units), unitIds.size());
+  EditList next = rest.insert(uint32_t(first), units);
+  // What stands in the place of a paragraph's first word begins it now.
+  const auto before = nextWord(list, uint32_t(first)), now = nextWord(next, uint32_t(first));
+  if (before <= last && startsParagraph(list, before) && now) next = withParagraphStart(next, *now, true);
+  return commit(composition, StepKind::Paste, next, unitIds.size());
 }
 
 Editor::Committed Editor::resetRange(uint64_t composition, Range range, std::span<const uint64_t> unitIds) {
@@ -303,7 +345,9 @@ Editor::Committed Editor::resetRange(uint64_t composition, Range range, std::spa
 Editor::Committed Editor::restoreUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at) {
   const EditList& list = begin(composition);
   const auto index = uint32_t(std::min<uint64_t>(at, list.size()));
-  return commit(composition, StepKind::Paste, list.insert(index, unitsFor(unitIds, list)), unitIds.size());
+  const EditList units = unitsFor(unitIds, list);
+  return commit(composition, StepKind::Paste, withParagraphGivenBack(list, index, units).insert(index, units),
+                unitIds.size());
 }
 
 Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after) {
@@ -345,13 +389,7 @@ Editor::Committed Editor::assignSpeaker(uint64_t composition, Range range, const
 
 Editor::Committed Editor::setParagraphStart(uint64_t composition, uint64_t index, bool isStart) {
   const EditList& list = begin(composition);
-  const uint32_t at = list.checked(index);
-  const EditList next = list.changeRange(at, at + 1, [=](Unit& unit) {
-    if (unit.is(kParagraphStart) == isStart) return EditList::Change::Keep;
-    unit.set(kParagraphStart, isStart);
-    return EditList::Change::Replace;
-  });
-  return commit(composition, StepKind::Other, next, 1);
+  return commit(composition, StepKind::Other, withParagraphStart(list, list.checked(index), isStart), 1);
 }
 
 Editor::Committed Editor::addSilence(uint64_t composition, uint64_t after, uint64_t milliseconds) {

@@ -238,6 +238,8 @@ class Editor {
     Unit unit;
   };
   NewSilence newSilence(uint64_t after, uint64_t milliseconds);
+  std::vector<EditList> otherEdits() const;
+  EditList withParagraphGivenBack(const EditList& list, uint32_t at, const EditList& units) const;
   EditList unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded = false) const;
 
   EditorState state_;

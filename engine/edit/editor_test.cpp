@@ -315,6 +315,38 @@ TEST(Editor, AParagraphOutlivesItsFirstWord) {
   EXPECT_EQ(paragraphs(editor), "other");
 }
 
+TEST(Editor, AParagraphOutlivesACutFromThePauseBeforeItThroughItsFirstWord) {
+  Editor editor = makeEditor(10);
+  editor.setParagraphStart(Editor::kRaw, 6, true);  // w5, behind the silence
+  const double pause = double(editor.list().frameOf(5)) / 48000;
+  editor.cutTime(1, pause + 0.05, pause + 0.35);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 50 w6 w7 w8 w9 100");
+  EXPECT_TRUE(editor.list()[6].is(kParagraphStart));
+}
+
+TEST(Editor, AWordThatComesBackTakesItsParagraphWithIt) {
+  Editor editor = makeEditor(10);
+  editor.setParagraphStart(Editor::kRaw, 1, true);
+  const uint64_t opening = editor.list()[1].id, other = editor.list()[3].id;
+  const auto paragraphs = [&] {
+    QStringList words;
+    for (const Unit& unit : unitsOf(editor.list()))
+      if (unit.is(kParagraphStart)) words += editor.state().material->text(unit.text);
+    return words.join(u' ');
+  };
+  editor.erase(1, {1, 1});
+  ASSERT_EQ(paragraphs(), "w2");
+  editor.restoreUnits(1, {&opening, 1}, 1);
+  EXPECT_EQ(paragraphs(), "w1");
+  editor.setParagraphStart(1, 2, true);
+  editor.erase(1, {1, 1});
+  editor.restoreUnits(1, {&opening, 1}, 1);
+  EXPECT_EQ(paragraphs(), "w1 w2") << "this one had begun a paragraph before";
+  editor.replaceWithUnits(1, {1, 1}, {&other, 1});
+  EXPECT_EQ(textOf(editor), "w0 w3 w2 w3 w4 100 w5 w6 w7 w8 w9 100");
+  EXPECT_EQ(paragraphs(), "w3 w2") << "what is pasted over a word stands in its place";
+}
+
 TEST(Editor, TakingTheLevelsBackLeavesAllElseAsItWasEditedSince) {
   Editor editor = makeEditor(4);
   editor.setGain({1, 1}, 2);

@@ -18,7 +18,7 @@ struct Stretch {
   std::optional<uint64_t> source;
 };
 
-std::vector<Stretch> stretchesOf(const EditList& list) {
+std::vector<Stretch> stretchesOf(const EditList& list, const Material& material) {
   std::vector<Stretch> stretches;
   const auto add = [&](uint64_t at, uint64_t frames, std::optional<uint64_t> source) {
     if (frames == 0) return;
@@ -34,7 +34,9 @@ std::vector<Stretch> stretchesOf(const EditList& list) {
     stretches.push_back({at, at + frames, source});
   };
   list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t at) {
-    const uint32_t filmed = unit.is(kImported) ? 0 : std::min(unit.recordedFrames(), unit.heardFrames());
+    // Words that were spoken or rendered anew have a sound of their own: nobody filmed it.
+    const bool isFilmed = !material.source(unit.source).isImported;
+    const uint32_t filmed = isFilmed ? std::min(unit.recordedFrames(), unit.heardFrames()) : 0;
     add(at, filmed, unit.start);
     add(at + filmed, unit.heardFrames() - filmed, std::nullopt);
   });
@@ -113,7 +115,7 @@ CutList makeCutList(const Snapshot& edit, double framesPerSecond, const QString&
 
   CutList result = {.seconds = secondsOf(edit.list.frames())};
   Json pictures = Json::array();
-  for (const Stretch& stretch : stretchesOf(edit.list)) {
+  for (const Stretch& stretch : stretchesOf(edit.list, *edit.material)) {
     const int64_t duration = pictureAt(stretch.end) - pictureAt(stretch.at);
     if (duration == 0) continue;  // Shorter than a picture.
     ++(stretch.source ? result.clips : result.gaps);

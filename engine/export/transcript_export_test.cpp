@@ -83,5 +83,18 @@ TEST(CutLists, KeepThePicturesOfTheSoundThatIsLeft) {
   EXPECT_EQ(tracks[1]["children"][0]["source_range"]["duration"]["value"], 113);
 }
 
+TEST(CutLists, LeaveAGapWhereAWordWasSpokenAnew) {
+  Editor editor = editorOf(QStringLiteral("a: one two three"));
+  Material& material = *editor.state().material;
+  Unit spoken = editor.list()[1];
+  spoken.source = material.addSource({.isImported = true, .frames = kWorkingRate});
+  spoken.start = 0;
+  const Editor::Draft draft = {.erased = {{1, 1}}, .inserted = {{2, {spoken}}}};
+  editor.propose(QStringLiteral("replace_with_voice"), {&draft, 1}, StepKind::Inpaint);
+  const CutList cuts = makeCutList(editor.snapshot(), 24, QStringLiteral("a.mp4"), QStringLiteral("a.wav"));
+  EXPECT_EQ(cuts.clips, 2u);
+  EXPECT_EQ(cuts.gaps, 1u);
+}
+
 }  // namespace
 }  // namespace engine

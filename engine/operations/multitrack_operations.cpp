@@ -18,7 +18,7 @@ TrackEditor::Settings settingsFrom(double offset, bool isMuted, const QString& p
 
 void fillInSession(EngineDispatch& engine) {
   engine.on<newInstance>(Lane::Pool,
-                         [] { return newEngineHandle<::MultitrackSession>(std::make_shared<Multitrack>()); });
+                         [] { return newEngineHandle<::MultitrackSession>(makeFreedBeside<Multitrack>()); });
   engine.on<load>(Lane::Ordered, [](Multitrack& session, const QByteArray& project) {
     const TrackList tracks = tracksFrom(project);
     session.edit([&](TrackEditor& editor) { editor.open(tracks); });

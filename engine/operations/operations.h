@@ -11,6 +11,16 @@ inline std::filesystem::path pathOf(const QString& path) {
   return pathOf(std::string_view(path.toStdString()));
 }
 
+/// For what stands behind a handle. The last to let go of it is often the window, which mustn't wait for a
+/// device to close or for a long history to be freed.
+template <class Object, class... Arguments>
+std::shared_ptr<Object> makeFreedBeside(Arguments&&... arguments) {
+  return {new Object(std::forward<Arguments>(arguments)...), [](Object* last) {
+            EngineDispatch::instance().lanes().run(Lane::Pool, nullptr,
+                                                   [last = std::shared_ptr<Object>(last)] {});
+          }};
+}
+
 /// What the project's edit is at this moment, for work beside it. Throws when the project was closed.
 inline std::shared_ptr<const Snapshot> snapshotOf(const Project& project) {
   auto snapshot = project.snapshot();

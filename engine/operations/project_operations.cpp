@@ -17,12 +17,8 @@ std::vector<SoundFiles> soundsOf(const WireList<QString>& audioPaths, const Wire
   return sounds;
 }
 
-/// The last to let go of a project is often the window, which mustn't wait for a device to close or for a
-/// long history to be freed.
 std::shared_ptr<Project> newProject(ProjectContent content) {
-  const std::shared_ptr<Project> project(new Project(std::move(content)), [](Project* last) {
-    EngineDispatch::instance().lanes().run(Lane::Pool, nullptr, [last = std::shared_ptr<Project>(last)] {});
-  });
+  const auto project = makeFreedBeside<Project>(std::move(content));
   project->whenRefreshNeeded([weak = std::weak_ptr(project)] {
     const auto open = weak.lock();
     if (open) EngineDispatch::instance().lanes().run(Lane::Ordered, open, [=] { open->refresh(); });

@@ -191,7 +191,7 @@ PreviewRange listenTo(Project& project, quint64 group, quint32 index) {
   project.playheadBeforeTake() = project.player().state().frame;
   project.preview([&](Preview& preview) { preview.take = {group, units}; });
   try {
-    const EditList& list = snapshotOf(project)->list;
+    const EditList list = snapshotOf(project)->list;
     const uint32_t first =
         spokenBy(group, project.editor().list(), *project.editor().state().material)->first;
     const double start = std::max(0.0, double(list.frameOf(first)) - kAroundTake);

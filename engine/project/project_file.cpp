@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "core/files/files.h"
 #include "engine/media/engine_error.h"
 
 namespace engine {
@@ -126,9 +127,16 @@ void write(QDataStream& stream, const EffectSettings& effect) {
   for (const float value : effect.parameters) stream << value;
 }
 
+/// Reads numbers that are used in calculations: each must be one.
+template <class... Numbers>
+void readNumbers(QDataStream& stream, Numbers&... numbers) {
+  (stream >> ... >> numbers);
+  if (!(std::isfinite(numbers) && ...)) failDamaged();
+}
+
 void read(QDataStream& stream, EffectSettings& effect) {
   stream >> effect.isEnabled;
-  for (float& value : effect.parameters) stream >> value;
+  for (float& value : effect.parameters) readNumbers(stream, value);
 }
 
 void write(QDataStream& stream, const BreathMix& breaths) {
@@ -268,20 +276,20 @@ void read(QDataStream& stream, std::map<uint16_t, float>& bySpeaker, const Mater
     quint16 speaker = 0;
     stream >> speaker;
     if (speaker >= material.speakerCount()) failDamaged();
-    stream >> bySpeaker[speaker];
+    readNumbers(stream, bySpeaker[speaker]);
   }
 }
 
 Mix readMix(QDataStream& stream, const Material& material, quint32 version) {
   Mix mix;
   quint32 count = 0;
-  stream >> mix.masterDb;
+  readNumbers(stream, mix.masterDb);
   read(stream, mix.speakerDb, material);
   stream >> count;
   for (quint32 i = 0; i < count && stream.status() == QDataStream::Ok; ++i) {
     MusicClip clip;
-    stream >> clip.id >> clip.name >> clip.source >> clip.timelineStart >> clip.sourceIn >> clip.sourceOut >>
-        clip.gainDb;
+    stream >> clip.id >> clip.name >> clip.source;
+    readNumbers(stream, clip.timelineStart, clip.sourceIn, clip.sourceOut, clip.gainDb);
     if (clip.source >= material.sourceCount()) failDamaged();
     mix.music.push_back(clip);
   }
@@ -381,6 +389,8 @@ EditorState decodeProject(const QByteArray& file) {
     quint64 frames = 0;
     stream >> source.id >> source.unitsId >> source.name >> source.isImported >> frames;
     source.frames = frames;
+    // An added sound's files are named after it.
+    if (source.isImported && !(isSafeId(source.id) && isSafeId(source.unitsId))) failDamaged();
     material.addSource(std::move(source));
   }
   stream >> count;

@@ -6,6 +6,7 @@
 #include <atomic>
 #include <thread>
 
+#include "core/values/new_id.h"
 #include "engine/media/engine_error.h"
 #include "engine/project/recording.h"
 
@@ -69,6 +70,27 @@ TEST(ProjectFile, IsDamagedWhenUnitsComeAgainAndAgain) {
   const std::vector leaves(1000, EditList::of({&unit, 1}).entries()[0].leaf);
   EXPECT_THROW(decodeProject(encodeProject(Editor(material, EditList::ofLeaves(leaves)).state())),
                EngineError);
+}
+
+TEST(ProjectFile, IsDamagedWhenItLeadsOutOfTheProjectOrHoldsNoNumbers) {
+  const auto isRead = [](const QString& soundId, const QString& unitsId, float gainDb) {
+    auto material = std::make_shared<Material>();
+    const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
+    material->addSource({.id = soundId, .unitsId = unitsId, .isImported = true, .frames = 48000});
+    const Unit unit = material->addUnit({.source = source, .frames = 48000});
+    Editor editor(material, EditList::of({&unit, 1}));
+    editor.changeMix([=](Mix& mix) { mix.masterDb = gainDb; });
+    try {
+      decodeProject(encodeProject(editor.state()));
+      return true;
+    } catch (const EngineError&) {
+      return false;
+    }
+  };
+  EXPECT_TRUE(isRead(newId(), newId(), 1));
+  EXPECT_FALSE(isRead(QStringLiteral("../sound"), newId(), 1));
+  EXPECT_FALSE(isRead(newId(), QStringLiteral("/tmp/units"), 1));
+  EXPECT_FALSE(isRead(newId(), newId(), NAN));
 }
 
 TEST(ProjectFile, CanBeReadWhenTopicsBeginAmongPeopleWhoTalkAtOnce) {

@@ -323,7 +323,8 @@ double Stems::noiseBelowSound(const Snapshot& edit, std::span<const PlaceRange> 
     for (const PlaceRange& place : places) parts.push_back(place.within(window.range()));
     std::erase_if(parts, [](const PlaceRange& part) { return part.frames() == 0; });
     render(Kind::Noise, edit, parts, job, "Cancelled");
-    const Layer& layer = layers()->noise.at(window.source);
+    const auto layers = this->layers();  // The worker renews them at any time.
+    const Layer& layer = layers->noise.at(window.source);
     const SoundPlace start = placeIn(window.source, 0);
     std::vector<float> samples;
     const auto power = [&](const auto& read, const PlaceRange& part) {

@@ -7,6 +7,14 @@
 #include "app/state/selection/multi_selection.h"
 #include "app/state/selection/selection_modifiers.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+namespace {
+/// Nothing to tell: the account has closed meanwhile.
+void tellFailure(const QString& message) {
+  if (!message.isEmpty()) OrvoToast::show(message, {.type = OrvoToastType::Error});
+}
+}  // namespace
 
 FolderActions::FolderActions(std::shared_ptr<FolderCubit> folders,
                              std::shared_ptr<NavigationCubit> navigation,
@@ -48,8 +56,12 @@ void FolderActions::create(const QString& title, const QString& recordingId) {
 Task<> FolderActions::createWith(QString title, QString recordingId) {
   const auto recordings = recordings_;
   const QStringList moved = recordingId.isEmpty() ? QStringList() : recordings->targetsOf(recordingId);
-  const auto folder = co_await folders_->createFolder(QStringLiteral("#8B5CF6"), title);
-  if (folder) co_await moveToFolder(*recordings, moved, folder->id);
+  const auto folders = folders_;
+  const auto folder = co_await folders->createFolder(QStringLiteral("#8B5CF6"), title);
+  if (folder)
+    co_await moveToFolder(*recordings, moved, folder->id);
+  else
+    tellFailure(folders->errorMessage());
 }
 
 void FolderActions::rename(const QString& folderId, const QString& title) {
@@ -66,8 +78,10 @@ void FolderActions::describe(const QString& folderId, const QString& description
 
 Task<> FolderActions::update(QString folderId, FolderChanges changes) {
   const QPointer<FolderActions> self(this);
-  const bool stored = co_await folders_->updateFolder(folderId, changes);
-  if (self && !stored) Q_EMIT updateFailed();
+  const auto folders = folders_;
+  if (co_await folders->updateFolder(folderId, changes)) co_return;
+  tellFailure(folders->errorMessage());
+  if (self) Q_EMIT updateFailed();
 }
 
 QStringList FolderActions::notYetIn(const QString& folderId, const QString& draggedId) const {
@@ -109,7 +123,8 @@ Task<> FolderActions::confirmDelete(Folder folder) {
            .actionText = "Delete",
            .isDestructive = true}))
     co_return;
-  if (co_await folders->deleteFolder(folder.id)) navigation->navigateToPodcasts();
+  if (!co_await folders->deleteFolder(folder.id)) co_return tellFailure(folders->errorMessage());
+  navigation->navigateToPodcasts();
 }
 
 Task<> FolderActions::confirmBulkDelete(QStringList ids) {
@@ -121,6 +136,8 @@ Task<> FolderActions::confirmBulkDelete(QStringList ids) {
            .actionText = "Delete",
            .isDestructive = true}))
     co_return;
-  co_await folders->bulkDeleteFolders(ids);
+  const int failed = co_await folders->bulkDeleteFolders(ids);
+  if (failed > 0)
+    tellFailure(QStringLiteral("%1 of %2 folders could not be deleted.").arg(failed).arg(ids.size()));
   navigation->navigateToPodcasts();
 }

@@ -105,24 +105,27 @@ Task<bool> FolderCubit::deleteFolder(QString id) {
                               {"Error deleting folder", "Failed to delete folder"});
 }
 
-Task<> FolderCubit::bulkDeleteFolders(QStringList ids) {
+Task<int> FolderCubit::bulkDeleteFolders(QStringList ids) {
   auto self = alive(this);
   ids.removeDuplicates();
-  if (ids.isEmpty() || !beginWrite()) co_return;
+  if (ids.isEmpty() || !beginWrite()) co_return int(ids.size());
   const auto database = account_.database();
   const FolderRepository folders(database);
+  int failed = 0;
   for (const QString& id : ids) {
     try {
       co_await folders.remove(id);
     } catch (const std::exception& error) {
       AppLogger::warning("Failed to delete folder " + id + " during bulk delete: " + error.what());
+      failed++;
     }
   }
-  if (database != account_.database()) co_return;
-  change([](FolderState& state) {
-    state.status = FolderStatus::Success;
-    state.additionalSelectedFolderIds.clear();
-  });
+  if (database == account_.database())
+    change([](FolderState& state) {
+      state.status = FolderStatus::Success;
+      state.additionalSelectedFolderIds.clear();
+    });
+  co_return failed;
 }
 
 void FolderCubit::toggleFolderMultiSelection(const QString& clicked, bool additive,

@@ -28,8 +28,8 @@ class FolderCubit : public Cubit<FolderState> {
   Task<bool> updateFolder(QString id, FolderChanges changes);
   /// Its recordings stay.
   Task<bool> deleteFolder(QString id);
-  /// One that fails doesn't keep the others.
-  Task<> bulkDeleteFolders(QStringList ids);
+  /// One that fails doesn't keep the others. Gives the number of those.
+  Task<int> bulkDeleteFolders(QStringList ids);
 
   /// A click with Ctrl (`additive`) or Shift on a folder; `shownFolder` is the one that the navigation shows.
   Q_INVOKABLE void toggleFolderMultiSelection(const QString& clicked, bool additive,

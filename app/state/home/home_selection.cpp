@@ -162,12 +162,13 @@ void HomeSelection::openRecording(const Recording& recording) {
 void HomeSelection::replaceSelected(const Recording* next) {
   const auto recording = next ? std::optional(*next) : std::nullopt;
   holders_.detailPane->clear();
+  holders_.contacts->resetSelectedContact();  // Somebody who was added as a speaker is selected, too.
   if (!recording) return holders_.recordings->resetSelectedPodcast();
-  holders_.contacts->resetSelectedContact();
   select(*recording);
 }
 
-void HomeSelection::clear() {
+void HomeSelection::trashEmptied() {
+  if (holders_.navigation->section() != NavigationSection::RecentlyDeleted) return;
   holders_.recordings->resetSelectedPodcast();
   holders_.contacts->resetSelectedContact();
   holders_.detailPane->clear();

@@ -36,8 +36,8 @@ class HomeSelection : public QObject {
   Q_INVOKABLE void openRecording(const Recording& recording);
   /// The selected recording is gone: selects another in its place, or nothing for null.
   void replaceSelected(const Recording* next);
-  /// Selects nothing, in any section.
-  void clear();
+  /// Selects nothing, unless the user has left the trash meanwhile.
+  void trashEmptied();
 
   const DetailPage& page() const { return page_; }
 

@@ -125,13 +125,15 @@ Task<> ContactActions::confirmDelete(QList<Contact> people) {
        .actionText = "Delete",
        .isDestructive = true});
   if (!agreed) co_return;
-  const bool isGone = count == 1 ? co_await contacts->deleteContact(removed.first())
-                                 : co_await contacts->bulkDeleteContacts(removed);
-  if (!isGone || !affectsSelection || !self) co_return;
+  const bool areGone = count == 1 ? co_await contacts->deleteContact(removed.first())
+                                  : co_await contacts->bulkDeleteContacts(removed);
+  // Of several, some may be gone, and none is selected any more.
+  if ((count == 1 && !areGone) || !affectsSelection || !self) co_return;
   account_.detailPane()->clear();
-  if (!next) co_return contacts->resetSelectedContact();
+  const auto successor = next ? contacts->find(next->id) : std::nullopt;
+  if (!successor) co_return contacts->resetSelectedContact();
   account_.recordings()->resetSelectedPodcast();
-  contacts->selectContact(*next);
+  contacts->selectContact(*successor);
 }
 
 Task<> ContactActions::confirmPermanentDelete(QList<Contact> people) {

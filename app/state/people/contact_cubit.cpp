@@ -211,7 +211,7 @@ Task<bool> ContactCubit::actOnSelection(QStringList ids, Action action) {
   auto self = alive(this);
   if (ids.isEmpty()) co_return true;
   const bool worked = co_await act(ids, std::move(action));
-  resetSelectedContact();
+  if (ids.contains(selectedContact().id)) resetSelectedContact();  // Else another one was chosen meanwhile.
   co_return worked;
 }
 

@@ -1,6 +1,6 @@
 #include "app/state/powersync/api_client.h"
 
-#include "core/waiting/debounce.h"
+#include "core/http/moving_request.h"
 
 namespace {
 constexpr std::chrono::seconds kSilence{60};
@@ -27,28 +27,9 @@ ApiClient::ApiClient(QUrl base, HttpClient::TokenSource token, Clock& clock)
 
 Task<HttpResponse> ApiClient::send(QByteArray method, QString address, QByteArray body,
                                    Cancellation cancellation) {
-  CancellationSource stop;
-  const auto passedOn = cancellation.onCancel([&] { stop.cancel(cancellation.reason()); });
-  bool isSilent = false;
-  Debouncer silence(clock_, kSilence, [&] {
-    isSilent = true;
-    stop.cancel("no progress");
-  });
-  const auto progress = [&](qint64, qint64) { silence.call(); };
-  silence.call();
-  const HttpClient http = http_;
-  try {
-    co_return co_await http.send({.method = method,
-                                  .address = address,
-                                  .body = body,
-                                  .limit = 0,
-                                  .cancellation = stop.token(),
-                                  .uploadProgress = progress,
-                                  .downloadProgress = progress});
-  } catch (const Cancelled&) {
-    if (!isSilent) throw;
-  }
-  throw HttpFailure(HttpFailure::TimedOut, QString::fromLatin1(method) + " " + address + ": no progress");
+  return sendWhileItMoves(http_,
+                          {.method = method, .address = address, .body = body, .cancellation = cancellation},
+                          kSilence, clock_);
 }
 
 Task<> ApiClient::upsert(RowWrite row, Cancellation cancellation) {

@@ -513,6 +513,8 @@ Task<> PowerSyncCubit::ensureNothingIsLost(SignOut options) {
 Task<bool> PowerSyncCubit::wipeLocalData(QString userId) {
   auto self = alive(this);
   bool isClean = true;
+  // First: should the program end in the middle, the next start removes the rest.
+  if (!userId.isEmpty()) co_await markAccountForRemoval(userId);
   if (transfers_)
     co_await bestEffort(waitAtMost(transfers_->beforeWipe(), kCleanUpLimit, services_.clock),
                         "Multitrack pre-wipe cleanup did not finish");
@@ -530,7 +532,6 @@ Task<bool> PowerSyncCubit::wipeLocalData(QString userId) {
           QStringLiteral("Failed to rebuild %1 during cleanup").arg(table));
   }
   ownerId_.clear();  // The next sign-in opens a fresh database, also for the same user.
-  if (!userId.isEmpty()) co_await markAccountForRemoval(userId);
   co_return isClean;
 }
 

@@ -18,7 +18,10 @@ struct Session : testing::Test {
   QStringList log;
   TestSession test{[this](auto, auto, auto, auto) { return std::make_shared<NotedTransfers>(log); }};
 
-  void SetUp() override { NotedTransfers::startFailure = NotedTransfers::wipeRefusal = {}; }
+  void SetUp() override {
+    NotedTransfers::startFailure = NotedTransfers::wipeRefusal = {};
+    NotedTransfers::wipeHold.reset();
+  }
   QString folders() { return test.text("SELECT count(*) FROM folders"); }
 };
 
@@ -98,6 +101,18 @@ TEST_F(Session, SigningOutRefusesToLoseWorkAndOtherwiseLeavesNothing) {
   EXPECT_FALSE(test.preferences.contains("id") || test.preferences.contains("account_provisioned_ann"));
   test.signIn("ann");
   EXPECT_EQ(folders(), "0");
+}
+
+TEST_F(Session, ASignOutThatIsCutOffIsFinishedByTheNextStart) {
+  resultOf(test.cubit->init());
+  test.signIn("ann");
+  const SharedResult<> end;
+  NotedTransfers::wipeHold = end;
+  auto signingOut = test.cubit->signOut({});
+  ASSERT_TRUE(QTest::qWaitFor([&] { return log.last() == "before wipe"; }));
+  EXPECT_TRUE(QFile::exists(AppPaths::storageRoot() + "/.remove-on-close"));
+  end.set();
+  resultOf(std::move(signingOut));
 }
 
 TEST_F(Session, ABackEndOutOfReachIsAskedAgainLaterAndLater) {

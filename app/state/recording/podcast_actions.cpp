@@ -133,12 +133,17 @@ PodcastActions::Successor PodcastActions::successorOf(const QStringList& removed
     for (const Recording& recording : library.watchedPodcasts)
       if (folder.isEmpty() || recording.folderId == folder) listed.push_back({recording.id});
   const auto next = nextSelectionAfterRemoving(listed, QSet<QString>(removed.begin(), removed.end()));
-  return {true, next ? next->id : QString()};
+  return {true, next ? next->id : QString(), removed};
 }
 
 void PodcastActions::selectSuccessor(const Successor& successor) {
-  if (successor.affectsSelection)
-    account_.selection()->replaceSelected(account_.recordings()->state().find(successor.id));
+  const RecordingState& library = account_.recordings()->state();
+  // Stopping an import takes its time: the user may have opened another recording.
+  const bool hasMovedOn = library.selectedPodcast && !successor.removed.contains(library.selectedPodcast->id);
+  if (!successor.affectsSelection || hasMovedOn) return;
+  // Deleted from a person's page, which stays.
+  if (account_.navigation()->section() == NavigationSection::Contacts) return account_.detailPane()->clear();
+  account_.selection()->replaceSelected(library.find(successor.id));
 }
 
 Task<> PodcastActions::confirmDelete(Recording recording, QStringList visible, RecordingDeletion deletion) {

@@ -72,6 +72,7 @@ class PodcastActions : public QObject {
   struct Successor {
     bool affectsSelection = false;
     QString id = {};
+    QStringList removed = {};
   };
   /// The recording, or the whole selection as far as `pool` still holds it.
   QStringList targetsOf(const Recording& recording, const std::vector<Recording>& pool) const;

@@ -72,13 +72,46 @@ TEST_F(RecordingMenus, TheNextRecordingTakesTheSelectionOver) {
   EXPECT_EQ(questions.last(), "Delete 2 Recordings");
   library().resetSelectedPodcast();
   EXPECT_EQ(remove({"6"}), "4");
+  resultOf(account->contacts()->createContact({.firstName = "Ben"}));  // As one of its speakers.
   EXPECT_EQ(remove({"4"}), "");
+  EXPECT_EQ(account->selection()->page().kind, DetailPageKind::ImportDropZone);
+}
+
+TEST_F(RecordingMenus, WhoOpensAnotherRecordingDuringADeletionStaysThere) {
+  for (const char* id : {"1", "2", "3"}) add(id);
+  account->selection()->openRecording(recording("1"));
+  answer = "Delete";
+  auto deleting = account->podcastActions()->confirmDelete(recording("1"));
+  account->selection()->openRecording(recording("3"));
+  resultOf(std::move(deleting));
+  EXPECT_EQ(library().selectedPodcast().id, "3");
+
+  navigation->navigateToRecentlyDeleted();
+  ASSERT_TRUE(becomes([&] { return !account->trash()->isEmpty(); }));
+  answer = "Empty";
+  auto emptying = account->trashActions()->confirmEmptyTrash();
+  account->selection()->openRecording(recording("3"));
+  resultOf(std::move(emptying));
+  EXPECT_TRUE(becomes([&] { return account->trash()->isEmpty(); }));
+  EXPECT_EQ(library().selectedPodcast().id, "3");
+}
+
+TEST_F(RecordingMenus, APersonsPageStaysWhenARecordingIsDeletedFromIt) {
+  for (const char* id : {"1", "2"}) add(id);
+  navigation->navigateToContacts();
+  const auto ben = resultOf(account->contacts()->createContact({.firstName = "Ben"}));
+  answer = "Delete";
+  resultOf(account->podcastActions()->confirmDelete(recording("1")));
+  EXPECT_EQ(account->contacts()->selectedContact().id, ben->id);
+  EXPECT_FALSE(library().hasSelectedPodcast());
 }
 
 TEST_F(RecordingMenus, NothingIsDeletedForGoodWithoutAYes) {
   for (const char* id : {"1", "2", "3"}) add(id);
+  const Recording first = recording("1");
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T12:00:00Z'");
   const auto remove = [&] {
-    resultOf(account->podcastActions()->confirmPermanentDelete(recording("1")));
+    resultOf(account->podcastActions()->confirmPermanentDelete(first));
     resultOf(account->podcastActions()->confirmBulkPermanentDelete({"2", "3"}));
     return session.text("SELECT count(*) FROM recordings");
   };

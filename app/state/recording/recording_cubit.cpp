@@ -39,6 +39,12 @@ void followStepInTrash(RecordingState& state, ImportStepClock& steps) {
     state.importStepStartedAt = steps.observe(*state.selectedPodcast);
 }
 
+/// Somebody may have recovered it since it was chosen: emptying the trash takes its time.
+Task<> removeIfInTrash(RecordingRepository recordings, QString id, std::function<Task<>(QString)> remove) {
+  const auto recording = co_await recordings.getById(id);
+  if (recording && recording->isDeleted()) co_await remove(id);
+}
+
 }  // namespace
 
 RecordingCubit::Services RecordingCubit::defaultServices(AuthSession& auth, Preferences& preferences) {
@@ -298,7 +304,8 @@ Task<bool> RecordingCubit::actOnAll(QStringList ids, Action action) {
       failed++;
     }
   }
-  if (action.clearsSelection) resetSelectedPodcast();
+  // Another one was opened meanwhile.
+  if (action.clearsSelection && ids.contains(selectedPodcast().id)) resetSelectedPodcast();
   endAction();
   if (failed > 0) showFailure(action.bulkFailure.arg(failed).arg(ids.size()));
   co_return failed == 0;
@@ -325,7 +332,10 @@ RecordingCubit::Action RecordingCubit::restoring() {
           QStringLiteral("Failed to restore recording %1 during bulk restore")};
 }
 RecordingCubit::Action RecordingCubit::removing() {
-  return {[this](QString id) { return deletePermanently(id); },
+  return {[this](QString id) {
+            return removeIfInTrash(RecordingRepository(account_.require()), id,
+                                   [this](QString id) { return deletePermanently(id); });
+          },
           QStringLiteral("Error permanently deleting recording"),
           QStringLiteral("%1 of %2 recordings could not be permanently deleted."),
           QStringLiteral("Failed to permanently delete recording %1 during bulk")};

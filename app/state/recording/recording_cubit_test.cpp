@@ -39,12 +39,14 @@ TEST_F(Recordings, ActionsOnSeveralGoOnAfterAFailureAndTellHowManyFailed) {
   library->selectPodcastForDetails(at(0));
   library->togglePodcastMultiSelection(at(2), false, {"d", "e", "f"});
   EXPECT_EQ(library->additionalSelectedPodcastIds(), QStringList({"e", "f"}));
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T12:00:00Z'");
   files->refused = "delete e";
   EXPECT_FALSE(resultOf(library->bulkPermanentlyDeleteRecordings({"d", "e", "f", "f"})));
   EXPECT_EQ(calls, QStringList({"delete d", "delete f"}));
   EXPECT_EQ(notices(), QStringList{"1 of 3 recordings could not be permanently deleted."});
   EXPECT_FALSE(library->hasSelectedPodcast());
   EXPECT_FALSE(library->isLoading());
+  session.run("UPDATE recordings SET deleted_at = NULL");
 
   EXPECT_TRUE(resultOf(library->bulkUpdateRecordingFolder({"d", "f"}, "talks")));
   EXPECT_EQ(session.text("SELECT group_concat(id, '') FROM recordings WHERE folder_id = 'talks'"), "df");
@@ -52,9 +54,24 @@ TEST_F(Recordings, ActionsOnSeveralGoOnAfterAFailureAndTellHowManyFailed) {
   EXPECT_TRUE(shows({"e", "f"}));
   EXPECT_TRUE(resultOf(library->restoreRecording("d")));
   EXPECT_TRUE(shows({"d", "e", "f"}));
+  EXPECT_TRUE(resultOf(library->deleteRecording("d")));
   files = nullptr;
   EXPECT_FALSE(resultOf(library->permanentlyDeleteRecording("d")));
   EXPECT_EQ(library->errorMessage(), "Error permanently deleting recording");
+}
+
+TEST_F(Recordings, ADeletionForGoodSparesWhatWasRecoveredAndWhatIsOpenMeanwhile) {
+  session.signIn("ann");
+  for (const char* id : {"d", "e", "f"}) add(id);
+  ASSERT_TRUE(shows({"d", "e", "f"}));
+  const Recording open = at(2);
+  library->selectPodcastForDetails(at(0));
+  resultOf(library->deleteRecording("d"));
+  auto deleting = library->bulkPermanentlyDeleteRecordings({"d", "e"});
+  library->selectPodcastForDetails(open);
+  EXPECT_TRUE(resultOf(std::move(deleting)));
+  EXPECT_EQ(calls, QStringList("delete d"));
+  EXPECT_EQ(library->selectedPodcast().id, "f");
 }
 
 TEST_F(Recordings, AContactIsMadeAHostOfTheShownRecordingAndNoLongerOne) {

@@ -21,5 +21,5 @@ Task<> TrashActions::confirmEmptyTrash() {
        .isDestructive = true});
   if (!agreed || !self) co_return;
   co_await trash->emptyTrash();
-  if (self) selection_.clear();
+  if (self) selection_.trashEmptied();
 }

@@ -13,7 +13,7 @@ class TrashActions : public QObject {
       : selection_(selection), trash_(std::move(trash)) {}
 
   Q_INVOKABLE QVariant menuActions();
-  /// Asks first. Afterwards nothing is selected.
+  /// Asks first. Afterwards nothing in the trash is selected.
   Task<> confirmEmptyTrash();
 
  private:

@@ -3,6 +3,7 @@
 #include "app/attachments/multitrack_attachment_queue.h"
 #include "app/state/selection/multi_selection.h"
 #include "core/waiting/best_effort.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 TrashCubit::TrashCubit(std::shared_ptr<PowerSyncCubit> session, std::shared_ptr<RecordingCubit> recordings,
                        std::shared_ptr<ContactCubit> contacts)
@@ -55,10 +56,19 @@ Task<> TrashCubit::emptyTrash() {
   const auto database = account_.database();
   update([](TrashState& state) { state.isEmptying = true; });
   co_await recordings_->bulkPermanentlyDeleteRecordings(recordings);
-  for (const MultitrackPreparation& preparation : preparations)
-    if (database == account_.database())
-      co_await bestEffort(permanentlyDeleteMultitrack(preparation),
-                          QStringLiteral("Failed to permanently delete multitrack ") + preparation.id);
+  int failed = 0;
+  for (const MultitrackPreparation& preparation : preparations) {
+    // The user may have recovered it while others went.
+    if (database != account_.database() || !idsOf(state().preparations).contains(preparation.id)) continue;
+    if (!co_await bestEffort(permanentlyDeleteMultitrack(preparation),
+                             QStringLiteral("Failed to permanently delete multitrack ") + preparation.id))
+      failed++;
+  }
+  if (failed > 0)
+    OrvoToast::show(QStringLiteral("%1 of %2 multitrack recordings could not be permanently deleted.")
+                        .arg(failed)
+                        .arg(preparations.size()),
+                    {.type = OrvoToastType::Error});
   if (database == account_.database()) co_await contacts_->bulkPermanentlyDeleteContacts(people);
   if (database == account_.database()) update([](TrashState& state) { state.isEmptying = false; });
 }

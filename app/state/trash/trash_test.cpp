@@ -71,11 +71,20 @@ TEST_F(Trash, WhatCannotBeRemovedStaysAndTheUserIsTold) {
   EXPECT_TRUE(shows({"a", "b"}));
   resultOf(library->bulkDeleteRecordings({"a", "b"}));
   resultOf(people->deleteContact(ben->id));
+  const MultitrackPreparation preparation{.id = "p",
+                                          .editedAt = "2026-03-05T12:00:00Z",
+                                          .revisionId = "r",
+                                          .project = {"project", 1},
+                                          .deletedAt = "2026-03-05T12:00:00Z"};
+  session.run("INSERT INTO local_multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
+              {preparation.document()});
   ASSERT_TRUE(holds(2, 1));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return trash->state().preparations.size() == 1; }));
   files->refused = "delete a";
   resultOf(trash->emptyTrash());
   EXPECT_EQ(calls, QStringList("delete b"));
-  EXPECT_EQ(notices(), QStringList("1 of 2 recordings could not be permanently deleted."));
+  EXPECT_EQ(notices(), QStringList({"1 of 2 recordings could not be permanently deleted.",
+                                    "1 of 1 multitrack recordings could not be permanently deleted."}));
   EXPECT_TRUE(holds(2, 0));  // The files' fake leaves the rows.
   EXPECT_FALSE(trash->state().isEmptying);
 }

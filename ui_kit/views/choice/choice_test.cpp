@@ -107,6 +107,12 @@ TEST_F(Choices, ALongMenuOpensWithItsChoiceInSight) {
   view.click("option30");
   EXPECT_EQ(number("reports"), 1);
   EXPECT_EQ(number("chosen"), 30);
+  view.item("box")->setY(160);
+  view.doubleClick("box");  // By the second press the menu covers it.
+  EXPECT_TRUE(open());
+  EXPECT_EQ(number("reports"), 1);
+  view.click("option29");
+  EXPECT_EQ(number("chosen"), 29);
 }
 
 TEST_F(Choices, TheIndicatorFollowsTheValueAndADisabledSegmentDoesNothing) {

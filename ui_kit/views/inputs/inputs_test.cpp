@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include "testing/view_driver.h"
 
 struct InlineText : testing::Test {
@@ -206,4 +209,25 @@ TEST(EditedText, StandsWhereTextDoes) {
       EXPECT_EQ(picture.copy(0, 0, 100, 100), picture.copy(100, 0, 100, 100))
           << field.toStdString() << " " << look;
     }
+}
+
+TEST_F(InlineText, APasteOfSeveralLinesIntoATitleLeavesTheCursorBehindIt) {
+  show("maxLines: 1");
+  view->click("text");
+  view->key(Qt::Key_End);
+  QGuiApplication::clipboard()->setText("one\ntwo");
+  view->key(Qt::Key_V, Qt::ControlModifier);
+  view->type("X");
+  EXPECT_EQ(shown(), "Introone twoX");
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_EQ(shown(), "Intro");
+}
+
+TEST_F(InlineText, ShowsItsBeginningWhenItIsLeft) {
+  show("width: 100; singleParagraph: true; minLines: 1; maxLines: 2");
+  replaceWith("More words than two lines of this width can show");
+  ASSERT_LT(view->item("field")->mapToItem(view->item("text"), {}).y(), 0);
+  clickElsewhere();
+  EXPECT_EQ(view->item("field")->mapToItem(view->item("text"), {}).y(), 0);
 }

@@ -22,10 +22,13 @@ void collectTabStops(QQuickItem* item, QList<QQuickItem*>& stops) {
 }  // namespace
 
 OverlaySurface::OverlaySurface(QQuickWindow* window)
-    : QQuickItem(WindowServices::of(window).overlay), focusedBefore_(window->activeFocusItem()) {
+    : QQuickItem(WindowServices::of(window).overlay),
+      focusedBefore_(window->activeFocusItem()),
+      openingPress_(WindowServices::of(window).presses->pressNumber()) {
   setFlag(ItemIsFocusScope);
   setAcceptedMouseButtons(Qt::AllButtons);
   setAcceptHoverEvents(true);
+  setFiltersChildMouseEvents(true);
   const auto fill = [this] {
     setSize(parentItem()->size());
     polish();
@@ -62,6 +65,14 @@ void OverlaySurface::mousePressEvent(QMouseEvent* event) { pressedOutside_ = !ho
 
 void OverlaySurface::mouseReleaseEvent(QMouseEvent* event) {
   if (pressedOutside_ && !holds(event->position())) clickedOutside();
+}
+
+bool OverlaySurface::childMouseEventFilter(QQuickItem*, QEvent* event) {
+  if (event->type() != QEvent::MouseButtonDblClick ||
+      WindowServices::of(window()).presses->pressNumber() != openingPress_ + 1)
+    return false;
+  if (QQuickItem* pressed = window()->mouseGrabberItem()) pressed->ungrabMouse();
+  return true;
 }
 
 QList<OverlaySurface*> OverlaySurface::openedLater() const {

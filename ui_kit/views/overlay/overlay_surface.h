@@ -38,7 +38,9 @@ class OverlaySurface : public QQuickItem {
   // Nothing that happens on a surface reaches the views behind it.
   void mousePressEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
-  void mouseDoubleClickEvent(QMouseEvent*) override {}
+  // The second press of the double click that opened a surface neither closes it nor chooses anything there.
+  void mouseDoubleClickEvent(QMouseEvent*) override { pressedOutside_ = false; }
+  bool childMouseEventFilter(QQuickItem* child, QEvent* event) override;
   void wheelEvent(QWheelEvent*) override {}
 
  private:
@@ -47,6 +49,7 @@ class OverlaySurface : public QQuickItem {
 
   QPointer<QQuickItem> focusedBefore_;
   QPointer<QQuickItem> content_;
+  int openingPress_;
   bool pressedOutside_ = false;
   bool closed_ = false;
 };

@@ -425,3 +425,18 @@ TEST(Tooltip, StandsBesideThePartOfAPaintedItemThatItExplains) {
     EXPECT_EQ(tooltip->y() + tooltip->height(), place.top() - 8);
   }
 }
+
+TEST(AdaptiveModal, StaysOpenAfterTheSecondPressOfTheDoubleClickThatOpenedIt) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Item {
+      width: 800; height: 600
+      OrvoButton { objectName: "ask"; label: "Delete"; onClicked: question.show() }
+      AdaptiveModal { id: question; objectName: "question"; width: 300; ModalSurface { Item { implicitHeight: 40 } } }
+    })");
+  view.doubleClick("ask");
+  EXPECT_TRUE(view.root()->findChild<AdaptiveModal*>("question")->isShown());
+  view.click(QPoint(5, 590));
+  EXPECT_FALSE(view.root()->findChild<AdaptiveModal*>("question")->isShown());
+}

@@ -129,11 +129,14 @@ QImage Avatar::loadImage(const QString& path, int side) {
   QImageReader reader(path);
   reader.setAutoTransform(true);
   const QSize whole = reader.size();
-  if (whole.isValid()) reader.setScaledSize(whole.scaled(side, side, Qt::KeepAspectRatioByExpanding));
+  // Only where there is less to read then: a thin strip would grow to gigabytes.
+  if (std::min(whole.width(), whole.height()) > side)
+    reader.setScaledSize(whole.scaled(side, side, Qt::KeepAspectRatioByExpanding));
   const QImage read = reader.read();
   if (read.isNull()) return {};
-  const QImage image = read.scaled(side, side, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
-  return image.copy((image.width() - side) / 2, (image.height() - side) / 2, side, side);
+  const int square = std::min(read.width(), read.height());
+  return read.copy((read.width() - square) / 2, (read.height() - square) / 2, square, square)
+      .scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
 QString Avatar::initials(const QString& name) {

@@ -28,6 +28,9 @@ TEST(Avatar, CutsTheMiddleOutOfAnImage) {
   EXPECT_EQ(cut.size(), QSize(50, 50));
   EXPECT_EQ(cut.pixelColor(3, 25), QColor(Qt::blue));
   EXPECT_TRUE(Avatar::loadImage(path + "x", 50).isNull());
+  const QString strip = folder.path() + "/strip.png";  // Made large before it is cut, it takes 500 GB.
+  ASSERT_TRUE(wide.scaled(32000, 1).save(strip));
+  EXPECT_EQ(Avatar::loadImage(strip, 2000).size(), QSize(2000, 2000));
 }
 
 TEST(Avatar, ShowsItsImageAndTheInitialsWhereThatCannotBeRead) {
