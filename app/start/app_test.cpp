@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/services/config/app_version.h"
+#include "app/services/online/changelog_service.h"
 #include "app/state/holders/window_holders.h"
 #include "app/testing/test_session.h"
 #include "app/views/shell/sign_in/account_logout.h"
@@ -140,6 +141,23 @@ TEST_F(App, AfterAnUpdateItTellsOnceWhatIsNew) {
   view->click("whats-new-done");
   EXPECT_TRUE(view->waitFor([&] { return !view->find("whats-new-done"); }));
   EXPECT_EQ(session.preferences.text("last_launched_app_version"), AppVersion::ensure());
+}
+
+TEST_F(App, WhoLogsOutInsteadOfSigningInAgainIsToldOfNoNews) {
+  resultOf(session.cubit->init());
+  signIn("ann");
+  ASSERT_TRUE(shows("podcasts"));
+  session.credentials->failure = std::make_exception_ptr(NoCredentials());
+  EXPECT_THROW(resultOf(auth.credentials()), SessionExpired);
+  session.preferences.setText("last_launched_app_version", "0.9.0");
+  const WhatsNewOnLaunch news(*holders, session.preferences, auth);
+  const auto person = UIHelpers::answerWith([](const QString&) { return "Keep and Log Out"; });
+  resultOf(handleAccountLogout(holders->account()->sharedAccount()));
+  ASSERT_TRUE(shows("signIn"));
+  // The site has answered whoever asked before, too.
+  ASSERT_TRUE(resultOf(ChangelogService::instance().latestUpTo(AppVersion::ensure())));
+  EXPECT_FALSE(view->find("whats-new-done"));
+  EXPECT_EQ(session.preferences.text("last_launched_app_version"), "0.9.0") << "the next start tells it";
 }
 
 TEST_F(App, TheMenusFollowTheScreenInFront) {

@@ -172,6 +172,18 @@ TEST_F(AudioSettings, ChoosingADeviceWhileFollowingTheSystemKeepsBoth) {
   EXPECT_FALSE(settings->followSystem());
 }
 
+TEST_F(AudioSettings, WithoutTheSystemPlaybackStaysWhereItIs) {
+  output->now.followSystem = true;
+  resultOf(settings->refresh());
+  resultOf(settings->setFollowSystem(false));
+  EXPECT_EQ(output->calls, QStringList({"keep Speakers", "keep stay", "device Speakers", "stay"}));
+  output->calls.clear();
+  output->now.activeDevice = "Headset";
+  resultOf(settings->setFollowSystem(true));
+  resultOf(settings->setFollowSystem(false));  // A device that was chosen once is taken again.
+  EXPECT_EQ(output->calls, QStringList({"keep follow", "follow", "keep stay", "stay"}));
+}
+
 TEST_F(AudioSettings, AsksEverySecondWhileSomePageShowsIt) {
   settings->startWatching();
   settings->startWatching();

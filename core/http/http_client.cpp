@@ -7,6 +7,7 @@
 #include <QNetworkReply>
 #include <QNetworkRequest>
 #include <QPointer>
+#include <QTimer>
 #include <optional>
 #include <utility>
 
@@ -161,8 +162,14 @@ Task<QNetworkRequest> makeHead(QUrl url, QUrl base, HttpClient::TokenSource toke
 }
 
 struct DeleteReply {
+  std::shared_ptr<QNetworkAccessManager> manager = {};
+
   /// Ends the transfer, too. Aborting it here would make Qt complain about an answer that is an error itself.
-  void operator()(QNetworkReply* reply) const { reply->deleteLater(); }
+  void operator()(QNetworkReply* reply) const {
+    reply->deleteLater();
+    // The manager goes behind it: Qt crashes when it takes a reply along whose upload was broken off.
+    QTimer::singleShot(0, [manager = manager] {});
+  }
 };
 using Reply = std::unique_ptr<QNetworkReply, DeleteReply>;
 
@@ -201,7 +208,7 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
   const QString what = nameOf(request.method, url);
   QNetworkRequest head = co_await makeHead(url, base, token, clock, request);
 
-  const Reply reply(start(*manager, head, request));
+  const Reply reply(start(*manager, head, request), {manager});
   if (!reply) throw HttpFailure(HttpFailure::LocalFile, what + QStringLiteral(": the file can't be read"));
 
   bool late = false;
@@ -243,7 +250,6 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
 }  // namespace
 
 struct HttpStream::State {
-  std::shared_ptr<QNetworkAccessManager> manager;
   Clock* clock = nullptr;
   QString what;
   int limit = 0;
@@ -303,8 +309,8 @@ Task<HttpResponse> HttpClient::send(HttpRequest request) const {
 }
 
 Task<std::unique_ptr<HttpStream>> HttpClient::open(HttpRequest request) const {
+  const auto manager = request.bulk ? bulk_ : calls_;
   const auto state = std::make_shared<HttpStream::State>();
-  state->manager = request.bulk ? bulk_ : calls_;
   state->clock = clock_;
   state->limit = request.limit;
   state->cancellation = request.cancellation;
@@ -312,7 +318,7 @@ Task<std::unique_ptr<HttpStream>> HttpClient::open(HttpRequest request) const {
   state->what = nameOf(request.method, url);
   QNetworkRequest head = co_await makeHead(url, base_, token_, clock_, request);
   head.setRawHeader("Accept-Encoding", "identity");  // the length told is that of the bytes handed out
-  state->reply.reset(start(*state->manager, head, request));
+  state->reply = Reply(start(*manager, head, request), {manager});
   if (!state->reply)
     throw HttpFailure(HttpFailure::LocalFile, state->what + QStringLiteral(": the file can't be read"));
   QNetworkReply* reply = state->reply.get();

@@ -134,9 +134,9 @@ class BlockWriter {
   quint16 speakerName(uint16_t speaker) {
     if (speaker != lastSpeaker_) {
       lastSpeaker_ = speaker;
-      lastName_ = numberOf(*material_.speaker(speaker));
+      lastName_ = numberOf(material_.speaker(speaker).value_or(QString()));
     }
-    return speaker == 0 ? quint16(0) : lastName_;
+    return lastName_;
   }
 
   quint16 numberOf(const QString& name) {

@@ -15,7 +15,8 @@ void ToolbarCascades::listen() {
   keys_.reset();
   if (bar_->window())
     keys_ = WindowServices::of(bar_->window()).keys->addEarly([this](const QKeyEvent& event, bool) {
-      return bar_->isVisible() && useKey(event);
+      return bar_->isVisible() && open_.empty() && event.type() == QEvent::KeyPress &&
+             event.modifiers() == Qt::AltModifier && useAccessKey(QKeySequence(event.key()).toString());
     });
 }
 
@@ -62,6 +63,11 @@ ToolbarCascade* ToolbarCascades::push(const std::vector<ToolbarMenuGroup>& group
     const auto place = std::ranges::find(open_, cascade);
     if (place != open_.end()) closeAbove(size_t(place - open_.begin()));
   });
+  // Asked before the page below, which has keys of its own.
+  if (open_.empty())
+    menuKeys_ = WindowServices::of(bar_->window()).keys->addEarly([this](const QKeyEvent& event, bool) {
+      return event.type() == QEvent::KeyPress && useKeyInMenu(event);
+    });
   open_.push_back(cascade);
   cascade->show();
   return cascade;
@@ -74,7 +80,9 @@ void ToolbarCascades::closeAbove(size_t depth) {
     last->dismiss();
     last->deleteLater();
   }
-  if (open_.empty() && std::exchange(openIndex_, -1) >= 0) Q_EMIT openIndexChanged();
+  if (!open_.empty()) return;
+  menuKeys_.reset();
+  if (std::exchange(openIndex_, -1) >= 0) Q_EMIT openIndexChanged();
 }
 
 void ToolbarCascades::closeAll() { closeAbove(0); }
@@ -106,10 +114,11 @@ void ToolbarCascades::choose(ToolbarCascade* cascade, int index) {
 
 // ---- Keys
 
-bool ToolbarCascades::useKey(const QKeyEvent& event) {
-  if (event.type() != QEvent::KeyPress) return false;
-  if (!open_.empty()) return useKeyInMenu(event);
-  return event.modifiers() == Qt::AltModifier && useAccessKey(QKeySequence(event.key()).toString());
+void ToolbarCascades::chooseByKey(ToolbarCascade* cascade, int index) {
+  const bool opensMenu =
+      index >= 0 && std::holds_alternative<ToolbarSubmenu>(cascade->entries()[size_t(index)]);
+  choose(cascade, index);
+  if (opensMenu) open_.back()->step(1);
 }
 
 bool ToolbarCascades::useKeyInMenu(const QKeyEvent& event) {
@@ -129,17 +138,15 @@ bool ToolbarCascades::useKeyInMenu(const QKeyEvent& event) {
       open_.size() > 1 ? closeAbove(open_.size() - 1) : moveToTitle(-1);
       return true;
     case Qt::Key_Right:
-      if (chosen >= 0 && std::holds_alternative<ToolbarSubmenu>(last->entries()[size_t(chosen)])) {
-        openSubmenu(last, chosen);
-        open_.back()->step(1);
-      } else {
+      if (chosen >= 0 && std::holds_alternative<ToolbarSubmenu>(last->entries()[size_t(chosen)]))
+        chooseByKey(last, chosen);
+      else
         moveToTitle(1);
-      }
       return true;
     case Qt::Key_Return:
     case Qt::Key_Enter:
     case Qt::Key_Space:
-      choose(last, chosen);
+      chooseByKey(last, chosen);
       return true;
     case Qt::Key_Alt:
       return false;
@@ -164,7 +171,7 @@ bool ToolbarCascades::useAccessKey(const QString& typed) {
   for (size_t i = 0; i < last->entries().size(); i++) {
     const QString label = std::visit([](const auto& entry) { return entry.label; }, last->entries()[i]);
     if (!ToolbarLabel(label).answersTo(typed)) continue;
-    choose(last, int(i));
+    chooseByKey(last, int(i));
     return true;
   }
   return false;

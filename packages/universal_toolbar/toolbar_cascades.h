@@ -38,13 +38,14 @@ class ToolbarCascades : public QObject {
   void hoverEntry(ToolbarCascade* cascade, int index);
   void choose(ToolbarCascade* cascade, int index);
 
-  bool useKey(const QKeyEvent& event);
+  /// A submenu that opens so has its first entry highlighted.
+  void chooseByKey(ToolbarCascade* cascade, int index);
   bool useKeyInMenu(const QKeyEvent& event);
   bool useAccessKey(const QString& typed);
   void moveToTitle(int by);
 
   QPointer<QQuickItem> bar_;
-  KeyRouter::Registration keys_;
+  KeyRouter::Registration keys_, menuKeys_;
   std::vector<ToolbarCascade*> open_;
   int openIndex_ = -1;
   QString signature_;

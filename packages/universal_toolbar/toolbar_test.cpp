@@ -81,7 +81,6 @@ TEST_F(Toolbar, TheKeyboardReachesEveryEntry) {
   view.key(Qt::Key_F, Qt::AltModifier);
   view.key(Qt::Key_R);
   EXPECT_EQ(PickerPopover::shownCount(), 2);
-  view.key(Qt::Key_Down);
   view.key(Qt::Key_Return);
   EXPECT_EQ(ran, QStringList("recent"));
   view.key(Qt::Key_E, Qt::AltModifier);
@@ -91,6 +90,26 @@ TEST_F(Toolbar, TheKeyboardReachesEveryEntry) {
   view.key(Qt::Key_F, Qt::AltModifier);
   view.key(Qt::Key_Escape);
   EXPECT_EQ(PickerPopover::shownCount(), 0);
+}
+
+TEST_F(Toolbar, AnOpenMenuHasTheKeysBeforeThePageBelow) {
+  int ofPage = 0;
+  const auto page =
+      WindowServices::of(&view.window()).keys->addEarly([&ofPage](const QKeyEvent& event, bool) {
+        ofPage += event.type() == QEvent::KeyPress;
+        return true;
+      });
+  view.click("toolbarTitle0");
+  view.key(Qt::Key_Right);
+  view.key(Qt::Key_Down);
+  view.key(Qt::Key_Space);
+  EXPECT_EQ(ran, QStringList("copy"));
+  view.click("toolbarTitle0");
+  view.key(Qt::Key_Escape);
+  EXPECT_EQ(PickerPopover::shownCount(), 0);
+  EXPECT_EQ(ofPage, 0);
+  view.key(Qt::Key_Space);
+  EXPECT_EQ(ofPage, 1);
 }
 
 TEST_F(Toolbar, AcceleratorsWorkAnywhereWithExactlyTheirKeys) {

@@ -4,6 +4,7 @@
 
 #include <QFile>
 #include <QTcpServer>
+#include <QTest>
 
 #include "app/attachments/transfers/part_plan.h"
 #include "app/attachments/transfers/upload_connection.h"
@@ -251,6 +252,27 @@ TEST_F(Uploads, CancellingEndsTheUploadAtTheServiceToo) {
   onProgress = [&user] { user.cancel("no longer wanted"); };
   EXPECT_THROW(uploadRecording(file(contentOf(20 * MiB)), user.token()), Cancelled);
   EXPECT_EQ(asked.last(), "multipartAbort");
+}
+
+TEST_F(Uploads, OneThatIsLeftForLaterStaysAtTheService) {
+  CancellationSource end;
+  onProgress = [&end] { end.cancel(OrvoApiService::leftForLater()); };
+  EXPECT_THROW(uploadRecording(file(contentOf(20 * MiB)), end.token()), Cancelled);
+  QTest::qWait(0);  // Its connections end behind it.
+  EXPECT_FALSE(asked.contains("multipartAbort"));
+}
+
+TEST_F(Uploads, AResumedOneThatFailsCanGoOnLater) {
+  server.on("GET /jobs/r1", {.body = R"({"jobId": "r1", "upload": {"status": "IN_PROGRESS", "uploadId": "u",
+                                         "s3Key": "k", "totalParts": 2}})"});
+  const QString path = file(contentOf(16 * MiB));
+  server.on("PUT /part/2", {.status = 503});
+  const auto resume = [&] { resultOf(service().resumeRecording({}, "r1", "wav", path, {})); };
+  EXPECT_THROW(resume(), UploadRequestFailure);
+  EXPECT_FALSE(asked.contains("multipartAbort"));
+  server.on("PUT /part/2", {.headers = {{"ETag", "tag"}}});
+  resume();
+  EXPECT_EQ(server.requests("POST /jobs/r1/complete").size(), 1);
 }
 
 TEST_F(Uploads, ALostAnswerToTheCompletionLosesNoUpload) {

@@ -106,7 +106,8 @@ Task<QString> RecordingUpload::inOnePiece(std::optional<QString> recordingId) {
 
 Task<QString> RecordingUpload::inParts() {
   const auto self = shared_from_this();
-  if (session_.uploadId.isEmpty()) co_await begin();
+  const bool isResumed = !session_.uploadId.isEmpty();
+  if (!isResumed) co_await begin();
   std::exception_ptr failure;
   try {
     co_await created(session_.recordingId);
@@ -115,7 +116,8 @@ Task<QString> RecordingUpload::inParts() {
     co_await complete();
   } catch (const std::exception& error) {
     failure = std::current_exception();
-    if (order_.cancellation.reason() == OrvoApiService::leftForLater()) throw;
+    // Whoever resumes an upload knows whether it may go on once more.
+    if (isResumed || order_.cancellation.reason() == OrvoApiService::leftForLater()) throw;
     AppLogger::error(QStringLiteral("OrvoApiService: Multipart upload failed, attempting abort"), error);
   }
   if (failure) {

@@ -3,6 +3,7 @@
 #include <QDir>
 #include <QFileInfo>
 
+#include "app/l10n/app_localizations.h"
 #include "app/l10n/import_formats.h"
 #include "app/services/engine/audio_job.h"
 #include "app/services/engine/engine_reports.h"
@@ -139,15 +140,21 @@ Task<std::optional<ImportedAudioFile>> prepareAudioFile(OpenEditor editor, Impor
   co_return imported;
 }
 
-/// Nothing when it fails. A project that was closed meanwhile is no failure.
+/// Nothing when it fails, which the user is told. A project that was closed meanwhile is no failure.
 template <class T>
 Task<std::optional<T>> orNothing(Task<std::optional<T>> import, const char* what) {
+  QString failure;
   try {
     co_return co_await import;
   } catch (const Cancelled&) {
+    co_return std::nullopt;
+  } catch (const BridgeError& error) {
+    failure = error.message;
   } catch (const std::exception& error) {
-    AppLogger::error(QString::fromLatin1(what), redactedEngineText(error));
+    failure = QString::fromUtf8(error.what());
   }
+  AppLogger::error(QString::fromLatin1(what), redactedEngineText(failure));
+  OrvoToast::show(AppLocalizations::importAudioError(failure), {.type = OrvoToastType::Error});
   co_return std::nullopt;
 }
 

@@ -85,6 +85,15 @@ TEST_F(EditorImportServiceTest, WhatCantBeUsedIsRefusedWithANotice) {
   EXPECT_TRUE(project->imported.isEmpty());
 }
 
+TEST_F(EditorImportServiceTest, WhatTheProjectCantTakeIsTold) {
+  engine.on<importAudioAsUnitFromPath>(
+      [](Project&, const QString&, const std::optional<QString>&) -> quint64 {
+        throw EngineException("No space left on device");
+      });
+  EXPECT_EQ(importFile("long.mp3"), std::nullopt);
+  EXPECT_EQ(notices(), QStringList("|Error importing audio: No space left on device"));
+}
+
 TEST_F(EditorImportServiceTest, AProjectThatWasClosedMeanwhileGetsNothing) {
   engine.on<transcodeToEditorWorkingWav>([this](Project&, const QString&, const QString& target) {
     writeFileAtomically(target, QByteArray(10'000, 'x'));

@@ -51,6 +51,7 @@ AppQuitSequence& AppQuitSequence::instance() {
 }
 
 Task<bool> AppQuitSequence::run(QuitRoute route) {
+  if (const auto question = question_; question && route == QuitRoute::AppExit) question->set(true);
   return flight_.run([this, route] { return runStages(route); });
 }
 
@@ -66,9 +67,16 @@ void AppQuitSequence::giveInputBack() {
 }
 
 Task<bool> AppQuitSequence::runStages(QuitRoute route) {
-  if (route == QuitRoute::WindowClose && mayClose_ && !co_await agrees(mayClose_)) {
-    flight_.forget();
-    co_return false;
+  if (route == QuitRoute::WindowClose && mayClose_) {
+    const SharedResult<bool> answer;
+    question_ = answer;
+    passOn(agrees(mayClose_), answer);
+    const bool mayClose = co_await answer;
+    question_.reset();
+    if (!mayClose) {
+      flight_.forget();
+      co_return false;
+    }
   }
   ReportSpan quit = PerformanceService::startQuit(
       route == QuitRoute::WindowClose ? QStringLiteral("windowClose") : QStringLiteral("appExit"));

@@ -46,6 +46,8 @@ class AppQuitSequence {
   AnalyticsService& analytics_;
   Clock& clock_;
   std::function<Task<bool>()> mayClose_;
+  /// The system doesn't wait for the user's answer to it.
+  std::optional<SharedResult<bool>> question_;
   Ask ask_;
   SingleFlight<bool> flight_{Afterwards::KeepForEver};
   Observable<bool> blocksInput_;

@@ -125,6 +125,19 @@ TEST_F(Quit, OnlyAClosedWindowAsksWhetherItMayStopWhatRuns) {
   EXPECT_EQ(saves, 1);
 }
 
+TEST_F(Quit, TheSystemDoesNotWaitForAnAnswer) {
+  SharedResult<bool> answer;
+  quit.askFirst([&answer]() -> Task<bool> { co_return co_await answer; });
+  run();
+  EXPECT_EQ(ended, std::nullopt);
+  std::optional<bool> second;
+  follow(quit.run(QuitRoute::AppExit), second);
+  clock.settle();
+  EXPECT_EQ(second, true);
+  EXPECT_EQ(ended, true);
+  answer.set(false);  // Too late.
+}
+
 TEST_F(Quit, SavesAlsoWhenTheQuestionBeforeItFails) {
   bool isSaved = false;
   flusher.registerFlush(this, [&isSaved]() -> Task<> {

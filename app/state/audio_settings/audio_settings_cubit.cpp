@@ -84,6 +84,9 @@ Task<> AudioSettingsCubit::setDevice(QString device) {
 Task<> AudioSettingsCubit::setFollowSystem(bool follow) {
   const auto self = alive(this);
   if (follow == state().followSystem) co_return;
+  // Playback stays where it is, also when the system moves on.
+  if (const auto device = state().activeDevice; !follow && !state().preferredDevice && device)
+    co_return co_await setDevice(*device);
   update([follow](AudioSettingsState& state) { state.followSystem = follow; });
   choices_->saveFollowSystem(follow);
   co_await bestEffort(output_->setFollowSystem(follow), "Failed to set audio follow-system");

@@ -113,8 +113,10 @@ void OpenRecording::rowChanged(const std::optional<Recording>& row) {
   Q_EMIT read(*row);
   const QString file = row->orvoprojFileId.value_or(QString());
   const auto before = std::exchange(projectFile_, file);
-  if (!before || file == *before) return;
   const bool isReset = file.isEmpty();
+  // Before the first save a reset changes no file, but nothing is saved or opened for this state any more.
+  const bool isCleared = isReset && !editing_->saver().generation().isCurrentFor(id_);
+  if (!isCleared && (!before || file == *before)) return;
   if (!isReset && !editing_->saver().isForeignOrvoprojFileId(file)) return;
   const bool wasInEditor = !editor_.expired();
   replaceEditing();

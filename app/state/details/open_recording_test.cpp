@@ -6,6 +6,7 @@
 
 #include "app/attachments/account_file_transfers.h"
 #include "app/services/engine/engine_audio_normalizer.h"
+#include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/ten_words.h"
 #include "app/state/editing/text/text_edits.h"
@@ -118,4 +119,25 @@ TEST_F(RecordingPages, EndTheEditorWhenItsRecordingIsResetOrGone) {
   EXPECT_NE(page->editing(), before);
   session.run("DELETE FROM recordings WHERE id = 'first'");
   EXPECT_TRUE(QTest::qWaitFor([&] { return ended == 2; }));
+}
+
+TEST_F(RecordingPages, OpenTheirRecordingAgainOnceItsRemovedFilesAreBack) {
+  signIn();
+  const auto page = open("first");
+  ASSERT_TRUE(opens(*page));
+  resultOf(session.saves.flushAll());
+  resultOf(editor.disposeIfHoldsRecording("first"));  // As the removal of its local copy does.
+  resultOf(page->editing()->files().catchUp());
+  ASSERT_TRUE(opens(*page));
+  EXPECT_EQ(erase(*page), QString());
+}
+
+TEST_F(RecordingPages, OpenTheirRecordingAgainAfterAResetBeforeItsFirstSave) {
+  signIn();
+  const auto page = open("first");
+  resultOf(EditorSavedFilesWriter::clearPendingForRecording("first"));
+  resultOf(editor.invalidateForRecording("first"));
+  session.run("UPDATE recordings SET orvoproj_file_id = NULL, last_modified = 'now' WHERE id = 'first'");
+  ASSERT_TRUE(opens(*page));
+  EXPECT_EQ(erase(*page), QString());
 }

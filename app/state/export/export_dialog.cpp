@@ -134,13 +134,14 @@ Task<> ExportDialog::run() {
     isSubmitting_ = false;
     Q_EMIT stateChanged();
   });
-  if (type_ == ExportTypes::Transcript) co_return co_await exportTranscript();
+  const ExportTypes::Value type = type_;  // Another view may be chosen during the waits.
+  if (type == ExportTypes::Transcript) co_return co_await exportTranscript();
   if (isExporting()) co_return;
   const auto editing = opening_.editing;
   co_await editing->effects().flushMixSettings(editing->scope());  // What was turned last is heard already.
   co_await editing->files().catchUp();
   if (isClosed()) co_return;
-  if (type_ == ExportTypes::Audio) co_return co_await exportAudio();
+  if (type == ExportTypes::Audio) co_return co_await exportAudio();
   if (!video_->isChosen()) co_return tellFailure(QStringLiteral("Pick the original video file first"));
   co_await exportTimeline();
 }

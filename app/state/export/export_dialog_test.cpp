@@ -90,6 +90,15 @@ TEST_F(ExportDialogTest, WritesOneSoundFileHoweverOftenEnterIsPressed) {
   EXPECT_GT(read("Talk v1.2.mp3").size(), 10'000);
 }
 
+TEST_F(ExportDialogTest, ExportsFromTheViewInWhichItWasAsked) {
+  const auto dialog = open();
+  dialog->submit();
+  dialog->setType(ExportTypes::Transcript);  // While the recording still catches up.
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !dialog->isSubmitting(); }));
+  ASSERT_EQ(asked.size(), 1u);
+  EXPECT_EQ(asked[0].name, "Talk one.mp3");
+}
+
 TEST_F(ExportDialogTest, WritesTheSoundThatTheRecordingHasNow) {
   constexpr quint32 kSamples = 4 * 44100;
   writeFileAtomically(AppPaths::attachments() + "/mixed.wav",

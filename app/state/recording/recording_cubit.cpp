@@ -85,7 +85,7 @@ RecordingCubit::RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services
                             }}),
       uploadProgress_(std::make_shared<UploadProgressTracker>(services_.clock)),
       uploadStatus_(services_.uploads, services_.maintenance, services_.clock,
-                    [this](const QString& id) { return isUploadingHere(id); },
+                    [this](const QString& id) { return imports_ && imports_->isUnderWay(id); },
                     {.heard =
                          [this](FollowedUpload upload) {
                            update([&](RecordingState& state) { state.uploadSession = std::move(upload); });

@@ -153,3 +153,21 @@ TEST_F(Recordings, AnImportOfAnEarlierRunWaitsForTheServiceAndKeepsItsFile) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return calls.contains("uploaded d"); }));
   EXPECT_FALSE(calls.contains("failed d"));
 }
+
+TEST_F(Recordings, AnImportOfAnEarlierRunIsNotAbandonedBeforeItCanGoOn) {
+  notes().keep("d", {});
+  const QString yesterday = session.clock.now().addDays(-1).toString(Qt::ISODate);
+  session.server.on(
+      "GET /jobs/d",
+      {.body =
+           toJsonText({{"jobId", "d"}, {"createdAt", yesterday}, {"upload", {{"status", "IN_PROGRESS"}}}})});
+  session.signIn("ann");
+  add("d", RecordingStatus::Uploading);
+  ASSERT_TRUE(shows({"d"}));
+  library->watchRecording("d");
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    session.clock.advance(1s);
+    return library->state().uploadSession.has_value();
+  }));
+  EXPECT_FALSE(calls.contains("failed d"));
+}

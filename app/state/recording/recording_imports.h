@@ -24,6 +24,11 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
   /// folder id puts the recording in no folder.
   Task<> import(QString path, QString folderId, RecordingImport::Created onCreated);
   bool isRunning(const QString& recordingId) const { return running(recordingId) != nullptr; }
+  /// Also true while it waits to go on.
+  bool isUnderWay(const QString& recordingId) const {
+    const auto note = notes_.of(recordingId);
+    return isRunning(recordingId) || (note && note->outcome == ImportNote::Outcome::Running);
+  }
 
   /// The recording's file will never arrive: its row says so, and its copy goes. Never fails.
   Task<> markUploadFailed(QString recordingId);

@@ -21,7 +21,7 @@ class UploadStatusPoller {
     /// The recording's file will never arrive.
     std::function<void(QString recordingId)> failed;
   };
-  /// `isUploadingHere`: this program sends the recording's file now.
+  /// `isUploadingHere`: this program sends the recording's file, now or as soon as it can.
   UploadStatusPoller(OrvoApiService uploads, BackendMaintenance& maintenance, Clock& clock,
                      std::function<bool(const QString& recordingId)> isUploadingHere, Reactions reactions);
 

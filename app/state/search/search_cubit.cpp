@@ -37,8 +37,9 @@ void SearchCubit::search(const QString& query) {
   overtake();
   if (!account_.database()) return fail(QStringLiteral("Database not available"));
   const QString wanted = query.trimmed();
+  if (!wanted.isEmpty()) typing_.call();
   update([&](SearchState& state) { state.query = wanted; });
-  if (!wanted.isEmpty()) return typing_.call();
+  if (!wanted.isEmpty()) return;
   update([](SearchState& state) {
     state = {.status = SearchStatus::Success, .recentPodcasts = state.recentPodcasts};
   });

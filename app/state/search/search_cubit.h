@@ -39,6 +39,8 @@ class SearchCubit : public Cubit<SearchState> {
   /// Once the typing has paused. An empty text shows no results and the newest recordings.
   Q_INVOKABLE void search(const QString& query);
   Task<> loadRecentPodcasts();
+  /// The answer to the present text is still to come.
+  bool isSearching() const { return state().status == SearchStatus::Loading || typing_.isWaiting(); }
 
  private:
   void overtake();

@@ -66,6 +66,7 @@ TEST_F(Search, AnsweringToCtrlPOnlyItOpensAnewAndLeavesWithEscape) {
   view->click("search");
   EXPECT_TRUE(isOpen());
   view->type("nobody says this");
+  EXPECT_FALSE(view->item("foundNothing")->isVisible()) << "nobody has looked yet";
   ASSERT_TRUE(view->waitFor([&] { return view->item("foundNothing")->isVisible(); }));
   shootBoth("search-nothing");
   view->key(Qt::Key_P, Qt::ControlModifier | Qt::ShiftModifier);

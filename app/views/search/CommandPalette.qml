@@ -32,7 +32,7 @@ FocusScope {
             id: picker
 
             focus: true
-            itemCount: found.count
+            itemCount: found.isLoading ? 0 : found.count
             hint: "Search recordings, contacts, folders..."
             horizontal: found.kinds.length > 0
             onQueryChanged: root.account.search.search(picker.query)

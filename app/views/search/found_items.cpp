@@ -51,7 +51,10 @@ void FoundItems::update() {
 
 // Views may ask before the account is known.
 bool FoundItems::isLoading() const {
-  return account_ && account_->search()->state().status == SearchStatus::Loading;
+  if (!account_) return false;
+  const SearchCubit& search = *account_->search();
+  // What was found for the text before stays until the search begins. Nothing is no answer, though.
+  return search.state().status == SearchStatus::Loading || (kinds_.empty() && search.isSearching());
 }
 bool FoundItems::hasQuery() const {
   return account_ && !account_->search()->state().query.trimmed().isEmpty();

@@ -231,3 +231,28 @@ TEST_F(InlineText, ShowsItsBeginningWhenItIsLeft) {
   clickElsewhere();
   EXPECT_EQ(view->item("field")->mapToItem(view->item("text"), {}).y(), 0);
 }
+
+TEST(InlineEditableText, ThePageFollowsTheLineThatIsWritten) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Flickable {
+      contentHeight: column.height
+      Column {
+        id: column
+        topPadding: 50
+        InlineEditableText { objectName: "text"; width: 200; text: "" }
+        Item { width: 1; height: 300 }
+      }
+    })",
+                  {}, QSize(300, 150));
+  const auto cursorShows = [&] {
+    const QRectF cursor = view.item("field")->property("cursorRectangle").toRectF();
+    return view.root()->boundingRect().contains(view.item("field")->mapRectToItem(view.root(), cursor));
+  };
+  view.click("text");
+  for (int i = 0; i < 12; i++) view.key(Qt::Key_Return);
+  EXPECT_TRUE(view.waitFor(cursorShows));
+  view.key(Qt::Key_Home, Qt::ControlModifier);
+  EXPECT_TRUE(view.waitFor(cursorShows));
+}

@@ -87,6 +87,8 @@ Task<> AutoLoader::loadIfNeeded() {
   const QList<Orvo> versions =
       co_await OrvoRepository(sync_.database).getForRecording(recording->ownerId, recording->id);
   const auto audioKey = versions.isEmpty() ? std::nullopt : versions.first().audioKey;
+  if (session_.isOpen() && !session_.services().editor.isInUse())
+    session_.endLoad();  // Its files were removed.
   const bool isReplaced = session_.isOpen() && audioKey && audioKey != loader_.loadedAudioKey();
   if (session_.isOpen() && !isReplaced) co_return;
   if (isReplaced) co_await sync_.files->settled(recording->id);

@@ -32,6 +32,7 @@ Task<> WhatsNewOnLaunch::run() {
   if (self && answer) co_await waitForSession();
   // Until the site knows this version, and while nobody can work with it, the next start tries again.
   if (!self || !answer || compareSemver(version, answer->latestAppVersion) > 0) co_return;
+  if (holders_.route() != RootRoute::Home) co_return;  // Whoever should have signed in again has logged out.
   const VersionCheckStatus status = holders_.versionCheck()->status();
   if (status == VersionCheckStatus::Maintenance || status == VersionCheckStatus::HardBlock) co_return;
   launches.write(version);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QQuickItem>
+
+/// Scrolls every page around `item` until this part of the item is in sight. Pages that are lower than the
+/// part stay where they are.
+void reveal(const QQuickItem* item, const QRectF& part);
+
+/// The same for views.
+class Scrolling : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_SINGLETON
+
+ public:
+  Q_INVOKABLE static void reveal(const QQuickItem* item, const QRectF& part) { ::reveal(item, part); }
+};
+
+/// Lets the pages of a window follow the focus while Tab moves it.
+class TabFollower : public QObject {
+  Q_OBJECT
+
+ public:
+  explicit TabFollower(QQuickWindow* window);
+
+ protected:
+  bool eventFilter(QObject*, QEvent* event) override;
+
+ private:
+  bool tabbing_ = false;
+};
