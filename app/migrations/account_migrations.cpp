@@ -1,8 +1,11 @@
 #include "app/migrations/account_migrations.h"
 
+#include <QFile>
 #include <algorithm>
 
 #include "app/models/schema.h"
+#include "core/reports/logger.h"
+#include "core/waiting/worker.h"
 #include "sync/full_text.h"
 #include "sync/migrations.h"
 
@@ -59,6 +62,20 @@ void createSpeakers(Transaction& transaction) {
            "CREATE TRIGGER speakers_delete AFTER DELETE ON " + storage + " BEGIN " + remove + "; END"})
     transaction.run(sql);
 }
+
+/// A power cut may leave a file full of zeros. SQLite refuses it for good, and nobody could open their
+/// account any more: what the back end has fills a new one.
+void setAsideWhatIsNoDatabase(const QString& path) {
+  const QByteArray begin("SQLite format 3", 16);
+  QFile file(path);
+  if (!file.open(QIODevice::ReadOnly) || file.size() == 0 || file.read(begin.size()) == begin) return;
+  file.close();
+  AppLogger::error("The account's database is damaged. It is set aside, and a new one begins");
+  for (const char* part : {"-wal", "-shm", ""}) {
+    QFile::remove(path + ".damaged" + part);
+    QFile::rename(path + part, path + ".damaged" + part);
+  }
+}
 }  // namespace
 
 Task<> migrate(std::shared_ptr<Database> database) {
@@ -73,6 +90,7 @@ Task<> migrate(std::shared_ptr<Database> database) {
 }
 
 Task<std::shared_ptr<Database>> openAccountDatabase(QString path) {
+  co_await onWorker([path] { setAsideWhatIsNoDatabase(path); });
   auto database = co_await Database::open(path, accountSchema());
   co_await migrate(database);
   co_return database;

@@ -9,5 +9,5 @@
 /// failure leaves the file as it was.
 Task<> migrate(std::shared_ptr<Database> database);
 
-/// Opens an account's file, or makes it, ready for use.
+/// Opens an account's file, or makes it, ready for use. One that is no database any more is set aside.
 Task<std::shared_ptr<Database>> openAccountDatabase(QString path);

@@ -16,6 +16,34 @@ constexpr QSize preferredSize(1300, 768);
 
 bool isFullScreen(const QWindow& window) { return window.windowStates().testFlag(Qt::WindowFullScreen); }
 
+void fit(QWindow& window) {
+  const QScreen* screen = window.screen();
+  const QSize room = screen ? screen->availableSize().shrunkBy(window.frameMargins()) : QSize();
+  const QSize size = OrvoDesktopWindowing::fittedWindowSize(room);
+  if (size == window.minimumSize()) return;
+  window.setMinimumSize(size);
+  window.resize(size);
+}
+
+/// How wide the system's frame is shows with the window.
+class FrameListener : public QObject {
+ public:
+  explicit FrameListener(QWindow& window) : QObject(&window), window_(window) {
+    window.installEventFilter(this);
+  }
+
+  bool eventFilter(QObject*, QEvent* event) override {
+    if (event->type() == QEvent::Expose && window_.isExposed()) {
+      window_.removeEventFilter(this);
+      fit(window_);
+    }
+    return false;
+  }
+
+ private:
+  QWindow& window_;
+};
+
 class CloseFlushListener : public QObject {
  public:
   CloseFlushListener(QWindow& window, OrvoDesktopWindowing::MayClose mayClose)
@@ -53,15 +81,13 @@ class CloseFlushListener : public QObject {
 
 }  // namespace
 
-QSize OrvoDesktopWindowing::fittedWindowSize(QSize workArea) {
-  return workArea.isEmpty() ? preferredSize : preferredSize.boundedTo(workArea);
+QSize OrvoDesktopWindowing::fittedWindowSize(QSize room) {
+  return room.isEmpty() ? preferredSize : preferredSize.boundedTo(room);
 }
 
 void OrvoDesktopWindowing::configureMainWindow(QWindow& window) {
-  const QScreen* screen = window.screen();
-  const QSize size = fittedWindowSize(screen ? screen->availableSize() : QSize());
-  window.setMinimumSize(size);
-  window.resize(size);
+  fit(window);
+  new FrameListener(window);
 }
 
 void OrvoDesktopWindowing::toggleFullScreen(QWindow& window) {

@@ -13,8 +13,9 @@ class OrvoDesktopWindowing {
 
   /// Gives the window its first size, which is also its smallest.
   static void configureMainWindow(QWindow& window);
-  /// 1300 by 768, or what of it fits into the work area. An empty one says nothing.
-  static QSize fittedWindowSize(QSize workArea);
+  /// 1300 by 768, or what of it fits into the room that the work area has within the window's frame. An empty
+  /// one says nothing.
+  static QSize fittedWindowSize(QSize room);
 
   static void toggleFullScreen(QWindow& window);
   /// Hears at once whether the window is in full screen, and then every change.

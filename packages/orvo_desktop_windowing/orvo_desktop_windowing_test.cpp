@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QScreen>
 #include <QTest>
 
 TEST(OrvoDesktopWindowing, TheWindowFitsIntoTheWorkArea) {
@@ -11,6 +12,15 @@ TEST(OrvoDesktopWindowing, TheWindowFitsIntoTheWorkArea) {
       {{1280, 720}, {1280, 720}}, {{2560, 1400}, {1300, 768}}, {{1920, 700}, {1300, 700}}, {{}, {1300, 768}}};
   for (const auto& [workArea, size] : cases)
     EXPECT_EQ(OrvoDesktopWindowing::fittedWindowSize(workArea), size);
+}
+
+TEST(OrvoDesktopWindowing, TheFrameFitsToo) {
+  QWindow window;
+  OrvoDesktopWindowing::configureMainWindow(window);
+  window.show();
+  ASSERT_TRUE(QTest::qWaitForWindowExposed(&window));
+  ASSERT_FALSE(window.frameMargins().isNull());
+  EXPECT_EQ(window.frameGeometry().width(), window.screen()->availableSize().width());
 }
 
 TEST(OrvoDesktopWindowing, ClosingAsksOnceAndOnlyAYesClosesTheWindow) {

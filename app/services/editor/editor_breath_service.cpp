@@ -1,7 +1,7 @@
 #include "app/services/editor/editor_breath_service.h"
 
 #include <QCryptographicHash>
-#include <QFileInfo>
+#include <QFile>
 
 #include "app/services/engine/bundled_models.h"
 #include "app/services/storage/app_paths.h"
@@ -28,7 +28,7 @@ BreathReductionLevel levelNamed(const QString& name) {
 QString install(const QByteArray& model, const QString& folder) {
   const QByteArray digest = QCryptographicHash::hash(model, QCryptographicHash::Sha256).toHex();
   const QString target = folder + "/orvo-breath-detect-" + QString::fromLatin1(digest) + ".onnx";
-  if (QFileInfo(target).size() != model.size()) writeFileAtomically(target, model);
+  if (!QFile::exists(target) || readFile(target) != model) writeFileAtomically(target, model);
   return target;
 }
 

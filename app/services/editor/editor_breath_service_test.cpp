@@ -51,6 +51,10 @@ TEST_F(EditorBreathServiceTest, OnlyTheVerifiedModelReachesTheEngine) {
   EXPECT_EQ(readFile(project->models.first()), "the model");
   scan();
   EXPECT_EQ(project->models[1], project->models[0]);
+
+  writeFileAtomically(project->models.first(), "damaged!!");
+  service = EditorBreathService(PlatformAssets(folder.path("program")));
+  EXPECT_EQ(scan().size(), 1);
 }
 
 TEST_F(EditorBreathServiceTest, ARecordingThatWasClosedMeanwhileIsNotScanned) {

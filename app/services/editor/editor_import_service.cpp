@@ -2,6 +2,7 @@
 
 #include <QDir>
 #include <QFileInfo>
+#include <QScopeGuard>
 
 #include "app/l10n/app_localizations.h"
 #include "app/l10n/import_formats.h"
@@ -34,6 +35,10 @@ void refuse(const QString& title, const QString& detail) {
 }
 
 Task<std::optional<QString>> pickFile() {
+  // Until the dialog is there, which a slow drive can delay, the button can be pressed again.
+  static bool isAsking = false;
+  if (std::exchange(isAsking, true)) co_return std::nullopt;
+  const auto done = qScopeGuard([] { isAsking = false; });
   PickerDirectoryStore& folders = PickerDirectoryStore::instance();
   const auto folder = co_await folders.resolve(PickerScope::MediaImport);
   const QStringList files = co_await FilePicker::open({.folder = folder.value_or(QString())});
@@ -108,6 +113,7 @@ Task<std::optional<ConvertedFile>> pickAndConvertToWav(OpenEditor editor, Import
     co_await PerformanceService::trackAudioTranscode(
         [=] { return convertToEditorWorkingWav(editor, *source, wav, listener); }, extension, file.size());
   } catch (const BridgeError& error) {
+    editor();  // Throws Cancelled when the project was closed, which ends its conversions.
     AppLogger::error(QStringLiteral("Error converting to WAV"), redactedEngineText(error));
     refuseUnreadable(file.fileName());
     co_return std::nullopt;

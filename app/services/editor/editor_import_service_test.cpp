@@ -5,6 +5,7 @@
 #include <QFile>
 #include <QTest>
 
+#include "app/services/preferences/picker_directory_store.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
@@ -85,6 +86,22 @@ TEST_F(EditorImportServiceTest, WhatCantBeUsedIsRefusedWithANotice) {
   EXPECT_TRUE(project->imported.isEmpty());
 }
 
+TEST_F(EditorImportServiceTest, ASecondClickOpensNoSecondDialog) {
+  int dialogs = 0;
+  const auto answer = FilePicker::answerWith([&](const FileQuestion&) {
+    dialogs++;
+    return QStringList();
+  });
+  PickerDirectoryStore::instance().rememberDirectory(PickerScope::MediaImport, folder.path());
+  const auto pick = [this] {
+    return EditorImportService::pickAndPrepareAudioFile([this] { return handle; }, {});
+  };
+  auto first = pick();
+  resultOf(pick());
+  resultOf(std::move(first));
+  EXPECT_EQ(dialogs, 1);
+}
+
 TEST_F(EditorImportServiceTest, WhatTheProjectCantTakeIsTold) {
   engine.on<importAudioAsUnitFromPath>(
       [](Project&, const QString&, const std::optional<QString>&) -> quint64 {
@@ -101,6 +118,12 @@ TEST_F(EditorImportServiceTest, AProjectThatWasClosedMeanwhileGetsNothing) {
   });
   EXPECT_EQ(importFile("late.mp3"), std::nullopt);
   EXPECT_TRUE(project->imported.isEmpty());
+  isClosed = false;
+  engine.on<transcodeToEditorWorkingWav>([this](Project&, const QString&, const QString&) {
+    isClosed = true;
+    throw EngineException("The conversion was cancelled");
+  });
+  EXPECT_EQ(importFile("later.mp3"), std::nullopt);
   EXPECT_EQ(notices(), QStringList());
 }
 

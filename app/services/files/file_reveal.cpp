@@ -39,8 +39,11 @@ const FileReveal& FileReveal::system() {
 #endif
 }
 
-Task<ProcessOutcome> runProcess(QStringList command) {
+Task<int> runProcess(QStringList command) {
   QProcess process;
+  // A file manager that writes into a pipe of this program would end soon after it.
+  process.setStandardOutputFile(QProcess::nullDevice());
+  process.setStandardErrorFile(QProcess::nullDevice());
   SharedResult<> ended;
   QObject::connect(&process, &QProcess::finished, [ended] { ended.set(); });
   QObject::connect(&process, &QProcess::errorOccurred, [ended](QProcess::ProcessError error) {
@@ -52,7 +55,7 @@ Task<ProcessOutcome> runProcess(QStringList command) {
   co_await nextTurn();  // Out of the signal: the process must not go inside it.
   if (process.error() == QProcess::FailedToStart)
     throw std::runtime_error(program.toStdString() + " couldn't be started");
-  co_return {process.exitCode(), QString::fromLocal8Bit(process.readAllStandardError())};
+  co_return process.exitCode();
 }
 
 Task<bool> revealInFileManager(QString path, const FileReveal& reveal, RunProcess run) {
@@ -67,9 +70,9 @@ Task<bool> revealInFileManager(QString path, const FileReveal& reveal, RunProces
     co_return false;
   }
   try {
-    const ProcessOutcome outcome = co_await run(command);
-    if (!reveal.trustsExitCode || outcome.exitCode == 0) co_return true;
-    AppLogger::warning(QStringLiteral("FileReveal: the file manager exited with %1").arg(outcome.exitCode));
+    const int exitCode = co_await run(command);
+    if (!reveal.trustsExitCode || exitCode == 0) co_return true;
+    AppLogger::warning(QStringLiteral("FileReveal: the file manager exited with %1").arg(exitCode));
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("FileReveal: could not open the file manager"), error);
   }

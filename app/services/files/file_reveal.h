@@ -18,13 +18,10 @@ struct FileReveal {
   static const FileReveal windows, freedesktop;
 };
 
-struct ProcessOutcome {
-  int exitCode = 0;
-  QString errorOutput = {};
-};
-/// Runs a command and waits for its end. Throws when it can't be started.
-using RunProcess = std::function<Task<ProcessOutcome>(QStringList command)>;
-Task<ProcessOutcome> runProcess(QStringList command);
+/// Runs a command and gives its exit code at its end. Throws when it can't be started.
+using RunProcess = std::function<Task<int>(QStringList command)>;
+/// What it starts may outlast this program.
+Task<int> runProcess(QStringList command);
 
 /// Shows the file in the system's file manager, or its folder when the file is gone. False when neither is
 /// there or the file manager failed.

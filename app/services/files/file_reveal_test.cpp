@@ -12,9 +12,9 @@ TEST(FileReveal, ShowsTheFileOrWhatIsLeftOfItsPlace) {
   writeFileAtomically(file, "sound");
   QStringList ran;
   int exitCode = 0;
-  const auto run = [&](QStringList command) -> Task<ProcessOutcome> {
+  const auto run = [&](QStringList command) -> Task<int> {
     ran = command;
-    co_return {exitCode};
+    co_return std::as_const(exitCode);
   };
   EXPECT_TRUE(resultOf(revealInFileManager(file, FileReveal::windows, run)));
   EXPECT_EQ(ran, QStringList({"explorer", "/select,", file + ' '}));
@@ -30,6 +30,7 @@ TEST(FileReveal, ShowsTheFileOrWhatIsLeftOfItsPlace) {
 }
 
 TEST(FileReveal, RunsAProgramToItsEnd) {
-  EXPECT_EQ(resultOf(runProcess({"sh", "-c", "echo no >&2; exit 3"})).exitCode, 3);
+  EXPECT_EQ(resultOf(runProcess({"sh", "-c", "exit 3"})), 3);
+  EXPECT_EQ(resultOf(runProcess({"sh", "-c", "test ! -p /dev/stdout && test ! -p /dev/stderr"})), 0);
   EXPECT_THROW(resultOf(runProcess({"/no/such/program"})), std::runtime_error);
 }

@@ -77,7 +77,8 @@ Task<> AudioSettingsCubit::setDevice(QString device) {
   choices_->saveDevice(device);
   if (followed) choices_->saveFollowSystem(false);
   co_await bestEffort(output_->setDevice(device), "Failed to set audio output device");
-  if (followed) co_await bestEffort(output_->setFollowSystem(false), "Failed to set audio follow-system");
+  if (followed && !state().followSystem)  // Unless the user has changed it back meanwhile.
+    co_await bestEffort(output_->setFollowSystem(false), "Failed to set audio follow-system");
   co_await refresh();
 }
 

@@ -100,27 +100,6 @@ TEST_F(RecordingPages, LeaveTheRecordingOpenThatIsEdited) {
   EXPECT_TRUE(opens(*next));
 }
 
-TEST_F(RecordingPages, EndTheEditorWhenItsRecordingIsResetOrGone) {
-  signIn();
-  const auto page = open("first");
-  ASSERT_TRUE(opens(*page));
-  ASSERT_EQ(erase(*page), QString());
-  resultOf(session.saves.flushAll());
-  const auto editor = page->enterEditor();
-  int ended = 0;
-  QObject::connect(page.get(), &OpenRecording::editorOutdated, [&] { ended++; });
-  const auto before = page->editing();
-
-  session.run("UPDATE recordings SET title = 'Another' WHERE id = 'first'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return page->title() == "Another"; }));
-  EXPECT_EQ(ended, 0) << "its own save counts for another device's";
-  session.run("UPDATE recordings SET orvoproj_file_id = NULL WHERE id = 'first'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return ended == 1; }));
-  EXPECT_NE(page->editing(), before);
-  session.run("DELETE FROM recordings WHERE id = 'first'");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return ended == 2; }));
-}
-
 TEST_F(RecordingPages, OpenTheirRecordingAgainOnceItsRemovedFilesAreBack) {
   signIn();
   const auto page = open("first");
@@ -140,4 +119,25 @@ TEST_F(RecordingPages, OpenTheirRecordingAgainAfterAResetBeforeItsFirstSave) {
   session.run("UPDATE recordings SET orvoproj_file_id = NULL, last_modified = 'now' WHERE id = 'first'");
   ASSERT_TRUE(opens(*page));
   EXPECT_EQ(erase(*page), QString());
+}
+
+TEST_F(RecordingPages, EndTheEditorWhenItsRecordingIsResetOrGone) {
+  signIn();
+  const auto page = open("first");
+  ASSERT_TRUE(opens(*page));
+  ASSERT_EQ(erase(*page), QString());
+  resultOf(session.saves.flushAll());
+  const auto editor = page->enterEditor();
+  int ended = 0;
+  QObject::connect(page.get(), &OpenRecording::editorOutdated, [&] { ended++; });
+  const auto before = page->editing();
+
+  session.run("UPDATE recordings SET title = 'Another' WHERE id = 'first'");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return page->title() == "Another"; }));
+  EXPECT_EQ(ended, 0) << "its own save counts for another device's";
+  session.run("UPDATE recordings SET orvoproj_file_id = NULL WHERE id = 'first'");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return ended == 1; }));
+  EXPECT_NE(page->editing(), before);
+  session.run("DELETE FROM recordings WHERE id = 'first'");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return ended == 2; }));
 }

@@ -137,6 +137,7 @@ Task<> ContactActions::confirmDelete(QList<Contact> people) {
 }
 
 Task<> ContactActions::confirmPermanentDelete(QList<Contact> people) {
+  const QPointer<ContactActions> self(this);
   const auto contacts = account_.sharedContacts();
   const int count = int(people.size());
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
@@ -147,18 +148,23 @@ Task<> ContactActions::confirmPermanentDelete(QList<Contact> people) {
        .actionText = "Delete Permanently",
        .isDestructive = true});
   if (!agreed) co_return;
-  if (count == 1)
-    co_await contacts->permanentlyDeleteContact(people.first().id);
-  else
+  if (count > 1) {
     co_await contacts->bulkPermanentlyDeleteContacts(idsOf(people));
+  } else if (co_await contacts->permanentlyDeleteContact(people.first().id)) {
+    if (self && account_.selection()->page().contact.id == people.first().id) closePageOf(people.first());
+  }
 }
 
 Task<> ContactActions::recoverNow(Contact contact) {
   const QPointer<ContactActions> self(this);
   const bool isBack = co_await account_.contacts()->restoreContact(contact.id);
-  if (!isBack || !self) co_return;
+  if (isBack && self) closePageOf(contact);
+}
+
+void ContactActions::closePageOf(const Contact& contact) {
   // In the trash, what follows takes the selection over.
-  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted)
+  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted &&
+      account_.contacts()->selectedContact().id == contact.id)
     account_.contacts()->resetSelectedContact();
   account_.detailPane()->clear();
 }

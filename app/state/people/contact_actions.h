@@ -46,6 +46,8 @@ class ContactActions : public QObject {
   ActionItem colorMenu(const QList<Contact>& people);
   Task<> showForm(Contact contact);
   Task<> recoverNow(Contact contact);
+  /// The person isn't in the trash any more.
+  void closePageOf(const Contact& contact);
 
   AccountHolders& account_;
 };

@@ -44,21 +44,30 @@ Task<> ContactForm::choosePictureNow() {
     OrvoToast::show("Please select a JPEG or PNG image", {.type = OrvoToastType::Warning});
     co_return;
   }
+  if (!self) co_return;
+  const auto choice = choices_.next();
+  preparing_ = true;
+  Q_EMIT changed();
+  std::optional<QByteArray> picture;
   QString failure;
   try {
-    const QByteArray picture = co_await AvatarService::processAvatar(chosen.first());
-    if (!self) co_return;
-    picture_ = picture;
-    picturePath_ = chosen.first();
-    Q_EMIT changed();
-    co_return;
+    picture = co_await AvatarService::processAvatar(chosen.first());
   } catch (const std::exception& error) {
     failure = error.what();
   }
-  OrvoToast::show(failure, {.type = OrvoToastType::Error});
+  if (!choice.isCurrent()) co_return;
+  preparing_ = false;
+  if (picture) {
+    picture_ = picture;
+    picturePath_ = chosen.first();
+  }
+  Q_EMIT changed();
+  if (!picture) OrvoToast::show(failure, {.type = OrvoToastType::Error});
 }
 
 void ContactForm::removePicture() {
+  choices_.invalidate();
+  preparing_ = false;
   picture_ = QByteArray();
   picturePath_.clear();
   Q_EMIT changed();
@@ -77,7 +86,7 @@ QString ContactForm::emailError(const QString& text) {
 
 void ContactForm::save(const QString& firstName, const QString& lastName, const QString& jobTitle,
                        const QString& email) {
-  if (saving_) return;
+  if (isBusy()) return;
   launch(saveNow({.color = newColor_,
                   .email = email.trimmed(),
                   .firstName = firstName.trimmed(),

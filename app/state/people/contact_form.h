@@ -3,6 +3,7 @@
 #include <QQmlParserStatus>
 
 #include "app/state/people/contact_cubit.h"
+#include "core/waiting/generation.h"
 
 /// What a form for a person knows and does: it makes a new contact, or changes what was typed anew in one.
 class ContactForm : public QObject, public QQmlParserStatus {
@@ -13,7 +14,8 @@ class ContactForm : public QObject, public QQmlParserStatus {
   /// The person to edit. Without an id: somebody new.
   Q_PROPERTY(Contact contact MEMBER contact_)
   Q_PROPERTY(QColor avatarColor READ avatarColor NOTIFY changed)
-  Q_PROPERTY(bool saving READ isSaving NOTIFY changed)
+  /// It saves, or prepares the picture that was chosen: wait before saving.
+  Q_PROPERTY(bool isBusy READ isBusy NOTIFY changed)
   /// The picture's file. Empty: none.
   Q_PROPERTY(QString picturePath READ picturePath NOTIFY changed)
   Q_PROPERTY(bool pictureChanged READ isPictureChanged NOTIFY changed)
@@ -25,7 +27,7 @@ class ContactForm : public QObject, public QQmlParserStatus {
   /// What is wrong with the text of a field. Empty: nothing.
   Q_INVOKABLE static QString firstNameError(const QString& text);
   Q_INVOKABLE static QString emailError(const QString& text);
-  /// Does nothing while it saves. The user is told of a failure.
+  /// Does nothing while it is busy. The user is told of a failure.
   Q_INVOKABLE void save(const QString& firstName, const QString& lastName, const QString& jobTitle,
                         const QString& email);
 
@@ -37,7 +39,7 @@ class ContactForm : public QObject, public QQmlParserStatus {
   QColor avatarColor() const;
   QString picturePath() const;
   bool isPictureChanged() const { return picture_.has_value(); }
-  bool isSaving() const { return saving_; }
+  bool isBusy() const { return saving_ || preparing_; }
 
  Q_SIGNALS:
   void changed();
@@ -53,6 +55,8 @@ class ContactForm : public QObject, public QQmlParserStatus {
   Contact contact_;
   std::optional<QByteArray> picture_;  ///< To be saved. Empty: it is taken away.
   QString picturePath_;                ///< From which `picture_` was made.
+  Generation choices_;                 ///< Of pictures: only the last one counts.
   std::optional<QString> newColor_;    ///< Which somebody new will have.
   bool saving_ = false;
+  bool preparing_ = false;
 };

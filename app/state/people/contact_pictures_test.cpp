@@ -4,10 +4,12 @@
 #include <QPainter>
 #include <QTest>
 
-#include "app/state/people/contact_cubit.h"
+#include "app/state/people/contact_form.h"
 #include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "core/files/files.h"
+#include "core/waiting/worker.h"
+#include "packages/file_picker/file_picker.h"
 #include "testing/print_text.h"
 
 namespace {
@@ -107,6 +109,27 @@ TEST_F(Pictures, TheOldOneGoesOnceTheContactIsSaved) {
   session.run("DELETE FROM avatar_attachments");
   EXPECT_TRUE(resultOf(people->updateContact(ben->id, {}, QByteArray())));
   EXPECT_EQ(fileIdOf(ben->id), "");
+}
+
+TEST_F(Pictures, OneThatIsStillPreparedHoldsTheFormUpAndCanBeTakenAway) {
+  const QString path = file("p.png", photo({600, 400}));
+  const auto person = FilePicker::answerWith([&](auto&) { return QStringList(path); });
+  ContactForm form;
+  form.choosePicture();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return form.picturePath() == path; }));
+  EXPECT_FALSE(form.isBusy());
+
+  bool wasBusy = false;
+  QObject::connect(&form, &ContactForm::changed, [&] {
+    if (!form.isBusy()) return;
+    wasBusy = true;
+    form.removePicture();
+  });
+  form.choosePicture();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return wasBusy; }));
+  workerPool()->waitForDone();
+  TestClock::settle();
+  EXPECT_EQ(form.picturePath(), "");
 }
 
 TEST_F(Pictures, ComeFromTheCloudAndALostOneHoldsNobodyUp) {

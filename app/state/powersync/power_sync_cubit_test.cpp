@@ -115,6 +115,18 @@ TEST_F(Session, ASignOutThatIsCutOffIsFinishedByTheNextStart) {
   resultOf(std::move(signingOut));
 }
 
+TEST_F(Session, ADamagedDatabaseKeepsNobodyFromTheirAccount) {
+  resultOf(test.cubit->init());
+  test.signIn("ann");
+  test.run("INSERT INTO folders(id, owner_id) VALUES ('f', 'ann')");
+  test.restart();
+  writeFileAtomically(AppPaths::databaseFile(), QByteArray(50'000, 0));
+  resultOf(test.cubit->init());
+  EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Connected);
+  EXPECT_FALSE(test.cubit->hasInitialSync());
+  EXPECT_EQ(folders(), "0");
+}
+
 TEST_F(Session, ABackEndOutOfReachIsAskedAgainLaterAndLater) {
   test.preferences.setText("id", "ann");
   test.server.on("POST /api/provision-account/", {.status = 503});

@@ -265,7 +265,9 @@ Task<> PodcastActions::confirmPermanentDelete(Recording recording) {
                .arg(recording.title),
        .actionText = "Delete Permanently",
        .isDestructive = true});
-  if (agreed && self) co_await account_.recordings()->permanentlyDeleteRecording(recording.id);
+  if (!agreed || !self) co_return;
+  const bool isGone = co_await account_.recordings()->permanentlyDeleteRecording(recording.id);
+  if (isGone && self && account_.selection()->page().recording.id == recording.id) closePageOf(recording);
 }
 
 Task<> PodcastActions::confirmBulkPermanentDelete(QStringList recordingIds) {
@@ -282,9 +284,13 @@ Task<> PodcastActions::confirmBulkPermanentDelete(QStringList recordingIds) {
 Task<> PodcastActions::recoverNow(Recording recording) {
   const QPointer<PodcastActions> self(this);
   const bool isBack = co_await account_.recordings()->restoreRecording(recording.id);
-  if (!isBack || !self) co_return;
+  if (isBack && self) closePageOf(recording);
+}
+
+void PodcastActions::closePageOf(const Recording& recording) {
   // In the trash, what follows takes the selection over.
-  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted)
+  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted &&
+      account_.recordings()->selectedPodcast().id == recording.id)
     account_.recordings()->resetSelectedPodcast();
   account_.detailPane()->clear();
 }

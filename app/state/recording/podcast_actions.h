@@ -77,6 +77,8 @@ class PodcastActions : public QObject {
   /// The recording, or the whole selection as far as `pool` still holds it.
   QStringList targetsOf(const Recording& recording, const std::vector<Recording>& pool) const;
   Task<> recoverNow(Recording recording);
+  /// The recording isn't in the trash any more.
+  void closePageOf(const Recording& recording);
   Successor successorOf(const QStringList& removed, const QStringList& visible) const;
   void selectSuccessor(const Successor& successor);
   /// Null while there is none or it is busy.

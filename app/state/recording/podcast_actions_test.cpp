@@ -121,6 +121,16 @@ TEST_F(RecordingMenus, NothingIsDeletedForGoodWithoutAYes) {
   EXPECT_EQ(remove(), "0");
 }
 
+TEST_F(RecordingMenus, ThePageOfWhatIsDeletedForGoodCloses) {
+  add("1");
+  account->selection()->openRecording(recording("1"));
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T12:00:00Z'");  // On another device.
+  ASSERT_TRUE(becomes([&] { return library().selectedPodcast().isDeleted(); }));
+  answer = "Delete Permanently";
+  resultOf(account->podcastActions()->confirmPermanentDelete(library().selectedPodcast()));
+  EXPECT_FALSE(library().hasSelectedPodcast());
+}
+
 TEST_F(RecordingMenus, OfferWhatARecordingAllows) {
   add("1");
   add("2", RecordingStatus::Transcribing);

@@ -332,10 +332,7 @@ RecordingCubit::Action RecordingCubit::restoring() {
           QStringLiteral("Failed to restore recording %1 during bulk restore")};
 }
 RecordingCubit::Action RecordingCubit::removing() {
-  return {[this](QString id) {
-            return removeIfInTrash(RecordingRepository(account_.require()), id,
-                                   [this](QString id) { return deletePermanently(id); });
-          },
+  return {[this](QString id) { return deletePermanently(id); },
           QStringLiteral("Error permanently deleting recording"),
           QStringLiteral("%1 of %2 recordings could not be permanently deleted."),
           QStringLiteral("Failed to permanently delete recording %1 during bulk")};
@@ -359,7 +356,11 @@ Task<bool> RecordingCubit::restoreRecording(QString id) { return act(id, restori
 Task<bool> RecordingCubit::bulkRestoreRecordings(QStringList ids) { return actOnAll(ids, restoring()); }
 Task<bool> RecordingCubit::permanentlyDeleteRecording(QString id) { return act(id, removing()); }
 Task<bool> RecordingCubit::bulkPermanentlyDeleteRecordings(QStringList ids) {
-  return actOnAll(ids, removing());
+  Action action = removing();
+  action.run = [this, remove = action.run](QString id) {
+    return removeIfInTrash(RecordingRepository(account_.require()), id, remove);
+  };
+  return actOnAll(ids, std::move(action));
 }
 
 Task<> RecordingCubit::toggleHost(QString contactId, QString recordingId) {

@@ -24,7 +24,7 @@ FocusScope {
         readonly property bool creating: root.person.id === ""
         property bool changed: false
         readonly property bool hasPicture: form.pictureChanged ? form.picturePath !== "" : root.person.hasAvatar
-        readonly property bool canSave: (values.creating || values.changed || form.pictureChanged) && !form.saving
+        readonly property bool canSave: (values.creating || values.changed || form.pictureChanged) && !form.isBusy
 
         function save() {
             const named = firstName.validate();
