@@ -223,14 +223,14 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
     editor.answer(editor.next("client_tool_call"), {{"targets", {{{"ok", false}, {"error", "twice"}}}}});
     const Json matches = Json::parse(
         R"([{"unit_span":[1,1],"start_ms":1000,"end_ms":1500,"text":"so","sentence":"so it begins"},
-                                         {"unit_span":[9,9],"start_ms":9000,"end_ms":9500,"text":"so","sentence":"and so it ends"}])");
+                                         {"unit_span":[9,9],"start_ms":9000,"end_ms":9500,"text":"so","sentence":"and so we play"}])");
     editor.answer(editor.next("client_tool_call"), {{"matches", matches}, {"total", 2}});
     return editor.next("client_tool_call");
   };
   const Json question = ask();
   EXPECT_EQ(question["tool_name"], "ask_user");
   EXPECT_FALSE(question.contains("operation_id"));
-  EXPECT_EQ(question["arguments"]["questions"][0]["options"][1]["label"], "0:09  and so it ends");
+  EXPECT_EQ(question["arguments"]["questions"][0]["options"][1]["label"], "0:09  and so we play");
   editor.answer(question, {{"answers", {{{"question_id", "question"}, {"selected_option_ids", {"1"}}}}}});
   EXPECT_EQ(editor.next("client_tool_call")["arguments"], Json::parse(R"({"target":{"unit_span":[9,9]}})"));
   editor.send({{"type", "cancel_request"}});
@@ -247,6 +247,16 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
                 {{"matches", Json::parse(R"([{"unit_span":[1,1],"start_ms":1000},{"unit_span":[9,9]}])")},
                  {"total", 2}});
   EXPECT_EQ(editor.next("client_tool_call")["arguments"], Json::parse(R"({"target":{"unit_span":[1,1]}})"));
+  editor.send({{"type", "cancel_request"}});
+  editor.next("cancel_ack");
+
+  // Who asks for something else has done with the question, also in words that an option shows.
+  const Json left = ask();
+  editor.send({{"type", "cancel_request"}});
+  editor.answer(left, Json::object(), "Cancelled by user");
+  editor.next("cancel_ack");
+  editor.say("play");
+  EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "set_playback");
 }
 
 TEST_F(Assistant, CountsSentencesFromTheStartAndTheEnd) {

@@ -344,8 +344,9 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
   const auto leftOpen = std::exchange(leftOpen_, std::nullopt);
   if (leftOpen) {
     auto [request, question] = *leftOpen;
-    const auto answer = answerIn(message.content, question);
-    if (answer && (answer->option >= 0 || !isRequest(message.content))) {
+    auto answer = choiceIn(message.content, question);
+    if (!answer && !isRequest(message.content)) answer = answerIn(message.content, question);
+    if (answer) {
       request.answers << *answer;
       if (message.selection) request.selection = message.selection;
       return request;

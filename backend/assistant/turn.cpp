@@ -64,18 +64,17 @@ QString refusalText(const Refusal& refusal) {
 
 }  // namespace
 
-std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question) {
+std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {
   const QString said = plain(text);
   const auto count = int(question.options.size());
   const auto option = [&](int place) {
     return place >= 0 && place < count ? std::optional(Answer{place, {}}) : std::nullopt;
   };
-  QList<int> named, begun;
+  QList<int> begun;
   for (int i = 0; i < count; ++i) {
     const QString label = plain(question.options[i]);
     if (label == said) return option(i);
     if (label.section(u' ', 0, 0) == said.section(u' ', 0, 0)) begun << i;
-    if (said.size() > 1 && (u' ' + label + u' ').contains(u' ' + said + u' ')) named << i;
   }
   const Words words = wordsOf(text);
   if (count > 0 && words.size() <= 3) {
@@ -88,13 +87,25 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
         words[at].key[0] <= u'j')
       return option(words[at].key[0].unicode() - u'a');
   }
-  if (named.size() == 1) return option(named.first());
-  // "Delete it" for "Delete “Teaser”", and "yes" for the first of two.
-  if (words.size() <= 2 && begun.size() == 1) return option(begun.first());
+  // "Delete it" for "Delete “Teaser”", and "yes" for the first of two. "Delete breaths" is something else.
+  static const QStringList whole = {"it", "that", "this", "them"};
+  const bool isShort = words.size() == 1 || (words.size() == 2 && whole.contains(words[1].key));
+  if (isShort && begun.size() == 1) return option(begun.first());
   static const QStringList yes = {"yes", "yes please", "yeah", "sure", "ok", "okay", "go ahead", "do it"};
   static const QStringList no = {"no", "no thanks", "don't", "cancel", "never mind", "no don't"};
   if (count == 2 && yes.contains(said)) return option(0);
   if (count == 2 && no.contains(said)) return option(1);
+  return std::nullopt;
+}
+
+std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question) {
+  if (const auto choice = choiceIn(text, question)) return choice;
+  const QString said = plain(text);
+  QList<int> named;
+  for (int i = 0; i < int(question.options.size()); ++i)
+    if (said.size() > 1 && (u' ' + plain(question.options[i]) + u' ').contains(u' ' + said + u' '))
+      named << i;
+  if (named.size() == 1) return Answer{named.first(), {}};
   if (question.takesText && !said.isEmpty()) return Answer{-1, text.trimmed()};
   return std::nullopt;
 }

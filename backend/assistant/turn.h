@@ -31,6 +31,8 @@ struct Answer {
   QString text;
 };
 
+/// The option that a typed text chooses, whatever else the same words might ask for: "the first one", "yes".
+std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question);
 /// The answer that a typed text gives: an option that it names, or what was to be said.
 std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question);
 

@@ -4,6 +4,7 @@
 #include "app/services/editor/composition_namer.h"
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/playback/transport.h"
+#include "app/state/editing/project/file_sync.h"
 #include "core/waiting/best_effort.h"
 #include "core/waiting/finish.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
@@ -43,11 +44,15 @@ const DetailsComposition* DetailsCompositions::find(const QString& id) const {
 }
 
 void DetailsCompositions::togglePlayback(const QString& id) {
-  const EditScope scope = editing_->scope();
   if (id == playingId_)
-    launch(editing_->transport().stopPlayback(scope), "stopping a composition");
+    launch(editing_->transport().stopPlayback(editing_->scope()), "stopping a composition");
   else
-    launch(editing_->compositions().playComposition(scope, id.toULongLong()), "playing a composition");
+    launch(play(editing_, id.toULongLong()), "playing a composition");
+}
+
+Task<> DetailsCompositions::play(std::shared_ptr<TranscriptEditCubit> editing, quint64 id) {
+  co_await editing->files().catchUpBriefly();
+  co_await editing->compositions().playComposition(editing->scope(), id);
 }
 
 void DetailsCompositions::rename(const QString& id, const QString& name) {

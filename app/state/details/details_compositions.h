@@ -62,6 +62,7 @@ class DetailsCompositions : public QObject {
 
  private:
   void follow();
+  static Task<> play(std::shared_ptr<TranscriptEditCubit> editing, quint64 id);
   Task<> askAndRemove(std::shared_ptr<TranscriptEditCubit> editing, QString id, QString name);
   const DetailsComposition* find(const QString& id) const;
 

@@ -2,6 +2,7 @@
 
 #include "app/state/editing/attempt.h"
 #include "app/state/editing/playback/waveforms.h"
+#include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/sound/clips.h"
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/separation.h"
@@ -22,6 +23,8 @@ std::optional<OrvoEditorHandle> PageTimeline::engine() const {
   if (!editing_->session().isOpen()) return std::nullopt;
   return editing_->session().engine(me());
 }
+
+Task<> PageTimeline::catchUp() { return editing_->files().catchUpBriefly(); }
 
 PageTimeline::Shown PageTimeline::shown() const {
   const TranscriptEditState& state = editing_->state();

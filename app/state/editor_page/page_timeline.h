@@ -26,6 +26,7 @@ class PageTimeline : public TimelineDelegate {
   Observable<Seconds>& playhead() override { return playhead_; }
   Observable<bool>& playing() override { return playing_; }
   Observable<std::optional<TimeRange>>& selectedRange() override { return selected_; }
+  Task<> catchUp() override;
 
   Task<EditResult> cutTimeRange(TimeRange range) override;
   Task<EditResult> separateMusic(TimeRange range) override;

@@ -107,11 +107,11 @@ std::optional<Contact> ContactCubit::find(const QString& id) const {
   return at == places_.cend() ? std::nullopt : std::optional(state().contacts[*at]);
 }
 
-QList<Contact> ContactCubit::findContactsByName(const QString& name) const {
+Task<QList<Contact>> ContactCubit::findContactsByName(QString name) const {
   QList<Contact> found;
-  for (const Contact& contact : state().contacts)
+  for (const Contact& contact : co_await ContactRepository(account_.require()).getAll(account_.ownerId()))
     if (comparable(contact.displayName()) == comparable(name)) found << contact;
-  return found;
+  co_return found;
 }
 
 Task<QString> ContactCubit::pickLeastUsedColor() const {

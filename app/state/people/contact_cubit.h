@@ -40,8 +40,9 @@ class ContactCubit : public Cubit<ContactState> {
 
   /// Somebody in the list. Nothing for one in the trash.
   std::optional<Contact> find(const QString& id) const;
-  /// Those whose shown name is this one; case and the number of blanks don't matter.
-  QList<Contact> findContactsByName(const QString& name) const;
+  /// Those whose shown name is this one, also if they were made only now; case and the number of blanks don't
+  /// matter. Throws while no account is open.
+  Task<QList<Contact>> findContactsByName(QString name) const;
   /// Where this person is heard, and who else is there.
   WatchQuery watchAppearances(const QString& contactId,
                               std::function<void(QList<ContactAppearance>)> changed) const;

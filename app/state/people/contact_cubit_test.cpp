@@ -49,7 +49,7 @@ TEST_F(PeopleOfAnAccount, ComeAndGoWithTheirAccount) {
   EXPECT_TRUE(resultOf(people->updateContact(ben.id, {.firstName = "Benno"})));
   EXPECT_TRUE(shows({"Benno"}));
   EXPECT_EQ(people->selectedContact().firstName, "Benno");
-  EXPECT_EQ(people->findContactsByName("  bENNO ").size(), 1);
+  EXPECT_EQ(resultOf(people->findContactsByName("  bENNO ")).size(), 1);
   resultOf(session.cubit->signOut({.keepLocalData = true}));
   EXPECT_EQ(people->state().contacts, QList<Contact>());
   EXPECT_FALSE(people->hasSelectedContact());

@@ -54,8 +54,20 @@ ListView {
                     notice: cell.row
                 }
             }
+            HoverHandler {
+                id: pointer
+            }
             Lazy {
                 active: cell.row.loading
+                // With nothing to click in it, it makes way for what lies below: it may stay for long.
+                enabled: cell.row.closable
+                opacity: pointer.hovered && !enabled ? 0.1 : 1
+
+                Behavior on opacity {
+                    NumberAnimation {
+                        duration: Motion.reduced ? 0 : 150
+                    }
+                }
 
                 OrvoLoadingToast {
                     message: cell.row.message

@@ -95,4 +95,28 @@ TEST_F(Toasts, ALoadingNoticeStaysAsLongAsItsWork) {
   EXPECT_EQ(shown().size(), 0);
 }
 
+TEST_F(Toasts, ANoticeWithNothingToClickLetsThePointerThrough) {
+  ViewDriver view(
+      "import QtQuick\nimport Orvo.Kit\nRectangle { width: 800; height: 600; color: Theme.bg0\n"
+      "OrvoButton { objectName: 'export'; x: 600; y: 20; label: 'Export'; property int clicks: 0\n"
+      "onClicked: clicks++ } }");
+  const auto clicks = [&] {
+    view.click("export");
+    return view.item("export")->property("clicks").toInt();
+  };
+  std::optional<OrvoLoadingToast> notice(std::in_place, "Importing");
+  ASSERT_TRUE(view.waitUntilInSight("loadingToastClose"));
+  EXPECT_EQ(clicks(), 0);
+  notice.emplace("Analysing", LoadingToastOptions{.showCloseButton = false});
+  ASSERT_TRUE(view.waitFor([&] {
+    const QQuickItem* close = view.find("loadingToastClose");
+    return close && !close->isVisible();
+  }));
+  view.hover(QPoint(10, 500));
+  QTest::qWait(650);  // Only for the picture: it fades in.
+  view.shoot("toast-above-dark");
+  EXPECT_EQ(clicks(), 1);
+  view.shoot("toast-passed-dark");
+}
+
 }  // namespace

@@ -51,7 +51,7 @@ Task<SpeakerRelink> AssistantSpeakers::relinkSpeakers(QStringList speakerIds, QS
     co_return SpeakerRelink{.error = QStringLiteral("Speaker dependencies not configured")};
   const QString wanted = name.simplified();
   if (wanted.isEmpty()) co_return SpeakerRelink{.error = QStringLiteral("A speaker name is required")};
-  const QList<Contact> known = account_.contacts->findContactsByName(wanted);
+  const QList<Contact> known = co_await account_.contacts->findContactsByName(wanted);
   if (known.size() > 1)
     co_return SpeakerRelink{
         .error =

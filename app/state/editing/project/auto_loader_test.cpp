@@ -74,6 +74,28 @@ TEST_F(Opening, HappensAnewWhenAnotherDeviceReplacedTheAudio) {
   EXPECT_FALSE(editing->saver().hasUnsavedChanges()) << "what was edited is saved first";
 }
 
+TEST_F(Opening, IsAwaitedByWhoPlaysWhatWasJustReplaced) {
+  ASSERT_TRUE(opens());
+  const EditScope first = editing->scope();
+  writeTone(pathOf("other.wav"), 5);
+  account.run("UPDATE orvos SET audio_key = 'other'");
+  resultOf(editing->files().catchUpBriefly());
+  EXPECT_TRUE(first.isOver() && editing->session().isOpen());
+}
+
+/// As after the end of the program in the middle of a spoken correction.
+TEST_F(Opening, KnowsTheSoundThatTheLastSaveBrings) {
+  ASSERT_TRUE(opens());
+  writeTone(folder.path("jingle.wav"), 1);
+  const OrvoEditorHandle engine = editing->session().engine(editing->scope());
+  const quint64 jingle = resultOf(engine.importAudioAsUnitFromPath(folder.path("jingle.wav"), "jingle"));
+  resultOf(engine.insertUnitAndCommit(jingle, 1, 0));
+  resultOf(editing->close());
+  editing = newEditing();
+  resultOf(editing->loader().initializeForRecording());  // Nobody has looked at the files since.
+  EXPECT_TRUE(editing->session().isOpen());
+}
+
 TEST_F(Opening, FetchesSoundThatOnlyTheHistoryNeeds) {
   ASSERT_TRUE(opens());
   writeTone(folder.path("jingle.wav"), 1);

@@ -6,8 +6,13 @@
 #include "app/state/editing/project/auto_loader.h"
 #include "app/state/editing/project/project_loader.h"
 #include "core/waiting/best_effort.h"
+#include "core/waiting/wait.h"
+
+using namespace std::chrono_literals;
 
 namespace {
+
+constexpr Milliseconds kPatience = 2s;
 
 RecordingSyncStatus statusOf(const RecordingAttachmentSyncSnapshot& files) {
   if (!files.localCopiesEnabled) return RecordingSyncStatus::NotDownloaded;
@@ -62,6 +67,14 @@ void FileSync::apply(const RecordingAttachmentSyncSnapshot& files) {
 }
 
 Task<> FileSync::catchUp() { return autoLoader_.load(); }
+
+Task<> FileSync::catchUpBriefly() {
+  const auto self = alive();
+  try {
+    co_await waitAtMost(catchUp(), kPatience, session_.clock());
+  } catch (const TimedOut&) {  // What is open plays until then.
+  }
+}
 
 void FileSync::retry() {
   if (!sync_) return;

@@ -206,8 +206,12 @@ void ProjectLoader::beginLoading() {
 
 /// The audio in the form that the engine wants.
 Task<QString> ProjectLoader::workingAudioPath(Orvo version) {
-  if (const auto id = audioFileIdFromKey(version.audioKey))
-    co_return co_await sync_.files->resolveWorkingAudioPath(*id, session_.recordingId());
+  const QString recordingId = session_.recordingId();
+  if (const auto id = audioFileIdFromKey(version.audioKey)) {
+    // Words that were spoken anew came only with the last save.
+    if (!sync_.files->hasWorkingCopy(recordingId, *id)) co_await sync_.files->settled(recordingId);
+    co_return co_await sync_.files->resolveWorkingAudioPath(*id, recordingId);
+  }
   co_return sync_.queue->getLocalAudioFileFromKey(*version.audioKey, version.audioExt);
 }
 

@@ -52,6 +52,8 @@ class TimelineDelegate : public EditorLevels {
   virtual void seek(Seconds position) { Q_EMIT seekRequested(position); }
   virtual void selectRange(std::optional<TimeRange> range) { Q_EMIT rangeChosen(range); }
   virtual void playRange() { Q_EMIT playRangeRequested(); }
+  /// Ends when the engine has the recording's newest sound: it may have been replaced only a moment ago.
+  virtual Task<> catchUp() { co_return; }
 
   // Edits
 

@@ -130,7 +130,7 @@ Task<> OrvoAudioPlayerState::togglePlayback() {
 }
 
 Task<> OrvoAudioPlayerState::toggle() {
-  const auto project = engine();
+  auto project = engine();
   if (!project) co_return;
   if (isActive_) {
     Task<> silence = project->pauseAudio();  // Before those who hear of it ask the engine for anything.
@@ -139,6 +139,9 @@ Task<> OrvoAudioPlayerState::toggle() {
     following_.reset();
   } else {
     Q_EMIT toggled();
+    co_await editor_->catchUp();
+    project = engine();
+    if (!project) co_return;
     const auto range = selectedRange();
     if (!range && playRequested && playRequested()) {
       follow();

@@ -154,6 +154,17 @@ TEST_F(AudioPlayer, TwoQuickPressesPlayAndPause) {
   EXPECT_EQ(calls(), QStringList({"play", "seek 0", "pause"}));
 }
 
+TEST_F(AudioPlayer, PlaysTheSoundThatTheRecordingWasJustGiven) {
+  open(12);
+  const SharedResult<> isOpen = editor.newSound.emplace();
+  player->playPause();
+  settle();
+  EXPECT_EQ(calls(), QStringList());
+  isOpen.set();
+  settle();
+  EXPECT_EQ(calls(), QStringList({"play", "seek 12"}));
+}
+
 TEST_F(AudioPlayer, SendsOnlyTheNewestOfQuickSeeksWhilePlaying) {
   open();
   for (const double to : {10, 20, 30}) resultOf(player->seekTo(Seconds(to)));

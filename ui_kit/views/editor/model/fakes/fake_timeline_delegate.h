@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/waiting/shared_result.h"
 #include "ui_kit/views/editor/model/fakes/call_log.h"
 #include "ui_kit/views/editor/model/timeline_delegate.h"
 
@@ -17,6 +18,8 @@ class FakeTimelineDelegate : public TimelineDelegate {
   Observable<Seconds> playheadPosition;
   Observable<bool> isPlaying;
   Observable<std::optional<TimeRange>> range;
+  /// The recording's sound was replaced: it is open when this is set.
+  std::optional<SharedResult<>> newSound;
 
   std::optional<OrvoEditorHandle> engine() const override { return handle; }
   TranscriptSnapshot transcript() const override { return shown; }
@@ -46,6 +49,10 @@ class FakeTimelineDelegate : public TimelineDelegate {
   void playRange() override {
     log.add("playRange");
     TimelineDelegate::playRange();
+  }
+
+  Task<> catchUp() override {
+    if (newSound) co_await *newSound;
   }
 
   Task<EditResult> cutTimeRange(TimeRange cut) override { return edit("cutTimeRange", cut); }

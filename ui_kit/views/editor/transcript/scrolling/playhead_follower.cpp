@@ -70,7 +70,8 @@ void PlayheadFollower::transcriptShown() {
 
 void PlayheadFollower::followPlayback(std::optional<qint64> stateIndex) {
   const auto word = stateIndex ? transcript().wordOfState(*stateIndex) : std::nullopt;
-  if (word && sync_.followsPlayback()) chase(*word);
+  // An edit elsewhere may move the playhead, too: who works there stays there.
+  if (word && delegate_.isPlaying() && sync_.followsPlayback()) chase(*word);
   updateDirection();
 }
 

@@ -24,6 +24,7 @@ struct Following : testing::Test {
   PlayheadFollower follower{delegate, flow, view, scroll, sync};
 
   Following() {
+    delegate.plays = true;
     flow.setTranscript(transcriptOf("ann: " + QStringLiteral("word ").repeated(400)));
     flow.setWidth(flow.wordRect(0).width() + 2);
     view.last = flow.height() - view.high;
@@ -52,6 +53,10 @@ TEST_F(Following, AWordInSightMovesNothingAndOneBelowIsBroughtToTheMiddle) {
   follower.followPlayback(200);
   EXPECT_FALSE(scroll.isMoving());
   follower.setHeld(false);
+  delegate.plays = false;
+  follower.followPlayback(200);
+  EXPECT_FALSE(scroll.isMoving()) << "an edit moved it";
+  delegate.plays = true;
   follower.followPlayback(200);
   frames();
   EXPECT_NEAR(placeOf(200), 0.45, 0.01);

@@ -1,0 +1,48 @@
+#include <gtest/gtest.h>
+
+#include "app/state/assistant/turn/assistant_speakers.h"
+#include "app/testing/test_session.h"
+#include "testing/print_text.h"
+
+namespace {
+
+const QString kAnn = "1b4e28ba-2fa1-41d2-883f-0016d3cca427", kBen = "1b4e28ba-2fa1-41d2-883f-0016d3cca428";
+
+struct SpeakersForTheAssistant : testing::Test {
+  TestSession session;
+  std::shared_ptr<ContactCubit> contacts = std::make_shared<ContactCubit>(session.cubit);
+  AssistantCore core{{}};
+  AssistantSpeakers speakers{core};
+
+  void SetUp() override {
+    session.signIn("ann");
+    speakers.setSpeakerDependencies({session.cubit, contacts, std::make_shared<NavigationCubit>()});
+  }
+  void TearDown() override { contacts->close(); }
+  QString names() {
+    return QStringList(resultOf(speakers.speakerDisplayNames({"host", kAnn, kBen})).values()).join(", ");
+  }
+};
+
+}  // namespace
+
+TEST_F(SpeakersForTheAssistant, AreNamedAfterTheirContacts) {
+  EXPECT_EQ(names(), "Speaker 2, Speaker 3, host");
+  EXPECT_EQ(resultOf(speakers.relinkSpeakers({kAnn}, " Ann  Maria   Berg ")).contactName, "Ann Maria Berg");
+  // Named in one breath with the first one: nobody has heard of the new contact yet.
+  EXPECT_EQ(resultOf(speakers.relinkSpeakers({kBen}, "ann maria berg")).contactName, "Ann Maria Berg");
+  EXPECT_EQ(session.text("SELECT group_concat(first_name || '|' || last_name) FROM contacts"),
+            "Ann|Maria Berg");
+  EXPECT_EQ(names(), "Ann Maria Berg, Ann Maria Berg, host");
+  EXPECT_EQ(resultOf(speakers.relinkSpeakers({kBen}, "Ben")).contactName, "Ben");
+  EXPECT_EQ(names(), "Ann Maria Berg, Ben, host");
+  EXPECT_EQ(resultOf(speakers.unlinkSpeakers({kAnn, "host"})), 1);
+  EXPECT_EQ(resultOf(speakers.linkedSpeakerDisplayNames({kAnn, kBen})).values(), QStringList("Ben"));
+}
+
+TEST_F(SpeakersForTheAssistant, StayAsTheyAreWhenTwoPeopleHaveTheName) {
+  for (const char* name : {"Ben", "ben"}) resultOf(contacts->createContact({.firstName = name}));
+  const SpeakerRelink refused = resultOf(speakers.relinkSpeakers({kBen}, "BEN"));
+  EXPECT_EQ(refused.error, "More than one contact is called BEN. Choose a unique contact name.");
+  EXPECT_EQ(names(), "Speaker 2, Speaker 3, host");
+}
