@@ -342,16 +342,25 @@ Editor::Committed Editor::resetRange(uint64_t composition, Range range, std::spa
                 unitIds.size());
 }
 
+Editor::Committed Editor::put(uint64_t composition, uint64_t at, const EditList& units) {
+  const auto index = uint32_t(std::min<uint64_t>(at, list().size()));
+  return commit(composition, StepKind::Paste,
+                withParagraphGivenBack(list(), index, units).insert(index, units), units.size());
+}
+
 Editor::Committed Editor::restoreUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at) {
   const EditList& list = begin(composition);
-  const auto index = uint32_t(std::min<uint64_t>(at, list.size()));
-  const EditList units = unitsFor(unitIds, list);
-  return commit(composition, StepKind::Paste, withParagraphGivenBack(list, index, units).insert(index, units),
-                unitIds.size());
+  return put(composition, at, unitsFor(unitIds, list));
 }
 
 Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after) {
-  return restoreUnits(composition, unitIds, after + 1);
+  const EditList& list = begin(composition);
+  EditList units = unitsFor(unitIds, list);
+  // Within a paragraph they go on with it.
+  const auto next = nextWord(list, uint32_t(std::min<uint64_t>(after + 1, list.size())));
+  const auto word = nextWord(units, 0);
+  if (next && !startsParagraph(list, next) && word) units = withParagraphStart(units, *word, false);
+  return put(composition, after + 1, units);
 }
 
 Editor::Committed Editor::insertUnit(uint64_t composition, uint64_t unitId, uint64_t at) {

@@ -221,6 +221,7 @@ class Editor {
   size_t indexOfComposition(uint64_t id) const;
   const EditList& begin(uint64_t composition);
   Committed commit(uint64_t composition, StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
+  Committed put(uint64_t composition, uint64_t at, const EditList& units);
   Committed commitBreaths(uint64_t composition, EditList next, BreathMix breaths);
   void record(StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
   void take(History::Edit edit);

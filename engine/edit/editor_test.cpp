@@ -345,6 +345,11 @@ TEST(Editor, AWordThatComesBackTakesItsParagraphWithIt) {
   editor.replaceWithUnits(1, {1, 1}, {&other, 1});
   EXPECT_EQ(textOf(editor), "w0 w3 w2 w3 w4 100 w5 w6 w7 w8 w9 100");
   EXPECT_EQ(paragraphs(), "w3 w2") << "what is pasted over a word stands in its place";
+  const uint64_t first = editor.list()[2].id;
+  editor.copyUnits(1, {&first, 1}, 6);
+  EXPECT_EQ(paragraphs(), "w3 w2") << "a copy goes on with the paragraph that it stands in";
+  editor.copyUnits(1, {&first, 1}, 1);
+  EXPECT_EQ(paragraphs(), "w3 w2 w2") << "but for one between two";
 }
 
 TEST(Editor, TakingTheLevelsBackLeavesAllElseAsItWasEditedSince) {
