@@ -20,15 +20,15 @@ TEST_F(Journey, QuitOverOpenPages) {
          view->key(Qt::Key_Space);
          return view->waitFor([&] { return openEditor()->player()->isActive(); }, 20'000);
        }},
-      {"a spoken correction",
-       [&] {
-         launch(finish(words()->replaceAtIndices({1, 1}, "from", true)), "correcting");
-         return true;
-       }},
       {"a word's timing",
        [&] {
          launch(words()->openFixWordTimingDialog(1), "adjusting a word");
          return shows("startHandle");
+       }},
+      {"a spoken correction",
+       [&] {
+         launch(finish(words()->replaceAtIndices({1, 1}, "from", true)), "correcting");
+         return true;
        }},
       {"the export", [&] {
          view->click("export");

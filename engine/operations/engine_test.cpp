@@ -137,6 +137,18 @@ TEST_F(Engine, ImportsEveryFormatAndFindsTheSameAfterSavingAndLoading) {
   }
 }
 
+TEST_F(Engine, KeepsNoFileOfASoundThatComesAfterTheProjectWasClosed) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  auto adding = project.importBackgroundMusicClip(audio, 0, {});
+  resultOf(project.stopStemWorkerAndClose());
+  const bool isInTime = failure(std::move(adding)) == QStringLiteral("no failure");
+  const auto sounds = [this] {
+    return QDir(path(QStringLiteral("project"))).entryList({QStringLiteral("*.wav")}, QDir::Files).size();
+  };
+  EXPECT_TRUE(QTest::qWaitFor([&] { return sounds() == (isInTime ? 1 : 0); }, 20'000));
+}
+
 /// What the transcript shows, word by word.
 QString shownBy(const WireList<ApiSpeakerGroup>& groups) {
   QString text;

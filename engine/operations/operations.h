@@ -73,16 +73,36 @@ void besideEdits(const std::shared_ptr<Project>& project, const Reply<Result>& r
   });
 }
 
+/// The copy of a sound in a project's folder. Its file goes with it when nobody used it.
+struct SoundCopy {
+  SoundCopy(Source source, const std::filesystem::path& folder)
+      : source(std::move(source)), file(folder / (this->source.id.toStdString() + ".wav")) {}
+  SoundCopy(const SoundCopy&) = delete;
+  ~SoundCopy() {
+    std::error_code ignored;
+    if (!isUsed) std::filesystem::remove(file, ignored);
+  }
+
+  const Source source;
+  const std::filesystem::path file;
+  bool isUsed = false;
+};
+
 /// In turn with the edits: copies a sound into the project, then lets `use(editor, its unit)` answer.
 template <class Result, class Use>
 void addSound(const std::shared_ptr<Project>& project, const QString& path,
               const std::optional<QString>& name, const Reply<Result>& reply, Use use) {
   const auto copy = [=, folder = project->place().folder] {
     Job job;
-    return addSoundFile(pathOf(path), name.value_or(QString()), folder, job);
+    return std::make_shared<SoundCopy>(addSoundFile(pathOf(path), name.value_or(QString()), folder, job),
+                                       folder);
   };
-  besideEdits(project, reply, copy, [=](const Source& source) {
-    return project->edit([&](Editor& editor) { return use(editor, editor.addSound(source)); });
+  besideEdits(project, reply, copy, [=](const std::shared_ptr<SoundCopy>& sound) {
+    return project->edit([&](Editor& editor) {
+      const Unit unit = editor.addSound(sound->source);
+      sound->isUsed = true;
+      return use(editor, unit);
+    });
   });
 }
 

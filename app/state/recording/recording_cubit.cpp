@@ -33,6 +33,14 @@ void logError(const QString& message, std::exception_ptr failure) {
   }
 }
 
+Task<> toggleHostInTurn(RecordingContactRepository hosts, QString ownerId, QString contactId,
+                        QString recordingId) {
+  if (co_await hosts.isHost(contactId, recordingId))
+    co_await hosts.removeHost(contactId, recordingId);
+  else
+    co_await hosts.addHost(contactId, ownerId, recordingId);
+}
+
 /// No list holds a selected recording that is in the trash, so its import's step is looked at here.
 void followStepInTrash(RecordingState& state, ImportStepClock& steps) {
   if (state.selectedPodcast && !state.find(state.selectedPodcast->id))
@@ -364,13 +372,12 @@ Task<bool> RecordingCubit::bulkPermanentlyDeleteRecordings(QStringList ids) {
 }
 
 Task<> RecordingCubit::toggleHost(QString contactId, QString recordingId) {
+  static AsyncMutex turns(QStringLiteral("hosts"));  // A second click takes the first one back.
   auto self = alive(this);
   try {
     const RecordingContactRepository hosts(account_.require());
-    if (co_await hosts.isHost(contactId, recordingId))
-      co_await hosts.removeHost(contactId, recordingId);
-    else
-      co_await hosts.addHost(contactId, account_.ownerId(), recordingId);
+    co_await turns.run(
+        [=, owner = account_.ownerId()] { return toggleHostInTurn(hosts, owner, contactId, recordingId); });
   } catch (const std::exception& error) {
     AppLogger::error("Failed to toggle host", error);
   }

@@ -82,6 +82,10 @@ TEST_F(Recordings, AContactIsMadeAHostOfTheShownRecordingAndNoLongerOne) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return library->state().isHost("ben"); }));
   resultOf(library->toggleHost("ben", "d"));
   EXPECT_TRUE(QTest::qWaitFor([&] { return !library->state().isHost("ben"); }));
+  auto first = library->toggleHost("ben", "d");  // A double click.
+  resultOf(library->toggleHost("ben", "d"));
+  resultOf(std::move(first));
+  EXPECT_EQ(session.text("SELECT count(*) FROM recording_contacts"), "0");
 }
 
 TEST_F(Recordings, AResetLeavesTheImportedRecordingAlone) {

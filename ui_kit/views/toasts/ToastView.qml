@@ -48,9 +48,11 @@ ToastSurface {
             width: parent.width - x - 36 - (flatLink.visible ? flatLink.width + 8 : 0)
 
             OrvoText {
+                objectName: "toastText"
                 width: parent.width
                 wrapMode: Text.Wrap
-                maximumLineCount: 2
+                // What went wrong ends with what to do about it.
+                maximumLineCount: values.flat || values.hasTitle ? 2 : 6
                 elide: Text.ElideRight
                 text: values.hasTitle ? root.notice.title : root.notice.message
             }

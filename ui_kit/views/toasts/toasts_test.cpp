@@ -77,6 +77,16 @@ TEST_F(Toasts, ThePersonActsOnANoticeInTheWindow) {
   EXPECT_EQ(dismissed, 2);
 }
 
+TEST_F(Toasts, AnErrorIsToldToItsEnd) {
+  ViewDriver view("import QtQuick\nimport Orvo.Kit\nRectangle { width: 800; height: 600; color: Theme.bg0 }");
+  OrvoToast::show(
+      "Your device ran out of space. Some local files could not be removed. Free up space and try removing "
+      "them again. Recordings with unuploaded changes were kept.",
+      {.type = OrvoToastType::Error});
+  ASSERT_TRUE(view.waitUntilInSight("toastText"));
+  EXPECT_FALSE(view.find("toastText")->property("truncated").toBool());
+}
+
 TEST_F(Toasts, ALoadingNoticeStaysAsLongAsItsWork) {
   int cancelled = 0;
   std::optional<OrvoLoadingToast> importing;
