@@ -144,7 +144,6 @@ TEST_F(Journey, EditAndExport) {
   ASSERT_TRUE(shows("folderTitle") && view->waitFor([&] { return !view->find("edit"); }));
   chooseInMenu(Qt::Key_F, Qt::Key_R);
   shootBoth("recent");
-  view->key(Qt::Key_Down);
   view->key(Qt::Key_Return);
   ASSERT_TRUE(edits());
   EXPECT_EQ(compositions()->activeName(), "Short");
