@@ -137,7 +137,8 @@ TEST_F(Journey, Multitrack) {
   // Another computer of the same person.
   ASSERT_TRUE(view->waitFor(
       [&] {
-        return !resultOf(session->state().multitrackQueue->repository().hasPendingUploads()) &&
+        return isAllUploaded() &&
+               !resultOf(session->state().multitrackQueue->repository().hasPendingUploads()) &&
                !resultOf(session->state().multitrackQueue->repository().preparationHasPendingUploads(
                    preparation.id));
       },

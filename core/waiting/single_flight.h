@@ -12,6 +12,7 @@ template <class T = void>
 class SingleFlight {
  public:
   explicit SingleFlight(Afterwards afterwards = Afterwards::Forget) : afterwards_(afterwards) {}
+  SingleFlight(const SingleFlight&) = delete;  // What runs knows its place.
 
   bool isRunning() const { return flight_ && !flight_->isReady(); }
 

@@ -34,7 +34,8 @@ struct EditorBreathServiceTest : testing::Test {
   EditorBreathService service{PlatformAssets(folder.path("program"))};
   std::optional<quint64> started;
 
-  QList<BreathOccurrence> scan() {
+  QList<BreathOccurrence> scan() { return scanWith(service); }
+  QList<BreathOccurrence> scanWith(EditorBreathService& service) {
     return resultOf(service.scan([this] { return handle; }, [this](quint64 scan) { started = scan; }));
   }
 };
@@ -53,8 +54,8 @@ TEST_F(EditorBreathServiceTest, OnlyTheVerifiedModelReachesTheEngine) {
   EXPECT_EQ(project->models[1], project->models[0]);
 
   writeFileAtomically(project->models.first(), "damaged!!");
-  service = EditorBreathService(PlatformAssets(folder.path("program")));
-  EXPECT_EQ(scan().size(), 1);
+  EditorBreathService next{PlatformAssets(folder.path("program"))};
+  EXPECT_EQ(scanWith(next).size(), 1);
 }
 
 TEST_F(EditorBreathServiceTest, ARecordingThatWasClosedMeanwhileIsNotScanned) {
