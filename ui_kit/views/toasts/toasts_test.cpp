@@ -122,11 +122,7 @@ TEST_F(Toasts, ANoticeWithNothingToClickLetsThePointerThrough) {
     const QQuickItem* close = view.find("loadingToastClose");
     return close && !close->isVisible();
   }));
-  view.hover(QPoint(10, 500));
-  QTest::qWait(650);  // Only for the picture: it fades in.
-  view.shoot("toast-above-dark");
   EXPECT_EQ(clicks(), 1);
-  view.shoot("toast-passed-dark");
 }
 
 }  // namespace
