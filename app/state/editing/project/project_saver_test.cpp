@@ -24,6 +24,16 @@ struct Saving : StoredRecording {
     TestClock::settle();
     return editing->saver().hasUnsavedChanges() && projectFile() == imported;
   }
+  /// The engine opens another recording in its place. With none, this one would be opened again.
+  void theEngineLosesIt() {
+    const QString root = AppPaths::storageRoot();
+    resultOf(editor.importOrReloadRecording({.recordingId = QStringLiteral("other"),
+                                             .audioPath = root + "/attachments/original.wav",
+                                             .transcriptPath = root + "/transcripts/r.json",
+                                             .projectDir = folder.path("other"),
+                                             .audioFileId = QStringLiteral("other"),
+                                             .generation = SavedFilesGeneration::capture("other")}));
+  }
 
   QString imported;
 };
@@ -51,12 +61,14 @@ TEST_F(Saving, ComesAfterAMinuteOfSteadyWork) {
   EXPECT_TRUE(isSaved());
 }
 
-TEST_F(Saving, IsTriedAgainAndToldWhenTheEngineHoldsNothing) {
+TEST_F(Saving, IsTriedAgainAndToldWhenTheEngineHasLostIt) {
   resultOf(erase(0));
-  resultOf(editor.disposeSharedHandle());
+  theEngineLosesIt();
   clock.advance(10s);
+  ASSERT_TRUE(clock.comesToWait(10s));
   ASSERT_EQ(notices(), QStringList("Couldn't save your changes, we'll keep retrying"));
   clock.advance(10s);
+  ASSERT_TRUE(clock.comesToWait(10s));
   EXPECT_EQ(notices(), QStringList()) << "the second failure isn't told so soon";
   EXPECT_TRUE(editing->saver().hasUnsavedChanges());
 
@@ -78,7 +90,7 @@ TEST_F(Saving, OfARecordingThatWasJustLeftIsWaitedForWhenTheProgramEnds) {
 
 TEST_F(Saving, OfARecordingThatWasJustLeftIsAskedAboutWhenItFails) {
   resultOf(erase(0));
-  resultOf(editor.disposeSharedHandle());
+  theEngineLosesIt();
   auto closing = editing->close();
   EXPECT_EQ(resultOf(quitSaves.flushAll()).size(), 1u);
   resultOf(std::move(closing));
