@@ -152,8 +152,10 @@ TEST_F(Repositories, TheConsentIsOneRowThatIsWatched) {
   resultOf(settings.setValue("false"));
   ASSERT_TRUE(QTest::qWaitFor([&] { return shown == "false"; }));
   EXPECT_EQ(account.row("SELECT count(*) FROM user_settings"), "1");
-  // Another device made its own before it knew of this one.
+  // Another device made its own before it knew of this one: a no holds on both.
+  resultOf(settings.setValue("true"));
   account.run("INSERT INTO user_settings(id, key, value) VALUES ('0', 'analytics_enabled', 'false')");
+  EXPECT_EQ(resultOf(settings.getValue()), "false");
   resultOf(settings.setValue("true"));
   EXPECT_EQ(account.row("SELECT group_concat(value) FROM user_settings"), "true,true");
 }
