@@ -876,7 +876,8 @@ std::vector<KnownRequest> makeRequests() {
       {"Translate it to Spanish", {"Anything? translation+ Anything?"}, refuses("I can't translate.")},
       {"Reduce the echo",
        {"remove|fix|set? reduce? reverb+ in:Target|Target?"},
-       refuses("I can't take the echo out of a recording.")},
+       refuses(
+           "I can't reduce echo myself, but the audio view can: look for \"Room reverb reduction\" there.")},
       {"Add sound effects",
        {"insert|create|set new_sounds+ Anything?"},
        refuses("I can't make new sounds. You can import an audio file into the recording.")},
