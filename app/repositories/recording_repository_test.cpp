@@ -9,6 +9,7 @@
 #include "app/repositories/folder_repository.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_contact_repository.h"
+#include "app/repositories/recording_list_columns.h"
 #include "app/repositories/telemetry_repository.h"
 #include "app/repositories/user_settings_repository.h"
 #include "app/testing/account_database.h"
@@ -52,6 +53,15 @@ TEST_F(Repositories, TheListShowsWhatIsThereAndTheTrashWhatWasDeletedLast) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return trash == QStringList({"new", "old"}) && listed.isEmpty(); }));
   resultOf(recordings.restore("new"));
   ASSERT_TRUE(QTest::qWaitFor([&] { return listed == QStringList({"new"}); }));
+}
+
+/// The table is cursor 1, its index cursor 2.
+TEST_F(Repositories, TheListIsReadFromItsIndexWithoutTheTranscripts) {
+  const QString steps = account
+                            .rows("EXPLAIN SELECT " + kRecordingListColumns +
+                                  " FROM recordings WHERE owner_id = 'me' AND deleted_at IS NULL")
+                            .join("\n");
+  EXPECT_FALSE(steps.contains("Column 1 ")) << steps.toStdString();
 }
 
 TEST_F(Repositories, AnUpdateUploadsOnlyWhatItChanged) {
