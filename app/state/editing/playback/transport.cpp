@@ -90,9 +90,7 @@ Task<> Transport::stopPlayback(EditScope scope) { return halt(scope, PlaybackAct
 Task<> Transport::pausePlayback(EditScope scope) { return halt(scope, PlaybackAction::Pause); }
 
 Task<> Transport::pauseForEdit(EditScope scope) {
-  const auto self = alive();
-  if (session_.state().playback.isPlaying)
-    co_await bestEffort(pausePlayback(scope), QStringLiteral("Playback couldn't be paused for an edit"));
+  co_await bestEffort(pausePlayback(scope), QStringLiteral("Playback couldn't be paused for an edit"));
 }
 
 Task<> Transport::halt(EditScope scope, PlaybackAction action) {
