@@ -73,6 +73,17 @@ TEST_F(RowsServiceTest, EveryUserFindsTheirOwnContactUntilTheyDeleteIt) {
             Json::parse("[[\"contacts\", " + contact[1].dump() + ", null]]"));
 }
 
+TEST_F(RowsServiceTest, AWriteThatComesAgainLeavesWhatOthersWroteSince) {
+  const Json made = {{"owner_id", "ada"}, {"title", "One"}, {"created_at", "1"}};
+  const Json renamed = {{"title", "Two"}, {"updated_at", "2"}};
+  EXPECT_EQ(send("ada", "PUT", "f", made), 200);
+  EXPECT_EQ(send("ada", "PATCH", "f", renamed), 200);
+  EXPECT_EQ(send("ada", "PATCH", "f", {{"title", "Three"}, {"updated_at", "3"}}), 200);
+  EXPECT_EQ(send("ada", "PUT", "f", made), 200);
+  EXPECT_EQ(send("ada", "PATCH", "f", renamed), 200);
+  EXPECT_EQ(post("ada", "/sync", kStart)["rows"][0][2]["title"], "Three");
+}
+
 TEST_F(RowsServiceTest, ARowWithoutAnOwnerBelongsToWhoWritesIt) {
   EXPECT_EQ(send("ada", "PUT", "f", {{"owner_id", nullptr}, {"title", "Mine"}}), 200);
   const Json rows = Json::parse(R"([["folders", "f", {"owner_id": "ada", "title": "Mine"}]])");

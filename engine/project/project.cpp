@@ -34,6 +34,7 @@ void Project::replace(ProjectContent content) {
   }
   noiseReport_.reset();
   content_ = std::move(content);
+  addedSounds_.clear();
   savedVersion_ = content_->editor.version();
   takes_ = {};
   playheadBeforeTake_.reset();
@@ -52,6 +53,7 @@ void Project::close() {
   player_.close();
   painter()->forget();
   content_.reset();
+  addedSounds_.clear();
   publish();
 }
 
@@ -103,6 +105,15 @@ void Project::setPeaks(std::shared_ptr<PeakCache> peaks) {
 std::shared_ptr<WaveformPainter> Project::painter() const {
   std::lock_guard lock(mutex_);
   return painter_;
+}
+
+ProjectSave Project::beginSave() {
+  ProjectSave save(content());
+  for (const Source& saved : save.newSounds())
+    std::erase_if(addedSounds_, [&](const std::shared_ptr<SoundCopy>& sound) {
+      return sound->isSaved = sound->source.id == saved.id;
+    });
+  return save;
 }
 
 void Project::finishSave(const ProjectSave& save) {

@@ -68,8 +68,11 @@ class Project {
   bool hasUnsavedChanges() const { return content().editor.version() != savedVersion_; }
   /// What is saved is the edit as it was at this version.
   uint64_t savedVersion() const { return savedVersion_; }
-  ProjectSave beginSave() const { return ProjectSave(content()); }
+  ProjectSave beginSave();
   void finishSave(const ProjectSave& save);
+
+  /// A sound that was added leaves no file when the project goes before a save has named it.
+  void keepUntilSaved(std::shared_ptr<SoundCopy> sound) { addedSounds_.push_back(std::move(sound)); }
 
   /// Lets what was separated since be heard. `request` asks for that, from any thread.
   void refresh() { publish(); }
@@ -108,6 +111,7 @@ class Project {
   std::optional<SoundPlace> heardPlace() const;
 
   std::optional<ProjectContent> content_;
+  std::vector<std::shared_ptr<SoundCopy>> addedSounds_;
   Takes takes_;
   std::filesystem::path noiseModel_;
   std::filesystem::path musicModel_;
