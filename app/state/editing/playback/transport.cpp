@@ -90,7 +90,10 @@ Task<> Transport::stopPlayback(EditScope scope) { return halt(scope, PlaybackAct
 Task<> Transport::pausePlayback(EditScope scope) { return halt(scope, PlaybackAction::Pause); }
 
 Task<> Transport::pauseForEdit(EditScope scope) {
-  co_await bestEffort(pausePlayback(scope), QStringLiteral("Playback couldn't be paused for an edit"));
+  const auto self = alive();
+  session_.playbackTaken().emit();  // What the edit itself has paused doesn't go on either.
+  if (session_.state().playback.isPlaying)
+    co_await bestEffort(pausePlayback(scope), QStringLiteral("Playback couldn't be paused for an edit"));
 }
 
 Task<> Transport::halt(EditScope scope, PlaybackAction action) {

@@ -191,7 +191,7 @@ TEST_F(BreathsTest, ATreatmentFollowsItsBreathThroughAnEdit) {
   auto treating = breaths().treatBreath(me(), breath, "reduce_volume");
   resultOf(std::move(edit));
   EXPECT_EQ(resultOf(std::move(treating)), EditResult::Failed);
-  EXPECT_EQ(takeCalls(), (QStringList{"pause", "reduce_volume 3 5"}));
+  EXPECT_EQ(takeCalls(), QStringList("reduce_volume 3 5"));
   EXPECT_EQ(breathState().breathError, "Could not reduce the volume of this breath: it is too short");
 }
 
