@@ -10,6 +10,7 @@
 #include "app/repositories/recording_repository.h"
 #include "core/files/files.h"
 #include "core/reports/logger.h"
+#include "core/waiting/best_effort.h"
 #include "core/waiting/worker.h"
 
 namespace {
@@ -105,7 +106,11 @@ Task<> MultitrackAttachmentQueue::start() {
   remote_->allowAll();
   co_await setup_.repository.forgetProjectRequests();
   co_await setup_.repository.publishLocalDrafts();
-  requests_ = setup_.repository.watchDownloadRequests([queue = queue_] { queue->wantedChanged(); });
+  requests_ = setup_.repository.watchDownloadRequests([queue = queue_, repository = setup_.repository] {
+    // A computer that was offline may have uploaded an older revision than the one here.
+    bestEffort(repository.publishLocalDrafts(), "Multitrack: the newest revisions wait for their upload");
+    queue->wantedChanged();
+  });
   reconnected_ = backoff_->clearOnReconnect(setup_.repository.database()->status());
   co_await syncing_->start();
 }

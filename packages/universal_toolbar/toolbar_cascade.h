@@ -57,6 +57,8 @@ class ToolbarCascade : public PickerPopover {
   QQuickItem* makeContent(QQuickItem* parent) override;
 
  private:
+  QVariantMap looks() const;
+
   QQuickItem* bar_;
   QPointer<QQuickItem> view_;
   std::vector<ToolbarEntry> entries_;
