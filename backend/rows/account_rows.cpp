@@ -34,9 +34,10 @@ Json withOwner(Json columns, const QString& owner) {
   return columns;
 }
 
-/// No two such writes of a row are the same.
+/// No two such writes of a row are the same. A preparation's revision isn't among them: a computer sends it
+/// again on purpose when an older one took its place.
 bool namesItsMoment(const Json& columns) {
-  static constexpr std::array moments = {"last_modified", "updated_at", "created_at", "document"};
+  static constexpr std::array moments = {"last_modified", "updated_at", "created_at"};
   return std::ranges::any_of(moments, [&](const char* name) { return columns.contains(name); });
 }
 

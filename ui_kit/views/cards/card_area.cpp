@@ -67,9 +67,9 @@ void CardArea::placeParts() {
   const double tagWidth = isDeleted_ && deletedTag_ ? deletedTag_->width() + 8 : 0;
   title->setWidth(std::clamp(std::ceil(title->implicitWidth()), 0., std::max(0., textWidth - tagWidth)));
   const double titleHeight = title->implicitHeight();
+  if (subtitle_.item()) subtitle_.item()->setWidth(textWidth);  // Its lines depend on it.
   const double subtitleHeight = subtitle_.size().height();
   const double gap = subtitleHeight > 0 ? (before.width() > 0 ? 4 : 8) : 0;
-  if (subtitle_.item()) subtitle_.item()->setWidth(textWidth);
   const double textHeight = titleHeight + gap + subtitleHeight;
   fit(std::max({textHeight, before.height(), behind.height(), offersButton() ? 32. : 0.}));
 

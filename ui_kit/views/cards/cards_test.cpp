@@ -71,6 +71,21 @@ TEST_F(Cards, TheMenuButtonTakesThePlaceOfARowsCount) {
   EXPECT_TRUE(view.waitFor([&] { return !shows("row"); }));
 }
 
+TEST(BaseCard, IsAsHighAsItsTextIsInItsWidth) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Column {
+      BaseCard { objectName: "fixed"; width: 300; title: "One"; subtitle: Item { width: 10; height: 20 } }
+      BaseCard {
+        objectName: "wraps"; width: 300; title: "One"
+        subtitle: Item { width: parent ? parent.width : 0; height: width > 100 ? 20 : 40 }
+      }
+    })",
+                  {}, QSize(300, 200));
+  EXPECT_EQ(view.item("wraps")->height(), view.item("fixed")->height());
+}
+
 TEST(BaseCard, ItsFillSaysWhatItIs) {
   ViewDriver view(R"(
     import QtQuick
