@@ -131,6 +131,7 @@ TEST_F(Engine, ImportsEveryFormatAndFindsTheSameAfterSavingAndLoading) {
               resultOf(imported.handle.getPendingGroups()).items());
     EXPECT_EQ(resultOf(loaded.getPendingGroups())[0].groupId, group);
     EXPECT_EQ(resultOf(loaded.getCommits()).items(), resultOf(imported.handle.getCommits()).items());
+    EXPECT_EQ(resultOf(loaded.getCommits())[0].createdAt, 0u) << "the original is as old as the recording";
     EXPECT_EQ(resultOf(loaded.getActiveCommitId()), 1u);
     EXPECT_EQ(textOf(resultOf(loaded.getOriginalSpeakerGroups())),
               QStringLiteral("aaaa: w0 w1 w2 w3 w4 | bbbb: w5 w6 w7 w8 w9"));
