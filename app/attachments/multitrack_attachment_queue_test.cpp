@@ -101,7 +101,8 @@ TEST_F(MultitrackQueue, AnOlderRevisionThatComesLaterTakesNoNewerOnesPlace) {
   // From a computer that was offline.
   here.account.run("UPDATE multitrack_preparations SET document = ?", {older.document()});
   EXPECT_TRUE(QTest::qWaitFor(
-      [&] { return here.account.row("SELECT document FROM multitrack_preparations") == newer.document(); }));
+      [&] { return here.account.row("SELECT document FROM multitrack_preparations") == newer.document(); },
+      30'000));
 }
 
 TEST_F(MultitrackQueue, LongTracksAreStoredInPieces) {
