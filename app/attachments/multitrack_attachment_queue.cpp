@@ -434,6 +434,8 @@ Task<> MultitrackAttachmentQueue::deleteForRecording(QString recordingId) {
 Task<> MultitrackAttachmentQueue::cleanupUnusedFiles() {
   co_await storage_->removeStaleTemporaries();
   const MultitrackRepository& repository = setup_.repository;
+  // A database that took a damaged one's place knows no preparation yet, and some tracks may be only here.
+  if (!repository.database()->status().state().hasSynced) co_return;
   // Nobody knows which files such a preparation uses.
   if (!(co_await repository.getUnreadable()).isEmpty()) co_return;
   const auto preparations = co_await repository.getAll(MultitrackRepository::WithTrash);

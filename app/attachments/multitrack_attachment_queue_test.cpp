@@ -184,6 +184,9 @@ TEST_F(MultitrackQueue, TheFirstStartDeletesWhatNobodyUses) {
       leftBehind.setFileTime(QDateTime::currentDateTime().addDays(-1), QFileDevice::FileModificationTime));
   leftBehind.close();
 
+  here.restart();  // Before the first sync, nobody knows what is used.
+  EXPECT_TRUE(here.files().contains(other + ".bin"));
+  here.account.database()->status().publish({.hasSynced = true});
   // A document of a later version: nobody knows which files it uses.
   here.account.run(
       "INSERT INTO multitrack_preparations (id, owner_id, document) VALUES ('x', 'me', '{\"version\":2}')");
