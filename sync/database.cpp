@@ -120,6 +120,13 @@ Task<> Database::disconnectAndClear() {
       },
       Origin::BackEnd);
   status_->publish({});
+  // What was deleted still stands in the file.
+  co_await onWorker(
+      [store = store_.get()] {
+        store->writer->run("VACUUM");
+        store->writer->run("PRAGMA wal_checkpoint(TRUNCATE)");
+      },
+      &store_->writing);
 }
 
 Task<> Database::close() {

@@ -4,6 +4,7 @@
 
 #include <QTest>
 
+#include "core/files/files.h"
 #include "sync/full_text.h"
 #include "sync/migrations.h"
 #include "sync/row_cache.h"
@@ -185,6 +186,8 @@ TEST_F(DatabaseTest, LongTextsAreFoundOnceTheDatabaseWasIdle) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return found.contains("next"); }));
 
   resultOf(database_->disconnectAndClear());
+  for (const char* file : {"account.db", "account.db-wal"})
+    EXPECT_FALSE(readFile(folder_.path(file)).contains("zebra")) << file;
   run("INSERT INTO talks(id, words) VALUES ('new', 'lion')");
   EXPECT_EQ(texts("SELECT id FROM fts_talks WHERE fts_talks MATCH 'lion'"), QStringList("new"));
 }

@@ -113,7 +113,21 @@ void PodcastAttachmentQueue::watch() {
   arrivals_ = setup_.repository.watchArrivals([weak] {
     if (const auto self = weak.lock()) launch(self->adoptArrivals(), "Podcast files");
   });
-  reconnected_ = backoff_->clearOnReconnect(setup_.repository.database()->status());
+  // What waited with a deletion for news of other computers goes on once they are here.
+  struct Synced {
+    std::shared_ptr<void> backoff;
+    QObject here;
+  };
+  const SyncStatusHolder& status = setup_.repository.database()->status();
+  const auto synced = std::make_shared<Synced>(backoff_->clearOnReconnect(status));
+  QObject::connect(&status, &SyncStatusHolder::stateChanged, &synced->here,
+                   [weak, &status, before = status.state().lastSyncedAt, isFirst = true]() mutable {
+                     const auto self = weak.lock();
+                     if (!self || status.state().lastSyncedAt == before || !std::exchange(isFirst, false))
+                       return;
+                     launch(self->copies_->finishPendingDeletions(), "Podcast files");
+                   });
+  reconnected_ = synced;
 }
 
 Task<> PodcastAttachmentQueue::adoptArrivals() {

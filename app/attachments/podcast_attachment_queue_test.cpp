@@ -377,6 +377,17 @@ TEST_F(PodcastQueue, ARecordingIsDeletedForGoodAlsoAfterACrash) {
   EXPECT_EQ(account.row("SELECT count(*) FROM podcast_sync_intent"), "0");
 }
 
+TEST_F(PodcastQueue, ADeletionFromTheTrashGoesOnOnceAnotherComputerMayHaveRecoveredIt) {
+  startWithAudio();
+  account.run("UPDATE recordings SET deleted_at = 'now'");
+  resultOf(files.markDeleting("r"));  // Here the program crashed.
+  restart();
+  EXPECT_EQ(present(), QStringList("r.wav"));
+  account.database()->status().publish({.connected = true, .lastSyncedAt = clock.now()});
+  EXPECT_TRUE(eventually([&] { return account.row("SELECT count(*) FROM recordings") == "0"; }));
+  EXPECT_TRUE(present().isEmpty());
+}
+
 TEST_F(PodcastQueue, ARecordingsIdLeadsToNoOtherFile) {
   const QString id = "/../../transcripts/other";
   put("transcripts/other.json", "words");

@@ -237,6 +237,8 @@ Task<> PodcastLocalCopies::stopProducers(QString recordingId) {
 
 Task<> PodcastLocalCopies::purge(QString recordingId) {
   const PodcastFilesRepository files = setup_.repository;
+  if (!co_await files.isDeleting(recordingId))  // Recovered meanwhile.
+    co_return setup_.remote->allow(recordingId);
   RecordingFileNames own = co_await filesOf(files, recordingId);
   own.names.insert(pendingSavesJournalName(recordingId));
   for (const Attachment& row : co_await files.recordingAttachments(recordingId))

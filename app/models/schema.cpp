@@ -61,6 +61,7 @@ Schema makeSchema() {
                                 {"enabled", ColumnType::Integer},
                                 {"cleanup_pending", ColumnType::Integer},
                                 {"delete_pending", ColumnType::Integer},
+                                {"from_trash", ColumnType::Integer},  // When its deletion began.
                                 {"download_error"},
                                 {"download_missing_since", ColumnType::Integer},  // Milliseconds since 1970.
                                 {"download_retry_at", ColumnType::Integer}};

@@ -63,11 +63,14 @@ TEST_F(People, AVoiceIsOnePersonsWhereverTheLinksComeFrom) {
   QHash<QString, Contact> byVoice;
   const WatchQuery watch =
       contacts.watchContactsByVoice("me", [&](QHash<QString, Contact> now) { byVoice = now; });
-  for (const char* id : {"here", "there"})
+  // Named on two computers that didn't know of each other: the later name holds on both.
+  for (const auto& [contact, time] : {std::pair(ann, "2026-01-02"), std::pair(ben, "2026-01-01")})
     account.run(
-        "INSERT INTO contact_voice_embeddings(id, contact_id, embedding_id, owner_id) VALUES (?, ?, "
-        "'voice', 'me')",
-        {id, ann.id});
+        "INSERT INTO contact_voice_embeddings(id, contact_id, embedding_id, owner_id, created_at) VALUES "
+        "(?, ?, 'voice', 'me', ?)",
+        {time, contact.id, time});
+  EXPECT_TRUE(QTest::qWaitFor([&] { return byVoice.value("voice").id == ann.id; }));
+  EXPECT_EQ(resultOf(contacts.getContactForEmbedding("voice", "me"))->id, ann.id);
   resultOf(contacts.linkVoice("voice", ben.id, "me"));
   EXPECT_EQ(account.row("SELECT contact_id FROM contact_voice_embeddings"), ben.id);
   EXPECT_TRUE(QTest::qWaitFor([&] { return byVoice.value("voice").id == ben.id; }));

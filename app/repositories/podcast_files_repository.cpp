@@ -73,6 +73,13 @@ bool setIntent(Transaction& transaction, const QString& owner, const QString& re
   return true;
 }
 
+void spareRecovered(Transaction& transaction, const QString& owner) {
+  transaction.run(
+      "DELETE FROM podcast_sync_intent WHERE owner_id = ? AND delete_pending = 1 AND from_trash = 1 AND id "
+      "IN (SELECT id FROM recordings WHERE deleted_at IS NULL)",
+      {owner});
+}
+
 Task<bool> PodcastFilesRepository::finds(const char* sql, SqlValues values) const {
   return database_->read([sql, values = values << ownerId_](Reader& reader) {
     return reader.first(sql, values, [](const Row&) { return true; }).has_value();
@@ -172,11 +179,14 @@ Task<bool> PodcastFilesRepository::setEnabled(QString recordingId, bool enabled,
 }
 
 Task<> PodcastFilesRepository::adoptNewArrivals(QDateTime since) const {
-  return database_->execute(
-      "INSERT OR IGNORE INTO podcast_sync_intent (id, owner_id, enabled, cleanup_pending) SELECT id, "
-      "owner_id, 1, 0 FROM recordings WHERE owner_id = ? AND deleted_at IS NULL AND julianday(created_at) >= "
-      "julianday(?) AND id NOT IN (SELECT id FROM podcast_sync_intent)",
-      {ownerId_, TimeFormatUtils::toStored(since)});
+  return database_->write([since, owner = ownerId_](Transaction& transaction) {
+    spareRecovered(transaction, owner);
+    transaction.run(
+        "INSERT OR IGNORE INTO podcast_sync_intent (id, owner_id, enabled, cleanup_pending) SELECT id, "
+        "owner_id, 1, 0 FROM recordings WHERE owner_id = ? AND deleted_at IS NULL AND julianday(created_at) "
+        ">= julianday(?) AND id NOT IN (SELECT id FROM podcast_sync_intent)",
+        {owner, TimeFormatUtils::toStored(since)});
+  });
 }
 
 WatchQuery PodcastFilesRepository::watchArrivals(std::function<void()> changed, WatchFailed failed) const {

@@ -9,6 +9,12 @@ const QString kOfRecording = QStringLiteral(
     " FROM podcast_attachments WHERE json_valid(meta_data) AND json_extract(meta_data, '$.owner') = ? AND "
     "json_extract(meta_data, '$.recording') = ?");
 
+bool isMarked(Reader& reader, const QString& owner, const QString& recording) {
+  return reader.number(
+      "SELECT count(*) FROM podcast_sync_intent WHERE id = ? AND owner_id = ? AND delete_pending = 1",
+      {recording, owner});
+}
+
 QString attachmentTable(bool avatar) { return avatar ? "avatar_attachments" : "podcast_attachments"; }
 
 }  // namespace
@@ -17,18 +23,29 @@ QString attachmentTable(bool avatar) { return avatar ? "avatar_attachments" : "p
 
 Task<> PodcastFilesRepository::markDeleting(QString recordingId) const {
   return execute(
-      "INSERT OR REPLACE INTO podcast_sync_intent (id, enabled, cleanup_pending, delete_pending, owner_id) "
-      "VALUES (?, 0, 0, 1, ?)",
+      "INSERT OR REPLACE INTO podcast_sync_intent (id, enabled, cleanup_pending, delete_pending, from_trash, "
+      "owner_id) VALUES (?1, 0, 0, 1, EXISTS (SELECT 1 FROM recordings WHERE id = ?1 AND deleted_at IS NOT "
+      "NULL UNION SELECT 1 FROM podcast_sync_intent WHERE id = ?1 AND from_trash = 1), ?2)",
       {recordingId});
 }
 
 Task<bool> PodcastFilesRepository::isDeleting(QString recordingId) const {
-  return finds("SELECT 1 FROM podcast_sync_intent WHERE id = ? AND delete_pending = 1 AND owner_id = ?",
-               {recordingId});
+  return database_->write([recordingId, owner = ownerId_](Transaction& transaction) {
+    spareRecovered(transaction, owner);
+    return isMarked(transaction, owner, recordingId);
+  });
 }
 
 Task<QStringList> PodcastFilesRepository::pendingDeletions() const {
-  return texts("SELECT id FROM podcast_sync_intent WHERE delete_pending = 1 AND owner_id = ?");
+  // Another computer may have recovered what was in the trash: first the back end has to be heard.
+  const bool isHeard = database_->status().state().connected;
+  return database_->write([isHeard, owner = ownerId_](Transaction& transaction) -> QStringList {
+    spareRecovered(transaction, owner);
+    return transaction.all(
+        "SELECT id FROM podcast_sync_intent WHERE owner_id = ? AND delete_pending = 1 AND (? OR from_trash "
+        "IS NOT 1)",
+        {owner, isHeard}, [](const Row& row) { return row.text(0); });
+  });
 }
 
 Task<QStringList> PodcastFilesRepository::pendingCleanup() const {
@@ -38,10 +55,8 @@ Task<QStringList> PodcastFilesRepository::pendingCleanup() const {
 Task<> PodcastFilesRepository::finishDeleting(QString recordingId) const {
   return database_->write([recordingId, owner = ownerId_](Transaction& transaction) {
     const SqlValues recording = {recordingId, owner};
-    if (!transaction.number(
-            "SELECT count(*) FROM podcast_sync_intent WHERE id = ? AND owner_id = ? AND delete_pending = 1",
-            recording))
-      return;
+    spareRecovered(transaction, owner);
+    if (!isMarked(transaction, owner, recordingId)) return;
     transaction.run("DELETE FROM orvos WHERE recording_id = ? AND owner_id = ?", recording);
     transaction.run("DELETE FROM recordings WHERE id = ? AND owner_id = ?", recording);
     transaction.run("DELETE FROM local_podcast_files WHERE recording_id = ? AND owner_id = ?", recording);

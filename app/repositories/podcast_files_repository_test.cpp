@@ -196,6 +196,19 @@ TEST_F(PodcastFiles, WhoRecoversARecordingWhoseDeletionFailedKeepsIt) {
   EXPECT_EQ(account.row("SELECT count(*) FROM recordings JOIN orvos"), "1");
 }
 
+TEST_F(PodcastFiles, WhatAnotherComputerRecoveredIsKept) {
+  addRecording("r", 1);
+  account.run("UPDATE recordings SET deleted_at = 'now'");
+  resultOf(files.markDeleting("r"));
+  EXPECT_EQ(resultOf(files.pendingDeletions()), QStringList()) << "the news may still be on its way";
+  account.database()->status().publish({.connected = true});
+  EXPECT_EQ(resultOf(files.pendingDeletions()), QStringList({"r"}));
+  account.run("UPDATE recordings SET deleted_at = NULL");
+  resultOf(files.finishDeleting("r"));
+  EXPECT_EQ(account.row("SELECT count(*) FROM recordings JOIN orvos"), "1");
+  EXPECT_TRUE(resultOf(files.setEnabled("r", true)));
+}
+
 TEST_F(PodcastFiles, AMissingFileIsAskedForAgainAndShownAfterFiveMinutes) {
   resultOf(files.setEnabled("r", true));
   const auto note = [&](qint64 milliseconds) {

@@ -14,3 +14,6 @@ QList<PodcastAsset> neededAssets(Reader& reader, const QString& ownerId,
 /// Writes a recording's sync intent anew. False when it waits for its permanent deletion.
 bool setIntent(Transaction& transaction, const QString& owner, const QString& recording, bool enabled,
                bool cleanupPending = false);
+
+/// What was taken out of the trash since its deletion began stays, whoever recovered it.
+void spareRecovered(Transaction& transaction, const QString& owner);

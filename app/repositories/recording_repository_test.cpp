@@ -9,6 +9,7 @@
 #include "app/repositories/folder_repository.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_contact_repository.h"
+#include "app/repositories/recording_list_columns.h"
 #include "app/repositories/telemetry_repository.h"
 #include "app/repositories/user_settings_repository.h"
 #include "app/testing/account_database.h"
@@ -52,6 +53,15 @@ TEST_F(Repositories, TheListShowsWhatIsThereAndTheTrashWhatWasDeletedLast) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return trash == QStringList({"new", "old"}) && listed.isEmpty(); }));
   resultOf(recordings.restore("new"));
   ASSERT_TRUE(QTest::qWaitFor([&] { return listed == QStringList({"new"}); }));
+}
+
+/// The table is cursor 1, its index cursor 2.
+TEST_F(Repositories, TheListIsReadFromItsIndexWithoutTheTranscripts) {
+  const QString steps = account
+                            .rows("EXPLAIN SELECT " + kRecordingListColumns +
+                                  " FROM recordings WHERE owner_id = 'me' AND deleted_at IS NULL")
+                            .join("\n");
+  EXPECT_FALSE(steps.contains("Column 1 ")) << steps.toStdString();
 }
 
 TEST_F(Repositories, AnUpdateUploadsOnlyWhatItChanged) {
@@ -142,8 +152,10 @@ TEST_F(Repositories, TheConsentIsOneRowThatIsWatched) {
   resultOf(settings.setValue("false"));
   ASSERT_TRUE(QTest::qWaitFor([&] { return shown == "false"; }));
   EXPECT_EQ(account.row("SELECT count(*) FROM user_settings"), "1");
-  // Another device made its own before it knew of this one.
+  // Another device made its own before it knew of this one: a no holds on both.
+  resultOf(settings.setValue("true"));
   account.run("INSERT INTO user_settings(id, key, value) VALUES ('0', 'analytics_enabled', 'false')");
+  EXPECT_EQ(resultOf(settings.getValue()), "false");
   resultOf(settings.setValue("true"));
   EXPECT_EQ(account.row("SELECT group_concat(value) FROM user_settings"), "true,true");
 }

@@ -8,7 +8,7 @@ constexpr auto kKey = "analytics_enabled";
 
 std::optional<QString> readValue(Reader& reader) {
   return reader
-      .first("SELECT value FROM user_settings WHERE key = ? LIMIT 1", {kKey},
+      .first("SELECT value FROM user_settings WHERE key = ? ORDER BY value LIMIT 1", {kKey},
              [](const Row& row) { return row.optionalText(0); })
       .value_or(std::nullopt);
 }

@@ -40,7 +40,7 @@ struct EditorSocket {
          {"execution_session_id", "s"},
          {"client_tools",
           "ask_user,undo,redo,resolve_targets,find_text,delete_between,delete_sentences,set_playback,"
-          "accept_pending"},
+          "accept_pending,delete_speaker"},
          {"protocol_schema", schema}});
     QUrl address(QStringLiteral("ws://127.0.0.1:%1/ws/editor").arg(server.port()));
     address.setQuery(query);
@@ -257,6 +257,25 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   editor.next("cancel_ack");
   editor.say("play");
   EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "set_playback");
+}
+
+TEST_F(Assistant, TellsVoicesOfOneNameApartByWhatTheySay) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.say("delete everything Ben says");
+  editor.answer(editor.next("client_tool_call"), Json::parse(R"({"audio":{"speakers":[
+      {"embedding_id":"a","display_name":"Ben"}, {"embedding_id":"b","display_name":"Ann"},
+      {"embedding_id":"c","display_name":"Ben"}]}})"));
+  for (const char* voice : {"a", "c"}) {
+    const Json call = editor.next("client_tool_call");
+    EXPECT_EQ(call["arguments"], Json({{"speaker", voice}}));
+    editor.answer(call, {{"turns", {{{"start_ms", 9000}, {"text", std::string("I am ") + voice}}}}});
+  }
+  const Json question = editor.next("client_tool_call");
+  EXPECT_EQ(
+      question["arguments"]["questions"][0]["options"],
+      Json::parse(R"([{"id":"0","label":"Ben, 0:09  I am a"},{"id":"1","label":"Ben, 0:09  I am c"}])"));
+  editor.answer(question, {{"answers", {{{"question_id", "question"}, {"selected_option_ids", {"1"}}}}}});
+  EXPECT_EQ(editor.next("client_tool_call")["arguments"], Json({{"speaker", "c"}}));
 }
 
 TEST_F(Assistant, CountsSentencesFromTheStartAndTheEnd) {

@@ -471,19 +471,30 @@ Task<Json> Turn::speakerCalled(QString name) {
                       : QStringLiteral("Which %1 do you mean?").arg(quoted(name)),
       {},
       false};
-  for (const Json& speaker : choice.first(std::min(choice.size(), kMostOptions)))
-    question.options << textOf(speaker, "display_name");
+  const auto nameOf = [](const Json& speaker) { return textOf(speaker, "display_name"); };
+  for (const Json& speaker : choice.first(std::min(choice.size(), kMostOptions))) {
+    question.options << nameOf(speaker);
+    if (std::ranges::count(choice, nameOf(speaker), nameOf) < 2) continue;
+    // Voices of one name are told apart by what they say first.
+    const Json heard =
+        co_await read(QStringLiteral("find_speaker"), {{"speaker", textOf(speaker, "embedding_id")}});
+    if (const Json* const turns = optionalArray(heard, "turns"); turns && !turns->empty())
+      question.options.last() += QStringLiteral(", %1  %2")
+                                     .arg(clockText(numberOf(turns->front(), "start_ms")),
+                                          neighbours(textOf(turns->front(), "text"), {}));
+  }
   const int option = (co_await ask(question)).option;
   co_return Json(speakers_[name] = choice[std::clamp<qsizetype>(option, 0, choice.size() - 1)]);
 }
 
 Task<Json> Turn::speakerArguments(Step step) {
   const Json speaker = co_await speakerCalled(*step.speaker);
+  // Tools get the id: several may share a name.
   const QString id = textOf(speaker, "embedding_id"), name = textOf(speaker, "display_name");
   const std::string_view tool = step.tool;
   if (tool == "set_speaker_gain") co_return {{"speaker_id", id}};
-  if (tool == "rename_speaker") co_return {{"old_speaker_name", name}};
-  if (tool == "set_speaker") co_return {{"speaker_name", name}};
+  if (tool == "rename_speaker") co_return {{"old_speaker_name", id}};
+  if (tool == "set_speaker") co_return {{"speaker_name", id}};
   if (tool != "keep_only") co_return {{"speaker", id}};
   const Json turns = co_await read(QStringLiteral("find_speaker"), {{"speaker", id}});
   const Json* const list = optionalArray(turns, "turns");

@@ -1,5 +1,9 @@
 #include "backend/rows/account_rows.h"
 
+#include <QCryptographicHash>
+#include <algorithm>
+#include <array>
+
 #include "core/sqlite/in_transaction.h"
 #include "core/values/new_id.h"
 
@@ -30,6 +34,13 @@ Json withOwner(Json columns, const QString& owner) {
   return columns;
 }
 
+/// No two such writes of a row are the same. A preparation's revision isn't among them: a computer sends it
+/// again on purpose when an older one took its place.
+bool namesItsMoment(const Json& columns) {
+  static constexpr std::array moments = {"last_modified", "updated_at", "created_at"};
+  return std::ranges::any_of(moments, [&](const char* name) { return columns.contains(name); });
+}
+
 /// Null for a row that was deleted.
 Json dataOf(const Row& row, int column) {
   return row.isNull(column) ? Json() : parseJson(row.rawText(column).toByteArray());
@@ -42,6 +53,9 @@ AccountRows::AccountRows(const QString& file) : connection_(file, Connection::Ro
       "CREATE TABLE IF NOT EXISTS rows(number INTEGER PRIMARY KEY, owner TEXT NOT NULL, type TEXT NOT "
       "NULL, id TEXT NOT NULL, data TEXT, UNIQUE (type, id))");
   connection_.run("CREATE INDEX IF NOT EXISTS rows_owner ON rows(owner, number)");
+  connection_.run(
+      "CREATE TABLE IF NOT EXISTS written(type TEXT, id TEXT, write TEXT, PRIMARY KEY (type, id, write)) "
+      "WITHOUT ROWID");
   connection_.run("CREATE TABLE IF NOT EXISTS history(id TEXT, last INTEGER)");
   if (!connection_.number("SELECT count(*) FROM history"))
     connection_.run("INSERT INTO history VALUES (?, 0)", {newId()});
@@ -52,14 +66,17 @@ void AccountRows::put(const QString& owner, const RowKey& key, const Json& colum
   requireKnown(key);
   inTransaction([&] {
     storedForWriting(owner, key);
-    store(owner, key, withOwner(columns, owner));
+    const Json row = withOwner(columns, owner);
+    if (!isRepeated(key, columns)) store(owner, key, row);
   });
 }
 
 void AccountRows::patch(const QString& owner, const RowKey& key, const Json& columns) {
   requireKnown(key);
-  if (!update(owner, key, [&](const Json&) { return withOwner(columns, owner); }))
-    throw RowRefused(404, "no such row");
+  const auto change = [&](const Json&) {
+    return isRepeated(key, columns) ? Json::object() : withOwner(columns, owner);
+  };
+  if (!update(owner, key, change)) throw RowRefused(404, "no such row");
 }
 
 void AccountRows::remove(const QString& owner, const RowKey& key) {
@@ -132,7 +149,11 @@ Json AccountRows::read(const QString& owner, const RowKey& key) {
 }
 
 void AccountRows::forget(const QString& owner) {
-  inTransaction([&] { connection_.run("DELETE FROM rows WHERE owner = ?", {owner}); });
+  inTransaction([&] {
+    connection_.run("DELETE FROM written WHERE (type, id) IN (SELECT type, id FROM rows WHERE owner = ?)",
+                    {owner});
+    connection_.run("DELETE FROM rows WHERE owner = ?", {owner});
+  });
 }
 
 SyncAnswer AccountRows::answer(const QString& owner, const SyncRequest& request,
@@ -164,6 +185,17 @@ Json AccountRows::storedForWriting(const QString& owner, const RowKey& key) {
   Stored row = stored(key);
   if (row.exists && row.owner != owner) throw RowRefused(403, "the row belongs to another account");
   return std::move(row.data);
+}
+
+bool AccountRows::isRepeated(const RowKey& key, const Json& columns) {
+  if (key.table == kCollected || !namesItsMoment(columns)) return false;
+  const QString write =
+      QString::fromLatin1(QCryptographicHash::hash(toJsonText(columns), QCryptographicHash::Sha1).toBase64());
+  if (connection_.number("SELECT EXISTS (SELECT 1 FROM written WHERE type = ? AND id = ? AND write = ?)",
+                         {key.table, key.id, write}))
+    return true;
+  connection_.run("INSERT INTO written VALUES (?, ?, ?)", {key.table, key.id, write});
+  return false;
 }
 
 void AccountRows::store(const QString& owner, const RowKey& key, const Json& data) {

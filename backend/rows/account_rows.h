@@ -20,7 +20,8 @@ class AccountRows {
  public:
   explicit AccountRows(const QString& file);
 
-  /// Writes of a client: a put replaces the row, a patch changes columns of one that exists.
+  /// Writes of a client: a put replaces the row, a patch changes columns of one that exists. One that comes
+  /// again, since its answer was lost, changes nothing: others may have written the row meanwhile.
   void put(const QString& owner, const RowKey& key, const Json& columns);
   void patch(const QString& owner, const RowKey& key, const Json& columns);
   void remove(const QString& owner, const RowKey& key);
@@ -58,6 +59,8 @@ class AccountRows {
   Stored stored(const RowKey& key);
   /// The present columns, or null. Refuses a row of another account.
   Json storedForWriting(const QString& owner, const RowKey& key);
+  /// Whether this write of the row came before. Notes it.
+  bool isRepeated(const RowKey& key, const Json& columns);
   void store(const QString& owner, const RowKey& key, const Json& data);
   void inTransaction(const std::function<void()>& change);
   SyncAnswer present(const QString& owner, const SyncRequest& request);

@@ -16,14 +16,14 @@ class RowsServiceTest : public testing::Test {
     return answer && answer->status == 200 ? Json::parse(answer->body) : Json(answer ? answer->status : 0);
   }
   int send(const std::string& user, const std::string& method, const std::string& id,
-           const Json& columns = Json::object()) {
+           const Json& columns = Json::object(), const char* table = "folders") {
     httplib::Request request;
     request.method = method;
     request.path = "/api/upload_data/";
     request.headers = {{"Authorization", "Bearer " + user}, {"Content-Type", "application/json"}};
     Json data = {{"id", id}};
     data.update(columns);
-    request.body = Json({{"table", "folders"}, {"data", data}}).dump();
+    request.body = Json({{"table", table}, {"data", data}}).dump();
     return client_.send(request)->status;
   }
 
@@ -71,6 +71,23 @@ TEST_F(RowsServiceTest, EveryUserFindsTheirOwnContactUntilTheyDeleteIt) {
   EXPECT_EQ(answer->status, 200);
   EXPECT_EQ(post(ada, "/sync", kStart)["rows"],
             Json::parse("[[\"contacts\", " + contact[1].dump() + ", null]]"));
+}
+
+TEST_F(RowsServiceTest, AWriteThatComesAgainLeavesWhatOthersWroteSince) {
+  const Json made = {{"owner_id", "ada"}, {"title", "One"}, {"created_at", "1"}};
+  const Json renamed = {{"title", "Two"}, {"updated_at", "2"}};
+  EXPECT_EQ(send("ada", "PUT", "f", made), 200);
+  EXPECT_EQ(send("ada", "PATCH", "f", renamed), 200);
+  EXPECT_EQ(send("ada", "PATCH", "f", {{"title", "Three"}, {"updated_at", "3"}}), 200);
+  EXPECT_EQ(send("ada", "PUT", "f", made), 200);
+  EXPECT_EQ(send("ada", "PATCH", "f", renamed), 200);
+  EXPECT_EQ(post("ada", "/sync", kStart)["rows"][0][2]["title"], "Three");
+}
+
+TEST_F(RowsServiceTest, ThePreparationThatAnOlderOneReplacedCanBeSentAgain) {
+  for (const char* revision : {"newer", "older", "newer"})
+    EXPECT_EQ(send("ada", "PUT", "p", {{"document", revision}}, "multitrack_preparations"), 200);
+  EXPECT_EQ(post("ada", "/sync", kStart)["rows"][0][2]["document"], "newer");
 }
 
 TEST_F(RowsServiceTest, ARowWithoutAnOwnerBelongsToWhoWritesIt) {

@@ -33,8 +33,10 @@ void fillInCompositions(EngineDispatch& engine) {
   engine.on<getCommits>(Lane::Ordered, [](Project& project) {
     WireList<CommitInfo> commits;
     for (const Composition& composition : project.editor().state().compositions) {
-      commits.append({composition.id, composition.name, secondsOf(composition.list.frames()),
-                      composition.id == Editor::kRaw, quint64(composition.createdAt)});
+      const bool isRaw = composition.id == Editor::kRaw;
+      // The original is as old as the recording, not as its first opening.
+      commits.append({composition.id, composition.name, secondsOf(composition.list.frames()), isRaw,
+                      isRaw ? 0 : quint64(composition.createdAt)});
     }
     return commits;
   });

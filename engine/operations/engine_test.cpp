@@ -131,22 +131,28 @@ TEST_F(Engine, ImportsEveryFormatAndFindsTheSameAfterSavingAndLoading) {
               resultOf(imported.handle.getPendingGroups()).items());
     EXPECT_EQ(resultOf(loaded.getPendingGroups())[0].groupId, group);
     EXPECT_EQ(resultOf(loaded.getCommits()).items(), resultOf(imported.handle.getCommits()).items());
+    EXPECT_EQ(resultOf(loaded.getCommits())[0].createdAt, 0u) << "the original is as old as the recording";
     EXPECT_EQ(resultOf(loaded.getActiveCommitId()), 1u);
     EXPECT_EQ(textOf(resultOf(loaded.getOriginalSpeakerGroups())),
               QStringLiteral("aaaa: w0 w1 w2 w3 w4 | bbbb: w5 w6 w7 w8 w9"));
   }
 }
 
-TEST_F(Engine, KeepsNoFileOfASoundThatComesAfterTheProjectWasClosed) {
+TEST_F(Engine, KeepsNoFileOfASoundThatNoSaveHasNamed) {
   const QString audio = speech();
-  const OrvoEditorHandle project = import(audio).handle;
-  auto adding = project.importBackgroundMusicClip(audio, 0, {});
-  resultOf(project.stopStemWorkerAndClose());
-  const bool isInTime = failure(std::move(adding)) == QStringLiteral("no failure");
   const auto sounds = [this] {
     return QDir(path(QStringLiteral("project"))).entryList({QStringLiteral("*.wav")}, QDir::Files).size();
   };
-  EXPECT_TRUE(QTest::qWaitFor([&] { return sounds() == (isInTime ? 1 : 0); }, 20'000));
+  const OrvoEditorHandle project = import(audio).handle;
+  resultOf(project.importBackgroundMusicClip(audio, 0, {}));
+  resultOf(project.saveProject());
+  resultOf(project.removeBackgroundClip(resultOf(project.importBackgroundMusicClip(audio, 0, {}))));
+  resultOf(project.saveProject());
+  EXPECT_EQ(sounds(), 2);
+  auto late = project.importBackgroundMusicClip(audio, 0, {});
+  resultOf(project.stopStemWorkerAndClose());
+  failure(std::move(late));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return sounds() == 1; }, 20'000));
 }
 
 /// What the transcript shows, word by word.

@@ -73,21 +73,6 @@ void besideEdits(const std::shared_ptr<Project>& project, const Reply<Result>& r
   });
 }
 
-/// The copy of a sound in a project's folder. Its file goes with it when nobody used it.
-struct SoundCopy {
-  SoundCopy(Source source, const std::filesystem::path& folder)
-      : source(std::move(source)), file(folder / (this->source.id.toStdString() + ".wav")) {}
-  SoundCopy(const SoundCopy&) = delete;
-  ~SoundCopy() {
-    std::error_code ignored;
-    if (!isUsed) std::filesystem::remove(file, ignored);
-  }
-
-  const Source source;
-  const std::filesystem::path file;
-  bool isUsed = false;
-};
-
 /// In turn with the edits: copies a sound into the project, then lets `use(editor, its unit)` answer.
 template <class Result, class Use>
 void addSound(const std::shared_ptr<Project>& project, const QString& path,
@@ -100,7 +85,7 @@ void addSound(const std::shared_ptr<Project>& project, const QString& path,
   besideEdits(project, reply, copy, [=](const std::shared_ptr<SoundCopy>& sound) {
     return project->edit([&](Editor& editor) {
       const Unit unit = editor.addSound(sound->source);
-      sound->isUsed = true;
+      project->keepUntilSaved(sound);
       return use(editor, unit);
     });
   });

@@ -62,14 +62,21 @@ class Project {
   /// What the detectors have heard; none while they haven't.
   std::optional<ApiNoiseReport>& noiseReport() { return noiseReport_; }
 
-  /// Where the playhead was before a take was listened to.
-  std::optional<double>& playheadBeforeTake() { return playheadBeforeTake_; }
+  /// Puts a take in the place of its spoken correction, for the player only.
+  void beginListening(Preview::Take take);
+  /// Brings the playhead back to where it was before.
+  void endListening();
+  /// Any thread. What the application sees of the player: while a take is listened to, playback rests.
+  Player::State transport() const;
 
   bool hasUnsavedChanges() const { return content().editor.version() != savedVersion_; }
   /// What is saved is the edit as it was at this version.
   uint64_t savedVersion() const { return savedVersion_; }
-  ProjectSave beginSave() const { return ProjectSave(content()); }
+  ProjectSave beginSave();
   void finishSave(const ProjectSave& save);
+
+  /// A sound that was added leaves no file when the project goes before a save has named it.
+  void keepUntilSaved(std::shared_ptr<SoundCopy> sound) { addedSounds_.push_back(std::move(sound)); }
 
   /// Lets what was separated since be heard. `request` asks for that, from any thread.
   void refresh() { publish(); }
@@ -108,13 +115,15 @@ class Project {
   std::optional<SoundPlace> heardPlace() const;
 
   std::optional<ProjectContent> content_;
+  std::vector<std::shared_ptr<SoundCopy>> addedSounds_;
   Takes takes_;
   std::filesystem::path noiseModel_;
   std::filesystem::path musicModel_;
   std::optional<ApiNoiseReport> noiseReport_;
   std::function<void()> requestRefresh_;
   DetectorRun detectors_;
-  std::optional<double> playheadBeforeTake_;
+  static constexpr double kNone = -1;
+  std::atomic<double> playheadBeforeTake_ = kNone;
   SpeechBackend speechBackend_;
   uint64_t savedVersion_ = 0;
   Preview preview_;

@@ -37,6 +37,21 @@ ProjectContent importRecording(const std::filesystem::path& audio, const std::fi
 ProjectContent loadProject(const std::filesystem::path& project, const std::filesystem::path& audio,
                            const std::vector<SoundFiles>& sounds, ProjectPlace place);
 
+/// The copy of a sound in a project's folder. Its file goes with it unless a save has named it.
+struct SoundCopy {
+  SoundCopy(Source source, const std::filesystem::path& folder)
+      : source(std::move(source)), file(folder / (this->source.id.toStdString() + ".wav")) {}
+  SoundCopy(const SoundCopy&) = delete;
+  ~SoundCopy() {
+    std::error_code ignored;
+    if (!isSaved) std::filesystem::remove(file, ignored);
+  }
+
+  const Source source;
+  const std::filesystem::path file;
+  bool isSaved = false;
+};
+
 /// Copies a sound into the project's folder, in the working form. The result is no part of the edit yet.
 Source addSoundFile(const std::filesystem::path& audio, const QString& name,
                     const std::filesystem::path& folder, Job& job);

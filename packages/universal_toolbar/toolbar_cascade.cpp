@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ui_kit/theme/theme.h"
 #include "ui_kit/views/overlay/create_view.h"
 
 QQuickItem* viewNamed(const QString& name, QQuickItem* inside) {
@@ -81,12 +82,23 @@ QQuickItem* ToolbarCascade::viewOf(int index) const {
   return viewNamed(QStringLiteral("toolbarItem%1").arg(index), view_);
 }
 
-QQuickItem* ToolbarCascade::makeContent(QQuickItem* parent) {
-  QVariantMap properties = {{"cascade", QVariant::fromValue(this)}};
+QVariantMap ToolbarCascade::looks() const {
+  QVariantMap looks;
   for (const char* look : {"foregroundColor", "disabledForegroundColor", "hoverColor", "menuBackgroundColor",
                            "menuBorderColor", "look"})
-    properties[look] = bar_->property(look);
+    looks[look] = bar_->property(look);
+  return looks;
+}
+
+QQuickItem* ToolbarCascade::makeContent(QQuickItem* parent) {
+  QVariantMap properties = looks();
+  properties["cascade"] = QVariant::fromValue(this);
   QQmlComponent view(engineOf(parent->window()), viewFile("Toolbar", "ToolbarCascadePanel"));
   view_ = createView(view, parent, properties);
+  // Not bound to the bar, which may go first.
+  connect(&Theme::instance(), &Theme::changed, view_, [this] {
+    if (!bar_) return;
+    for (const auto& [name, value] : looks().toStdMap()) view_->setProperty(qPrintable(name), value);
+  });
   return view_;
 }

@@ -57,7 +57,9 @@ class ToolbarCascade : public PickerPopover {
   QQuickItem* makeContent(QQuickItem* parent) override;
 
  private:
-  QQuickItem* bar_;
+  QVariantMap looks() const;
+
+  QPointer<QQuickItem> bar_;
   QPointer<QQuickItem> view_;
   std::vector<ToolbarEntry> entries_;
   std::vector<bool> startsGroup_;

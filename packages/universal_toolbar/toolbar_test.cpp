@@ -67,6 +67,8 @@ TEST_F(Toolbar, AClickOpensAMenuAndThePointerTheNextOne) {
   for (const bool dark : {false, true}) {
     Theme::instance().setDark(dark);
     view.shoot(dark ? "menu_bar_dark" : "menu_bar_light");
+    const QPoint inMenu = view.item("toolbarItem0")->mapToScene({6, 6}).toPoint();
+    EXPECT_EQ(view.window().grabWindow().pixelColor(inMenu), Theme::instance().bg1());
   }
   view.hover("toolbarTitle1");
   EXPECT_EQ(PickerPopover::shownCount(), 1);

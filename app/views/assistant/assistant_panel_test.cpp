@@ -199,6 +199,16 @@ TEST_F(AssistantPanel, AQuestionDoesNotInterruptWhoWrites) {
   EXPECT_EQ(view->item("composer")->property("text"), "ab");
 }
 
+TEST_F(AssistantPanel, WhoUsesTheMenuOfTheTextWritesOn) {
+  show();
+  view->click("composer");
+  view->type("a");
+  view->rightClick("composer");
+  view->click("actionSelect all");
+  view->type("b");
+  EXPECT_EQ(view->item("composer")->property("text"), "b");
+}
+
 TEST_F(AssistantPanel, ThePrimaryButtonFollowsTheSituation) {
   show();
   QQuickItem* button = view->item("primary");

@@ -106,15 +106,22 @@ FocusScope {
                         visible: root.dialog.type === ExportType.Audio
                         choices: root.dialog.audio
                     }
-                    TranscriptSettings {
+                    // Made when chosen: all at once they would hold the window for more than a frame.
+                    Lazy {
                         width: parent.width
-                        visible: root.dialog.type === ExportType.Transcript
-                        dialog: root.dialog
+                        active: root.dialog.type === ExportType.Transcript
+
+                        TranscriptSettings {
+                            dialog: root.dialog
+                        }
                     }
-                    TimelineSettings {
+                    Lazy {
                         width: parent.width
-                        visible: root.dialog.type === ExportType.Timeline
-                        video: root.dialog.video
+                        active: root.dialog.type === ExportType.Timeline
+
+                        TimelineSettings {
+                            video: root.dialog.video
+                        }
                     }
                 }
                 OrvoScrollbar {

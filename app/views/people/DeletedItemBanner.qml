@@ -1,5 +1,6 @@
 import QtQuick
 import Orvo.Kit
+import Orvo.PeopleViews
 
 /// Stands above the page of something that is in the trash.
 Rectangle {
@@ -31,25 +32,32 @@ Rectangle {
         color: Theme.onError
         text: root.message
     }
-    Row {
+    ClicksOnce {
         id: buttons
 
         anchors.right: parent.right
         anchors.rightMargin: 24
         anchors.verticalCenter: parent.verticalCenter
-        spacing: 24
+        width: row.width
+        height: row.height
 
-        BannerButton {
-            objectName: "recover"
-            icon: "undo"
-            label: "Recover"
-            onClicked: root.recovered()
-        }
-        BannerButton {
-            objectName: "remove"
-            icon: "trash"
-            label: "Delete"
-            onClicked: root.removed()
+        Row {
+            id: row
+
+            spacing: 24
+
+            BannerButton {
+                objectName: "recover"
+                icon: "undo"
+                label: "Recover"
+                onClicked: root.recovered()
+            }
+            BannerButton {
+                objectName: "remove"
+                icon: "trash"
+                label: "Delete"
+                onClicked: root.removed()
+            }
         }
     }
 }

@@ -194,3 +194,11 @@ TEST_F(PeopleWindow, AnUntouchedFormIsSavedOnlyOnceTheCursorIsPlaced) {
   view->click("jobTitle");
   EXPECT_TRUE(view->waitFor(canSave));
 }
+
+TEST(DeletedItemBanner, ADoubleClickRecoversOneThing) {
+  ViewDriver view(R"(
+    import Orvo.PeopleViews
+    DeletedItemBanner { property int recoveries; message: "Deleted"; onRecovered: recoveries++ })");
+  view.doubleClick("recover");
+  EXPECT_EQ(view.root()->property("recoveries"), 1);
+}

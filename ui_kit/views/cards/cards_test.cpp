@@ -53,6 +53,24 @@ TEST_F(Cards, TheButtonUnderThePointerOpensTheMenuAndIsNoClickOnTheCard) {
   EXPECT_EQ(told(), "");
 }
 
+TEST(BaseCard, WhatStandsBesideTheMenuButtonStaysWhereThePointerFoundIt) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    BaseCard {
+      title: "Draft"
+      actions: () => [[{ label: "Rename" }]]
+      showActionsButton: true
+      trailing: OrvoButton { objectName: "play"; label: "Play" }
+    })");
+  const QPoint before = view.middle("play");
+  view.hover("play");
+  ASSERT_TRUE(
+      view.waitFor([&] { return view.find("actions") && view.item("actions")->parentItem()->x() > 0; }));
+  EXPECT_TRUE(view.waitFor([&] { return !view.item("actions")->parentItem()->parentItem()->clip(); }));
+  EXPECT_EQ(view.middle("play"), before);
+}
+
 TEST_F(Cards, ACardWithoutActionsHasNoMenu) {
   view.rightClick("plain");
   EXPECT_FALSE(view.item("plain")->property("active").toBool() &&
@@ -71,6 +89,21 @@ TEST_F(Cards, TheMenuButtonTakesThePlaceOfARowsCount) {
   EXPECT_TRUE(view.waitFor([&] { return !shows("row"); }));
 }
 
+TEST(BaseCard, IsAsHighAsItsTextIsInItsWidth) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Column {
+      BaseCard { objectName: "fixed"; width: 300; title: "One"; subtitle: Item { width: 10; height: 20 } }
+      BaseCard {
+        objectName: "wraps"; width: 300; title: "One"
+        subtitle: Item { width: parent ? parent.width : 0; height: width > 100 ? 20 : 40 }
+      }
+    })",
+                  {}, QSize(300, 200));
+  EXPECT_EQ(view.item("wraps")->height(), view.item("fixed")->height());
+}
+
 TEST(BaseCard, ItsFillSaysWhatItIs) {
   ViewDriver view(R"(
     import QtQuick
@@ -83,7 +116,8 @@ TEST(BaseCard, ItsFillSaysWhatItIs) {
     QColor fill;
   } cases[] = {{false, false, false, false, Qt::transparent}, {false, false, false, true, theme.bg2()},
                {true, false, false, true, theme.brandTint()}, {false, true, false, false, theme.brandTint()},
-               {true, false, true, false, Qt::transparent},   {true, false, true, true, theme.bg2()}};
+               {true, false, true, false, Qt::transparent},   {true, false, true, true, theme.bg2()},
+               {false, true, true, false, theme.bg2()}};
   QQuickItem* card = view.item("card");
   for (const auto& c : cases) {
     card->setProperty("isSelected", c.selected);

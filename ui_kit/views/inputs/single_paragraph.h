@@ -1,41 +1,21 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
-
-#include <QObject>
-#include <QQuickTextDocument>
 #include <QRegularExpression>
-#include <QTextCursor>
-#include <QTextDocument>
+
+#include "ui_kit/views/inputs/document_keeper.h"
 
 /// Puts a blank in place of each line break that gets into a TextEdit: pasted lines of text become one. The
 /// cursor stays behind them, and one undo takes them away.
-class SingleParagraph : public QObject {
+class SingleParagraph : public DocumentKeeper {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QQuickTextDocument* document MEMBER document_ NOTIFY changed)
   Q_PROPERTY(bool enabled MEMBER enabled_ NOTIFY changed)
 
- public:
-  SingleParagraph() {
-    connect(this, &SingleParagraph::changed, this, [this] {
-      if (!document_) return;
-      connect(document_->textDocument(), &QTextDocument::contentsChanged, this, &SingleParagraph::apply,
-              Qt::UniqueConnection);
-      apply();
-    });
-  }
-
- Q_SIGNALS:
-  void changed();
-
- private:
-  void apply() {
-    QTextDocument* document = document_->textDocument();
-    if (!enabled_ || busy_) return;
+ protected:
+  void apply(QTextDocument* document) override {
+    if (!enabled_) return;
     const QString text = document->toPlainText();
     if (!text.contains(u'\n')) return;
-    busy_ = true;
     static const QRegularExpression breaks(QStringLiteral("\\s*\\n\\s*"));
     QTextCursor cursor(document);
     cursor.joinPreviousEditBlock();
@@ -48,10 +28,8 @@ class SingleParagraph : public QObject {
       shift += int(match.capturedLength()) - 1;
     }
     cursor.endEditBlock();
-    busy_ = false;
   }
 
-  QQuickTextDocument* document_ = nullptr;
+ private:
   bool enabled_ = false;
-  bool busy_ = false;
 };

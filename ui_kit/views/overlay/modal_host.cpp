@@ -8,6 +8,7 @@
 
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/scrolling/scroll_thumb_area.h"
 #include "ui_kit/window/window_services.h"
 
 ModalHost::ModalHost(QQuickWindow* window, double width, bool dismissible, Position position)
@@ -84,7 +85,27 @@ bool ModalHost::keepFocus(const QKeyEvent& event) {
 
 void ModalHost::keyPressEvent(QKeyEvent* event) {
   if (event->key() == Qt::Key_Escape && dismissible_) return leave();
-  event->ignore();
+  event->setAccepted(scroll(event->key()));
+}
+
+bool ModalHost::scroll(int key) {
+  constexpr int whole = 1 << 24;
+  const int page = int(height() / 2);
+  const QMap<int, int> distances = {{Qt::Key_Up, WheelScrolling::notch},
+                                    {Qt::Key_Down, -WheelScrolling::notch},
+                                    {Qt::Key_PageUp, page},
+                                    {Qt::Key_PageDown, -page},
+                                    {Qt::Key_Home, whole},
+                                    {Qt::Key_End, -whole}};
+  const QPoint distance(0, distances.value(key));
+  if (distance.isNull()) return false;
+  for (QQuickItem* view : findChildren<QQuickItem*>()) {
+    if (!view->inherits("QQuickFlickable") || !view->isVisible()) continue;
+    QWheelEvent wheel({}, {}, distance, {}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(view, &wheel);
+    if (wheel.isAccepted()) return true;
+  }
+  return false;
 }
 
 void ModalHost::clickedOutside() {

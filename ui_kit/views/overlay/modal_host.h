@@ -31,6 +31,9 @@ class ModalHost : public OverlaySurface {
 
  private:
   bool keepFocus(const QKeyEvent& event);
+  /// For the keys that no control of the dialog takes. False when the key is none that scrolls, or nothing
+  /// moves.
+  bool scroll(int key);
   void leave();
 
   double width_;

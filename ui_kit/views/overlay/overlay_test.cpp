@@ -440,3 +440,32 @@ TEST(AdaptiveModal, StaysOpenAfterTheSecondPressOfTheDoubleClickThatOpenedIt) {
   view.click(QPoint(5, 590));
   EXPECT_FALSE(view.root()->findChild<AdaptiveModal*>("question")->isShown());
 }
+
+TEST(AdaptiveModal, ScrollsByKey) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Item {
+      width: 800; height: 600
+      AdaptiveModal {
+        objectName: "card"
+        width: 300
+        ModalSurface {
+          Flickable {
+            id: page
+            objectName: "page"; implicitHeight: 200; contentHeight: 1000
+            OrvoScrollbar { view: page }
+          }
+        }
+      }
+    })");
+  view.root()->findChild<AdaptiveModal*>("card")->show();
+  const auto after = [&](Qt::Key key) {
+    view.key(key);
+    return view.item("page")->property("contentY").toInt();
+  };
+  EXPECT_EQ(after(Qt::Key_Down), 100);
+  EXPECT_EQ(after(Qt::Key_End), 800);
+  EXPECT_LT(after(Qt::Key_PageUp), 800);
+  EXPECT_EQ(after(Qt::Key_Home), 0);
+}

@@ -97,6 +97,7 @@ void SpellingMarks::replace(const SuggestionSpan& span, const QString& suggestio
   cursor.setPosition(int(span.start));
   cursor.setPosition(int(span.end), QTextCursor::KeepAnchor);
   cursor.insertText(suggestion);
+  field_->forceActiveFocus();  // The press on the menu took it.
 }
 
 void SpellingMarks::openMenu(QPointF at) {
@@ -118,7 +119,9 @@ void SpellingMarks::openMenu(QPointF at) {
     return ActionItem{.label = QString::fromLatin1(label),
                       .onTap =
                           [field = field_, method] {
-                            if (field) QMetaObject::invokeMethod(field, method);
+                            if (!field) return;
+                            QMetaObject::invokeMethod(field, method);
+                            field->forceActiveFocus();
                           },
                       .enabled = enabled};
   };
