@@ -162,7 +162,7 @@ void renderAnew(const ToolCall& call, double speed, bool repairsPlosives, const 
     if (call.job->isCancelled()) return cancelled(plan->details);
     if (!plan->drafts.empty()) {
       material->addSource(words.sound);
-      rendering.sound->isUsed = true;
+      call.project->keepUntilSaved(rendering.sound);
     }
     return stageNow(call, *std::move(plan), description);
   });
