@@ -22,7 +22,7 @@ CardArea::CardArea(QQuickItem* parent) : RowArea(parent), subtitle_(this, [this]
 QColor CardArea::fill() const {
   const Theme& theme = Theme::instance();
   if ((isSelected_ || isHighlighted_) && !selectionMode_) return theme.brandTint();
-  if (!isActive()) return Qt::transparent;
+  if (!isActive() && !isHighlighted_) return Qt::transparent;
   return theme.hoverElevation(backgroundColor_.isValid() ? backgroundColor_ : theme.bg0());
 }
 

@@ -116,7 +116,8 @@ TEST(BaseCard, ItsFillSaysWhatItIs) {
     QColor fill;
   } cases[] = {{false, false, false, false, Qt::transparent}, {false, false, false, true, theme.bg2()},
                {true, false, false, true, theme.brandTint()}, {false, true, false, false, theme.brandTint()},
-               {true, false, true, false, Qt::transparent},   {true, false, true, true, theme.bg2()}};
+               {true, false, true, false, Qt::transparent},   {true, false, true, true, theme.bg2()},
+               {false, true, true, false, theme.bg2()}};
   QQuickItem* card = view.item("card");
   for (const auto& c : cases) {
     card->setProperty("isSelected", c.selected);
