@@ -52,7 +52,7 @@ trim: trim, trim off, trim away, top and tail, tidy up, tidy, clean up, crop, ti
 shorten: shorten, shortened, reduce, reduced, tighten, tighten up, tightened, compress, trim, trim down,
   trimmed, cut down, cap, capped, limit, limited, shrink, squeeze, shorter, minimise, minimize, condense,
   shortening, tightening
-lengthen: lengthen, extend, stretch, stretch out, prolong
+lengthen: lengthen, extend, stretch, stretch out, prolong, longer
 halve: halve, halved, cut in half, in half, halving, cut by half, by half
 insert: add, insert, put, put in, leave, place, include, give me, drop in
 resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch,
@@ -141,7 +141,7 @@ repeats: repeated word, repeated words, repeats, repetitions, repetition, double
 silence: pause, pauses, silence, silences, gap, gaps, dead air, silent part, silent parts, quiet gaps, dead
   space, awkward silences, awkward pauses, silent gaps, silent spots, long pause, long pauses, long
   silences, long gaps, long silence, longer pauses, dead spots, empty space, breaks, break
-lengthy: long, too long, longer, way too long, big, large
+lengthy: long, too long, way too long, big, large
 edges: beginning and end, start and end, beginning and the end, start and the end, both ends, ends, edges,
   start, beginning, end, head, tail, head and tail, start and finish, end and beginning, end and start
 breaths: breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing

@@ -44,6 +44,8 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"summarise the episode", "decline"},
       {"write show notes", "decline"},
       {"reduce the echo", "decline"},
+      {"make the pauses longer", "decline"},
+      {"extend all pauses to one second", "decline"},
       {"translate this", "decline"},
       {"never remove the ums", "decline"},
       {"remove the music unless it is quiet", "decline"},
