@@ -14,6 +14,37 @@ Item {
     required property CardDrag cardDrag
     property string folderId
 
+    QtObject {
+        id: values
+
+        /// Waits for the list's height.
+        property int row: -1
+        property bool isAtBeginning: false
+
+        function show(row: int) {
+            values.row = cards.height > 0 ? -1 : row;
+            if (cards.height <= 0 || row < 0)
+                return;
+            cards.forceLayout();  // A row that isn't laid out yet would become the first.
+            cards.positionViewAtIndex(row, ListView.Contain);
+        }
+        function showBeginning() {
+            cards.forceLayout();
+            cards.contentY = cards.originY - cards.topMargin;
+        }
+    }
+    // A list keeps its place: what is new would stay hidden above it.
+    Connections {
+        function onRowsAboutToBeInserted(parent: var, first: int) {
+            values.isAtBeginning = first === 0 && cards.count > 0 && cards.atYBeginning;
+        }
+        function onRowsInserted() {
+            if (values.isAtBeginning)
+                Qt.callLater(values.showBeginning);
+        }
+
+        target: rows
+    }
     ListView {
         id: cards
 
@@ -25,13 +56,14 @@ Item {
         clip: true
         reuseItems: true
         boundsBehavior: Flickable.StopAtBounds
+        onHeightChanged: values.show(values.row)
         model: PodcastRows {
             id: rows
 
             recordings: root.account.recordings
             multitrack: root.folderId === "" ? root.account.multitrack : null
             folderId: root.folderId
-            onSelected: row => cards.positionViewAtIndex(row, ListView.Contain)
+            onSelected: row => values.show(row)
         }
         delegate: Item {
             id: place
