@@ -182,7 +182,9 @@ Task<> AttachmentQueue::runPasses() {
 }
 
 Task<> AttachmentQueue::pass() {
-  const QList<Attachment> queued = co_await rows("state IN (0, 1, 2) ORDER BY timestamp, id");
+  // Uploads begin with the newest: after days without a network, others wait for what the rows name now.
+  const QList<Attachment> queued =
+      co_await rows("state IN (0, 1, 2) ORDER BY CASE state WHEN 1 THEN -timestamp ELSE timestamp END, id");
   for (const Attachment& attachment : queued) {
     if (!running_) co_return;
     co_await transfer(attachment);

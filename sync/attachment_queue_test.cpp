@@ -143,6 +143,17 @@ TEST_F(AttachmentQueueTest, FilesGoUpComeDownAndLeaveWithWhatIsWanted) {
   EXPECT_TRUE(local_->files.isEmpty() && !remote_->files.contains("b.wav"));
 }
 
+TEST_F(AttachmentQueueTest, TheNewestFileGoesUpFirst) {
+  for (const char* id : {"a", "b", "c"}) {
+    wanted_.append({id, QString(id) + ".wav", "", "{}"});
+    save(id, "edits");
+    clock_.advance(std::chrono::seconds(1));
+  }
+  resultOf(queue_->startSyncing());
+  EXPECT_TRUE(comesTo("a:3 b:3 c:3"));
+  EXPECT_EQ(remote_->log, QStringList({"upload c", "upload b", "upload a"}));
+}
+
 TEST_F(AttachmentQueueTest, ContentSavedDuringATransferWinsOverIt) {
   remote_->files["down.wav"] = "old";
   remote_->held = "up";

@@ -106,11 +106,16 @@ Task<> MultitrackAttachmentQueue::start() {
   remote_->allowAll();
   co_await setup_.repository.forgetProjectRequests();
   co_await setup_.repository.publishLocalDrafts();
-  requests_ = setup_.repository.watchDownloadRequests([queue = queue_, repository = setup_.repository] {
-    // A computer that was offline may have uploaded an older revision than the one here.
-    bestEffort(repository.publishLocalDrafts(), "Multitrack: the newest revisions wait for their upload");
-    queue->wantedChanged();
-  });
+  // A computer that was offline may upload an older revision than the one here. The throttle is for a back
+  // end that refuses the newer one.
+  auto drafts = setup_.repository.database()->watch(
+      [](Reader& reader) { return reader.number("SELECT count(*) FROM multitrack_preparations"); },
+      [repository = setup_.repository](qint64) {
+        bestEffort(repository.publishLocalDrafts(), "Multitrack: the newest revisions wait for their upload");
+      },
+      {.throttle = 2000});
+  requests_ = setup_.repository.watchDownloadRequests(
+      [queue = queue_, drafts = std::make_shared<WatchQuery>(std::move(drafts))] { queue->wantedChanged(); });
   reconnected_ = backoff_->clearOnReconnect(setup_.repository.database()->status());
   co_await syncing_->start();
 }
@@ -429,6 +434,8 @@ Task<> MultitrackAttachmentQueue::deleteForRecording(QString recordingId) {
 Task<> MultitrackAttachmentQueue::cleanupUnusedFiles() {
   co_await storage_->removeStaleTemporaries();
   const MultitrackRepository& repository = setup_.repository;
+  // A database that took a damaged one's place knows no preparation yet, and some tracks may be only here.
+  if (!repository.database()->status().state().hasSynced) co_return;
   // Nobody knows which files such a preparation uses.
   if (!(co_await repository.getUnreadable()).isEmpty()) co_return;
   const auto preparations = co_await repository.getAll(MultitrackRepository::WithTrash);

@@ -101,7 +101,8 @@ TEST_F(MultitrackQueue, AnOlderRevisionThatComesLaterTakesNoNewerOnesPlace) {
   // From a computer that was offline.
   here.account.run("UPDATE multitrack_preparations SET document = ?", {older.document()});
   EXPECT_TRUE(QTest::qWaitFor(
-      [&] { return here.account.row("SELECT document FROM multitrack_preparations") == newer.document(); }));
+      [&] { return here.account.row("SELECT document FROM multitrack_preparations") == newer.document(); },
+      30'000));
 }
 
 TEST_F(MultitrackQueue, LongTracksAreStoredInPieces) {
@@ -183,6 +184,9 @@ TEST_F(MultitrackQueue, TheFirstStartDeletesWhatNobodyUses) {
       leftBehind.setFileTime(QDateTime::currentDateTime().addDays(-1), QFileDevice::FileModificationTime));
   leftBehind.close();
 
+  here.restart();  // Before the first sync, nobody knows what is used.
+  EXPECT_TRUE(here.files().contains(other + ".bin"));
+  here.account.database()->status().publish({.hasSynced = true});
   // A document of a later version: nobody knows which files it uses.
   here.account.run(
       "INSERT INTO multitrack_preparations (id, owner_id, document) VALUES ('x', 'me', '{\"version\":2}')");

@@ -7,18 +7,24 @@ namespace engine {
 
 namespace {
 
+/// For what the user asks of it: that ends a take that is listened to.
+Player& playerOf(Project& project) {
+  project.endListening();
+  return project.player();
+}
+
 void fillInTransport(EngineDispatch& engine) {
   using namespace editor_operation;
   // In turn with the edits: what is played after an edit is the edited sound.
-  engine.on<playAudio>(Lane::Ordered, [](Project& project) { project.player().play(); });
+  engine.on<playAudio>(Lane::Ordered, [](Project& project) { playerOf(project).play(); });
   engine.on<playAudioFromUnitIndex>(Lane::Ordered, [](Project& project, quint64 index) {
     const EditList& list = project.editor().list();
-    project.player().playFrom(double(list.frameOf(list.checked(index))));
+    playerOf(project).playFrom(double(list.frameOf(list.checked(index))));
   });
-  engine.on<pauseAudio>(Lane::Ordered, [](Project& project) { project.player().pause(); });
-  engine.on<stopAudio>(Lane::Ordered, [](Project& project) { project.player().stop(); });
+  engine.on<pauseAudio>(Lane::Ordered, [](Project& project) { playerOf(project).pause(); });
+  engine.on<stopAudio>(Lane::Ordered, [](Project& project) { playerOf(project).stop(); });
   engine.on<seekAudio>(Lane::Ordered, [](Project& project, double position) {
-    project.player().seek(double(frameAt(position)));
+    playerOf(project).seek(double(frameAt(position)));
   });
   engine.on<setPlaybackSpeed>(Lane::Ordered,
                               [](Project& project, double speed) { project.player().setSpeed(speed); });
@@ -27,14 +33,14 @@ ENGINE_OPERATIONS(fillInTransport)
 
 void fillInPlaybackState(EngineDispatch& engine) {
   using namespace editor_operation;
-  engine.on<getPlaybackPosition>(
-      Lane::Immediate, [](Project& project) { return project.player().state().frame / kWorkingRate; });
+  engine.on<getPlaybackPosition>(Lane::Immediate,
+                                 [](Project& project) { return project.transport().frame / kWorkingRate; });
   engine.on<getPlaybackState>(Lane::Immediate, [](Project& project) {
-    const Player::State state = project.player().state();
+    const Player::State state = project.transport();
     return PlayingState{state.isPlaying, state.isPaused};
   });
   engine.on<playbackSnapshot>(Lane::Immediate, [](Project& project) {
-    const Player::State state = project.player().state();
+    const Player::State state = project.transport();
     const EditList* const list = Project::playedList(state);
     if (list == nullptr) throw EngineError("The project is closed");
     PlaybackSnapshot snapshot = {.isPlaying = state.isPlaying,

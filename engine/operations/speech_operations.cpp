@@ -177,19 +177,9 @@ void fillInCorrections(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInCorrections)
 
-void endListening(Project& project) {
-  project.preview([](Preview& preview) { preview.take.reset(); });
-  if (const auto playhead = std::exchange(project.playheadBeforeTake(), std::nullopt)) {
-    project.player().pause();
-    project.player().seek(*playhead);
-  }
-}
-
 PreviewRange listenTo(Project& project, quint64 group, quint32 index) {
   const std::vector<Unit> units = project.takes().take(group, index, project.editor()).units;
-  endListening(project);
-  project.playheadBeforeTake() = project.player().state().frame;
-  project.preview([&](Preview& preview) { preview.take = {group, units}; });
+  project.beginListening({group, units});
   try {
     const EditList list = snapshotOf(project)->list;
     const uint32_t first =
@@ -200,7 +190,7 @@ PreviewRange listenTo(Project& project, quint64 group, quint32 index) {
     project.player().playFrom(start);
     return {start / kWorkingRate, end / kWorkingRate};
   } catch (...) {
-    endListening(project);
+    project.endListening();
     throw;
   }
 }
@@ -227,7 +217,7 @@ void fillInTakes(EngineDispatch& engine) {
   });
   engine.on<playInpaintingPreviewVariant>(Lane::Ordered, &listenTo);
   engine.on<endInpaintingPreviewSession>(Lane::Ordered, [](Project& project, quint64 group) {
-    endListening(project);
+    project.endListening();
     return stateOf(project, group);
   });
 }

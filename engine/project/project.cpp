@@ -37,7 +37,7 @@ void Project::replace(ProjectContent content) {
   addedSounds_.clear();
   savedVersion_ = content_->editor.version();
   takes_ = {};
-  playheadBeforeTake_.reset();
+  playheadBeforeTake_ = kNone;
   preview_ = {};  // This and the waveforms belong to the other project.
   painter()->forget();
   player_.stop();
@@ -69,6 +69,29 @@ void Project::publish() {
   player_.setSound(next ? std::make_shared<const EditSound>(*next) : nullptr);
   std::lock_guard lock(mutex_);
   snapshot_.swap(next);
+}
+
+void Project::beginListening(Preview::Take take) {
+  endListening();
+  playheadBeforeTake_ = player_.state().frame;
+  preview([&](Preview& preview) { preview.take = std::move(take); });
+}
+
+void Project::endListening() {
+  if (playheadBeforeTake_ < 0) return;
+  preview([](Preview& preview) { preview.take.reset(); });
+  player_.pause();
+  player_.seek(playheadBeforeTake_);
+  playheadBeforeTake_ = kNone;
+}
+
+Player::State Project::transport() const {
+  Player::State state = player_.state();
+  if (const double frame = playheadBeforeTake_; frame >= 0) {
+    state.isPaused = true;
+    state.frame = frame;
+  }
+  return state;
 }
 
 void Project::setNoiseModel(const std::filesystem::path& path) {

@@ -62,8 +62,12 @@ class Project {
   /// What the detectors have heard; none while they haven't.
   std::optional<ApiNoiseReport>& noiseReport() { return noiseReport_; }
 
-  /// Where the playhead was before a take was listened to.
-  std::optional<double>& playheadBeforeTake() { return playheadBeforeTake_; }
+  /// Puts a take in the place of its spoken correction, for the player only.
+  void beginListening(Preview::Take take);
+  /// Brings the playhead back to where it was before.
+  void endListening();
+  /// Any thread. What the application sees of the player: while a take is listened to, playback rests.
+  Player::State transport() const;
 
   bool hasUnsavedChanges() const { return content().editor.version() != savedVersion_; }
   /// What is saved is the edit as it was at this version.
@@ -118,7 +122,8 @@ class Project {
   std::optional<ApiNoiseReport> noiseReport_;
   std::function<void()> requestRefresh_;
   DetectorRun detectors_;
-  std::optional<double> playheadBeforeTake_;
+  static constexpr double kNone = -1;
+  std::atomic<double> playheadBeforeTake_ = kNone;
   SpeechBackend speechBackend_;
   uint64_t savedVersion_ = 0;
   Preview preview_;

@@ -97,6 +97,7 @@ QQuickItem* ToolbarCascade::makeContent(QQuickItem* parent) {
   view_ = createView(view, parent, properties);
   // Not bound to the bar, which may go first.
   connect(&Theme::instance(), &Theme::changed, view_, [this] {
+    if (!bar_) return;
     for (const auto& [name, value] : looks().toStdMap()) view_->setProperty(qPrintable(name), value);
   });
   return view_;

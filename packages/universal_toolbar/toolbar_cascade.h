@@ -59,7 +59,7 @@ class ToolbarCascade : public PickerPopover {
  private:
   QVariantMap looks() const;
 
-  QQuickItem* bar_;
+  QPointer<QQuickItem> bar_;
   QPointer<QQuickItem> view_;
   std::vector<ToolbarEntry> entries_;
   std::vector<bool> startsGroup_;

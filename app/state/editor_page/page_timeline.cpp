@@ -39,6 +39,9 @@ PageTimeline::Shown PageTimeline::shown() const {
 }
 
 void PageTimeline::follow() {
+  const quint64 coverage = editing_->state().sound.stems.stemCoverageEpoch;
+  // More of the separated sound can be drawn.
+  if (coverage != std::exchange(stemCoverage_, coverage)) Q_EMIT waveformCacheChanged();
   if (const Shown now = shown(); now == std::exchange(shown_, now)) return;
   Q_EMIT dataChanged();
 }

@@ -62,5 +62,6 @@ class PageTimeline : public TimelineDelegate {
   Observable<bool> playing_;
   Observable<std::optional<TimeRange>> selected_;
   Shown shown_ = shown();
+  quint64 stemCoverage_ = editing_->state().sound.stems.stemCoverageEpoch;
   Subscription refetch_, waveforms_;
 };

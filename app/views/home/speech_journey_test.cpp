@@ -136,7 +136,10 @@ TEST_F(Journey, Speech) {
   resultOf(project.seekAudio(1));
   const PreviewRange heard = resultOf(project.playInpaintingPreviewVariant(group, 1));
   EXPECT_NEAR(heard.end - heard.start, 1.4, 0.3);
-  EXPECT_TRUE(resultOf(project.playbackSnapshot()).isPlaying);
+  const PlaybackSnapshot meanwhile = resultOf(project.playbackSnapshot());
+  EXPECT_TRUE(meanwhile.isPlaying && meanwhile.isPaused)
+      << "the playhead rests, or the menu of takes would close";
+  EXPECT_NEAR(meanwhile.positionSeconds, 1, 0.001);
   resultOf(project.endInpaintingPreviewSession(group));
   EXPECT_NEAR(resultOf(project.playbackSnapshot()).positionSeconds, 1, 0.001);
   EXPECT_EQ(resultOf(project.getStateVersion()), version);

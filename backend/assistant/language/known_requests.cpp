@@ -466,7 +466,7 @@ std::vector<KnownRequest> makeRequests() {
        {"shorten|fix silence+ over:Duration? to:Duration? in:Target?",
         "shorten? silence+ over:Duration? by:Percent|Percent in:Target?",
         "shorten? remove? halve silence+ over:Duration? in:Target?",
-        ">resize silence+ over:Duration Duration", "silence+ over:Duration should_be:Duration",
+        ">resize silence+ over:Duration Duration", "silence+ over:Duration? should_be:Duration",
         "silence+ too* lengthy", "resize|remove silence+ over:Duration? to:Duration in:Target?"},
        shortenPauses},
       {"How much time would I save if I halved every pause over 1s?",
@@ -517,6 +517,15 @@ std::vector<KnownRequest> makeRequests() {
        {">keep only Target", ">only keep Target", ">keep_just Target", ">remove everything except:Target"},
        [](const Match& match) {
          const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
+         return does({.tool = "keep_only", .places = {{"targets", target}}});
+       }},
+      {"Trim it to the first minute",
+       {">remove|trim|shorten everything? to:Target"},
+       [](const Match& match) {
+         const Target target = *match.target("to:Target");
+         const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
+         if (isMoment || target.kind == Target::Kind::Text || target.kind == Target::Kind::Everything)
+           return Reading{.fits = false};
          return does({.tool = "keep_only", .places = {{"targets", target}}});
        }},
       {"Keep only what Speaker 1 says",
@@ -765,6 +774,14 @@ std::vector<KnownRequest> makeRequests() {
       {"Enhance the voices automatically",
        {"enhance voices? automatically?", "automatically enhance? velmor"},
        calls("apply_velmor_auto")},
+      {"Clean up the sound",
+       {"fix voices|everything+"},
+       [](const Match&) {
+         return asks("What should I clean up?", {},
+                     {{QStringLiteral("The background noise"), QStringLiteral("remove the background noise")},
+                      {QStringLiteral("Filler words"), QStringLiteral("remove filler words")},
+                      {QStringLiteral("The voices"), QStringLiteral("enhance the voices automatically")}});
+       }},
       {"Turn on spatial audio with full spread",
        {"set? spatial on|off? spread? full?", "set? spatial on|off? spread Amount",
         "set? spatial on|off? spread Number", "spread speakers full?", "set spread Amount",
@@ -857,6 +874,10 @@ std::vector<KnownRequest> makeRequests() {
        {"Anything? rewriting+ Anything?"},
        refuses("I can't write texts or say things in other words. I edit the recording as it is.")},
       {"Translate it to Spanish", {"Anything? translation+ Anything?"}, refuses("I can't translate.")},
+      {"Reduce the echo",
+       {"remove|fix|set? reduce? reverb+ in:Target|Target?"},
+       refuses(
+           "I can't reduce echo myself, but the audio view can: look for \"Room reverb reduction\" there.")},
       {"Add sound effects",
        {"insert|create|set new_sounds+ Anything?"},
        refuses("I can't make new sounds. You can import an audio file into the recording.")},

@@ -78,7 +78,8 @@ revoice: re voice, revoice, respeak, re speak, say, speak, dub, overdub, re reco
 say: say, says, speak, to say, should say, should be, said
 become: read, be, become, into
 should be: should be, should say, should read, is spelled, is spelt, is written, must be, is supposed to be,
-  should last, must last, has to be, ought to be, needs to be, should take
+  should last, must last, has to be, ought to be, needs to be, should take, should be at most, should be no
+  longer than, should last at most, must be at most
 instead of: instead of, in place of, rather than
 keep: keep, leave, retain, preserve
 only: only, just, nothing but
@@ -382,6 +383,7 @@ rewriting: summarise, summarize, summary, a summary, show notes, title, titles, 
   punctuation, grammar
 translation: translate, translation, translate it, translated, in spanish, in german, in french, into
   spanish, into german, into french, to spanish, to german, to french, dub it
+reverb: reverb, reverberation, echo, echoes, echoey, room echo, room reverb
 new sounds: sound effects, sound effect, intro music, theme music, theme song, applause, laughter, laugh
   track, some music, new music, royalty free music, record, recording of me
 )";

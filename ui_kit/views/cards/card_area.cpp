@@ -7,6 +7,10 @@
 #include "ui_kit/views/icons/orvo_icon.h"
 #include "ui_kit/views/overlay/create_view.h"
 
+namespace {
+constexpr double kMenuButtonWidth = 44;  // With the gap before it.
+}
+
 CardArea::CardArea(QQuickItem* parent) : RowArea(parent), subtitle_(this, [this] { layOut(); }) {
   padding_ = 12;
   titleStyle_ = TextStyles::instance().bodyMediumM;
@@ -18,7 +22,7 @@ CardArea::CardArea(QQuickItem* parent) : RowArea(parent), subtitle_(this, [this]
 QColor CardArea::fill() const {
   const Theme& theme = Theme::instance();
   if ((isSelected_ || isHighlighted_) && !selectionMode_) return theme.brandTint();
-  if (!isActive()) return Qt::transparent;
+  if (!isActive() && !isHighlighted_) return Qt::transparent;
   return theme.hoverElevation(backgroundColor_.isValid() ? backgroundColor_ : theme.bg0());
 }
 
@@ -59,7 +63,9 @@ void CardArea::placeParts() {
   const QSizeF before = leading_.size(), behind = trailing_.size();
   const double left = horizontalPadding() + (selectionMode_ ? 24 : 0);
   const double textX = left + (before.width() > 0 ? before.width() + 12 : 0);
-  const double buttonsX = width() - horizontalPadding() - (buttons_ ? buttons_->width() : 0);
+  // What stands beside the menu button is clicked too, so it may not slide away as the pointer comes.
+  const double kept = offersButton() && behind.width() > 0 ? kMenuButtonWidth : 0;
+  const double buttonsX = width() - horizontalPadding() - std::max(kept, buttons_ ? buttons_->width() : 0);
   const double trailingX = buttonsX - behind.width();
   const double textWidth = std::max(0., trailingX - (behind.width() > 0 ? 12 : 0) - textX);
 

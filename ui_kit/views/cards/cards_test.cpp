@@ -53,6 +53,24 @@ TEST_F(Cards, TheButtonUnderThePointerOpensTheMenuAndIsNoClickOnTheCard) {
   EXPECT_EQ(told(), "");
 }
 
+TEST(BaseCard, WhatStandsBesideTheMenuButtonStaysWhereThePointerFoundIt) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    BaseCard {
+      title: "Draft"
+      actions: () => [[{ label: "Rename" }]]
+      showActionsButton: true
+      trailing: OrvoButton { objectName: "play"; label: "Play" }
+    })");
+  const QPoint before = view.middle("play");
+  view.hover("play");
+  ASSERT_TRUE(
+      view.waitFor([&] { return view.find("actions") && view.item("actions")->parentItem()->x() > 0; }));
+  EXPECT_TRUE(view.waitFor([&] { return !view.item("actions")->parentItem()->parentItem()->clip(); }));
+  EXPECT_EQ(view.middle("play"), before);
+}
+
 TEST_F(Cards, ACardWithoutActionsHasNoMenu) {
   view.rightClick("plain");
   EXPECT_FALSE(view.item("plain")->property("active").toBool() &&
@@ -98,7 +116,8 @@ TEST(BaseCard, ItsFillSaysWhatItIs) {
     QColor fill;
   } cases[] = {{false, false, false, false, Qt::transparent}, {false, false, false, true, theme.bg2()},
                {true, false, false, true, theme.brandTint()}, {false, true, false, false, theme.brandTint()},
-               {true, false, true, false, Qt::transparent},   {true, false, true, true, theme.bg2()}};
+               {true, false, true, false, Qt::transparent},   {true, false, true, true, theme.bg2()},
+               {false, true, true, false, theme.bg2()}};
   QQuickItem* card = view.item("card");
   for (const auto& c : cases) {
     card->setProperty("isSelected", c.selected);

@@ -40,6 +40,16 @@ TEST(EditorZoomTest, AShortRecordingIsSeenWholeAtAnyWidth) {
   EXPECT_EQ(zoom.pixelsPerSecond(), 8.75);
 }
 
+TEST(EditorZoomTest, WhatALargeCutLeavesFillsTheView) {
+  EditorZoom zoom;
+  zoom.setViewWidth(1257);
+  zoom.setDurationSeconds(600);
+  zoom.setDurationSeconds(30);
+  EXPECT_EQ(zoom.pixelsPerSecond(), 40);
+  zoom.setDurationSeconds(600);
+  EXPECT_EQ(zoom.pixelsPerSecond(), 2);
+}
+
 TEST(TimelineCollapseTest, GoesOnToTheEndThatTheHandMeant) {
   Motion::instance().setReduced(true);
   const struct {

@@ -16,7 +16,10 @@ TimelineZoomBounds EditorZoom::bounds() const {
 }
 
 void EditorZoom::setDurationSeconds(double seconds) {
-  if (std::exchange(duration_, seconds) != seconds) begin();
+  const bool showedAll = hasBegun_ && !canZoomOut();
+  if (std::exchange(duration_, seconds) == seconds) return;
+  begin();
+  if (seconds > 0) zoomTo(showedAll ? 0 : pixelsPerSecond_);
 }
 
 void EditorZoom::setViewWidth(double width) {

@@ -7,7 +7,8 @@
 #include "ui_kit/views/editor/timeline/zoom/timeline_zoom.h"
 
 /// How far the editor's timeline is zoomed in. It begins when length and width are known, and from then on
-/// only the user changes it. Whoever sees all of it goes on seeing all when the width changes.
+/// only the user changes it. Whoever sees all of it goes on seeing all when width or length change, and what
+/// an edit has left fills the view.
 class EditorZoom : public QObject {
   Q_OBJECT
   QML_ELEMENT
