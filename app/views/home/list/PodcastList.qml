@@ -17,33 +17,37 @@ Item {
     QtObject {
         id: values
 
-        /// Waits for the list's height.
+        /// To be shown next. -1 for none.
         property int row: -1
-        property bool isAtBeginning: false
+        property bool staysAtBeginning: true
+    }
+    // Places the list once it is complete. Left alone, it hides what comes above its first card.
+    Timer {
+        id: placing
 
-        function show(row: int) {
-            values.row = cards.height > 0 ? -1 : row;
-            if (cards.height <= 0 || row < 0)
-                return;
-            cards.forceLayout();  // A row that isn't laid out yet would become the first.
-            cards.positionViewAtIndex(row, ListView.Contain);
-        }
-        function showBeginning() {
-            cards.forceLayout();
-            cards.contentY = cards.originY - cards.topMargin;
+        interval: 0
+        onTriggered: {
+            if (values.staysAtBeginning) {
+                cards.positionViewAtBeginning();
+                if (!cards.itemAtIndex(0))
+                    return;  // The next card that is made starts this again.
+                cards.contentY = cards.originY - cards.topMargin;
+                values.staysAtBeginning = false;
+            }
+            if (values.row >= 0)
+                cards.positionViewAtIndex(values.row, ListView.Contain);
+            values.row = -1;
         }
     }
-    // A list keeps its place: what is new would stay hidden above it.
     Connections {
-        function onRowsAboutToBeInserted(parent: var, first: int) {
-            values.isAtBeginning = first === 0 && cards.count > 0 && cards.atYBeginning;
+        function onRowsAboutToBeInserted() {
+            values.staysAtBeginning = values.staysAtBeginning || cards.atYBeginning;
         }
         function onRowsInserted() {
-            if (values.isAtBeginning)
-                Qt.callLater(values.showBeginning);
+            placing.restart();
         }
 
-        target: rows
+        target: rows as QtObject
     }
     ListView {
         id: cards
@@ -56,14 +60,16 @@ Item {
         clip: true
         reuseItems: true
         boundsBehavior: Flickable.StopAtBounds
-        onHeightChanged: values.show(values.row)
         model: PodcastRows {
             id: rows
 
             recordings: root.account.recordings
             multitrack: root.folderId === "" ? root.account.multitrack : null
             folderId: root.folderId
-            onSelected: row => values.show(row)
+            onSelected: row => {
+                values.row = row;
+                placing.restart();
+            }
         }
         delegate: Item {
             id: place
@@ -76,6 +82,8 @@ Item {
 
             width: cards.width - 11
             height: childrenRect.height
+            Component.onCompleted: if (values.staysAtBeginning)
+                placing.restart()
 
             Lazy {
                 width: place.width
