@@ -6,6 +6,7 @@
 #include <QUrlQuery>
 #include <QWebSocket>
 
+#include "backend/assistant/replies.h"
 #include "backend/testing/any_user.h"
 #include "backend/testing/real_speech.h"
 #include "core/wire/assistant_schema.h"
@@ -416,3 +417,10 @@ TEST_F(Assistant, WritesDownWhatIsDictated) {
 }
 
 }  // namespace
+
+TEST(Replies, QuoteTheFirstWordsOfALongText) {
+  const auto words = [](int count) { return QStringLiteral("word ").repeated(count).trimmed(); };
+  const ToolResult result{
+      .result = {{"status", "applied"}, {"description", QStringLiteral("Deleted \"%1\".").arg(words(99))}}};
+  EXPECT_EQ(describe("delete_between", result), QStringLiteral("Deleted \"%1 …\".").arg(words(13)));
+}

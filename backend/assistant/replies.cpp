@@ -1,6 +1,7 @@
 #include "backend/assistant/replies.h"
 
 #include <QHash>
+#include <QRegularExpression>
 #include <cmath>
 
 namespace {
@@ -10,6 +11,12 @@ QString sentence(const QString& text) {
   QString escaped = escapedForMarkdown(text.trimmed());
   if (!escaped.isEmpty() && !QStringView(u".!?").contains(text.trimmed().back())) escaped += u'.';
   return escaped;
+}
+
+/// The first words are enough to know what is meant.
+QString withShortQuotations(QString text) {
+  static const QRegularExpression longOnes(QStringLiteral(R"("([^"]{60,99}?) [^"]{40,}")"));
+  return text.replace(longOnes, QStringLiteral("\"\\1 …\""));
 }
 
 QString decimal(double value) { return QString::number(std::round(value * 10) / 10, 'g', 6); }
@@ -269,5 +276,6 @@ QString describe(const QString& tool, const ToolResult& result) {
       {"ask_for_feedback", feedback}};
   if (const auto read = reads.find(tool); read != reads.end()) return (*read)(result.result);
   const QString description = textOf(result.result, "description");
-  return description.isEmpty() ? QStringLiteral("The editor gave no account of it.") : sentence(description);
+  return description.isEmpty() ? QStringLiteral("The editor gave no account of it.")
+                               : sentence(withShortQuotations(description));
 }

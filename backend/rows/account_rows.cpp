@@ -232,8 +232,9 @@ SyncAnswer AccountRows::present(const QString& owner, const SyncRequest& request
         return true;
       });
   bytes = 0;
+  int settled = 0;
   for (const RowKey& key : request.settle) {
-    if (bytes > kBytesPerAnswer) {
+    if (settled++ == kRowsPerAnswer || bytes > kBytesPerAnswer) {
       answer.more = true;  // The client asks for the others again.
       break;
     }

@@ -103,10 +103,14 @@ TEST_F(RowsServiceTest, RowsToSettleComeInAnswersOfABoundedSize) {
   EXPECT_EQ(send("ada", "PUT", "f", {{"title", std::string(600'000, 'a')}}), 200);
   Json request = post("ada", "/sync", kStart);
   request = {{"epoch", request["epoch"]}, {"after", request["next"]}, {"wait", 0}};
-  request["settle"] = Json(5, Json::array({"folders", "f"}));
-  const Json answer = post("ada", "/sync", request);
-  EXPECT_EQ(answer["rows"].size(), 2);
-  EXPECT_EQ(answer["more"], true);
+  const auto expectSomeOf = [&](int asked, const char* id, int answered) {
+    request["settle"] = Json(asked, Json::array({"folders", id}));
+    const Json answer = post("ada", "/sync", request);
+    EXPECT_EQ(answer["rows"].size(), answered);
+    EXPECT_EQ(answer["more"], true);
+  };
+  expectSomeOf(5, "f", 2);
+  expectSomeOf(501, "unknown", 500);
 }
 
 TEST_F(RowsServiceTest, AClientThatWaitsHearsOfAChangeAndOfTheEnd) {

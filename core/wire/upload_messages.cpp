@@ -1,6 +1,7 @@
 #include "core/wire/upload_messages.h"
 
 #include <array>
+#include <cmath>
 
 #include "core/values/time_format_utils.h"
 #include "core/wire/fields.h"
@@ -20,10 +21,14 @@ std::optional<Enum> fromName(const std::array<const char*, N>& names, const QStr
 }
 
 /// Numbers may come as 5 or 5.0.
-qint64 number(const Json& json, const char* key) { return qint64(requiredDouble(json, key)); }
+qint64 wholeNumber(double value) {
+  if (!(std::abs(value) < 0x1p63)) throw JsonError("a number is too large");
+  return qint64(value);
+}
+qint64 number(const Json& json, const char* key) { return wholeNumber(requiredDouble(json, key)); }
 std::optional<qint64> optionalNumber(const Json& json, const char* key) {
   const auto value = optionalDouble(json, key);
-  return value ? std::optional(qint64(*value)) : std::nullopt;
+  return value ? std::optional(wholeNumber(*value)) : std::nullopt;
 }
 
 }  // namespace
@@ -91,7 +96,7 @@ PresignRequest PresignRequest::fromJson(const Json& json) {
   if (const Json* numbers = optionalArray(json, "partNumbers"))
     for (const Json& value : *numbers) {
       if (!value.is_number()) throw JsonError("a part number is no number");
-      result.partNumbers.append(value.get<qint64>());
+      result.partNumbers.append(wholeNumber(value.get<double>()));
     }
   if (const Json* parts = optionalArray(json, "parts"))
     for (const Json& part : *parts)

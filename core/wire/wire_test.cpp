@@ -35,6 +35,19 @@ TEST(Wire, APresignReplyNeedsItsLimitsAndTakesTheRecordingAsFile) {
   }
 }
 
+TEST(Wire, APresignRequestHoldsNoNumberThatDoesNotFit) {
+  for (const char* numbers :
+       {R"("partNumber":%1)", R"("partNumbers":[%1])", R"("parts":[{"partNumber":%1,"eTag":""}])"}) {
+    const auto read = [&](const char* number) {
+      const QString text =
+          R"({"type":"recording","operation":"multipartPart",)" + QString(numbers).arg(number) + "}";
+      return PresignRequest::fromJson(parseJson(text.toUtf8()));
+    };
+    EXPECT_NO_THROW(read("5.0"));
+    EXPECT_THROW(read("1e19"), JsonError) << numbers;
+  }
+}
+
 TEST(Wire, AStoredTimeWithoutAZoneIsUtc) {
   const auto at = [](const char* text) {
     return parseNaiveUtcTimestamp(QString(text)).value().toString(Qt::ISODate);

@@ -132,6 +132,11 @@ bool hasThumps(const Snapshot& sound, uint64_t from, uint64_t to) {
   });
 }
 
+struct Rendering {
+  RenderedWords words;
+  std::shared_ptr<SoundCopy> sound;
+};
+
 /// Puts words with another sound in place of some: at another speed, or without their thumps.
 void renderAnew(const ToolCall& call, double speed, bool repairsPlosives, const QString& description) {
   const auto edit = std::make_shared<const HeardEdit>(heard(call.project->editor()));
@@ -140,10 +145,13 @@ void renderAnew(const ToolCall& call, double speed, bool repairsPlosives, const 
     const Snapshot sound = soundOf(*edit, target, *stems, repairsPlosives, *call.job);
     const bool isNeeded = !repairsPlosives || hasThumps(sound, edit->list().frameOf(target.first),
                                                         edit->list().frameOf(target.last + 1));
-    if (!isNeeded) return RenderedWords();
-    return renderWords(*edit, target, sound, speed, folder, *call.job);
+    if (!isNeeded) return Rendering();
+    RenderedWords words = renderWords(*edit, target, sound, speed, folder, *call.job);
+    auto copy = std::make_shared<SoundCopy>(words.sound, folder);
+    return Rendering{std::move(words), std::move(copy)};
   };
-  answerBeside(call, render, [=](const RenderedWords& words) {
+  answerBeside(call, render, [=](const Rendering& rendering) {
+    const RenderedWords& words = rendering.words;
     if (repairsPlosives && words.runs.empty())
       return stageNow(call, {.reasonForNothing = QStringLiteral("No plosives are heard there.")});
     const HeardEdit present = heard(call.project->editor());
@@ -151,7 +159,11 @@ void renderAnew(const ToolCall& call, double speed, bool repairsPlosives, const 
     const auto& material = call.project->editor().state().material;
     auto plan = planRendered(present, place, words, material->sourceCount());
     if (!plan) throw EngineError("The words were edited meanwhile");
-    if (!plan->drafts.empty()) material->addSource(words.sound);
+    if (call.job->isCancelled()) return cancelled(plan->details);
+    if (!plan->drafts.empty()) {
+      material->addSource(words.sound);
+      call.project->keepUntilSaved(rendering.sound);
+    }
     return stageNow(call, *std::move(plan), description);
   });
 }

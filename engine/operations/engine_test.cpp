@@ -700,6 +700,19 @@ TEST_F(Engine, ACancelledToolStagesNothing) {
   EXPECT_EQ(callTool(project, "delete_phrases", {{"phrases", {"w3"}}})["result"]["status"], "applied");
 }
 
+TEST_F(Engine, AToolLeavesNoSoundWhenItsWordsWereEditedMeanwhile) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  resultOf(project.insertSilenceAndCommit(0, 300'000, 0));
+  auto changing = project.executeAssistantTool(QStringLiteral(
+      R"({"tool_name": "change_speed", "arguments": {"target": {"start_ms": 0, "end_ms": 301000}, "speed": 2}})"));
+  resultOf(project.deleteRangeAndCommit(1, 2, 0));
+  const Json reply = parseJson(resultOf(std::move(changing)).toUtf8());
+  EXPECT_EQ(reply["result"]["status"], "failed") << reply;
+  const QDir folder(path(QStringLiteral("project")));
+  EXPECT_TRUE(
+      QTest::qWaitFor([&] { return folder.entryList({QStringLiteral("*.wav")}, QDir::Files).isEmpty(); }));
+}
+
 /// The assistant's commands to a project.
 class Commands {
  public:

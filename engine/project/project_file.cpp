@@ -322,7 +322,7 @@ std::vector<Topic> readTopics(QDataStream& stream) {
 /// Whether a unit refers to nothing that isn't there.
 bool isSound(const Unit& unit, const Material& material) {
   return unit.source < material.sourceCount() && unit.speaker < material.speakerCount() &&
-         (unit.is(kSilence) || unit.text < material.textCount()) &&
+         (unit.is(kSilence) || unit.text < material.textCount()) && std::isfinite(unit.gainDb) &&
          (unit.recordedFrames() == 0 ||
           uint64_t(unit.start) + unit.recordedFrames() <= material.source(unit.source).frames);
 }
@@ -388,6 +388,7 @@ EditorState decodeProject(const QByteArray& file) {
     Source source;
     quint64 frames = 0;
     stream >> source.id >> source.unitsId >> source.name >> source.isImported >> frames;
+    if (frames > UINT32_MAX) failDamaged();  // No sound is longer than 24 hours.
     source.frames = frames;
     // An added sound's files are named after it.
     if (source.isImported && !(isSafeId(source.id) && isSafeId(source.unitsId))) failDamaged();

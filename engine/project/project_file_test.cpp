@@ -72,12 +72,13 @@ TEST(ProjectFile, IsDamagedWhenUnitsComeAgainAndAgain) {
                EngineError);
 }
 
-TEST(ProjectFile, IsDamagedWhenItLeadsOutOfTheProjectOrHoldsNoNumbers) {
-  const auto isRead = [](const QString& soundId, const QString& unitsId, float gainDb) {
+TEST(ProjectFile, IsDamagedWhenItLeadsOutOfTheProjectOrHoldsSenselessNumbers) {
+  const auto isRead = [](const QString& soundId, const QString& unitsId, float gainDb, float wordDb = 0,
+                         uint64_t frames = 48000) {
     auto material = std::make_shared<Material>();
     const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
-    material->addSource({.id = soundId, .unitsId = unitsId, .isImported = true, .frames = 48000});
-    const Unit unit = material->addUnit({.source = source, .frames = 48000});
+    material->addSource({.id = soundId, .unitsId = unitsId, .isImported = true, .frames = frames});
+    const Unit unit = material->addUnit({.source = source, .frames = 48000, .gainDb = wordDb});
     Editor editor(material, EditList::of({&unit, 1}));
     editor.changeMix([=](Mix& mix) { mix.masterDb = gainDb; });
     try {
@@ -91,6 +92,8 @@ TEST(ProjectFile, IsDamagedWhenItLeadsOutOfTheProjectOrHoldsNoNumbers) {
   EXPECT_FALSE(isRead(QStringLiteral("../sound"), newId(), 1));
   EXPECT_FALSE(isRead(newId(), QStringLiteral("/tmp/units"), 1));
   EXPECT_FALSE(isRead(newId(), newId(), NAN));
+  EXPECT_FALSE(isRead(newId(), newId(), 1, NAN));
+  EXPECT_FALSE(isRead(newId(), newId(), 1, 1, uint64_t(UINT32_MAX) + 1));
 }
 
 TEST(ProjectFile, CanBeReadWhenTopicsBeginAmongPeopleWhoTalkAtOnce) {

@@ -74,18 +74,12 @@ std::vector<Stretch> resolveAll(const HeardEdit& edit, const Json& targets) {
   return stretches;
 }
 
-/// What is said there, with three dots where it is too long.
-QString excerptOf(const HeardEdit& edit, const Stretch& stretch) {
-  const QString text = edit.textOf(stretch);
-  return text.size() < HeardEdit::kLongestText ? text : text.left(text.lastIndexOf(u' ')) + u'…';
-}
-
 // Cuts.
 
 ToolPlan deleteBetween(const HeardEdit& edit, const Json& arguments) {
   const Stretch target = edit.resolve(arguments["target"]);
   ToolPlan plan;
-  const QString text = excerptOf(edit, target);
+  const QString text = edit.textOf(target);
   plan.description =
       text.isEmpty() ? QStringLiteral("Deleted a silence.") : QStringLiteral("Deleted \"%1\".").arg(text);
   addCut(edit, target, plan);
@@ -204,7 +198,7 @@ ToolPlan moveBetween(const HeardEdit& edit, const Json& arguments) {
   units.front().set(kParagraphStart, false);
   draft.inserted.push_back({to, std::move(units)});
   plan.drafts.push_back(std::move(draft));
-  plan.description = QStringLiteral("Moved \"%1\".").arg(excerptOf(edit, target));
+  plan.description = QStringLiteral("Moved \"%1\".").arg(edit.textOf(target));
   return plan;
 }
 

@@ -41,7 +41,7 @@ Change "Flower Power" to "Flour Power"		replace_text	target_text=Flower Power; r
 re-voice 2019 as 2020		replace_with_voice|replace_in_context	target_text=2019; replacement_text=2020
 make the second "starter" say "culture" in his voice		replace_in_context|replace_with_voice	replacement_text=culture
 Speaker 3 is called Sam		rename_speaker	new_speaker=Sam
-this bit is actually Bob talking	selection	set_speaker	speaker_name=Bob; target=microphone slipped
+this bit is actually Bob talking	selection	set_speaker	speaker_name=11111111-0000-4000-8000-000000000002; target=microphone slipped
 where do we mention the starter		find_text	says=starter
 When does Bob speak?		find_speaker	
 read me the first 15 seconds		read_transcript|transcript_lines	says=sourdough

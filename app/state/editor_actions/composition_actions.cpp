@@ -165,11 +165,13 @@ Task<ActionOutcome> renameComposition(ActionContext context, QString name) {
 
 Task<Json> compositionList(ActionContext context) {
   Json compositions = Json::array();
-  for (const CommitInfo& commit : co_await context.editing->compositions().getCommits(context.scope))
+  for (const CommitInfo& commit : co_await context.editing->compositions().getCommits(context.scope)) {
+    const QString name = commit.name.value_or(CompositionNamer::fallbackForIndex(commit.commitId));
     compositions.push_back({{"commit_id", idJson(commit.commitId)},
-                            {"name", displayCompositionName(commit.name, commit.isRaw)},
+                            {"name", displayCompositionName(name, commit.isRaw)},
                             {"duration_seconds", commit.durationSeconds},
                             {"is_raw", commit.isRaw}});
+  }
   co_return compositions;
 }
 

@@ -177,6 +177,10 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
 
       // Compositions
       {"create_composition", {{"name", " Short "}}, R"({"active_commit_id":2,"name":"Short"})"},
+      {"list_compositions", {}, R"({"compositions":[
+        {"commit_id":0,"name":"Original","duration_seconds":4.0,"is_raw":true},
+        {"commit_id":1,"name":"Composition 1","duration_seconds":3.5,"is_raw":false},
+        {"commit_id":2,"name":"Short","duration_seconds":3.5,"is_raw":false}]})"},
       {"rename_composition", {{"name", "Shorter"}}, R"({"commit_id":2,"composition_name":"Shorter"})"},
       {"duplicate_composition",
        {{"name", "Shorter"}},

@@ -53,6 +53,15 @@ TEST_F(ThePage, ShowsTheLaneOfNoiseToWhoeverLookedForSome) {
   EXPECT_EQ(lanes, 1);
 }
 
+TEST_F(ThePage, TellsOfTheNextImportWhenTheLastOneCouldNotBePlaced) {
+  QStringList told;
+  QObject::connect(&transcript, &TranscriptViewerDelegate::pendingImportReady,
+                   [&] { told << session.state().text.pendingImport->name; });
+  for (const QString name : {"jingle", "applause"})
+    session.update([&](TranscriptEditState& next) { next.text.pendingImport = {.name = name}; });
+  EXPECT_EQ(told, QStringList({"jingle", "applause"}));
+}
+
 TEST_F(ThePage, ShowsTheUneditedCompositionAsOriginal) {
   EXPECT_EQ(compositions.activeName(), "Original");
   EXPECT_EQ(resultOf(compositions.duplicate(compositions.activeId())), EditResult::Applied);

@@ -49,7 +49,8 @@ void PageTranscript::follow() {
     Q_EMIT playbackTicked(word);
   if (before.speakerLinksVersion != now.speakerLinksVersion) Q_EMIT speakerLinksChanged();
   if (before.text.previews != now.text.previews) Q_EMIT previewsChanged();
-  if (!before.text.pendingImport && now.text.pendingImport) Q_EMIT pendingImportReady();
+  if (now.text.pendingImport && before.text.pendingImport != now.text.pendingImport)
+    Q_EMIT pendingImportReady();
   if (before.history.selectedGroupId != now.history.selectedGroupId)
     Q_EMIT selectedGroupChanged(selectedGroupId());
   if (before.text.lastCopyId != now.text.lastCopyId || before.text.copiedUnitIds != now.text.copiedUnitIds)

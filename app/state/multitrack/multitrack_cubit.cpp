@@ -366,8 +366,8 @@ void MultitrackCubit::followDownload(const QString& id) {
 
 Task<> MultitrackCubit::tryOpen() {
   const auto self = alive(this);
-  // One that hasn't begun will see all that is wanted by then.
-  if (waitingOpen_) {
+  // One that hasn't begun will see all that is wanted by then. Without an account none ever begins.
+  if (waitingOpen_ && !waitingOpen_->isReady()) {
     const SharedResult<> opened = *waitingOpen_;
     co_return co_await opened;
   }

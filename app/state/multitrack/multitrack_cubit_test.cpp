@@ -176,6 +176,18 @@ TEST_F(Multitrack, AnotherDevicesEditsAreOpenedOnceNothingHereIsUnsaved) {
   EXPECT_EQ(multitrack->error(), "No preparation is open");
 }
 
+TEST_F(Multitrack, WhatWasChosenWhileTheAccountWentOpensOnceItIsBack) {
+  import({file("Ann.wav")});
+  const MultitrackPreparation saved = multitrack->selected();
+  resultOf(session.cubit->signOut({.keepLocalData = true}));
+  ASSERT_TRUE(becomes([&] { return !multitrack->hasSelected(); }));
+  resultOf(multitrack->select(saved));
+  session.signIn("ann");
+  ASSERT_TRUE(becomes([&] { return !multitrack->preparations().isEmpty(); }));
+  resultOf(multitrack->select(saved));
+  EXPECT_EQ(multitrack->tracks().size(), 1);
+}
+
 TEST_F(Multitrack, OnlyTheLastOfWhatWaitedBehindTheMixIsDone) {
   import({file("Ann.wav")});
   auto mix = multitrack->render();

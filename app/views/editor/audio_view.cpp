@@ -15,12 +15,15 @@ void tellFailure(const QString& message) {
                   {.type = OrvoToastType::Error, .title = QStringLiteral("Couldn’t open the audio view")});
 }
 
-/// The recording is silent and saved afterwards.
-Task<> park(std::shared_ptr<TranscriptEditCubit> editing) {
-  if (!editing->session().isOpen()) co_return;
+/// The recording is silent and saved afterwards. False when it couldn't be saved, which the user was told.
+Task<bool> park(std::shared_ptr<TranscriptEditCubit> editing) {
+  if (!editing->session().isOpen()) co_return true;
   co_await bestEffort(editing->transport().pausePlayback(editing->scope()),
                       QStringLiteral("Playback couldn't be stopped"));
-  co_await editing->saver().save();
+  if (co_await bestEffort(editing->saver().save(), QStringLiteral("A recording couldn't be saved")))
+    co_return true;
+  tellFailure(QStringLiteral("Your latest changes could not be saved."));
+  co_return false;
 }
 
 /// Its page is already there, and goes when that fails.
@@ -34,7 +37,7 @@ Task<> openDraft(QPointer<AccountHolders> account, QString audioPath, QString re
 
 Task<> openTracksOf(std::shared_ptr<TranscriptEditCubit> editing, QPointer<AccountHolders> account,
                     MultitrackPreparation preparation) {
-  co_await park(editing);
+  if (!co_await park(editing)) co_return;
   if (account) co_await account->multitrack()->select(preparation);
   if (account) co_await openMultitrackEditor(*account);
 }
@@ -69,8 +72,7 @@ Task<> AudioView::openNow() {
 
 Task<bool> AudioView::choose() {
   const QPointer self(this);
-  co_await park(editing_);
-  if (!self || !account_) co_return false;
+  if (!co_await park(editing_) || !self || !account_) co_return false;
   if (!preparation_.id.isEmpty()) {
     launch(account_->multitrack()->select(preparation_), "opening a recording's tracks");
     co_return true;

@@ -119,6 +119,16 @@ TEST_F(Selecting, TheSelectionStaysWithItsWords) {
   EXPECT_FALSE(selection.hasSelection());
 }
 
+TEST_F(Selecting, AnOpenMenuEditsTheWordsThatAreSelectedThen) {
+  show("one two three");
+  selection.select({2, 3});
+  const auto open = menus.entries().more;
+  const ShownTranscript shorter(makeTranscript(unitsOf("one two three").mid(1)));
+  selection.setTranscript(shorter, flow.setTranscript(shorter));
+  std::ranges::find(open, "Cut", &SelectionMenus::Entry::label)->run();
+  EXPECT_EQ(actions.log.take(), QStringList{"cutWords 1-2"});
+}
+
 TEST_F(Selecting, TheMenuOffersWhatTheSelectedWordsAllow) {
   const struct {
     const char* what;

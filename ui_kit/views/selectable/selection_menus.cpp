@@ -70,14 +70,13 @@ Task<> SelectionMenus::deleteSelection() {
 
 std::function<void()> SelectionMenus::thenHide(std::function<void()> run) {
   return [this, run = std::move(run)] {
-    run();
+    if (selection_.hasSelection()) run();  // An open menu can outlive its words.
     hideContextMenu();
   };
 }
 
 std::function<void()> SelectionMenus::editThenHide(Edit edit, const char* what) {
-  return thenHide(
-      [this, edit, what, words = selection_.selection()] { launch(finish((actions_->*edit)(words)), what); });
+  return thenHide([this, edit, what] { launch(finish((actions_->*edit)(selection_.selection())), what); });
 }
 
 SelectionMenus::Entry SelectionMenus::deleteEntry() {
@@ -174,7 +173,7 @@ SelectionMenus::Entries SelectionMenus::segmentEntries() {
                         .action = TranscriptMenuAction::AdjustTiming};
   if (spoken == 0 && pauses > 0) {
     toolbar = {deleteEntry(), adjust};
-    toolbar.back().run = thenHide([this, words] { Q_EMIT pauseAdjustRequested(words.start); });
+    toolbar.back().run = thenHide([this] { Q_EMIT pauseAdjustRequested(selection_.selection().start); });
     return entries;
   }
 
@@ -183,7 +182,7 @@ SelectionMenus::Entries SelectionMenus::segmentEntries() {
   if (spoken == 1 && pauses == 0) {
     toolbar.push_back(adjust);
     toolbar.back().tooltip = strings_.adjustTooltip;
-    toolbar.back().run = thenHide([this, words] { actions_->fixWordTiming(words); });
+    toolbar.back().run = thenHide([this] { actions_->fixWordTiming(selection_.selection()); });
   }
   addDiscard(toolbar);
 
@@ -199,7 +198,7 @@ SelectionMenus::Entries SelectionMenus::segmentEntries() {
                   .shortcut = EditorKeys::of(EditorCommand::InsertSilence)});
   more.push_back({.icon = "user",
                   .label = strings_.changeSpeaker,
-                  .run = thenHide([this, words] { Q_EMIT speakerChangeRequested(words); }),
+                  .run = thenHide([this] { Q_EMIT speakerChangeRequested(selection_.selection()); }),
                   .shortcut = EditorKeys::of(EditorCommand::ChangeSpeaker),
                   .action = TranscriptMenuAction::ChangeSpeaker});
   more.push_back(exportEntry(strings_.exportSelectionTitle));

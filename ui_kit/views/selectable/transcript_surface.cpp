@@ -138,7 +138,11 @@ void TranscriptSurface::keepTop(Change&& change) {
 
 void TranscriptSurface::setTranscript(const ShownTranscript& next) {
   // A drag belongs to the words that it began with.
-  if (trim_.isDragging() && !next.snapshot().isSame(transcript().snapshot())) trim_.cancel();
+  if (!next.snapshot().isSame(transcript().snapshot())) {
+    trim_.cancel();
+    pressedPause_.reset();
+    if (pauseDrag_.isDragging()) pauseDrag_.cancel();
+  }
   ShownTranscript::Differences differences;
   keepTop([&] { return differences = flow_.setTranscript(next); });
   selection_.setTranscript(next, differences);

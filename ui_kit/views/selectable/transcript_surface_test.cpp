@@ -211,6 +211,18 @@ TEST_F(Surface, APauseIsDraggedLongerAndAnswersTheMenu) {
   EXPECT_TRUE(view.waitFor([&] { return adjusted == 1; }));
 }
 
+TEST_F(Surface, APauseIsLetGoWhenOtherWordsArriveMeanwhile) {
+  const auto units = unitsOf("one 1s two 2s three");
+  surface.setTranscript(ShownTranscript(makeTranscript(units)));
+  const QPoint pause = at(1);
+  view.press(pause);
+  view.hover(pause + QPoint(20, 0));
+  surface.setTranscript(ShownTranscript(makeTranscript(units.mid(2))));  // Another pause stands there now.
+  view.hover(pause + QPoint(40, 0));
+  view.release(pause + QPoint(40, 0));
+  EXPECT_EQ(actions.log.take(), QStringList());
+}
+
 TEST_F(Surface, ScreenReadersGetTextCaretAndSelection) {
   show("a: one two b: three");
   QAccessibleInterface* reader = QAccessible::queryAccessibleInterface(&surface);

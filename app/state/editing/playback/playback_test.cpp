@@ -98,6 +98,7 @@ TEST_F(Playback, GoesOnAfterAnEditUnlessSomebodyPausedIt) {
   };
   EXPECT_TRUE(playsAfter([](EditScope) -> Task<> { co_return; }));
   EXPECT_FALSE(playsAfter([this](EditScope scope) { return transport().pausePlayback(scope); }));
+  EXPECT_FALSE(playsAfter([this](EditScope scope) { return transport().pauseForEdit(scope); }));
   EXPECT_TRUE(playsAfter([this](EditScope scope) -> Task<> {
     co_await transport().seekToTime(scope, 2s);
     co_await transport().setPlayback(scope, PlaybackAction::Play);

@@ -91,6 +91,7 @@ Task<> Transport::pausePlayback(EditScope scope) { return halt(scope, PlaybackAc
 
 Task<> Transport::pauseForEdit(EditScope scope) {
   const auto self = alive();
+  session_.playbackTaken().emit();  // What the edit itself has paused doesn't go on either.
   if (session_.state().playback.isPlaying)
     co_await bestEffort(pausePlayback(scope), QStringLiteral("Playback couldn't be paused for an edit"));
 }

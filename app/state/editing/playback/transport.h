@@ -22,7 +22,7 @@ class Transport : public EditController {
   /// Goes back to the beginning.
   Task<> stopPlayback(EditScope scope);
   Task<> pausePlayback(EditScope scope);
-  /// Before an edit after which playback doesn't go on. Never throws.
+  /// Within an edit after which playback doesn't go on. Never throws.
   Task<> pauseForEdit(EditScope scope);
 
   Task<> seekToTime(EditScope scope, Seconds time);

@@ -141,6 +141,14 @@ TEST_F(Edits, AreReadUntilTheLastReaderHasEndedAlsoWhenOneFails) {
   EXPECT_THROW(resultOf(std::move(refresh)), std::runtime_error);
 }
 
+TEST_F(Edits, OfAnEarlierLoadDontKeepTheNewOneFromBeingShown) {
+  const EditScope before = me();
+  auto shown = session.refresh(session.open(session.engine(before)));
+  EXPECT_THROW(resultOf(session.refresh(before)), Cancelled);
+  resultOf(std::move(shown));
+  EXPECT_TRUE(session.acceptsEdits());
+}
+
 TEST_F(Edits, TouchNothingOnceTheirLoadIsOver) {
   const EditScope before = me();
   session.open(session.engine(before));

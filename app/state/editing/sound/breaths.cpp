@@ -280,8 +280,8 @@ Task<EditResult> Breaths::treatBreath(EditScope scope, BreathOccurrence breath, 
   EditPlan plan = treatmentPlan("Breath treatment");
   if (breath.stateIndex < session_.state().transcript.size())
     plan.units = UnitRange{breath.stateIndex, breath.stateIndex};
-  co_await transport_.pauseForEdit(scope);
   const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
+    co_await transport_.pauseForEdit(turn.scope);
     if (plan.units) breath.stateIndex = turn.units.first;
     co_await EditorBreathService::treat(session_.engine(turn.scope), breath, action, turn.compositionId);
     co_return EditResult::Applied;

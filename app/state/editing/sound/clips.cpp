@@ -99,7 +99,6 @@ Task<EditResult> Clips::moveImport(EditScope scope, quint64 unitId, quint64 stat
   const auto self = alive();
   const TranscriptSnapshot transcript = session_.state().transcript;
   if (stateIndex > transcript.size()) co_return EditResult::Refused;
-  co_await transport_.pauseForEdit(scope);
   const InsertionPoint place(transcript, stateIndex);
   const auto outcome =
       co_await session_.edit(scope,
@@ -108,6 +107,7 @@ Task<EditResult> Clips::moveImport(EditScope scope, quint64 unitId, quint64 stat
                               .feature = QStringLiteral("move_audio"),
                               .publish = [=](TranscriptEditState& next) { forgetStaged(next, unitId); }},
                              [&](EditTurn turn) -> Task<EditResult> {
+                               co_await transport_.pauseForEdit(turn.scope);
                                const quint64 index = place.indexIn(turn);
                                const OrvoEditorHandle& engine = session_.engine(turn.scope);
                                if (session_.state().transcript.indexOf(unitId))
@@ -124,10 +124,10 @@ Task<EditResult> Clips::moveImport(EditScope scope, quint64 unitId, quint64 stat
 Task<EditResult> Clips::removeImport(EditScope scope, quint64 unitId) {
   const auto self = alive();
   if (isStaged(unitId)) session_.update([=](TranscriptEditState& next) { forgetStaged(next, unitId); });
-  co_await transport_.pauseForEdit(scope);
   const auto outcome = co_await session_.edit(
       scope, {.name = "removeImport", .feature = QStringLiteral("remove_audio")},
       [&](EditTurn turn) -> Task<EditResult> {
+        co_await transport_.pauseForEdit(turn.scope);
         if (!session_.state().transcript.indexOf(unitId)) co_return EditResult::NothingToDo;
         co_await session_.engine(turn.scope).removeUnitAndCommit(unitId, turn.compositionId);
         co_return EditResult::Applied;

@@ -1,6 +1,7 @@
 #include "app/state/editing/sound/clips.h"
 
 #include "app/state/editing/open_recording.h"
+#include "app/state/editing/scripted_recording.h"
 
 namespace {
 
@@ -46,6 +47,36 @@ TEST_F(ClipsBesideTheWords, ASoundInTheTranscriptIsMovedAndTakenOut) {
   EXPECT_EQ(resultOf(clips.moveImport(me(), jingle, end)), EditResult::Applied);
   EXPECT_EQ(state().transcript.indexOf(jingle), end);
   EXPECT_EQ(state().text.pendingImport, std::nullopt);
+}
+
+struct ClipsInAScriptedEngine : ScriptedRecording {};
+
+TEST_F(ClipsInAScriptedEngine, ASoundKeepsItsPlaceWhenAnotherEditEndsWhilePlaybackStops) {
+  std::optional<Reply<void>> pause;
+  std::optional<quint64> place;
+  engine.on<editor_operation::pauseAudio>([&](Project&, Reply<void> reply) { pause = reply; });
+  engine.on<editor_operation::moveUnitAndCommit>([&](Project&, quint64, quint64 index, quint64) {
+    place = index;
+    return CommittedEdit();
+  });
+  for (int i = 0; i < 10; i++) project->units[i].id = i + 1;
+  session.update([](TranscriptEditState& next) { next.playback.isPlaying = true; });
+
+  const SharedResult<> cut;
+  auto cutting = session.edit(me(), {.name = "cut"}, [&](EditTurn) -> Task<EditResult> {
+    co_await cut;
+    project->units.removeAt(2);
+    ++project->version;
+    co_return EditResult::Applied;
+  });
+  auto moving = editing->clips().moveImport(me(), 1, 5);
+  QTest::qWait(0);
+  cut.set();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return pause.has_value(); }));
+  resultOf(std::move(cutting));
+  (*pause)();
+  EXPECT_EQ(resultOf(std::move(moving)), EditResult::Applied);
+  EXPECT_EQ(place, 4u);
 }
 
 }  // namespace

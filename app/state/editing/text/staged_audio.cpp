@@ -67,7 +67,6 @@ Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint
     next.text.isImporting = true;
     next.text.importStage = ImportStage::Inserting;
   });
-  co_await transport_.pauseForEdit(scope);
   const auto outcome = co_await session_.edit(
       scope,
       {.name = "insertStagedAudioAtPosition",
@@ -75,6 +74,7 @@ Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint
        .feature = QStringLiteral("insert_audio"),
        .publish = [](TranscriptEditState& next) { next.text.pendingImport.reset(); }},
       [&](EditTurn turn) -> Task<EditResult> {
+        co_await transport_.pauseForEdit(turn.scope);
         co_await session_.engine(turn.scope)
             .insertUnitAndCommit(file->unitId, place.indexIn(turn), turn.compositionId);
         co_return EditResult::Applied;

@@ -56,6 +56,16 @@ TEST_F(Viewer, AnEditThatIsSelectedBeforeItsWordsAreHereOpensWithThem) {
   EXPECT_TRUE(isAt([&] { return std::abs(at(600).y() - 300) < 20; }));
 }
 
+TEST_F(Viewer, PlacesImportedSoundAlsoWhileAnotherEditRuns) {
+  open("ann: one two three");
+  view->click(at(1));
+  delegate.log.hold.emplace();
+  EXPECT_TRUE(viewer->keys().handleForwardDeleteShortcut());
+  Q_EMIT delegate.pendingImportReady();
+  EXPECT_EQ(delegate.log.calls.last(), "insertStagedAudioAtPosition 3");
+  std::exchange(delegate.log.hold, std::nullopt)->set();
+}
+
 TEST_F(Viewer, MarksWhatWasUndone) {
   open("ann: one three");
   delegate.units.insert(1, {.id = 9, .text = "two", .speakerId = "ann"});

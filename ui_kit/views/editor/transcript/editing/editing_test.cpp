@@ -181,6 +181,16 @@ TEST_F(Editing, ATextThatIsTooLongToSpeakIsRefusedWithoutAPause) {
   EXPECT_EQ(notices(), "Paste too long|You can paste up to 3 words here via TTS");
 }
 
+TEST_F(Editing, NoSpeechTakesThePlaceOfWordsThatAreOutdated) {
+  delegate.show("ann: one two");
+  delegate.log.hold.emplace();
+  content->setShowsChanges(true);
+  QGuiApplication::clipboard()->setText("three");
+  launch(finish(clipboard->pasteSpeech({1, 2})), "pasting");
+  EXPECT_EQ(delegate.log.calls.last(), "getOriginalTranscript");
+  std::exchange(delegate.log.hold, std::nullopt)->set();
+}
+
 TEST_F(Editing, SpeechThatEndsAfterTheEditorWasLeftAsksNothingOfIt) {
   delegate.show("ann: one two");
   QGuiApplication::clipboard()->setText("three");

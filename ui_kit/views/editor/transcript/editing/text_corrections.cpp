@@ -11,7 +11,9 @@ Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool re
     notices_.correctionEnded({.outcome = EditResult::Refused});
     co_return EditResult::Refused;
   }
-  if (regenerateAudio) setProcessing({{shown.word(words.start).unitId, shown.word(words.end - 1).unitId}});
+  // While other words are being spoken, these are refused.
+  const bool isSpoken = regenerateAudio && !processing_;
+  if (isSpoken) setProcessing({{shown.word(words.start).unitId, shown.word(words.end - 1).unitId}});
   SpeechResult result{.outcome = EditResult::Failed};
   try {
     result = co_await delegate_.replaceAtIndices(*states, text, regenerateAudio);
@@ -20,7 +22,7 @@ Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool re
   }
   if (isClosed()) co_return result.outcome;  // With the editor, its delegate is gone.
   if (!result.isOffline) delegate_.reportIfFailed(QStringLiteral("correct"), result);
-  setProcessing({});
+  if (isSpoken) setProcessing({});
   notices_.correctionEnded(result);
   co_return result.outcome;
 }

@@ -100,11 +100,13 @@ TEST_F(Correcting, EverywhereFindsAPlaceAgainThatMovedAndLeavesOneThatChanged) {
 
 TEST_F(Correcting, ASpokenCorrectionMarksItsWordsUntilItEnds) {
   show("ann: one two three");
-  delegate.log.hold.emplace();
+  SharedResult<> spoken = delegate.log.hold.emplace();
   delegate.speech = failed;
   auto correction = corrections->correct({1, 2}, "2", true);
+  delegate.log.hold.reset();
+  resultOf(corrections->correct({0, 1}, "1", true));  // Ends before it, as one that is refused does.
   EXPECT_EQ(corrections->processing(), (WordRange{1, 2}));
-  std::exchange(delegate.log.hold, std::nullopt)->set();
+  spoken.set();
   resultOf(std::move(correction));
   EXPECT_EQ(corrections->processing(), WordRange());
   EXPECT_TRUE(notice().startsWith("Correction failed|"));

@@ -128,6 +128,10 @@ Task<EditResult> TranscriptClipboard::pasteSpeech(WordRange words) {
     TranscriptNotices::pasteTooLong(kMaxInpaintPasteWords);
     co_return EditResult::Refused;
   }
+  if (states && !content_->isSettled()) {
+    notices_.pasteEnded({.outcome = EditResult::Refused});
+    co_return EditResult::Refused;
+  }
   SpeechResult result{.outcome = EditResult::Failed};
   try {
     result = co_await (states ? delegate_.pasteInpaintReplacing(*states, spoken)

@@ -62,9 +62,9 @@ void ImportDrag::placeWaiting() {
   const int middle = surface_.transcript().segments().empty()
                          ? -1
                          : surface_.flow().segmentAt(surface_.columnY(surface_.height() / 2));
-  launch(
-      finish(turn_.run([&] { return delegate_.insertStagedAudioAtPosition(drop_.stateIndexAfter(middle)); })),
-      "placing imported sound");
+  // Nobody would try again: while another edit has the turn, the editing state lets this one wait.
+  launch(finish(delegate_.insertStagedAudioAtPosition(drop_.stateIndexAfter(middle))),
+         "placing imported sound");
 }
 
 QRectF ImportDrag::mark() const { return placement_ ? surface_.fromColumn(placement_->mark) : QRectF(); }
