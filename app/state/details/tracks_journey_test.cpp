@@ -2,6 +2,7 @@
 #include "app/models/record_stamps.h"
 #include "app/testing/journey.h"
 #include "core/files/files.h"
+#include "packages/file_picker/file_picker.h"
 
 namespace {
 
@@ -40,4 +41,28 @@ TEST_F(Journey, TracksReachASecondComputer) {
     EXPECT_EQ(readFile(resultOf(there->sourceFile(arrived.sources[i]))), readFile(tracks[i]));
   resultOf(there->deletePreparation(arrived));
   EXPECT_EQ(QDir(AppPaths::storageRoot() + "/multitrack").entryList(QDir::Files), QStringList());
+}
+
+TEST_F(Journey, TheTracksOfAMixThatFailedAreMixedAgain) {
+  const QStringList tracks{folder.path("ann.wav"), folder.path("bob.wav")};
+  for (const QString& track : tracks) speakToFile("hello", track);
+  MultitrackCubit& multitrack = *account->multitrack();
+  ASSERT_EQ(resultOf(multitrack.importFiles(tracks, {})), std::nullopt);
+  const MultitrackPreparation mixed = multitrack.selected();
+  resultOf(session->db()->execute(
+      "INSERT INTO recordings(id, owner_id, title, status, created_at) VALUES ('r', ?, 'Talk', ?, ?)",
+      {session->getUserId().value(), int(RecordingStatus::UploadFailed), storedNow()}));
+  resultOf(multitrack.linkRecording(mixed, "r"));
+  ASSERT_TRUE(becomes("r", RecordingStatus::UploadFailed));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return multitrack.preparations()[0].recordingId == "r"; }));
+
+  const auto nobody = FilePicker::answerWith([](const FileQuestion&) -> QStringList {
+    ADD_FAILURE() << "the user has no file of a mix";
+    return {};
+  });
+  resultOf(account->imports()->chooseInPlaceOf(*library().state().find("r")));
+  EXPECT_EQ(multitrack.selected().sources, mixed.sources);
+  EXPECT_FALSE(multitrack.selected().recordingId);
+  EXPECT_EQ(navigation->section(), NavigationSection::Multitrack);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !library().state().find("r"); }));
 }

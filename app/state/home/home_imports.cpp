@@ -5,8 +5,11 @@
 
 #include "app/l10n/app_localizations.h"
 #include "app/l10n/import_formats.h"
+#include "core/waiting/wait.h"
 #include "packages/file_picker/file_picker.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 void tellError(const QString& message) { OrvoToast::show(message, {.type = OrvoToastType::Error}); }
@@ -14,6 +17,35 @@ void tellError(const QString& message) { OrvoToast::show(message, {.type = OrvoT
 void refuseFormat() {
   const auto refusal = ImportFormats::importUnsupportedFileTypeToast();
   OrvoToast::show(refusal.message, {.type = OrvoToastType::Error, .title = refusal.title});
+}
+
+/// The preparation with these tracks that has become no recording, as soon as it is listed.
+Task<MultitrackPreparation> freePreparation(std::shared_ptr<MultitrackCubit> multitrack,
+                                            QList<PreparationSource> tracks) {
+  SharedResult<MultitrackPreparation> found;
+  const auto look = [found, tracks, all = multitrack.get()] {
+    for (const MultitrackPreparation& each : all->preparations())
+      if (!each.recordingId && each.sources == tracks) return found.set(each);
+  };
+  QObject listener;
+  QObject::connect(multitrack.get(), &CubitBase::stateChanged, &listener, look);
+  const auto limit =
+      SystemClock::instance().startTimer(30s, [found] { found.fail(std::make_exception_ptr(TimedOut())); });
+  look();
+  co_return co_await found;
+}
+
+/// The user has no file of a mix that failed: shows its tracks, to be mixed again.
+Task<> mixAgain(HomeSelection::Holders holders, std::shared_ptr<MultitrackCubit> multitrack,
+                MultitrackPreparation mixed) {
+  try {
+    co_await holders.recordings->cancelCreation(*mixed.recordingId);  // Which frees the preparation.
+    co_await multitrack->select(co_await freePreparation(multitrack, mixed.sources));
+    holders.detailPane->clear();
+    holders.navigation->navigateToMultitrack();
+  } catch (const std::exception& error) {
+    tellError("Failed to retry import: " + QString::fromUtf8(error.what()));
+  }
 }
 }  // namespace
 
@@ -68,6 +100,8 @@ Task<> HomeImports::choose() {
 }
 
 Task<> HomeImports::chooseInPlaceOf(Recording failed) {
+  const auto mixed = MultitrackCubit::preparationOf(multitrack_->preparations(), failed.id);
+  if (mixed.recordingId) co_return co_await mixAgain(holders_, multitrack_, mixed);
   const auto recordings = holders_.recordings;
   const auto chosen = ImportDropOutcome::of(co_await ask(false));
   if (chosen.kind == ImportDropOutcome::Unsupported) refuseFormat();

@@ -85,6 +85,19 @@ TEST_F(Home, ACardShowsWhatThisComputerHasOfItsRecording) {
   shootBoth("home-copies");
 }
 
+TEST_F(Home, TheListOpensWithThePreparationsAboveTheSelectedRecording) {
+  for (int i = 1; i <= 20; i++) add(QString::number(i), "Talk");
+  session.run(
+      "INSERT INTO multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
+      {MultitrackPreparation{.editedAt = "2090-03-01T10:00:00Z", .revisionId = "r", .project = {"project", 1}}
+           .document()});
+  ASSERT_TRUE(view->waitUntilInSight("card p"));
+  view->click("trash");
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("podcastList"); }));
+  view->click("podcasts");
+  EXPECT_TRUE(view->waitUntilInSight("card p"));
+}
+
 TEST_F(Home, APageThatLiesOverAnotherActsOnItsOwnRecording) {
   add("1", "Selected", RecordingStatus::Transcoding);
   add("2", "On top", RecordingStatus::Transcoding);

@@ -14,6 +14,41 @@ Item {
     required property CardDrag cardDrag
     property string folderId
 
+    QtObject {
+        id: values
+
+        /// To be shown next. -1 for none.
+        property int row: -1
+        property bool staysAtBeginning: true
+    }
+    // Places the list once it is complete. Left alone, it hides what comes above its first card.
+    Timer {
+        id: placing
+
+        interval: 0
+        onTriggered: {
+            if (values.staysAtBeginning) {
+                cards.positionViewAtBeginning();
+                if (!cards.itemAtIndex(0))
+                    return;  // The next card that is made starts this again.
+                cards.contentY = cards.originY - cards.topMargin;
+                values.staysAtBeginning = false;
+            }
+            if (values.row >= 0)
+                cards.positionViewAtIndex(values.row, ListView.Contain);
+            values.row = -1;
+        }
+    }
+    Connections {
+        function onRowsAboutToBeInserted() {
+            values.staysAtBeginning = values.staysAtBeginning || cards.atYBeginning;
+        }
+        function onRowsInserted() {
+            placing.restart();
+        }
+
+        target: rows as QtObject
+    }
     ListView {
         id: cards
 
@@ -31,7 +66,10 @@ Item {
             recordings: root.account.recordings
             multitrack: root.folderId === "" ? root.account.multitrack : null
             folderId: root.folderId
-            onSelected: row => cards.positionViewAtIndex(row, ListView.Contain)
+            onSelected: row => {
+                values.row = row;
+                placing.restart();
+            }
         }
         delegate: Item {
             id: place
@@ -44,6 +82,8 @@ Item {
 
             width: cards.width - 11
             height: childrenRect.height
+            Component.onCompleted: if (values.staysAtBeginning)
+                placing.restart()
 
             Lazy {
                 width: place.width
