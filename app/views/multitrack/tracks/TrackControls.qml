@@ -46,6 +46,7 @@ Rectangle {
         OrvoIcon {
             id: icon
 
+            z: 1  // The name's field reaches under it.
             anchors.verticalCenter: parent.verticalCenter
             name: "equalizer"
             size: OrvoIconSize.Small
