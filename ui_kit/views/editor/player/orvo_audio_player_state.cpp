@@ -240,7 +240,9 @@ Task<> OrvoAudioPlayerState::flushSeek() {
   auto self = alive(this);
   seekDelay_.reset();
   const auto target = std::exchange(delayedSeek_, std::nullopt);
-  if (const auto project = engine(); project && target)
+  const auto project = engine();
+  if (!project) openSeek_.reset();  // No answer will come.
+  if (project && target)
     co_await bestEffort(placeEngine(*project, *target),
                         QStringLiteral("OrvoAudioPlayer: throttled seek failed"));
 }

@@ -211,6 +211,18 @@ TEST_F(AudioPlayer, PollsDontCountUntilASeekIsAnswered) {
   EXPECT_EQ(player->position(), 50.2);
 }
 
+TEST_F(AudioPlayer, FollowsAgainWhenTheRecordingWasClosedDuringASeek) {
+  open();
+  toggle();
+  resultOf(player->seekTo(Seconds(50)));
+  const auto handle = std::exchange(editor.handle, std::nullopt);
+  clock.advance(60ms);
+  editor.handle = handle;
+  project->playback.positionSeconds = 2;
+  clock.advance(250ms);
+  EXPECT_EQ(player->position(), 2);
+}
+
 TEST_F(AudioPlayer, AFailedFirstReadIsMadeGood) {
   project->fail = [](const char*) { throw EngineException("busy"); };
   open(12);
