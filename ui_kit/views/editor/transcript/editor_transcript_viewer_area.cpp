@@ -70,6 +70,7 @@ void EditorTranscriptViewerArea::makeParts() {
   connect(content_.get(), &TranscriptContent::previewed, this,
           [this] { surface_->setTranscript(content_->shown()); });
   connect(content_.get(), &CubitBase::stateChanged, this, &EditorTranscriptViewerArea::contentChanged);
+  connect(content_.get(), &CubitBase::stateChanged, this, &EditorTranscriptViewerArea::placeImport);
   connect(speakers_.get(), &CubitBase::stateChanged, this, [this] {
     speakersRevision_++;
     Q_EMIT speakersChanged();
@@ -137,10 +138,8 @@ void EditorTranscriptViewerArea::connectDelegate() {
     surface_->openEdit()->refresh();
   });
   connect(delegate_, &TranscriptViewerDelegate::pendingImportReady, this, [this] {
-    if (empty())
-      importWaits_ = true;
-    else
-      imports_->placeWaiting();
+    importWaits_ = true;
+    placeImport();
   });
   connect(delegate_, &TranscriptViewerDelegate::selectedGroupChanged, this,
           [this, showPlayhead](std::optional<GroupId> group) {
@@ -238,10 +237,13 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
   selectedTime_.set(actions_->timeOf(surface_->selection().selection()));
   if (event) showUndone(difference, *event);
   if (waitingGroup_) showSelectedGroup(waitingGroup_);
-  if (importWaits_ && !empty()) {
-    importWaits_ = false;
-    imports_->placeWaiting();
-  }
+}
+
+void EditorTranscriptViewerArea::placeImport() {
+  // Its place is told by words: those that are shown must be the newest.
+  if (!importWaits_ || empty() || !content_->isSettled()) return;
+  importWaits_ = false;
+  imports_->placeWaiting();
 }
 
 void EditorTranscriptViewerArea::showUndone(const ShownTranscript::Difference& difference,

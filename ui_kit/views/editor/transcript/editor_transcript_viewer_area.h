@@ -142,6 +142,7 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void connectSurface();
   void takeInputs();
   void showContent(std::optional<UndoRedoEventType> event);
+  void placeImport();
   void showUndone(const ShownTranscript::Difference& difference, UndoRedoEventType event);
   void showSearch(bool scrolls);
   void find();

@@ -56,8 +56,9 @@ void TranscriptContent::show(ShownTranscript transcript, std::optional<UndoRedoE
 void TranscriptContent::settle(QString error) {
   isLoading_ = false;
   error_ = std::move(error);
+  const auto running = std::exchange(running_, std::nullopt);
   Q_EMIT stateChanged();
-  if (const auto running = std::exchange(running_, std::nullopt)) running->set();
+  if (running) running->set();
 }
 
 Task<> TranscriptContent::settled() {

@@ -66,6 +66,19 @@ TEST_F(Viewer, PlacesImportedSoundAlsoWhileAnotherEditRuns) {
   std::exchange(delegate.log.hold, std::nullopt)->set();
 }
 
+TEST_F(Viewer, PlacesImportedSoundAmongTheNewestWords) {
+  open("ann: one two three");
+  delegate.original = delegate.shown;
+  delegate.log.hold.emplace();
+  viewer->setProperty("showChanges", true);
+  delegate.show("ann: one");
+  Q_EMIT delegate.pendingImportReady();
+  std::exchange(delegate.log.hold, std::nullopt)->set();
+  const QStringList& calls = delegate.log.calls;
+  ASSERT_TRUE(isAt([&] { return calls.last().startsWith("insertStagedAudioAtPosition"); }));
+  EXPECT_EQ(calls.last(), "insertStagedAudioAtPosition 1");
+}
+
 TEST_F(Viewer, MarksWhatWasUndone) {
   open("ann: one three");
   delegate.units.insert(1, {.id = 9, .text = "two", .speakerId = "ann"});
