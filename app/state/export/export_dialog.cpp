@@ -195,6 +195,11 @@ Task<> ExportDialog::exportTimeline() {
 
 Task<> ExportDialog::exportTranscript() {
   const QString extension = subtitles_ ? QStringLiteral("srt") : QStringLiteral("txt");
+  // What is shown now: another part or composition may be, once the file has its name.
+  const auto commitId = composition();
+  const auto clipRange = opening_.clipRange;
+  const auto words = quint32(wordsOnScreen_);
+  const bool isColored = speakerColors_;
   AnalyticsService& analytics = opening_.editing->session().services().analytics;
   try {
     const QString title =
@@ -202,8 +207,11 @@ Task<> ExportDialog::exportTranscript() {
     const auto path = co_await chooseExportFile(PickerDirectoryStore(services_.preferences), title,
                                                 transcriptExportName(baseName(), extension));
     if (!path) co_return;
-    co_await writeTranscript(*path, extension);
-    analytics.exportCompleted(isClip(), extension);
+    co_await opening_.editing->saver().saveDraftsForExport();
+    const auto colors = isColored ? co_await speakerColors() : QMap<QString, QString>();
+    co_await opening_.editing->exports().editor().exportSubtitles(commitId, extension, *path, words, colors,
+                                                                  clipRange);
+    analytics.exportCompleted(clipRange.has_value(), extension);
     left_.cancel();
     OrvoToast::show(QStringLiteral("Export successful"),
                     {.type = OrvoToastType::Success,
@@ -214,15 +222,6 @@ Task<> ExportDialog::exportTranscript() {
     analytics.exportFailed(QStringLiteral("render"), extension);
     tellFailure(QStringLiteral("Export failed"));
   }
-}
-
-Task<> ExportDialog::writeTranscript(QString path, QString extension) {
-  const auto commitId = composition();
-  const int words = wordsOnScreen_;
-  co_await opening_.editing->saver().saveDraftsForExport();
-  const auto colors = speakerColors_ ? co_await speakerColors() : QMap<QString, QString>();
-  co_await opening_.editing->exports().editor().exportSubtitles(commitId, extension, path, quint32(words),
-                                                                colors, opening_.clipRange);
 }
 
 /// The first colour of each speaker decides.

@@ -80,7 +80,6 @@ class ExportDialog : public CubitBase {
   Task<> exportAudio();
   Task<> exportTranscript();
   Task<> exportTimeline();
-  Task<> writeTranscript(QString path, QString extension);
   Task<QMap<QString, QString>> speakerColors() const;
 
   ExportOpening opening_;

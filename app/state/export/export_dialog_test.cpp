@@ -99,6 +99,21 @@ TEST_F(ExportDialogTest, ExportsFromTheViewInWhichItWasAsked) {
   EXPECT_EQ(asked[0].name, "Talk one.mp3");
 }
 
+TEST_F(ExportDialogTest, WritesTheTranscriptThatWasShownWhenItWasAsked) {
+  const auto dialog = open();
+  dialog->setType(ExportTypes::Transcript);
+  picker = FilePicker::answerWith([&](const FileQuestion& question) {
+    dialog->reopen(
+        {.editing = editing,
+         .people = AudioService(ContactRepository(account.database()), [] { return std::nullopt; }),
+         .clipRange = ExportRange{0, 100}});
+    return QStringList(folder.path(question.name));
+  });
+  dialog->submit();
+  ASSERT_TRUE(tells("Export successful"));
+  EXPECT_TRUE(read("Talk one.txt").contains("w0 w1 w2 w3"));
+}
+
 TEST_F(ExportDialogTest, WritesTheSoundThatTheRecordingHasNow) {
   constexpr quint32 kSamples = 4 * 44100;
   writeFileAtomically(AppPaths::attachments() + "/mixed.wav",
