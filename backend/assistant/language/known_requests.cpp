@@ -120,11 +120,14 @@ Read remarks(const Fader& fader, int direction) {
   };
 }
 
-Reading askWhatIsLouder(bool isLouder) {
+Reading askWhatIsLouder(const Match& match, bool isLouder) {
   const QString verb = isLouder ? QStringLiteral("raise") : QStringLiteral("lower");
+  const QString step =
+      QStringLiteral(" by %1 dB").arg(number(std::abs(match.number("Change").value_or(kUsualStep))));
   return asks(
-      isLouder ? "What should be louder?" : "What should be quieter?", verb + QStringLiteral(" %1"),
-      {{QStringLiteral("The whole recording"), verb + QStringLiteral(" the master by 3 dB")},
+      isLouder ? "What should be louder?" : "What should be quieter?",
+      verb + QStringLiteral(" %1") + (match.has("Change") ? step : QString()),
+      {{QStringLiteral("The whole recording"), verb + QStringLiteral(" the master") + step},
        {QStringLiteral("The player, for my ears only"), verb + QStringLiteral(" the player volume")}});
 }
 
@@ -432,6 +435,19 @@ Reading reachLoudness(const Match& match) {
   return does({.tool = "set_master_gain",
                .arguments = {{"target_lufs", lufs.value_or(-16)}},
                .remark = lufs ? QString() : QStringLiteral("I took -16 LUFS.")});
+}
+
+Reading refusePartVolume(const Match& match) {
+  const bool isSelection = match.text("selection|Target") == u"selection";
+  const auto part = match.target(match.has("in:Target") ? "in:Target" : "selection|Target");
+  // What isn't a place by its form may be a speaker's name.
+  const bool isPart =
+      isSelection ||
+      (part && (part->isSentence || part->kind == Target::Kind::Time || part->kind == Target::Kind::Between));
+  if (!isPart) return {.fits = false};
+  return {.refusal = QStringLiteral("I can't change the volume of a part, but you can: select its words, and "
+                                    "choose \"Volume\" in their menu."),
+          .isRemark = match.has("quiet|loud")};
 }
 
 constexpr char kNoMeaning[] =
@@ -862,13 +878,19 @@ std::vector<KnownRequest> makeRequests() {
       {"What can you do?", {"help"}, refuses(kHelp)},
 
       {"Make it louder",
-       {"set? louder+ volume? playback?"},
-       [](const Match&) { return askWhatIsLouder(true); }},
+       {"set? louder+ volume? playback? Change?"},
+       [](const Match& match) { return askWhatIsLouder(match, true); }},
       {"Make it quieter",
-       {"set? quieter+ volume? playback?"},
-       [](const Match&) { return askWhatIsLouder(false); }},
+       {"set? quieter+ volume? playback? Change?"},
+       [](const Match& match) { return askWhatIsLouder(match, false); }},
 
       // ---- What nobody here can do
+      {"Make this part louder",
+       {"set? raise|reduce+ volume? selection|Target Change?",
+        "set? raise|reduce+ volume? selection|Target ToGain", "set? volume? selection|Target Gain",
+        "mute selection|Target", "selection|Target too+ quiet|loud",
+        "set? raise|reduce+ music|Speaker volume? in:Target Change?", "mute music|Speaker in:Target"},
+       refusePartVolume},
       {"Remove off-topic parts",
        {"remove|fix|find|keep|only|trim|move|create|set|read* by_meaning+ in:Target?",
         "Anything? by_meaning+ Anything?"},
