@@ -426,6 +426,22 @@ TEST(Tooltip, StandsBesideThePartOfAPaintedItemThatItExplains) {
   }
 }
 
+TEST(Tooltip, WrapsALongTextAfterAShortOne) {
+  ViewDriver view("import QtQuick\nItem { width: 400; height: 300; objectName: \"painted\" }");
+  OverlayLayer& overlay = *WindowServices::of(&view.window()).overlay;
+  const auto explain = [&](const QString& text, QRectF place, double maxWidth) {
+    overlay.pointerRests(view.item("painted"),
+                         {.text = text, .maxWidth = maxWidth, .place = place, .wait = 1});
+    return view.waitFor(
+        [&] { return view.find("tooltip") && view.item("tooltip")->property("text") == text; });
+  };
+  ASSERT_TRUE(explain("Undo", {20, 100, 60, 20}, 0));
+  const double line = view.item("tooltip")->height();
+  ASSERT_TRUE(explain("A text that needs more than one line of this width", {20, 200, 60, 20}, 100));
+  EXPECT_EQ(view.item("tooltip")->width(), 132);
+  EXPECT_GT(view.item("tooltip")->height(), 1.5 * line);
+}
+
 TEST(AdaptiveModal, StaysOpenAfterTheSecondPressOfTheDoubleClickThatOpenedIt) {
   ViewDriver view(R"(
     import QtQuick

@@ -85,6 +85,13 @@ TEST_F(Editor, ARangeOfTheTimelineTakesTheWordsPlaceAndIsDeletedFirst) {
   EXPECT_EQ(transcript.text(), "ann: one two three bob: four five");
 }
 
+TEST_F(Editor, OpensWithRoomForAllLanes) {
+  timeline.noise = true;
+  timeline.holdsContacts.emplace();  // As in an account's database, they come later.
+  open();
+  EXPECT_TRUE(view->waitFor([&] { return editor->lanes()->height() == 146 + 32 + 16; }));
+}
+
 TEST_F(Editor, LeavesOnceAndAfterTheSave) {
   open();
   int left = 0;

@@ -11,6 +11,7 @@ class FakeTimelineDelegate : public TimelineDelegate {
   std::optional<OrvoEditorHandle> handle;
   TranscriptSnapshot shown;
   Seconds length{0};
+  std::optional<SharedResult<>> holdsContacts;
   bool noise = false;
   std::vector<NoiseAdjustment> adjustments;
   QHash<QString, SpeakerContact> contacts;
@@ -27,6 +28,7 @@ class FakeTimelineDelegate : public TimelineDelegate {
   bool hasBackgroundNoise() const override { return noise; }
   std::vector<NoiseAdjustment> noiseAdjustments() const override { return adjustments; }
   Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString>) override {
+    if (const auto until = holdsContacts) co_await *until;
     co_return QHash(contacts);
   }
   QColor getSpeakerColor(const QString&, const std::optional<SpeakerContact>&) const override {

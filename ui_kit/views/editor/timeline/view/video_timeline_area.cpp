@@ -57,9 +57,9 @@ void VideoTimelineArea::componentComplete() {
   layers_->setSelected(delegate_->selectedRange().value());
   scroller_->setPlayhead(delegate_->playhead().value());
   scroller_->setPlaying(delegate_->playing().value());
-  updateMeasures();
   content_->setUnknownSpeaker(strings_.unknownSpeaker);
   content_->start();
+  updateMeasures();  // Its height is that of the lanes which the transcript knows of.
 }
 
 // What shows
