@@ -90,6 +90,7 @@ TEST_F(Editor, OpensWithRoomForAllLanes) {
   timeline.holdsContacts.emplace();  // As in an account's database, they come later.
   open();
   EXPECT_TRUE(view->waitFor([&] { return editor->lanes()->height() == 146 + 32 + 16; }));
+  timeline.holdsContacts->set();
 }
 
 TEST_F(Editor, LeavesOnceAndAfterTheSave) {

@@ -11,6 +11,7 @@ class FakeTimelineDelegate : public TimelineDelegate {
   std::optional<OrvoEditorHandle> handle;
   TranscriptSnapshot shown;
   Seconds length{0};
+  /// While it is there, contacts wait for it.
   std::optional<SharedResult<>> holdsContacts;
   bool noise = false;
   std::vector<NoiseAdjustment> adjustments;
