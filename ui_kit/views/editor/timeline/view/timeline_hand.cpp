@@ -200,17 +200,20 @@ void TimelineHand::draggedTo(Seconds time) {
 void TimelineHand::endDrag() {
   const Drag ended = std::exchange(drag_, Drag::None);
   timeline_->setKeepMouseGrab(false);
-  if (ended == Drag::Clip)
+  if (ended == Drag::Clip) {
+    ++unfinished_;
     launch(finishClipDrag(this, clipDrag_, content_), "moving a clip");
-  else if (ended != Drag::Pull)
+  } else if (ended != Drag::Pull) {
     scroller_.endDrag();
+  }
   range_.end();
   Q_EMIT moved();
 }
 
 void TimelineHand::contentChanged() {
   if (!clipDrag_) return;
-  clipDrag_->setClips(content_->clips.clips().background);
+  // Until earlier drags are carried out, the lane lies behind what this one began with.
+  if (unfinished_ == 0) clipDrag_->setClips(content_->clips.clips().background);
   content_->clips.setPreview(clipDrag_->preview());
 }
 
@@ -223,8 +226,10 @@ Task<> TimelineHand::finishClipDrag(QPointer<TimelineHand> self, std::shared_ptr
                                     std::shared_ptr<TimelineContent> content) {
   co_await tellOfFailure(drag->commit());
   co_await content->reloadClips();
+  if (!self) co_return;
+  --self->unfinished_;
+  if (self->clipDrag_ != drag) co_return;
   // Whatever came of it: the lane is the engine's.
-  if (!self || self->clipDrag_ != drag) co_return;
   self->clipDrag_.reset();
   self->showClipDrag();
 }

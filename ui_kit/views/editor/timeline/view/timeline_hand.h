@@ -66,4 +66,5 @@ class TimelineHand : public QObject {
   Drag drag_ = Drag::None;
   double draggedX_ = 0;
   std::shared_ptr<ClipDrag> clipDrag_;
+  int unfinished_ = 0;  ///< Clips that were let go, and aren't where they shall be yet.
 };

@@ -98,6 +98,20 @@ TEST_F(VideoTimelineTest, ClipsFollowTheHandAndThenTheEngine) {
   EXPECT_EQ(OrvoToast::instance().rowCount(), 1);
 }
 
+TEST_F(VideoTimelineTest, AClipStaysInTheHandWhileTheDragBeforeIsCarriedOut) {
+  application.log.hold.emplace();
+  view->drag(at(20, TimelineLane::BackgroundMusic), at(25, TimelineLane::BackgroundMusic));
+  view->press(at(42.7, TimelineLane::BackgroundMusic));
+  view->hover(at(41.7, TimelineLane::BackgroundMusic));
+  told();
+  application.clips.background[0].span = range(15, 35);  // Its neighbour hasn't given way yet.
+  Q_EMIT application.dataChanged();
+  view->hover(at(38.7, TimelineLane::BackgroundMusic));
+  view->release(at(38.7, TimelineLane::BackgroundMusic));
+  EXPECT_EQ(told(), QStringList({"trimBackgroundClip end 0-4 35"}));
+  std::exchange(application.log.hold, std::nullopt)->set();
+}
+
 TEST_F(VideoTimelineTest, AClipIsTrimmedAtItsEdges) {
   view->drag(at(29.7, TimelineLane::BackgroundMusic), at(24.7, TimelineLane::BackgroundMusic));
   EXPECT_EQ(told(), QStringList({"trimBackgroundClip tune 0-15 10"}));
