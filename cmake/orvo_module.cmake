@@ -3,7 +3,8 @@
 # One folder is one library: every .cpp, .h and .qml below it belongs to it, every *_test.cpp to its test
 # program and every *_bench.cpp to its benchmark. With QML the views and the C++ types marked QML_ELEMENT
 # form the module Orvo.NAME. OWN_HEADERS leaves the precompiled headers out, for code that must not see Qt.
-# A sub-folder with a CMakeLists.txt of its own is a module of its own and left out here.
+# A sub-folder with a CMakeLists.txt of its own is a module of its own and left out here. What lies in a folder
+# named testing is for tests, also for those of other modules, and no part of the library.
 function(orvo_module NAME)
   cmake_parse_arguments(ARG "QML;OWN_HEADERS" "" "DEPENDS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.cpp *.h)
@@ -18,14 +19,16 @@ function(orvo_module NAME)
   set(benches ${sources})
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
   list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
-  list(FILTER sources EXCLUDE REGEX "_(test|bench)\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "_(test|bench)\\.cpp$|(^|/)testing/")
 
   add_library(${NAME} STATIC)
   target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${NAME} PUBLIC ${ARG_DEPENDS})
   set(headers ${ORVO_COMMON_HEADERS})
+  set(test_headers ${ORVO_TEST_HEADERS})
   if(ARG_OWN_HEADERS)
     set(headers "")
+    set(test_headers "")
   endif()
   target_compile_options(${NAME} PRIVATE ${headers})
 
@@ -90,7 +93,7 @@ function(orvo_module NAME)
   if(tests)
     add_executable(${NAME}_test ${tests})
     target_link_libraries(${NAME}_test PRIVATE testing)
-    target_compile_options(${NAME}_test PRIVATE ${headers})
+    target_compile_options(${NAME}_test PRIVATE ${test_headers})
     orvo_use(${NAME}_test ${NAME})
     gtest_discover_tests(${NAME}_test DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60)
   endif()

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/attachments/contact_avatar_attachment_queue.h"
-#include "app/attachments/multitrack_attachment_queue.h"
+#include "app/attachments/avatars/contact_avatar_attachment_queue.h"
+#include "app/attachments/multitrack/multitrack_attachment_queue.h"
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
 
 /// The transfers of one account's files, each queue over its own part of them.

@@ -2,7 +2,7 @@
 
 #include <QFileInfo>
 
-#include "app/attachments/recording_local_files.h"
+#include "app/attachments/recordings/recording_local_files.h"
 #include "core/waiting/worker.h"
 
 Task<> AttachmentMigration::run() {

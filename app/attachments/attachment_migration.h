@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/repositories/podcast_files_repository.h"
+#include "app/repositories/files/podcast_files_repository.h"
 
 /// Takes an account's files over from the queues of earlier versions, once. A failure leaves everything as it
 /// was, and the next opening tries again.

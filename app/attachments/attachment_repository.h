@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "app/attachments/contact_avatar_attachment_queue.h"
+#include "app/attachments/avatars/contact_avatar_attachment_queue.h"
 #include "app/repositories/repository_write.h"
 
 /// Saves and deletes the pictures of contacts. Both throw while no account's queue is there.

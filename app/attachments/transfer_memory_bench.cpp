@@ -3,7 +3,7 @@
 
 #include <QFile>
 
-#include "app/attachments/podcast_attachment_queue.h"
+#include "app/attachments/recordings/podcast_attachment_queue.h"
 #include "app/testing/account_database.h"
 #include "backend/testing/uploads_alone.h"
 #include "testing/result_of.h"

@@ -3,7 +3,7 @@
 // `WindowHolds` says what is measured.
 #include <QSignalSpy>
 
-#include "app/start/window_journey.h"
+#include "app/start/testing/window_journey.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/testing/long_talk.h"
 #include "app/views/home/detail/recording_details.h"

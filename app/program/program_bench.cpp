@@ -5,7 +5,7 @@
 #include <QElapsedTimer>
 #include <QThread>
 
-#include "app/program/running_program.h"
+#include "app/program/testing/running_program.h"
 
 namespace {
 

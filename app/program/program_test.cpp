@@ -4,7 +4,7 @@
 
 #include <QRegularExpression>
 
-#include "app/program/running_program.h"
+#include "app/program/testing/running_program.h"
 #include "testing/built_file.h"
 
 using Sight = RunningProgram::Sight;

@@ -6,7 +6,7 @@
 #include "app/repositories/assignments.h"
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/repository_write.h"
-#include "app/repositories/sql_like.h"
+#include "app/repositories/search/sql_like.h"
 #include "sync/row_cache.h"
 
 namespace {

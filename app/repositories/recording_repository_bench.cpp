@@ -6,7 +6,7 @@
 #include <QTimer>
 #include <random>
 
-#include "app/repositories/podcast_files_repository.h"
+#include "app/repositories/files/podcast_files_repository.h"
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/recording_repository.h"
 #include "app/testing/account_database.h"

@@ -8,7 +8,7 @@
 #include "app/repositories/analytics_repository.h"
 #include "app/repositories/folder_repository.h"
 #include "app/repositories/orvo_repository.h"
-#include "app/repositories/recording_contact_repository.h"
+#include "app/repositories/people/recording_contact_repository.h"
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/telemetry_repository.h"
 #include "app/repositories/user_settings_repository.h"

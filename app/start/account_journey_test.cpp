@@ -2,7 +2,7 @@
 
 #include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/services/storage/account_storage.h"
-#include "app/start/window_journey.h"
+#include "app/start/testing/window_journey.h"
 #include "app/state/start/bootstrap.h"
 #include "core/sqlite/transaction.h"
 

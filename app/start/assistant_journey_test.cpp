@@ -1,4 +1,4 @@
-#include "app/start/window_journey.h"
+#include "app/start/testing/window_journey.h"
 #include "app/views/assistant/composer/composer_dictation.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
 

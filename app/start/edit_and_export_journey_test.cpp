@@ -1,4 +1,4 @@
-#include "app/start/window_journey.h"
+#include "app/start/testing/window_journey.h"
 #include "app/testing/exported_file.h"
 #include "core/values/json.h"
 

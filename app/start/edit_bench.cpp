@@ -3,8 +3,8 @@
 // stretch, in milliseconds; the time is that of the clock, the CPU that of all threads.
 #include <QSignalSpy>
 
-#include "app/services/editor/audio_export_service.h"
-#include "app/start/window_journey.h"
+#include "app/services/editor/exports/audio_export_service.h"
+#include "app/start/testing/window_journey.h"
 #include "app/state/editing/export/export_requests.h"
 #include "app/state/editor_page/editor_page_parts.h"
 #include "app/views/home/detail/recording_details.h"

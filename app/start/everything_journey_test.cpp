@@ -1,6 +1,6 @@
-#include "app/services/editor/audio_export_service.h"
+#include "app/services/editor/exports/audio_export_service.h"
 #include "app/services/lifecycle/quit_sequence.h"
-#include "app/start/window_journey.h"
+#include "app/start/testing/window_journey.h"
 #include "app/state/editing/sound/breaths.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/text/text_edits.h"

@@ -1,4 +1,4 @@
-#include "app/start/window_journey.h"
+#include "app/start/testing/window_journey.h"
 #include "app/state/editing/transcript_edit_cubit.h"
 #include "app/state/editor_page/editor_page_parts.h"
 

@@ -1,5 +1,5 @@
 #include "app/services/engine/orvo_editor_service.h"
-#include "app/start/window_journey.h"
+#include "app/start/testing/window_journey.h"
 #include "app/state/editing/history/compositions.h"
 #include "app/testing/recorded_talk.h"
 #include "ui_kit/views/editor/shell/editor_view_area.h"

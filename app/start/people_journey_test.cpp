@@ -1,6 +1,6 @@
 #include <QImage>
 
-#include "app/start/window_journey.h"
+#include "app/start/testing/window_journey.h"
 
 namespace in_the_window {
 

@@ -1,5 +1,5 @@
 #include "app/services/lifecycle/quit_sequence.h"
-#include "app/start/window_journey.h"
+#include "app/start/testing/window_journey.h"
 #include "core/waiting/finish.h"
 
 namespace in_the_window {

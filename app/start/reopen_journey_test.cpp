@@ -2,7 +2,7 @@
 
 #include <QDirIterator>
 
-#include "app/start/window_journey.h"
+#include "app/start/testing/window_journey.h"
 
 namespace in_the_window {
 

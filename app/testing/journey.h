@@ -6,7 +6,7 @@
 
 #include "app/attachments/account_file_transfers.h"
 #include "app/services/config/app_config.h"
-#include "app/services/engine/engine_audio_normalizer.h"
+#include "app/services/engine/working_copies/engine_audio_normalizer.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/holders/account_holders.h"
 #include "app/testing/sign_in_link.h"

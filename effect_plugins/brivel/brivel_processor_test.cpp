@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "effect_plugins/test_sounds.h"
+#include "effect_plugins/testing/test_sounds.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "effect_plugins/marlisk/dravelor_tables.h"
-#include "effect_plugins/test_sounds.h"
+#include "effect_plugins/testing/test_sounds.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include <limits>
 
-#include "engine/listening/held_sound.h"
+#include "engine/listening/testing/held_sound.h"
 #include "testing/built_file.h"
 #include "testing/recorded_sound.h"
 

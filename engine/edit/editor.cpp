@@ -5,8 +5,8 @@
 #include <ranges>
 #include <unordered_set>
 
-#include "engine/edit/text_replacement.h"
 #include "engine/edit/unit_search.h"
+#include "engine/edit/words/text_replacement.h"
 #include "engine/media/engine_error.h"
 
 namespace engine {

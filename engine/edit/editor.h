@@ -11,10 +11,10 @@
 
 #include "engine/edit/edit_list.h"
 #include "engine/edit/history.h"
-#include "engine/edit/layers.h"
 #include "engine/edit/material.h"
-#include "engine/edit/mix.h"
-#include "engine/edit/word_timing.h"
+#include "engine/edit/sound/layers.h"
+#include "engine/edit/sound/mix.h"
+#include "engine/edit/words/word_timing.h"
 
 namespace engine {
 

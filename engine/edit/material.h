@@ -8,7 +8,7 @@
 
 #include "engine/edit/append_only.h"
 #include "engine/edit/edit_list.h"
-#include "engine/edit/vocabulary.h"
+#include "engine/edit/words/vocabulary.h"
 #include "engine/media/wav.h"
 
 namespace engine {

@@ -3,7 +3,7 @@
 #include <array>
 #include <memory>
 
-#include "engine/edit/timeline_sound.h"
+#include "engine/edit/sound/timeline_sound.h"
 #include "engine/effects/effect_rack.h"
 #include "engine/media/working_form.h"
 

@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/export/audio_export.h"
-#include "engine/export/long_talk.h"
+#include "engine/export/testing/long_talk.h"
 
 namespace engine {
 namespace {

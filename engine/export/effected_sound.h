@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <memory>
 
-#include "engine/edit/edit_sound.h"
+#include "engine/edit/sound/edit_sound.h"
 #include "engine/effects/effect_rack.h"
 #include "engine/media/file.h"
 #include "engine/media/job.h"

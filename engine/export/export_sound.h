@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/edit/edit_sound.h"
+#include "engine/edit/sound/edit_sound.h"
 #include "engine/export/effected_sound.h"
 #include "engine/export/limiter.h"
 #include "engine/export/rate_converter.h"

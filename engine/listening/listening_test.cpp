@@ -4,12 +4,12 @@
 #include <random>
 
 #include "engine/listening/breaths.h"
-#include "engine/listening/held_sound.h"
 #include "engine/listening/measures.h"
 #include "engine/listening/music.h"
 #include "engine/listening/noise.h"
 #include "engine/listening/plosives.h"
 #include "engine/listening/reverb.h"
+#include "engine/listening/testing/held_sound.h"
 #include "testing/built_file.h"
 #include "testing/recorded_sound.h"
 #include "testing/temporary_folder.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/edit/timeline_sound.h"
+#include "engine/edit/sound/timeline_sound.h"
 #include "engine/media/wav.h"
 #include "engine/multitrack/track.h"
 

@@ -3,7 +3,7 @@
 #include <array>
 #include <mutex>
 
-#include "engine/edit/waveform.h"
+#include "engine/edit/sound/waveform.h"
 #include "engine/multitrack/auto_mix.h"
 #include "engine/multitrack/mix_sound.h"
 #include "engine/multitrack/track_editor.h"

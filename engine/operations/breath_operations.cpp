@@ -2,7 +2,7 @@
 #include <cmath>
 #include <set>
 
-#include "engine/edit/edit_sound.h"
+#include "engine/edit/sound/edit_sound.h"
 #include "engine/listening/breaths.h"
 #include "engine/operations/operations.h"
 

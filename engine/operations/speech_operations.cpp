@@ -1,7 +1,7 @@
 // Corrections that are spoken anew, and their takes.
 
 #include "core/values/new_id.h"
-#include "engine/edit/spoken_units.h"
+#include "engine/edit/words/spoken_units.h"
 #include "engine/media/wav.h"
 #include "engine/operations/execution_context.h"
 #include "engine/operations/operations.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "bridge/records/waveform_export_records.h"
-#include "engine/edit/waveform.h"
+#include "engine/edit/sound/waveform.h"
 
 namespace engine {
 

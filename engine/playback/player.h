@@ -6,7 +6,7 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/edit/timeline_sound.h"
+#include "engine/edit/sound/timeline_sound.h"
 #include "engine/effects/effect_rack.h"
 #include "engine/output/audio_output.h"
 #include "engine/playback/playback_block.h"

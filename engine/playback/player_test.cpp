@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "engine/edit/edit_sound.h"
+#include "engine/edit/sound/edit_sound.h"
 #include "engine/media/engine_error.h"
 #include "engine/playback/sound_feed.h"
 #include "testing/temporary_folder.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/edit/timeline_sound.h"
+#include "engine/edit/sound/timeline_sound.h"
 #include "engine/effects/effect_chain.h"
 #include "engine/media/loudness_meter.h"
 #include "engine/playback/playback_block.h"

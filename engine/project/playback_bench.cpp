@@ -4,7 +4,7 @@
 #include <ctime>
 #include <thread>
 
-#include "engine/export/long_talk.h"
+#include "engine/export/testing/long_talk.h"
 #include "engine/playback/player.h"
 #include "engine/playback/sound_feed.h"
 

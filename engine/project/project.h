@@ -8,8 +8,8 @@
 #include <optional>
 
 #include "bridge/records/separation_records.h"
-#include "engine/edit/preview.h"
-#include "engine/edit/waveform.h"
+#include "engine/edit/sound/preview.h"
+#include "engine/edit/sound/waveform.h"
 #include "engine/export/effected_sound.h"
 #include "engine/playback/player.h"
 #include "engine/project/detector_run.h"

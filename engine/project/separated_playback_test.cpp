@@ -6,8 +6,8 @@
 #include <csignal>
 #include <future>
 
-#include "engine/edit/edit_sound.h"
-#include "engine/edit/waveform.h"
+#include "engine/edit/sound/edit_sound.h"
+#include "engine/edit/sound/waveform.h"
 #include "engine/playback/sound_feed.h"
 #include "engine/stems/stems.h"
 #include "testing/built_file.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/edit/spoken_units.h"
+#include "engine/edit/words/spoken_units.h"
 #include "engine/export/rate_converter.h"
 #include "engine/media/engine_error.h"
 

@@ -1,6 +1,6 @@
 #include "engine/speech/takes.h"
 
-#include "engine/edit/spoken_units.h"
+#include "engine/edit/words/spoken_units.h"
 #include "engine/media/engine_error.h"
 
 namespace engine {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "core/values/new_id.h"
-#include "engine/edit/edit_sound.h"
+#include "engine/edit/sound/edit_sound.h"
 #include "engine/media/stretcher.h"
 
 namespace engine {

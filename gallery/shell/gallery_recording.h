@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gallery/transcript/gallery_transcript.h"
-#include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
+#include "ui_kit/views/editor/model/testing/fake_editor_page.h"
 #include "ui_kit/views/editor/model/timeline_delegate.h"
 
 /// The lanes of the recording that a GalleryTranscript has open.

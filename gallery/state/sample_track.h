@@ -5,8 +5,8 @@
 #include <QObject>
 #include <cmath>
 
+#include "ui_kit/views/waveform/preparation/volume_envelope.h"
 #include "ui_kit/views/waveform/timeline_waveform_slot.h"
-#include "ui_kit/views/waveform/volume_envelope.h"
 
 /// Two minutes in which somebody speaks now and then.
 class SampleTrack : public QObject {

@@ -2,7 +2,7 @@
 
 #include "app/attachments/normalization/recording_attachment_sync_snapshot.h"
 #include "app/attachments/normalization/recording_normalizations.h"
-#include "app/attachments/podcast_attachment_queue.h"
+#include "app/attachments/recordings/podcast_attachment_queue.h"
 
 /// Tells whether a recording can be opened, and sees to it: files that vanished are downloaded again, and
 /// once all are here, their audio is made ready for the editor. One lives with an open account's database.

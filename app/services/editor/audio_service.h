@@ -4,7 +4,7 @@
 #include <QMap>
 #include <functional>
 
-#include "app/repositories/contact_repository.h"
+#include "app/repositories/people/contact_repository.h"
 #include "bridge/transcript/transcript_snapshot.h"
 
 /// What one speaker says without a break, and who that is.

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "app/services/editor/packaged_breath_model.h"
+#include "app/services/editor/testing/packaged_breath_model.h"
 #include "app/services/storage/app_paths.h"
 #include "bridge/wire/bridge_errors.h"
 #include "testing/fake_engine.h"

@@ -3,7 +3,7 @@
 
 #include "app/repositories/recording_repository.h"
 #include "app/services/editor/editor_breath_service.h"
-#include "app/services/engine/early_music_detection_service.h"
+#include "app/services/engine/imports/early_music_detection_service.h"
 #include "app/services/storage/app_paths.h"
 #include "app/testing/account_database.h"
 #include "testing/heard_project.h"

@@ -6,9 +6,9 @@
 
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_repository.h"
-#include "app/services/engine/editor_saved_files_writer.h"
-#include "app/services/engine/engine_audio_normalizer.h"
 #include "app/services/engine/orvo_editor_service.h"
+#include "app/services/engine/saved_files/editor_saved_files_writer.h"
+#include "app/services/engine/working_copies/engine_audio_normalizer.h"
 #include "app/services/storage/app_paths.h"
 #include "app/testing/account_database.h"
 #include "bridge/engine_bridge.h"

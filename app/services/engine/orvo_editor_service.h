@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 #include "app/services/engine/orvo_editor_runtime.h"
-#include "app/services/engine/saved_files_generation.h"
+#include "app/services/engine/saved_files/saved_files_generation.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/waiting/async_mutex.h"
 

@@ -4,7 +4,7 @@
 
 #include <QDir>
 
-#include "app/services/engine/project_state_files.h"
+#include "app/services/engine/saved_files/project_state_files.h"
 #include "core/files/files.h"
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"

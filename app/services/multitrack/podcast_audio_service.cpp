@@ -3,7 +3,7 @@
 #include <QFileInfo>
 
 #include "app/models/record_stamps.h"
-#include "app/services/engine/engine_audio_normalizer.h"
+#include "app/services/engine/working_copies/engine_audio_normalizer.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/waiting/worker.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/attachments/podcast_attachment_queue.h"
+#include "app/attachments/recordings/podcast_attachment_queue.h"
 #include "app/repositories/orvo_repository.h"
 
 /// A recording's imported audio: where it lies, and what takes its place.

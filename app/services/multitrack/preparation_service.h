@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/attachments/multitrack_attachment_queue.h"
+#include "app/attachments/multitrack/multitrack_attachment_queue.h"
 #include "app/services/engine/waveform_cache_service.h"
 #include "app/services/multitrack/preparation_track.h"
 #include "bridge/handles/multitrack_session.h"

@@ -3,7 +3,7 @@
 #include <QMap>
 #include <QSet>
 
-#include "ui_kit/views/waveform/volume_envelope.h"
+#include "ui_kit/views/waveform/preparation/volume_envelope.h"
 
 /// One track of the open preparation, as the engine has it. Times are seconds.
 struct PreparationTrack {

@@ -1,6 +1,6 @@
 #include "app/state/details/details_people.h"
 
-#include "app/repositories/recording_contact_repository.h"
+#include "app/repositories/people/recording_contact_repository.h"
 
 void DetailsPeople::follow(AccountHolders& account, const QString& recordingId) {
   account_ = &account;

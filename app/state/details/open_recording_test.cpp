@@ -5,10 +5,10 @@
 #include <QTest>
 
 #include "app/attachments/account_file_transfers.h"
-#include "app/services/engine/engine_audio_normalizer.h"
+#include "app/services/engine/working_copies/engine_audio_normalizer.h"
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_saver.h"
-#include "app/state/editing/ten_words.h"
+#include "app/state/editing/testing/ten_words.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"

@@ -1,4 +1,4 @@
-#include "app/attachments/multitrack_attachment_queue.h"
+#include "app/attachments/multitrack/multitrack_attachment_queue.h"
 #include "app/models/record_stamps.h"
 #include "app/testing/journey.h"
 #include "core/files/files.h"

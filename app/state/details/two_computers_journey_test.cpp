@@ -3,7 +3,7 @@
 #include <QProcess>
 #include <list>
 
-#include "app/services/editor/audio_export_service.h"
+#include "app/services/editor/exports/audio_export_service.h"
 #include "app/state/details/open_recording.h"
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
@@ -12,7 +12,7 @@
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/separation.h"
-#include "app/state/editing/ten_words.h"
+#include "app/state/editing/testing/ten_words.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/staged_audio.h"
 #include "app/state/editing/text/text_edits.h"

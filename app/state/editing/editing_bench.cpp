@@ -6,8 +6,8 @@
 
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/history/undo_redo.h"
-#include "app/state/editing/open_recording.h"
 #include "app/state/editing/sound/treatments.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/text_edits.h"
 #include "testing/window_load.h"

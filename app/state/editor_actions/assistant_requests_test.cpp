@@ -1,6 +1,6 @@
 // The assistant's service and the editor's tools together, with the real engine: whatever is asked for in
 // plain words must come to the right edit, question or refusal.
-#include "app/state/editor_actions/assistant_requests.h"
+#include "app/state/editor_actions/testing/assistant_requests.h"
 
 #include <QRegularExpression>
 
@@ -8,7 +8,7 @@
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/text/text_edits.h"
-#include "app/state/editor_actions/recording_assistant.h"
+#include "app/state/editor_actions/testing/recording_assistant.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/assistant/turn.h"
@@ -67,7 +67,7 @@ QString plain(QString text) {
 }
 
 /// The editor as a turn of the service sees it.
-struct Editor : Assisted<OpenRecording>, EditorTools {
+struct Editor : Assisted<TenWordRecording>, EditorTools {
   struct Call {
     QString tool;
     Json arguments;
@@ -84,7 +84,7 @@ struct Editor : Assisted<OpenRecording>, EditorTools {
     AppPaths::setActiveAccountId(QStringLiteral("ann"));
     int milliseconds = 0;
     writeFileAtomically(folder.path("talk.json"), talk(&milliseconds).toFile());
-    const ImportedRecording imported = resultOf(OpenRecording::editor.importOrReloadRecording(
+    const ImportedRecording imported = resultOf(TenWordRecording::editor.importOrReloadRecording(
         {.recordingId = QStringLiteral("r"),
          .audioPath = writeSound(QStringLiteral("talk.wav"), milliseconds / 1000),
          .transcriptPath = folder.path("talk.json"),

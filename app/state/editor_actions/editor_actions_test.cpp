@@ -4,13 +4,13 @@
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/session/assistant_access.h"
 #include "app/state/editing/text/text_edits.h"
-#include "app/state/editor_actions/recording_assistant.h"
+#include "app/state/editor_actions/testing/recording_assistant.h"
 #include "app/state/editor_actions/transcript_actions.h"
 #include "app/testing/account_database.h"
 
 namespace {
 
-struct EditorActions : Assisted<OpenRecording> {
+struct EditorActions : Assisted<TenWordRecording> {
   /// A target for words from one to another.
   Json words(const QString& first, const QString& last) const {
     const TranscriptSnapshot& transcript = state().transcript;

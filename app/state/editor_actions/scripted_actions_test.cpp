@@ -1,8 +1,8 @@
 // What the real engine needs models and plug-ins for.
 #include <QDir>
 
-#include "app/state/editing/scripted_recording.h"
-#include "app/state/editor_actions/recording_assistant.h"
+#include "app/state/editing/testing/scripted_recording.h"
+#include "app/state/editor_actions/testing/recording_assistant.h"
 #include "bridge/wire/bridge_errors.h"
 
 using namespace std::chrono_literals;

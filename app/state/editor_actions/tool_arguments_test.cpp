@@ -1,6 +1,6 @@
 #include "app/state/editor_actions/tool_arguments.h"
 
-#include "app/state/editor_actions/recording_assistant.h"
+#include "app/state/editor_actions/testing/recording_assistant.h"
 
 namespace {
 

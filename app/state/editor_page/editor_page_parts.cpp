@@ -1,7 +1,7 @@
 #include "app/state/editor_page/editor_page_parts.h"
 
 #include "app/l10n/app_localizations.h"
-#include "app/repositories/recording_contact_repository.h"
+#include "app/repositories/people/recording_contact_repository.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/playback/waveforms.h"
 #include "app/state/editing/sound/separation.h"

@@ -14,8 +14,8 @@
 #include "app/state/editor_page/page_timeline.h"
 #include "app/state/editor_page/page_transcript.h"
 #include "app/state/sound_tools/sound_tools.h"
-#include "ui_kit/views/editor/model/editor_strings.h"
-#include "ui_kit/views/editor/model/transcript_menu_strings.h"
+#include "ui_kit/views/editor/model/strings/editor_strings.h"
+#include "ui_kit/views/editor/model/strings/transcript_menu_strings.h"
 
 /// The editor of one recording, as its view sees it: a part for each thing that the view asks for. The
 /// editing state is only borrowed. While this lives, the recording plays for the editor; then it is silent.

@@ -1,5 +1,5 @@
 #include "app/state/editing/history/undo_redo.h"
-#include "app/state/editing/open_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_page/page_compositions.h"
 #include "app/state/editor_page/page_document.h"
@@ -11,7 +11,7 @@
 namespace {
 
 /// The parts of an editor over a recording that is open in the real engine.
-struct ThePage : OpenRecording {
+struct ThePage : TenWordRecording {
   AccountDatabase account;
   TelemetryService telemetry{account.database(), [] { return QStringLiteral("ann"); }};
   std::shared_ptr<PageSpeakers> speakers = std::make_shared<PageSpeakers>(

@@ -1,7 +1,7 @@
 #include "app/state/editor_page/page_timeline.h"
 
-#include "app/state/editing/scripted_recording.h"
 #include "app/state/editing/sound/separation.h"
+#include "app/state/editing/testing/scripted_recording.h"
 #include "app/testing/account_database.h"
 
 using namespace std::chrono_literals;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/services/editor/audio_export_service.h"
+#include "app/services/editor/exports/audio_export_service.h"
 #include "app/state/editing/export/export_labels.h"
 #include "app/state/editing/export/export_request.h"
 #include "core/state/cubit.h"

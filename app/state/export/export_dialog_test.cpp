@@ -4,7 +4,7 @@
 #include <QTest>
 #include <csignal>
 
-#include "app/state/editing/project/stored_recording.h"
+#include "app/state/editing/testing/stored_recording.h"
 #include "app/testing/exported_file.h"
 #include "packages/file_picker/file_picker.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"

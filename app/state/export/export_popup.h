@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/services/editor/audio_export_service.h"
 #include "app/services/editor/audio_service.h"
-#include "app/services/editor/cut_list_export_service.h"
+#include "app/services/editor/exports/audio_export_service.h"
+#include "app/services/editor/exports/cut_list_export_service.h"
 #include "app/services/preferences/app_preferences.h"
 #include "app/state/editing/transcript_edit_cubit.h"
 #include "app/state/holders/account_holders.h"

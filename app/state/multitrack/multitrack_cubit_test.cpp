@@ -4,7 +4,7 @@
 
 #include <QDir>
 
-#include "app/state/multitrack/fake_tracks.h"
+#include "app/state/testing/fake_tracks.h"
 #include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"

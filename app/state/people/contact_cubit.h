@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/repositories/contact_appearances.h"
-#include "app/repositories/contact_repository.h"
+#include "app/repositories/people/contact_appearances.h"
+#include "app/repositories/people/contact_repository.h"
 #include "app/state/people/avatar_service.h"
 #include "app/state/people/contact_state.h"
 #include "app/state/powersync/open_account.h"

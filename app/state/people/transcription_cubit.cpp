@@ -3,7 +3,7 @@
 #include <QRegularExpression>
 #include <QSet>
 
-#include "app/repositories/contact_repository.h"
+#include "app/repositories/people/contact_repository.h"
 #include "core/waiting/worker.h"
 
 QString EmbeddingAttendee::displayName() const {

@@ -4,8 +4,8 @@
 #include <QTest>
 
 #include "app/models/record_stamps.h"
-#include "app/services/engine/editor_saved_files_writer.h"
-#include "app/services/engine/pending_saved_files.h"
+#include "app/services/engine/saved_files/editor_saved_files_writer.h"
+#include "app/services/engine/saved_files/pending_saved_files.h"
 #include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "core/files/files.h"

@@ -1,10 +1,10 @@
 #include "app/state/recording/recording_cubit.h"
 
 #include "app/repositories/orvo_repository.h"
-#include "app/repositories/recording_contact_repository.h"
+#include "app/repositories/people/recording_contact_repository.h"
 #include "app/services/config/app_config.h"
-#include "app/services/engine/early_music_detection_service.h"
-#include "app/services/engine/editor_saved_files_writer.h"
+#include "app/services/engine/imports/early_music_detection_service.h"
+#include "app/services/engine/saved_files/editor_saved_files_writer.h"
 #include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/recording/queued_recording_files.h"

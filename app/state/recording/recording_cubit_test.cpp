@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/state/recording/recordings_fixture.h"
+#include "app/state/testing/recordings_fixture.h"
 #include "testing/fake_engine.h"
 
 TEST_F(Recordings, FollowTheSignedInAccount) {

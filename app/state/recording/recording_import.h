@@ -5,7 +5,7 @@
 #include "app/attachments/transfers/orvo_api_service.h"
 #include "app/attachments/transfers/upload_progress_tracker.h"
 #include "app/repositories/recording_repository.h"
-#include "app/services/engine/import_source.h"
+#include "app/services/engine/imports/import_source.h"
 #include "app/state/recording/recording_files.h"
 
 /// The way of one chosen file to the back end, and of its copy into the account's files.

@@ -3,7 +3,7 @@
 #include <QDir>
 
 #include "app/state/home/home_imports.h"
-#include "app/state/recording/recordings_fixture.h"
+#include "app/state/testing/recordings_fixture.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/fake_engine.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/repositories/search_repository.h"
+#include "app/repositories/search/search_repository.h"
 #include "app/state/powersync/open_account.h"
 #include "core/waiting/debounce.h"
 #include "core/waiting/generation.h"

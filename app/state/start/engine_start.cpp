@@ -1,6 +1,6 @@
 #include "app/services/engine/bundled_models.h"
-#include "app/services/engine/editor_saved_files_writer.h"
 #include "app/services/engine/orvo_editor_service.h"
+#include "app/services/engine/saved_files/editor_saved_files_writer.h"
 #include "app/state/start/bootstrap.h"
 #include "bridge/engine_functions.h"
 #include "ui_kit/views/toasts/orvo_toast.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/attachments/multitrack_attachment_queue.h"
-#include "app/attachments/podcast_attachment_queue.h"
-#include "app/attachments/podcast_storage_service.h"
+#include "app/attachments/disk_use/podcast_storage_service.h"
+#include "app/attachments/multitrack/multitrack_attachment_queue.h"
+#include "app/attachments/recordings/podcast_attachment_queue.h"
 #include "app/state/storage/podcast_storage_state.h"
 #include "core/state/cubit.h"
 

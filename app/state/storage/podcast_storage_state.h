@@ -4,7 +4,7 @@
 
 #include <QSet>
 
-#include "app/attachments/podcast_storage_snapshot.h"
+#include "app/attachments/disk_use/podcast_storage_snapshot.h"
 
 /// What became of local copies that the user should hear of.
 namespace PodcastStorageNotices {

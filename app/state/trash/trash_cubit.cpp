@@ -1,6 +1,6 @@
 #include "app/state/trash/trash_cubit.h"
 
-#include "app/attachments/multitrack_attachment_queue.h"
+#include "app/attachments/multitrack/multitrack_attachment_queue.h"
 #include "app/state/selection/multi_selection.h"
 #include "core/waiting/best_effort.h"
 #include "ui_kit/views/toasts/orvo_toast.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/state/recording/recordings_fixture.h"
+#include "app/state/testing/recordings_fixture.h"
 #include "app/state/trash/trash_cubit.h"
 #include "app/state/trash/trash_selection.h"
 #include "testing/print_text.h"

@@ -2,7 +2,7 @@
 
 #include "app/services/dictation/microphone.h"
 #include "app/state/assistant/editor_assistant_cubit.h"
-#include "app/state/editor_actions/recording_assistant.h"
+#include "app/state/editor_actions/testing/recording_assistant.h"
 #include "app/views/shell/external_links.h"
 #include "packages/desktop_sign_in/sign_in_errors.h"
 #include "testing/print_text.h"

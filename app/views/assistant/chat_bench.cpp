@@ -3,7 +3,7 @@
 
 #include <QGuiApplication>
 
-#include "app/state/editor_actions/recording_assistant.h"
+#include "app/state/editor_actions/testing/recording_assistant.h"
 #include "app/views/assistant/chat/chat_content.h"
 #include "testing/stage.h"
 #include "testing/test_clock.h"

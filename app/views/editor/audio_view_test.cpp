@@ -2,8 +2,8 @@
 
 #include <QSignalSpy>
 
-#include "app/state/editing/scripted_recording.h"
-#include "app/state/editor_actions/quiet_output.h"
+#include "app/state/editing/testing/scripted_recording.h"
+#include "app/state/editor_actions/testing/quiet_output.h"
 #include "app/testing/account_in_use.h"
 #include "packages/desktop_sign_in/sign_in_errors.h"
 

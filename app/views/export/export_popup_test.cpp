@@ -1,6 +1,6 @@
 #include "app/state/export/export_popup.h"
 
-#include "app/state/editing/project/stored_recording.h"
+#include "app/state/editing/testing/stored_recording.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"

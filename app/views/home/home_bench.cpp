@@ -5,7 +5,7 @@
 #include <QGuiApplication>
 #include <QSignalSpy>
 
-#include "app/views/home/home_window.h"
+#include "app/views/home/testing/home_window.h"
 
 namespace {
 

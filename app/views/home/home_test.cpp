@@ -3,7 +3,7 @@
 #include <QSignalSpy>
 
 #include "app/views/home/detail/detail_pane_metrics.h"
-#include "app/views/home/home_window.h"
+#include "app/views/home/testing/home_window.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"

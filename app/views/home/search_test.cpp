@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/views/home/home_window.h"
+#include "app/views/home/testing/home_window.h"
 #include "app/views/search/search_snippet.h"
 
 namespace {

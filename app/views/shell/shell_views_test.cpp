@@ -3,7 +3,7 @@
 #include <QClipboard>
 
 #include "app/services/config/app_version.h"
-#include "app/services/editor/audio_export_service.h"
+#include "app/services/editor/exports/audio_export_service.h"
 #include "app/state/sign_in/login_cubit.h"
 #include "app/testing/noted_transfers.h"
 #include "app/testing/test_session.h"

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "testing/test_clock.h"
-#include "ui_kit/views/editor/model/fakes/fake_text_actions.h"
-#include "ui_kit/views/editor/model/fakes/words.h"
+#include "ui_kit/views/editor/model/testing/fake_text_actions.h"
+#include "ui_kit/views/editor/model/testing/words.h"
 #include "ui_kit/views/selectable/open_edit.h"
 #include "ui_kit/views/selectable/pause_drag.h"
 #include "ui_kit/views/selectable/selection_menus.h"

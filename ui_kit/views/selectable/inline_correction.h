@@ -9,8 +9,8 @@
 #include "core/waiting/clock.h"
 #include "core/waiting/generation.h"
 #include "ui_kit/views/editor/model/shown_transcript.h"
+#include "ui_kit/views/editor/model/strings/transcript_menu_strings.h"
 #include "ui_kit/views/editor/model/text_actions.h"
-#include "ui_kit/views/editor/model/transcript_menu_strings.h"
 
 /// Retypes up to three selected words in their place in the text.
 class InlineCorrection : public QObject {

@@ -7,8 +7,8 @@
 
 #include "core/waiting/clock.h"
 #include "core/waiting/generation.h"
+#include "ui_kit/views/editor/model/strings/transcript_menu_strings.h"
 #include "ui_kit/views/editor/model/text_actions.h"
-#include "ui_kit/views/editor/model/transcript_menu_strings.h"
 
 /// The edit whose popover is open: what can be done with it, and its takes of synthesised speech.
 class OpenEdit : public QObject {

@@ -8,8 +8,8 @@
 #include <functional>
 #include <vector>
 
+#include "ui_kit/views/editor/model/strings/transcript_menu_strings.h"
 #include "ui_kit/views/editor/model/text_actions.h"
-#include "ui_kit/views/editor/model/transcript_menu_strings.h"
 #include "ui_kit/views/menus/action_item.h"
 #include "ui_kit/views/selectable/inline_correction.h"
 #include "ui_kit/views/selectable/multi_segment_selection_controller.h"

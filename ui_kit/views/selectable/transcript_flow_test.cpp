@@ -5,8 +5,8 @@
 #include <QTextLayout>
 #include <random>
 
-#include "ui_kit/views/editor/model/fakes/long_transcript.h"
-#include "ui_kit/views/editor/model/fakes/words.h"
+#include "ui_kit/views/editor/model/testing/long_transcript.h"
+#include "ui_kit/views/editor/model/testing/words.h"
 
 namespace {
 

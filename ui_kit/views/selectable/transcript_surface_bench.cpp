@@ -3,8 +3,8 @@
 #include <QGuiApplication>
 
 #include "testing/stage.h"
-#include "ui_kit/views/editor/model/fakes/fake_text_actions.h"
-#include "ui_kit/views/editor/model/fakes/long_transcript.h"
+#include "ui_kit/views/editor/model/testing/fake_text_actions.h"
+#include "ui_kit/views/editor/model/testing/long_transcript.h"
 #include "ui_kit/views/editor/model/transcript_search.h"
 #include "ui_kit/views/selectable/transcript_surface.h"
 

@@ -7,9 +7,9 @@
 #include <QGuiApplication>
 
 #include "testing/view_driver.h"
-#include "ui_kit/views/editor/model/fakes/fake_text_actions.h"
-#include "ui_kit/views/editor/model/fakes/words.h"
 #include "ui_kit/views/editor/model/in_editor_copy_marker.h"
+#include "ui_kit/views/editor/model/testing/fake_text_actions.h"
+#include "ui_kit/views/editor/model/testing/words.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "testing/stage.h"
-#include "ui_kit/views/waveform/preparation_waveform_area.h"
+#include "ui_kit/views/waveform/preparation/preparation_waveform_area.h"
 
 namespace {
 

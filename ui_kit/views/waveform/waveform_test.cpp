@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "testing/view_driver.h"
-#include "ui_kit/views/waveform/preparation_waveform_area.h"
+#include "ui_kit/views/waveform/preparation/preparation_waveform_area.h"
 #include "ui_kit/views/waveform/timeline_timestamp.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/state/assistant/connection/editor_websocket_service.h"
-#include "app/state/assistant/scripted_service.h"
+#include "app/state/assistant/testing/scripted_service.h"
 #include "core/wire/assistant_schema.h"
 #include "packages/desktop_sign_in/sign_in_errors.h"
 #include "testing/print_text.h"

@@ -1,10 +1,10 @@
-#include "app/state/assistant/talking_assistant.h"
+#include "app/state/assistant/testing/talking_assistant.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
-struct AssistantChat : Talking<OpenRecording> {};
+struct AssistantChat : Talking<TenWordRecording> {};
 
 Json questionCall(const char* id, const char* prompt, bool multiSelect = false) {
   return {{"type", "client_tool_call"},

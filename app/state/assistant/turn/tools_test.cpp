@@ -1,7 +1,7 @@
-#include "app/state/assistant/talking_assistant.h"
+#include "app/state/assistant/testing/talking_assistant.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/project/project_saver.h"
-#include "app/state/editing/project/stored_recording.h"
+#include "app/state/editing/testing/stored_recording.h"
 
 namespace {
 

@@ -2,12 +2,12 @@
 #include "app/state/editing/history/pause_rules.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/history/undo_redo.h"
-#include "app/state/editing/open_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
 
 namespace {
 
-struct HistoryTest : OpenRecording {
+struct HistoryTest : TenWordRecording {
   void erase(const QString& word) { resultOf(editing->text().deleteAtIndices(me(), {at(word)})); }
   /// Proposes to delete the word.
   quint64 propose(const QString& word) {

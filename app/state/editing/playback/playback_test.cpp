@@ -1,9 +1,9 @@
 #include <QTest>
 
 #include "app/state/editing/history/compositions.h"
-#include "app/state/editing/open_recording.h"
 #include "app/state/editing/playback/meters.h"
 #include "app/state/editing/playback/previews.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "bridge/engine_functions.h"
 
 using namespace std::chrono_literals;
@@ -11,10 +11,10 @@ using namespace std::chrono_literals;
 namespace {
 
 /// Over the engine's silent sound device, which takes as long as a real one.
-struct Playback : OpenRecording {
+struct Playback : TenWordRecording {
   void SetUp() override {
     qputenv("ORVO_VIRTUAL_AUDIO", "1");
-    OpenRecording::SetUp();
+    TenWordRecording::SetUp();
     resultOf(setAudioOutputDevice("Virtual output"));
   }
   Transport& transport() { return editing->transport(); }

@@ -3,8 +3,8 @@
 #include <QFile>
 
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
-#include "app/attachments/podcast_attachment_queue.h"
-#include "app/attachments/recording_local_files.h"
+#include "app/attachments/recordings/podcast_attachment_queue.h"
+#include "app/attachments/recordings/recording_local_files.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_repository.h"
 #include "app/state/editing/project/project_loader.h"

@@ -1,8 +1,8 @@
 #include "app/state/editing/project/auto_loader.h"
 
-#include "app/attachments/recording_local_files.h"
+#include "app/attachments/recordings/recording_local_files.h"
 #include "app/state/editing/project/project_saver.h"
-#include "app/state/editing/project/stored_recording.h"
+#include "app/state/editing/testing/stored_recording.h"
 
 using namespace std::chrono_literals;
 

@@ -1,7 +1,7 @@
 #include "app/state/editing/project/file_sync.h"
 
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
-#include "app/attachments/podcast_attachment_queue.h"
+#include "app/attachments/recordings/podcast_attachment_queue.h"
 #include "app/repositories/recording_repository.h"
 #include "app/state/editing/project/auto_loader.h"
 #include "app/state/editing/project/project_loader.h"

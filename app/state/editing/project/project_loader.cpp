@@ -4,11 +4,11 @@
 #include <QFileInfo>
 
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
-#include "app/attachments/podcast_attachment_queue.h"
+#include "app/attachments/recordings/podcast_attachment_queue.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_repository.h"
-#include "app/services/engine/early_music_detection_service.h"
-#include "app/services/engine/project_state_files.h"
+#include "app/services/engine/imports/early_music_detection_service.h"
+#include "app/services/engine/saved_files/project_state_files.h"
 #include "app/services/telemetry/performance_service.h"
 #include "app/state/editing/project/project_saver.h"
 #include "bridge/token_task.h"

@@ -2,7 +2,7 @@
 
 #include <QSet>
 
-#include "app/services/engine/editor_saved_files_writer.h"
+#include "app/services/engine/saved_files/editor_saved_files_writer.h"
 #include "app/state/editing/edit_controller.h"
 #include "app/state/editing/project/sync_dependencies.h"
 

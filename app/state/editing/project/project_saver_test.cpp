@@ -1,8 +1,8 @@
 #include "app/state/editing/project/project_saver.h"
 
-#include "app/services/engine/pending_saved_files.h"
-#include "app/state/editing/project/stored_recording.h"
+#include "app/services/engine/saved_files/pending_saved_files.h"
 #include "app/state/editing/sound/effects.h"
+#include "app/state/editing/testing/stored_recording.h"
 
 using namespace std::chrono_literals;
 

@@ -1,13 +1,13 @@
 #include "app/state/editing/session/edit_session.h"
 
-#include "app/state/editing/open_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "bridge/wire/bridge_errors.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
-struct Edits : OpenRecording {
+struct Edits : TenWordRecording {
   /// Deletes words as `edit()` finds them when their turn comes.
   Task<EditOutcome> erase(quint64 first, quint64 last, EditScope scope) {
     return session.edit(scope, {.name = "erase", .units = UnitRange{first, last}, .feature = "delete"},

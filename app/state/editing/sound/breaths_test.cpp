@@ -1,7 +1,7 @@
 #include "app/state/editing/sound/breaths.h"
 
-#include "app/services/editor/packaged_breath_model.h"
-#include "app/state/editing/scripted_recording.h"
+#include "app/services/editor/testing/packaged_breath_model.h"
+#include "app/state/editing/testing/scripted_recording.h"
 #include "bridge/wire/bridge_errors.h"
 
 using namespace std::chrono_literals;

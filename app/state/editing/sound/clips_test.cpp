@@ -1,11 +1,11 @@
 #include "app/state/editing/sound/clips.h"
 
-#include "app/state/editing/open_recording.h"
-#include "app/state/editing/scripted_recording.h"
+#include "app/state/editing/testing/scripted_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 
 namespace {
 
-struct ClipsBesideTheWords : OpenRecording {
+struct ClipsBesideTheWords : TenWordRecording {
   Clips& clips = editing->clips();
   const OrvoEditorHandle& engine() { return session.engine(me()); }
   ApiBackgroundClip clip(qsizetype index = 0) { return resultOf(engine().getBackgroundMusicClips())[index]; }

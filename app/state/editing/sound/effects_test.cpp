@@ -2,7 +2,7 @@
 
 #include <QDir>
 
-#include "app/state/editing/scripted_recording.h"
+#include "app/state/editing/testing/scripted_recording.h"
 #include "bridge/wire/bridge_errors.h"
 #include "testing/crash_reports.h"
 

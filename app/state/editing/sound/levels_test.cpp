@@ -1,7 +1,7 @@
 #include "app/state/editing/sound/levels.h"
 
-#include "app/state/editing/open_recording.h"
-#include "app/state/editing/scripted_recording.h"
+#include "app/state/editing/testing/scripted_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/speakers.h"
 #include "bridge/wire/bridge_errors.h"
 
@@ -11,7 +11,7 @@ namespace {
 
 using namespace editor_operation;
 
-struct Gains : OpenRecording {
+struct Gains : TenWordRecording {
   Levels& levels() { return editing->levels(); }
 };
 

@@ -1,6 +1,6 @@
 #include "app/state/editing/sound/separation.h"
 
-#include "app/state/editing/scripted_recording.h"
+#include "app/state/editing/testing/scripted_recording.h"
 #include "bridge/wire/bridge_errors.h"
 
 using namespace std::chrono_literals;

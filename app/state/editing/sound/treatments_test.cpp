@@ -2,9 +2,9 @@
 
 #include <QProcess>
 
-#include "app/state/editing/open_recording.h"
-#include "app/state/editing/scripted_recording.h"
 #include "app/state/editing/sound/auto_level_plan.h"
+#include "app/state/editing/testing/scripted_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
 #include "bridge/wire/bridge_errors.h"
 
@@ -16,9 +16,9 @@ using namespace editor_operation;
 
 // ---- Word levelling, in the real engine
 
-struct WordLevelling : OpenRecording {
+struct WordLevelling : TenWordRecording {
   void SetUp() override {
-    OpenRecording::SetUp();
+    TenWordRecording::SetUp();
     const QString sound = folder.path("uneven.wav");
     const QString tone = "sine=f=300:d=4,volume='if(lt(mod(t,0.8),0.4),1,0.3)':eval=frame";
     ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i", tone, "-ar", "48000", sound}),

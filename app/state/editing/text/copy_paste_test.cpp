@@ -1,12 +1,12 @@
 #include "app/state/editing/text/copy_paste.h"
 
-#include "app/state/editing/open_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
 #include "bridge/transcript/transcript_builder.h"
 
 namespace {
 
-struct CopyPasting : OpenRecording {
+struct CopyPasting : TenWordRecording {
   void copy(const QString& first, const QString& last) {
     editing->copyPaste().copyUnitsForStateRange({at(first), at(last)}, "id", first + " " + last);
   }

@@ -1,7 +1,7 @@
 #include "app/state/editing/text/corrections.h"
 
-#include "app/state/editing/open_recording.h"
-#include "app/state/editing/scripted_recording.h"
+#include "app/state/editing/testing/scripted_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/copy_paste.h"
 #include "app/state/editing/text/takes.h"
 
@@ -11,7 +11,7 @@ namespace {
 
 // With the real engine, which lets the old sound stay.
 
-struct TextCorrections : OpenRecording {};
+struct TextCorrections : TenWordRecording {};
 
 TEST_F(TextCorrections, WaitAsASelectedGroupAndTakeTheirTurn) {
   Corrections& corrections = editing->corrections();

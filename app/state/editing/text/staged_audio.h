@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/services/editor/editor_import_service.h"
+#include "app/services/editor/imports/editor_import_service.h"
 #include "app/state/editing/edit_controller.h"
 
 class TextEdits;

@@ -1,11 +1,11 @@
 #include "app/state/editing/text/staged_audio.h"
 
-#include "app/state/editing/open_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "packages/file_picker/file_picker.h"
 
 namespace {
 
-struct StagedAudioTest : OpenRecording {
+struct StagedAudioTest : TenWordRecording {
   void pick(const QStringList& files) {
     const auto person = FilePicker::answerWith([&](const FileQuestion&) { return files; });
     resultOf(editing->stagedAudio().pickAndStageAudioFile(me()));

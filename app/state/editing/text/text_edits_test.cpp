@@ -1,13 +1,13 @@
 #include "app/state/editing/text/text_edits.h"
 
 #include "app/state/editing/history/undo_redo.h"
-#include "app/state/editing/open_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
-struct TextEditing : OpenRecording {
+struct TextEditing : TenWordRecording {
   QList<quint64> idsOf(const QString& first, const QString& last) const {
     QList<quint64> ids;
     for (const TranscriptUnit& unit : state().transcript.units({quint32(at(first)), quint32(at(last) + 1)}))

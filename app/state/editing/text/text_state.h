@@ -3,7 +3,7 @@
 #include <QHash>
 #include <QList>
 
-#include "app/services/editor/imported_audio_file.h"
+#include "app/services/editor/imports/imported_audio_file.h"
 #include "bridge/records/speech_records.h"
 
 /// The takes of synthesised speech of one pending group.

@@ -1,10 +1,10 @@
 #include "app/state/editing/text/word_timing.h"
 
-#include "app/state/editing/open_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 
 namespace {
 
-struct Timing : OpenRecording {
+struct Timing : TenWordRecording {
   std::optional<FixWordTimingSnapshot> of(quint64 index) {
     return resultOf(editing->wordTiming().loadFixWordTimingSnapshot(me(), index));
   }

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/state/editor_actions/recording_assistant.h"
+#include "app/state/editor_actions/testing/recording_assistant.h"
 #include "app/views/assistant/chat/chat_content.h"
 #include "testing/print_text.h"
 #include "testing/test_clock.h"

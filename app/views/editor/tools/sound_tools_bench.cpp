@@ -4,11 +4,11 @@
 
 #include <QGuiApplication>
 
-#include "app/state/editing/open_recording.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/sound_tools/sound_tools.h"
 #include "testing/long_recording.h"
 #include "testing/stage.h"
-#include "ui_kit/views/editor/model/fakes/fake_timeline_delegate.h"
+#include "ui_kit/views/editor/model/testing/fake_timeline_delegate.h"
 
 namespace {
 

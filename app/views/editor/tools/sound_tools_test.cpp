@@ -1,32 +1,32 @@
 // The tools for the sound, over a recording that is open in the real engine.
 #include "app/state/sound_tools/sound_tools.h"
 
-#include "app/state/editing/open_recording.h"
 #include "app/state/editing/sound/breaths.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/sound/levels.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
-#include "ui_kit/views/editor/model/fakes/fake_timeline_delegate.h"
+#include "ui_kit/views/editor/model/testing/fake_timeline_delegate.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
-struct ToolTabs : OpenRecording {
+struct ToolTabs : TenWordRecording {
   FakeTimelineDelegate people;
   std::unique_ptr<SoundTools> tools;
   std::unique_ptr<ViewDriver> view;
 
   void SetUp() override {
-    OpenRecording::SetUp();
+    TenWordRecording::SetUp();
     people.contacts = {{"aaaa", {"ann", "Ann Miller"}}};
     tools = std::make_unique<SoundTools>(editing, people);
   }
   void TearDown() override {
     view.reset();
     tools.reset();
-    OpenRecording::TearDown();
+    TenWordRecording::TearDown();
     Theme::instance().setDark(true);
   }
 

@@ -126,7 +126,7 @@ DetailPaneLayout {
                 width: parent.width
                 spacing: 12
 
-                LocalAudioCard {
+                DetailsStatusCards {
                     width: parent.width
                     details: details
                 }

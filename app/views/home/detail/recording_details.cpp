@@ -1,6 +1,6 @@
 #include "app/views/home/detail/recording_details.h"
 
-#include "app/attachments/podcast_attachment_queue.h"
+#include "app/attachments/recordings/podcast_attachment_queue.h"
 #include "app/l10n/app_localizations.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/project/file_sync.h"

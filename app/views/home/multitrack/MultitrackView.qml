@@ -49,7 +49,7 @@ DetailPaneLayout {
         }
     ]
 
-    PreparationFiles {
+    PreparationDownload {
         id: trackFiles
 
         session: root.account.session

@@ -1,6 +1,6 @@
 #include "app/views/home/detail/recording_details.h"
-#include "app/views/home/home_window.h"
-#include "app/views/multitrack/page/multitrack_window.h"
+#include "app/views/home/testing/home_window.h"
+#include "app/views/multitrack/testing/multitrack_window.h"
 
 TEST(MultitrackImport, SeveralFilesBecomeAPreparationUnlessThatIsRefused) {
   if (EngineBridge::isInitialized()) GTEST_SKIP() << "needs a process of its own";

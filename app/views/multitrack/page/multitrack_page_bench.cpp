@@ -5,7 +5,7 @@
 #include <QGuiApplication>
 #include <QSignalSpy>
 
-#include "app/views/multitrack/page/multitrack_window.h"
+#include "app/views/multitrack/testing/multitrack_window.h"
 #include "app/views/multitrack/timeline/multitrack_viewport.h"
 
 namespace {

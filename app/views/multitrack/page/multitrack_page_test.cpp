@@ -1,4 +1,4 @@
-#include "app/views/multitrack/page/multitrack_window.h"
+#include "app/views/multitrack/testing/multitrack_window.h"
 
 namespace {
 

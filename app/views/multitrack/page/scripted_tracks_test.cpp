@@ -1,4 +1,4 @@
-#include "app/state/multitrack/fake_tracks.h"
+#include "app/state/testing/fake_tracks.h"
 #include "app/testing/account_in_use.h"
 #include "testing/shoot_both.h"
 
@@ -136,7 +136,7 @@ TEST_F(ScriptedTracks, AreFetchedFromTheCloudUntilThatIsCancelled) {
       color: Theme.bg0
       MultitrackRestoreBar {
         width: root.width
-        files: PreparationFiles {
+        files: PreparationDownload {
           session: root.account.session
           multitrack: root.account.multitrack
           preparation: root.preparation

@@ -9,7 +9,7 @@ import Orvo.MultitrackViews
 Item {
     id: root
 
-    required property PreparationFiles files
+    required property PreparationDownload files
     default property Component content
     /// Without the offer.
     property bool offersDownload: true

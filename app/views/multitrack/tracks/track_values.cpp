@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "app/state/selection/selection_modifiers.h"
-#include "ui_kit/views/waveform/volume_envelope.h"
+#include "ui_kit/views/waveform/preparation/volume_envelope.h"
 
 namespace {
 constexpr double reach = 20;             // Decibels to both sides.

@@ -1,6 +1,6 @@
 #include "app/views/shell/sign_in/account_logout.h"
 
-#include "app/attachments/podcast_local_copies.h"
+#include "app/attachments/recordings/podcast_local_copies.h"
 #include "app/views/shell/window/window_cover.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "app/services/editor/audio_export_service.h"
-#include "app/services/editor/cut_list_export_service.h"
+#include "app/services/editor/exports/audio_export_service.h"
+#include "app/services/editor/exports/cut_list_export_service.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 QuitOverlayHost::QuitOverlayHost(QQuickWindow* window, AppQuitSequence& sequence) {

@@ -2,7 +2,7 @@
 #include "testing/view_driver.h"
 #include "ui_kit/views/editor/frame/meter/output_meter.h"
 #include "ui_kit/views/editor/frame/sync/sync_indicator_state.h"
-#include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
+#include "ui_kit/views/editor/model/testing/fake_editor_page.h"
 
 using namespace std::chrono_literals;
 

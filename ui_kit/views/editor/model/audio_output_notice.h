@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui_kit/views/editor/model/editor_strings.h"
+#include "ui_kit/views/editor/model/strings/editor_strings.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 /// Says that the computer has no sound, when that is why nothing plays.

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "testing/result_of.h"
-#include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
-#include "ui_kit/views/editor/model/fakes/fake_fix_word_timing_dialog_actions.h"
-#include "ui_kit/views/editor/model/fakes/fake_text_actions.h"
-#include "ui_kit/views/editor/model/fakes/fake_timeline_delegate.h"
-#include "ui_kit/views/editor/model/fakes/fake_transcript_viewer_delegate.h"
+#include "ui_kit/views/editor/model/testing/fake_editor_page.h"
+#include "ui_kit/views/editor/model/testing/fake_fix_word_timing_dialog_actions.h"
+#include "ui_kit/views/editor/model/testing/fake_text_actions.h"
+#include "ui_kit/views/editor/model/testing/fake_timeline_delegate.h"
+#include "ui_kit/views/editor/model/testing/fake_transcript_viewer_delegate.h"
 
 TEST(Fakes, NoteWhatTheyAreAskedFor) {
   FakeTranscriptViewerDelegate transcript;

@@ -4,7 +4,7 @@
 
 #include <random>
 
-#include "ui_kit/views/editor/model/fakes/words.h"
+#include "ui_kit/views/editor/model/testing/words.h"
 #include "ui_kit/views/editor/model/transcript_diff.h"
 
 namespace {

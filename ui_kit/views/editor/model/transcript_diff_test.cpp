@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "ui_kit/views/editor/model/fakes/words.h"
+#include "ui_kit/views/editor/model/testing/words.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include "ui_kit/views/editor/model/correct_all_matcher.h"
 #include "ui_kit/views/editor/model/correct_validation.h"
 #include "ui_kit/views/editor/model/editor_scroll_sync.h"
-#include "ui_kit/views/editor/model/fakes/words.h"
 #include "ui_kit/views/editor/model/in_editor_copy_marker.h"
+#include "ui_kit/views/editor/model/testing/words.h"
 #include "ui_kit/views/editor/model/transcript_search.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
 

@@ -5,7 +5,7 @@
 #include "core/waiting/async_mutex.h"
 #include "core/waiting/clock.h"
 #include "core/waiting/generation.h"
-#include "ui_kit/views/editor/model/editor_strings.h"
+#include "ui_kit/views/editor/model/strings/editor_strings.h"
 #include "ui_kit/views/editor/model/timeline_delegate.h"
 
 /// Plays the recording through its engine and follows it: where playback is, and whether it runs. It only

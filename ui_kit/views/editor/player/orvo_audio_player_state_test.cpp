@@ -3,7 +3,7 @@
 #include "testing/fake_engine.h"
 #include "testing/test_clock.h"
 #include "testing/view_driver.h"
-#include "ui_kit/views/editor/model/fakes/fake_timeline_delegate.h"
+#include "ui_kit/views/editor/model/testing/fake_timeline_delegate.h"
 
 using namespace std::chrono_literals;
 

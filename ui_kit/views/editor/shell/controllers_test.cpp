@@ -2,8 +2,8 @@
 
 #include "testing/test_clock.h"
 #include "ui_kit/theme/motion.h"
-#include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
-#include "ui_kit/views/editor/model/fakes/fake_timeline_delegate.h"
+#include "ui_kit/views/editor/model/testing/fake_editor_page.h"
+#include "ui_kit/views/editor/model/testing/fake_timeline_delegate.h"
 #include "ui_kit/views/editor/shell/levels/volume_adjust.h"
 #include "ui_kit/views/editor/shell/shortcuts/shortcut_groups.h"
 #include "ui_kit/views/editor/shell/timeline/editor_zoom.h"

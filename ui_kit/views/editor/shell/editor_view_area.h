@@ -1,9 +1,9 @@
 #pragma once
 
-#include "ui_kit/views/editor/model/keyboard_shortcuts_strings.h"
 #include "ui_kit/views/editor/model/page/editor_host.h"
 #include "ui_kit/views/editor/model/page/editor_notices.h"
 #include "ui_kit/views/editor/model/page/sync_source.h"
+#include "ui_kit/views/editor/model/strings/keyboard_shortcuts_strings.h"
 #include "ui_kit/views/editor/shell/commands/editor_commands.h"
 #include "ui_kit/views/editor/shell/levels/level_targets.h"
 #include "ui_kit/views/editor/shell/search/search_steps.h"

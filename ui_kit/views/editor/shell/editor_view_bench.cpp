@@ -4,11 +4,11 @@
 
 #include "testing/stage.h"
 #include "ui_kit/theme/motion.h"
-#include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
-#include "ui_kit/views/editor/model/fakes/fake_transcript_viewer_delegate.h"
-#include "ui_kit/views/editor/model/fakes/long_transcript.h"
+#include "ui_kit/views/editor/model/testing/fake_editor_page.h"
+#include "ui_kit/views/editor/model/testing/fake_transcript_viewer_delegate.h"
+#include "ui_kit/views/editor/model/testing/long_transcript.h"
 #include "ui_kit/views/editor/shell/editor_view_area.h"
-#include "ui_kit/views/editor/timeline/fake_timeline.h"
+#include "ui_kit/views/editor/timeline/testing/fake_timeline.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
-#include "ui_kit/views/editor/model/fakes/fake_editor_page.h"
+#include "ui_kit/views/editor/model/testing/fake_editor_page.h"
 #include "ui_kit/views/editor/shell/editor_view_area.h"
-#include "ui_kit/views/editor/timeline/fake_timeline.h"
-#include "ui_kit/views/editor/transcript/fakes/editing_delegate.h"
+#include "ui_kit/views/editor/timeline/testing/fake_timeline.h"
+#include "ui_kit/views/editor/transcript/testing/editing_delegate.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <QGuiApplication>
 
 #include "testing/stage.h"
-#include "ui_kit/views/editor/model/fakes/fake_transcript_viewer_delegate.h"
-#include "ui_kit/views/editor/model/fakes/long_transcript.h"
+#include "ui_kit/views/editor/model/testing/fake_transcript_viewer_delegate.h"
+#include "ui_kit/views/editor/model/testing/long_transcript.h"
 #include "ui_kit/views/editor/transcript/editor_transcript_viewer_area.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/editor/transcript/editor_transcript_viewer_area.h"
-#include "ui_kit/views/editor/transcript/fakes/editing_delegate.h"
+#include "ui_kit/views/editor/transcript/testing/editing_delegate.h"
 
 using namespace std::chrono_literals;
 

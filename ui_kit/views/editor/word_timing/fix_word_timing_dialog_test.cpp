@@ -4,7 +4,7 @@
 
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
-#include "ui_kit/views/editor/model/fakes/fake_fix_word_timing_dialog_actions.h"
+#include "ui_kit/views/editor/model/testing/fake_fix_word_timing_dialog_actions.h"
 
 using namespace std::chrono_literals;
 

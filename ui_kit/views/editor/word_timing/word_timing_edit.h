@@ -5,7 +5,7 @@
 #include "core/state/cubit.h"
 #include "core/waiting/clock.h"
 #include "core/waiting/generation.h"
-#include "ui_kit/views/editor/model/fix_word_timing_strings.h"
+#include "ui_kit/views/editor/model/strings/fix_word_timing_strings.h"
 #include "ui_kit/views/editor/word_timing/strip_waveform.h"
 
 namespace WordPreviews {

@@ -3,8 +3,8 @@
 #include <QPointer>
 
 #include "core/waiting/clock.h"
-#include "ui_kit/views/editor/model/editor_strings.h"
 #include "ui_kit/views/editor/model/page/sync_source.h"
+#include "ui_kit/views/editor/model/strings/editor_strings.h"
 
 namespace SyncVisuals {
 Q_NAMESPACE

@@ -5,7 +5,7 @@
 #include <QPointer>
 
 #include "ui_kit/views/dialogs/ui_helpers.h"
-#include "ui_kit/views/editor/model/editor_strings.h"
+#include "ui_kit/views/editor/model/strings/editor_strings.h"
 
 /// Asks for another name of a composition. Nothing comes of a dialog that is left. It stands outside of the
 /// menu from which it is asked: that closes.

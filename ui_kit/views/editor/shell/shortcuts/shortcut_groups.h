@@ -1,9 +1,9 @@
 #pragma once
 
-#include "ui_kit/views/editor/model/editor_strings.h"
-#include "ui_kit/views/editor/model/keyboard_shortcuts_strings.h"
 #include "ui_kit/views/editor/model/keys/editor_keys.h"
-#include "ui_kit/views/editor/model/transcript_menu_strings.h"
+#include "ui_kit/views/editor/model/strings/editor_strings.h"
+#include "ui_kit/views/editor/model/strings/keyboard_shortcuts_strings.h"
+#include "ui_kit/views/editor/model/strings/transcript_menu_strings.h"
 
 /// One line of the card: what is done, and by which keys.
 struct ShortcutRow {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "testing/result_of.h"
-#include "ui_kit/views/editor/timeline/fake_timeline.h"
+#include "ui_kit/views/editor/timeline/testing/fake_timeline.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "testing/fake_engine.h"
-#include "ui_kit/views/editor/model/fakes/fake_timeline_delegate.h"
+#include "ui_kit/views/editor/model/testing/fake_timeline_delegate.h"
 
 namespace {
 

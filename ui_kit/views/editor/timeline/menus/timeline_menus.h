@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui_kit/views/editor/model/editor_strings.h"
+#include "ui_kit/views/editor/model/strings/editor_strings.h"
 #include "ui_kit/views/editor/timeline/clips/clip_lanes.h"
 #include "ui_kit/views/editor/timeline/menus/timeline_popover.h"
 #include "ui_kit/views/editor/timeline/range/range_selection.h"

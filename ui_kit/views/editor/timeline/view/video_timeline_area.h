@@ -2,7 +2,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "ui_kit/views/editor/model/editor_strings.h"
+#include "ui_kit/views/editor/model/strings/editor_strings.h"
 #include "ui_kit/views/editor/timeline/view/timeline_hand.h"
 
 /// The lanes of the timeline, and what hands do on them. VideoTimeline adds what lies over the lanes.

@@ -3,7 +3,7 @@
 #include <QGuiApplication>
 
 #include "testing/stage.h"
-#include "ui_kit/views/editor/timeline/fake_timeline.h"
+#include "ui_kit/views/editor/timeline/testing/fake_timeline.h"
 #include "ui_kit/views/editor/timeline/view/video_timeline_area.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include "testing/view_driver.h"
 #include "ui_kit/theme/motion.h"
-#include "ui_kit/views/editor/timeline/fake_timeline.h"
+#include "ui_kit/views/editor/timeline/testing/fake_timeline.h"
 #include "ui_kit/views/editor/timeline/view/video_timeline_area.h"
 
 namespace {

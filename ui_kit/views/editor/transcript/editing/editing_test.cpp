@@ -9,7 +9,7 @@
 #include "testing/test_clock.h"
 #include "ui_kit/views/editor/model/in_editor_copy_marker.h"
 #include "ui_kit/views/editor/transcript/editing/key_commands.h"
-#include "ui_kit/views/editor/transcript/fakes/editing_delegate.h"
+#include "ui_kit/views/editor/transcript/testing/editing_delegate.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {

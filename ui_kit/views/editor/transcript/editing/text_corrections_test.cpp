@@ -5,8 +5,8 @@
 #include <QTest>
 
 #include "testing/result_of.h"
-#include "ui_kit/views/editor/model/fakes/fake_transcript_viewer_delegate.h"
-#include "ui_kit/views/editor/model/fakes/words.h"
+#include "ui_kit/views/editor/model/testing/fake_transcript_viewer_delegate.h"
+#include "ui_kit/views/editor/model/testing/words.h"
 #include "ui_kit/views/editor/transcript/editing/deletion_trims.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 

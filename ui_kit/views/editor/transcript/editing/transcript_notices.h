@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui_kit/views/editor/model/correct_all_matcher.h"
-#include "ui_kit/views/editor/model/editor_strings.h"
+#include "ui_kit/views/editor/model/strings/editor_strings.h"
 #include "ui_kit/views/editor/model/transcript_viewer_delegate.h"
 
 /// What the transcript tells of its edits.

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "testing/test_clock.h"
-#include "ui_kit/views/editor/transcript/fakes/fake_scrolled_view.h"
+#include "ui_kit/views/editor/transcript/testing/fake_scrolled_view.h"
 
 using namespace std::chrono_literals;
 

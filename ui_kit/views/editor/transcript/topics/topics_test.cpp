@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "testing/test_clock.h"
-#include "ui_kit/views/editor/model/fakes/fake_transcript_viewer_delegate.h"
-#include "ui_kit/views/editor/model/fakes/words.h"
-#include "ui_kit/views/editor/transcript/fakes/fake_scrolled_view.h"
+#include "ui_kit/views/editor/model/testing/fake_transcript_viewer_delegate.h"
+#include "ui_kit/views/editor/model/testing/words.h"
+#include "ui_kit/views/editor/transcript/testing/fake_scrolled_view.h"
 #include "ui_kit/views/editor/transcript/topics/topics_view.h"
 
 using namespace std::chrono_literals;

@@ -1,0 +1,25 @@
+#include "app/services/editor/exports/unfinished_file.h"
+
+#include <QFileInfo>
+#include <filesystem>
+
+#include "app/services/engine/audio_job.h"
+#include "app/services/engine/imports/import_source.h"
+#include "core/files/files.h"
+#include "core/values/new_id.h"
+#include "core/waiting/worker.h"
+
+UnfinishedFile::UnfinishedFile(const QString& target)
+    : target_(target),
+      path_(QFileInfo(target).absolutePath() + "/." + newId() + ".part"),
+      temporary_(temporaryFile(path_)) {}
+
+Task<> UnfinishedFile::finish() const {
+  return onWorker([from = path_, to = target_] {
+    std::error_code failure;
+    std::filesystem::rename(QFileInfo(from).filesystemFilePath(), QFileInfo(to).filesystemFilePath(),
+                            failure);
+    if (failure)
+      throw FileError("a file couldn't be put in its place: " + failure.message(), failure.value());
+  });
+}

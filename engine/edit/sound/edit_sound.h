@@ -1,0 +1,103 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/edit/editor.h"
+#include "engine/edit/sound/timeline_sound.h"
+
+namespace engine {
+
+/// Where the sound jumps it fades out and in for so long; where only the gain changes it glides.
+inline constexpr int64_t kFadeFrames = 5 * kFramesPerMillisecond;
+
+/// What an edit sounds like before its effects and the master gain: its units one after the other, each at
+/// its gain and place, with short fades where the sound jumps, and the added music beside them. Any stretch
+/// can be read on its own, from any thread, and making one costs nothing.
+class EditSound final : public TimelineSound {
+ public:
+  EditSound() = default;
+  explicit EditSound(Snapshot snapshot);
+
+  const EditList& list() const { return snapshot_.list; }
+  const Mix& mix() const override { return *snapshot_.mix; }
+  uint64_t frames() const override { return list().frames(); }
+  void read(int64_t from, size_t frames, float* target) const override {
+    readSpeech(from, frames, target);
+    addMusic(from, frames, target);
+  }
+  size_t framesTogether() const override { return kWorkingRate / 100; }
+  HeardSpeaker readHeard(int64_t from, size_t frames, float* target) const override;
+  uint64_t frameIn(const TimelineSound& next, uint64_t frame) const override;
+  /// Without the added music.
+  void readSpeech(int64_t from, size_t frames, float* target) const;
+
+ private:
+  void addMusic(int64_t from, size_t frames, float* target) const;
+
+  /// Neighbouring units whose sound goes on without a seam.
+  struct Run {
+    int64_t at = 0;
+    int64_t frames = 0;
+    uint32_t source = 0;
+    uint64_t start = 0;
+    int64_t recorded = 0;  ///< the rest is silent
+
+    int64_t end() const { return at + frames; }
+    int64_t soundEnd() const { return at + recorded; }
+  };
+  /// How loud a voice is on both sides. One that has a place is folded to one channel first.
+  struct Loudness {
+    float left = 1;
+    float right = 1;
+    bool isPlaced = false;
+
+    void apply(float* frame) const;
+    bool operator==(const Loudness&) const = default;
+  };
+  /// A loudness from a frame on.
+  struct Level {
+    int64_t at = 0;
+    Loudness loudness;
+    bool isSeam = true;  ///< nothing is heard on one of its sides: no need to glide
+  };
+  struct Stretch {
+    std::vector<Run> runs;
+    std::vector<Level> levels;
+  };
+  /// A part of the target, by frames of the edit.
+  struct Part {
+    int64_t from = 0;
+    int64_t to = 0;
+    float* samples = nullptr;
+
+    float* at(int64_t frame) const { return samples + (frame - from) * int64_t(kWorkingChannels); }
+    Part between(int64_t first, int64_t last) const;
+  };
+
+  Stretch stretch(int64_t from, int64_t to) const;
+  Part heardPart(int64_t from, size_t frames, float* target) const;
+  void readRun(const Run& run, const Part& part) const;
+  /// What becomes of a frame: so much of it, of its noise and of its thumps.
+  struct Shares {
+    float sound = 1;
+    float noise = 0;
+    float thumps = 0;
+
+    bool operator==(const Shares&) const = default;
+  };
+  Shares sharesAt(SoundPlace place) const;
+  void levelParts(SoundPlace start, const Part& part) const;
+  static void fadeIn(const Part& part, int64_t start, int64_t frames);
+  static void fadeOut(const Part& part, int64_t end, int64_t frames);
+  static void applyLevels(const std::vector<Level>& levels, const Part& part);
+
+  bool isMusic(const Unit& unit) const;
+  Loudness loudnessOf(const Unit& unit) const;
+  void addBreaths(const Unit& unit, int64_t at, const Loudness& loudness, std::vector<Level>& levels) const;
+
+  Snapshot snapshot_;
+  std::vector<float> speakerDb_;         ///< by number
+  std::vector<Loudness> speakerPlaces_;  ///< by number; empty: nobody has one
+};
+
+}  // namespace engine

@@ -1,0 +1,174 @@
+#include "engine/edit/sound/edit_sound.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstring>
+
+#include "testing/temporary_folder.h"
+
+namespace engine {
+namespace {
+
+/// A sound whose frame i has the value i / 2^20 on the left and its negative on the right.
+std::shared_ptr<const WavReader> ramp(const TemporaryFolder& folder, uint32_t frames, int32_t right = -1) {
+  const std::filesystem::path path = folder.path(QStringLiteral("ramp.wav")).toStdString();
+  const WavHeader header = makeWavHeader({}, frames);
+  std::string bytes(header.begin(), header.end());
+  for (int32_t i = 0; i < int32_t(frames); ++i) {
+    for (const int32_t sample : {i * 8, right * i * 8})
+      bytes.append(reinterpret_cast<const char*>(&sample), 3);
+  }
+  replaceFile(path, bytes);
+  return std::make_shared<WavReader>(path);
+}
+
+TEST(EditSound, PlaysTheUnitsInTheirOrderWithGainsFadesAndMusic) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 48000, .sound = ramp(folder, 48000)});
+  std::vector<Unit> units;
+  for (uint32_t i = 0; i < 4; ++i) {
+    units.push_back(material->addUnit({.source = source, .start = i * 12000, .frames = 12000}));
+  }
+  Editor editor(material, EditList::of(units));
+  const auto at = [&](const Editor& edit, int64_t frame) {
+    float sample[2];
+    EditSound(edit.snapshot()).read(frame, 1, sample);
+    EXPECT_EQ(sample[0], -sample[1]);
+    return sample[0] * (1 << 20);
+  };
+  // Units that follow each other in the recording have no seam.
+  for (const int64_t frame : {0, 11999, 12000, 47999}) EXPECT_NEAR(at(editor, frame), frame, 0.01);
+  EXPECT_EQ(at(editor, -1), 0);
+  EXPECT_EQ(at(editor, 48000), 0);
+  // Where only the gain changes, the sound glides.
+  editor.setGain({2, 2}, -20);
+  EXPECT_NEAR(at(editor, 23999), 23999, 0.01);
+  EXPECT_NEAR(at(editor, 24120), 24120 * (1 - 0.9 * 120.5 / 240), 1);
+  EXPECT_NEAR(at(editor, 24240), 2424, 0.01);
+  editor.undo();
+
+  editor.erase(Editor::kRaw, {1, 1});
+  editor.addSilence(1, 2, 1000);
+  EXPECT_NEAR(at(editor, 11000), 11000, 0.01);
+  EXPECT_NEAR(at(editor, 11880), 11880 * 119.5 / 240, 1) << "halfway down before the cut";
+  EXPECT_NEAR(at(editor, 12120), 24120 * 120.5 / 240, 1) << "halfway up after it";
+  EXPECT_NEAR(at(editor, 13000), 25000, 0.01);
+  EXPECT_EQ(at(editor, 40000), 0);
+
+  editor.changeMix([&](Mix& mix) {
+    mix.masterDb = -20;  // Heard behind the effects.
+    mix.music.push_back({.id = QStringLiteral("m"),
+                         .source = source,
+                         .timelineStart = 0.75,
+                         .sourceIn = 0.25,
+                         .sourceOut = 0.5});
+  });
+  EXPECT_NEAR(at(editor, 13000), 25000, 0.01);
+  EXPECT_NEAR(at(editor, 40000), 16000, 0.01);
+  EXPECT_NEAR(at(editor, 36120), 12120 * 120.5 / 240, 1) << "music that was trimmed begins without a click";
+
+  // Read in parts it is the same.
+  const EditSound sound(editor.snapshot());
+  std::vector<float> whole(sound.frames() * 2), parts(whole.size());
+  sound.read(0, sound.frames(), whole.data());
+  for (uint64_t from = 0; from < sound.frames(); from += 997) {
+    const uint64_t count = std::min<uint64_t>(997, sound.frames() - from);
+    sound.read(int64_t(from), count, &parts[from * 2]);
+  }
+  EXPECT_TRUE(whole == parts);
+}
+
+TEST(EditSound, PutsEachSpeakerInAPlaceAtTheSamePower) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 48000, .sound = ramp(folder, 48000, 0)});
+  const uint16_t speaker = material->speakerNumber(QStringLiteral("a"));
+  const Unit word = material->addUnit({.source = source, .frames = 24000, .speaker = speaker});
+  const Unit added = material->addUnit(
+      {.source = source, .start = 24000, .frames = 24000, .speaker = speaker, .flags = kImported});
+  Editor editor(material, EditList::of(std::vector{word, added}));
+  const auto at = [&](float angle, int64_t frame) {
+    editor.changeMix([&](Mix& mix) { mix.speakerAngles[speaker] = angle; });
+    float sample[2];
+    EditSound(editor.snapshot()).read(frame, 1, sample);
+    return std::pair(double(sample[0]) * (1 << 20), double(sample[1]) * (1 << 20));
+  };
+  EXPECT_EQ(at(45, 20000), std::pair(20000.0, 0.0)) << "the switch is off";
+  editor.changeMix([](Mix& mix) { mix.isSpatial = true; });
+  EXPECT_NEAR(at(0, 20000).first, 10000, 0.1);
+  EXPECT_NEAR(at(0, 20000).second, 10000, 0.1);
+  for (const float angle : {-60.0f, 15.0f, 45.0f}) {
+    const auto [left, right] = at(angle, 20000);
+    EXPECT_NEAR(std::hypot(left, right), std::hypot(10000, 10000), 1);
+    if (angle == 45) EXPECT_NEAR(20 * std::log10(right / left), 7.66, 0.01);
+  }
+  EXPECT_EQ(at(45, 40000), std::pair(40000.0, 0.0)) << "added sounds stay as they are";
+  Snapshot separated = editor.snapshot();
+  auto parts = std::make_shared<SoundParts>();
+  parts->clips.set({placeIn(source, 0), placeIn(source, 24000)}, {});
+  separated.parts = parts;
+  float sample[2];
+  EditSound(separated).read(20000, 1, sample);
+  EXPECT_EQ(std::pair(sample[0] * (1 << 20), sample[1]), std::pair(20000.0f, 0.0f)) << "so does music";
+}
+
+TEST(EditSound, ABreathIsLoweredAndCutWithoutTouchingAWord) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 48000, .sound = ramp(folder, 48000)});
+  std::vector<Unit> units = {
+      material->addUnit({.source = source, .frames = 12000}),
+      material->addUnit(
+          {.source = source, .start = 12000, .frames = 24000, .text = 24000, .flags = kSilence}),
+      material->addUnit({.source = source, .start = 36000, .frames = 12000})};
+  Editor editor(material, EditList::of(units));
+  const auto at = [&](int64_t frame) {
+    float sample[2];
+    EditSound(editor.snapshot()).read(frame, 1, sample);
+    return sample[0] * (1 << 20);
+  };
+  const auto place = [&] {
+    const auto places = placesOfBreaths(editor.list(), *editor.state().breaths);
+    EXPECT_EQ(places.size(), 1u);
+    return places.at(0);
+  };
+  editor.setBreaths({{source, {{18000, 30000, 0.9f}}}});
+  editor.changeBreaths(Editor::kRaw, [](BreathMix& mix) { mix.gainDb = -20; });
+  for (const int64_t frame : {11999, 17999, 30000, 36000, 47999}) EXPECT_NEAR(at(frame), frame, 0.01);
+  EXPECT_NEAR(at(24000), 2400, 0.01);
+
+  // What is cut comes from the middle of the breath, and what follows moves up.
+  editor.treatBreath(1, place(), 4000, {});
+  EXPECT_EQ(editor.list().frames(), 40000u);
+  EXPECT_EQ(place().frames, 4000u);
+  EXPECT_NEAR(at(28000), 36000, 0.01);
+  editor.treatBreath(1, place(), 0, {});
+  EXPECT_EQ(editor.list().frames(), 36000u);
+  EXPECT_EQ(place().frames, 0u);
+  for (const int64_t frame : {24000, 35999}) EXPECT_NEAR(at(frame), frame + 12000, 0.01);
+  editor.treatBreath(1, place(), 12000, {.gainDb = -40});
+  EXPECT_EQ(editor.list().size(), 3u);
+  EXPECT_EQ(editor.list()[1], units[1]) << "the pause is as it was recorded";
+  EXPECT_NEAR(at(24000), 240, 0.01);
+
+  // A step brings back how breaths are heard, and nothing else of the mix.
+  editor.changeMix([](Mix& mix) { mix.masterDb = -3; });
+  for (int step = 0; step < 3; ++step) editor.undo();
+  EXPECT_EQ(editor.list().frames(), 48000u);
+  EXPECT_NEAR(at(24000), 2400, 0.01);
+  editor.undo();
+  EXPECT_NEAR(at(24000), 24000, 0.01);
+  EXPECT_EQ(editor.active().mix->masterDb, -3);
+  editor.redo();
+  EXPECT_NEAR(at(24000), 2400, 0.01);
+
+  // It turns out to be music.
+  const PlaceRange music = {placeIn(source, 20000), placeIn(source, 48000)};
+  editor.setMusic(source, {&music, 1}, {});
+  EXPECT_NEAR(at(24000), 24000, 0.01);
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,20 @@
+#include "engine/edit/sound/mix.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/media/engine_error.h"
+
+namespace engine {
+
+float factorOf(float decibels) { return decibels == 0 ? 1 : std::pow(10.0f, decibels / 20); }
+
+void failWithoutClip(const QString& id) { throw EngineError("Clip '" + id.toStdString() + "' not found"); }
+
+const MusicClip& Mix::clip(const QString& id) const {
+  const auto clip = std::ranges::find(music, id, &MusicClip::id);
+  if (clip == music.end()) failWithoutClip(id);
+  return *clip;
+}
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <QString>
+#include <array>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "engine/edit/breaths.h"
+#include "engine/edit/sound/sound_parts.h"
+
+namespace engine {
+
+/// What a gain in decibels multiplies samples by.
+float factorOf(float decibels);
+
+/// A stretch of added music that plays beside the speech.
+struct MusicClip {
+  QString id;
+  QString name;
+  uint32_t source = 0;       ///< Material
+  double timelineStart = 0;  ///< seconds on the timeline
+  double sourceIn = 0;       ///< seconds into the added sound
+  double sourceOut = 0;
+  float gainDb = 0;
+
+  double seconds() const { return sourceOut - sourceIn; }
+  double timelineEnd() const { return timelineStart + seconds(); }
+
+  bool operator==(const MusicClip&) const = default;
+};
+
+/// An effect of the chain. Parameters run from 0 to 1; one of -1 stays as the effect itself has it.
+struct EffectSettings {
+  bool isEnabled = false;
+  std::array<float, 5> parameters = {};
+
+  bool operator==(const EffectSettings&) const = default;
+};
+/// As the application sets them where nobody has turned a knob: writing them again is no change.
+inline constexpr EffectSettings kRestingExciter = {.parameters = {0.6f, 0, 0, 0.5f}};
+inline constexpr EffectSettings kRestingCompressor = {.parameters = {1, 0.2f, 0.4f, 0.5f, 0}};
+inline constexpr EffectSettings kUntouchedCompressor = {true, {-1, -1, -1, -1, -1}};
+
+/// For an id that no clip has. The application knows this failure by its text.
+[[noreturn]] void failWithoutClip(const QString& id);
+
+/// What a composition sounds like beyond the order of its units.
+struct Mix {
+  float masterDb = 0;                   ///< behind the effects
+  std::map<uint16_t, float> speakerDb;  ///< by speaker number (Material); 0 dB for those without an entry
+  std::vector<MusicClip> music;
+  EffectSettings exciter = kRestingExciter;
+  EffectSettings compressor = kRestingCompressor;
+  bool isSpatial = false;  ///< whether the angles are heard
+  std::map<uint16_t, float>
+      speakerAngles;  ///< degrees by speaker number: 0 is the centre, positive the right
+
+  PartLevels levels;
+  /// Replaced whole, never changed: the history shares it.
+  std::shared_ptr<const BreathMix> breaths = std::make_shared<const BreathMix>();
+
+  /// Throws EngineError for a clip that isn't there.
+  const MusicClip& clip(const QString& id) const;
+  MusicClip& clip(const QString& id) { return const_cast<MusicClip&>(std::as_const(*this).clip(id)); }
+
+  bool operator==(const Mix&) const = default;
+};
+
+}  // namespace engine

@@ -1,0 +1,174 @@
+#include "engine/edit/sound/sound_parts.h"
+
+#include <map>
+
+namespace engine {
+
+namespace {
+
+void append(std::vector<PlaceRange>& places, PlaceRange range) {
+  if (range.start >= range.end) return;
+  if (!places.empty() && places.back().end == range.start) {
+    places.back().end = range.end;
+  } else {
+    places.push_back(range);
+  }
+}
+
+/// Puts the clips of one part together, piece after piece.
+class Clips {
+ public:
+  explicit Clips(const QString& prefix) : prefix_(prefix) {}
+
+  /// A piece joins the one before when nothing lies between them, they are equally loud and of the same
+  /// `whole`.
+  void add(PlaceRange range, uint64_t at, uint32_t unit, float gainDb, SoundPlace whole) {
+    if (gainDb == PartLevels::kRemoved) return;
+    const bool continues =
+        !clips_.empty() && clips_.back().end == at && clips_.back().gainDb == gainDb && whole_ == whole;
+    whole_ = whole;
+    if (!continues) {
+      // A copied sound is heard twice.
+      QString id = prefix_ + QString::number(sourceOf(range.start)) + u'_' +
+                   QString::number(range.start - placeIn(sourceOf(range.start), 0));
+      if (const int copies = copies_[id]++; copies > 0) id += u'_' + QString::number(copies + 1);
+      clips_.push_back({.id = std::move(id), .start = at, .firstUnit = unit, .gainDb = gainDb});
+    }
+    PartClip& clip = clips_.back();
+    clip.end = at + range.frames();
+    clip.lastUnit = unit;
+    append(clip.places, range);
+  }
+
+  std::vector<PartClip> take() { return std::move(clips_); }
+
+ private:
+  const QString prefix_;
+  std::vector<PartClip> clips_;
+  std::map<QString, int> copies_;
+  SoundPlace whole_ = 0;
+};
+
+/// Calls use(range, its frame on the timeline, index, gain, stretch) for every piece of a part that has one
+/// level.
+template <class Use>
+void forEachPiece(const EditList& list, const MarkedStretches& part, const Stretches<float>& levels,
+                  float otherwise, Use use) {
+  if (part.isEmpty()) return;
+  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t at) {
+    if (unit.heardFrames() == 0) return;
+    const PlaceRange sound = soundOf(unit);
+    for (const auto& stretch : part.in(sound)) {
+      PlaceRange rest = stretch.range.within(sound);
+      while (rest.start < rest.end) {
+        PlaceRange piece = rest;
+        float gainDb = otherwise;
+        if (const auto levelled = levels.in(rest); !levelled.empty()) {
+          const auto& next = levelled.front();
+          const bool holds = next.range.start <= rest.start;
+          if (holds) gainDb = next.value;
+          piece.end = std::min(rest.end, holds ? next.range.end : next.range.start);
+        }
+        use(piece, at + (piece.start - sound.start), index, gainDb, stretch.range.start);
+        rest.start = piece.end;
+      }
+    }
+  });
+}
+
+}  // namespace
+
+void setLevel(Stretches<float>& levels, std::span<const PlaceRange> places, std::optional<float> gainDb) {
+  for (const PlaceRange& place : places) {
+    std::vector<PlaceRange> removed;
+    for (const auto& level : levels.in(place))
+      if (level.value == PartLevels::kRemoved) removed.push_back(level.range.within(place));
+    levels.clear(place);
+    if (gainDb) levels.set(place, *gainDb);
+    for (const PlaceRange& range : removed) levels.set(range, PartLevels::kRemoved);
+  }
+}
+
+std::vector<PartClip> musicClipsOf(const EditList& list, const SoundParts& parts, const PartLevels& levels) {
+  Clips clips(QStringLiteral("separated_"));
+  forEachPiece(list, parts.clips, levels.music, 0,
+               [&](PlaceRange range, uint64_t at, uint32_t unit, float gainDb, SoundPlace stretch) {
+                 clips.add(range, at, unit, gainDb, stretch);
+               });
+  return clips.take();
+}
+
+std::vector<PartClip> noiseClipsOf(const EditList& list, const SoundParts& parts, const PartLevels& levels) {
+  Clips clips(QStringLiteral("bgn_"));
+  forEachPiece(list, parts.noise, levels.noise, levels.noiseDb,
+               [&](PlaceRange range, uint64_t at, uint32_t unit, float gainDb, SoundPlace) {
+                 clips.add(range, at, unit, gainDb, 0);
+               });
+  return clips.take();
+}
+
+std::vector<PlaceRange> changedNoise(std::span<const PlaceRange> places, const SoundParts& parts,
+                                     const PartLevels& levels) {
+  std::vector<PlaceRange> changed;
+  for (const PlaceRange& place : places) {
+    for (const auto& stretch : parts.noise.in(place)) {
+      const PlaceRange noise = stretch.range.within(place);
+      if (levels.noiseDb != 0) {
+        changed.push_back(noise);
+        continue;
+      }
+      for (const Stretches<float>* const own : {&levels.noise, &levels.speech}) {
+        for (const auto& level : own->in(noise))
+          if (level.value != 0) changed.push_back(level.range.within(noise));
+      }
+    }
+  }
+  return changed;
+}
+
+PlaceRange soundOf(const Unit& unit) {
+  const SoundPlace start = placeIn(unit.source, unit.start);
+  return {start, start + unit.recordedFrames()};
+}
+
+std::vector<PlaceRange> inside(std::span<const PlaceRange> places, const MarkedStretches& marked) {
+  std::vector<PlaceRange> found;
+  for (const PlaceRange& place : places)
+    for (const auto& stretch : marked.in(place)) found.push_back(stretch.range.within(place));
+  return found;
+}
+
+std::vector<PlaceRange> outside(std::span<const PlaceRange> places, const MarkedStretches& marked) {
+  std::vector<PlaceRange> found;
+  for (PlaceRange place : places) {
+    for (const auto& stretch : marked.in(place)) {
+      if (place.start < stretch.range.start) found.push_back({place.start, stretch.range.start});
+      place.start = std::min(place.end, stretch.range.end);
+    }
+    if (place.start < place.end) found.push_back(place);
+  }
+  return found;
+}
+
+std::vector<PlaceRange> placesOf(const EditList& list, uint32_t firstUnit, uint32_t endUnit) {
+  std::vector<PlaceRange> places;
+  list.forEach(firstUnit, endUnit,
+               [&](const Unit& unit, uint32_t, uint64_t) { append(places, soundOf(unit)); });
+  return places;
+}
+
+std::vector<PlaceRange> placesBetween(const EditList& list, uint64_t start, uint64_t end) {
+  std::vector<PlaceRange> places;
+  end = std::min(end, list.frames());
+  if (start >= end) return places;
+  list.forEach(*list.indexAt(start), *list.indexAt(end - 1) + 1,
+               [&](const Unit& unit, uint32_t, uint64_t at) {
+                 if (unit.heardFrames() == 0) return;
+                 const PlaceRange sound = soundOf(unit);
+                 const uint64_t from = start > at ? start - at : 0;
+                 append(places, PlaceRange{sound.start + from, sound.start + (end - at)}.within(sound));
+               });
+  return places;
+}
+
+}  // namespace engine

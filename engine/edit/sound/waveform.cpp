@@ -1,0 +1,263 @@
+#include "engine/edit/sound/waveform.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+constexpr size_t kForgottenLeaves = 256;  ///< kept before those that no edit uses any more are dropped
+constexpr size_t kBundleUnits = 16;
+
+double amplitudeOf(int16_t sample, const Unit& unit) {
+  return sample * double(factorOf(unit.gainDb)) / 32768;
+}
+
+PeakCache::Status worse(PeakCache::Status a, PeakCache::Status b) { return std::max(a, b); }
+
+}  // namespace
+
+/// Walks over the units of an edit, slice after slice.
+class WaveformPainter::Drawing {
+ public:
+  Drawing(WaveformPainter& painter, const Snapshot& snapshot)
+      : painter_(painter), snapshot_(snapshot), entries_(snapshot.list.entries()) {
+    speakerFactors_.resize(snapshot.material->speakerCount(), 1);
+    for (const auto& [speaker, gain] : snapshot.mix->speakerDb) speakerFactors_[speaker] = factorOf(gain);
+    const BreathMix& breaths = *snapshot.mix->breaths;
+    isLevelled_ = !snapshot.mix->levels.speech.isEmpty() ||
+                  (!snapshot.breaths->empty() && (breaths.gainDb != 0 || !breaths.treatments.empty()));
+  }
+
+  void begin(uint64_t frame) {
+    const auto after = std::ranges::upper_bound(entries_, frame, {}, &EditList::Entry::firstFrame);
+    entry_ = after == entries_.begin() ? 0 : size_t(after - entries_.begin()) - 1;
+    unit_ = 0;
+    unitStart_ = entry_ < entries_.size() ? entries_[entry_].firstFrame : 0;
+    leafPeaks_ = nullptr;
+  }
+
+  /// The slice from `from` up to `to`. Slices come in their order.
+  void draw(uint64_t from, uint64_t to, WaveformSlice& slice) {
+    isSliceEmpty_ = true;
+    while (entry_ < entries_.size() && unitStart_ < to) {
+      const auto& leaf = entries_[entry_].leaf;
+      if (unit_ == leaf->units.size()) {
+        ++entry_;
+        unit_ = 0;
+        leafPeaks_ = nullptr;
+        continue;
+      }
+      if (unitStart_ >= from && addBundle(*leaf, to, slice)) continue;
+      const uint64_t unitEnd = unitStart_ + leaf->units[unit_].heardFrames();
+      if (unitEnd > from)
+        addUnit(leaf, std::max(from, unitStart_) - unitStart_, std::min(to, unitEnd) - unitStart_, slice);
+      if (unitEnd > to) return;
+      unitStart_ = unitEnd;
+      ++unit_;
+    }
+  }
+
+ private:
+  /// Passes a whole bundle, if one begins here and ends within the slice.
+  bool addBundle(const EditList::Leaf& leaf, uint64_t to, WaveformSlice& slice) {
+    if (leafPeaks_ == nullptr || isLevelled_) return false;
+    const Bundle& bundle = leafPeaks_->bundles[leafPeaks_->bundleOf[unit_]];
+    if (bundle.first != unit_ || unitStart_ + bundle.frames > to) return false;
+    if (bundle.frames > 0) add(bundle.low, bundle.high, leaf.units[unit_].speaker, slice);
+    unitStart_ += bundle.frames;
+    unit_ += bundle.units;
+    return true;
+  }
+
+  void addUnit(const std::shared_ptr<const EditList::Leaf>& leaf, uint64_t from, uint64_t to,
+               WaveformSlice& slice) {
+    if (from == to) return;
+    const Unit& unit = leaf->units[unit_];
+    forEachLevel(unit, from, to, [&](uint64_t first, uint64_t last, double factor) {
+      const bool isWhole = first == 0 && last == unit.frames;
+      if (isWhole && leafPeaks_ == nullptr) leafPeaks_ = peaksOf(leaf);
+      const auto peak =
+          isWhole && leafPeaks_ != nullptr ? leafPeaks_->units[unit_] : peakOf(unit, first, last);
+      if (peak) {
+        add(amplitudeOf(peak->low, unit) * factor, amplitudeOf(peak->high, unit) * factor, unit.speaker,
+            slice);
+      } else {
+        slice.status = worse(slice.status, sourceOf(unit).status);
+      }
+    });
+  }
+
+  /// Calls use(from, to, factor) for the parts of a unit that are equally loud: some of the speech has a
+  /// level of its own, and so have breaths.
+  template <class Use>
+  void forEachLevel(const Unit& unit, uint64_t from, uint64_t to, Use use) {
+    if (!isLevelled_) return use(from, to, 1.0);
+    const SoundPlace start = placeIn(unit.source, unit.start);
+    const PlaceRange sound = {start + from, start + to};
+    borders_ = {sound.start, sound.end};
+    const auto addBorders = [&](PlaceRange range) {
+      for (const SoundPlace border : {range.start, range.end})
+        if (border > sound.start && border < sound.end) borders_.push_back(border);
+    };
+    for (const auto& level : snapshot_.mix->levels.speech.in(sound)) addBorders(level.range);
+    const std::span<const Breath> breaths = breathsIn(*snapshot_.breaths, unit);
+    for (const Breath& breath : breaths)
+      addBorders({placeIn(unit.source, breath.start), placeIn(unit.source, breath.end)});
+    std::ranges::sort(borders_);
+    for (size_t i = 0; i + 1 < borders_.size(); ++i) {
+      if (borders_[i] == borders_[i + 1]) continue;
+      float gainDb = snapshot_.mix->levels.speechAt(borders_[i]);
+      for (const Breath& breath : breaths) {
+        if (placeIn(unit.source, breath.start) <= borders_[i] &&
+            placeIn(unit.source, breath.end) > borders_[i])
+          gainDb += snapshot_.mix->breaths->gainOf(unit.source, breath);
+      }
+      use(borders_[i] - start, borders_[i + 1] - start, factorOf(gainDb));
+    }
+  }
+
+  void add(double low, double high, uint16_t speaker, WaveformSlice& slice) {
+    const double factor = speakerFactors_[speaker];
+    slice.low = isSliceEmpty_ ? low * factor : std::min(slice.low, low * factor);
+    slice.high = isSliceEmpty_ ? high * factor : std::max(slice.high, high * factor);
+    isSliceEmpty_ = false;
+  }
+
+  /// Asked for once in each drawing.
+  const PeakCache::Entry& sourceOf(const Unit& unit) {
+    if (unit.source >= sources_.size()) sources_.resize(unit.source + 1);
+    auto& source = sources_[unit.source];
+    if (!source) source = painter_.peaksOf(snapshot_.material->source(unit.source));
+    return *source;
+  }
+
+  /// None while the sound's peaks aren't known.
+  std::optional<Peak> peakOf(const Unit& unit, uint64_t from, uint64_t to) {
+    const uint64_t recorded = unit.recordedFrames();
+    if (from >= recorded) return Peak{0, 0};
+    const PeakCache::Entry& entry = sourceOf(unit);
+    if (entry.status != PeakCache::Status::Ready) return std::nullopt;
+    return entry.peaks->between(*snapshot_.material->source(unit.source).sound, unit.start + from,
+                                unit.start + std::min(to, recorded));
+  }
+
+  /// Null while the peaks of any of its sounds aren't known.
+  const LeafPeaks* peaksOf(const std::shared_ptr<const EditList::Leaf>& leaf) {
+    const auto known = painter_.leaves_.find(leaf.get());
+    if (known != painter_.leaves_.end()) return &known->second;
+    LeafPeaks peaks = {.leaf = leaf};
+    for (const Unit& unit : leaf->units) {
+      const auto peak = peakOf(unit, 0, unit.frames);
+      if (!peak) return nullptr;
+      peaks.units.push_back(*peak);
+    }
+    bundle(peaks);
+    return &painter_.leaves_.emplace(leaf.get(), std::move(peaks)).first->second;
+  }
+
+  static void bundle(LeafPeaks& peaks) {
+    const std::vector<Unit>& units = peaks.leaf->units;
+    for (size_t i = 0; i < units.size(); ++i) {
+      if (i == 0 || units[i].speaker != units[i - 1].speaker || peaks.bundles.back().units == kBundleUnits)
+        peaks.bundles.push_back({.first = i, .low = HUGE_VAL, .high = -HUGE_VAL});
+      peaks.bundleOf.push_back(uint16_t(peaks.bundles.size() - 1));
+      Bundle& bundle = peaks.bundles.back();
+      ++bundle.units;
+      if (units[i].heardFrames() == 0) continue;
+      bundle.frames += units[i].frames;
+      bundle.low = std::min(bundle.low, amplitudeOf(peaks.units[i].low, units[i]));
+      bundle.high = std::max(bundle.high, amplitudeOf(peaks.units[i].high, units[i]));
+    }
+  }
+
+  WaveformPainter& painter_;
+  const Snapshot& snapshot_;
+  const std::vector<EditList::Entry>& entries_;
+  std::vector<float> speakerFactors_;
+  std::vector<std::optional<PeakCache::Entry>> sources_;  ///< by number
+  size_t entry_ = 0;
+  size_t unit_ = 0;
+  uint64_t unitStart_ = 0;
+  const LeafPeaks* leafPeaks_ = nullptr;
+  bool isSliceEmpty_ = true;
+  bool isLevelled_ = false;  ///< not every unit is equally loud all through
+  std::vector<SoundPlace> borders_;
+};
+
+std::vector<WaveformSlice> WaveformPainter::draw(const Snapshot& snapshot, double start, double end,
+                                                 uint32_t count) {
+  std::vector<WaveformSlice> slices(count);
+  const double width = std::max(0.0, end - start) / std::max(1u, count);
+  std::lock_guard lock(mutex_);
+  Drawing drawing(*this, snapshot);
+  drawing.begin(frameAt(start));
+  for (uint32_t i = 0; i < count; ++i) {
+    slices[i].seconds = start + i * width;
+    const uint64_t from = frameAt(slices[i].seconds);
+    drawing.draw(from, std::max(from + 1, frameAt(slices[i].seconds + width)), slices[i]);
+  }
+  if (leaves_.size() > snapshot.list.entries().size() + kForgottenLeaves) {
+    std::erase_if(leaves_, [](const auto& entry) { return entry.second.leaf.use_count() == 1; });
+  }
+  return slices;
+}
+
+std::vector<WaveformSlice> WaveformPainter::drawSource(const Source& source, double start, double end,
+                                                       uint32_t count) {
+  std::vector<WaveformSlice> slices(count);
+  const PeakCache::Entry entry = peaksOf(source);
+  const double width = std::max(0.0, end - start) / std::max(1u, count);
+  for (uint32_t i = 0; i < count; ++i) {
+    slices[i].seconds = start + i * width;
+    const uint64_t from = frameAt(slices[i].seconds);
+    if (from >= source.frames) continue;
+    slices[i].status = entry.status;
+    if (entry.status != PeakCache::Status::Ready) continue;
+    const uint64_t to = frameAt(slices[i].seconds + width);
+    const Peak peak = entry.peaks->between(*source.sound, from, std::max(from + 1, to));
+    slices[i].low = peak.low / 32768.0;
+    slices[i].high = peak.high / 32768.0;
+  }
+  return slices;
+}
+
+void WaveformPainter::forget() {
+  std::lock_guard lock(mutex_);
+  leaves_.clear();
+  peaks_->forget();
+}
+
+PeakCache::Entry WaveformPainter::peaksOf(const Source& source) {
+  return source.sound ? peaks_->find(source.id, source.sound)
+                      : PeakCache::Entry{PeakCache::Status::Failed, {}};
+}
+
+std::vector<WaveformSlice> drawNoise(const Snapshot& snapshot, const PartClip& clip, double start, double end,
+                                     uint32_t count) {
+  std::vector<WaveformSlice> slices(count);
+  const double width = std::max(0.0, end - start) / std::max(1u, count);
+  for (uint32_t i = 0; i < count; ++i) {
+    WaveformSlice& slice = slices[i];
+    slice.seconds = start + i * width;
+    const uint64_t from = std::max(clip.start, frameAt(slice.seconds));
+    const uint64_t to = std::min(clip.end, std::max(from + 1, frameAt(slice.seconds + width)));
+    Peak peak;
+    for (const PlaceRange& place : placesBetween(snapshot.list, from, std::max(from, to))) {
+      const SoundPlace sound = placeIn(sourceOf(place.start), 0);
+      const Layer* const layer = snapshot.layers ? snapshot.layers->noiseOf(sourceOf(place.start)) : nullptr;
+      if (layer != nullptr && layer->covers(place.start - sound, place.end - sound)) {
+        peak.add(layer->file().peakOf(place.start - sound, place.end - sound));
+      } else {
+        slice.status = PeakCache::Status::Pending;
+      }
+    }
+    if (peak.low > peak.high) continue;
+    slice.low = peak.low / 32768.0;
+    slice.high = peak.high / 32768.0;
+  }
+  return slices;
+}
+
+}  // namespace engine

@@ -1,0 +1,102 @@
+#include "engine/edit/words/word_timing.h"
+
+#include "engine/media/engine_error.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int64_t kShortestWord = kWorkingRate / 100;
+
+uint64_t endOf(const Unit& unit) { return uint64_t(unit.start) + unit.frames; }
+
+bool isFullyRecorded(const Unit& unit) { return unit.source != 0 && unit.recordedFrames() == unit.frames; }
+
+}  // namespace
+
+/// The unit whose sound goes on without a seam on one side of a word. Where the recording has a border there,
+/// its unit counts as well as that of the edit: the one that leaves less room.
+std::optional<Unit> WordTiming::neighbour(const EditList& list, const EditList& recording, uint32_t index,
+                                          bool isAfter) {
+  const Unit& word = list[index];
+  std::optional<Unit> nearest;
+  const auto consider = [&](const Unit& unit) {
+    if (unit.source != word.source || !isFullyRecorded(unit)) return;
+    const bool continues = isAfter ? unit.start == endOf(word) : endOf(unit) == word.start;
+    if (continues && (!nearest || unit.frames < nearest->frames)) nearest = unit;
+  };
+  if (isAfter ? index + 1 < list.size() : index > 0) consider(list[isAfter ? index + 1 : index - 1]);
+  if (recording.isEmpty()) return nearest;
+  const int64_t frame = (isAfter ? int64_t(endOf(word)) : int64_t(word.start) - 1) - recording[0].start;
+  if (const auto recorded = frame < 0 ? std::nullopt : recording.indexAt(uint64_t(frame)))
+    consider(recording[*recorded]);
+  return nearest;
+}
+
+WordTiming::Bounds WordTiming::boundsOf(const EditList& list, const EditList& recording, uint32_t index) {
+  Bounds bounds;
+  if (const auto before = neighbour(list, recording, index, false)) bounds.earliestStart = before->start;
+  if (const auto after = neighbour(list, recording, index, true)) bounds.latestEnd = endOf(*after);
+  return bounds;
+}
+
+WordTiming::WordTiming(const EditList& list, const EditList& recording, uint32_t index, uint64_t start,
+                       uint64_t end)
+    : source_(list[index].source),
+      start_{list[index].start, int64_t(start)},
+      end_{int64_t(endOf(list[index])), int64_t(end)},
+      before_(neighbour(list, recording, index, false)),
+      after_(neighbour(list, recording, index, true)) {
+  if (list[index].is(kSilence) || source_ == 0)
+    throw EngineError("Only a recorded word has a timing of its own");
+  if (end_.to - start_.to < kShortestWord) throw EngineError("The word would be too short");
+  const Bounds bounds = boundsOf(list, recording, index);
+  if (start < bounds.earliestStart.value_or(0) || end > bounds.latestEnd.value_or(end)) {
+    throw EngineError("The word would reach past its neighbour");
+  }
+}
+
+WordTiming::Side WordTiming::sideOf(const std::optional<Unit>& neighbour, int64_t grown) {
+  if (!neighbour || grown == 0) return Side::Unchanged;
+  const bool isEmptied = neighbour->frames + grown == 0;
+  if (neighbour->is(kSilence)) return isEmptied ? Side::SilenceEmptied : Side::SilenceResized;
+  return isEmptied ? Side::WordEmptied : Side::WordResized;
+}
+
+bool WordTiming::apply(Unit& unit) const {
+  if (unit.source != source_ || !isFullyRecorded(unit)) return false;
+  const auto moved = [this](int64_t frame) {
+    return frame == start_.from ? start_.to : frame == end_.from ? end_.to : frame;
+  };
+  const int64_t end = moved(int64_t(endOf(unit)));
+  const int64_t start = std::min(moved(unit.start), end);
+  if (start == unit.start && end == int64_t(endOf(unit))) return false;
+  unit.start = uint32_t(start);
+  unit.frames = uint32_t(end - start);
+  if (unit.is(kSilence)) unit.text = unit.frames;
+  return true;
+}
+
+EditList WordTiming::apply(const EditList& list) {
+  std::vector<std::shared_ptr<const EditList::Leaf>> leaves;
+  leaves.reserve(list.entries().size());
+  bool isChanged = false;
+  for (const EditList::Entry& entry : list.entries()) {
+    const auto [known, isNew] = leaves_.try_emplace(entry.leaf.get(), entry.leaf);
+    if (isNew) {
+      std::vector<Unit> units;
+      for (size_t i = 0; i < entry.leaf->units.size(); ++i) {
+        Unit unit = entry.leaf->units[i];
+        if (!apply(unit)) continue;
+        if (units.empty()) units = entry.leaf->units;
+        units[i] = unit;
+      }
+      if (!units.empty()) known->second = std::make_shared<const EditList::Leaf>(std::move(units));
+    }
+    isChanged |= known->second != entry.leaf;
+    leaves.push_back(known->second);
+  }
+  return isChanged ? EditList::ofLeaves(leaves) : list;
+}
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ui_kit/views/editor/model/testing/fake_transcript_viewer_delegate.h"
+#include "ui_kit/views/editor/model/testing/words.h"
+
+/// An editing state that really deletes and divides, on a row of words.
+class EditingDelegate : public FakeTranscriptViewerDelegate {
+ public:
+  QList<TranscriptUnitRecord> units;
+
+  void show(const QString& text) {
+    units = unitsOf(text);
+    publish(makeTranscript(units));
+  }
+  QString text() const { return shownText(ShownTranscript(shown)); }
+
+  Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt) override {
+    const EditResult result = co_await FakeTranscriptViewerDelegate::deleteAtIndices(words, parkAt);
+    if (result == EditResult::Applied) {
+      units.remove(words.first, words.last - words.first + 1);
+      publish(makeTranscript(units));
+    }
+    co_return result;
+  }
+  Task<EditResult> addParagraphBreak(qint64 index) override { return setParagraphStart(index, true); }
+  Task<EditResult> clearParagraphBreak(qint64 index) override { return setParagraphStart(index, false); }
+
+ private:
+  Task<EditResult> setParagraphStart(qint64 index, bool starts) {
+    units[index].startsParagraph = starts;
+    publish(makeTranscript(units));
+    co_return EditResult::Applied;
+  }
+};
