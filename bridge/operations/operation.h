@@ -1,6 +1,7 @@
 // The table of all operations of the engine, as types.
 //
-// The rows stand in the *.def files beside this one, grouped by subject:
+// The rows stand in the *.def files beside this one, grouped by subject. What an operation does stands in the
+// file of the same name in engine/operations:
 //
 //   OPERATION(id, Name, name, mode, error, result, (parameters), (their names), (reserved options))
 //

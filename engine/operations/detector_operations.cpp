@@ -1,25 +1,16 @@
-// Listening to a recording: for music before it is opened, for music and noise once it is.
+// Listening for music and noise in a recording that was opened.
 #include "engine/operations/detector_operations.h"
 
 #include "core/values/new_id.h"
 #include "engine/detectors/detectors.h"
 #include "engine/listening/sound.h"
 #include "engine/operations/operations.h"
-#include "engine/project/sound_file.h"
 
 namespace engine {
 
 namespace {
 
 constexpr uint32_t kRecording = 1;  ///< the number of its sound
-
-PrecomputedMusic detectMusic(const QString& audio, const QString& modelPath) {
-  const listening::MusicModel model(pathOf(modelPath));
-  const listening::RecordedSound sound(openSound(pathOf(audio)));
-  Job job;
-  return asPrecomputed(
-      {.version = digestOf(pathOf(modelPath)), .music = listening::findMusic(sound, model, job)});
-}
 
 ApiNoiseReport reportOf(const listening::NoiseLevels& noise) {
   const float below = noise.soundDb - noise.noiseDb;
@@ -111,10 +102,6 @@ void fillInDetectors(EngineDispatch& engine) {
     return project.detectors().waitUntilStopped(std::chrono::milliseconds(timeoutMs));
   });
   engine.on<getNoiseReport>(Lane::Ordered, [](Project& project) { return project.noiseReport(); });
-  engine.on<engine_operation::detectMusicForAudio>(Lane::Pool, detectMusic);
-  // Reading it shows whether it fits; it is too small to be worth keeping.
-  engine.on<engine_operation::warmMusicDetector>(
-      Lane::Pool, [](const QString& model) { listening::MusicModel{pathOf(model)}; });
 }
 ENGINE_OPERATIONS(fillInDetectors)
 

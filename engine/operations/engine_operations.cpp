@@ -1,7 +1,9 @@
-// What needs no project: audio output, storage, and the cache of waveforms.
+// What needs no project: audio output, storage, and the search for music in a file.
+#include "engine/detectors/detectors.h"
+#include "engine/listening/sound.h"
 #include "engine/operations/operations.h"
-#include "engine/operations/shared_peaks.h"
 #include "engine/output/audio_devices.h"
+#include "engine/project/sound_file.h"
 
 namespace engine {
 
@@ -55,27 +57,21 @@ void fillInStorage(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInStorage)
 
-void fillInPeaks(EngineDispatch& engine) {
-  using namespace cache_operation;
-  engine.on<newInstance>(Lane::Pool, [](const QString& path) {
-    return newEngineHandle<::WaveformCache>(std::make_shared<SharedPeaks>(path));
-  });
-  engine.on<changes>(Lane::Ordered, [](SharedPeaks& peaks, const ChangeSink& sink) {
-    if (const auto before = std::exchange(peaks.listener, sink)) before->close();
-    peaks.cache->listen([sink](uint64_t change) { sink.send(change); });
-  });
-  engine.on<cache_operation::close>(Lane::Ordered, [](SharedPeaks& peaks) {
-    peaks.cache->close();
-    if (peaks.listener) std::exchange(peaks.listener, std::nullopt)->close();
-  });
-  engine.on<editor_operation::setWaveformCache>(Lane::Ordered,
-                                                [](Project& project, const ::WaveformCache& cache) {
-                                                  project.setPeaks(engineObject<SharedPeaks>(cache)->cache);
-                                                });
-  engine.on<editor_operation::invalidateWaveformPeakCache>(
-      Lane::Ordered, [](Project& project) { project.painter()->forget(); });
+PrecomputedMusic detectMusic(const QString& audio, const QString& modelPath) {
+  const listening::MusicModel model(pathOf(modelPath));
+  const listening::RecordedSound sound(openSound(pathOf(audio)));
+  Job job;
+  return asPrecomputed(
+      {.version = digestOf(pathOf(modelPath)), .music = listening::findMusic(sound, model, job)});
 }
-ENGINE_OPERATIONS(fillInPeaks)
+
+void fillInMusicSearch(EngineDispatch& engine) {
+  engine.on<engine_operation::detectMusicForAudio>(Lane::Pool, detectMusic);
+  // Reading it shows whether it fits; it is too small to be worth keeping.
+  engine.on<engine_operation::warmMusicDetector>(
+      Lane::Pool, [](const QString& model) { listening::MusicModel{pathOf(model)}; });
+}
+ENGINE_OPERATIONS(fillInMusicSearch)
 
 }  // namespace
 

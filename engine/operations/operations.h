@@ -1,4 +1,5 @@
-// What the files of this folder share. Each fills in one family of the bridge's operations.
+// What the files of this folder share. Each fills in the operations that bridge/operations lists under the
+// same name.
 #pragma once
 
 #include "bridge/dispatch/engine_dispatch.h"

@@ -1,5 +1,6 @@
-// Times and positions of the edit. They answer at once, whatever else runs.
+// Times, positions and waveforms of the edit.
 #include "engine/operations/operations.h"
+#include "engine/operations/shared_peaks.h"
 #include "engine/operations/waveform_buckets.h"
 
 namespace engine {
@@ -72,6 +73,11 @@ void fillInWaveforms(EngineDispatch& engine) {
         return bucketsOf(drawNoise(*snapshot, clip, start.value_or(secondsOf(clip.start)),
                                    end.value_or(secondsOf(clip.end)), std::min(count, kMostBuckets)));
       });
+  engine.on<setWaveformCache>(Lane::Ordered, [](Project& project, const ::WaveformCache& cache) {
+    project.setPeaks(engineObject<SharedPeaks>(cache)->cache);
+  });
+  engine.on<invalidateWaveformPeakCache>(Lane::Ordered,
+                                         [](Project& project) { project.painter()->forget(); });
 }
 ENGINE_OPERATIONS(fillInWaveforms)
 

@@ -1,0 +1,3 @@
+#include "bridge/calls/editor_calls.h"
+//
+#include "bridge/operations/timeline_operations.def"
