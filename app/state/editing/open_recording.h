@@ -24,12 +24,12 @@ inline QString textOf(const OrvoEditorHandle& engine) {
 /// The editing state of a recording that is open in the real engine: the words "w0" to "w9", the first five
 /// by the speaker "aaaa", the others by "bbbb". Each begins 400 ms after the one before.
 ///
-///   struct Cuts : OpenRecording {};
+///   struct Cuts : TenWordRecording {};
 ///   TEST_F(Cuts, TakeWordsOut) {
 ///     resultOf(editing->text().deleteAtIndices(me(), {1, 2}));
 ///     EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
 ///   }
-struct OpenRecording : testing::Test {
+struct TenWordRecording : testing::Test {
   TemporaryFolder folder;
   TestClock clock;
   Preferences preferences;

@@ -67,7 +67,7 @@ QString plain(QString text) {
 }
 
 /// The editor as a turn of the service sees it.
-struct Editor : Assisted<OpenRecording>, EditorTools {
+struct Editor : Assisted<TenWordRecording>, EditorTools {
   struct Call {
     QString tool;
     Json arguments;
@@ -84,7 +84,7 @@ struct Editor : Assisted<OpenRecording>, EditorTools {
     AppPaths::setActiveAccountId(QStringLiteral("ann"));
     int milliseconds = 0;
     writeFileAtomically(folder.path("talk.json"), talk(&milliseconds).toFile());
-    const ImportedRecording imported = resultOf(OpenRecording::editor.importOrReloadRecording(
+    const ImportedRecording imported = resultOf(TenWordRecording::editor.importOrReloadRecording(
         {.recordingId = QStringLiteral("r"),
          .audioPath = writeSound(QStringLiteral("talk.wav"), milliseconds / 1000),
          .transcriptPath = folder.path("talk.json"),

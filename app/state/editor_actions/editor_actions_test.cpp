@@ -10,7 +10,7 @@
 
 namespace {
 
-struct EditorActions : Assisted<OpenRecording> {
+struct EditorActions : Assisted<TenWordRecording> {
   /// A target for words from one to another.
   Json words(const QString& first, const QString& last) const {
     const TranscriptSnapshot& transcript = state().transcript;

@@ -37,7 +37,7 @@ struct FakeAssistant : AssistantToolDeps {
 
 /// A recording with an assistant that calls the editor's tools as its service asks for it:
 ///
-///   struct Levels : Assisted<OpenRecording> {};
+///   struct Levels : Assisted<TenWordRecording> {};
 ///   EXPECT_EQ(call("set_master_gain", {{"gain_db", 3}})["master_gain_db"], 3);
 template <class Recording>
 struct Assisted : Recording {

@@ -49,7 +49,7 @@ class WindowHolders : public QObject {
   OnboardingCubit* onboarding() const { return onboarding_.get(); }
   AudioSettingsCubit* audioSettings() const { return audioSettings_.get(); }
   AccountHolders* account() const { return account_.get(); }
-  /// The same for a view that ends with the account: a binding with this keeps the holders that it began
+  /// account() for a view that ends with the account: a binding with this keeps the holders that it began
   /// with.
   Q_INVOKABLE AccountHolders* openAccount() const { return account_.get(); }
   RootRoute route() const { return route_; }

@@ -40,7 +40,7 @@ Item {
 
         MultitrackRestoreBar {
             offersDownload: false
-            files: PreparationFiles {
+            files: PreparationDownload {
                 session: root.view.account.session
                 multitrack: root.view.account.multitrack
                 preparation: root.view.preparation

@@ -4,7 +4,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-struct AssistantChat : Talking<OpenRecording> {};
+struct AssistantChat : Talking<TenWordRecording> {};
 
 Json questionCall(const char* id, const char* prompt, bool multiSelect = false) {
   return {{"type", "client_tool_call"},

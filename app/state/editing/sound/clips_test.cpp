@@ -5,7 +5,7 @@
 
 namespace {
 
-struct ClipsBesideTheWords : OpenRecording {
+struct ClipsBesideTheWords : TenWordRecording {
   Clips& clips = editing->clips();
   const OrvoEditorHandle& engine() { return session.engine(me()); }
   ApiBackgroundClip clip(qsizetype index = 0) { return resultOf(engine().getBackgroundMusicClips())[index]; }

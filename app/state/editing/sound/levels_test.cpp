@@ -11,7 +11,7 @@ namespace {
 
 using namespace editor_operation;
 
-struct Gains : OpenRecording {
+struct Gains : TenWordRecording {
   Levels& levels() { return editing->levels(); }
 };
 

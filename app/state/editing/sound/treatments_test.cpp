@@ -16,9 +16,9 @@ using namespace editor_operation;
 
 // ---- Word levelling, in the real engine
 
-struct WordLevelling : OpenRecording {
+struct WordLevelling : TenWordRecording {
   void SetUp() override {
-    OpenRecording::SetUp();
+    TenWordRecording::SetUp();
     const QString sound = folder.path("uneven.wav");
     const QString tone = "sine=f=300:d=4,volume='if(lt(mod(t,0.8),0.4),1,0.3)':eval=frame";
     ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i", tone, "-ar", "48000", sound}),
@@ -78,9 +78,9 @@ TEST(WordVolumePlan, LeavesPendingEditsAlone) {
                                                         {.id = 7}});
   const auto plan = planWordVolumeRevert(transcript, {{20, 2}, {40, 4}, {60, 6}, {80, 8}});
   ASSERT_EQ(plan.size(), 2u);
-  EXPECT_EQ(plan[0].units, (UnitRange{1, 3}));
+  EXPECT_EQ(plan[0].units, UnitRange::through(1, 3));
   EXPECT_EQ(plan[0].unitIds.items(), (QList<quint64>{2, 3, 4}));
-  EXPECT_EQ(plan[1].units, (UnitRange{5, 5}));
+  EXPECT_EQ(plan[1].units, UnitRange::at(5));
   EXPECT_EQ(plan[1].unitIds.items(), QList<quint64>{6});
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 // With the real engine, which lets the old sound stay.
 
-struct TextCorrections : OpenRecording {};
+struct TextCorrections : TenWordRecording {};
 
 TEST_F(TextCorrections, WaitAsASelectedGroupAndTakeTheirTurn) {
   Corrections& corrections = editing->corrections();

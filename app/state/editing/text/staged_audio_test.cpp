@@ -5,7 +5,7 @@
 
 namespace {
 
-struct StagedAudioTest : OpenRecording {
+struct StagedAudioTest : TenWordRecording {
   void pick(const QStringList& files) {
     const auto person = FilePicker::answerWith([&](const FileQuestion&) { return files; });
     resultOf(editing->stagedAudio().pickAndStageAudioFile(me()));

@@ -7,7 +7,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-struct TextEditing : OpenRecording {
+struct TextEditing : TenWordRecording {
   QList<quint64> idsOf(const QString& first, const QString& last) const {
     QList<quint64> ids;
     for (const TranscriptUnit& unit : state().transcript.units({quint32(at(first)), quint32(at(last) + 1)}))
@@ -39,12 +39,13 @@ TEST_F(TextEditing, BringsDeletedWordsBackWhereTheyAreWanted) {
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
 
   erase("w8", "w9");
-  EXPECT_EQ(resultOf(edits().restoreUnits(me(), taken, 0, UnitRange{at("w0"), at("w6")})),
+  EXPECT_EQ(resultOf(edits().restoreUnits(me(), taken, 0, UnitRange::through(at("w0"), at("w6")))),
             EditResult::Applied);
   EXPECT_EQ(text(), "w8 w9 w7");
-  EXPECT_EQ(resultOf(edits().restoreUnits(me(), {}, 0, UnitRange{at("w8"), at("w9")})), EditResult::Applied);
+  EXPECT_EQ(resultOf(edits().restoreUnits(me(), {}, 0, UnitRange::through(at("w8"), at("w9")))),
+            EditResult::Applied);
   EXPECT_EQ(text(), "w7");
-  EXPECT_EQ(resultOf(edits().restoreUnits(me(), {}, 0, UnitRange{1, 0})), EditResult::NothingToDo);
+  EXPECT_EQ(resultOf(edits().restoreUnits(me(), {}, 0, UnitRange::through(1, 0))), EditResult::NothingToDo);
 }
 
 TEST_F(TextEditing, CutsTimeOnlyInsideTheRecording) {

@@ -4,7 +4,7 @@
 
 namespace {
 
-struct Timing : OpenRecording {
+struct Timing : TenWordRecording {
   std::optional<FixWordTimingSnapshot> of(quint64 index) {
     return resultOf(editing->wordTiming().loadFixWordTimingSnapshot(me(), index));
   }

@@ -32,7 +32,7 @@ PreparationCard {
     actions: () => MultitrackActions.menuOf(root.account, root.preparation, !root.account.multitrack.busy && !root.account.multitrack.saving)
     onClicked: MultitrackActions.show(root.account, root.preparation)
 
-    PreparationFiles {
+    PreparationDownload {
         id: files
 
         session: root.account.session

@@ -28,7 +28,7 @@ Lazy {
         objectName: "linkedMultitrack"
         forRecording: true
         offersDownload: root.offersDownload
-        files: PreparationFiles {
+        files: PreparationDownload {
             session: root.account.session
             multitrack: root.account.multitrack
             preparation: root.preparation

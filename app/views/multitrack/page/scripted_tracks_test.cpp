@@ -135,7 +135,7 @@ TEST_F(ScriptedTracks, AreFetchedFromTheCloudUntilThatIsCancelled) {
       color: Theme.bg0
       MultitrackRestoreBar {
         width: root.width
-        files: PreparationFiles {
+        files: PreparationDownload {
           session: root.account.session
           multitrack: root.account.multitrack
           preparation: root.preparation

@@ -9,7 +9,7 @@ import Orvo.MultitrackViews
 Item {
     id: root
 
-    required property PreparationFiles files
+    required property PreparationDownload files
     default property Component content
     /// Without the offer.
     property bool offersDownload: true
@@ -62,7 +62,7 @@ Item {
                 objectName: "cancelDownload"
                 visible: root.files.downloading
                 icon: "close"
-                enabled: !root.files.cancelling
+                usable: !root.files.cancelling
                 tooltip: "Cancel download"
                 onClicked: root.files.cancel()
             }

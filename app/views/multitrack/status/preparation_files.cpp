@@ -7,12 +7,12 @@
 #include "app/l10n/byte_format.h"
 #include "core/waiting/best_effort.h"
 
-void PreparationFiles::componentComplete() {
-  connect(session_, &CubitBase::stateChanged, this, &PreparationFiles::followAccount);
+void PreparationDownload::componentComplete() {
+  connect(session_, &CubitBase::stateChanged, this, &PreparationDownload::followAccount);
   followAccount();
 }
 
-void PreparationFiles::setPreparation(const MultitrackPreparation& preparation) {
+void PreparationDownload::setPreparation(const MultitrackPreparation& preparation) {
   if (preparation == preparation_) return;
   const bool isOther = preparation.id != preparation_.id;
   preparation_ = preparation;
@@ -23,14 +23,14 @@ void PreparationFiles::setPreparation(const MultitrackPreparation& preparation) 
   if (queue_) follow();
 }
 
-void PreparationFiles::followAccount() {
+void PreparationDownload::followAccount() {
   const auto queue = session_->state().multitrackQueue;
   if (queue == std::exchange(queue_, queue)) return;
   isKnown_ = false;
   follow();
 }
 
-void PreparationFiles::follow() {
+void PreparationDownload::follow() {
   transfers_ = {};
   downloads_.reset();
   progress_ = {};
@@ -45,7 +45,7 @@ void PreparationFiles::follow() {
     });
 }
 
-Task<> PreparationFiles::look() {
+Task<> PreparationDownload::look() {
   const QPointer self(this);
   // One after the other: an older answer must not come last.
   looksAgain_ = true;
@@ -56,7 +56,7 @@ Task<> PreparationFiles::look() {
   while (self && queue_ && std::exchange(looksAgain_, false)) co_await lookOnce();
 }
 
-Task<> PreparationFiles::lookOnce() {
+Task<> PreparationDownload::lookOnce() {
   const QPointer self(this);
   const auto queue = queue_;
   const MultitrackPreparation preparation = preparation_;
@@ -70,17 +70,17 @@ Task<> PreparationFiles::lookOnce() {
   Q_EMIT changed();
 }
 
-double PreparationFiles::fraction() const {
+double PreparationDownload::fraction() const {
   const auto known = progress_.fraction();
   return (known ? known : progress_.averageFraction).value_or(NAN);
 }
 
-QString PreparationFiles::received() const {
+QString PreparationDownload::received() const {
   return progress_ == DownloadGroupProgress() ? QStringLiteral("Progress")
                                               : ByteFormat::formatBytes(progress_.bytesDownloaded);
 }
 
-Task<> PreparationFiles::request() {
+Task<> PreparationDownload::request() {
   const QPointer self(this);
   const QString id = preparation_.id;
   isRequesting_ = true;
@@ -95,7 +95,7 @@ Task<> PreparationFiles::request() {
   Q_EMIT changed();
 }
 
-Task<> PreparationFiles::cancelDownload() {
+Task<> PreparationDownload::cancelDownload() {
   const QPointer self(this);
   const QString id = preparation_.id;
   if (std::exchange(isCancelling_, true)) co_return;

@@ -5,7 +5,7 @@
 #include "app/state/multitrack/multitrack_cubit.h"
 
 /// Whether the files of a preparation are on this computer, and their download.
-class PreparationFiles : public QObject, public QQmlParserStatus {
+class PreparationDownload : public QObject, public QQmlParserStatus {
   Q_OBJECT
   QML_ELEMENT
   Q_INTERFACES(QQmlParserStatus)

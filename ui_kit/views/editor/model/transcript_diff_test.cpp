@@ -18,7 +18,7 @@ QString textOf(const TranscriptRestoreTarget& target) {
   for (const UnitId unit : target.unitIds) ids << unit.text();
   QString text = QStringLiteral("put %1 at %2").arg(ids.join(u',')).arg(target.insertAtStateIndex);
   if (target.replaceRange)
-    text += QStringLiteral(" for %1-%2").arg(target.replaceRange->first).arg(target.replaceRange->last);
+    text += QStringLiteral(" for %1-%2").arg(target.replaceRange->first).arg(target.replaceRange->last());
   return text;
 }
 
