@@ -7,30 +7,42 @@
 
 #include "core/waiting/task.h"
 
-/// What a step threw, once it has ended; null when it succeeded.
+/// What a step threw. Empty when it succeeded.
+class StepFailure {
+ public:
+  StepFailure() = default;
+  explicit StepFailure(std::exception_ptr thrown) : thrown_(std::move(thrown)) {}
+
+  explicit operator bool() const { return thrown_ != nullptr; }
+  operator const std::exception_ptr&() const { return thrown_; }
+
+ private:
+  std::exception_ptr thrown_;
+};
+
+/// Waits for a step, whatever becomes of it.
 ///
 ///   const auto failure = co_await failureOf(queue->save(file));
 ///   co_await queue->unlock();
 ///   if (failure) std::rethrow_exception(failure);
 template <class T>
-Task<std::exception_ptr> failureOf(Task<T> step) {
+Task<StepFailure> failureOf(Task<T> step) {
   try {
     co_await step;
   } catch (...) {
-    co_return std::current_exception();
+    co_return StepFailure(std::current_exception());
   }
-  co_return nullptr;
+  co_return StepFailure();
 }
-/// What a function that gives a task threw. It is kept until the task's end, so it may be a lambda with
-/// captures.
-template <std::invocable Step>
-Task<std::exception_ptr> failureOf(Step step) {
+/// Several steps, as a lambda that gives their task. It is kept until the end, so it may have captures.
+template <std::invocable Steps>
+Task<StepFailure> failureOf(Steps steps) {
   try {
-    co_await step();
+    co_await steps();
   } catch (...) {
-    co_return std::current_exception();
+    co_return StepFailure(std::current_exception());
   }
-  co_return nullptr;
+  co_return StepFailure();
 }
 
 /// The failure, if it is an `Error`.

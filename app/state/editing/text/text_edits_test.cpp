@@ -73,7 +73,7 @@ TEST_F(TextEditing, PutsSilencesBehindAWordAndResizesThem) {
 }
 
 TEST_F(TextEditing, TellsWhenWordsWithPendingEditsCantBeReset) {
-  const UnitRange range{at("w2"), at("w3")};
+  const UnitRange range = UnitRange::through(at("w2"), at("w3"));
   const QList<quint64> units = idsOf("w2", "w3");
   resultOf(session.engine(me()).deleteRange(range.first, range.first));
   resultOf(session.refresh(me()));
