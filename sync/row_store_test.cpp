@@ -215,6 +215,19 @@ TEST(RowStore, ClientsEndAlikeWhateverHappensInBetween) {
   }
 }
 
+TEST(RowStore, AWriteThatWaitsIsNotOverwritten) {
+  std::mt19937 random;
+  Model model(random);
+  Client client(model, "a");
+  const Key key{"folders", "f"};
+  model.rows[key] = {++model.last, {{"title", "One"}}};
+  for (int i = 0; i < 3; i++) client.sync();
+  client.run("UPDATE folders SET title = 'Two'");
+  model.rows[key] = {++model.last, {{"title", "One"}, {"color", "red"}}};
+  for (int i = 0; i < 3; i++) client.sync();
+  EXPECT_EQ(client.rows()[key]["title"], "Two");
+}
+
 TEST(RowStore, ARowUploadedWhileTheFirstAnswerIsOnItsWayStays) {
   std::mt19937 random;
   Model model(random);

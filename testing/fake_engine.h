@@ -22,8 +22,15 @@
 /// thread.
 class FakeEngine {
  public:
+  /// A program has one engine, and the first test decides which. Where this is false, the real one runs, and
+  /// a test that needs a fake one skips.
+  static bool isInUse() {
+    static const bool isFirst = !EngineBridge::isInitialized();
+    return isFirst;
+  }
+
   FakeEngine() {
-    if (!EngineBridge::isInitialized()) resultOf(EngineBridge::init(EngineLibrary::linked()));
+    if (isInUse() && !EngineBridge::isInitialized()) resultOf(EngineBridge::init(EngineLibrary::linked()));
   }
   ~FakeEngine() {
     for (auto forget : forget_) forget();

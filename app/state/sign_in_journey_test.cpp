@@ -175,7 +175,11 @@ TEST_F(Journey, ACodeIsGoodOnlyForTheProgramThatAskedForIt) {
                              {"client_id", "program"},
                              {"code_verifier", "proof"}};
     exchange.find(name)->second = value;
-    return browser.Post("/oauth/token", exchange)->status;
+    const auto answer = browser.Post("/oauth/token", exchange);
+    if (answer->status == 200)
+      EXPECT_FALSE(
+          isValid(requiredString(parseJson(QByteArray::fromStdString(answer->body)), "refresh_token")));
+    return answer->status;
   };
   EXPECT_EQ(statusWith("code_verifier", "proof"), 200);
   for (const char* name : {"code_verifier", "redirect_uri", "client_id"})

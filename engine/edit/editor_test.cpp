@@ -245,6 +245,8 @@ TEST(Editor, WhatWasProposedInTheOriginalMovesIntoTheNewComposition) {
   EXPECT_EQ(textOf(editor), "w0 w1");
   editor.undo();
   EXPECT_EQ(textOf(editor), "w0 w1 -w2 -w3");
+  editor.undo();
+  EXPECT_EQ(textOf(editor), "-w0 w1 -w2 -w3");
   editor.activate(Editor::kRaw);
   EXPECT_EQ(textOf(editor), "w0 w1 w2 w3");
 }

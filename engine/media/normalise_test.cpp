@@ -1,6 +1,8 @@
 #include "engine/media/normalise.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <cmath>
 #include <cstdlib>
@@ -14,10 +16,24 @@
 #include "engine/media/wav.h"
 #include "testing/temporary_folder.h"
 
+static int syncedFiles = 0;
+extern "C" int fsync(int file) {
+  struct stat status;
+  syncedFiles += fstat(file, &status) == 0 && S_ISREG(status.st_mode);
+  return fdatasync(file);
+}
+
 namespace engine {
 namespace {
 
 using Path = std::filesystem::path;
+
+TEST(PendingFile, IsOnTheDiskBeforeItTakesItsPlace) {
+  const TemporaryFolder folder;
+  syncedFiles = 0;
+  replaceFile(folder.path("p.bin").toStdString(), "cuts");
+  EXPECT_EQ(syncedFiles, 1);
+}
 
 class Normalise : public testing::Test {
  protected:

@@ -31,12 +31,6 @@ struct ScriptedRecording : testing::Test {
     double noiseDb = 0;
   };
 
-  /// A program has one engine, and the first test decides which.
-  static bool hasScriptedEngine() {
-    static const bool isFirst = !EngineBridge::isInitialized();
-    return isFirst;
-  }
-  bool isScripted = hasScriptedEngine();
   FakeEngine engine;
   TemporaryFolder folder;
   TestClock clock;
@@ -54,7 +48,7 @@ struct ScriptedRecording : testing::Test {
   EditSession& session = editing->session();
 
   void SetUp() override {
-    if (!isScripted) GTEST_SKIP() << "needs a process of its own";
+    if (!FakeEngine::isInUse()) GTEST_SKIP() << "needs a process of its own";
     OrvoToast::reset(clock);
     AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
     for (int i = 0; i < 10; i++)

@@ -99,6 +99,16 @@ TEST_F(Multitrack, ImportedTracksAreSavedTenSecondsAfterTheLastChangeAndOpenedAg
   EXPECT_EQ(engine.takeTold(), QStringList({"attach Ann.wav", "attach Ben.MP3"}));
 }
 
+TEST_F(Multitrack, EditsAreSavedBeforeAnotherOneIsChosen) {
+  import({file("Ann.wav")});
+  const MultitrackPreparation first = multitrack->selected();
+  import({file("Ben.wav")});
+  engine.takeTold();
+  resultOf(multitrack->edit(idOf(0), {.offset = 1}));
+  resultOf(multitrack->select(first));
+  EXPECT_EQ(engine.takeTold(), QStringList({"edit 1", "save"}));
+}
+
 TEST_F(Multitrack, AnImportThatFailsOrIsCancelledLeavesNothing) {
   import({file("Ann.wav"), file("Ben.wav")});
   const QString before = multitrack->selected().id;

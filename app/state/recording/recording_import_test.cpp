@@ -72,6 +72,17 @@ TEST_F(Imports, AFileIsSentKeptAndSelectedWhenItArrives) {
   EXPECT_EQ(visible, std::vector<QString>{"r"});
 }
 
+TEST_F(Imports, IsOverOnceItsCopyIsThere) {
+  files->copied.emplace();
+  auto done = import(file("talk.mp3"));
+  EXPECT_TRUE(gets("POST /jobs/r/complete"));
+  TestClock::settle();
+  EXPECT_EQ(calls, QStringList("stage r talk.m mp3"));
+  files->copied->set();
+  resultOf(std::move(done));
+  EXPECT_EQ(calls.last(), "uploaded r");
+}
+
 TEST_F(Imports, OfAVideoOnlyTheSoundIsSent) {
   EXPECT_EQ(resultOf(import(file("talk.mov"))), "r");
   EXPECT_EQ(calls, QStringList({"stage r import wav", "uploaded r"}));

@@ -15,6 +15,8 @@ struct NotedFiles : RecordingFiles {
   QStringList calls;
   QString refused;
   QHash<QString, QString> unfinished;
+  std::function<void()> deleting = [] {};
+  std::optional<SharedResult<>> copied;
 
   Task<> note(QString call) {
     if (call == refused) throw std::runtime_error("in use");
@@ -23,13 +25,17 @@ struct NotedFiles : RecordingFiles {
   }
   QString storageDirectory() const override { return {}; }
   Task<> stageImport(QString id, QString source, QString extension) override {
-    return note("stage " + id + " " + QFileInfo(source).fileName().left(6) + " " + extension);
+    co_await note("stage " + id + " " + QFileInfo(source).fileName().left(6) + " " + extension);
+    if (copied) co_await *copied;
   }
   QString stagedImportFile(const QString& id, const QString&) const override { return id; }
   Task<> importUploaded(QString id) override { return note("uploaded " + id); }
   Task<> importFailed(QString id) override { return note("failed " + id); }
   Task<QHash<QString, QString>> unfinishedImports() override { co_return QHash(unfinished); }
-  Task<> permanentlyDeleteRecording(QString id) override { return note("delete " + id); }
+  Task<> permanentlyDeleteRecording(QString id) override {
+    deleting();
+    return note("delete " + id);
+  }
   Task<> resetWorkingCopies(QString id) override { return note("reset copies " + id); }
 };
 

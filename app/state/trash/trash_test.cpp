@@ -63,6 +63,28 @@ struct Trash : Recordings {
   }
 };
 
+TEST_F(Trash, WhatIsRecoveredWhileItIsEmptiedStays) {
+  session.signIn("ann");
+  add("a");
+  EXPECT_TRUE(shows({"a"}));
+  resultOf(library->bulkDeleteRecordings({"a"}));
+  const MultitrackPreparation preparation{.id = "p",
+                                          .editedAt = "2026-03-05T12:00:00Z",
+                                          .revisionId = "r",
+                                          .project = {"project", 1},
+                                          .deletedAt = "2026-03-05T12:00:00Z"};
+  session.run("INSERT INTO local_multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
+              {preparation.document()});
+  ASSERT_TRUE(QTest::qWaitFor([&] { return trash->state().preparations.size() == 1; }));
+  ASSERT_TRUE(holds(1, 0));
+  files->deleting = [&] {
+    session.run("DELETE FROM local_multitrack_preparations");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return trash->state().preparations.isEmpty(); }));
+  };
+  resultOf(trash->emptyTrash());
+  EXPECT_EQ(notices(), QStringList());  // Nothing tried to delete it.
+}
+
 TEST_F(Trash, WhatCannotBeRemovedStaysAndTheUserIsTold) {
   session.signIn("ann");
   add("a");

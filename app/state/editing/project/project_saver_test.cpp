@@ -1,5 +1,6 @@
 #include "app/state/editing/project/project_saver.h"
 
+#include "app/services/engine/pending_saved_files.h"
 #include "app/state/editing/project/stored_recording.h"
 #include "app/state/editing/sound/effects.h"
 
@@ -47,6 +48,30 @@ TEST_F(Saving, ComesTenSecondsAfterTheLastChange) {
   EXPECT_TRUE(staysUnsaved());
   clock.advance(100ms);
   EXPECT_TRUE(isSaved());
+}
+
+TEST_F(Saving, LeavesAnEditUnsavedThatComesWhileItRuns) {
+  resultOf(erase(0));
+  auto saving = editing->saver().save();
+  editing->session().unsaved().emit();
+  resultOf(std::move(saving));
+  EXPECT_TRUE(editing->saver().hasUnsavedChanges());
+}
+
+TEST_F(Saving, KeepsWhatWaitedWhenTheRecordingIsOpenedAgain) {
+  resultOf(editing->close());
+  const QString file = AppPaths::attachments() + "/late.bin";
+  ASSERT_TRUE(QFile::copy(AppPaths::attachments() + "/" + imported + ".bin", file));
+  EditorSavedFilesWriter::clearAllPending();
+  const Json late = {{"uuid", "late"}, {"fileType", "orvoProject"}, {"path", file}, {"attempts", 0}};
+  writeFileAtomically(SavedFilesJournal::pathIn(AppPaths::attachments(), "r"),
+                      toJsonText({{"version", 1}, {"files", Json::array({late})}}));
+  editing = newEditing();
+  ASSERT_TRUE(opens());
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    clock.advance(10s);
+    return projectFile() == "late";
+  }));
 }
 
 TEST_F(Saving, ComesAfterAMinuteOfSteadyWork) {

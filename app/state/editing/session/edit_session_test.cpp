@@ -96,6 +96,21 @@ TEST_F(Edits, ThatFailHalfWayAreStillSavedAndShown) {
   EXPECT_FALSE(state().busy.isBusy);
 }
 
+TEST_F(Edits, ThatAreCancelledTooLateAreStillSavedAndShown) {
+  CancellationSource stop;
+  EditScope scope = me();
+  scope.cancellation = stop.token();
+  int unsaved = 0;
+  const auto listener = session.unsaved().listen([&] { ++unsaved; });
+  resultOf(session.edit(scope, {.name = "late"}, [&](EditTurn turn) -> Task<EditResult> {
+    co_await session.engine(turn.scope).deleteRangeAndCommit(0, 0, turn.compositionId);
+    stop.cancel();
+    co_return EditResult::Applied;
+  }));
+  EXPECT_EQ(unsaved, 1);
+  EXPECT_EQ(text(), "w1 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
 TEST_F(Edits, LeaveThePlayheadWithItsSound) {
   const Seconds w7 = state().transcript[quint32(at("w7"))].time().start;
   resultOf(session.engine(me()).seekAudio(w7.count()));

@@ -36,7 +36,7 @@ struct SpokenCorrections : ScriptedRecording {
 
   void SetUp() override {
     ScriptedRecording::SetUp();
-    if (!isScripted) return;
+    if (!FakeEngine::isInUse()) return;
     using namespace editor_operation;
     engine.on<computeInpaintStemWindows>(
         [](Project&, quint64, quint64, double) { return WireList<StemWindow>(); });

@@ -72,6 +72,11 @@ TEST_F(TextEditing, PutsSilencesBehindAWordAndResizesThem) {
   EXPECT_EQ(notices().last(), "Couldn't resize silence");
 }
 
+TEST_F(TextEditing, ResetsEachWordOfARangeInItsPlace) {
+  resultOf(edits().resetUnits(me(), idsOf("w2", "w3"), {at("w2"), at("w3")}));
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
 TEST_F(TextEditing, TellsWhenWordsWithPendingEditsCantBeReset) {
   const UnitRange range = UnitRange::through(at("w2"), at("w3"));
   const QList<quint64> units = idsOf("w2", "w3");

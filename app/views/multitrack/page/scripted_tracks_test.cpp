@@ -27,6 +27,7 @@ struct ScriptedTracks : testing::Test {
   }
 
   void SetUp() override {
+    if (!FakeEngine::isInUse()) GTEST_SKIP() << "needs a process of its own";
     tracks.engine.on<stateJson>([this](FakeTracks::Session& open) {
       Json state = parseJson(FakeTracks::stateOf(open));
       for (Json& track : state["tracks"]) track["dereverb"] = levels[QString::fromStdString(track["id"])];

@@ -82,6 +82,10 @@ TEST_F(Editor, ARangeOfTheTimelineTakesTheWordsPlaceAndIsDeletedFirst) {
   view->key(Qt::Key_Delete);
   EXPECT_TRUE(timeline.log.calls.contains("cutTimeRange 10-20"));
   EXPECT_FALSE(timeline.range.value());
+  view->key(Qt::Key_A, Qt::ControlModifier);
+  view->key(Qt::Key_Left);  // A caret.
+  timeline.selectRange(TimeRange{Seconds(10), Seconds(20)});
+  view->key(Qt::Key_Delete);
   EXPECT_EQ(transcript.text(), "ann: one two three bob: four five");
 }
 
