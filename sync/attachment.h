@@ -75,7 +75,7 @@ class LocalStorage {
   virtual Task<> deleteFile(QString name) = 0;
 };
 
-/// The same files at the back end.
+/// The attachments' files at the back end.
 class RemoteStorage {
  public:
   virtual ~RemoteStorage() = default;

@@ -84,7 +84,7 @@ class Database : public std::enable_shared_from_this<Database> {
   void connect(std::shared_ptr<SyncConnector> connector);
   /// Ends the sync and waits until nothing of it runs any more. Rows and queued writes stay.
   Task<> disconnect();
-  /// The same, then empties every table and the upload queue.
+  /// Disconnects, then empties every table and the upload queue.
   Task<> disconnectAndClear();
   SyncStatusHolder& status() const { return *status_; }
 

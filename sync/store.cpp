@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/sqlite/in_transaction.h"
+#include "core/waiting/failure.h"
 #include "core/waiting/worker.h"
 #include "sync/full_text.h"
 #include "sync/schema_sql.h"
@@ -175,13 +176,9 @@ Task<> Database::Store::runWatch(std::shared_ptr<Store> store, std::shared_ptr<W
   watch->changed.clear();
   TableNames tables;
   std::function<void()> deliver;
-  std::exception_ptr failure;
-  try {
-    co_await onWorker([&] { store->read([&](Reader& reader) { deliver = watch->query(reader); }, &tables); },
-                      &store->reading);
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(
+      onWorker([&] { store->read([&](Reader& reader) { deliver = watch->query(reader); }, &tables); },
+               &store->reading));
   tables = withFullTextContent(std::move(tables));
   if (failure) tables.insert(watch->tables.begin(), watch->tables.end());
   watch->failedEarly = failure && tables.empty();

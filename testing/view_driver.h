@@ -48,7 +48,7 @@ class ViewDriver {
 
   /// The item with this objectName, also in delegates and overlays. Null when there is none.
   QQuickItem* find(const QString& name) const { return search(view_.contentItem(), name); }
-  /// The same, but a missing item ends the test with its name.
+  /// The item with this objectName. A missing one ends the test with its name.
   QQuickItem* item(const QString& name) const {
     if (auto* found = find(name)) return found;
     throw std::runtime_error("no item named " + name.toStdString());

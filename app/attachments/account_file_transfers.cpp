@@ -1,6 +1,7 @@
 #include "app/attachments/account_file_transfers.h"
 
 #include "app/services/storage/app_paths.h"
+#include "core/waiting/failure.h"
 
 MakeAccountTransfers AccountFileTransfers::maker(Services services) {
   return [services](std::shared_ptr<Database> database, QString ownerId,
@@ -38,14 +39,11 @@ AccountFileTransfers::AccountFileTransfers(const Services& services, PodcastAtta
 
 Task<> AccountFileTransfers::start() {
   const auto self = shared_from_this();
-  std::exception_ptr failure;
-  try {
+  const auto failure = co_await failureOf([this]() -> Task<> {
     co_await multitrack_->init();
     co_await avatars_->init();
     co_await recordings_->init();
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  });
   if (!failure) co_return;
   co_await stop();
   std::rethrow_exception(failure);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/waiting/failure.h"
 #include "sync/attachment_queue.h"
 
 /// Starts and stops a queue, and holds it still while something else changes its files. Nobody waits for a
@@ -29,14 +30,11 @@ class QueueSwitch : public std::enable_shared_from_this<QueueSwitch> {
   /// Runs a step while nothing is transferred.
   Task<> pauseFor(std::function<Task<>()> step) {
     const auto self = shared_from_this();
-    std::exception_ptr failure;
     pauses_++;
-    try {
+    const auto failure = co_await failureOf([&]() -> Task<> {
       co_await stopQueue();
       co_await step();
-    } catch (...) {
-      failure = std::current_exception();
-    }
+    });
     pauses_--;
     if (isOn_ && pauses_ == 0) co_await queue_->startSyncing();
     if (failure) std::rethrow_exception(failure);

@@ -57,7 +57,7 @@ struct MultitrackPreparation {
   static MultitrackPreparation fromDocument(const QString& id, const std::optional<QString>& recordingId,
                                             const QString& document);
   static MultitrackPreparation fromRow(const Row& row);
-  /// The same revision, linked to the recording that was made of it.
+  /// This revision, linked to the recording that was made of it.
   MultitrackPreparation linkedTo(const QString& recordingId) const;
 
   bool isTrashed() const { return deletedAt.has_value(); }

@@ -74,7 +74,7 @@ class MultitrackRepository {
   Task<bool> hasPendingUploads() const;
   /// Says that files came, went or were transferred.
   WatchQuery watchTransfers(std::function<void()> changed, WatchFailed failed = {}) const;
-  /// The same, and that a document was uploaded.
+  /// Says that files came, went or were transferred, or that a document was uploaded.
   WatchQuery watchFileStates(std::function<void()> changed, WatchFailed failed = {}) const;
 
  private:

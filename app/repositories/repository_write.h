@@ -15,7 +15,7 @@ inline Task<> logged(Task<> write, const char* message) {
   }
 }
 
-/// The same for a write inside a transaction that the caller runs.
+/// Runs a write inside a transaction of the caller, and logs what it throws.
 template <class Write>
 void loggedNow(const char* message, Write write) {
   try {

@@ -27,7 +27,7 @@ TEST_F(Journey, QuitOverOpenPages) {
        }},
       {"a spoken correction",
        [&] {
-         launch(finish(words()->replaceAtIndices({1, 1}, "from", true)), "correcting");
+         launch(finish(words()->replaceAtIndices({1, 2}, "from", true)), "correcting");
          return true;
        }},
       {"the export", [&] {

@@ -26,7 +26,7 @@ class AssistantSession : public QObject, private EditorTools {
   AssistantSession(QWebSocket& socket, const QString& account, Owner owner);
   ~AssistantSession() override;
 
-  /// The same opened project has another connection now: close this one before that one begins.
+  /// The opened project of this one has another connection now: close this one before that one begins.
   bool isReplacedBy(const AssistantSession& other) const;
   void begin();
   /// Ends what runs, without a word more, and closes the socket.

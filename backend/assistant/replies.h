@@ -5,7 +5,7 @@
 
 /// A text that may hold anything, for a reply: it stays as it is and marks nothing.
 QString escapedForMarkdown(const QString& text);
-/// The same in quotation marks.
+/// A text that may hold anything in quotation marks, for a reply: it marks nothing.
 QString quoted(const QString& text);
 /// "1:05", or "1:02:05"
 QString clockText(double milliseconds);

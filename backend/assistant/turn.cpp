@@ -6,6 +6,7 @@
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
+#include "core/values/level_limits.h"
 #include "core/wire/engine_tools.h"
 
 namespace {
@@ -556,11 +557,11 @@ Task<Json> Turn::levelArguments(Step step, Json arguments) {
     return found ? optionalDouble(*found, key) : std::nullopt;
   };
   std::optional<double> present;
-  double lowest = -60, highest = 6;
+  double lowest = kLowestLevel, highest = kHighestLevel;
   switch (step.level) {
     case Level::Master:
       present = in("audio", "master_gain_db");
-      highest = 24;
+      highest = kHighestMasterLevel;
       break;
     case Level::Speaker:
       present = optionalDouble(co_await speakerCalled(*step.speaker), "gain_db");

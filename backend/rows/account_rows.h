@@ -31,7 +31,8 @@ class AccountRows {
 
   /// For the back end's own services: changes columns, and makes the row where there is none.
   void change(const QString& owner, const RowKey& key, const Json& columns);
-  /// The same for a row that must still be there: `columnsFor` gets the present ones. False when it is gone.
+  /// Changes columns of a row that must still be there: `columnsFor` gets the present ones. False when it is
+  /// gone.
   bool update(const QString& owner, const RowKey& key, const std::function<Json(const Json&)>& columnsFor);
   bool update(const QString& owner, const RowKey& key, const Json& columns) {
     return update(owner, key, [&](const Json&) { return columns; });

@@ -30,7 +30,7 @@ class EngineCall {
   void succeed(const Values&... values) {
     send(ReplyStatus::Result, [&](WireEncoder& encoder) { (encoder.put(values), ...); });
   }
-  /// The same for a list that needn't exist as a whole: `makeItem(i)` is called for one item after the other.
+  /// Answers a list that needn't exist as a whole: `makeItem(i)` is called for one item after the other.
   template <class MakeItem>
   void succeedWithList(quint32 count, const MakeItem& makeItem) {
     send(ReplyStatus::Result, [&](WireEncoder& encoder) {

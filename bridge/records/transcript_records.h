@@ -105,7 +105,7 @@ struct CommittedEdit {
   WIRE_FIELDS(auxiliary, commitId)
 };
 
-/// The same with a flag: whether the edit changed anything.
+/// A committed edit that tells whether it changed anything.
 struct CommittedChange {
   double auxiliary = 0;
   bool changed = false;

@@ -31,5 +31,5 @@ struct TranscriptUnitRecord {
 
 TranscriptSnapshot makeTranscript(const QList<TranscriptUnitRecord>& units, quint64 version = 1);
 
-/// The same as the engine would answer it to `getTranscriptBlocks`, for a fake engine.
+/// These units as the engine would answer them to `getTranscriptBlocks`, for a fake engine.
 ApiTranscriptBlocks makeTranscriptBlocks(const QList<TranscriptUnitRecord>& units, quint64 version = 1);

@@ -45,7 +45,7 @@ TranscriptIterator TranscriptSnapshot::at(quint32 index) const {
   return TranscriptIterator({&*place, index - place->firstIndex});
 }
 
-TranscriptSnapshot::Units TranscriptSnapshot::units(UnitStretch stretch) const {
+TranscriptSnapshot::Units TranscriptSnapshot::units(UnitRange stretch) const {
   return {at(std::min(stretch.first, stretch.end)), at(stretch.end)};
 }
 
@@ -67,7 +67,7 @@ std::optional<quint32> TranscriptSnapshot::indexAt(Seconds time) const {
   return place->firstIndex + quint32(next - place->block->heardFrames.begin()) - 1;
 }
 
-TimeRange TranscriptSnapshot::timeOf(UnitStretch stretch) const {
+TimeRange TranscriptSnapshot::timeOf(UnitRange stretch) const {
   const auto timeAt = [this](quint32 index) {
     return index < size() ? (*this)[index].time().start : duration();
   };
@@ -137,8 +137,8 @@ std::vector<TranscriptSnapshot::PendingRun> TranscriptSnapshot::pendingRuns(quin
   return runs;
 }
 
-std::vector<UnitStretch> TranscriptSnapshot::musicRanges() const {
-  std::vector<UnitStretch> ranges;
+std::vector<UnitRange> TranscriptSnapshot::musicRanges() const {
+  std::vector<UnitRange> ranges;
   bool isOpen = false;
   for (const Place& place : content_->places) {
     if (!place.block->hasAny(TranscriptFlag::Music)) {
@@ -158,8 +158,8 @@ std::vector<UnitStretch> TranscriptSnapshot::musicRanges() const {
   return ranges;
 }
 
-std::vector<UnitStretch> TranscriptSnapshot::importedStretches() const {
-  std::vector<UnitStretch> stretches;
+std::vector<UnitRange> TranscriptSnapshot::importedStretches() const {
+  std::vector<UnitRange> stretches;
   for (const SpeakerRun& run : speakerRuns()) {
     if (run.isImported) stretches.push_back(run.units);
   }

@@ -71,17 +71,17 @@ class TranscriptSnapshot {
     TranscriptIterator first, last;
   };
   /// For `for (const TranscriptUnit& unit : snapshot.units(stretch))`. What lies past the end is left out.
-  Units units(UnitStretch stretch) const;
+  Units units(UnitRange stretch) const;
 
   std::optional<quint32> indexOf(quint64 unitId) const;
   /// The unit that is heard at a time; none before the start and past the end.
   std::optional<quint32> indexAt(Seconds time) const;
   /// From the start of the first unit to the end of the last.
-  TimeRange timeOf(UnitStretch stretch) const;
+  TimeRange timeOf(UnitRange stretch) const;
 
   /// Consecutive units of one speaker, or of one added sound.
   struct SpeakerRun {
-    UnitStretch units;
+    UnitRange units;
     TimeRange time;
     QString speakerId;       ///< empty: not known
     QString importFilename;  ///< of an added sound
@@ -97,7 +97,7 @@ class TranscriptSnapshot {
   struct PendingRun {
     quint64 groupId = 0;
     bool isInsert = false;
-    UnitStretch units;
+    UnitRange units;
 
     bool operator==(const PendingRun&) const = default;
   };
@@ -105,9 +105,9 @@ class TranscriptSnapshot {
   std::vector<PendingRun> pendingRuns(quint64 groupId) const;
 
   /// Consecutive units under which music plays that hasn't been separated. A pending deletion ends none.
-  std::vector<UnitStretch> musicRanges() const;
+  std::vector<UnitRange> musicRanges() const;
   /// Consecutive units of added sounds, each sound for itself.
-  std::vector<UnitStretch> importedStretches() const;
+  std::vector<UnitRange> importedStretches() const;
 
   struct Topic {
     QString title;
@@ -121,8 +121,8 @@ class TranscriptSnapshot {
   /// What differs from an older snapshot: `removed` there has given way to `added` here, and all units before
   /// and behind show the same. Places and times behind it may have moved.
   struct Change {
-    UnitStretch removed;
-    UnitStretch added;
+    UnitRange removed;
+    UnitRange added;
 
     bool isEmpty() const { return removed.isEmpty() && added.isEmpty(); }
     bool operator==(const Change&) const = default;

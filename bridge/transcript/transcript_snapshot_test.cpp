@@ -79,14 +79,14 @@ TEST(TranscriptSnapshot, TellsRunsOfSpeakersEditsMusicAndAddedSounds) {
 
   const auto runs = transcript.speakerRuns();
   ASSERT_EQ(runs.size(), 12u);
-  EXPECT_EQ(runs[1].units, (UnitStretch{100, 200}));
+  EXPECT_EQ(runs[1].units, (UnitRange{100, 200}));
   EXPECT_EQ(runs[1].speakerId, kBob);
   EXPECT_EQ(runs[1].time.end, runs[2].time.start);
   EXPECT_EQ(runs.back().time.end, transcript.duration());
   EXPECT_TRUE(runs[6].isMusicLocked) << "a deleted word has no say";
   EXPECT_FALSE(runs[1].isMusicLocked);
-  EXPECT_EQ(transcript.importedStretches(), (std::vector<UnitStretch>{{800, 801}, {801, 802}}));
-  EXPECT_EQ(transcript.musicRanges(), (std::vector<UnitStretch>{{180, 210}, {600, 700}}));
+  EXPECT_EQ(transcript.importedStretches(), (std::vector<UnitRange>{{800, 801}, {801, 802}}));
+  EXPECT_EQ(transcript.musicRanges(), (std::vector<UnitRange>{{180, 210}, {600, 700}}));
   EXPECT_EQ(transcript.pendingRuns(),
             (std::vector<TranscriptSnapshot::PendingRun>{{5, false, {190, 200}}, {5, false, {200, 204}}}));
   EXPECT_EQ(transcript.topics(), (std::vector<TranscriptSnapshot::Topic>{{QStringLiteral("Bees"), 501},

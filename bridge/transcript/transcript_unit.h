@@ -1,20 +1,31 @@
 #pragma once
 
+#include <limits>
 #include <optional>
 #include <vector>
 
 #include "bridge/records/transcript_records.h"
 #include "core/values/units.h"
 
-/// Units from `first` up to, not including, `end`. Positions are state indexes.
-struct UnitStretch {
+/// Units of an edit by their state indexes, from `first` up to, not including, `end`.
+struct UnitRange {
   quint32 first = 0;
   quint32 end = 0;
+
+  /// With the last one included, as operations of the engine count. An index that no transcript has, also a
+  /// negative one, stays behind all units.
+  static constexpr UnitRange through(quint64 first, quint64 last) {
+    constexpr quint64 kBehindAll = std::numeric_limits<quint32>::max();
+    return {quint32(std::min(first, kBehindAll)), quint32(std::min(last, kBehindAll - 1) + 1)};
+  }
+  static constexpr UnitRange at(quint64 index) { return through(index, index); }
+  /// Of a range that isn't empty.
+  quint32 last() const { return end - 1; }
 
   quint32 count() const { return end - first; }
   bool isEmpty() const { return end <= first; }
   bool contains(quint32 index) const { return index >= first && index < end; }
-  bool operator==(const UnitStretch&) const = default;
+  bool operator==(const UnitRange&) const = default;
 };
 
 /// A block as snapshots share it, with what stands before each of its units.

@@ -19,7 +19,7 @@ class TokenProvider {
   explicit operator bool() const { return ask_ != nullptr; }
   /// `answer` is called once, on any thread. `error` is empty unless the application failed.
   void ask(Answer answer) const { (*ask_)(std::move(answer)); }
-  /// The same for a thread of the engine that may block. No token when the application failed.
+  /// Asks from a thread of the engine that may block. No token when the application failed.
   std::optional<QString> askAndWait() const;
 
  private:

@@ -120,7 +120,7 @@ class HttpClient {
 
   /// The answer, whatever its status. Throws HttpFailure, Cancelled, or what the token source throws.
   Task<HttpResponse> send(HttpRequest request) const;
-  /// The same, but an answer other than a success throws HttpFailure::Status.
+  /// The answer of a success. Any other throws HttpFailure::Status, beside what send() throws.
   Task<HttpResponse> fetch(HttpRequest request) const;
   /// The answer as soon as its head is there, whatever its status. `limit` is the longest silence, before the
   /// head and before each piece. The progress functions aren't used.

@@ -2,30 +2,21 @@
 
 #include <sqlite3.h>
 
-#include <algorithm>
 #include <set>
 #include <string>
 #include <string_view>
 
+#include "core/values/speaker_marker.h"
+
 namespace {
-
-constexpr size_t kLongest = 100;
-
-/// Also keeps out what would have to be escaped in JSON.
-bool isLabel(std::string_view text) {
-  return !text.empty() && text.size() <= kLongest && std::ranges::none_of(text, [](unsigned char letter) {
-    return letter <= ' ' || letter == '"' || letter == '\\' || letter == '[' || letter == 0x7F;
-  });
-}
 
 void bracketedLabels(sqlite3_context* context, int, sqlite3_value** values) {
   const auto* utf8 = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
   const std::string_view text(utf8 ? utf8 : "", utf8 ? size_t(sqlite3_value_bytes(values[0])) : 0);
   std::set<std::string_view> labels;
   for (size_t open = text.find('['); open != text.npos; open = text.find('[', open + 1)) {
-    const std::string_view rest = text.substr(open + 1, kLongest + 1);
-    const size_t length = rest.find(']');
-    if (length != rest.npos && isLabel(rest.substr(0, length))) labels.insert(rest.substr(0, length));
+    const std::string_view rest = text.substr(open + 1);
+    if (const size_t length = speakerIdLength(rest)) labels.insert(rest.substr(0, length));
   }
   std::string json = "[";
   for (const std::string_view label : labels) {

@@ -55,7 +55,7 @@ class Transaction : public Reader {
 
   /// `changes()` says nothing about a write through a table of the schema: read the row when you must know.
   void run(const QString& sql, const SqlValues& values = {}) { connection_.run(sql, values); }
-  /// The same statement for many rows, prepared once.
+  /// Runs one statement for many rows, prepared once.
   void runEach(const QString& sql, const QList<SqlValues>& rows) {
     Statement statement(connection_.handle(), sql);
     for (const SqlValues& values : rows) statement.run(values);

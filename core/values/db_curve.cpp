@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "core/values/level_limits.h"
+
 namespace {
 
 using Anchor = DbCurve::AnchorPoint;
@@ -21,7 +23,7 @@ double interpolate(const std::vector<Anchor>& anchors, double value, double Anch
 }  // namespace
 
 const DbCurve& DbCurve::standard() {
-  static const DbCurve curve({{-60, 0},
+  static const DbCurve curve({{kLowestLevel, 0},
                               {-48, 0.1},
                               {-24, 0.2},
                               {-18, 0.3},
@@ -32,7 +34,7 @@ const DbCurve& DbCurve::standard() {
                               {0, 0.74},
                               {1.5, 0.8},
                               {3, 0.9},
-                              {6, 1}});
+                              {kHighestLevel, 1}});
   return curve;
 }
 

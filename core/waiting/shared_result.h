@@ -22,6 +22,8 @@ class SharedResult {
 
  public:
   bool isReady() const { return state_->value || state_->failure; }
+  /// Whether both are copies of one result.
+  bool isSame(const SharedResult& other) const { return state_ == other.state_; }
   /// The value, or the failure thrown. Only once isReady().
   T outcome() const { return (operator co_await)().await_resume(); }
 

@@ -24,6 +24,7 @@ class SingleFlight {
     track(std::move(start), flight, self_);
     return join(flight);
   }
+  /// Who asks from now on starts anew; what runs goes on for those who joined it.
   void forget() { flight_.reset(); }
   /// Waits for the end of what runs, whatever becomes of it.
   Task<> settled() { return settle(flight_); }
@@ -45,24 +46,26 @@ class SingleFlight {
     try {
       if constexpr (std::is_void_v<T>) {
         co_await start();
-        release(owner, true);
+        release(owner, flight, true);
         flight.set();
       } else {
         T value = co_await start();
-        release(owner, true);
+        release(owner, flight, true);
         flight.set(std::move(value));
       }
     } catch (...) {
       failure = std::current_exception();
     }
     if (!failure) co_return;
-    release(owner, false);
+    release(owner, flight, false);
     flight.fail(failure);
   }
-  static void release(const std::weak_ptr<SingleFlight*>& owner, bool succeeded) {
+  static void release(const std::weak_ptr<SingleFlight*>& owner, const SharedResult<T>& flight,
+                      bool succeeded) {
     const auto alive = owner.lock();
     if (!alive) return;
     SingleFlight& self = **alive;
+    if (!self.flight_ || !self.flight_->isSame(flight)) return;  // Forgotten, and perhaps asked anew.
     if (self.afterwards_ == Afterwards::KeepForEver) return;
     if (self.afterwards_ == Afterwards::KeepSuccess && succeeded) return;
     self.flight_.reset();

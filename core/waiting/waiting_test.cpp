@@ -96,6 +96,29 @@ TEST(SingleFlight, WhoAsksMeanwhileJoinsAndTheOutcomeIsKeptAsAgreed) {
   }
 }
 
+TEST(SingleFlight, TheEndOfAForgottenRunLeavesTheNewerOneAlone) {
+  TestClock clock;
+  SingleFlight<int> flight;
+  int runs = 0;
+  const auto ask = [&] {
+    return flight.run([&]() -> Task<int> {
+      const int number = ++runs;
+      co_await clock.wait(10ms);
+      co_return number;
+    });
+  };
+  auto old = ask();
+  clock.advance(5ms);
+  flight.forget();
+  auto newer = ask();
+  clock.advance(5ms);
+  EXPECT_EQ(resultOf(std::move(old)), 1);
+  auto joined = ask();
+  clock.advance(10ms);
+  EXPECT_EQ(resultOf(std::move(newer)), 2);
+  EXPECT_EQ(resultOf(std::move(joined)), 2);
+}
+
 TEST(OnWorker, WorksElsewhereAndComesBackWithResultOrException) {
   QThread* worker = nullptr;
   QThread* after = nullptr;

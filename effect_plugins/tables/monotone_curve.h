@@ -11,5 +11,6 @@ struct CurvePoint {
 /// never turns between two of them. The points stand in order.
 std::vector<double> monotoneCurve(const std::vector<CurvePoint>& points);
 
-/// The same through the logarithms, for values above 0 that span several orders of magnitude.
+/// The whole steps on a smooth curve through the logarithms, for values above 0 that span several orders of
+/// magnitude.
 std::vector<double> monotoneExponentialCurve(std::vector<CurvePoint> points);

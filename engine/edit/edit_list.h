@@ -74,7 +74,7 @@ class EditList {
                      return index >= from && index < to ? change(unit) : Change::Keep;
                    });
   }
-  /// The same for the units of pending groups, from the lowest to the highest id.
+  /// Changes the units of pending groups, from the lowest to the highest id.
   template <class Function>
   EditList changeGroups(uint32_t lowest, uint32_t highest, Function change) const {
     return rewrite(

@@ -5,6 +5,7 @@
 #include <ranges>
 #include <unordered_set>
 
+#include "bridge/wire/engine_failures.h"
 #include "engine/edit/unit_search.h"
 #include "engine/edit/words/text_replacement.h"
 #include "engine/media/engine_error.h"
@@ -759,13 +760,13 @@ uint64_t Editor::remove(uint64_t composition) {
 
 void Editor::undo() {
   auto edit = histories_[state_.active].undo({active().list, active().mix->breaths});
-  if (!edit) throw EngineError("Nothing to undo");
+  if (!edit) throw EngineError(kNothingToUndo);
   take(std::move(*edit));
 }
 
 void Editor::redo() {
   auto edit = histories_[state_.active].redo({active().list, active().mix->breaths});
-  if (!edit) throw EngineError("Nothing to redo");
+  if (!edit) throw EngineError(kNothingToRedo);
   take(std::move(*edit));
 }
 

@@ -92,7 +92,7 @@ class Editor {
   const Composition& active() const { return state_.compositions[activeIndex_]; }
   const History& history() const { return histories_.at(state_.active); }
   Snapshot snapshot() const;
-  /// The same for a composition that needn't be active.
+  /// The snapshot of a composition that needn't be active.
   Snapshot snapshotOf(uint64_t composition) const;
   /// Changes with every change of the edit. No two editors of a process ever have the same.
   uint64_t version() const { return version_; }
@@ -124,8 +124,8 @@ class Editor {
     change(next);
     return commitBreaths(composition, list(), std::move(next));
   }
-  /// The same for one breath, of which so many frames are heard from now on: the others are cut from its
-  /// middle. Throws for one that another edit has cut.
+  /// Treats one breath, of which so many frames are heard from now on: the others are cut from its middle.
+  /// Throws for one that another edit has cut.
   Committed treatBreath(uint64_t composition, const BreathPlace& place, uint32_t frames,
                         const BreathMix::Treatment& treatment);
 
@@ -173,7 +173,7 @@ class Editor {
   /// Returns the composition that is active afterwards.
   uint64_t remove(uint64_t composition);
 
-  // History of the active composition. Fails with "Nothing to undo" and "Nothing to redo".
+  // History of the active composition. Fails with `kNothingToUndo` and `kNothingToRedo`.
   void undo();
   void redo();
   /// What is recorded from here to endCompound() becomes one step.

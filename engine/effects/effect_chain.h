@@ -28,8 +28,8 @@ class EffectChain {
   EffectChain();
   /// Makes those that the mix has switched on. Throws EngineError.
   EffectChain(const Mix& mix, std::shared_ptr<const EffectModules> modules);
-  /// The same, and lets them hear `runUp` frames of the sound before `frame`, also the silence before its
-  /// start: as if they had always run.
+  /// Makes those of the sound's mix, and lets them hear `runUp` frames before `frame`, also the silence
+  /// before its start: as if they had always run.
   EffectChain(const TimelineSound& sound, int64_t frame, int64_t runUp,
               std::shared_ptr<const EffectModules> modules);
   EffectChain(EffectChain&&) noexcept;

@@ -35,7 +35,7 @@ class EffectRack {
 
   /// Null while there are none.
   std::shared_ptr<const EffectModules> modules() const;
-  /// The same once nothing is being loaded.
+  /// The modules once nothing is being loaded. Null when there are none.
   std::shared_ptr<const EffectModules> waitForModules() const;
 
  private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "bridge/wire/engine_failures.h"
 #include "engine/export/loudness.h"
 #include "engine/export/sound_files.h"
 

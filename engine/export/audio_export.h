@@ -35,6 +35,4 @@ struct ExportedAudio {
 ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
                           const std::filesystem::path& path, Job& job, const ExportEffects& effects = {});
 
-inline constexpr char kExportCancelled[] = "Export render cancelled";
-
 }  // namespace engine

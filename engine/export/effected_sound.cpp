@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "bridge/wire/engine_failures.h"
 #include "engine/effects/effect_chain.h"
 #include "engine/export/audio_export.h"
 #include "engine/media/parallel.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "bridge/wire/engine_failures.h"
 #include "engine/export/audio_export.h"
 #include "engine/media/loudness_meter.h"
 #include "engine/media/parallel.h"

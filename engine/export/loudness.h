@@ -15,7 +15,7 @@ struct Loudness {
   double lufs = 0;
   double truePeakDb = 0;  ///< the highest value, also between the samples
 };
-/// The same with the peak, which takes three times as long.
+/// Measures the loudness and the true peak, which takes three times as long as the loudness alone.
 Loudness measureLoudnessAndPeak(const ExportSound& sound, Job& job);
 
 }  // namespace engine

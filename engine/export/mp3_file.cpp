@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 
+#include "bridge/wire/engine_failures.h"
 #include "engine/export/sound_files.h"
 #include "engine/media/parallel.h"
 

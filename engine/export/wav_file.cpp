@@ -1,3 +1,4 @@
+#include "bridge/wire/engine_failures.h"
 #include "engine/export/sound_files.h"
 #include "engine/export/wav_parts.h"
 

@@ -33,7 +33,7 @@ class PeakCache {
   void listen(std::function<void(uint64_t change)> listener);
   /// Drops what was computed in memory; the folder keeps its files.
   void forget();
-  /// The same for one sound. If its peaks are only being computed, that ends.
+  /// Drops what was computed of one sound in memory. If its peaks are only being computed, that ends.
   void forget(const QString& id);
   /// Stops the computation and the listener. Once it returns the folder is left alone; peaks that weren't
   /// known by then count as failed.

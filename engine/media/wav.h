@@ -27,7 +27,8 @@ WavHeader makeWavHeader(const WavFormat& format, uint64_t frames);
 /// target needs room for two bytes more.
 void packSamples(const float* samples, size_t count, uint32_t bytes, uint8_t* target);
 
-/// The same the other way, for the working form. The source needs a byte more.
+/// Reads samples of a WAV file in the working form, packed as packSamples() does. The source needs a byte
+/// more.
 void unpackSamples(const uint8_t* source, size_t count, float* samples);
 
 /// A PCM WAV or RF64 file, open for reading by several threads.

@@ -22,7 +22,7 @@ class TrackEditor {
 
   /// As they are stored.
   const TrackList& tracks() const { return tracks_; }
-  /// The same with what is being tried out.
+  /// The tracks with what is being tried out.
   const TrackList& heard() const { return preview_ ? preview_ : tracks_; }
   const QString& solo() const { return solo_; }  ///< empty: none
   bool canUndo() const { return !undo_.empty(); }

@@ -1,5 +1,6 @@
 // The tools that the assistant runs inside the engine. What it sends may come from anywhere: nothing of it is
 // taken for what it should be.
+#include "bridge/wire/engine_failures.h"
 #include "core/wire/engine_tools.h"
 #include "engine/levels/word_levels.h"
 #include "engine/operations/execution_context.h"
@@ -192,8 +193,8 @@ void start(ToolCall call, const QString& text) {
   if (call.tool == nullptr) throw ToolError(QStringLiteral("There is no tool \"%1\".").arg(name.left(100)));
   if (const Json* const expected = optionalObject(request, "expected_context");
       expected != nullptr && !isPresentContext(call.project->editor(), *expected)) {
-    Json stale = {{"result", {{"error", {{"kind", "stale_revision"}, {"message", kStaleRevision}}}}}};
-    if (name == QStringLiteral("resolve_targets")) stale["error"] = kStaleRevision;
+    Json stale = {{"result", {{"error", {{"kind", "stale_revision"}, {"message", kStaleRevisionText}}}}}};
+    if (name == QStringLiteral("resolve_targets")) stale["error"] = kStaleRevisionText;
     return call.answer(stale);
   }
   if (request.contains("arguments") && !request["arguments"].is_null()) call.arguments = request["arguments"];

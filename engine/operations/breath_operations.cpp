@@ -2,6 +2,7 @@
 #include <cmath>
 #include <set>
 
+#include "bridge/wire/engine_failures.h"
 #include "engine/edit/sound/edit_sound.h"
 #include "engine/listening/breaths.h"
 #include "engine/operations/operations.h"
@@ -69,7 +70,7 @@ FoundBreaths findBreaths(const Scan& scan, const listening::BreathModel& model, 
     if (!sound) continue;
     const listening::RecordedSound recorded(sound);
     for (const PlaceRange& gap : gaps) {
-      job.throwIfCancelled("Breath scan cancelled");
+      job.throwIfCancelled(kBreathScanCancelled);
       const auto start = int64_t(gap.start - placeIn(source, 0));
       const listening::Range range = {start, start + int64_t(gap.frames())};
       for (const listening::Finding& breath : listening::findBreaths(recorded, range, model)) {
@@ -204,7 +205,7 @@ void fillInScan(EngineDispatch& engine) {
     const auto job = project->startJob(Project::Work::BreathScan);
     // A cancel that came before the job was there has changed the generation.
     const auto throwIfCancelled = [=] {
-      if (generation != project->breathScanGeneration()) throw CancelledError("Breath scan cancelled");
+      if (generation != project->breathScanGeneration()) throw CancelledError(kBreathScanCancelled);
     };
     inTurn(project, reply, [=] {
       throwIfCancelled();

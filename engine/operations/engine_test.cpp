@@ -232,7 +232,7 @@ TEST_F(Engine, SendsOnlyTheBlocksOfTheTranscriptThatAnEditMade) {
   resultOf(project.deleteRange(7, 8));
   resultOf(project.textOnlyReplace(1, 2, QStringLiteral("caf\u00e9 \U0001F600")));
   EXPECT_EQ(refresh(), 1);
-  EXPECT_EQ(transcript.changeSince(before).removed, (UnitStretch{2, 8}));
+  EXPECT_EQ(transcript.changeSince(before).removed, (UnitRange{2, 8}));
   const auto original = resultOf(project.getTranscriptBlocks({}, true));
   EXPECT_TRUE(TranscriptSnapshot().updated(original).changeSince(before).isEmpty());
 }

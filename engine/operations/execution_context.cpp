@@ -1,5 +1,6 @@
 #include "engine/operations/execution_context.h"
 
+#include "bridge/wire/engine_failures.h"
 #include "core/values/new_id.h"
 #include "engine/media/engine_error.h"
 
@@ -31,7 +32,7 @@ bool isPresentContext(const Editor& editor, const Json& expected) {
 
 void checkContext(const Editor& editor, const std::optional<QString>& expected) {
   if (!expected) return;
-  if (!isPresentContext(editor, parseObject(*expected))) throw EngineError(kStaleRevision);
+  if (!isPresentContext(editor, parseObject(*expected))) throw EngineError(kStaleRevisionText);
 }
 
 }  // namespace engine

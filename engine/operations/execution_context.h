@@ -21,10 +21,8 @@ inline Json executionContext(const Snapshot& edit) {
 /// Reads what the application passes on from the assistant. Throws EngineError for what is no JSON object.
 Json parseObject(const QString& text);
 
-inline constexpr char kStaleRevision[] = "STALE_REVISION: the edit has changed since the assistant saw it";
-
-/// Throws EngineError with `kStaleRevision` unless the edit is as it was when `expected` was made. Without
-/// one there is nothing to check.
+/// Throws EngineError with `kStaleRevisionText` unless the edit is as it was when `expected` was made.
+/// Without one there is nothing to check.
 void checkContext(const Editor& editor, const std::optional<QString>& expected);
 bool isPresentContext(const Editor& editor, const Json& expected);
 

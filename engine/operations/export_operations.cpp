@@ -1,5 +1,6 @@
 // Exports: sound, transcripts, and timelines for video editors. Each writes its own snapshot of the edit,
 // while the user goes on.
+#include "bridge/wire/engine_failures.h"
 #include "engine/export/audio_export.h"
 #include "engine/export/cut_list.h"
 #include "engine/export/transcript_export.h"

@@ -1,6 +1,7 @@
 // What was heard in a recording beside speech: separating it, and how loud it is.
 #include <cmath>
 
+#include "core/values/level_limits.h"
 #include "engine/operations/operations.h"
 
 namespace engine {
@@ -10,7 +11,7 @@ namespace {
 /// Sliders end there.
 float levelFrom(double decibels) {
   if (!std::isfinite(decibels)) throw EngineError("The level is not a number of decibels");
-  return std::clamp(float(decibels), -60.0f, 6.0f);
+  return float(std::clamp(decibels, kLowestLevel, kHighestLevel));
 }
 
 /// Changes the levels of the active composition. What was tried out before is over.

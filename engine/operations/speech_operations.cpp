@@ -1,5 +1,6 @@
 // Corrections that are spoken anew, and their takes.
 
+#include "bridge/wire/engine_failures.h"
 #include "core/values/new_id.h"
 #include "engine/edit/words/spoken_units.h"
 #include "engine/media/wav.h"
@@ -75,7 +76,7 @@ void speakBeside(const std::shared_ptr<Project>& project, const Reply<Result>& r
   };
   besideEdits(project, reply, speak, [=](const NewTakes& takes) {
     job->throwIfCancelled(kSpeechCancelled);
-    if (!isStill()) throw EngineError(kStaleRevision);
+    if (!isStill()) throw EngineError(kStaleRevisionText);
     return finish(takes);
   });
 }

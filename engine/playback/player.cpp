@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "bridge/wire/engine_failures.h"
 #include "engine/media/engine_error.h"
 #include "engine/playback/sound_feed.h"
 
@@ -16,7 +17,6 @@ constexpr auto kLookAgain = 10ms;     ///< the device's thread wakes nobody: the
 constexpr auto kKeepDevice = 2s;      ///< after the last sound
 constexpr float kGlide = 1 / 240.0f;  ///< 5 ms from silence to full loudness
 constexpr double kAtEnd = 0.05 * kWorkingRate;
-constexpr char kNoDevice[] = "Audio output not available";
 
 }  // namespace
 
@@ -40,7 +40,7 @@ void Player::setSound(std::shared_ptr<const TimelineSound> sound) {
 
 void Player::openDevice() {
   if (!state().sound) throw EngineError("There is nothing to play");
-  if (!output_.play()) throw EngineError(kNoDevice);
+  if (!output_.play()) throw EngineError(kNoAudioOutput);
 }
 
 void Player::play() {
@@ -191,7 +191,7 @@ void Player::feed() {
         queue_.push();
       } else if (canPlay && !output_.play()) {
         canPlay = false;
-        failure = kNoDevice;
+        failure = kNoAudioOutput;
       }
     } catch (const std::exception& error) {
       canPlay = false;

@@ -7,6 +7,7 @@
 #include <QTimer>
 #include <future>
 
+#include "bridge/wire/engine_failures.h"
 #include "engine/media/engine_error.h"
 
 namespace engine {
@@ -49,7 +50,7 @@ HttpAnswer post(const QString& address, const std::optional<QString>& token, con
   if (limit.hasExpired()) throw EngineError("The back end took too long to speak");
   const HttpAnswer answer{reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt(),
                           reply->readAll()};
-  if (answer.status == 0) throw EngineError("TTS_OFFLINE: the back end can't be reached");
+  if (answer.status == 0) throw EngineError(std::string(kSpeechOffline) + ": the back end can't be reached");
   if (reply->error() == QNetworkReply::OperationCanceledError)
     throw EngineError("The back end's answer is too large");
   return answer;

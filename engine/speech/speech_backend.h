@@ -8,16 +8,14 @@
 
 namespace engine {
 
-inline constexpr char kSpeechCancelled[] = "TTS_CANCELLED";
-
 /// The back end that speaks corrections. Any thread.
 class SpeechBackend {
  public:
   /// `provider` gives a new token once the present one is refused.
   void set(const QString& address, const std::optional<QString>& token, const TokenProvider& provider);
 
-  /// Waits for the answer. Throws CancelledError with "TTS_CANCELLED" soon after the job is cancelled, and
-  /// EngineError, with "TTS_OFFLINE" when the back end can't be reached.
+  /// Waits for the answer. Throws CancelledError with `kSpeechCancelled` soon after the job is cancelled, and
+  /// EngineError, with `kSpeechOffline` when the back end can't be reached.
   SpeechAnswer speak(const SpeechRequest& request, const Job& job);
 
  private:

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "bridge/wire/engine_failures.h"
 #include "core/files/files.h"
 #include "core/wire/assistant_schema.h"
 #include "engine/media/engine_error.h"
@@ -81,7 +82,7 @@ Json CommandStore::begin(const Json& command, const Present& present) {
         return expected->contains(item.key()) && (*expected)[item.key()] == item.value();
       });
   if (optionalString(*call, "execution_session_id") != sessionOf(present.context) || !isPresent)
-    return failure("stale_revision", "STALE_REVISION: the edit has changed since the assistant saw it");
+    return failure("stale_revision", kStaleRevisionText);
 
   try {
     store(requiredString(command, "operation_id"),

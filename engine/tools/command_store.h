@@ -32,7 +32,8 @@ class CommandStore {
   Json outbox(const Present& present);
 
   std::filesystem::path fileOf(const QString& operation) const;
-  /// The same once its receipt is acknowledged: only an old command, delivered again, needs to be read there.
+  /// The operation's file once its receipt is acknowledged: only an old command, delivered again, needs to be
+  /// read there.
   std::filesystem::path acknowledgedFileOf(const QString& operation) const;
   /// Null for an operation that nobody began.
   Json load(const std::filesystem::path& file, const Present& present) const;

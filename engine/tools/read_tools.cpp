@@ -4,6 +4,7 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "core/values/level_limits.h"
 #include "engine/export/loudness.h"
 #include "engine/tools/edit_tools.h"
 
@@ -246,7 +247,6 @@ Json measureSegments(const HeardEdit& edit, const Json& arguments, const Listeni
 }
 
 Json measureLoudnessOf(const HeardEdit& edit, const Json& arguments, const Listening& listening) {
-  constexpr double kLowestGain = -60, kHighestGain = 24;
   const Stretch target = targetOrAll(edit, arguments);
   ExportSound sound = {.edit = EditSound(edit.edit()),
                        .from = int64_t(target.start),
@@ -261,7 +261,7 @@ Json measureLoudnessOf(const HeardEdit& edit, const Json& arguments, const Liste
   const auto rounded = [](double decibels) { return std::round(decibels * 10) / 10; };
   return {{"integrated_lufs", rounded(loudness.lufs)},
           {"true_peak_db", rounded(loudness.truePeakDb)},
-          {"gain_db", rounded(std::clamp(gain, kLowestGain, kHighestGain))}};
+          {"gain_db", rounded(std::clamp(gain, kLowestLevel, kHighestMasterLevel))}};
 }
 
 }  // namespace

@@ -29,7 +29,7 @@ Rectangle {
             size: ButtonSize.Small
             icon: recording.playing ? "pause" : "play"
             label: recording.playing ? "Pause" : "Play"
-            enabled: recording.ready
+            usable: recording.ready
             onClicked: recording.togglePlayback()
         }
         OrvoButton {

@@ -142,15 +142,15 @@ Task<EditResult> GalleryTranscript::edit(Change change) {
   co_return worked ? EditResult::Applied : EditResult::Failed;
 }
 
-Task<EditResult> GalleryTranscript::deleteAtIndices(StateRange words, std::optional<qint64>) {
+Task<EditResult> GalleryTranscript::deleteAtIndices(UnitRange words, std::optional<qint64>) {
   return edit([=](const auto& engine, quint64 composition) {
-    return engine.deleteRangeAndCommit(words.first, words.last, composition);
+    return engine.deleteRangeAndCommit(words.first, words.last(), composition);
   });
 }
 
-Task<SpeechResult> GalleryTranscript::replaceAtIndices(StateRange words, QString text, bool regenerateAudio) {
+Task<SpeechResult> GalleryTranscript::replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) {
   const QPointer self(this);
-  const auto group = co_await engine_->textOnlyReplace(words.first, words.last, text);
+  const auto group = co_await engine_->textOnlyReplace(words.first, words.last(), text);
   if (!self || !group) co_return SpeechResult{.outcome = EditResult::Failed};
   // Nobody speaks here: there are takes to choose from, but they all sound alike.
   if (regenerateAudio) takes_[{*group}] = {.groupId = {*group}, .count = 3, .replacedWordCounts = {1, 2, 1}};
@@ -158,9 +158,9 @@ Task<SpeechResult> GalleryTranscript::replaceAtIndices(StateRange words, QString
   co_return SpeechResult();
 }
 
-Task<EditResult> GalleryTranscript::resetUnits(QList<UnitId> originals, StateRange words) {
+Task<EditResult> GalleryTranscript::resetUnits(QList<UnitId> originals, UnitRange words) {
   return edit([=, units = valuesOf(originals)](const auto& engine, quint64 composition) {
-    return engine.resetRangeAndCommit(words.first, words.last, units, composition);
+    return engine.resetRangeAndCommit(words.first, words.last(), units, composition);
   });
 }
 
@@ -168,7 +168,7 @@ Task<EditResult> GalleryTranscript::restoreUnits(TranscriptRestoreTarget target)
   return edit([=, units = valuesOf(target.unitIds)](const auto& engine, quint64 composition) {
     if (!target.replaceRange)
       return engine.restoreUnitsAndCommit(units, target.insertAtStateIndex, composition);
-    const auto [first, last] = *target.replaceRange;
+    const quint32 first = target.replaceRange->first, last = target.replaceRange->last();
     return units.isEmpty() ? engine.deleteRangeAndCommit(first, last, composition)
                            : engine.replaceWithUnitsAndCommit(first, last, units, composition);
   });
@@ -192,8 +192,8 @@ Task<EditResult> GalleryTranscript::setParagraphStart(qint64 stateIndex, bool st
   });
 }
 
-Task<EditResult> GalleryTranscript::separateMusic(StateRange words) {
-  for (qint64 i = words.first; i <= words.last; i++) music_.remove(transcript_[quint32(i)].id());
+Task<EditResult> GalleryTranscript::separateMusic(UnitRange words) {
+  for (quint32 i = words.first; i < words.end; i++) music_.remove(transcript_[i].id());
   transcript_ = TranscriptSnapshot();
   co_await refresh();
   co_return EditResult::Applied;
@@ -250,10 +250,10 @@ Task<EditResult> GalleryTranscript::discardGroup(GroupId group) {
   });
 }
 
-Task<std::optional<GroupId>> GalleryTranscript::retargetPendingDelete(GroupId group, StateRange words) {
+Task<std::optional<GroupId>> GalleryTranscript::retargetPendingDelete(GroupId group, UnitRange words) {
   const QPointer self(this);
   co_await engine_->rejectGroup(group.value);
-  const auto moved = co_await engine_->deleteRange(words.first, words.last);
+  const auto moved = co_await engine_->deleteRange(words.first, words.last());
   if (!self) co_return std::nullopt;
   co_await refresh();
   if (!moved) co_return std::nullopt;
@@ -278,10 +278,10 @@ Task<> GalleryTranscript::endTtsPreviewSession(GroupId) { co_return; }
 
 // Copying
 
-Task<EditResult> GalleryTranscript::copyUnitsForStateRange(StateRange words, QString copyId,
+Task<EditResult> GalleryTranscript::copyUnitsForStateRange(UnitRange words, QString copyId,
                                                            QString textPreview) {
   const QPointer self(this);
-  const QList<quint64> units = co_await engine_->getStateUnitIds(words.first, words.last);
+  const QList<quint64> units = co_await engine_->getStateUnitIds(words.first, words.last());
   if (!self) co_return EditResult::Cancelled;
   copied_ = units;
   copyId_ = copyId;
@@ -297,9 +297,9 @@ Task<EditResult> GalleryTranscript::pasteCopiedUnitsAfter(std::optional<qint64> 
   });
 }
 
-Task<EditResult> GalleryTranscript::pasteCopiedUnitsReplacing(StateRange words) {
+Task<EditResult> GalleryTranscript::pasteCopiedUnitsReplacing(UnitRange words) {
   return edit([=, units = copied_](const auto& engine, quint64 composition) {
-    return engine.replaceWithUnitsAndCommit(words.first, words.last, units, composition);
+    return engine.replaceWithUnitsAndCommit(words.first, words.last(), units, composition);
   });
 }
 
@@ -307,7 +307,7 @@ Task<SpeechResult> GalleryTranscript::pasteInpaintAfter(std::optional<qint64>, Q
   co_return SpeechResult{.outcome = EditResult::Failed, .isOffline = true};
 }
 
-Task<SpeechResult> GalleryTranscript::pasteInpaintReplacing(StateRange, QString) {
+Task<SpeechResult> GalleryTranscript::pasteInpaintReplacing(UnitRange, QString) {
   co_return SpeechResult{.outcome = EditResult::Failed, .isOffline = true};
 }
 

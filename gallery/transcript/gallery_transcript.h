@@ -54,9 +54,9 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   void setHighlight(qint64 stateIndex) override { stateIndex_ = stateIndex; }
   Task<EditResult> goToStateIndex(qint64 stateIndex, bool startPlayback) override;
 
-  Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt) override;
-  Task<SpeechResult> replaceAtIndices(StateRange words, QString text, bool regenerateAudio) override;
-  Task<EditResult> resetUnits(QList<UnitId> originals, StateRange words) override;
+  Task<EditResult> deleteAtIndices(UnitRange words, std::optional<qint64> parkAt) override;
+  Task<SpeechResult> replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) override;
+  Task<EditResult> resetUnits(QList<UnitId> originals, UnitRange words) override;
   Task<EditResult> restoreUnits(TranscriptRestoreTarget target) override;
   Task<EditResult> insertSilence(qint64 stateIndex) override;
   Task<EditResult> resizeSilence(qint64 stateIndex, Milliseconds length) override;
@@ -66,13 +66,13 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   Task<EditResult> clearParagraphBreak(qint64 stateIndex) override {
     return setParagraphStart(stateIndex, false);
   }
-  Task<EditResult> separateMusic(StateRange words) override;
+  Task<EditResult> separateMusic(UnitRange words) override;
   Task<> openFixWordTimingDialog(qint64 stateIndex) override;
 
   void selectGroup(std::optional<GroupId> group) override;
   Task<EditResult> acceptGroup(GroupId group) override;
   Task<EditResult> discardGroup(GroupId group) override;
-  Task<std::optional<GroupId>> retargetPendingDelete(GroupId group, StateRange words) override;
+  Task<std::optional<GroupId>> retargetPendingDelete(GroupId group, UnitRange words) override;
   void selectTtsPreview(GroupId group, int take) override;
   Task<SpeechResult> regenerateTtsPreviews(GroupId group) override;
   Task<std::optional<TimeRange>> playTtsPreviewVariant(GroupId group, int take) override;
@@ -81,11 +81,11 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   bool hasCopiedUnits() const override { return !copied_.isEmpty(); }
   QString copiedTextPreview() const override { return copiedText_; }
   QString lastCopyId() const override { return copyId_; }
-  Task<EditResult> copyUnitsForStateRange(StateRange words, QString copyId, QString textPreview) override;
+  Task<EditResult> copyUnitsForStateRange(UnitRange words, QString copyId, QString textPreview) override;
   Task<EditResult> pasteCopiedUnitsAfter(std::optional<qint64> stateIndex) override;
-  Task<EditResult> pasteCopiedUnitsReplacing(StateRange words) override;
+  Task<EditResult> pasteCopiedUnitsReplacing(UnitRange words) override;
   Task<SpeechResult> pasteInpaintAfter(std::optional<qint64> stateIndex, QString text) override;
-  Task<SpeechResult> pasteInpaintReplacing(StateRange words, QString text) override;
+  Task<SpeechResult> pasteInpaintReplacing(UnitRange words, QString text) override;
 
   bool hasPendingImport() const override { return pendingImport_; }
   Task<EditResult> insertStagedAudioAtPosition(qint64 stateIndex) override;

@@ -30,6 +30,6 @@ class OrvoDesktopWindowing {
   /// From now on a request to close the window asks first; requests meanwhile change nothing. A question that
   /// fails closes the window.
   static void interceptWindowClose(QWindow& window, MayClose mayClose);
-  /// The same as the window's own close button.
+  /// Does what the window's own close button does.
   static void closeWindow(QWindow& window) { window.close(); }
 };

@@ -65,7 +65,7 @@ FocusKeeper {
                     width: column.width
                     implicitWidth: 44 + label.implicitWidth + (item.entry.opensMenu ? 14 : accelerator.implicitWidth)
                     implicitHeight: item.gap + 30
-                    enabled: item.entry.enabled
+                    usable: item.entry.enabled
                     Accessible.role: Accessible.MenuItem
                     Accessible.name: UniversalToolbar.styled(item.entry.label, false)
                     Accessible.onPressAction: item.clicked()

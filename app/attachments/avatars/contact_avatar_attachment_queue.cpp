@@ -42,7 +42,6 @@ std::shared_ptr<ContactAvatarAttachmentQueue> ContactAvatarAttachmentQueue::crea
 }
 
 void ContactAvatarAttachmentQueue::build() {
-  backoff_ = std::make_shared<UploadBackoffRegistry>(setup_.clock);
   remote_ = std::make_shared<PodcastRemoteStorage>(
       PodcastRemoteStorage::Setup{setup_.service, setup_.repository, std::make_shared<DownloadTracker>(),
                                   backoff_, setup_.storageRoot, setup_.clock});
@@ -50,36 +49,24 @@ void ContactAvatarAttachmentQueue::build() {
       setup_.storageRoot, QStringLiteral("attachments"),
       AtomicLocalStorage::Hooks{
           .saved = [remote = remote_](QString name, qint64 bytes) { return remote->didSave(name, bytes); }});
-  queue_ = AttachmentQueue::create({.database = setup_.repository.database(),
-                                    .table = QStringLiteral("avatar_attachments"),
-                                    .local = storage_,
-                                    .remote = remote_,
-                                    .policy = std::make_shared<AvatarTransferPolicy>(backoff_),
-                                    .wanted = [weak = weak_from_this()]() -> Task<QList<WantedAttachment>> {
-                                      const auto self = weak.lock();
-                                      if (!self) throw Cancelled(QStringLiteral("the queue is gone"));
-                                      return self->wantedFiles();
-                                    },
-                                    .throttle = 1000,
-                                    .clock = setup_.clock});
+  makeQueue(remote_, {.database = setup_.repository.database(),
+                      .table = QStringLiteral("avatar_attachments"),
+                      .local = storage_,
+                      .policy = std::make_shared<AvatarTransferPolicy>(backoff_),
+                      .throttle = 1000,
+                      .clock = setup_.clock});
 }
 
 // ---- Life
 
-Task<> ContactAvatarAttachmentQueue::init() {
-  const auto self = shared_from_this();
-  co_await lifecycle_.run([self] { return self->start(); });
-}
-
-Task<> ContactAvatarAttachmentQueue::start() {
-  if (closed_) co_return;
-  remote_->allowAll();
+Task<> ContactAvatarAttachmentQueue::prepare() {
   co_await adoptLegacyRows();
   co_await giveUpLostUploads();
-  avatars_ = setup_.repository.watchAvatars(
-      [queue = queue_](const QList<PodcastAsset>&) { queue->wantedChanged(); });
-  reconnected_ = backoff_->clearOnReconnect(setup_.repository.database()->status());
-  co_await queue_->startSyncing();
+}
+
+void ContactAvatarAttachmentQueue::watch() {
+  watches_.push_back(setup_.repository.watchAvatars(
+      [queue = queue_](const QList<PodcastAsset>&) { queue->wantedChanged(); }));
 }
 
 Task<> ContactAvatarAttachmentQueue::adoptLegacyRows() {
@@ -108,26 +95,6 @@ Task<> ContactAvatarAttachmentQueue::giveUpLostUploads() {
     AppLogger::error("A pending avatar upload is missing its local file: " + upload.id);
     co_await setup_.repository.forgetAvatar(upload.id);
   }
-}
-
-Task<> ContactAvatarAttachmentQueue::disposeWatchers() {
-  const auto self = shared_from_this();
-  remote_->cancelAll();
-  co_await lifecycle_.run([self] { return self->stop(); });
-}
-
-Task<> ContactAvatarAttachmentQueue::stop() {
-  avatars_.cancel();
-  reconnected_.reset();
-  remote_->cancelAll();
-  co_await queue_->stopSyncing();
-}
-
-Task<> ContactAvatarAttachmentQueue::close() {
-  const auto self = shared_from_this();
-  closed_ = true;
-  co_await disposeWatchers();
-  co_await queue_->close();
 }
 
 // ---- Pictures

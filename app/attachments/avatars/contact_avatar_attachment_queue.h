@@ -1,11 +1,11 @@
 #pragma once
 
+#include "app/attachments/account_queue.h"
 #include "app/attachments/recordings/podcast_remote_storage.h"
-#include "sync/attachment_queue.h"
 
 /// The pictures of an account's contacts: it uploads what is saved here and downloads what contacts refer to.
 /// A picture lies at "attachments/<id>.jpg" below the account's folder.
-class ContactAvatarAttachmentQueue : public std::enable_shared_from_this<ContactAvatarAttachmentQueue> {
+class ContactAvatarAttachmentQueue : public AccountQueue<ContactAvatarAttachmentQueue> {
  public:
   struct Setup {
     std::shared_ptr<OrvoApiService> service;
@@ -15,15 +15,6 @@ class ContactAvatarAttachmentQueue : public std::enable_shared_from_this<Contact
   };
   /// Not yet started.
   static std::shared_ptr<ContactAvatarAttachmentQueue> create(Setup setup);
-
-  // ---- Life
-
-  /// Starts, or starts again. An upload whose picture is gone is given up.
-  Task<> init();
-  Task<> disposeWatchers();
-  /// Breaks off every transfer. None runs until `init`.
-  void cancelTransfers() { remote_->cancelAll(); }
-  Task<> close();
 
   // ---- Pictures
 
@@ -35,10 +26,11 @@ class ContactAvatarAttachmentQueue : public std::enable_shared_from_this<Contact
   QString getLocalFile(const QString& fileId) const { return storage_->path(assetOf(fileId).filename()); }
 
  private:
-  explicit ContactAvatarAttachmentQueue(Setup setup) : setup_(std::move(setup)) {}
+  friend AccountQueue;
+  explicit ContactAvatarAttachmentQueue(Setup setup) : AccountQueue(setup.clock), setup_(std::move(setup)) {}
   void build();
-  Task<> start();
-  Task<> stop();
+  Task<> prepare();
+  void watch();
   Task<> adoptLegacyRows();
   Task<> giveUpLostUploads();
   Task<QList<WantedAttachment>> wantedFiles();
@@ -48,12 +40,6 @@ class ContactAvatarAttachmentQueue : public std::enable_shared_from_this<Contact
   }
 
   Setup setup_;
-  std::shared_ptr<UploadBackoffRegistry> backoff_;
   std::shared_ptr<PodcastRemoteStorage> remote_;
   std::shared_ptr<AtomicLocalStorage> storage_;
-  std::shared_ptr<AttachmentQueue> queue_;
-  AsyncMutex lifecycle_;
-  WatchQuery avatars_;
-  std::shared_ptr<void> reconnected_;
-  bool closed_ = false;
 };

@@ -75,70 +75,34 @@ std::shared_ptr<MultitrackAttachmentQueue> MultitrackAttachmentQueue::create(Set
 
 void MultitrackAttachmentQueue::build() {
   storage_ = std::make_shared<AtomicLocalStorage>(setup_.storageRoot, QStringLiteral("multitrack"));
-  backoff_ = std::make_shared<UploadBackoffRegistry>(setup_.clock);
   remote_ = std::make_shared<PreparationRemote>(PreparationRemote::Setup{
       setup_.service, setup_.repository, storage_, setup_.downloads, backoff_, setup_.clock});
-  queue_ = AttachmentQueue::create({.database = setup_.repository.database(),
-                                    .table = kTable,
-                                    .local = storage_,
-                                    .remote = remote_,
-                                    .policy = std::make_shared<PreparationTransferPolicy>(backoff_),
-                                    .wanted = [weak = weak_from_this()]() -> Task<QList<WantedAttachment>> {
-                                      const auto self = weak.lock();
-                                      if (!self) throw Cancelled(QStringLiteral("the queue is gone"));
-                                      return self->wantedFiles();
-                                    },
-                                    .throttle = 1000,
-                                    .clock = setup_.clock});
-  syncing_ = std::make_shared<QueueSwitch>(queue_, [remote = remote_] { return remote->holdTransfers(); });
+  makeQueue(remote_, {.database = setup_.repository.database(),
+                      .table = kTable,
+                      .local = storage_,
+                      .policy = std::make_shared<PreparationTransferPolicy>(backoff_),
+                      .throttle = 1000,
+                      .clock = setup_.clock});
 }
 
 // ---- Life
 
-Task<> MultitrackAttachmentQueue::init() {
-  const auto self = shared_from_this();
-  co_await lifecycle_.run([self] { return self->start(); });
-}
-
-Task<> MultitrackAttachmentQueue::start() {
-  if (closed_) co_return;
+Task<> MultitrackAttachmentQueue::prepare() {
   if (!std::exchange(cleanedUp_, true)) co_await cleanupUnusedFiles();
-  remote_->allowAll();
   co_await setup_.repository.forgetProjectRequests();
   co_await setup_.repository.publishLocalDrafts();
+}
+
+void MultitrackAttachmentQueue::watch() {
   // A computer that was offline may upload an older revision than the one here. The throttle is for a back
   // end that refuses the newer one.
-  auto drafts = setup_.repository.database()->watch(
+  watches_.push_back(setup_.repository.database()->watch(
       [](Reader& reader) { return reader.number("SELECT count(*) FROM multitrack_preparations"); },
       [repository = setup_.repository](qint64) {
         bestEffort(repository.publishLocalDrafts(), "Multitrack: the newest revisions wait for their upload");
       },
-      {.throttle = 2000});
-  requests_ = setup_.repository.watchDownloadRequests(
-      [queue = queue_, drafts = std::make_shared<WatchQuery>(std::move(drafts))] { queue->wantedChanged(); });
-  reconnected_ = backoff_->clearOnReconnect(setup_.repository.database()->status());
-  co_await syncing_->start();
-}
-
-Task<> MultitrackAttachmentQueue::disposeWatchers() {
-  const auto self = shared_from_this();
-  remote_->cancelAll();
-  co_await lifecycle_.run([self] { return self->stop(); });
-}
-
-Task<> MultitrackAttachmentQueue::stop() {
-  requests_.cancel();
-  reconnected_.reset();
-  remote_->cancelAll();
-  co_await syncing_->stop();
-}
-
-void MultitrackAttachmentQueue::cancelTransfers() { remote_->cancelAll(); }
-
-Task<> MultitrackAttachmentQueue::close() {
-  const auto self = shared_from_this();
-  closed_ = true;
-  co_await disposeWatchers();
+      {.throttle = 2000}));
+  watches_.push_back(setup_.repository.watchDownloadRequests([queue = queue_] { queue->wantedChanged(); }));
 }
 
 // ---- What this computer should hold

@@ -2,14 +2,13 @@
 
 #include <functional>
 
+#include "app/attachments/account_queue.h"
 #include "app/attachments/atomic_local_storage.h"
-#include "app/attachments/queue_switch.h"
 #include "app/attachments/transfers/download_tracker.h"
 #include "app/attachments/transfers/orvo_api_service.h"
 #include "app/repositories/multitrack_repository.h"
 
 class PreparationRemote;
-class UploadBackoffRegistry;
 
 /// What an imported source is called.
 struct SourceNaming {
@@ -20,7 +19,7 @@ struct SourceNaming {
 /// The files of the account's multitrack preparations: it uploads what is saved here and downloads what the
 /// user asked for. They lie in the folder "multitrack" below the account's: every stored file as "<id>.bin",
 /// a source put together as "<source id>.<ext>". What the engine makes of a source lies beside it.
-class MultitrackAttachmentQueue : public std::enable_shared_from_this<MultitrackAttachmentQueue> {
+class MultitrackAttachmentQueue : public AccountQueue<MultitrackAttachmentQueue> {
  public:
   struct Setup {
     std::shared_ptr<OrvoApiService> service;
@@ -48,14 +47,6 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
   };
   Hooks hooks;
 
-  // ---- Life
-
-  /// Starts, or starts again. The first time it deletes what no preparation uses any more.
-  Task<> init();
-  Task<> disposeWatchers();
-  /// Breaks off every transfer. None runs until `init`.
-  void cancelTransfers();
-  Task<> close();
   const MultitrackRepository& repository() const { return setup_.repository; }
   const std::shared_ptr<AtomicLocalStorage>& localStorage() const { return storage_; }
 
@@ -107,12 +98,13 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
   Task<> beforeWipe();
 
  private:
-  explicit MultitrackAttachmentQueue(Setup setup) : setup_(std::move(setup)) {}
+  friend AccountQueue;
+  explicit MultitrackAttachmentQueue(Setup setup) : AccountQueue(setup.clock), setup_(std::move(setup)) {}
   void build();
   QString folder() const { return setup_.storageRoot + QStringLiteral("/multitrack"); }
 
-  Task<> start();
-  Task<> stop();
+  Task<> prepare();
+  void watch();
   Task<QList<WantedAttachment>> wantedFiles();
   Task<> cleanupUnusedFiles();
 
@@ -135,13 +127,6 @@ class MultitrackAttachmentQueue : public std::enable_shared_from_this<Multitrack
 
   Setup setup_;
   std::shared_ptr<AtomicLocalStorage> storage_;
-  std::shared_ptr<UploadBackoffRegistry> backoff_;
   std::shared_ptr<PreparationRemote> remote_;
-  std::shared_ptr<AttachmentQueue> queue_;
-  std::shared_ptr<QueueSwitch> syncing_;
-  AsyncMutex lifecycle_;
-  WatchQuery requests_;
-  std::shared_ptr<void> reconnected_;
   bool cleanedUp_ = false;
-  bool closed_ = false;
 };

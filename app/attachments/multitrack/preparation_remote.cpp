@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/values/json.h"
+#include "core/waiting/failure.h"
 
 namespace {
 const QString kExtension = QStringLiteral("bin");
@@ -100,12 +101,7 @@ Task<> PreparationRemote::throwUnlessRequested(QString fileId, QString preparati
 
 Task<AfterFailure> PreparationTransferPolicy::downloadFailed(Attachment attachment,
                                                              std::exception_ptr failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const Cancelled&) {
-    co_return AfterFailure::LeaveUnchanged;
-  } catch (...) {
-    failures_.report(attachment.id, failure);
-  }
+  if (failureAs<Cancelled>(failure)) co_return AfterFailure::LeaveUnchanged;
+  failures_.report(attachment.id, failure);
   co_return backoff_->deferAfter(attachment.id, failure);
 }

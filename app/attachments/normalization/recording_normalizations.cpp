@@ -6,6 +6,7 @@
 #include "core/reports/logger.h"
 #include "core/values/new_id.h"
 #include "core/values/type_name.h"
+#include "core/waiting/failure.h"
 #include "core/waiting/wait.h"
 #include "core/waiting/worker.h"
 
@@ -393,13 +394,10 @@ Task<> RecordingNormalizations::parkFor(QString recordingId, std::function<Task<
   const auto self = shared_from_this();
   Recording& recording = recordings_[recordingId];
   recording.parked++;
-  std::exception_ptr failure;
-  try {
+  const auto failure = co_await failureOf([&]() -> Task<> {
     co_await reset(recordingId);
     co_await step();
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  });
   recording.parked--;
   changed_.emit();
   if (failure) std::rethrow_exception(failure);

@@ -38,7 +38,6 @@ std::shared_ptr<PodcastAttachmentQueue> PodcastAttachmentQueue::create(Setup set
 
 void PodcastAttachmentQueue::build() {
   const PodcastFilesRepository files = setup_.repository;
-  backoff_ = std::make_shared<UploadBackoffRegistry>(setup_.clock);
   remote_ = std::make_shared<PodcastRemoteStorage>(PodcastRemoteStorage::Setup{
       setup_.service, files, setup_.downloads, backoff_, setup_.storageRoot, setup_.clock});
   storage_ = std::make_shared<AtomicLocalStorage>(
@@ -56,32 +55,18 @@ void PodcastAttachmentQueue::build() {
   };
   policy_ = std::make_shared<PodcastTransferPolicy>(
       PodcastTransferPolicy::Setup{files, backoff_, diskFull, released, setup_.clock});
-  queue_ = AttachmentQueue::create({.database = files.database(),
-                                    .table = QStringLiteral("podcast_attachments"),
-                                    .local = storage_,
-                                    .remote = remote_,
-                                    .policy = policy_,
-                                    .wanted = [weak]() -> Task<QList<WantedAttachment>> {
-                                      const auto self = weak.lock();
-                                      if (!self) throw Cancelled(QStringLiteral("the queue is gone"));
-                                      return self->wantedFiles();
-                                    },
-                                    .clock = setup_.clock});
-  syncing_ = std::make_shared<QueueSwitch>(queue_, [remote = remote_] { return remote->holdTransfers(); });
+  makeQueue(remote_, {.database = files.database(),
+                      .table = QStringLiteral("podcast_attachments"),
+                      .local = storage_,
+                      .policy = policy_,
+                      .clock = setup_.clock});
   copies_ = std::make_shared<PodcastLocalCopies>(
       PodcastLocalCopies::Setup{files, storage_, remote_, setup_.downloads, syncing_, exclusive_});
 }
 
 // ---- Life
 
-Task<> PodcastAttachmentQueue::init() {
-  const auto self = shared_from_this();
-  co_await lifecycle_.run([self] { return self->start(); });
-}
-
-Task<> PodcastAttachmentQueue::start() {
-  if (closed_) co_return;
-  remote_->allowAll();
+Task<> PodcastAttachmentQueue::prepare() {
   co_await AttachmentMigration(setup_.repository, setup_.storageRoot).run();
   co_await copies_->finishPendingDeletions();
   co_await throwIfUploadIsMissing();
@@ -89,8 +74,6 @@ Task<> PodcastAttachmentQueue::start() {
   co_await setup_.repository.adoptNewArrivals(setup_.arrivalsSince);
   co_await storage_->removeStaleTemporaries();
   co_await policy_->releaseHeldDownloads();
-  watch();
-  co_await syncing_->start();
 }
 
 Task<> PodcastAttachmentQueue::throwIfUploadIsMissing() {
@@ -106,28 +89,24 @@ Task<> PodcastAttachmentQueue::throwIfUploadIsMissing() {
 
 void PodcastAttachmentQueue::watch() {
   const std::weak_ptr<PodcastAttachmentQueue> weak = weak_from_this();
-  required_ = setup_.repository.watchRequired([weak](const QList<PodcastAsset>& assets) {
+  watches_.push_back(setup_.repository.watchRequired([weak](const QList<PodcastAsset>& assets) {
     const auto self = weak.lock();
     if (self && self->evaluated_ != assets) self->queue_->wantedChanged();
-  });
-  arrivals_ = setup_.repository.watchArrivals([weak] {
+  }));
+  watches_.push_back(setup_.repository.watchArrivals([weak] {
     if (const auto self = weak.lock()) launch(self->adoptArrivals(), "Podcast files");
-  });
+  }));
   // What waited with a deletion for news of other computers goes on once they are here.
-  struct Synced {
-    std::shared_ptr<void> backoff;
-    QObject here;
-  };
   const SyncStatusHolder& status = setup_.repository.database()->status();
-  const auto synced = std::make_shared<Synced>(backoff_->clearOnReconnect(status));
-  QObject::connect(&status, &SyncStatusHolder::stateChanged, &synced->here,
-                   [weak, &status, before = status.state().lastSyncedAt, isFirst = true]() mutable {
-                     const auto self = weak.lock();
-                     if (!self || status.state().lastSyncedAt == before || !std::exchange(isFirst, false))
-                       return;
-                     launch(self->copies_->finishPendingDeletions(), "Podcast files");
-                   });
-  reconnected_ = synced;
+  const auto synced =
+      QObject::connect(&status, &SyncStatusHolder::stateChanged,
+                       [weak, &status, before = status.state().lastSyncedAt, isFirst = true]() mutable {
+                         const auto self = weak.lock();
+                         if (!self || status.state().lastSyncedAt == before || !std::exchange(isFirst, false))
+                           return;
+                         launch(self->copies_->finishPendingDeletions(), "Podcast files");
+                       });
+  watches_.push_back(WatchQuery([synced] { QObject::disconnect(synced); }));
 }
 
 Task<> PodcastAttachmentQueue::adoptArrivals() {
@@ -138,27 +117,11 @@ Task<> PodcastAttachmentQueue::adoptArrivals() {
   }
 }
 
-Task<> PodcastAttachmentQueue::disposeWatchers() {
-  const auto self = shared_from_this();
-  remote_->cancelAll();
-  co_await lifecycle_.run([self] { return self->stop(); });
-}
-
-Task<> PodcastAttachmentQueue::stop() {
-  required_.cancel();
-  arrivals_.cancel();
-  reconnected_.reset();
-  remote_->cancelAll();
-  co_await syncing_->stop();
-}
-
 Task<> PodcastAttachmentQueue::close() {
   const auto self = shared_from_this();
-  closed_ = true;
   policy_->close();
-  co_await disposeWatchers();
+  co_await AccountQueue::close();
   co_await exclusive_->run([]() -> Task<> { co_return; });
-  co_await queue_->close();
 }
 
 // ---- What this computer should hold

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/attachments/account_queue.h"
 #include "app/attachments/account_transfers.h"
 #include "app/attachments/recordings/podcast_local_copies.h"
 #include "app/attachments/recordings/podcast_transfer_policy.h"
@@ -16,7 +17,7 @@ struct PodcastSyncNotice {
 ///
 /// Operations that change local copies run one at a time, in the order of the calls, on the exclusive lock:
 /// the last one to take, after the engine's and a recording's saved-files lock.
-class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttachmentQueue> {
+class PodcastAttachmentQueue : public AccountQueue<PodcastAttachmentQueue> {
  public:
   struct Setup {
     std::shared_ptr<OrvoApiService> service;
@@ -31,11 +32,8 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
 
   // ---- Life
 
-  /// Starts, or starts again. Throws LocalUploadMissing when a file that waits for its upload is gone.
-  Task<> init();
-  Task<> disposeWatchers();
-  /// Breaks off every transfer. None runs until `init`.
-  void cancelTransfers() { remote_->cancelAll(); }
+  // `init` throws LocalUploadMissing when a file that waits for its upload is gone.
+
   /// Waits for what runs on the exclusive lock. Nothing may be called afterwards.
   Task<> close();
   const PodcastFilesRepository& repository() const { return setup_.repository; }
@@ -100,11 +98,11 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
 
  private:
   struct Wanted;
-  explicit PodcastAttachmentQueue(Setup setup) : setup_(std::move(setup)) {}
+  friend AccountQueue;
+  explicit PodcastAttachmentQueue(Setup setup) : AccountQueue(setup.clock), setup_(std::move(setup)) {}
   void build();
 
-  Task<> start();
-  Task<> stop();
+  Task<> prepare();
   Task<> throwIfUploadIsMissing();
   void watch();
   Task<> adoptArrivals();
@@ -123,22 +121,14 @@ class PodcastAttachmentQueue : public std::enable_shared_from_this<PodcastAttach
 
   Setup setup_;
   std::shared_ptr<AtomicLocalStorage> storage_;
-  std::shared_ptr<UploadBackoffRegistry> backoff_;
   std::shared_ptr<PodcastRemoteStorage> remote_;
   std::shared_ptr<PodcastTransferPolicy> policy_;
-  std::shared_ptr<AttachmentQueue> queue_;
-  std::shared_ptr<QueueSwitch> syncing_;
   std::shared_ptr<AsyncMutex> exclusive_ = std::make_shared<AsyncMutex>(QStringLiteral("podcast files"));
   std::shared_ptr<PodcastLocalCopies> copies_;
 
-  AsyncMutex lifecycle_;
-  WatchQuery required_;
-  WatchQuery arrivals_;
-  std::shared_ptr<void> reconnected_;
   /// What the queue was last told to hold. None while it finds out.
   std::optional<QList<PodcastAsset>> evaluated_;
   bool diskFullPending_ = false;
-  bool closed_ = false;
   EventStream<PodcastSyncNotice> notices_;
 };
 

@@ -6,6 +6,7 @@
 
 #include "core/files/files.h"
 #include "core/reports/logger.h"
+#include "core/waiting/failure.h"
 #include "core/waiting/worker.h"
 
 namespace {
@@ -238,14 +239,8 @@ void PodcastRemoteStorage::cancelRecordings(const QSet<QString>& recordingIds) {
 }
 
 bool PodcastRemoteStorage::isMissingRemote(std::exception_ptr failure) {
-  int status = 0;
-  try {
-    std::rethrow_exception(failure);
-  } catch (const HttpFailure& error) {
-    status = error.status;
-  } catch (...) {
-  }
-  return status == 403 || status == 404;
+  const auto answer = failureAs<HttpFailure>(failure);
+  return answer && (answer->status == 403 || answer->status == 404);
 }
 
 // ---- Comparing

@@ -2,37 +2,17 @@
 
 #include "app/attachments/recordings/podcast_remote_storage.h"
 #include "core/files/files.h"
+#include "core/waiting/failure.h"
 
 namespace {
 
 constexpr int kFailuresBeforeUnreachable = 5;
 
-template <class Error>
-bool is(const std::exception_ptr& failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const Error&) {
-    return true;
-  } catch (...) {
-    return false;
-  }
-}
-
-bool isDiskFull(const std::exception_ptr& failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const FileError& error) {
-    return error.isDiskFull();
-  } catch (...) {
-    return false;
-  }
-}
-
 }  // namespace
 
 Task<AfterFailure> PodcastTransferPolicy::uploadFailed(Attachment attachment, std::exception_ptr failure) {
-  const bool isSettled =
-      is<Cancelled>(failure) || is<PodcastUploadSuspended>(failure) || isTerminalUploadError(failure);
+  const bool isSettled = failureAs<Cancelled>(failure) || failureAs<PodcastUploadSuspended>(failure) ||
+                         isTerminalUploadError(failure);
   co_return isSettled ? AfterFailure::LeaveUnchanged : setup_.backoff->deferAfter(attachment.id, failure);
 }
 
@@ -40,14 +20,14 @@ Task<AfterFailure> PodcastTransferPolicy::downloadFailed(Attachment attachment, 
   const auto self = shared_from_this();
   const PodcastFilesRepository& files = setup_.repository;
   const PodcastAsset asset = PodcastAsset::fromMetadata(attachment.id, attachment.metaData);
-  if (is<PodcastDownloadCancelled>(failure)) {
+  if (failureAs<PodcastDownloadCancelled>(failure)) {
     const bool isWanted = asset.recordingId && co_await files.isEnabled(*asset.recordingId);
     co_return isWanted ? AfterFailure::LeaveUnchanged : AfterFailure::Archive;
   }
-  if (is<Cancelled>(failure)) co_return AfterFailure::LeaveUnchanged;
+  if (failureAs<Cancelled>(failure)) co_return AfterFailure::LeaveUnchanged;
   failures_.report(attachment.id, failure,
                    {{"recordingId", asset.recordingId.value_or(QString())}, {"kind", nameOf(asset.kind)}});
-  if (isDiskFull(failure)) {
+  if (const auto error = failureAs<FileError>(failure); error && error->isDiskFull()) {
     setup_.backoff->recordFailure(asset.id);  // It is queued anew if its recording has to stay.
     setup_.diskFull(asset.recordingId);
     co_return AfterFailure::Archive;

@@ -1,5 +1,6 @@
 #include "app/attachments/transfers/recording_upload.h"
 
+#include "core/waiting/failure.h"
 #include "core/waiting/wait.h"
 
 namespace {
@@ -13,26 +14,16 @@ const QString kTitle = QStringLiteral("Processing...");
 enum class PartError { retryable, presignExpired, fatal, cancelled };
 
 PartError kindOf(std::exception_ptr failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const Cancelled&) {
-    return PartError::cancelled;
-  } catch (const HttpFailure& error) {
-    if (error.status == 403) return PartError::presignExpired;
-  } catch (...) {
-  }
+  if (failureAs<Cancelled>(failure)) return PartError::cancelled;
+  if (const auto answer = failureAs<HttpFailure>(failure); answer && answer->status == 403)
+    return PartError::presignExpired;
   return isWorthRepeating(failure) ? PartError::retryable : PartError::fatal;
 }
 
 /// Whether the other side has answered at all.
 bool hasAnswer(std::exception_ptr failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const HttpFailure& error) {
-    return error.status != 0;
-  } catch (...) {
-    return false;
-  }
+  const auto answer = failureAs<HttpFailure>(failure);
+  return answer && answer->status != 0;
 }
 
 }  // namespace
@@ -296,15 +287,8 @@ Task<> RecordingUpload::completeOnce(std::shared_ptr<RecordingUpload> self) {
 Task<> RecordingUpload::complete() {
   const auto self = shared_from_this();
   std::ranges::sort(sent_, {}, &UploadedPart::partNumber);
-  std::exception_ptr failure;
-  QString text;
-  try {
-    co_await connection_->retryTransient<void>(
-        QStringLiteral("multipartComplete"), [self] { return completeOnce(self); }, order_.cancellation);
-  } catch (const std::exception& error) {
-    failure = std::current_exception();
-    text = QString::fromUtf8(error.what());
-  }
+  const auto failure = co_await failureOf(connection_->retryTransient<void>(
+      QStringLiteral("multipartComplete"), [self] { return completeOnce(self); }, order_.cancellation));
   if (!failure) co_return;
   // The answer may have been lost on its way back.
   if (order_.cancellation.isCancelled() || !co_await isCompleteAtTheService())
@@ -312,7 +296,7 @@ Task<> RecordingUpload::complete() {
   AppLogger::warning(
       QStringLiteral("OrvoApiService: multipartComplete failed but the server reports the upload "
                      "COMPLETED; continuing"),
-      text);
+      textOf(failure));
 }
 
 Task<bool> RecordingUpload::isCompleteAtTheService() {

@@ -95,7 +95,7 @@ class PodcastFilesRepository {
   /// Notes new content, of which the cloud holds nothing yet, beside its row in the attachment table.
   static void recordSavedFile(Transaction& transaction, const PodcastAsset& asset, qint64 bytes);
   Task<> markUploaded(QString fileId) const;
-  /// The same after a transfer, unless the file was saved anew since then.
+  /// Notes what a transfer brought to the cloud, unless the file was saved anew since then.
   Task<> markUploaded(Attachment transferred) const;
   Task<> forgetFile(QString fileId) const;
   Task<QList<LocalPodcastFile>> getInventory(std::optional<QString> recordingId = {}) const;

@@ -1,7 +1,8 @@
 #include "app/repositories/search/transcript_excerpt.h"
 
-#include <QRegularExpression>
 #include <algorithm>
+
+#include "core/values/speaker_marker.h"
 
 namespace {
 
@@ -10,37 +11,53 @@ constexpr qsizetype kBefore = 40, kAfter = 90;
 constexpr qsizetype kWindow = 1000;
 constexpr qsizetype kFirstPiece = 16'000;
 
-const QRegularExpression& marker() {
-  static const QRegularExpression pattern(QStringLiteral(R"(\[([0-9a-fA-F-]{20,})\]:?\s*)"));
-  return pattern;
+/// What somebody says in brackets is shorter than an id.
+constexpr qsizetype kShortestId = 20;
+
+/// Where the id of a marker stands.
+struct Marker {
+  qsizetype start = 0, end = 0;
+};
+
+std::optional<Marker> markerAt(QStringView text, qsizetype bracket) {
+  const qsizetype length = speakerIdLength(text.mid(bracket + 1));
+  return length < kShortestId ? std::nullopt : std::optional(Marker{bracket + 1, bracket + 1 + length});
 }
 
 /// The marker that begins last before this place, or reaches over it.
-QRegularExpressionMatch markerBefore(const QString& text, qsizetype place) {
+std::optional<Marker> markerBefore(const QString& text, qsizetype place) {
   for (qsizetype at = place; at >= 0; at--) {
     at = text.lastIndexOf(u'[', at);
     if (at < 0) break;
-    auto match = marker().match(text, at, QRegularExpression::NormalMatch,
-                                QRegularExpression::AnchorAtOffsetMatchOption);
-    if (match.hasMatch()) return match;
+    if (const auto marker = markerAt(text, at)) return marker;
   }
-  return {};
+  return std::nullopt;
 }
 
 /// Where the word is said, not part of an id. -1: nowhere.
 qsizetype placeOf(const QString& word, const QString& text) {
-  static const QRegularExpression partOfId(QStringLiteral(R"(^[\[\]0-9a-fA-F:-]+$)"));
   qsizetype place = text.indexOf(word, 0, Qt::CaseInsensitive);
-  if (!partOfId.match(word).hasMatch()) return place;
   while (place >= 0) {
     const auto before = markerBefore(text, place);
-    if (!before.hasMatch() || before.capturedEnd(1) < place) break;
-    place = text.indexOf(word, before.capturedEnd(1), Qt::CaseInsensitive);
+    if (!before || before->end < place) break;
+    place = text.indexOf(word, before->end, Qt::CaseInsensitive);
   }
   return place;
 }
 
-QString withoutMarkers(QString text) { return text.remove(marker()).simplified(); }
+QString withoutMarkers(const QString& text) {
+  QString said;
+  qsizetype done = 0;
+  for (qsizetype at = text.indexOf(u'['); at >= 0; at = text.indexOf(u'[', at + 1)) {
+    const auto marker = markerAt(text, at);
+    if (!marker) continue;
+    said += QStringView(text).mid(done, at - done);
+    done = marker->end + 1;
+    if (done < text.size() && text[done] == u':') ++done;
+    while (done < text.size() && text[done].isSpace()) ++done;
+  }
+  return (said + QStringView(text).mid(done)).simplified();
+}
 
 }  // namespace
 
@@ -99,6 +116,7 @@ std::optional<TranscriptExcerpt::Found> TranscriptExcerpt::findIn(const QString&
     done = to;
   }
   marked += excerpt.mid(done);
+  const Marker speaker = markerBefore(text, first).value_or(Marker());
   return Found{(cutsBefore ? "..." : "") + marked + (cutsAfter ? "..." : ""),
-               markerBefore(text, first).captured(1)};
+               text.mid(speaker.start, speaker.end - speaker.start)};
 }

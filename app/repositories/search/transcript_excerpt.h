@@ -15,7 +15,7 @@ class TranscriptExcerpt {
   };
   /// Where the first of the words occurs. Nothing when one of them occurs neither here nor in `elsewhere`.
   std::optional<Found> find(const QString& text, const QString& elsewhere = {}) const;
-  /// The same for a long text in UTF-8, of which only as much is read as it takes.
+  /// Finds the place in a long text in UTF-8, of which only as much is read as it takes.
   std::optional<Found> findInLong(QByteArrayView utf8, const QString& elsewhere = {}) const;
 
   bool anyIn(const QString& text) const;

@@ -17,7 +17,7 @@ class AssistantExecutionContext {
   void observe(const Json& answer) {
     if (const Json* state = optionalObject(answer, "execution_context")) state_ = Json(*state);
   }
-  /// The same for an answer that is the context itself.
+  /// Takes over an answer that is the context itself.
   void replace(Json state) { state_ = std::move(state); }
 
  private:

@@ -8,7 +8,7 @@ constexpr int kNameLength = 8;
 const QColor kNobody(0xA3, 0xA4, 0xA8);
 
 /// What is heard of it.
-QString textOf(const TranscriptSnapshot& transcript, UnitStretch units) {
+QString textOf(const TranscriptSnapshot& transcript, UnitRange units) {
   QStringList words;
   for (const TranscriptUnit& unit : transcript.units(units))
     if (!unit.isSilence() && !unit.isPendingDelete()) words << unit.text().toString();

@@ -21,7 +21,7 @@ struct BreathOccurrence : ApiBreathOccurrence {
   bool isLikely() const { return review == u"likely"; }
   bool needsReview() const { return review == u"needs_review"; }
   bool isTreated() const { return treatment != u"untreated" && treatment != u"original"; }
-  /// The same breath at the same place of the edit, however it is treated now.
+  /// Whether both are one breath at one place of the edit, however it is treated now.
   bool sameEvent(const BreathOccurrence& other) const {
     return stateIndex == other.stateIndex && unitId == other.unitId && eventId == other.eventId;
   }

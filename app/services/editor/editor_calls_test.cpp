@@ -7,6 +7,7 @@
 #include "app/services/editor/editor_playback_service.h"
 #include "app/services/editor/editor_undo_service.h"
 #include "bridge/wire/bridge_errors.h"
+#include "bridge/wire/engine_failures.h"
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"
 
@@ -103,6 +104,7 @@ TEST(CompositionNamer, FindsTheFirstFreeNumber) {
 }
 
 TEST(ClipErrors, AMissingClipIsRecognised) {
+  EXPECT_TRUE(isClipNotFoundError(EngineException(clipNotFound("music_1"))));
   EXPECT_TRUE(isClipNotFoundError(EngineException("Clip `music_1` not found")));
   EXPECT_TRUE(isClipNotFoundError(EngineException("The clip \u201cmusic_1\u201d not found")));
   EXPECT_FALSE(isClipNotFoundError(EngineException("Clip music_1 not found")));

@@ -1,6 +1,7 @@
 #include "app/services/editor/editor_undo_service.h"
 
 #include "bridge/wire/bridge_errors.h"
+#include "bridge/wire/engine_failures.h"
 
 namespace {
 
@@ -9,7 +10,7 @@ Task<std::optional<quint64>> unlessNothing(Task<std::optional<quint64>> step, co
   try {
     co_return co_await step;
   } catch (const EngineException& error) {
-    if (!error.message.contains(QLatin1String(nothing))) throw;
+    if (!isFailure(error, nothing)) throw;
   }
   co_return std::nullopt;
 }
@@ -30,11 +31,11 @@ std::optional<quint64> numberIn(const std::optional<QString>& text) {
 }  // namespace
 
 Task<std::optional<quint64>> EditorUndoService::undo(OrvoEditorHandle editor) {
-  return unlessNothing(editor.undo(), "Nothing to undo");
+  return unlessNothing(editor.undo(), kNothingToUndo);
 }
 
 Task<std::optional<quint64>> EditorUndoService::redo(OrvoEditorHandle editor) {
-  return unlessNothing(editor.redo(), "Nothing to redo");
+  return unlessNothing(editor.redo(), kNothingToRedo);
 }
 
 Task<HistoryChange> EditorUndoService::historyAction(OrvoEditorHandle editor, bool isRedo,

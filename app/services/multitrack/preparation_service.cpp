@@ -14,6 +14,7 @@
 #include "core/files/file_clone.h"
 #include "core/files/files.h"
 #include "core/waiting/best_effort.h"
+#include "core/waiting/failure.h"
 #include "core/waiting/worker.h"
 
 namespace {
@@ -37,13 +38,8 @@ Task<std::optional<AudioMetadata>> probeFile(QString path) {
 }  // namespace
 
 QString failureText(const std::exception_ptr& failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const EngineException& error) {
-    return error.message;
-  } catch (const std::exception& error) {
-    return QString::fromUtf8(error.what());
-  }
+  const auto refused = failureAs<EngineException>(failure);
+  return refused ? refused->message : textOf(failure);
 }
 
 PreparationService::Engine PreparationService::Engine::installed() {
@@ -363,12 +359,7 @@ Task<> PreparationService::removeTrack(QString trackId) {
   const PreparationSource removed = *found;
   const MultitrackPreparation stored = *current_;
   co_await session_.removeTrack(trackId);
-  std::exception_ptr problem;
-  try {
-    co_await storeWithout(removed);
-  } catch (...) {
-    problem = std::current_exception();
-  }
+  const auto problem = co_await failureOf(storeWithout(removed));
   if (!problem) co_return;
   // What is open must be what is stored.
   co_await open(stored);

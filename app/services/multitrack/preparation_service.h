@@ -45,7 +45,7 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   /// Disposed while nothing is open.
   const MultitrackSession& session() const { return session_; }
   const std::optional<MultitrackPreparation>& current() const { return current_; }
-  /// The same preparation as it was stored elsewhere.
+  /// Takes over the open preparation as it was stored elsewhere.
   void setCurrent(MultitrackPreparation revision) { current_ = std::move(revision); }
   /// `current` was made of a recording's audio and isn't stored.
   bool isDraft() const { return isDraft_; }
@@ -76,7 +76,7 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   /// and nothing is open.
   Task<> importFiles(QStringList paths, std::function<void(QString message)> progress,
                      Cancellation cancellation);
-  /// The same as a cancellation by the caller.
+  /// Ends the import as a cancellation by its caller does.
   void cancelImport() { import_.cancel(); }
 
   // ---- Changing tracks

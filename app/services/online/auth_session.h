@@ -47,7 +47,7 @@ class AuthSession {
   /// The signed-in user's credentials, renewed when due. Throws BackendMaintenanceException, SessionExpired,
   /// or what kept them from being read or renewed this time.
   Task<Credentials> credentials();
-  /// The same, for HttpClient.
+  /// The token of credentials(), for HttpClient.
   Task<QString> accessToken();
 
   /// Asks the same user to sign in again. False when somebody else did: then nothing has changed.

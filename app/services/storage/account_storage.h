@@ -26,7 +26,7 @@ Task<> removeMarkedAccounts();
 Task<> discardDirectory(QString folder);
 /// Deletes what discarding left in a folder.
 Task<> sweepDiscarded(QString folder);
-/// The same for all accounts. Throws when the data folder can't be made.
+/// Deletes what discarding left of any account. Throws when the data folder can't be made.
 Task<> sweepAccountDiscards();
 /// Discards all media of an account, never its database. Gives whether no file stayed where it was.
 Task<bool> wipeLocalMediaTrees(QString storageRoot);

@@ -16,7 +16,7 @@
 
 namespace in_the_window {
 
-/// The same program with its whole window, in which nobody is signed in yet.
+/// A journey through the program with its whole window, in which nobody is signed in yet.
 struct Journey : ::Journey {
   std::unique_ptr<WindowHolders> holders;
   std::unique_ptr<ViewDriver> view;

@@ -3,6 +3,7 @@
 #include "app/services/config/app_config.h"
 #include "app/services/storage/account_storage.h"
 #include "core/reports/logger.h"
+#include "core/waiting/failure.h"
 
 namespace {
 
@@ -151,12 +152,8 @@ Task<> AccountCubit::run(Action action, Task<> (AccountCubit::*start)(Logout), L
     action_ = action;
     Q_EMIT busyChanged();
   }
-  std::exception_ptr failure;
-  try {
-    co_await flight_.run([self, start, options] { return (self.get()->*start)(options); });
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure =
+      co_await failureOf(flight_.run([self, start, options] { return (self.get()->*start)(options); }));
   if (isFirst) {
     action_.reset();
     Q_EMIT busyChanged();
@@ -180,12 +177,8 @@ Task<> AccountCubit::logoutNow(Logout options) {
 Task<> AccountCubit::deleteNow(Logout) {
   const auto self = alive(this);
   bool isDeleted = false;
-  std::exception_ptr failure;
-  try {
-    co_await session_->signOut({.beforeWipe = [&] { return deleteAtBackEnd(isDeleted); }});
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure =
+      co_await failureOf(session_->signOut({.beforeWipe = [&] { return deleteAtBackEnd(isDeleted); }}));
   // From here on there is no account to go back to.
   if (isDeleted) co_await clearCredentials();
   if (failure) std::rethrow_exception(failure);

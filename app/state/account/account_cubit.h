@@ -76,7 +76,7 @@ class AccountCubit : public Cubit<AccountState> {
   /// Who calls while it runs joins. Throws while the account is being deleted, when unsynced work would be
   /// lost, and LocalFilesLeft once the user is signed out.
   Task<> logout(Logout options);
-  /// The same for deleting the account, at the back end and here.
+  /// Deletes the account, at the back end and here. Joins and throws as logout() does.
   Task<> deleteAccount();
 
   /// Completes when no action runs any more.

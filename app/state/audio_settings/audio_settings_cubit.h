@@ -72,7 +72,7 @@ class AudioSettingsCubit : public Cubit<AudioSettingsState> {
   /// Applied once the engine reports the level.
   Task<EditResult> commitLevelPercent(double percent);
 
-  // The same for views.
+  // For views, which wait for nothing.
   Q_INVOKABLE void chooseDevice(const QString& device) { launch(setDevice(device), "AudioSettings"); }
   Q_INVOKABLE void chooseFollowSystem(bool follow) { launch(setFollowSystem(follow), "AudioSettings"); }
   Q_INVOKABLE void previewLevel(double percent) { launch(setLevelPercent(percent), "AudioSettings"); }

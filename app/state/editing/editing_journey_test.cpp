@@ -93,7 +93,7 @@ TEST_F(Journey, Editing) {
   // Words are deleted, pasted and corrected.
   EXPECT_TRUE(done(resultOf(cubit->text().deleteAtIndices(editing->me(), editing->at("welcome"))).result));
   const quint64 talk = editing->at("talk").first();
-  cubit->copyPaste().copyUnitsForStateRange({talk, talk}, "copy");
+  cubit->copyPaste().copyUnitsForStateRange(UnitRange::at(talk), "copy");
   EXPECT_TRUE(done(
       resultOf(cubit->copyPaste().pasteCopiedUnitsAfter(editing->me(), editing->at("history").first()))));
   const Replacement correction =

@@ -74,7 +74,7 @@ struct RandomEdits : StoredRecording {
       case 6:
         return void(follow(editing->text().addParagraphBreak(me, at)));
       case 7:
-        return editing->copyPaste().copyUnitsForStateRange({at, last}, "copy");
+        return editing->copyPaste().copyUnitsForStateRange(UnitRange::through(at, last), "copy");
       case 8:
         return void(follow(editing->copyPaste().pasteCopiedUnitsAfter(me, at)));
       case 9:

@@ -173,7 +173,7 @@ QList<BreathOccurrence> breathsToTreat(const BreathState& state, UnitRange units
   QList<BreathOccurrence> found;
   const auto add = [&](const QList<BreathOccurrence>& breaths, auto isWanted) {
     for (const BreathOccurrence& breath : breaths)
-      if (breath.stateIndex >= units.first && breath.stateIndex <= units.last && isWanted(breath))
+      if (breath.stateIndex >= units.first && breath.stateIndex < units.end && isWanted(breath))
         found.append(breath);
   };
   add(state.breaths, [&](const BreathOccurrence& breath) {

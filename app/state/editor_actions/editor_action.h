@@ -25,7 +25,7 @@ struct ActionContext {
     if (!isOpen()) throw ActionEnded{ActionOutcome::refused(QStringLiteral("The editor is not ready."))};
     return session().engine(scope);
   }
-  /// The same for what is done in an edit.
+  /// This context for what is done in the turn of an edit.
   ActionContext in(EditScope turn) const {
     ActionContext context = *this;
     context.scope = std::move(turn);

@@ -1,5 +1,6 @@
 #include "app/state/editor_actions/editor_action_runner.h"
 
+#include "bridge/wire/engine_failures.h"
 #include "core/waiting/wait.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -24,7 +25,7 @@ Task<std::optional<quint64>> stateVersion(const ActionContext& context, const Ed
 /// What an error says of the project: "failed" left it as it was.
 const char* failureKind(const std::exception& error, std::optional<quint64> before,
                         std::optional<quint64> now) {
-  if (QByteArray(error.what()).contains("STALE_REVISION")) return "stale_revision";
+  if (isFailure(error, kStaleRevision)) return "stale_revision";
   if (dynamic_cast<const TimedOut*>(&error) || !before || before != now) return "outcome_unknown";
   return "failed";
 }

@@ -10,12 +10,9 @@
 #include "app/state/editor_actions/span_target.h"
 #include "app/state/editor_actions/speaker_actions.h"
 #include "app/state/editor_actions/tool_arguments.h"
+#include "core/values/level_limits.h"
 
 namespace {
-
-constexpr double kQuietest = -60;
-constexpr double kLoudest = 6;
-constexpr double kLoudestMaster = 24;
 
 QString onOrOff(bool enabled) { return enabled ? QStringLiteral("on") : QStringLiteral("off"); }
 
@@ -59,7 +56,7 @@ Task<ActionOutcome> separateNoise(ActionContext context) { return separate(std::
 // ---- Background levels
 
 double parseBackgroundLevel(const Json& arguments) {
-  return requiredNumber(arguments, "gain_db", kQuietest, kLoudest,
+  return requiredNumber(arguments, "gain_db", kLowestLevel, kHighestLevel,
                         {QStringLiteral("gain_db must be between -60 and 6.")});
 }
 
@@ -106,7 +103,7 @@ struct NoiseRangeArgs {
 NoiseRangeArgs parseNoiseRange(const Json& arguments) {
   const UnitSpan target = requiredTarget(arguments);
   return {target,
-          givenNumber(arguments, "gain_db", kQuietest, kLoudest,
+          givenNumber(arguments, "gain_db", kLowestLevel, kHighestLevel,
                       {QStringLiteral("gain_db must be between -60 and 6, or null."),
                        QStringLiteral("Send null to return the words to the recording-wide level.")})};
 }
@@ -153,12 +150,12 @@ double requiredGain(const Json& arguments, double loudest, const QString& hint) 
   if (!gain || !gain->is_number())
     throw BadArguments{QStringLiteral("gain_db must be a number (in dB)."), hint};
   return requiredNumber(
-      arguments, "gain_db", kQuietest, loudest,
-      {QStringLiteral("gain_db must be between %1 and %2.").arg(kQuietest).arg(loudest), hint});
+      arguments, "gain_db", kLowestLevel, loudest,
+      {QStringLiteral("gain_db must be between %1 and %2.").arg(kLowestLevel).arg(loudest), hint});
 }
 
 double parseMasterGain(const Json& arguments) {
-  return requiredGain(arguments, kLoudestMaster,
+  return requiredGain(arguments, kHighestMasterLevel,
                       QStringLiteral("Send gain_db as a plain number, negative to attenuate. "
                                      "measure_loudness returns one ready to pass here."));
 }
@@ -183,7 +180,7 @@ struct SpeakerGainArgs {
 
 SpeakerGainArgs parseSpeakerGain(const Json& arguments) {
   const double gainDb = requiredGain(
-      arguments, kLoudest, QStringLiteral("Send gain_db as a plain number, negative to attenuate."));
+      arguments, kHighestLevel, QStringLiteral("Send gain_db as a plain number, negative to attenuate."));
   const QString id = givenText(arguments, "speaker_id").value_or(QString()).trimmed();
   const QString name = givenText(arguments, "speaker_name").value_or(QString()).trimmed();
   if (id.isEmpty() && name.isEmpty())

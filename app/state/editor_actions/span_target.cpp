@@ -40,13 +40,12 @@ Task<ResolvedSpan> resolveUnitSpan(ActionContext context, UnitSpan target) {
   const auto last = optionalInt(found, "state_end");
   const quint32 size = context.state().transcript.size();
   if (optionalBool(found, "ok") == true && first && last && 0 <= *first && *first <= *last && *last < size)
-    co_return {{quint64(*first), quint64(*last)}, optionalString(found, "text").value_or(QString())};
+    co_return {UnitRange::through(*first, *last), optionalString(found, "text").value_or(QString())};
   const auto error = optionalString(found, "error");
   throw ActionEnded{ActionOutcome::failed(
       error ? *error : reply.error.value_or(QStringLiteral("Those words could not be found.")))};
 }
 
 ExportRange spanPlaybackRangeMs(const TranscriptSnapshot& transcript, const ResolvedSpan& span) {
-  return {quint64(transcript[quint32(span.units.first)].startMs()),
-          quint64(transcript[quint32(span.units.last)].endMs())};
+  return {quint64(transcript[span.units.first].startMs()), quint64(transcript[span.units.last()].endMs())};
 }

@@ -118,7 +118,7 @@ SetSpeakerArgs parseSetSpeaker(const Json& arguments) {
 /// Whether nobody else speaks in the span.
 bool isAlreadyOf(const QString& speakerId, const TranscriptSnapshot& transcript, UnitRange units) {
   bool hasWords = false;
-  for (const TranscriptUnit& unit : transcript.units({quint32(units.first), quint32(units.last + 1)})) {
+  for (const TranscriptUnit& unit : transcript.units(units)) {
     if (unit.isSilence() || unit.isPendingDelete()) continue;
     if (unit.speakerId() != speakerId) return false;
     hasWords = true;
@@ -140,7 +140,7 @@ Task<ActionOutcome> setSpeakerInTurn(ActionContext context, SetSpeakerArgs args)
   if (isAlreadyOf(found.first(), context.state().transcript, span.units))
     co_return ActionOutcome::nothingToDo(QStringLiteral("\"%1\" is already %2's.").arg(span.text, label));
   const EditResult result = co_await context.editing->text().assignSpeakerAtIndices(
-      context.scope, {span.units.first, span.units.last}, found.first());
+      context.scope, {span.units.first, span.units.last()}, found.first());
   if (result == EditResult::Refused)
     co_return ActionOutcome::refused(QStringLiteral("The editor is not accepting edits right now."));
   if (result == EditResult::Failed)

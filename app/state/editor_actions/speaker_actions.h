@@ -12,7 +12,7 @@ class KnownSpeakers {
   /// The name of the linked contact, or "Speaker 2".
   QString labelFor(const QString& speakerId) const;
   QStringList labelsOf(const QStringList& speakerIds) const;
-  /// The same to choose among: sorted, and those of one name are told apart by the beginning of their ids.
+  /// Labels to choose among: sorted, and those of one name are told apart by the beginning of their ids.
   QStringList choicesOf(const QStringList& speakerIds) const;
   /// Who is meant: by id or the whole name, else by a part of it, else by a name with more to it. "Speaker 2"
   /// is always a whole name, and a blank one is nobody's.

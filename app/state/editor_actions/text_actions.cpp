@@ -6,6 +6,7 @@
 #include "app/state/editor_actions/action_families.h"
 #include "app/state/editor_actions/engine_tool_actions.h"
 #include "app/state/editor_actions/tool_arguments.h"
+#include "bridge/wire/engine_failures.h"
 
 namespace {
 
@@ -61,7 +62,7 @@ struct Replaced {
 };
 
 Task<Replacement> replaceMatch(ActionContext context, ReplaceArgs args, UnitRange match) {
-  const QList<quint64> indices = {match.first, match.last};
+  const QList<quint64> indices = {match.first, match.last()};
   if (args.regenerateAudio)
     co_return co_await context.editing->corrections().replaceAtIndices(context.scope, indices,
                                                                        args.replacementText, true);
@@ -107,7 +108,7 @@ ActionOutcome outcomeOf(const Replaced& replaced, const ReplaceArgs& args, qsize
   if (const Json* skipped = given(found, "music_skipped")) result["music_skipped"] = *skipped;
 
   if (replaced.failure) {
-    const bool isStale = replaced.failure->contains(QLatin1String("STALE_REVISION"));
+    const bool isStale = isFailure(*replaced.failure, kStaleRevision);
     const bool isUnknown = count > 0 || !args.regenerateAudio;
     result["partial"] = count > 0;
     result["error"] = {{"kind", isStale     ? "stale_revision"
@@ -151,7 +152,7 @@ Task<ActionOutcome> replaceInTurn(ActionContext context, ReplaceArgs args) {
   QList<UnitRange> matches;
   if (const Json* list = optionalArray(found, "matches"))
     for (const Json& match : *list)
-      matches.append({quint64(requiredInt(match, "start_index")), quint64(requiredInt(match, "end_index"))});
+      matches.append(UnitRange::through(requiredInt(match, "start_index"), requiredInt(match, "end_index")));
   co_return outcomeOf(co_await replaceMatches(context, args, matches), args, matches.size(), found);
 }
 

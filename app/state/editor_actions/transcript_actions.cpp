@@ -29,7 +29,7 @@ Task<ActionOutcome> deleteRange(ActionContext context, DeleteRangeArgs args) {
   co_return outcomeOf(edit, QStringLiteral("Deleted %1 unit(s) at %2..%3")
                                 .arg(args.indices.size())
                                 .arg(units.first)
-                                .arg(units.last));
+                                .arg(units.last()));
 }
 
 Task<ActionOutcome> cutTimeRange(ActionContext context, TimeRange range) {

@@ -33,7 +33,7 @@ TEST_F(ThePage, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
     event = what;
   });
   QObject::connect(&timeline, &TimelineDelegate::dataChanged, [&] { ++lanes; });
-  EXPECT_EQ(resultOf(transcript.deleteAtIndices({qint64(at("w1")), qint64(at("w2"))}, {})),
+  EXPECT_EQ(resultOf(transcript.deleteAtIndices(UnitRange::through(at("w1"), at("w2")), {})),
             EditResult::Applied);
   EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
   EXPECT_EQ(texts, 1);
@@ -83,7 +83,7 @@ TEST_F(ThePage, GivesWordsToSomebodyWhoIsHeardAlreadyUnderTheSameVoice) {
     return state().transcript[quint32(at(word))].speakerId();
   };
   const auto words = [&](const QString& first, const QString& last) {
-    return StateRange{qint64(at(first)), qint64(at(last))};
+    return UnitRange::through(at(first), at(last));
   };
   EXPECT_EQ(resultOf(speakers->giveWords(state().transcript, words("w1", "w2"), bob)), EditResult::Applied);
   EXPECT_EQ(speakerOf("w2"), "bbbb");
@@ -92,7 +92,7 @@ TEST_F(ThePage, GivesWordsToSomebodyWhoIsHeardAlreadyUnderTheSameVoice) {
             EditResult::NothingToDo);
   // The text may have changed since the words were chosen.
   const TranscriptSnapshot shown = state().transcript;
-  const StateRange chosen = words("w4", "w4");
+  const UnitRange chosen = words("w4", "w4");
   resultOf(editing->text().deleteAtIndices(me(), {at("w0")}));
   EXPECT_EQ(resultOf(speakers->giveWords(shown, chosen, bob)), EditResult::Applied);
   EXPECT_EQ(speakerOf("w4"), "bbbb");
@@ -103,7 +103,7 @@ TEST_F(ThePage, GivesWordsToSomebodyWhoIsHeardAlreadyUnderTheSameVoice) {
 
   // Somebody may have several voices: their own words stay as they are.
   resultOf(people.linkVoice(speakerOf("w3"), bob.id, "ann"));
-  for (const StateRange theirs : {words("w1", "w2"), words("w3", "w3")})
+  for (const UnitRange theirs : {words("w1", "w2"), words("w3", "w3")})
     EXPECT_EQ(resultOf(speakers->giveWords(state().transcript, theirs, bob)), EditResult::NothingToDo);
 }
 

@@ -29,7 +29,7 @@ class PageHost : public EditorHost {
 
   void exportComposition(const QString& compositionId) override;
   void exportRange(TimeRange range) override;
-  void changeSpeakerOf(StateRange words, const QString& speakerId, QQuickItem* view, QRectF beside) override {
+  void changeSpeakerOf(UnitRange words, const QString& speakerId, QQuickItem* view, QRectF beside) override {
     speakers_->askForWords(words, speakerId, view, beside);
   }
 

@@ -57,15 +57,15 @@ Task<> PageSpeakers::openPicker(QString speakerId, QPointer<QQuickItem> beside) 
                          beside);
 }
 
-void PageSpeakers::askForWords(StateRange words, const QString& speakerId, QQuickItem* view, QRectF beside) {
+void PageSpeakers::askForWords(UnitRange words, const QString& speakerId, QQuickItem* view, QRectF beside) {
   launch(openWordPicker(words, speakerId, view, beside), "choosing who says the words");
 }
 
-Task<> PageSpeakers::openWordPicker(StateRange words, QString speakerId, QPointer<QQuickItem> view,
+Task<> PageSpeakers::openWordPicker(UnitRange words, QString speakerId, QPointer<QQuickItem> view,
                                     QRectF beside) {
   const auto self = shared_from_this();
   const TranscriptSnapshot shown = editing_->state().transcript;
-  if (words.first < 0 || words.last >= shown.size()) co_return;
+  if (words.isEmpty() || words.end > shown.size()) co_return;
   const auto linked = co_await people_.loadContactsForSpeakerIds(editing_->speakers().transcriptSpeakerIds());
   QSet<QString> heard;
   for (const Contact& contact : linked) heard << contact.id;
@@ -79,18 +79,18 @@ Task<> PageSpeakers::openWordPicker(StateRange words, QString speakerId, QPointe
 }
 
 /// For the picker, which tells what it throws.
-Task<> PageSpeakers::giveOrThrow(TranscriptSnapshot shown, StateRange words, Contact contact) {
+Task<> PageSpeakers::giveOrThrow(TranscriptSnapshot shown, UnitRange words, Contact contact) {
   const EditResult result = co_await giveWords(shown, words, contact);
   if (result == EditResult::Refused || result == EditResult::Failed)
     throw std::runtime_error("these words can't be changed now");
 }
 
-Task<EditResult> PageSpeakers::giveWords(TranscriptSnapshot shown, StateRange words, Contact contact) {
+Task<EditResult> PageSpeakers::giveWords(TranscriptSnapshot shown, UnitRange words, Contact contact) {
   const auto self = shared_from_this();
   const QStringList voices = editing_->speakers().transcriptSpeakerIds();
   const auto linked = co_await people_.loadContactsForSpeakerIds(voices);
   const auto isTheirs = [&](const QString& voice) { return linked.value(voice).id == contact.id; };
-  const auto asked = shown.units({quint32(words.first), quint32(words.last) + 1});
+  const auto asked = shown.units(words);
   if (std::all_of(asked.begin(), asked.end(),
                   [&](const TranscriptUnit& unit) { return isTheirs(unit.speakerId()); }))
     co_return EditResult::NothingToDo;
@@ -102,11 +102,10 @@ Task<EditResult> PageSpeakers::giveWords(TranscriptSnapshot shown, StateRange wo
     speakerId = newId();
     co_await people_.linkSpeaker(speakerId, contact);
   }
-  const auto units =
-      findAgain(shown, editing_->state().transcript, {quint64(words.first), quint64(words.last)});
+  const auto units = findAgain(shown, editing_->state().transcript, words);
   if (!units) co_return EditResult::Refused;
   const EditResult result = co_await editing_->text().assignSpeakerAtIndices(
-      editing_->scope(), {units->first, units->last}, speakerId);
+      editing_->scope(), {units->first, units->last()}, speakerId);
   linksChanged();
   co_return result;
 }

@@ -23,10 +23,10 @@ class PageSpeakers : public std::enable_shared_from_this<PageSpeakers> {
   void ask(const QString& speakerId, QQuickItem* beside);
   /// Lets the user choose, among those who are heard in the recording, who says these words. The place is one
   /// in the window of `view`.
-  void askForWords(StateRange words, const QString& speakerId, QQuickItem* view, QRectF beside);
+  void askForWords(UnitRange words, const QString& speakerId, QQuickItem* view, QRectF beside);
   /// The words, as they stand in the text that was `shown`, are said by this contact from now on. Refused
   /// when they have changed since.
-  Task<EditResult> giveWords(TranscriptSnapshot shown, StateRange words, Contact contact);
+  Task<EditResult> giveWords(TranscriptSnapshot shown, UnitRange words, Contact contact);
 
   /// Takes the voice from its contact. The words stay.
   Task<EditResult> unlink(QString speakerId);
@@ -37,8 +37,8 @@ class PageSpeakers : public std::enable_shared_from_this<PageSpeakers> {
 
  private:
   Task<> openPicker(QString speakerId, QPointer<QQuickItem> beside);
-  Task<> openWordPicker(StateRange words, QString speakerId, QPointer<QQuickItem> view, QRectF beside);
-  Task<> giveOrThrow(TranscriptSnapshot shown, StateRange words, Contact contact);
+  Task<> openWordPicker(UnitRange words, QString speakerId, QPointer<QQuickItem> view, QRectF beside);
+  Task<> giveOrThrow(TranscriptSnapshot shown, UnitRange words, Contact contact);
 
   std::shared_ptr<TranscriptEditCubit> editing_;
   AudioService people_;

@@ -69,7 +69,7 @@ Task<EditResult> PageTimeline::separateMusic(TimeRange range) {
   // The unit that begins where the range ends isn't in it.
   const Seconds end = std::max(range.start, range.end - Seconds(0.001));
   const quint32 last = all.indexAt(end).value_or(all.size() - 1);
-  co_return (co_await editing_->separation().separateMusic(me(), {*first, last})).result;
+  co_return (co_await editing_->separation().separateMusic(me(), UnitRange::through(*first, last))).result;
 }
 
 Task<EditResult> PageTimeline::moveBackgroundClip(QString clipId, Seconds start) {

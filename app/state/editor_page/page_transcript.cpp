@@ -18,8 +18,7 @@ namespace {
 
 constexpr Milliseconds kNewSilence(500);
 
-UnitRange unitsOf(StateRange words) { return {quint64(words.first), quint64(words.last)}; }
-QList<quint64> endsOf(StateRange words) { return {quint64(words.first), quint64(words.last)}; }
+QList<quint64> endsOf(UnitRange words) { return {words.first, words.last()}; }
 std::optional<quint64> indexOf(std::optional<qint64> stateIndex) {
   return stateIndex ? std::optional(quint64(*stateIndex)) : std::nullopt;
 }
@@ -103,21 +102,20 @@ Task<EditResult> PageTranscript::goToStateIndex(qint64 stateIndex, bool startPla
 
 // Edits
 
-Task<EditResult> PageTranscript::deleteAtIndices(StateRange words, std::optional<qint64> parkAt) {
+Task<EditResult> PageTranscript::deleteAtIndices(UnitRange words, std::optional<qint64> parkAt) {
   return resultOnly(editing_->text().deleteAtIndices(me(), endsOf(words), indexOf(parkAt)));
 }
-Task<SpeechResult> PageTranscript::replaceAtIndices(StateRange words, QString text, bool regenerateAudio) {
+Task<SpeechResult> PageTranscript::replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) {
   const Replacement replaced =
       co_await editing_->corrections().replaceAtIndices(me(), endsOf(words), text, regenerateAudio);
   co_return replaced.speech();
 }
-Task<EditResult> PageTranscript::resetUnits(QList<UnitId> originals, StateRange words) {
-  return editing_->text().resetUnits(me(), valuesOf(originals), unitsOf(words));
+Task<EditResult> PageTranscript::resetUnits(QList<UnitId> originals, UnitRange words) {
+  return editing_->text().resetUnits(me(), valuesOf(originals), words);
 }
 Task<EditResult> PageTranscript::restoreUnits(TranscriptRestoreTarget target) {
-  return editing_->text().restoreUnits(
-      me(), valuesOf(target.unitIds), quint64(target.insertAtStateIndex),
-      target.replaceRange ? std::optional(unitsOf(*target.replaceRange)) : std::nullopt);
+  return editing_->text().restoreUnits(me(), valuesOf(target.unitIds), quint64(target.insertAtStateIndex),
+                                       target.replaceRange);
 }
 Task<EditResult> PageTranscript::insertSilence(qint64 stateIndex) {
   return resultOnly(editing_->text().insertSilence(me(), quint64(stateIndex), kNewSilence));
@@ -131,8 +129,8 @@ Task<EditResult> PageTranscript::addParagraphBreak(qint64 stateIndex) {
 Task<EditResult> PageTranscript::clearParagraphBreak(qint64 stateIndex) {
   return editing_->text().clearParagraphBreak(me(), quint64(stateIndex));
 }
-Task<EditResult> PageTranscript::separateMusic(StateRange words) {
-  co_return (co_await editing_->separation().separateMusic(me(), unitsOf(words))).result;
+Task<EditResult> PageTranscript::separateMusic(UnitRange words) {
+  co_return (co_await editing_->separation().separateMusic(me(), words)).result;
 }
 Task<> PageTranscript::openFixWordTimingDialog(qint64 stateIndex) {
   return PageWordTiming::open(std::make_shared<PageWordTiming>(editing_, telemetry_), quint64(stateIndex));
@@ -152,9 +150,8 @@ Task<EditResult> PageTranscript::acceptGroup(GroupId group) {
 Task<EditResult> PageTranscript::discardGroup(GroupId group) {
   return editing_->pendingEdits().discardGroup(me(), group.value);
 }
-Task<std::optional<GroupId>> PageTranscript::retargetPendingDelete(GroupId group, StateRange words) {
-  const auto moved =
-      co_await editing_->pendingEdits().retargetPendingDelete(me(), group.value, unitsOf(words));
+Task<std::optional<GroupId>> PageTranscript::retargetPendingDelete(GroupId group, UnitRange words) {
+  const auto moved = co_await editing_->pendingEdits().retargetPendingDelete(me(), group.value, words);
   co_return moved ? std::optional(GroupId{*moved}) : std::nullopt;
 }
 void PageTranscript::selectTtsPreview(GroupId group, int take) {
@@ -172,21 +169,21 @@ Task<> PageTranscript::endTtsPreviewSession(GroupId group) {
 
 // Copying
 
-Task<EditResult> PageTranscript::copyUnitsForStateRange(StateRange words, QString copyId,
+Task<EditResult> PageTranscript::copyUnitsForStateRange(UnitRange words, QString copyId,
                                                         QString textPreview) {
-  editing_->copyPaste().copyUnitsForStateRange(unitsOf(words), copyId, textPreview);
+  editing_->copyPaste().copyUnitsForStateRange(words, copyId, textPreview);
   co_return EditResult::Applied;
 }
 Task<EditResult> PageTranscript::pasteCopiedUnitsAfter(std::optional<qint64> stateIndex) {
   return editing_->copyPaste().pasteCopiedUnitsAfter(me(), indexOf(stateIndex));
 }
-Task<EditResult> PageTranscript::pasteCopiedUnitsReplacing(StateRange words) {
+Task<EditResult> PageTranscript::pasteCopiedUnitsReplacing(UnitRange words) {
   return editing_->copyPaste().pasteCopiedUnitsReplacing(me(), endsOf(words));
 }
 Task<SpeechResult> PageTranscript::pasteInpaintAfter(std::optional<qint64> stateIndex, QString text) {
   return editing_->copyPaste().pasteInpaintAfter(me(), indexOf(stateIndex), text);
 }
-Task<SpeechResult> PageTranscript::pasteInpaintReplacing(StateRange words, QString text) {
+Task<SpeechResult> PageTranscript::pasteInpaintReplacing(UnitRange words, QString text) {
   return editing_->copyPaste().pasteInpaintReplacing(me(), endsOf(words), text);
 }
 

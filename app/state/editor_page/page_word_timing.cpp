@@ -78,8 +78,8 @@ Task<> PageWordTiming::previewRange(Milliseconds start, Milliseconds end) {
 }
 Task<std::optional<Milliseconds>> PageWordTiming::previewInContext() {
   return editing_->previews().previewTargetWordInContext(
-      editing_->scope(),
-      {shown_.prevStateIndex.value_or(shown_.stateIndex), shown_.nextStateIndex.value_or(shown_.stateIndex)});
+      editing_->scope(), UnitRange::through(shown_.prevStateIndex.value_or(shown_.stateIndex),
+                                            shown_.nextStateIndex.value_or(shown_.stateIndex)));
 }
 Task<> PageWordTiming::stopPreview() { return editing_->previews().endTargetWordPreview(editing_->scope()); }
 void PageWordTiming::previewGain(Decibels gain) {

@@ -13,7 +13,7 @@ class FolderCubit : public Cubit<FolderState> {
   QML_UNCREATABLE("owned by the application")
   Q_PROPERTY(FolderStatuses::Value status READ status NOTIFY stateChanged)
   Q_PROPERTY(QList<Folder> folders READ folders NOTIFY stateChanged)
-  /// The same for lists, each row a `folder`: a row stays as it is while others change.
+  /// The folders for lists, each row a `folder`: a row stays as it is while others change.
   Q_PROPERTY(QAbstractItemModel* rows READ rows CONSTANT)
   Q_PROPERTY(QStringList additionalSelectedFolderIds READ additionalSelectedFolderIds NOTIFY stateChanged)
   Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)

@@ -2,64 +2,75 @@
 
 #include "app/services/engine/audio_output_service.h"
 
+namespace {
+
+AccountHolders::Window windowOf(std::shared_ptr<PowerSyncCubit> session, Preferences& preferences) {
+  AccountHolders::Window window{
+      .session = std::move(session),
+      .navigation = std::make_shared<NavigationCubit>(),
+      .detailPane = std::make_shared<DetailPaneCubit>(),
+      .transcriptFontSize = std::make_shared<TranscriptFontSizeCubit>(preferences),
+      .timelineExpanded = std::make_shared<TimelineExpandedCubit>(preferences),
+      .audioSettings = std::make_shared<AudioSettingsCubit>(std::make_shared<AudioOutputService>(),
+                                                            std::make_shared<AudioOutputStore>(preferences)),
+      .theme = std::make_shared<ThemeCubit>(preferences),
+      .onboarding = std::make_shared<OnboardingCubit>(preferences)};
+  window.theme->load();
+  window.transcriptFontSize->load();
+  window.timelineExpanded->load();
+  window.onboarding->load();
+  return window;
+}
+
+}  // namespace
+
 WindowHolders::WindowHolders(std::shared_ptr<PowerSyncCubit> session, AuthSession& auth,
                              Preferences& preferences)
     : auth_(auth),
       preferences_(preferences),
-      session_(std::move(session)),
-      login_(std::make_shared<LoginCubit>(auth, preferences, session_)),
+      window_(windowOf(std::move(session), preferences)),
+      login_(std::make_shared<LoginCubit>(auth, preferences, window_.session)),
       versionCheck_(
           std::make_shared<VersionCheckCubit>([] { return VersionCheckService::instance().check(); },
-                                              BackendMaintenance::instance(), AppLifecycle::instance())),
-      theme_(std::make_shared<ThemeCubit>(preferences)),
-      transcriptFontSize_(std::make_shared<TranscriptFontSizeCubit>(preferences)),
-      timelineExpanded_(std::make_shared<TimelineExpandedCubit>(preferences)),
-      onboarding_(std::make_shared<OnboardingCubit>(preferences)),
-      audioSettings_(std::make_shared<AudioSettingsCubit>(std::make_shared<AudioOutputService>(),
-                                                          std::make_shared<AudioOutputStore>(preferences))) {
-  theme_->load();
-  transcriptFontSize_->load();
-  timelineExpanded_->load();
-  onboarding_->load();
-  connect(session_.get(), &CubitBase::stateChanged, this, &WindowHolders::followSession);
+                                              BackendMaintenance::instance(), AppLifecycle::instance())) {
+  connect(window_.session.get(), &CubitBase::stateChanged, this, &WindowHolders::followSession);
   followSession();
 }
 
 WindowHolders::~WindowHolders() {
-  session_->disconnect(this);
+  window_.session->disconnect(this);
   account_.reset();
   const std::initializer_list<CubitBase*> holders = {
-      audioSettings_.get(), onboarding_.get(), timelineExpanded_.get(), transcriptFontSize_.get(),
-      theme_.get(),         detailPane_.get(), navigation_.get(),       versionCheck_.get(),
-      login_.get(),         session_.get()};
+      audioSettings(), onboarding(), timelineExpanded(), transcriptFontSize(),
+      theme(),         detailPane(), navigation(),       versionCheck(),
+      login(),         session()};
   for (CubitBase* holder : holders) holder->close();
 }
 
 Task<> WindowHolders::shutDown() {
-  const auto session = session_;
+  const auto session = window_.session;
   if (account_) co_await account_->account()->closeWhenIdle();
   co_await session->shutDown();
 }
 
 void WindowHolders::followSession() {
-  if (session_->state().db != database_) {
-    database_ = session_->state().db;
+  if (window_.session->state().db != database_) {
+    database_ = window_.session->state().db;
     // The old account's views go first, with the event loop's next turn: they are bound to its holders.
     if (const auto old = account_.release()) {
       Q_EMIT accountChanged();
       old->deleteLater();
       // Nobody else is shown its folder or its pages.
-      detailPane_->clear();
-      navigation_->navigateToPodcasts();
+      detailPane()->clear();
+      navigation()->navigateToPodcasts();
     }
     if (database_) {
-      account_ = std::make_unique<AccountHolders>(
-          AccountHolders::Window{session_, navigation_, detailPane_, transcriptFontSize_, timelineExpanded_,
-                                 audioSettings_, theme_, onboarding_},
-          auth_, preferences_, RecordingCubit::defaultServices(auth_, preferences_));
+      account_ = std::make_unique<AccountHolders>(window_, auth_, preferences_,
+                                                  RecordingCubit::defaultServices(auth_, preferences_));
       Q_EMIT accountChanged();
     }
   }
-  const RootRoute route = resolveRootRoute(session_->state(), session_->getUserId().has_value());
+  const RootRoute route =
+      resolveRootRoute(window_.session->state(), window_.session->getUserId().has_value());
   if (route != std::exchange(route_, route)) Q_EMIT routeChanged();
 }

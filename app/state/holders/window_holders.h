@@ -1,14 +1,7 @@
 #pragma once
 
-#include "app/state/appearance/theme_cubit.h"
-#include "app/state/appearance/timeline_expanded_cubit.h"
-#include "app/state/appearance/transcript_font_size_cubit.h"
-#include "app/state/audio_settings/audio_settings_cubit.h"
 #include "app/state/holders/account_holders.h"
 #include "app/state/holders/root_route.h"
-#include "app/state/navigation/detail_pane_cubit.h"
-#include "app/state/navigation/navigation_cubit.h"
-#include "app/state/onboarding/onboarding_cubit.h"
 #include "app/state/sign_in/login_cubit.h"
 #include "app/state/version_check/version_check_cubit.h"
 
@@ -37,19 +30,19 @@ class WindowHolders : public QObject {
   WindowHolders(std::shared_ptr<PowerSyncCubit> session, AuthSession& auth, Preferences& preferences);
   ~WindowHolders() override;
 
-  PowerSyncCubit* session() const { return session_.get(); }
-  std::shared_ptr<PowerSyncCubit> sharedSession() const { return session_; }
+  PowerSyncCubit* session() const { return window_.session.get(); }
+  std::shared_ptr<PowerSyncCubit> sharedSession() const { return window_.session; }
   LoginCubit* login() const { return login_.get(); }
   VersionCheckCubit* versionCheck() const { return versionCheck_.get(); }
-  NavigationCubit* navigation() const { return navigation_.get(); }
-  DetailPaneCubit* detailPane() const { return detailPane_.get(); }
-  ThemeCubit* theme() const { return theme_.get(); }
-  TranscriptFontSizeCubit* transcriptFontSize() const { return transcriptFontSize_.get(); }
-  TimelineExpandedCubit* timelineExpanded() const { return timelineExpanded_.get(); }
-  OnboardingCubit* onboarding() const { return onboarding_.get(); }
-  AudioSettingsCubit* audioSettings() const { return audioSettings_.get(); }
+  NavigationCubit* navigation() const { return window_.navigation.get(); }
+  DetailPaneCubit* detailPane() const { return window_.detailPane.get(); }
+  ThemeCubit* theme() const { return window_.theme.get(); }
+  TranscriptFontSizeCubit* transcriptFontSize() const { return window_.transcriptFontSize.get(); }
+  TimelineExpandedCubit* timelineExpanded() const { return window_.timelineExpanded.get(); }
+  OnboardingCubit* onboarding() const { return window_.onboarding.get(); }
+  AudioSettingsCubit* audioSettings() const { return window_.audioSettings.get(); }
   AccountHolders* account() const { return account_.get(); }
-  /// The same for a view that ends with the account: a binding with this keeps the holders that it began
+  /// account() for a view that ends with the account: a binding with this keeps the holders that it began
   /// with.
   Q_INVOKABLE AccountHolders* openAccount() const { return account_.get(); }
   RootRoute route() const { return route_; }
@@ -66,16 +59,9 @@ class WindowHolders : public QObject {
 
   AuthSession& auth_;
   Preferences& preferences_;
-  const std::shared_ptr<PowerSyncCubit> session_;
+  const AccountHolders::Window window_;
   const std::shared_ptr<LoginCubit> login_;
   const std::shared_ptr<VersionCheckCubit> versionCheck_;
-  const std::shared_ptr<NavigationCubit> navigation_ = std::make_shared<NavigationCubit>();
-  const std::shared_ptr<DetailPaneCubit> detailPane_ = std::make_shared<DetailPaneCubit>();
-  const std::shared_ptr<ThemeCubit> theme_;
-  const std::shared_ptr<TranscriptFontSizeCubit> transcriptFontSize_;
-  const std::shared_ptr<TimelineExpandedCubit> timelineExpanded_;
-  const std::shared_ptr<OnboardingCubit> onboarding_;
-  const std::shared_ptr<AudioSettingsCubit> audioSettings_;
   std::shared_ptr<Database> database_;  ///< Whose holders `account_` are.
   std::unique_ptr<AccountHolders> account_;
   RootRoute route_ = RootRoute::Loading;

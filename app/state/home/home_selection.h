@@ -30,7 +30,7 @@ class HomeSelection : public QObject {
   /// A click on a recording's card. Ctrl and Shift select several; `list` is where the card stands. Without
   /// it, in the trash.
   Q_INVOKABLE void clickRecording(const Recording& recording, PodcastRows* list);
-  /// The same for a person in the list that the section shows.
+  /// A click on a person in the list that the section shows. Ctrl and Shift select several.
   Q_INVOKABLE void clickContact(const Contact& contact);
   /// Shows a recording wherever it was chosen, in the section of recordings.
   Q_INVOKABLE void openRecording(const Recording& recording);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/waiting/failure.h"
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -139,13 +141,10 @@ Task<MultitrackCubit::Outcome> MultitrackCubit::run(Step step) {
 }
 
 Task<MultitrackCubit::Outcome> MultitrackCubit::runStep(Step step, Generation::Ticket connection) {
-  std::exception_ptr failure;
-  try {
+  const auto failure = co_await failureOf([&]() -> Task<> {
     if (!connection.isCurrent() || !service_) throw std::runtime_error("Storage is not ready");
     co_await step();
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  });
   if (!connection.isCurrent()) co_return {failure};
   if (failure)
     fail(failure);
@@ -247,12 +246,7 @@ Task<> MultitrackCubit::removeLocalCopy(MultitrackPreparation preparation, Step 
   const auto self = alive(this);
   const auto service = service_;
   const bool wasSelected = selected().id == preparation.id;
-  std::exception_ptr failure;
-  try {
-    co_await removal();
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(removal);
   // It shows that it can be downloaded.
   if (wasSelected && service == service_ && !hasSelected()) co_await select(preparation);
   if (failure) std::rethrow_exception(failure);
@@ -270,13 +264,8 @@ void MultitrackCubit::deletePreparation(const MultitrackPreparation& preparation
 Task<> MultitrackCubit::trash(MultitrackPreparation preparation) {
   const auto self = alive(this);
   const auto service = service_;
-  std::exception_ptr failure;
-  try {
-    if (service) co_await service->queue()->trashPreparation(preparation);
-  } catch (...) {
-    failure = std::current_exception();
-  }
-  if (failure) fail(failure);
+  if (!service) co_return;
+  if (const auto failure = co_await failureOf(service->queue()->trashPreparation(preparation))) fail(failure);
 }
 
 // ---- The list and the selection
@@ -472,12 +461,7 @@ Task<> MultitrackCubit::flushSave() {
   saveTimer_.reset();
   if (!pendingSave_ || !service_) co_return;
   const WorkMark work(alive(this), {.isSaving = true});
-  std::exception_ptr failure;
-  try {
-    co_await service_->save(*pendingSave_);
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(service_->save(*pendingSave_));
   if (failure) {
     scheduleSave(*pendingSave_);
     std::rethrow_exception(failure);

@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/waiting/failure.h"
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -59,12 +61,7 @@ Task<> MultitrackPeaks::load(Source source, Range range) {
   const auto ticket = generation_.next();
   const MultitrackSession session = source.session;
   isLoading_ = true;
-  std::exception_ptr failure;
-  try {
-    co_await loadAll(std::move(source), range, ticket);
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(loadAll(std::move(source), range, ticket));
   isLoading_ = false;
   if (failure && ticket.isCurrent()) failed_(failure);
   if (std::exchange(loadAgain_, false)) refreshSoon();

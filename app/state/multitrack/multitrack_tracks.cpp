@@ -3,6 +3,7 @@
 
 #include "app/models/record_stamps.h"
 #include "app/state/multitrack/multitrack_cubit.h"
+#include "core/waiting/failure.h"
 
 using namespace std::chrono_literals;
 
@@ -129,12 +130,7 @@ Task<> MultitrackCubit::reduceReverbNow() {
     if (const MultitrackSession session = service->session())
       self->showDereverbProgress(session.dereverbProgress());
   });
-  std::exception_ptr failure;
-  try {
-    co_await reverb_.run([service] { return service->renderDereverb(); });
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(reverb_.run([service] { return service->renderDereverb(); }));
   if (!connection.isCurrent()) co_return;
   showDereverbProgress({});
   if (failure)

@@ -33,7 +33,7 @@ class NavigationCubit : public Cubit<NavigationState> {
 
   /// Goes to the podcasts to see the recording that is already selected there.
   Q_INVOKABLE void showSelectedPodcast();
-  /// The same in a folder.
+  /// Goes to a folder to see the recording that is already selected there.
   void showSelectedPodcastIn(const QString& folderId);
   /// Whether the home screen should keep its selection this time instead of taking the first recording.
   bool takeKeepPodcastSelection() { return std::exchange(keepSelection_, false); }

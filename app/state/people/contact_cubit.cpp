@@ -5,6 +5,7 @@
 #include "app/attachments/attachment_repository.h"
 #include "app/state/selection/multi_selection.h"
 #include "core/reports/logger.h"
+#include "core/waiting/failure.h"
 #include "ui_kit/tokens/speaker_palette.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -174,12 +175,7 @@ Task<> ContactCubit::updateWithPicture(QString id, ContactChanges changes, QByte
   const auto before = co_await contacts.getById(id, account_.ownerId());
   if (!before) throw std::runtime_error("Contact not found");
   changes.avatarFileId = picture.isEmpty() ? QString() : co_await savePicture(picture);
-  std::exception_ptr failure;
-  try {
-    co_await contacts.update(id, changes);
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(contacts.update(id, changes));
   // Of the two pictures, the one that the contact doesn't refer to.
   co_await dropPicture(failure ? *changes.avatarFileId : before->avatarFileId.value_or(QString()));
   if (failure) std::rethrow_exception(failure);

@@ -1,9 +1,9 @@
 #include "app/state/people/transcription_cubit.h"
 
-#include <QRegularExpression>
 #include <QSet>
 
 #include "app/repositories/people/contact_repository.h"
+#include "core/values/speaker_marker.h"
 #include "core/waiting/worker.h"
 
 QString EmbeddingAttendee::displayName() const {
@@ -38,11 +38,14 @@ void TranscriptionCubit::accountChanged() {
 }
 
 QList<TranscriptionCubit::Voice> TranscriptionCubit::voicesIn(const QString& text) {
-  static const QRegularExpression label(QStringLiteral(R"(\[([A-Za-z0-9_-]+)\][:\s])"));
   QList<Voice> voices;
   QHash<QString, qsizetype> places;
-  for (auto match = label.globalMatch(text); match.hasNext();) {
-    const QString id = match.next().captured(1);
+  for (qsizetype at = text.indexOf(u'['); at >= 0; at = text.indexOf(u'[', at + 1)) {
+    const qsizetype length = speakerIdLength(QStringView(text).mid(at + 1)), end = at + 1 + length;
+    const bool isLabel =
+        length > 0 && end + 1 < text.size() && (text[end + 1] == u':' || text[end + 1].isSpace());
+    if (!isLabel) continue;
+    const QString id = text.mid(at + 1, length);
     const auto place = places.constFind(id);
     if (place != places.cend()) {
       voices[*place].segments++;

@@ -20,6 +20,7 @@
 #include "app/state/recording/import_notes.h"
 #include "bridge/engine_functions.h"
 #include "core/waiting/best_effort.h"
+#include "core/waiting/failure.h"
 #include "core/waiting/wait.h"
 
 using namespace std::chrono_literals;
@@ -37,24 +38,6 @@ Task<VolumeUsage> engineVolumeUsage(QString path) {
   co_await OrvoEditorRuntime::instance().ensureInitialized();
   const StorageVolumeUsage usage = co_await storageVolumeUsage(path, {});
   co_return {usage.freeBytes, usage.totalBytes};
-}
-
-QString messageOf(std::exception_ptr failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const std::exception& error) {
-    return QString::fromUtf8(error.what());
-  }
-}
-
-bool isMissingUpload(std::exception_ptr failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const LocalUploadMissing&) {
-    return true;
-  } catch (...) {
-    return false;
-  }
 }
 
 /// A name that leads out of the media folders names no file of the account.
@@ -150,7 +133,7 @@ Task<> PowerSyncCubit::startSession() {
 
 void PowerSyncCubit::showStartFailure(std::exception_ptr failure) {
   if (showLocalDataIssue(failure)) return;
-  AppLogger::error("Failed to initialise database", messageOf(failure));
+  AppLogger::error("Failed to initialise database", textOf(failure));
   update([&](PowerSyncState& next) {
     next.status = PowerSyncStatus::Error;
     next.errorMessage = QStringLiteral("Failed to initialise database");
@@ -158,7 +141,7 @@ void PowerSyncCubit::showStartFailure(std::exception_ptr failure) {
 }
 
 bool PowerSyncCubit::showLocalDataIssue(std::exception_ptr failure) {
-  if (!isMissingUpload(failure)) return false;
+  if (!failureAs<LocalUploadMissing>(failure)) return false;
   update([](PowerSyncState& next) {
     next.status = PowerSyncStatus::Error;
     next.isLoggedIn = false;
@@ -345,17 +328,12 @@ Task<> PowerSyncCubit::connectOnce() {
   attempt_ = {};
   const Cancellation attempt = attempt_.token();
   update([](PowerSyncState& next) { next.status = PowerSyncStatus::Connecting; });
-  std::exception_ptr failure;
-  try {
-    co_await tryToConnect(attempt);
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(tryToConnect(attempt));
   if (!failure || attempt.isCancelled() || isClosed() || showLocalDataIssue(failure)) co_return;
-  AppLogger::error("Failed to connect to PowerSync", messageOf(failure));
+  AppLogger::error("Failed to connect to PowerSync", textOf(failure));
   update([&](PowerSyncState& next) {
     next.status = next.isLoggedIn ? PowerSyncStatus::Offline : PowerSyncStatus::Error;
-    next.errorMessage = "Failed to connect: " + messageOf(failure);
+    next.errorMessage = "Failed to connect: " + textOf(failure);
   });
   if (state().isLoggedIn && !isSuspended()) scheduleReconnect();
 }
@@ -460,13 +438,10 @@ Task<> PowerSyncCubit::signOut(SignOut options) {
 
 Task<> PowerSyncCubit::signOutNow(SignOut options) {
   auto self = alive(this);
-  std::exception_ptr refusal;
-  try {
+  const auto refusal = co_await failureOf([&]() -> Task<> {
     co_await ensureNothingIsLost(options);
     if (options.beforeWipe) co_await options.beforeWipe();
-  } catch (...) {
-    refusal = std::current_exception();
-  }
+  });
   if (refusal) {
     // A timer that fired meanwhile found the way barred.
     if (state().status == PowerSyncStatus::Offline && !isSuspended()) scheduleReconnect();

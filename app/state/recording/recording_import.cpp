@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/services/telemetry/performance_service.h"
+#include "core/waiting/failure.h"
 #include "core/waiting/wait.h"
 
 namespace {
@@ -52,13 +53,8 @@ Task<> RecordingImport::send(Created created) {
 }
 
 Task<> RecordingImport::finish(Task<> upload) {
-  std::exception_ptr failure;
-  try {
-    co_await upload;
-    stage_ = Stage::Finalize;
-  } catch (const std::exception&) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(std::move(upload));
+  if (!failure) stage_ = Stage::Finalize;
   // Also after a failure: whoever clears the import away must find the copy.
   if (staged_) co_await *staged_;
   if (!recordingId_.isEmpty()) setup_.progress->finish(recordingId_);

@@ -2,6 +2,7 @@
 
 #include "app/attachments/transfers/upload_failure_report.h"
 #include "app/services/storage/video_source_store.h"
+#include "core/waiting/failure.h"
 
 namespace {
 
@@ -78,14 +79,10 @@ Task<> RecordingImports::import(QString path, QString folderId, RecordingImport:
   const auto self = shared_from_this();
   const Running running(*this);
   const auto import = running.import;
-  std::exception_ptr failure;
-  try {
-    co_await import->run(path, [this, weak = std::weak_ptr(import), folderId, onCreated](QString) {
-      return created(weak.lock(), folderId, onCreated);
-    });
-  } catch (const std::exception&) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(
+      import->run(path, [this, weak = std::weak_ptr(import), folderId, onCreated](QString) {
+        return created(weak.lock(), folderId, onCreated);
+      }));
   if (import->isCancelled()) throw Cancelled(QStringLiteral("The import was broken off"));
   if (import->stage() == RecordingImport::Stage::Finalize) {
     noteOutcome(import->recordingId(), Outcome::Uploaded);

@@ -3,6 +3,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "core/waiting/failure.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 LoginCubit::LoginCubit(AuthSession& auth, Preferences& preferences, std::shared_ptr<PowerSyncCubit> session)
@@ -93,12 +94,7 @@ Task<> LoginCubit::discard() {
        .isDestructive = true});
   if (!isSure || isClosed()) co_return;
   update([](LoginState& next) { next.isDiscarding = true; });
-  std::exception_ptr failure;
-  try {
-    co_await session_->discardMissingUploads();
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(session_->discardMissingUploads());
   update([](LoginState& next) { next.isDiscarding = false; });
   if (failure) std::rethrow_exception(failure);
 }

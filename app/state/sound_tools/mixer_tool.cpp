@@ -5,13 +5,14 @@
 
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/treatments.h"
+#include "core/values/level_limits.h"
 #include "core/waiting/best_effort.h"
 
 namespace {
 
 constexpr double kAtZeroDb = 0.05;
 
-double faderDb(double gainDb) { return std::clamp(gainDb, -60.0, 6.0); }
+double faderDb(double gainDb) { return std::clamp(gainDb, kLowestLevel, kHighestLevel); }
 
 }  // namespace
 

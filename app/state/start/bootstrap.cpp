@@ -51,7 +51,7 @@ bool Bootstrap::isOnlyInstance(const QStringList& arguments) {
   return true;
 }
 
-Task<> Bootstrap::run(std::function<void()> showFirstView, EngineStart engine) {
+Task<> Bootstrap::run(std::function<void()> openAccount, EngineStart engine) {
   exitRequests_ =
       std::make_unique<ExitRequests>([] { return AppQuitSequence::instance().run(QuitRoute::AppExit); });
   if (engine.tagModels) co_await bestEffort(started(engine.tagModels), "Reports can't name the models");
@@ -63,7 +63,7 @@ Task<> Bootstrap::run(std::function<void()> showFirstView, EngineStart engine) {
   co_await setUp(engine);
   AnalyticsService::instance().start();
   restoreSentryUser(appPreferences());
-  showFirstView();
+  openAccount();
   reporting_.reportIfNativeCrashHandlingIsOff();
 }
 

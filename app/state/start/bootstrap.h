@@ -43,7 +43,7 @@ class Bootstrap {
   EventStream<>& activated() { return activated_; }
 
   /// A step that fails is logged, and the next one runs: the first view always shows.
-  Task<> run(std::function<void()> showFirstView, EngineStart engine = EngineStart::whole());
+  Task<> run(std::function<void()> openAccount, EngineStart engine = EngineStart::whole());
 
  private:
   Task<> setUp(EngineStart engine);

@@ -176,7 +176,7 @@ TEST_F(AssistantPanel, AQuestionIsAnsweredByItsLetters) {
   view->key(Qt::Key_B);
   view->key(Qt::Key_F);
   EXPECT_EQ(assistant->state().pendingSelections["q"], QStringList{"Bob Lee, 1:40"});
-  EXPECT_FALSE(view->item("confirm")->property("enabled").toBool());
+  EXPECT_FALSE(view->item("confirm")->property("usable").toBool());
   shootBoth("question");
   view->click("more");
   EXPECT_TRUE(view->waitFor([&] { return view->find("option5"); }));

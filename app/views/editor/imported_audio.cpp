@@ -33,7 +33,7 @@ void ImportedAudio::setSegment(const TranscriptSegment& segment) {
 std::optional<quint32> ImportedAudio::unit() const {
   const TranscriptSnapshot& transcript = editing_->state().transcript;
   if (const auto heard = transcript.indexAt(timeAt(0.5)))
-    for (const UnitStretch& sound : transcript.importedStretches())
+    for (const UnitRange& sound : transcript.importedStretches())
       if (sound.contains(*heard)) return sound.first;
   return std::nullopt;
 }

@@ -159,7 +159,7 @@ FocusScope {
                     OrvoButton {
                         objectName: "startExport"
                         label: "Export"
-                        enabled: !root.dialog.submitting
+                        usable: !root.dialog.submitting
                         onClicked: root.dialog.submit()
                     }
                 }

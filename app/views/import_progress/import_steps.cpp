@@ -40,18 +40,18 @@ bool looksLikeUnsupportedFormat(const QString& error) {
 }
 }  // namespace
 
-QList<int> ImportProgress::states() const {
+QList<int> RecordingImportProgress::states() const {
   QList<int> all;
   for (const ImportStep& each : steps) all << each.state;
   return all;
 }
 
-QString ImportProgress::stepOfTotal() const {
+QString RecordingImportProgress::stepOfTotal() const {
   return AppLocalizations::importStepOfTotal(step + 1, int(steps.size()));
 }
 
-ImportProgress ImportSteps::of(const Recording& recording) {
-  ImportProgress progress;
+RecordingImportProgress ImportSteps::of(const Recording& recording) {
+  RecordingImportProgress progress;
   progress.step = importStepOf(recording.status);
   progress.failed = hasFailed(recording.status);
   progress.hasProcessingError = progress.failed || !recording.processingError.value_or(QString()).isEmpty();

@@ -27,7 +27,7 @@ struct ImportStep {
 };
 
 /// Where the import of a recording stands.
-struct ImportProgress {
+struct RecordingImportProgress {
   Q_GADGET
   QML_VALUE_TYPE(importProgress)
   Q_PROPERTY(QList<ImportStep> steps MEMBER steps)
@@ -53,7 +53,7 @@ struct ImportProgress {
   ImportStep current() const { return steps.value(step); }
   QList<int> states() const;
   QString stepOfTotal() const;
-  bool operator==(const ImportProgress&) const = default;
+  bool operator==(const RecordingImportProgress&) const = default;
 };
 
 /// The rules by which a recording's status becomes steps, a percentage and times.
@@ -63,7 +63,7 @@ class ImportSteps : public QObject {
   QML_SINGLETON
 
  public:
-  Q_INVOKABLE static ImportProgress of(const Recording& recording);
+  Q_INVOKABLE static RecordingImportProgress of(const Recording& recording);
   /// From 0 to 1 over all four steps.
   static double overallProgress(RecordingStatus status, int uploadPercent);
   /// How long a step usually takes. Nothing for the upload, which nobody can know.

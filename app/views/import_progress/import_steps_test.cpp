@@ -21,7 +21,7 @@ TEST(ImportSteps, FollowTheStatus) {
       {RecordingStatus::Error, "ccce", true},
   };
   for (const auto& [status, states, failed] : cases) {
-    const ImportProgress progress = ImportSteps::of({.status = status});
+    const RecordingImportProgress progress = ImportSteps::of({.status = status});
     QString shown;
     for (const int state : progress.states()) shown += "pace"[state];
     EXPECT_EQ(shown, states) << codeOf(status);

@@ -28,7 +28,7 @@ void RunningImport::setWatched(WatchedRecording* watched) {
 
 void RunningImport::show(const ImportStanding& standing) {
   const Recording& recording = standing.recording;
-  const ImportProgress before = std::exchange(steps_, ImportSteps::of(recording));
+  const RecordingImportProgress before = std::exchange(steps_, ImportSteps::of(recording));
   const bool isFirst = before.steps.isEmpty();
   upload_ = standing.upload;
   if (isFirst || steps_.step != before.step) awaitLongStep();

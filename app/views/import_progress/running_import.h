@@ -17,7 +17,7 @@ class RunningImport : public QObject {
   Q_PROPERTY(QString description READ description NOTIFY changed)
   /// From 0 to 1 over all steps.
   Q_PROPERTY(double progress READ progress NOTIFY changed)
-  /// The same within the step. Not a number where nobody can measure it.
+  /// From 0 to 1 within the step. Not a number where nobody can measure it.
   Q_PROPERTY(double activeProgress READ activeProgress NOTIFY changed)
   /// These two are empty unless the upload runs in this program.
   Q_PROPERTY(QString bytesText READ bytesText NOTIFY changed)
@@ -48,7 +48,7 @@ class RunningImport : public QObject {
 
   Clock& clock_;
   QPointer<WatchedRecording> watched_;
-  ImportProgress steps_;
+  RecordingImportProgress steps_;
   std::optional<UploadBytes> upload_;
   TimeLeftBuilder timeLeft_;
 

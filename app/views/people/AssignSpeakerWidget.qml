@@ -42,7 +42,7 @@ FocusScope {
             searchQuery: picker.query
             isSelected: card.modelData.id === root.assignment.currentContactId
             isHighlighted: ListView.isCurrentItem
-            enabled: !root.assignment.busy
+            usable: !root.assignment.busy
             leading: ContactAvatar {
                 contacts: values.contacts
                 person: card.modelData
@@ -63,7 +63,7 @@ FocusScope {
             objectName: "createSpeaker"
             title: "Create New Speaker"
             isHighlighted: picker.createHighlighted
-            enabled: !root.assignment.busy
+            usable: !root.assignment.busy
             leading: Avatar {
                 size: AvatarSize.Xl
                 add: true

@@ -157,7 +157,7 @@ FocusScope {
             }
             OrvoButton {
                 objectName: "save"
-                enabled: values.canSave
+                usable: values.canSave
                 label: "Save"
                 onClicked: values.save()
             }

@@ -189,7 +189,7 @@ TEST_F(PeopleWindow, AnUntouchedFormIsSavedOnlyOnceTheCursorIsPlaced) {
   open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
   account->contactActions()->showEditModal(ben);
   ASSERT_TRUE(view->waitFor([&] { return view->find("jobTitle"); }));
-  const auto canSave = [&] { return view->item("save")->property("enabled").toBool(); };
+  const auto canSave = [&] { return view->item("save")->property("usable").toBool(); };
   EXPECT_FALSE(canSave());
   view->click("jobTitle");
   EXPECT_TRUE(view->waitFor(canSave));

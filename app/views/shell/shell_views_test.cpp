@@ -29,7 +29,7 @@ struct SignInPage : testing::Test {
   std::shared_ptr<LoginCubit> login = std::make_shared<LoginCubit>(auth, session.preferences, session.cubit);
   ViewDriver view{"ShellViews", "LoginPage", {{"login", QVariant::fromValue(login.get())}}, windowSize};
 
-  bool isUsable(const char* button) { return view.item(button)->property("enabled").toBool(); }
+  bool isUsable(const char* button) { return view.item(button)->property("usable").toBool(); }
 };
 
 /// A window with something in it that can be clicked and typed into.

@@ -3,9 +3,10 @@
 #include <QRegularExpression>
 #include <cmath>
 
+#include "core/values/level_limits.h"
+
 namespace {
 
-constexpr double kQuietest = -60, kLoudest = 6, kLoudestMaster = 24;
 constexpr double kUsualStep = 3;          // dB
 constexpr double kUsualPercentStep = 10;  // of the player's volume
 
@@ -56,9 +57,9 @@ struct Fader {
   Level level;
   const char* tool;
   const char* name;  ///< as requests call it
-  double loudest = kLoudest;
+  double loudest = kHighestLevel;
 };
-constexpr Fader kMaster = {Level::Master, "set_master_gain", "master", kLoudestMaster};
+constexpr Fader kMaster = {Level::Master, "set_master_gain", "master", kHighestMasterLevel};
 constexpr Fader kSpeaker = {Level::Speaker, "set_speaker_gain", "speaker"};
 constexpr Fader kMusic = {Level::Music, "set_background_music_level", "music"};
 constexpr Fader kNoise = {Level::Noise, "set_background_noise_level", "background noise"};
@@ -72,9 +73,9 @@ Subject subjectOf(const Fader& fader, const QString& speaker) {
 
 Reading setFader(const Fader& fader, const QString& speaker, double gainDb) {
   const QString name = speaker.isEmpty() ? QString::fromLatin1(fader.name) : speaker;
-  if (!isWithin(gainDb, kQuietest, fader.loudest)) {
-    const QString prompt =
-        QStringLiteral("To how many dB? It can be %1 to %2.").arg(number(kQuietest), number(fader.loudest));
+  if (!isWithin(gainDb, kLowestLevel, fader.loudest)) {
+    const QString prompt = QStringLiteral("To how many dB? It can be %1 to %2.")
+                               .arg(number(kLowestLevel), number(fader.loudest));
     return {.question = Question{prompt, {}, QStringLiteral("set %1 to %2").arg(name, QStringLiteral("%1"))}};
   }
   Step step = {.tool = fader.tool, .arguments = {{"gain_db", gainDb}}};
@@ -110,7 +111,7 @@ Read moves(const Fader& fader, int direction) {
   return [=](const Match& match) { return moveFader(fader, match, direction); };
 }
 Read mutes(const Fader& fader) {
-  return [=](const Match& match) { return setFader(fader, match.text("Speaker"), kQuietest); };
+  return [=](const Match& match) { return setFader(fader, match.text("Speaker"), kLowestLevel); };
 }
 Read remarks(const Fader& fader, int direction) {
   return [=](const Match& match) {
@@ -718,11 +719,11 @@ std::vector<KnownRequest> makeRequests() {
        [](const Match& match) {
          auto gain = match.number("Gain");
          if (const auto change = match.number("Change")) gain = -std::abs(*change);
-         if (gain && !isWithin(*gain, kQuietest, kLoudest))
+         if (gain && !isWithin(*gain, kLowestLevel, kHighestLevel))
            return asks("To how many dB? It can be -60 to 6.",
                        QStringLiteral("set the noise in this part to %1"));
          return does({.tool = "set_background_noise_range",
-                      .arguments = {{"gain_db", gain.value_or(kQuietest)}},
+                      .arguments = {{"gain_db", gain.value_or(kLowestLevel)}},
                       .places = {placeOf(match)}});
        }},
       {"Separate the music",

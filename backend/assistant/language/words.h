@@ -33,7 +33,7 @@ std::optional<Quantity> numberAt(const Words& words, int at);   ///< "2.5", "twe
 std::optional<Quantity> ordinalAt(const Words& words, int at);  ///< "2nd", "third"; "last" is -1
 /// In milliseconds: "1:30", "half a second", "2 minutes 10".
 std::optional<Quantity> durationAt(const Words& words, int at);
-/// The same, and "1:30" alone: a moment of the recording.
+/// A moment of the recording, in milliseconds: what durationAt() reads, and "1:30" alone.
 std::optional<Quantity> clockAt(const Words& words, int at);
 std::optional<Quantity> percentAt(const Words& words, int at);
 std::optional<Quantity> decibelsAt(const Words& words, int at);  ///< "-3 dB", "3 decibels"

@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "bridge/wire/engine_failures.h"
 #include "engine/media/engine_error.h"
 
 namespace engine {
 
 float factorOf(float decibels) { return decibels == 0 ? 1 : std::pow(10.0f, decibels / 20); }
 
-void failWithoutClip(const QString& id) { throw EngineError("Clip '" + id.toStdString() + "' not found"); }
+void failWithoutClip(const QString& id) { throw EngineError(clipNotFound(id).toStdString()); }
 
 const MusicClip& Mix::clip(const QString& id) const {
   const auto clip = std::ranges::find(music, id, &MusicClip::id);

@@ -75,7 +75,7 @@ std::vector<PlaceRange> outside(std::span<const PlaceRange> places, const Marked
 PlaceRange soundOf(const Unit& unit);
 /// Where the sound of some units comes from, in order; what follows on each other is one range.
 std::vector<PlaceRange> placesOf(const EditList& list, uint32_t firstUnit, uint32_t endUnit);
-/// The same for a stretch of the timeline.
+/// Where the sound of a stretch of the timeline comes from, in order.
 std::vector<PlaceRange> placesBetween(const EditList& list, uint64_t start, uint64_t end);
 
 }  // namespace engine

@@ -22,7 +22,7 @@ class TimelineSound {
   virtual void read(int64_t from, size_t frames, float* target) const = 0;
   /// As much as a player reads at a time. More costs less, and tells less often who speaks.
   virtual size_t framesTogether() const { return kWorkingRate / 10; }
-  /// The same as read(), and who speaks at its beginning.
+  /// Reads as read() does, and tells who speaks at the beginning.
   virtual HeardSpeaker readHeard(int64_t from, size_t frames, float* target) const {
     read(from, frames, target);
     return {};

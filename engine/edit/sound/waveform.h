@@ -25,7 +25,7 @@ class WaveformPainter {
 
   /// Equal slices from `start` to `end`, in seconds. Past the end there is silence.
   std::vector<WaveformSlice> draw(const Snapshot& snapshot, double start, double end, uint32_t count);
-  /// The same for a stretch of one sound.
+  /// Equal slices of a stretch of one sound, in seconds.
   std::vector<WaveformSlice> drawSource(const Source& source, double start, double end, uint32_t count);
 
   /// Drops what was computed, also in the cache.

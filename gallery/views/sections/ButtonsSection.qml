@@ -152,11 +152,11 @@ GallerySection {
         caption: "Disabled, loading"
 
         OrvoButton {
-            enabled: false
+            usable: false
             label: "Disabled"
         }
         OrvoButton {
-            enabled: false
+            usable: false
             variant: ButtonVariant.Secondary
             label: "Disabled"
         }
@@ -241,7 +241,7 @@ GallerySection {
         }
         OrvoIconButton {
             size: OrvoIconButtonSize.Medium
-            enabled: false
+            usable: false
             icon: "search"
             tooltip: "Search"
         }
@@ -262,7 +262,7 @@ GallerySection {
         TitlebarIconButton {
             icon: "redo"
             tooltip: "Redo"
-            enabled: false
+            usable: false
         }
         TitlebarIconButton {
             icon: "search"

@@ -44,7 +44,7 @@ GallerySection {
             placeholder: "Select a track"
         }
         OrvoDropdown {
-            enabled: false
+            usable: false
             items: []
             placeholder: "No output devices found"
         }

@@ -89,7 +89,7 @@ GallerySection {
             }
             EditorApplyButton {
                 width: parent.width
-                enabled: false
+                usable: false
                 label: "Shorten All Pauses"
             }
             EffectsIconSwitch {

@@ -66,7 +66,7 @@ TEST(OrvoButton, TakesNoClickWhileDisabledOrLoadingAndStillExplainsItself) {
   view.item("button")->setProperty("loading", true);
   view.click("button");
   view.item("button")->setProperty("loading", false);
-  view.item("button")->setProperty("enabled", false);
+  view.item("button")->setProperty("usable", false);
   view.click("button");
   EXPECT_EQ(clicks(), 1);
   QTest::mouseMove(&view.window(), {5, 5});

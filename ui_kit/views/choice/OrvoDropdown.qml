@@ -32,7 +32,7 @@ OrvoDropdownTrigger {
     Accessible.name: root.accessibleName !== "" ? root.accessibleName : root.label
     Accessible.description: root.label
     onClicked: menu.toggle()
-    onUsableChanged: if (!root.enabled)
+    onUsableChanged: if (!root.usable)
         menu.dismiss()
     onVisibleChanged: if (!root.visible)
         menu.dismiss()

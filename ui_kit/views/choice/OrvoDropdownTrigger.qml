@@ -46,7 +46,7 @@ PressArea {
         width: parent.width - x - 44
         elide: Text.ElideRight
         text: root.label
-        color: root.enabled ? Theme.textPrimary : Theme.textTertiary
+        color: root.usable ? Theme.textPrimary : Theme.textTertiary
     }
     OrvoIcon {
         anchors.right: parent.right

@@ -15,8 +15,8 @@ PressArea {
     objectName: "segment" + root.modelData.label
     implicitWidth: Math.ceil(label.implicitWidth) + 20
     implicitHeight: Math.round(label.implicitHeight) + 12
-    enabled: root.modelData.enabled ?? true
-    activeFocusOnTab: root.enabled || root.activeFocus
+    usable: root.modelData.enabled ?? true
+    activeFocusOnTab: root.usable || root.activeFocus
     Accessible.role: Accessible.Button
     Accessible.name: root.modelData.label
     Accessible.checkable: true
@@ -46,6 +46,6 @@ PressArea {
         look: TextStyles.bodyRegularS
         elide: Text.ElideRight
         text: root.modelData.label
-        color: root.enabled ? Qt.tint(root.unselectedTextColor, Qt.rgba(root.selectedTextColor.r, root.selectedTextColor.g, root.selectedTextColor.b, root.coverage)) : Theme.textTertiary
+        color: root.usable ? Qt.tint(root.unselectedTextColor, Qt.rgba(root.selectedTextColor.r, root.selectedTextColor.g, root.selectedTextColor.b, root.coverage)) : Theme.textTertiary
     }
 }

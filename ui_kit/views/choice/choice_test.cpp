@@ -92,7 +92,7 @@ TEST_F(Choices, ASelectBoxIsUsedWithPointerAndKeys) {
   view.click("box");
   view.wheel("segments", {0, -120});  // What lies behind may move away from its menu.
   EXPECT_FALSE(open());
-  view.item("box")->setProperty("enabled", false);
+  view.item("box")->setProperty("usable", false);
   view.click("box");
   EXPECT_FALSE(open());
   EXPECT_EQ(number("reports"), 2);

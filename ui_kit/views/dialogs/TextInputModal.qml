@@ -75,7 +75,7 @@ FocusScope {
                     objectName: "dialogSubmit"
                     size: ButtonSize.Small
                     destructive: root.destructive
-                    enabled: values.answer !== ""
+                    usable: values.answer !== ""
                     label: root.actionText
                     onClicked: values.submit()
                 }

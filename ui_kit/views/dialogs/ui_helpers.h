@@ -77,7 +77,7 @@ class UIHelpers : public QObject {
 
   /// Opens a menu below `anchor`. Nothing happens when the anchor has no place on screen.
   static void showActionMenu(ActionGroups groups, QQuickItem* anchor, std::function<void()> onClosed = {});
-  /// The same at a place in window coordinates.
+  /// Opens a menu below a place in window coordinates.
   static void showActionMenu(ActionGroups groups, QRectF target, std::function<void()> onClosed = {});
 
   /// Opens a view, as from viewFile(), as a picker below `anchor`. It closes itself with close().

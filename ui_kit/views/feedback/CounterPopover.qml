@@ -51,7 +51,7 @@ ContentBox {
             size: ButtonSize.Small
             variant: ButtonVariant.Ghost
             label: "Reset"
-            enabled: root.canReset
+            usable: root.canReset
             onClicked: root.reset()
         }
     }

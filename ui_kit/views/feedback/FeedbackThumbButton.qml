@@ -19,7 +19,7 @@ PressArea {
     objectName: values.up ? "thumbUp" : "thumbDown"
     implicitWidth: 24
     implicitHeight: 24
-    enabled: root.active
+    usable: root.active
     Accessible.role: Accessible.Button
     Accessible.name: values.up ? "Good answer" : "Bad answer"
     Accessible.checkable: true

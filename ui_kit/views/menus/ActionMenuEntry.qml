@@ -21,7 +21,7 @@ MenuRow {
     objectName: "action" + root.modelData.label
     implicitWidth: 12 + (values.hasIcon ? 24 : 0) + label.implicitWidth + (end.implicitWidth > 0 ? end.implicitWidth + end.gap : 0) + 12
     implicitHeight: Math.ceil(label.implicitHeight) + 16
-    enabled: root.modelData.enabled
+    usable: root.modelData.enabled
     tooltip: root.modelData.enabled ? "" : root.modelData.disabledTooltip
     Accessible.role: Accessible.MenuItem
     Accessible.name: root.modelData.label

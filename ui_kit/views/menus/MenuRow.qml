@@ -20,7 +20,7 @@ PressArea {
         }
     }
 
-    activeFocusOnTab: root.enabled || root.activeFocus
+    activeFocusOnTab: root.usable || root.activeFocus
     Accessible.onPressAction: root.click()
     Keys.onReturnPressed: root.click()
     Keys.onEnterPressed: root.click()
@@ -31,7 +31,7 @@ PressArea {
     Rectangle {
         anchors.fill: parent
         radius: 8
-        visible: root.enabled
+        visible: root.usable
         color: root.pressed ? root.pressColor : root.hovered || root.highlighted || root.activeFocus ? root.hoverColor : "transparent"
     }
 }

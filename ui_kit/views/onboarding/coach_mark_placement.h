@@ -35,7 +35,7 @@ struct CoachMarkPlacement {
 CoachMarkPlacement resolveCoachMarkPlacement(QRectF targetRect, QSizeF popoverSize,
                                              CoachMarkDirection preferred, QSizeF screenSize);
 
-/// The same for views.
+/// Lets views place a coach mark's bubble.
 class CoachMarks : public QObject {
   Q_OBJECT
   QML_ELEMENT

@@ -8,7 +8,7 @@
 /// part stay where they are.
 void reveal(const QQuickItem* item, const QRectF& part);
 
-/// The same for views.
+/// Lets views scroll a part of an item into sight.
 class Scrolling : public QObject {
   Q_OBJECT
   QML_ELEMENT

@@ -32,7 +32,7 @@ FocusKeeper {
             size: ButtonSize.Small
             variant: ButtonVariant.Ghost
             label: root.correction.strings.correct
-            enabled: root.correction.canSubmit
+            usable: root.correction.canSubmit
             onClicked: root.correction.submit()
         }
         Rectangle {

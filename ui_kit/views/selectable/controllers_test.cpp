@@ -249,7 +249,7 @@ TEST_F(Selecting, ACorrectionIsCheckedBeforeItIsSent) {
 
 TEST_F(Selecting, AHandleMovesTheEndOfADeletionFromWordToWord) {
   show("one two -three- -four- 1s five +six+2");
-  actions.trims[{1}] = {{1}, {2, 3}, {0, 5}};
+  actions.trims[{1}] = {{1}, {2, 4}, {0, 6}};
   trim.hover(GroupId{1});
   EXPECT_EQ(trim.handleAt(at(2) - QPointF(flow.wordRect(2).width() / 2, 0)), TrimDrag::Edge::Start);
   trim.begin(TrimDrag::Edge::End);
@@ -268,7 +268,7 @@ TEST_F(Selecting, AHandleMovesTheEndOfADeletionFromWordToWord) {
 
 TEST_F(Selecting, BesideTheTextAHandleGoesOnInTheNextParagraph) {
   show("a: one -two- three 1s b: four five");
-  actions.trims[{1}] = {{1}, {1, 1}, {0, 5}};
+  actions.trims[{1}] = {{1}, {1, 2}, {0, 6}};
   trim.hover(GroupId{1});
   trim.begin(TrimDrag::Edge::End);
   trim.move({flow.width() + 10, at(1).y()});

@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/waiting/failure.h"
+
 namespace {
 constexpr double kMillisecondsPerPixel = 20;
 constexpr Milliseconds kLongest{5000};
@@ -55,12 +57,7 @@ void PauseDrag::resize(int word, const TranscriptWord& pause, Milliseconds lengt
 Task<> PauseDrag::send(int word, Milliseconds length) {
   const QPointer<PauseDrag> self = this;
   const UnitId unit = unit_;
-  std::exception_ptr failure;
-  try {
-    co_await actions_->resizeSilence(word, length);
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(actions_->resizeSilence(word, length));
   // By now the transcript shows what came of it.
   if (self && unit_ == unit && !isDragging_) cancel();
   if (failure) std::rethrow_exception(failure);

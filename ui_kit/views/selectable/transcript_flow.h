@@ -64,7 +64,7 @@ class TranscriptFlow {
   /// The word under a point, or beside it by no more than half a line's height. Words that are to be deleted
   /// count as not there.
   std::optional<int> wordAt(QPointF point);
-  /// The same, however far it is.
+  /// The word that is nearest to a point, however far it is.
   std::optional<int> nearestWord(QPointF point);
   /// The word of a pending or an applied edit under a point, also one that is to be deleted.
   std::optional<int> editedWordAt(QPointF point);
@@ -112,7 +112,7 @@ class TranscriptFlow {
  private:
   /// The lines have to be broken afterwards.
   void renderAgain(const ShownTranscript::Differences& differences);
-  /// The same differences, and those pauses that look different because of them.
+  /// Adds the pauses that look different because of these differences.
   ShownTranscript::Differences withPauses(ShownTranscript::Differences differences,
                                           const ShownTranscript& older) const;
   void rewrite(ShownTranscript::Difference difference);

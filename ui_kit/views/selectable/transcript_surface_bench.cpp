@@ -140,7 +140,8 @@ void trimStep(benchmark::State& state) {
   const GroupId group = *transcript.shown.word(word).groupId();
   int step = 0;
   for (auto _ : state) {
-    transcript.surface.setTranscript(transcript.shown.withDeletion(group, {word, word + 3 + ++step % 100}));
+    transcript.surface.setTranscript(
+        transcript.shown.withDeletion(group, {quint32(word), quint32(word + 4 + ++step % 100)}));
     transcript.stage.nextFrame();
   }
 }

@@ -253,7 +253,7 @@ TEST_F(Surface, ScreenReadersGetTextCaretAndSelection) {
 }
 
 TEST_F(Surface, WordsThatArriveEndADragOfADeletionsHandle) {
-  actions.trims[{1}] = {{1}, {1, 1}, {0, 3}};
+  actions.trims[{1}] = {{1}, {1, 2}, {0, 4}};
   show("one -two- three four");
   view.hover(at(1));
   const QRectF knob = surface.property("trimEnd").toRectF();

@@ -20,7 +20,7 @@ void TrimDrag::hover(std::optional<GroupId> group) {
 
 std::optional<QRectF> TrimDrag::handle(Edge edge) const {
   if (!trim_) return {};
-  const auto word = flow_.transcript().wordOfState(edge == Edge::Start ? span_.first : span_.last);
+  const auto word = flow_.transcript().wordOfState(edge == Edge::Start ? span_.first : span_.last());
   if (!word) return {};
   const QRectF box = edge == Edge::Start ? flow_.wordRect(*word) : flow_.lastRect(*word);
   const qreal x = edge == Edge::Start ? box.left() - kHandleDistance : box.right() + kHandleDistance;
@@ -42,9 +42,9 @@ void TrimDrag::begin(Edge edge) {
   Q_EMIT changed();
 }
 
-qint64 TrimDrag::targetAt(QPointF point) const {
+quint32 TrimDrag::targetAt(QPointF point) const {
   const ShownTranscript& transcript = flow_.transcript();
-  const auto [lowest, highest] = trim_->limits;
+  const qint64 lowest = trim_->limits.first, highest = trim_->limits.last();
   // An edge never rests on a pause.
   const auto spoken = [&](qint64 state) -> std::optional<int> {
     const auto index = state < lowest || state > highest ? std::nullopt : transcript.wordOfState(state);
@@ -66,20 +66,20 @@ qint64 TrimDrag::targetAt(QPointF point) const {
   // Beside the text, an edge goes on from a segment's last word to the next segment, or back from its first.
   const int way = point.x() > flow_.width() + kSideways ? 1 : point.x() < -kSideways ? -1 : 0;
   const auto at = way ? spoken(nearest) : std::nullopt;
-  if (!at) return nearest;
+  if (!at) return quint32(nearest);
   for (qint64 state = nearest + way; state >= lowest && state <= highest; state += way)
     if (const auto next = spoken(state))
-      return transcript.segmentOf(*next) == transcript.segmentOf(*at) ? nearest : state;
-  return nearest;
+      return transcript.segmentOf(*next) == transcript.segmentOf(*at) ? quint32(nearest) : quint32(state);
+  return quint32(nearest);
 }
 
 void TrimDrag::move(QPointF point) {
   if (!isDragging()) return;
-  StateRange span = span_;
+  UnitRange span = span_;
   if (edge_ == Edge::Start) {
-    span.first = std::min(targetAt(point), span.last);
+    span.first = std::min(targetAt(point), span.last());
   } else {
-    span.last = std::max(targetAt(point), span.first);
+    span.end = std::max(targetAt(point), span.first) + 1;
   }
   if (span == span_) return;
   span_ = span;

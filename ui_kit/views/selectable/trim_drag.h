@@ -43,11 +43,11 @@ class TrimDrag : public QObject {
   void changed();
 
  private:
-  qint64 targetAt(QPointF point) const;
+  quint32 targetAt(QPointF point) const;
 
   TranscriptFlow& flow_;
   TextActions* actions_ = nullptr;
   std::optional<TranscriptDeletionTrim> trim_;
   std::optional<Edge> edge_;
-  StateRange span_;
+  UnitRange span_;
 };

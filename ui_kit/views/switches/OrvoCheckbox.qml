@@ -12,7 +12,7 @@ PressArea {
 
     implicitWidth: 16 + (root.label === "" ? 0 : 8 + text.implicitWidth)
     implicitHeight: Math.max(16, root.label === "" ? 0 : text.implicitHeight)
-    opacity: root.enabled ? 1 : 0.5
+    opacity: root.usable ? 1 : 0.5
     Accessible.role: Accessible.CheckBox
     Accessible.name: root.label
     Accessible.checkable: true

@@ -93,7 +93,7 @@ class OrvoToast : public KeyedListModel<ToastNotice> {
   static Item show(const QString& message, ToastOptions options = {});
   static void dismiss(Item item);
 
-  /// The same for views: `OrvoToast.notify("Saved", OrvoToastType.Success)`.
+  /// Shows a toast from a view: `OrvoToast.notify("Saved", OrvoToastType.Success)`.
   Q_INVOKABLE void notify(const QString& message, OrvoToastTypes::Value type = OrvoToastTypes::Info,
                           const QString& title = {}) {
     show(message, {.type = type, .title = title});

@@ -39,7 +39,7 @@ Item {
         foregroundColor: root.item.color
         constructive: root.item.constructive
         compact: root.item.compact
-        enabled: root.item.enabled
+        usable: root.item.enabled
         noShadow: !values.ghost
         tooltip: root.item.tooltipText
         shortcut: root.item.keyBinding

@@ -32,7 +32,7 @@ PopoverBackground {
                 objectName: row.modelData.key
                 width: column.rowWidth
                 height: label.implicitHeight + 16
-                enabled: row.modelData.enabled
+                usable: row.modelData.enabled
                 tooltip: row.modelData.tooltipText
                 shortcut: row.modelData.keyBinding
                 Accessible.role: Accessible.Button

@@ -64,7 +64,7 @@ Rectangle {
             anchors.centerIn: parent
             name: button.icon
             size: OrvoIconSize.Small
-            color: button.enabled ? Theme.iconPrimary : Theme.iconDisabled
+            color: button.usable ? Theme.iconPrimary : Theme.iconDisabled
         }
     }
 
@@ -76,7 +76,7 @@ Rectangle {
 
         StepButton {
             objectName: "decrease"
-            enabled: root.canDecrease
+            usable: root.canDecrease
             icon: "minus"
             fallbackName: "Decrease"
             hoverColor: root.hoverColor
@@ -94,7 +94,7 @@ Rectangle {
         }
         StepButton {
             objectName: "increase"
-            enabled: root.canIncrease
+            usable: root.canIncrease
             icon: "plus"
             fallbackName: "Increase"
             hoverColor: root.hoverColor

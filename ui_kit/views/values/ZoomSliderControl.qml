@@ -39,8 +39,8 @@ Item {
         Rectangle {
             anchors.fill: parent
             radius: 12
-            opacity: button.enabled ? 1 : 0.5
-            color: button.enabled && (button.hovered || button.pressed) ? Theme.bg2 : Theme.bg1
+            opacity: button.usable ? 1 : 0.5
+            color: button.usable && (button.hovered || button.pressed) ? Theme.bg2 : Theme.bg1
 
             Behavior on color {
                 ColorAnimation {
@@ -52,7 +52,7 @@ Item {
             anchors.centerIn: parent
             name: button.icon
             size: OrvoIconSize.Small
-            color: button.enabled ? button.iconColor : Theme.iconDisabled
+            color: button.usable ? button.iconColor : Theme.iconDisabled
         }
     }
 
@@ -67,7 +67,7 @@ Item {
         CircleButton {
             objectName: "zoomOut"
             anchors.verticalCenter: parent.verticalCenter
-            enabled: root.canZoomOut
+            usable: root.canZoomOut
             icon: "minus"
             name: root.zoomOutTooltip
             iconColor: root.buttonIconColor
@@ -98,7 +98,7 @@ Item {
         CircleButton {
             objectName: "zoomIn"
             anchors.verticalCenter: parent.verticalCenter
-            enabled: root.canZoomIn
+            usable: root.canZoomIn
             icon: "plus"
             name: root.zoomInTooltip
             iconColor: root.buttonIconColor

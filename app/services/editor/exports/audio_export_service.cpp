@@ -4,6 +4,7 @@
 #include "app/services/editor/exports/unfinished_file.h"
 #include "app/services/engine/engine_reports.h"
 #include "app/services/telemetry/performance_service.h"
+#include "bridge/wire/engine_failures.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -27,7 +28,7 @@ AudioExportService& AudioExportService::instance() {
 }
 
 bool AudioExportService::isCancelledError(const std::exception& error) {
-  return QString::fromUtf8(error.what()).contains(QLatin1String("Export render cancelled"));
+  return isFailure(error, kExportCancelled);
 }
 
 Task<> AudioExportService::runEngineExport(OrvoEditorHandle editor, AudioExport wanted, QString outputPath) {

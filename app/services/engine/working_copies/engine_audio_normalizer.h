@@ -10,7 +10,7 @@ class EngineAudioNormalizer : public LocalAudioNormalizer {
  public:
   /// Whether the file has another form, or can't be read.
   Task<bool> needsNormalization(QString file);
-  /// The same, or one of its channels is silent.
+  /// Whether the file has another form, can't be read, or has a silent channel.
   Task<bool> needsWorkingCopy(QString file, QString jobId = {}) override;
   /// Asks the engine once for each state of a file. Nothing when it can't tell.
   Task<std::optional<ChannelLayoutVerdict>> cachedChannelVerdict(QString file, QString jobId = {});

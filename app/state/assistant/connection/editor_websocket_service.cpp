@@ -6,6 +6,7 @@
 #include "app/services/online/auth_session.h"
 #include "core/values/new_id.h"
 #include "core/waiting/back_off.h"
+#include "core/waiting/failure.h"
 #include "core/wire/assistant_schema.h"
 
 using namespace std::chrono_literals;
@@ -24,28 +25,10 @@ struct TokenUnavailable {
   std::exception_ptr failure;
 };
 
-bool isSignedOut(std::exception_ptr failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const SessionExpired&) {
-    return true;
-  } catch (const NoCredentials&) {
-    return true;
-  } catch (const NoRefreshToken&) {
-    return true;
-  } catch (...) {
-    return false;  // As without a network: later there may be one.
-  }
-}
-
-QString textOf(std::exception_ptr failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const std::exception& error) {
-    return QString::fromUtf8(error.what());
-  } catch (...) {
-    return QStringLiteral("unknown failure");
-  }
+/// Not so without a network: later there may be a token.
+bool isSignedOut(const std::exception_ptr& failure) {
+  return failureAs<SessionExpired>(failure) || failureAs<NoCredentials>(failure) ||
+         failureAs<NoRefreshToken>(failure);
 }
 
 /// A blank becomes "+", as in a form.
@@ -99,12 +82,7 @@ Task<> EditorWebSocketService::connect() {
   isConnecting_ = true;
   reconnect_.reset();
   const auto attempt = connections_.next();
-  std::exception_ptr failure;
-  try {
-    co_await open(attempt);
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(open(attempt));
   if (failure && attempt.isCurrent()) openFailed(failure);
 }
 
@@ -178,16 +156,14 @@ Task<> EditorWebSocketService::replayReceipts(Generation::Ticket attempt) {
 
 void EditorWebSocketService::openFailed(std::exception_ptr failure) {
   closeWire();
-  try {
-    std::rethrow_exception(failure);
-  } catch (const TokenUnavailable& token) {
-    AppLogger::error(QStringLiteral("WebSocket authentication failed"), textOf(token.failure));
+  if (const auto token = failureAs<TokenUnavailable>(failure)) {
+    AppLogger::error(QStringLiteral("WebSocket authentication failed"), textOf(token->failure));
     setup_.events.disconnected(Down::Lost);
-    if (!isDisposed_) setup_.events.signedOut(token.failure);
-  } catch (...) {
-    AppLogger::error(QStringLiteral("WebSocket connection failed"), textOf(failure));
-    reconnectLater();
+    if (!isDisposed_) setup_.events.signedOut(token->failure);
+    return;
   }
+  AppLogger::error(QStringLiteral("WebSocket connection failed"), textOf(failure));
+  reconnectLater();
 }
 
 // Losing it

@@ -79,7 +79,7 @@ struct Talking : Recording {
             {"tool_name", tool},
             {"arguments", arguments}};
   }
-  /// The same as a command, whose receipt the engine keeps.
+  /// A call of a tool as a command, whose receipt the engine keeps.
   Json commandOf(const char* tool, const Json& arguments = Json::object()) {
     Json frame = frameOf(tool, arguments);
     const Json context = resultOf(this->editing->assistant().assistantCommand({{"action", "context"}}));

@@ -73,13 +73,13 @@ TEST_F(HistoryTest, AMovedDeletionIsOneStepAndStaysWhenItCantMove) {
   const quint64 group = propose("w1");
   const quint64 other = propose("w6");
   const auto steps = history().undoList.size();
-  EXPECT_EQ(resultOf(editing->pendingEdits().retargetPendingDelete(me(), group, {at("w6"), at("w6")})),
+  EXPECT_EQ(resultOf(editing->pendingEdits().retargetPendingDelete(me(), group, UnitRange::at(at("w6")))),
             std::nullopt)
       << "that word belongs to another proposal";
   EXPECT_TRUE(state().transcript[quint32(at("w1"))].isPendingDelete());
 
-  const auto moved =
-      resultOf(editing->pendingEdits().retargetPendingDelete(me(), group, {at("w1"), at("w3")}));
+  const auto moved = resultOf(
+      editing->pendingEdits().retargetPendingDelete(me(), group, UnitRange::through(at("w1"), at("w3"))));
   ASSERT_TRUE(moved);
   EXPECT_EQ(history().selectedGroupId, moved);
   EXPECT_EQ(history().undoList.size(), steps + 1);
@@ -94,7 +94,7 @@ TEST_F(HistoryTest, AProposalThatIsGoneWhenItsTurnComesTakesNothingElseAlong) {
   propose("w6");
   const quint64 group = propose("w1");
   auto undoing = editing->undoRedo().undoLastEdit(me());
-  auto moving = editing->pendingEdits().retargetPendingDelete(me(), group, {at("w6"), at("w6")});
+  auto moving = editing->pendingEdits().retargetPendingDelete(me(), group, UnitRange::at(at("w6")));
   EXPECT_EQ(resultOf(std::move(moving)), std::nullopt);
   EXPECT_EQ(resultOf(std::move(undoing)), EditResult::Applied);
   EXPECT_TRUE(state().transcript[quint32(at("w6"))].isPendingDelete());

@@ -175,7 +175,7 @@ Task<std::optional<quint64>> PendingEdits::moveDeletion(EditTurn turn, quint64 g
   const OrvoEditorHandle engine = session_.engine(turn.scope);
   const auto begun = engine.beginCompound();
   const auto discarded = engine.rejectGroup(groupId);
-  const auto proposed = engine.deleteRange(turn.units.first, turn.units.last);
+  const auto proposed = engine.deleteRange(turn.units.first, turn.units.last());
   const auto ended = engine.endCompound();
   std::optional<quint64> moved;
   std::exception_ptr failure;
@@ -219,7 +219,7 @@ Task<> PendingEdits::navigateToGroupAtIndex(EditScope scope, int index, bool see
 Task<std::optional<UnitRange>> PendingEdits::seekBeforeGroup(EditScope scope, quint64 groupId) {
   const TranscriptSnapshot transcript = session_.state().transcript;
   const auto runs = transcript.pendingRuns(groupId);
-  const UnitRange arrival{leadIn(transcript, runs.front().units.first), runs.back().units.end - 1};
+  const UnitRange arrival{leadIn(transcript, runs.front().units.first), runs.back().units.end};
   co_await text_.goToStateIndex(scope, arrival.first);
   co_return arrival;
 }
@@ -235,7 +235,7 @@ void PendingEdits::playheadMoved(const Playhead& playhead) {
   const TranscriptEditState& state = session_.state();
   if (playhead.isSeek || !state.playback.isPlaying || !state.history.selectedGroupId) return;
   const auto index = playhead.stateIndex;
-  if (arrival_ && index && *index >= qint64(arrival_->first) && *index <= qint64(arrival_->last)) return;
+  if (arrival_ && index && arrival_->contains(quint32(*index))) return;
   arrival_.reset();
   session_.update([](TranscriptEditState& next) { next.history.selectedGroupId.reset(); });
 }

@@ -24,7 +24,7 @@ class PendingEdits : public EditController {
 
   /// In the order of the transcript.
   Task<QList<GroupInfo>> getPendingGroups(EditScope scope);
-  /// The same groups as the state shows them.
+  /// The ids of the pending groups that the state shows, in the order of the transcript.
   QList<quint64> groupIds() const;
   /// `arrival` are the units that playback may pass on its way to the group without deselecting it.
   void selectGroup(quint64 groupId, std::optional<UnitRange> arrival = {});

@@ -73,7 +73,7 @@ TEST_F(Playback, IsFollowedToItsEndWithoutANewState) {
 
 TEST_F(Playback, IsFollowedBeyondAnEdit) {
   resultOf(transport().setPlayback(me(), PlaybackAction::Play));
-  resultOf(session.edit(me(), {.name = "cut", .units = UnitRange{8, 8}},
+  resultOf(session.edit(me(), {.name = "cut", .units = UnitRange::at(8)},
                         [this](EditTurn turn) -> Task<EditResult> {
                           clock.advance(100ms);
                           EXPECT_FALSE(state().playback.isPlaying);
@@ -88,7 +88,7 @@ TEST_F(Playback, IsFollowedBeyondAnEdit) {
 TEST_F(Playback, GoesOnAfterAnEditUnlessSomebodyPausedIt) {
   const auto playsAfter = [&](std::function<Task<>(EditScope)> during) {
     resultOf(transport().setPlayback(me(), PlaybackAction::Play));
-    resultOf(session.edit(me(), {.name = "speak", .units = UnitRange{0, 0}},
+    resultOf(session.edit(me(), {.name = "speak", .units = UnitRange::at(0)},
                           [&](EditTurn turn) -> Task<EditResult> {
                             transport().updatePlayingState(false);  // As the editor's player sees it.
                             co_await during(turn.scope);

@@ -63,8 +63,8 @@ Task<std::optional<Milliseconds>> Previews::previewRangeInContext(EditScope scop
 Task<std::optional<Milliseconds>> Previews::previewTargetWordInContext(EditScope scope,
                                                                        UnitRange neighbours) {
   const TranscriptSnapshot& transcript = session_.state().transcript;
-  if (neighbours.first > neighbours.last || neighbours.last >= transcript.size()) co_return std::nullopt;
-  const TimeRange words = transcript.timeOf({quint32(neighbours.first), quint32(neighbours.last) + 1});
+  if (neighbours.isEmpty() || neighbours.end > transcript.size()) co_return std::nullopt;
+  const TimeRange words = transcript.timeOf(neighbours);
   co_return co_await orNothing(scope, play(scope, {words.start - 1s, words.end + 1s}));
 }
 

@@ -17,7 +17,8 @@ class AutoLoader : public EditController {
 
   /// Called often: does nothing while the recording is open as it is.
   void filesReady();
-  /// The same, and ends when it is done. Audio that is here may still have to be made ready.
+  /// Does what filesReady() does, and ends when it is done. Audio that is here may still have to be made
+  /// ready.
   Task<> load();
   /// Files that couldn't be fetched may be tried again.
   void forgetHealing() { healed_.clear(); }

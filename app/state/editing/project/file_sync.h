@@ -17,11 +17,11 @@ class FileSync : public EditController {
   Task<> startSync(bool force = false);
   /// Ends when the recording is open with its newest sound, also if that was replaced only a moment ago.
   Task<> catchUp();
-  /// The same for who wants to hear it: sound that still has to be made ready isn't waited for.
+  /// catchUp() for who wants to hear the recording: sound that still has to be made ready isn't waited for.
   Task<> catchUpBriefly();
   /// The user tries again after a failure.
   void retry();
-  /// The same when the audio couldn't be made ready for the editor: it is made anew.
+  /// The user tries again after the audio couldn't be made ready for the editor: it is made anew.
   Task<> retryNormalization();
 
   /// How many bytes have come, while files are downloaded.

@@ -16,7 +16,7 @@ class ProjectSaver : public EditController {
   ~ProjectSaver();
 
   bool hasUnsavedChanges() const { return changes_ != savedChanges_; }
-  /// The same for who shows it.
+  /// Whether there are unsaved changes, for who shows it.
   Observable<bool>& unsaved() { return isUnsaved_; }
   /// Saves now, if the engine has anything unsaved. Throws when that fails. Of a recording that is being
   /// closed it waits for the last save.
@@ -27,8 +27,8 @@ class ProjectSaver : public EditController {
   /// Records what the engine wrote by itself, for example when it imported the recording. A failure is told
   /// and tried again.
   Task<> keep(QList<SavedFile> files);
-  /// The same for what the detectors found, also of a recording that was open before: `generation` is its.
-  /// Never fails.
+  /// Records what the detectors found, also of a recording that was open before: `generation` is its. Never
+  /// fails.
   Task<> keepDetectorResult(DetectorRunResult result, std::optional<SavedFilesGeneration> generation = {});
 
   /// Somebody else's version of the edit takes over: nothing of this one is saved any more.

@@ -6,17 +6,11 @@
 
 #include "app/state/editing/session/busy_state.h"
 #include "app/state/editing/session/edit_scope.h"
+#include "bridge/transcript/transcript_unit.h"
 #include "core/state/edit_result.h"
 #include "core/values/units.h"
 
 struct TranscriptEditState;
-
-/// Units of the edit by their state indices, the last one included.
-struct UnitRange {
-  quint64 first = 0;
-  quint64 last = 0;
-  bool operator==(const UnitRange&) const = default;
-};
 
 /// Changes the state in the same step as the next refresh.
 using StateChange = std::function<void(TranscriptEditState& next)>;
@@ -29,7 +23,7 @@ struct EditPlan {
   /// What it is about, by the indices of `state().transcript` at the moment of the call. When its turn comes
   /// the same units are found again; it is refused when they are gone or others have come between them.
   std::optional<UnitRange> units = {};
-  /// The same as a stretch of time. Refused when the edit has changed meanwhile.
+  /// The stretch of time that it is about. Refused when the edit has changed meanwhile.
   std::optional<TimeRange> time = {};
 
   std::optional<BusyReason> busy = {};

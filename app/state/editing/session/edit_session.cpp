@@ -103,7 +103,7 @@ std::optional<EditOutcome> EditSession::refusal(const EditScope& scope, const Ed
     return refused(QStringLiteral("The editor is not accepting edits right now."));
   if (plan.onlyWhenIdle && busy_.isBusy() && !scope.holdsTurn())
     return refused(QStringLiteral("The editor is busy."));
-  if (plan.units && (plan.units->first > plan.units->last || plan.units->last >= state().transcript.size()))
+  if (plan.units && (plan.units->isEmpty() || plan.units->end > state().transcript.size()))
     return refused(QStringLiteral("These words are not part of the edit."));
   return std::nullopt;
 }

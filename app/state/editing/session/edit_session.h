@@ -22,7 +22,7 @@
 ///     const auto outcome = co_await session_.edit(
 ///         scope, {.name = "assignSpeaker", .units = units, .feature = "assign_speaker"},
 ///         [&](EditTurn turn) -> Task<EditResult> {
-///           co_await session_.engine(turn.scope).assignSpeakerAndCommit(turn.units.first, turn.units.last,
+///           co_await session_.engine(turn.scope).assignSpeakerAndCommit(turn.units.first, turn.units.last(),
 ///                                                                       speakerId, turn.compositionId);
 ///           co_return EditResult::Applied;
 ///         });
@@ -92,8 +92,8 @@ class EditSession : public Cubit<TranscriptEditState> {
   /// Waits for the turn, finds the units again, marks the editor busy, pauses playback, runs the body, and
   /// when the project has changed, also after a failure, has it saved and reads it again. Never throws.
   Task<EditOutcome> edit(EditScope scope, EditPlan plan, EditBody body);
-  /// The same for gains, effects and clips, which take no turn: calls the engine with the current project,
-  /// has it saved, and reads it again. Never throws.
+  /// Changes gains, effects or clips, which take no turn: calls the engine with the current project, has it
+  /// saved, and reads it again. Never throws.
   Task<EditOutcome> change(EditScope scope, ChangePlan plan, ChangeBody body);
   /// The project has changed outside of both: it is saved soon. With a feature it counts as the user's
   /// edit, unless the assistant made it.

@@ -10,10 +10,11 @@ namespace {
 struct Edits : TenWordRecording {
   /// Deletes words as `edit()` finds them when their turn comes.
   Task<EditOutcome> erase(quint64 first, quint64 last, EditScope scope) {
-    return session.edit(scope, {.name = "erase", .units = UnitRange{first, last}, .feature = "delete"},
+    return session.edit(scope,
+                        {.name = "erase", .units = UnitRange::through(first, last), .feature = "delete"},
                         [this](EditTurn turn) -> Task<EditResult> {
                           co_await session.engine(turn.scope)
-                              .deleteRangeAndCommit(turn.units.first, turn.units.last, turn.compositionId);
+                              .deleteRangeAndCommit(turn.units.first, turn.units.last(), turn.compositionId);
                           co_return EditResult::Applied;
                         });
   }
@@ -132,8 +133,8 @@ TEST_F(Edits, OfAnotherCompositionBeginAtItsPlayhead) {
 
 TEST_F(Edits, AreRefusedForWhatIsNotPartOfTheEdit) {
   const quint64 end = state().transcript.size();
-  for (const UnitRange range : {UnitRange{end, end}, {3, 2}, {0, ~0ull}})
-    EXPECT_EQ(resultOf(erase(range.first, range.last)).result, EditResult::Refused);
+  for (const auto& [first, last] : {std::pair(end, end), {3, 2}, {0, ~0ull}})
+    EXPECT_EQ(resultOf(erase(first, last)).result, EditResult::Refused);
   session.update([](TranscriptEditState& next) { next.project.isAnalyzingAudio = true; });
   EXPECT_EQ(resultOf(erase(0, 0)).result, EditResult::Refused);
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");

@@ -45,10 +45,9 @@ Task<> PlaybackPause::end(EditScope scope, const EditPlan& plan, UnitRange units
 }
 
 std::optional<Seconds> PlaybackPause::placeToGoOn(const EditPlan& plan, UnitRange units) const {
-  const TimeRange changed =
-      plan.time.value_or(before_.timeOf({quint32(units.first), quint32(units.last) + 1}));
+  const TimeRange changed = plan.time.value_or(before_.timeOf(units));
   if (!changed.contains(position_)) return std::nullopt;
-  quint32 first = plan.time ? before_.indexAt(plan.time->start).value_or(0) : quint32(units.first);
+  quint32 first = plan.time ? before_.indexAt(plan.time->start).value_or(0) : units.first;
   if (plan.resumesOneUnitBefore && first > 0) --first;
   const TranscriptSnapshot& now = session_.state().transcript;
   return first < now.size() ? now[first].time().start : now.duration();

@@ -22,7 +22,7 @@ QString breathScanRemainingLabel(bool isCancelling, const BreathScanProgress& pr
 
 // ---- The selected breath
 
-/// The same breath of the recording, wherever it stands in the edit.
+/// Whether both are one breath of the recording, wherever they stand in the edit.
 bool sameBreathSource(const BreathOccurrence& a, const BreathOccurrence& b);
 /// The breath that the selection has become in a new list; nothing when it is gone or isn't shown there.
 std::optional<BreathOccurrence> reconcileSelectedBreath(const QList<BreathOccurrence>& now,

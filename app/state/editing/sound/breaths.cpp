@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "bridge/wire/engine_failures.h"
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -167,7 +169,7 @@ Task<EditResult> Breaths::run(Scan& scan) {
   } catch (const std::exception& error) {
     if (scope.isOver()) co_return EditResult::Cancelled;
     const QString message = EditorBreathService::errorMessage(error);
-    if (cancellation.isCancelled() || message.contains(QLatin1String("Breath scan cancelled"))) {
+    if (cancellation.isCancelled() || isFailure(error, kBreathScanCancelled)) {
       updateBreaths([](BreathState& breaths) { breaths.breathScanCancelled = true; });
       co_return EditResult::Cancelled;
     }
@@ -278,8 +280,7 @@ Task<EditResult> Breaths::treatBreath(EditScope scope, BreathOccurrence breath, 
     co_return EditResult::Refused;
   }
   EditPlan plan = treatmentPlan("Breath treatment");
-  if (breath.stateIndex < session_.state().transcript.size())
-    plan.units = UnitRange{breath.stateIndex, breath.stateIndex};
+  if (breath.stateIndex < session_.state().transcript.size()) plan.units = UnitRange::at(breath.stateIndex);
   const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
     co_await transport_.pauseForEdit(turn.scope);
     if (plan.units) breath.stateIndex = turn.units.first;

@@ -146,7 +146,7 @@ Task<EditResult> Clips::setChannelGainsForStateIndices(EditScope scope, QString 
                  .feature = QStringLiteral("channel_gain"),
                  .refreshes = false},
                 [=](const OrvoEditorHandle& engine) -> Task<> {
-                  co_await engine.setUnitChannelGain(units.first, units.last, channel, gainDb);
+                  co_await engine.setUnitChannelGain(units.first, units.last(), channel, gainDb);
                 });
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "core/values/level_limits.h"
 #include "core/waiting/best_effort.h"
 
 using namespace std::chrono_literals;
@@ -11,7 +12,7 @@ namespace {
 
 constexpr double kSameLevelDb = 0.01;
 
-bool isLevel(Decibels gain) { return gain.value >= -60 && gain.value <= 6; }
+bool isLevel(Decibels gain) { return gain.value >= kLowestLevel && gain.value <= kHighestLevel; }
 bool isPlace(int angle) { return std::abs(angle) <= 60 && angle % 15 == 0; }
 
 /// As the engine wants it.

@@ -41,7 +41,7 @@ class Levels : public SoundController {
   Task<Decibels> getSpeakerGain(EditScope scope, QString speakerId);
   /// Ends auto level: its gains no longer hold.
   Task<EditResult> setSpeakerGain(EditScope scope, QString speakerId, Decibels gain);
-  /// The same for auto level itself.
+  /// Sets a speaker's gain for auto level, which goes on.
   Task<EditResult> writeSpeakerGain(EditScope scope, QString speakerId, Decibels gain);
   void setSpeakerGainLive(const EditScope& scope, const QString& speakerId, Decibels gain);
   Task<Decibels> getMasterGain(EditScope scope);

@@ -42,8 +42,8 @@ Task<SeparationResult> Separation::separate(EditScope scope, bool music, bool no
   const auto self = alive();
   if (!accepts(scope)) co_return {EditResult::Refused};
   const quint32 size = session_.state().transcript.size();
-  if (units) units->last = std::min<quint64>(units->last, size - 1);
-  if ((!music && !noise) || size == 0 || (units && units->first > units->last)) co_return {};
+  if (units) units->end = std::min(units->end, size);
+  if ((!music && !noise) || size == 0 || (units && units->isEmpty())) co_return {};
 
   SeparationResult found;
   const EditPlan plan{.name = "Separation authoring",
@@ -54,7 +54,7 @@ Task<SeparationResult> Separation::separate(EditScope scope, bool music, bool no
   const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
     co_await session_.engine(turn.scope).awaitDetectors();
     const quint64 first = units ? turn.units.first : 0;
-    const quint64 end = units ? turn.units.last + 1 : session_.state().transcript.size();
+    const quint64 end = units ? turn.units.end : session_.state().transcript.size();
     if (music)
       found.musicRegionsAuthored =
           (co_await session_.engine(turn.scope).authorMusicSeparation(first, end)).regionsAuthored;
@@ -167,8 +167,8 @@ Task<> Separation::ensureInpaintStemCoverage(EditScope scope, UnitRange units) {
 
 Task<> Separation::waitForStems(EditScope scope, UnitRange units) {
   const auto self = alive();
-  const auto windows =
-      co_await session_.engine(scope).computeInpaintStemWindows(units.first, units.last, kCorrectionContext);
+  const auto windows = co_await session_.engine(scope).computeInpaintStemWindows(units.first, units.last(),
+                                                                                 kCorrectionContext);
   if (windows.isEmpty()) co_return;
   const quint64 ticket = co_await session_.engine(scope).requestStemWindows(windows);
   const qint64 lastMoment = session_.clock().elapsed() + Milliseconds(30s).count();

@@ -39,10 +39,10 @@ TEST_F(SeparationTest, CountsWhatItFinds) {
   EXPECT_EQ(result.result, EditResult::Applied);
   EXPECT_EQ(result.musicRegionsAuthored, 2u);
   EXPECT_TRUE(background().lastSeparationFoundNoNoise);
-  result = resultOf(separation().separateMusic(me(), {5, 99}));
+  result = resultOf(separation().separateMusic(me(), {5, 100}));
   EXPECT_EQ(result.result, EditResult::Applied);
   music = 0;
-  EXPECT_EQ(resultOf(separation().separateMusic(me(), {5, 3})).result, EditResult::NothingToDo);
+  EXPECT_EQ(resultOf(separation().separateMusic(me(), {5, 4})).result, EditResult::NothingToDo);
   EXPECT_EQ(takeCalls(), (QStringList{"music 0-10", "noise 0-10", "music 5-10"}));
   EXPECT_FALSE(background().lastSeparationFoundNoMusic);
   EXPECT_EQ(resultOf(separation().applySeparation(me(), true, false)).result, EditResult::NothingToDo);

@@ -147,7 +147,7 @@ Task<> Treatments::putBack(EditTurn turn, std::vector<UnitRunReplacement> plan) 
   for (const UnitRunReplacement& run : plan | std::views::reverse) {
     const CommittedEdit edit =
         co_await session_.engine(turn.scope)
-            .replaceWithUnitsAndCommit(run.units.first, run.units.last, run.unitIds, turn.compositionId);
+            .replaceWithUnitsAndCommit(run.units.first, run.units.last(), run.unitIds, turn.compositionId);
     turn.compositionId = edit.commitId.value_or(turn.compositionId);
   }
 }

@@ -78,9 +78,9 @@ TEST(WordVolumePlan, LeavesPendingEditsAlone) {
                                                         {.id = 7}});
   const auto plan = planWordVolumeRevert(transcript, {{20, 2}, {40, 4}, {60, 6}, {80, 8}});
   ASSERT_EQ(plan.size(), 2u);
-  EXPECT_EQ(plan[0].units, (UnitRange{1, 3}));
+  EXPECT_EQ(plan[0].units, UnitRange::through(1, 3));
   EXPECT_EQ(plan[0].unitIds.items(), (QList<quint64>{2, 3, 4}));
-  EXPECT_EQ(plan[1].units, (UnitRange{5, 5}));
+  EXPECT_EQ(plan[1].units, UnitRange::at(5));
   EXPECT_EQ(plan[1].unitIds.items(), QList<quint64>{6});
 }
 

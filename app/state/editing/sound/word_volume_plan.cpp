@@ -26,11 +26,11 @@ std::vector<UnitRunReplacement> planWordVolumeRevert(const TranscriptSnapshot& t
       if (isInRun) since.append(unit.id());
     } else {
       if (!std::exchange(isInRun, true)) {
-        plan.push_back({{unit.index(), unit.index()}, {}});
+        plan.push_back({{unit.index(), unit.index() + 1}, {}});
         since.clear();
       }
       UnitRunReplacement& run = plan.back();
-      run.units.last = unit.index();
+      run.units.end = unit.index() + 1;
       run.unitIds.append(std::exchange(since, {}));
       run.unitIds.append(*original);
     }

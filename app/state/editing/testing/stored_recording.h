@@ -97,10 +97,10 @@ struct StoredRecording : testing::Test {
   /// Deletes a word, and doesn't wait for it.
   Task<EditOutcome> erase(quint64 index) {
     EditSession& session = editing->session();
-    return session.edit(editing->scope(), {.name = "erase", .units = UnitRange{index, index}},
+    return session.edit(editing->scope(), {.name = "erase", .units = UnitRange::at(index)},
                         [&](EditTurn turn) -> Task<EditResult> {
                           co_await session.engine(turn.scope)
-                              .deleteRangeAndCommit(turn.units.first, turn.units.last, turn.compositionId);
+                              .deleteRangeAndCommit(turn.units.first, turn.units.last(), turn.compositionId);
                           co_return EditResult::Applied;
                         });
   }

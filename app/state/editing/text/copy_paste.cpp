@@ -7,9 +7,9 @@
 void CopyPaste::copyUnitsForStateRange(UnitRange range, const QString& copyId, const QString& textPreview) {
   const TranscriptSnapshot transcript = session_.state().transcript;
   QList<quint64> units;
-  for (quint64 i = range.first; i <= range.last && i < transcript.size(); ++i)
-    if (const TranscriptUnit unit = transcript[quint32(i)]; !unit.isPendingDelete()) units.append(unit.id());
-  const bool isForgotten = range.last < range.first;
+  for (quint32 i = range.first; i < range.end && i < transcript.size(); ++i)
+    if (const TranscriptUnit unit = transcript[i]; !unit.isPendingDelete()) units.append(unit.id());
+  const bool isForgotten = range.isEmpty();
   if (units.isEmpty() && !isForgotten) return;
   session_.update([&](TranscriptEditState& next) {
     next.text.copiedUnitIds = units;
@@ -30,7 +30,7 @@ Task<EditResult> CopyPaste::pasteCopiedUnitsAfter(EditScope scope, std::optional
   const auto self = alive();
   if (!stateIndex) stateIndex = co_await indexUnderPlayhead(scope);
   if (!stateIndex) co_return EditResult::NothingToDo;
-  co_return co_await paste(scope, {*stateIndex, *stateIndex}, false);
+  co_return co_await paste(scope, UnitRange::at(*stateIndex), false);
 }
 
 Task<EditResult> CopyPaste::paste(EditScope scope, UnitRange place, bool isReplacing) {
@@ -50,11 +50,11 @@ Task<EditResult> CopyPaste::paste(EditScope scope, UnitRange place, bool isRepla
              if (lastPasted < next.transcript.size()) parkAt = next.transcript[quint32(lastPasted)].id();
            }},
       [&](EditTurn turn) -> Task<EditResult> {
-        const auto [first, last] = turn.units;
+        const quint32 first = turn.units.first;
         const OrvoEditorHandle& engine = session_.engine(turn.scope);
         lastPasted = first + quint64(units.size()) - (isReplacing ? 1 : 0);
         if (isReplacing)
-          co_await engine.replaceWithUnitsAndCommit(first, last, units, turn.compositionId);
+          co_await engine.replaceWithUnitsAndCommit(first, turn.units.last(), units, turn.compositionId);
         else
           co_await engine.copyUnitsToPositionAndCommit(units, first, turn.compositionId);
         co_return EditResult::Applied;
@@ -95,7 +95,7 @@ Task<SpeechResult> CopyPaste::speak(EditScope scope, std::function<SpeechPaste()
     co_return {.outcome = EditResult::Failed};
   }
   const Replacement replacement = co_await corrections_.replaceAtIndices(
-      scope, {paste.units.first, paste.units.last}, paste.text, true, QStringLiteral("paste"));
+      scope, {paste.units.first, paste.units.last()}, paste.text, true, QStringLiteral("paste"));
   co_return replacement.speech();
 }
 

@@ -8,7 +8,8 @@ namespace {
 
 struct CopyPasting : TenWordRecording {
   void copy(const QString& first, const QString& last) {
-    editing->copyPaste().copyUnitsForStateRange({at(first), at(last)}, "id", first + " " + last);
+    editing->copyPaste().copyUnitsForStateRange(UnitRange::through(at(first), at(last)), "id",
+                                                first + " " + last);
   }
 };
 
@@ -39,9 +40,9 @@ TEST_F(CopyPasting, WithoutAPlaceHappensWhereThePlayheadIs) {
 
 TEST_F(CopyPasting, KeepsTheLastCopyUntilItIsForgotten) {
   copy("w1", "w1");
-  editing->copyPaste().copyUnitsForStateRange({9000, 9001}, "other");
+  editing->copyPaste().copyUnitsForStateRange({9000, 9002}, "other");
   EXPECT_EQ(state().text.lastCopyId, "id");
-  editing->copyPaste().copyUnitsForStateRange({2, 1}, "other");
+  editing->copyPaste().copyUnitsForStateRange({2, 2}, "other");
   EXPECT_EQ(state().text.lastCopyId, "");
   EXPECT_EQ(resultOf(editing->copyPaste().pasteCopiedUnitsAfter(me(), 0)), EditResult::NothingToDo);
 }
@@ -63,12 +64,12 @@ TEST(SpeechPaste, GoesDirectlyBehindTheWordWhoseSentenceEndMoves) {
     const char* spoken;
     UnitRange units;
   } cases[] = {
-      {"Hello|world.|Next", 1, "and then", "world and then.", {1, 1}},
-      {"Hello|world.|Next", 1, "is it?", "world is it?", {1, 1}},
-      {"One|two|three|four", 0, "a b c", "One a b c two three", {0, 2}},
-      {"One|two|three.|Four", 1, "a b c", "One two a b c three.", {0, 2}},
-      {"One|-|two|-", 3, "more", "two more", {2, 2}},
-      {"One|-|two|-", 1, " more ", "two more", {2, 2}},
+      {"Hello|world.|Next", 1, "and then", "world and then.", {1, 2}},
+      {"Hello|world.|Next", 1, "is it?", "world is it?", {1, 2}},
+      {"One|two|three|four", 0, "a b c", "One a b c two three", {0, 3}},
+      {"One|two|three.|Four", 1, "a b c", "One two a b c three.", {0, 3}},
+      {"One|-|two|-", 3, "more", "two more", {2, 3}},
+      {"One|-|two|-", 1, " more ", "two more", {2, 3}},
   };
   for (const auto& test : cases) {
     const SpeechPaste paste = SpeechPaste::after(transcriptOf(test.transcript), test.index, test.text);
@@ -91,8 +92,8 @@ TEST(SpeechPaste, SaysHowManyWordsFit) {
   const TranscriptSnapshot transcript = transcriptOf("a|b|c|d|e|f");
   EXPECT_EQ(mostWords([&] { SpeechPaste::after(transcript, 0, "1 2 3 4 5 6"); }), 5);
   EXPECT_EQ(mostWords([&] { SpeechPaste::after(transcript, 0, "1 2 3 4 5"); }), -1);
-  EXPECT_EQ(mostWords([&] { SpeechPaste::replacing(transcript, {0, 0}, "1 2 3 4"); }), 3);
-  EXPECT_EQ(mostWords([&] { SpeechPaste::replacing(transcript, {0, 5}, "1 2 3 4 5 6 7 8 9 10 11"); }), 10);
+  EXPECT_EQ(mostWords([&] { SpeechPaste::replacing(transcript, {0, 1}, "1 2 3 4"); }), 3);
+  EXPECT_EQ(mostWords([&] { SpeechPaste::replacing(transcript, {0, 6}, "1 2 3 4 5 6 7 8 9 10 11"); }), 10);
 }
 
 }  // namespace

@@ -22,8 +22,7 @@ Corrections::Run Corrections::begin() {
 }
 
 bool Corrections::isCancelledSpeech(const std::exception& error) {
-  const auto* refusal = dynamic_cast<const EngineException*>(&error);
-  return refusal && refusal->message.contains(QLatin1String("TTS_CANCELLED"));
+  return dynamic_cast<const EngineException*>(&error) && isFailure(error, kSpeechCancelled);
 }
 
 Task<Replacement> Corrections::replaceAtIndices(EditScope scope, QList<quint64> indices, QString text,

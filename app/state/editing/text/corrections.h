@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/state/editing/edit_controller.h"
+#include "bridge/wire/engine_failures.h"
 #include "ui_kit/views/editor/model/speech_result.h"
 
 class PendingEdits;
@@ -19,7 +20,7 @@ struct Replacement {
   SpeechResult speech() const { return speechResult(result, reason, isTold); }
   static SpeechResult speechResult(EditResult result, const QString& reason, bool isTold = false) {
     return {.outcome = result,
-            .isOffline = reason.contains(QLatin1String("TTS_OFFLINE")),
+            .isOffline = isFailure(reason, kSpeechOffline),
             .isTold = isTold,
             .failure = result == EditResult::Failed && !isTold ? reason : QString()};
   }

@@ -16,7 +16,7 @@ struct Word {
 
 int wordsIn(const TranscriptSnapshot& transcript, UnitRange range) {
   int words = 0;
-  for (const TranscriptUnit& unit : transcript.units({quint32(range.first), quint32(range.last + 1)}))
+  for (const TranscriptUnit& unit : transcript.units(range))
     if (!unit.isSilence()) words += countSelectionWords(unit.text().toString());
   return words;
 }
@@ -75,7 +75,7 @@ SpeechPaste SpeechPaste::after(const TranscriptSnapshot& transcript, quint64 ind
     spoken << context[i].text;
     if (i == anchor) spoken << pasted;
   }
-  const SpeechPaste paste{{context.front().index, context.back().index}, spoken.join(' ')};
+  const SpeechPaste paste{{context.front().index, context.back().index + 1}, spoken.join(' ')};
   const int most = inpaintWordCapFor(wordsIn(transcript, paste.units));
   if (const int all = countSelectionWords(paste.text); all > most)
     throw InpaintPasteTooLongException(std::clamp(most + words - all, 0, kMaxInpaintPasteWords));

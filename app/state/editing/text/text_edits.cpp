@@ -6,6 +6,7 @@
 #include "app/services/editor/editor_playback_service.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
+#include "core/waiting/failure.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
@@ -21,13 +22,8 @@ void tellFailure(const EditOutcome& outcome, const QString& done, const QString&
   };
   if (outcome.result == EditResult::Applied && !outcome.isShown) return tell(done);
   if (outcome.result != EditResult::Failed) return;
-  try {
-    std::rethrow_exception(outcome.failure);
-  } catch (const EngineException& error) {
-    tell(notDone + QStringLiteral(": ") + error.message);
-  } catch (...) {
-    tell(notDone + QStringLiteral(". Try again."));
-  }
+  const auto refused = failureAs<EngineException>(outcome.failure);
+  tell(notDone + (refused ? QStringLiteral(": ") + refused->message : QStringLiteral(". Try again.")));
 }
 
 }  // namespace
@@ -35,13 +31,13 @@ void tellFailure(const EditOutcome& outcome, const QString& done, const QString&
 std::optional<UnitRange> rangeOf(const QList<quint64>& indices) {
   if (indices.isEmpty()) return std::nullopt;
   const auto [first, last] = std::ranges::minmax(indices);
-  return UnitRange{first, last};
+  return UnitRange::through(first, last);
 }
 
 InsertionPoint::InsertionPoint(const TranscriptSnapshot& transcript, quint64 index) {
   if (transcript.isEmpty()) return;
   isBehind_ = index == transcript.size();
-  anchor_ = UnitRange{index - (isBehind_ ? 1 : 0), index - (isBehind_ ? 1 : 0)};
+  anchor_ = UnitRange::at(index - (isBehind_ ? 1 : 0));
 }
 
 Task<EditOutcome> TextEdits::edit(EditScope scope, EditPlan plan, EngineCall call) {
@@ -71,7 +67,7 @@ Task<EditOutcome> TextEdits::deleteAtIndices(EditScope scope, QList<quint64> ind
                parkAt = next.transcript[*parkAtIndexAfterEdit].id();
            }},
       [](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
-        co_await engine.deleteRangeAndCommit(turn.units.first, turn.units.last, turn.compositionId);
+        co_await engine.deleteRangeAndCommit(turn.units.first, turn.units.last(), turn.compositionId);
       });
   tellFailure(outcome, QStringLiteral("Words deleted, but the editor could not refresh."),
               QStringLiteral("Couldn't delete these words"));
@@ -103,7 +99,7 @@ Task<EditOutcome> TextEdits::cutTimeRange(EditScope scope, TimeRange range) {
 Task<EditOutcome> TextEdits::insertSilence(EditScope scope, quint64 stateIndex, Milliseconds duration) {
   return edit(scope,
               {.name = "insertSilence",
-               .units = UnitRange{stateIndex, stateIndex},
+               .units = UnitRange::at(stateIndex),
                .feature = QStringLiteral("editor.insert_silence"),
                .failure = QStringLiteral("Couldn't insert silence")},
               [=](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
@@ -115,7 +111,7 @@ Task<EditOutcome> TextEdits::insertSilence(EditScope scope, quint64 stateIndex, 
 Task<EditOutcome> TextEdits::resizeSilence(EditScope scope, quint64 stateIndex, Milliseconds duration) {
   return edit(scope,
               {.name = "resizeSilence",
-               .units = UnitRange{stateIndex, stateIndex},
+               .units = UnitRange::at(stateIndex),
                .feature = QStringLiteral("editor.resize_silence"),
                .failure = QStringLiteral("Couldn't resize silence")},
               [=](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
@@ -129,7 +125,7 @@ Task<EditOutcome> TextEdits::resizeSilence(EditScope scope, quint64 stateIndex, 
 Task<EditResult> TextEdits::restoreUnits(EditScope scope, QList<quint64> unitIds, quint64 stateIndex,
                                          std::optional<UnitRange> replacing) {
   const auto self = alive();
-  if (replacing && replacing->first > replacing->last) replacing.reset();
+  if (replacing && replacing->isEmpty()) replacing.reset();
   if (unitIds.isEmpty() && !replacing) co_return EditResult::NothingToDo;
   const InsertionPoint place(session_.state().transcript, stateIndex);
   const auto outcome = co_await edit(
@@ -139,7 +135,7 @@ Task<EditResult> TextEdits::restoreUnits(EditScope scope, QList<quint64> unitIds
        .busy = BusyReason::pasting,
        .feature = QStringLiteral("restore_words")},
       [&](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
-        const auto [first, last] = turn.units;
+        const quint32 first = turn.units.first, last = turn.units.last();
         if (unitIds.isEmpty())
           co_await engine.deleteRangeAndCommit(first, last, turn.compositionId);
         else if (replacing)
@@ -159,7 +155,7 @@ Task<EditResult> TextEdits::resetUnits(EditScope scope, QList<quint64> unitIds, 
        .feature = QStringLiteral("reset_words"),
        .failure = QStringLiteral("Could not reset selection. Apply or discard pending edits and try again.")},
       [&](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
-        co_await engine.resetRangeAndCommit(turn.units.first, turn.units.last, unitIds, turn.compositionId);
+        co_await engine.resetRangeAndCommit(turn.units.first, turn.units.last(), unitIds, turn.compositionId);
       });
   co_return outcome.result;
 }
@@ -176,7 +172,7 @@ Task<EditResult> TextEdits::assignSpeakerAtIndices(EditScope scope, QList<quint6
                      .feature = QStringLiteral("assign_speaker"),
                      .publish = [](TranscriptEditState& next) { ++next.speakerLinksVersion; }},
                     [&](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
-                      co_await engine.assignSpeakerAndCommit(turn.units.first, turn.units.last, speakerId,
+                      co_await engine.assignSpeakerAndCommit(turn.units.first, turn.units.last(), speakerId,
                                                              turn.compositionId);
                     });
   co_return outcome.result;
@@ -193,7 +189,7 @@ Task<EditResult> TextEdits::clearParagraphBreak(EditScope scope, quint64 stateIn
 Task<EditResult> TextEdits::setParagraphStart(EditScope scope, quint64 stateIndex, bool isStart) {
   const auto outcome = co_await edit(scope,
                                      {.name = isStart ? "addParagraphBreak" : "clearParagraphBreak",
-                                      .units = UnitRange{stateIndex, stateIndex},
+                                      .units = UnitRange::at(stateIndex),
                                       .feature = QStringLiteral("paragraph_break")},
                                      [=](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
                                        co_await engine.setParagraphStartAndCommit(turn.units.first, isStart,

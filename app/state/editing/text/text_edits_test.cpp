@@ -39,12 +39,13 @@ TEST_F(TextEditing, BringsDeletedWordsBackWhereTheyAreWanted) {
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
 
   erase("w8", "w9");
-  EXPECT_EQ(resultOf(edits().restoreUnits(me(), taken, 0, UnitRange{at("w0"), at("w6")})),
+  EXPECT_EQ(resultOf(edits().restoreUnits(me(), taken, 0, UnitRange::through(at("w0"), at("w6")))),
             EditResult::Applied);
   EXPECT_EQ(text(), "w8 w9 w7");
-  EXPECT_EQ(resultOf(edits().restoreUnits(me(), {}, 0, UnitRange{at("w8"), at("w9")})), EditResult::Applied);
+  EXPECT_EQ(resultOf(edits().restoreUnits(me(), {}, 0, UnitRange::through(at("w8"), at("w9")))),
+            EditResult::Applied);
   EXPECT_EQ(text(), "w7");
-  EXPECT_EQ(resultOf(edits().restoreUnits(me(), {}, 0, UnitRange{1, 0})), EditResult::NothingToDo);
+  EXPECT_EQ(resultOf(edits().restoreUnits(me(), {}, 0, UnitRange::through(1, 0))), EditResult::NothingToDo);
 }
 
 TEST_F(TextEditing, CutsTimeOnlyInsideTheRecording) {
@@ -77,7 +78,7 @@ TEST_F(TextEditing, ResetsEachWordOfARangeInItsPlace) {
 }
 
 TEST_F(TextEditing, TellsWhenWordsWithPendingEditsCantBeReset) {
-  const UnitRange range{at("w2"), at("w3")};
+  const UnitRange range = UnitRange::through(at("w2"), at("w3"));
   const QList<quint64> units = idsOf("w2", "w3");
   resultOf(session.engine(me()).deleteRange(range.first, range.first));
   resultOf(session.refresh(me()));

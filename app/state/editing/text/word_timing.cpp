@@ -88,7 +88,7 @@ Task<Recalibration> WordTiming::recalibrateTargetWord(EditScope scope, quint64 s
   const auto outcome =
       co_await session_.edit(scope,
                              {.name = "recalibrateTargetWord",
-                              .units = UnitRange{stateIndex, stateIndex},
+                              .units = UnitRange::at(stateIndex),
                               .whileAnalyzing = true,
                               .feature = QStringLiteral("word_timing")},
                              [&](EditTurn turn) -> Task<EditResult> {

@@ -57,7 +57,7 @@ Rectangle {
         size: OrvoIconButtonSize.Inline
         icon: "chevron_up"
         tooltip: "Send your answer"
-        enabled: values.answer !== ""
+        usable: values.answer !== ""
         onClicked: root.submit()
     }
 }

@@ -181,7 +181,7 @@ FocusScope {
                 anchors.right: parent.right
                 size: ButtonSize.Small
                 label: "Confirm"
-                enabled: root.question.accepts(root.row.ticked.length)
+                usable: root.question.accepts(root.row.ticked.length)
                 onClicked: root.confirmed()
             }
         }

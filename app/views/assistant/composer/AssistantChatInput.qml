@@ -115,7 +115,7 @@ FieldScope {
         variant: ButtonVariant.Ghost
         icon: "magic_wand"
         label: "Actions"
-        enabled: !root.processing
+        usable: !root.processing
         onClicked: root.actionsRequested()
     }
     OrvoButton {
@@ -127,7 +127,7 @@ FieldScope {
         icon: ["stop", "stop", "microphone", "arrow"][values.action]
         tooltip: ["Stop", "Stop dictation", "Start dictation", root.processing ? "Send after this reply" : ""][values.action]
         Accessible.name: tooltip !== "" ? tooltip : "Send"
-        enabled: values.action < 3 || values.hasText
+        usable: values.action < 3 || values.hasText
         onClicked: values.act()
     }
 }

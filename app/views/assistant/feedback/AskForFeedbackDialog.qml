@@ -186,7 +186,7 @@ FocusScope {
                 OrvoButton {
                     objectName: "sendFeedback"
                     label: "Send"
-                    enabled: root.vote !== ""
+                    usable: root.vote !== ""
                     onClicked: values.send()
                 }
             }

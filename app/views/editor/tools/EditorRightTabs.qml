@@ -115,7 +115,7 @@ EditorTabs {
         }
         headerTrailing: PanelResetButton {
             tooltip: "Return every speaker to the centre, 0°."
-            enabled: root.parts.soundTools.places.canReset
+            usable: root.parts.soundTools.places.canReset
             onClicked: root.parts.soundTools.places.reset()
         }
 

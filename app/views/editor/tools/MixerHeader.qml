@@ -13,7 +13,7 @@ Row {
 
     PanelResetButton {
         tooltip: "Return every speaker fader to 0 dB."
-        enabled: root.mixer.canReset
+        usable: root.mixer.canReset
         onClicked: root.mixer.reset()
     }
     OrvoAutoToggle {

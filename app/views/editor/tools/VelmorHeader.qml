@@ -14,7 +14,7 @@ Row {
 
     PanelResetButton {
         tooltip: "Return every VELMOR macro to 0%, leaving the voice untouched."
-        enabled: root.tools.velmor.canReset
+        usable: root.tools.velmor.canReset
         onClicked: root.tools.velmor.reset()
     }
     OrvoAutoToggle {

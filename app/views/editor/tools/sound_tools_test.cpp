@@ -225,8 +225,8 @@ TEST_F(FoundBreaths, AreReachedByTheSensitivityThatIsChosen) {
   EXPECT_EQ(breaths.sensitivityPercent(), 50);
   EXPECT_EQ(breaths.reached(), 5);
   EXPECT_EQ(breaths.currentIndex(), 9);
-  EXPECT_FALSE(view->item("breaths.next")->property("enabled").toBool());
-  EXPECT_TRUE(view->item("breaths.previous")->property("enabled").toBool());
+  EXPECT_FALSE(view->item("breaths.next")->property("usable").toBool());
+  EXPECT_TRUE(view->item("breaths.previous")->property("usable").toBool());
   EXPECT_EQ(view->item("effects.word_volume_correction_amount")->property("value"), 40);
   shoot("repair-advanced");
   breaths.previewSensitivity(10);
@@ -256,13 +256,13 @@ TEST_F(FoundBreaths, AreOnlyCancelledWhileTheyAreLookedFor) {
   const auto text = [&](const char* item) { return view->item(item)->property("text").toString(); };
   EXPECT_EQ(text("breaths.scan_percent"), "40%");
   EXPECT_EQ(text("breaths.scan_remaining"), "About 1m 5s remaining");
-  EXPECT_TRUE(view->item("breaths.cancel_scan")->property("enabled").toBool());
+  EXPECT_TRUE(view->item("breaths.cancel_scan")->property("usable").toBool());
   EXPECT_FALSE(view->item("breaths.custom_sensitivity")->isEnabled());
   EXPECT_FALSE(view->item("effects.word_volume_correction_amount")->isEnabled());
   shoot("repair-scan");
   editing->breaths().scanProgress().set({.fraction = 0.98});
   EXPECT_EQ(view->item("breaths.cancel_scan")->property("label"), "Finalizing…");
-  EXPECT_FALSE(view->item("breaths.cancel_scan")->property("enabled").toBool());
+  EXPECT_FALSE(view->item("breaths.cancel_scan")->property("usable").toBool());
 }
 
 }  // namespace

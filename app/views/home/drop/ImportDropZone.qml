@@ -47,7 +47,7 @@ Item {
             variant: ButtonVariant.Outlined
             icon: "plus"
             label: "Import"
-            enabled: root.canImport
+            usable: root.canImport
             onClicked: root.importRequested()
         }
     }

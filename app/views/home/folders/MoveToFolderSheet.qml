@@ -45,7 +45,7 @@ FocusScope {
             title: card.modelData.title
             searchQuery: picker.query
             isHighlighted: ListView.isCurrentItem
-            enabled: !move.busy
+            usable: !move.busy
             trailing: OrvoIcon {
                 visible: move.currentFolderId === card.modelData.id
                 width: visible ? 16 : 0
@@ -58,7 +58,7 @@ FocusScope {
         createDelegate: FolderCard {
             title: picker.newText
             isHighlighted: picker.createHighlighted
-            enabled: !move.busy
+            usable: !move.busy
             trailing: OrvoText {
                 look: TextStyles.bodyRegularS
                 color: Theme.textSecondary

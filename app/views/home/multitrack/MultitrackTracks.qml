@@ -61,7 +61,7 @@ DetailListSection {
                 objectName: "preparation-play-" + card.modelData.id
                 durationSeconds: card.plays ? root.multitrack.position : card.modelData.duration
                 isPlaying: card.plays
-                enabled: root.multitrack.ready
+                usable: root.multitrack.ready
                 onClicked: {
                     root.aboutToPlay();
                     MultitrackActions.togglePlayback(root.account, card.modelData.id);

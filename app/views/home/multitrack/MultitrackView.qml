@@ -39,7 +39,7 @@ DetailPaneLayout {
             objectName: "setUpTracks"
             visible: root.multitrack.hasSelected && trackFiles.isKnown && trackFiles.isHere
             label: "Set Up Tracks"
-            enabled: root.multitrack.ready && !root.multitrack.saving
+            usable: root.multitrack.ready && !root.multitrack.saving
             onClicked: MultitrackActions.open(root.account)
         },
         BurgerMenu {

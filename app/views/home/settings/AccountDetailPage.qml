@@ -72,7 +72,7 @@ Item {
             }
             OrvoButton {
                 objectName: "logOutAnyway"
-                enabled: !values.isBusy
+                usable: !values.isBusy
                 label: "Log Out"
                 onClicked: AccountExit.logOut(values.account)
             }

@@ -72,7 +72,7 @@ Flickable {
             OrvoButton {
                 objectName: "logOut"
                 variant: ButtonVariant.Secondary
-                enabled: !root.account.busy
+                usable: !root.account.busy
                 label: "Log Out"
                 onClicked: AccountExit.logOut(root.account)
             }
@@ -86,7 +86,7 @@ Flickable {
                 objectName: "deleteAccount"
                 variant: ButtonVariant.Ghost
                 destructive: true
-                enabled: !root.account.busy
+                usable: !root.account.busy
                 label: "Delete Account"
                 onClicked: AccountExit.deleteAccount(root.account)
             }

@@ -70,7 +70,7 @@ SettingsPage {
             OrvoDropdown {
                 objectName: "outputDevice"
                 width: Math.max(233, Math.min(340, widest.implicitWidth))
-                enabled: !root.audio.followSystem && values.hasDevices
+                usable: !root.audio.followSystem && values.hasDevices
                 accessibleName: "Output"
                 items: values.choices
                 value: root.audio.followSystem || root.audio.preferredDevice === "" ? root.audio.outputDevice : root.audio.preferredDevice

@@ -63,7 +63,7 @@ Column {
             size: OrvoIconButtonSize.Inline
             icon: "refresh"
             tooltip: "Refresh"
-            enabled: !root.contents.busy
+            usable: !root.contents.busy
             loading: root.contents.refreshing
             onClicked: root.contents.refresh()
         }
@@ -135,7 +135,7 @@ Column {
                 size: ButtonSize.Small
                 variant: ButtonVariant.Secondary
                 label: "Remove All"
-                enabled: !root.contents.busy && !root.contents.isEmpty
+                usable: !root.contents.busy && !root.contents.isEmpty
                 loading: root.contents.removing
                 onClicked: root.contents.removeAll()
             }

@@ -14,7 +14,7 @@ BaseListItem {
     baseColor: Theme.sidebarRailRowActive
     tooltip: root.isStarting ? "Starting upload…" : "Import recording"
     shortcut: OrvoShortcuts.of("Ctrl+O")
-    enabled: !root.isStarting
+    usable: !root.isStarting
     onClicked: root.importRequested()
     leading: OrvoIconButton {
         objectName: "importButton"

@@ -147,7 +147,7 @@ MultitrackPage {
                 anchors.verticalCenter: parent.verticalCenter
                 size: ButtonSize.Small
                 label: root.linked ? "Update Recording" : "Create Recording"
-                enabled: root.interactive
+                usable: root.interactive
                 onClicked: root.publish()
 
                 OnboardingTarget {
@@ -168,7 +168,7 @@ MultitrackPage {
                 variant: ButtonVariant.Ghost
                 label: "Reset All"
                 tooltip: "Restore original gain, volume, mute and timing"
-                enabled: root.interactive && !root.multitrack.saving
+                usable: root.interactive && !root.multitrack.saving
                 onClicked: root.lanes.reset()
             }
 

@@ -112,7 +112,7 @@ Column {
         width: parent.width
         icon: "star_ai"
         label: apply.again ? "Apply Again" : "Apply"
-        enabled: root.editable && !root.tools.mixing && root.tools.audibleTracks > 0
+        usable: root.editable && !root.tools.mixing && root.tools.audibleTracks > 0
         tooltipPosition: OrvoTooltipPosition.Top
         tooltipMaxWidth: 260
         tooltip: !root.tools.hasVolumePoints ? "Sets volume points on every track, turning each mic down while that person isn’t talking. Undo removes them." : apply.again ? "Mixes again with these settings, replacing the current volume points. Undo brings them back." : "Replaces the volume points already on your tracks with a fresh mix. Undo brings them back."

@@ -6,6 +6,6 @@ OrvoButton {
 
     size: ButtonSize.Small
     variant: ButtonVariant.Ghost
-    enabled: !cancelling
+    usable: !cancelling
     label: cancelling ? "Cancelling…" : "Cancel"
 }

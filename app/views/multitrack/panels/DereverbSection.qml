@@ -41,7 +41,7 @@ Column {
     OrvoDropdown {
         objectName: "dereverb-track"
         width: Math.min(233, parent.width)
-        enabled: root.editable && values.tracks.length > 0
+        usable: root.editable && values.tracks.length > 0
         accessibleName: "Track"
         value: values.trackId
         items: values.tracks.map((track, place) => ({
@@ -67,7 +67,7 @@ Column {
         objectName: "dereverb-all"
         width: parent.width
         visible: values.level > 0 && values.tracks.some(track => track.dereverb !== values.level)
-        enabled: root.editable
+        usable: root.editable
         label: "Apply to All Tracks"
         tooltip: "Sets " + values.levelName + " on every track."
         tooltipPosition: OrvoTooltipPosition.Top

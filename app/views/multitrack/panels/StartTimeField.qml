@@ -60,7 +60,7 @@ Column {
             anchors.rightMargin: 4
             anchors.verticalCenter: parent.verticalCenter
             icon: "minus"
-            enabled: root.enabled && root.offset > 0
+            usable: root.enabled && root.offset > 0
             tooltip: "Start 10 ms earlier (Shift: 100 ms)"
             onClicked: values.nudge(-1)
         }
@@ -115,7 +115,7 @@ Column {
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
             icon: "plus"
-            enabled: root.enabled
+            usable: root.enabled
             tooltip: "Start 10 ms later (Shift: 100 ms)"
             onClicked: values.nudge(1)
         }

@@ -62,7 +62,7 @@ Item {
                 objectName: "cancelDownload"
                 visible: root.files.downloading
                 icon: "close"
-                enabled: !root.files.cancelling
+                usable: !root.files.cancelling
                 tooltip: "Cancel download"
                 onClicked: root.files.cancel()
             }

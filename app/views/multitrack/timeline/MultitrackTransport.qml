@@ -46,7 +46,7 @@ Item {
                 TransportVolumeButton {
                     objectName: "monitorVolume"
                     level: root.account.audioSettings.levelPercent
-                    enabled: root.account.audioSettings.status === AudioSettingsStatus.Ready
+                    usable: root.account.audioSettings.status === AudioSettingsStatus.Ready
                     title: "Monitor volume"
                     onPreviewed: percent => root.account.audioSettings.previewLevel(percent)
                     onCommitted: percent => root.account.audioSettings.commitLevel(percent)

@@ -20,7 +20,7 @@ PressArea {
     Rectangle {
         anchors.fill: parent
         radius: 6
-        color: root.enabled && root.active ? Qt.alpha(root.activeColor, 0.18) : root.enabled && root.hovered ? Theme.bg4 : Theme.bg2
+        color: root.usable && root.active ? Qt.alpha(root.activeColor, 0.18) : root.usable && root.hovered ? Theme.bg4 : Theme.bg2
 
         Behavior on color {
             ColorAnimation {
@@ -32,7 +32,7 @@ PressArea {
         anchors.centerIn: parent
         name: root.icon
         size: OrvoIconSize.Small
-        color: !root.enabled ? Theme.iconDisabled : root.active ? root.activeColor : root.hovered ? Theme.iconPrimary : Theme.iconSecondary
+        color: !root.usable ? Theme.iconDisabled : root.active ? root.activeColor : root.hovered ? Theme.iconPrimary : Theme.iconSecondary
 
         Behavior on color {
             ColorAnimation {

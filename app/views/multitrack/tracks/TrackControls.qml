@@ -150,7 +150,7 @@ Rectangle {
             objectName: "track-solo-" + root.trackId
             width: 41
             icon: "headphone"
-            enabled: root.editable
+            usable: root.editable
             isToggle: true
             active: root.multitrack.soloTrackId === root.trackId
             activeColor: root.lane.color
@@ -161,7 +161,7 @@ Rectangle {
             objectName: "track-mute-" + root.trackId
             width: 42
             icon: active ? "volume_mute" : "volume_full"
-            enabled: root.editable
+            usable: root.editable
             isToggle: true
             active: root.lane.track.muted
             tooltip: active ? "Put this track back in the mix" : "Leave this track out of the mix"
@@ -171,7 +171,7 @@ Rectangle {
             objectName: "track-menu-" + root.trackId
             width: 41
             icon: "dots_menu"
-            enabled: root.editable
+            usable: root.editable
             tooltip: "More"
             onClicked: menu.toggle()
 

@@ -61,7 +61,7 @@ Rectangle {
                 variant: ButtonVariant.Secondary
                 size: ButtonSize.Medium
                 label: "Discard upload"
-                enabled: !root.login.isSigningIn && !root.login.isDiscarding
+                usable: !root.login.isSigningIn && !root.login.isDiscarding
                 loading: root.login.isDiscarding
                 onClicked: root.login.discardMissingUploads()
             }
@@ -92,7 +92,7 @@ Rectangle {
                     fullWidth: true
                     size: ButtonSize.Large
                     label: "Sign in"
-                    enabled: !root.login.isSigningIn
+                    usable: !root.login.isSigningIn
                     loading: root.login.isSigningIn && !root.login.isSigningUp
                     onClicked: root.login.signIn()
                 }
@@ -103,7 +103,7 @@ Rectangle {
                     variant: ButtonVariant.Secondary
                     size: ButtonSize.Large
                     label: "Create account"
-                    enabled: !root.login.isSigningIn
+                    usable: !root.login.isSigningIn
                     loading: root.login.isSigningUp
                     onClicked: root.login.signUp()
                 }

@@ -53,7 +53,8 @@ class AppNavigator : public QQuickItem {
   Task<QVariant> push(QUrl view, QVariantMap properties = {}, PageArrival arrival = PageArrival::Opened);
   /// Closes every page but the first, without asking.
   Q_INVOKABLE void popToFirst();
-  /// The same once every page with a LeaveGuard has agreed. When one refuses, all stay, and this is false.
+  /// Closes every page but the first once each with a LeaveGuard has agreed. When one refuses, all stay, and
+  /// this is false.
   Task<bool> returnToFirst();
 
  protected:

@@ -10,7 +10,7 @@
 namespace CorrectAllMatcher {
 
 struct Match {
-  StateRange words;
+  UnitRange words;
   QList<UnitId> units;  ///< What stood there. Another edit may have changed it since.
   QString lead;         ///< The marks before the first word
   QString trail;        ///< and behind the last.

@@ -9,7 +9,7 @@
 
 TEST(Fakes, NoteWhatTheyAreAskedFor) {
   FakeTranscriptViewerDelegate transcript;
-  resultOf(transcript.deleteAtIndices({3, 5}, {}));
+  resultOf(transcript.deleteAtIndices({3, 6}, {}));
   EXPECT_EQ(transcript.log.take(), QStringList{"deleteAtIndices 3-5 none"});
   FakeTimelineDelegate timeline;
   resultOf(timeline.cutTimeRange({Seconds(1), Seconds(2.5)}));

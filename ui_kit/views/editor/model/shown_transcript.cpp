@@ -7,7 +7,7 @@
 /// The pending edits of a snapshot. Made by the first reader that asks.
 struct ShownTranscript::Groups {
   struct Group {
-    std::vector<UnitStretch> units;
+    std::vector<UnitRange> units;
     bool hasRemovedPause = false, hasAddedPause = false, hasSpeech = false;
   };
 
@@ -116,7 +116,7 @@ std::vector<Addition> additionsOf(const TranscriptChanges& changes) {
   std::vector<Addition> all;
   for (const auto& run : changes.removed) all.push_back({run.before, run.change(), qint64(run.words.size())});
   for (const auto& added : changes.added)
-    all.push_back({added.words.first, added.change, added.words.first - added.words.last - 1});
+    all.push_back({added.words.first, added.change, -qint64(added.words.count())});
   std::sort(all.begin(), all.end(), [](const Addition& a, const Addition& b) {
     return std::pair(a.at, a.count) < std::pair(b.at, b.count);
   });
@@ -168,7 +168,7 @@ ShownTranscript ShownTranscript::withChanges(std::shared_ptr<const TranscriptCha
   return ShownTranscript(make(content_->snapshot, std::move(changes), content_->groups));
 }
 
-ShownTranscript ShownTranscript::withDeletion(GroupId group, StateRange words) const {
+ShownTranscript ShownTranscript::withDeletion(GroupId group, UnitRange words) const {
   auto content = std::make_shared<Content>(*content_);
   content->deletion = Deletion{group, words};
   return ShownTranscript(std::move(content));
@@ -232,14 +232,14 @@ TranscriptWord ShownTranscript::describe(const TranscriptUnit& unit) const {
   const auto& added = content_->changes->added;
   if (!added.empty() && !word.edit) {
     const auto mark = std::lower_bound(added.begin(), added.end(), word.stateIndex,
-                                       [](const auto& a, qint64 state) { return a.words.last < state; });
+                                       [](const auto& a, qint64 state) { return a.words.end <= state; });
     if (mark != added.end() && mark->words.first <= word.stateIndex) {
       word.edit = mark->change;
       word.isPendingInsert = true;
     }
   }
   if (const auto& deletion = content_->deletion) {
-    const bool isInside = word.stateIndex >= deletion->words.first && word.stateIndex <= deletion->words.last;
+    const bool isInside = word.stateIndex >= deletion->words.first && word.stateIndex < deletion->words.end;
     const bool isOwn = word.edit == EditId(deletion->group);
     if (isInside && (isOwn || !word.edit)) {
       word.edit = deletion->group;
@@ -271,12 +271,12 @@ std::optional<int> ShownTranscript::wordOfUnit(UnitId unit) const {
   return state ? wordOfState(*state) : std::nullopt;
 }
 
-std::optional<StateRange> ShownTranscript::statesOf(WordRange words) const {
+std::optional<UnitRange> ShownTranscript::statesOf(WordRange words) const {
   words = {std::max(words.start, 0), std::min(words.end, wordCount())};
   while (!words.isEmpty() && stretchAt(words.start).removed) ++words.start;
   while (!words.isEmpty() && stretchAt(words.end - 1).removed) --words.end;
   if (words.isEmpty()) return {};
-  return StateRange{stretchAt(words.start).state, stretchAt(words.end - 1).state};
+  return UnitRange::through(stretchAt(words.start).state, stretchAt(words.end - 1).state);
 }
 
 std::vector<WordRange> ShownTranscript::wordsOf(EditId edit) const {
@@ -287,17 +287,17 @@ std::vector<WordRange> ShownTranscript::wordsOf(EditId edit) const {
         found.push_back({content_->removedStarts[i], content_->removedStarts[i] + int(run.words.size())});
     for (const auto& added : content_->changes->added)
       if (added.change == *change)
-        found.push_back({*wordOfState(added.words.first), *wordOfState(added.words.last) + 1});
+        found.push_back({*wordOfState(added.words.first), *wordOfState(added.words.last()) + 1});
     return found;
   }
   const GroupId group = std::get<GroupId>(edit);
   if (content_->deletion && content_->deletion->group == group) {
-    const StateRange words = content_->deletion->words;
-    return {{*wordOfState(words.first), *wordOfState(words.last) + 1}};
+    const UnitRange words = content_->deletion->words;
+    return {{*wordOfState(words.first), *wordOfState(words.last()) + 1}};
   }
   if (const auto* known = content_->groups->find(content_->snapshot, group))
-    for (const UnitStretch& units : known->units)
-      found.push_back({*wordOfState(units.first), *wordOfState(units.end - 1) + 1});
+    for (const UnitRange& units : known->units)
+      found.push_back({*wordOfState(units.first), *wordOfState(units.last()) + 1});
   return found;
 }
 
@@ -354,10 +354,10 @@ ShownTranscript::Difference ShownTranscript::differenceFrom(const ShownTranscrip
   if (before.deletion != now.deletion || !now.snapshot.isSame(before.snapshot)) {
     for (const Content* content : {&before, &now}) {
       if (!content->deletion) continue;
-      include(*content, content->deletion->words.first, content->deletion->words.last);
+      include(*content, content->deletion->words.first, content->deletion->words.last());
       for (const Content* own : {&before, &now})
         if (const auto* group = own->groups->find(own->snapshot, content->deletion->group))
-          for (const UnitStretch& units : group->units) include(*own, units.first, units.end - 1);
+          for (const UnitRange& units : group->units) include(*own, units.first, units.last());
     }
   }
   if (isSame) return {};

@@ -13,10 +13,10 @@ class ShownTranscript {
  public:
   ShownTranscript();
   explicit ShownTranscript(TranscriptSnapshot snapshot);
-  /// The same with the changes that were found for it.
+  /// This transcript, marked with the changes that were found for it.
   ShownTranscript withChanges(std::shared_ptr<const TranscriptChanges> changes) const;
-  /// The same as if a pending deletion reached from the first to the last of these words.
-  ShownTranscript withDeletion(GroupId group, StateRange words) const;
+  /// This transcript as if a pending deletion held just these words.
+  ShownTranscript withDeletion(GroupId group, UnitRange words) const;
 
   const TranscriptSnapshot& snapshot() const;
 
@@ -31,7 +31,7 @@ class ShownTranscript {
   std::optional<int> wordOfState(qint64 stateIndex) const;
   std::optional<int> wordOfUnit(UnitId unit) const;
   /// From the first to the last of some words that stand in the edit. Nothing when none does.
-  std::optional<StateRange> statesOf(WordRange words) const;
+  std::optional<UnitRange> statesOf(WordRange words) const;
   /// The runs of words that belong to an edit.
   std::vector<WordRange> wordsOf(EditId edit) const;
   /// Whether a pending edit only gives a pause another length.
@@ -67,7 +67,7 @@ class ShownTranscript {
   struct Content;
   struct Deletion {
     GroupId group;
-    StateRange words;
+    UnitRange words;
     bool operator==(const Deletion&) const = default;
   };
 

@@ -61,7 +61,7 @@ TEST(ShownTranscript, ADifferenceCoversAllThatLooksDifferent) {
     ShownTranscript next(makeTranscript(units));
     if (random() % 2 == 0)
       next = next.withChanges(std::make_shared<TranscriptChanges>(TranscriptDiff::build(next, unedited)));
-    if (random() % 4 == 0) next = next.withDeletion({7}, {1, 1 + qint64(random() % 3)});
+    if (random() % 4 == 0) next = next.withDeletion({7}, {1, 2 + quint32(random() % 3)});
     expectTrueDifference(last, next);
     if (HasFatalFailure()) return;
     last = next;
@@ -82,9 +82,9 @@ TEST(ShownTranscript, EditsApartFromEachOtherAreDifferencesOfTheirOwn) {
 
 TEST(ShownTranscript, ADraggedDeletionTakesWordsInAndGivesThemBack) {
   const ShownTranscript transcript = transcriptOf("a: one -two- -three- four +five+2");
-  EXPECT_EQ(shownText(transcript.withDeletion({1}, {0, 1})), "a: -one- -two- three four +five+");
-  EXPECT_EQ(shownText(transcript.withDeletion({1}, {2, 4})), "a: one two -three- -four- +five+");
-  EXPECT_EQ(transcript.withDeletion({1}, {0, 1}).wordsOf(GroupId{1}), (std::vector<WordRange>{{0, 2}}));
+  EXPECT_EQ(shownText(transcript.withDeletion({1}, {0, 2})), "a: -one- -two- three four +five+");
+  EXPECT_EQ(shownText(transcript.withDeletion({1}, {2, 5})), "a: one two -three- -four- +five+");
+  EXPECT_EQ(transcript.withDeletion({1}, {0, 2}).wordsOf(GroupId{1}), (std::vector<WordRange>{{0, 2}}));
 }
 
 TEST(ShownTranscript, APauseIsResizedWhenAnEditTouchesNothingElse) {

@@ -70,8 +70,8 @@ class TextActions {
 
   /// Nothing where they can't be moved.
   virtual std::optional<TranscriptDeletionTrim> deletionTrim(GroupId group) const = 0;
-  virtual void trimMoved(GroupId group, StateRange words) = 0;
-  virtual void trimEnded(GroupId group, StateRange words) = 0;
+  virtual void trimMoved(GroupId group, UnitRange words) = 0;
+  virtual void trimEnded(GroupId group, UnitRange words) = 0;
   /// The true state is to be shown again.
   virtual void trimCancelled(GroupId group) = 0;
 };

@@ -17,7 +17,7 @@ struct TranscriptChanges {
     ChangeId change() const { return std::get<ChangeId>(*words.front().edit); }
   };
   struct Added {
-    StateRange words;
+    UnitRange words;
     ChangeId change;
   };
 

@@ -260,7 +260,7 @@ class Changes {
     target.unitIds.clear();
     originalTranscript_.forEach({original_.places[first], original_.places[last] + 1},
                                 [&](const TranscriptWord& word, int) { target.unitIds << word.unitId; });
-    target.replaceRange = StateRange{stateOf(start), current_.words[end - 1].stateIndex};
+    target.replaceRange = UnitRange::through(stateOf(start), current_.words[end - 1].stateIndex);
     return target;
   }
 
@@ -268,14 +268,14 @@ class Changes {
     const ChangeId id = replaced ? *replaced : newId(current_.words[start].unitId, true);
     if (!replaced)
       changes_.targets[id] = {
-          {}, stateOf(start), StateRange{stateOf(start), current_.words[end - 1].stateIndex}};
+          {}, stateOf(start), UnitRange::through(stateOf(start), current_.words[end - 1].stateIndex)};
     for (int i = start; i < end; ++i) {
       const qint64 state = stateOf(i);
       auto& added = changes_.added;
-      if (!added.empty() && added.back().change == id && added.back().words.last + 1 == state) {
-        added.back().words.last = state;
+      if (!added.empty() && added.back().change == id && added.back().words.end == state) {
+        ++added.back().words.end;
       } else {
-        added.push_back({{state, state}, id});
+        added.push_back({UnitRange::at(state), id});
       }
     }
   }
@@ -306,13 +306,13 @@ TranscriptChanges build(const ShownTranscript& current, const ShownTranscript& o
 }
 
 std::optional<QList<UnitId>> originalUnitsForSelection(const ShownTranscript& current,
-                                                       const ShownTranscript& original, StateRange words) {
+                                                       const ShownTranscript& original, UnitRange words) {
   if (original.wordCount() == 0) return {};
   const Text now(current, true);
   const Text before(original, true);
   const Alignment alignment = Aligner(before, now).align();
-  const int first = int(std::clamp<qint64>(words.first, 0, now.size()));
-  const int end = int(std::clamp<qint64>(words.last + 1, first, now.size()));
+  const int first = int(std::min<qint64>(words.first, now.size()));
+  const int end = int(std::clamp<qint64>(words.end, first, now.size()));
   if (first == end) return {};
 
   int lowest = before.size();

@@ -13,6 +13,6 @@ TranscriptChanges build(const ShownTranscript& current, const ShownTranscript& o
 /// The units of the unedited transcript that stand behind some words. Nothing when the words cut through a
 /// replaced phrase.
 std::optional<QList<UnitId>> originalUnitsForSelection(const ShownTranscript& current,
-                                                       const ShownTranscript& original, StateRange words);
+                                                       const ShownTranscript& original, UnitRange words);
 
 }  // namespace TranscriptDiff

@@ -18,7 +18,7 @@ QString textOf(const TranscriptRestoreTarget& target) {
   for (const UnitId unit : target.unitIds) ids << unit.text();
   QString text = QStringLiteral("put %1 at %2").arg(ids.join(u',')).arg(target.insertAtStateIndex);
   if (target.replaceRange)
-    text += QStringLiteral(" for %1-%2").arg(target.replaceRange->first).arg(target.replaceRange->last);
+    text += QStringLiteral(" for %1-%2").arg(target.replaceRange->first).arg(target.replaceRange->last());
   return text;
 }
 
@@ -81,7 +81,8 @@ TEST(TranscriptDiff, ASelectionFindsTheUnitsBehindAWholePhraseOnly) {
   const ShownTranscript original = pick(pool, "1 2 3 4 5");
   const ShownTranscript now = pick(pool, "1 6 7 4 5");
   const auto behind = [&](qint64 first, qint64 last) -> std::optional<QString> {
-    const auto units = TranscriptDiff::originalUnitsForSelection(now, original, {first, last});
+    const auto units =
+        TranscriptDiff::originalUnitsForSelection(now, original, UnitRange::through(first, last));
     if (!units) return {};
     QStringList ids;
     for (const UnitId unit : *units) ids << unit.text();

@@ -33,8 +33,8 @@ struct TextEdit {
 /// How far the ends of a pending deletion can be moved. All are state indices.
 struct TranscriptDeletionTrim {
   GroupId groupId;
-  StateRange words;
-  StateRange limits;
+  UnitRange words;
+  UnitRange limits;
 
   bool operator==(const TranscriptDeletionTrim&) const = default;
 };
@@ -43,7 +43,7 @@ struct TranscriptDeletionTrim {
 struct TranscriptRestoreTarget {
   QList<UnitId> unitIds = {};  ///< Units of the unedited transcript. None: words are only taken out.
   qint64 insertAtStateIndex = 0;
-  std::optional<StateRange> replaceRange = {};
+  std::optional<UnitRange> replaceRange = {};
 
   bool operator==(const TranscriptRestoreTarget&) const = default;
 };

@@ -12,7 +12,7 @@ namespace TranscriptUtils {
 /// The text of some words as the transcript reads: pauses are passed over, paragraphs are divided by an empty
 /// line.
 QString textOf(const ShownTranscript& transcript, WordRange words);
-/// The same on one line, without the words of pending edits: what a correction begins with.
+/// The words' text on one line, without those of pending edits: what a correction begins with.
 QString correctionText(const ShownTranscript& transcript, WordRange words);
 
 /// Where a word begins in its segment's text, and the word that stands there.

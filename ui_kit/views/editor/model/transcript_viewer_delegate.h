@@ -49,16 +49,16 @@ class TranscriptViewerDelegate : public QObject {
   // Edits
 
   /// `parkAt`: where the playhead waits afterwards.
-  virtual Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt = {}) = 0;
-  virtual Task<SpeechResult> replaceAtIndices(StateRange words, QString text, bool regenerateAudio) = 0;
-  virtual Task<EditResult> resetUnits(QList<UnitId> originals, StateRange words) = 0;
+  virtual Task<EditResult> deleteAtIndices(UnitRange words, std::optional<qint64> parkAt = {}) = 0;
+  virtual Task<SpeechResult> replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) = 0;
+  virtual Task<EditResult> resetUnits(QList<UnitId> originals, UnitRange words) = 0;
   virtual Task<EditResult> restoreUnits(TranscriptRestoreTarget target) = 0;
   /// Half a second of silence behind a unit.
   virtual Task<EditResult> insertSilence(qint64 stateIndex) = 0;
   virtual Task<EditResult> resizeSilence(qint64 stateIndex, Milliseconds length) = 0;
   virtual Task<EditResult> addParagraphBreak(qint64 stateIndex) = 0;
   virtual Task<EditResult> clearParagraphBreak(qint64 stateIndex) = 0;
-  virtual Task<EditResult> separateMusic(StateRange words) = 0;
+  virtual Task<EditResult> separateMusic(UnitRange words) = 0;
   virtual Task<> openFixWordTimingDialog(qint64 stateIndex) = 0;
 
   // Pending groups
@@ -67,7 +67,7 @@ class TranscriptViewerDelegate : public QObject {
   virtual Task<EditResult> acceptGroup(GroupId group) = 0;
   virtual Task<EditResult> discardGroup(GroupId group) = 0;
   /// Moves the ends of a pending deletion. The answer is its new group; nothing when it was refused.
-  virtual Task<std::optional<GroupId>> retargetPendingDelete(GroupId group, StateRange words) = 0;
+  virtual Task<std::optional<GroupId>> retargetPendingDelete(GroupId group, UnitRange words) = 0;
   /// Takes are counted from 0 here.
   virtual void selectTtsPreview(GroupId group, int take) = 0;
   virtual Task<SpeechResult> regenerateTtsPreviews(GroupId group) = 0;
@@ -79,11 +79,11 @@ class TranscriptViewerDelegate : public QObject {
   virtual bool hasCopiedUnits() const = 0;
   virtual QString copiedTextPreview() const = 0;
   virtual QString lastCopyId() const = 0;
-  virtual Task<EditResult> copyUnitsForStateRange(StateRange words, QString copyId, QString textPreview) = 0;
+  virtual Task<EditResult> copyUnitsForStateRange(UnitRange words, QString copyId, QString textPreview) = 0;
   virtual Task<EditResult> pasteCopiedUnitsAfter(std::optional<qint64> stateIndex) = 0;
-  virtual Task<EditResult> pasteCopiedUnitsReplacing(StateRange words) = 0;
+  virtual Task<EditResult> pasteCopiedUnitsReplacing(UnitRange words) = 0;
   virtual Task<SpeechResult> pasteInpaintAfter(std::optional<qint64> stateIndex, QString text) = 0;
-  virtual Task<SpeechResult> pasteInpaintReplacing(StateRange words, QString text) = 0;
+  virtual Task<SpeechResult> pasteInpaintReplacing(UnitRange words, QString text) = 0;
 
   // Imported sound
 

@@ -31,13 +31,6 @@ struct WordRange {
   bool operator==(const WordRange&) const = default;
 };
 
-/// Units of the edit by their state index, both ends included, as the engine counts them.
-struct StateRange {
-  qint64 first = 0;
-  qint64 last = 0;
-  bool operator==(const StateRange&) const = default;
-};
-
 /// One word or pause as the transcript shows it.
 struct TranscriptWord {
   QString text;            ///< Empty for a pause.

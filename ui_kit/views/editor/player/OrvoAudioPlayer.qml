@@ -47,7 +47,7 @@ Item {
                     icon: "chevron_double_left"
                     tooltip: root.player.strings.previousTopic
                     shortcut: EditorKeys.of(EditorCommand.PreviousTopic)
-                    enabled: root.player.hasPreviousTopic
+                    usable: root.player.hasPreviousTopic
                     onClicked: root.player.goToPreviousTopic()
                 }
                 TopicButton {
@@ -55,7 +55,7 @@ Item {
                     icon: "chevron_double_right"
                     tooltip: root.player.strings.nextTopic
                     shortcut: EditorKeys.of(EditorCommand.NextTopic)
-                    enabled: root.player.hasNextTopic
+                    usable: root.player.hasNextTopic
                     onClicked: root.player.goToNextTopic()
                 }
                 OnboardingTarget {

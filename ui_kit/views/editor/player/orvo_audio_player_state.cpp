@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/waiting/best_effort.h"
+#include "core/waiting/failure.h"
 #include "ui_kit/views/editor/model/audio_output_notice.h"
 
 using namespace std::chrono_literals;
@@ -226,12 +227,7 @@ Task<bool> OrvoAudioPlayerState::seek(Seconds target, bool immediate, bool repor
 
 Task<> OrvoAudioPlayerState::placeEngine(OrvoEditorHandle engine, Seconds target) {
   const auto newest = seeks_.current();
-  std::exception_ptr failure;
-  try {
-    co_await engine.seekAudio(target.count());
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const auto failure = co_await failureOf(engine.seekAudio(target.count()));
   if (newest.isCurrent()) openSeek_.reset();
   if (failure) std::rethrow_exception(failure);
 }

@@ -51,7 +51,7 @@ FocusRegion {
         StepButton {
             objectName: "shorterSilence"
             icon: "minus"
-            enabled: root.counter.canDecrease
+            usable: root.counter.canDecrease
             Accessible.name: "Shorter"
             onClicked: root.counter.step(-1)
         }
@@ -87,7 +87,7 @@ FocusRegion {
         StepButton {
             objectName: "longerSilence"
             icon: "plus"
-            enabled: root.counter.canIncrease
+            usable: root.counter.canIncrease
             Accessible.name: "Longer"
             onClicked: root.counter.step(1)
         }

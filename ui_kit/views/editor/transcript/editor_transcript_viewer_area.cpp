@@ -103,8 +103,8 @@ void EditorTranscriptViewerArea::makeParts() {
   connect(actions_.get(), &SelectionActions::musicTooltipRequested, this,
           [this](QPointF place, int word) { Q_EMIT musicTooltipRequested(word, place); });
   connect(actions_.get(), &SelectionActions::speakerChangeRequested, this,
-          [this](const TranscriptSegment& segment, StateRange words, const QRectF& beside) {
-            Q_EMIT speakerChangeRequested(segment, int(words.first), int(words.last), beside);
+          [this](const TranscriptSegment& segment, UnitRange words, const QRectF& beside) {
+            Q_EMIT speakerChangeRequested(segment, int(words.first), int(words.last()), beside);
           });
   connect(actions_.get(), &SelectionActions::clipExportRequested, this, [this](const TimeRange& range) {
     Q_EMIT clipExportRequested(range.start.count(), range.end.count());

@@ -71,7 +71,7 @@ std::optional<TranscriptRestoreTarget> TranscriptContent::restoreTarget(ChangeId
   return changes_->targets[change];
 }
 
-void TranscriptContent::previewDeletion(GroupId group, StateRange words) {
+void TranscriptContent::previewDeletion(GroupId group, UnitRange words) {
   shown_ = loaded_.withDeletion(group, words);
   Q_EMIT previewed();
 }

@@ -15,7 +15,7 @@ class TranscriptContent : public CubitBase {
   explicit TranscriptContent(TranscriptViewerDelegate& delegate) : delegate_(delegate) {}
 
   const ShownTranscript& shown() const { return shown_; }
-  /// The same without a preview.
+  /// The words that are there, without the preview of a drag.
   const ShownTranscript& loaded() const { return loaded_; }
   /// Nothing was shown yet.
   bool isLoading() const { return isLoading_; }
@@ -36,7 +36,7 @@ class TranscriptContent : public CubitBase {
 
   /// Shows a pending deletion as if it reached from the first to the last of these words. It ends with the
   /// next load.
-  void previewDeletion(GroupId group, StateRange words);
+  void previewDeletion(GroupId group, UnitRange words);
   void endPreview();
 
  Q_SIGNALS:

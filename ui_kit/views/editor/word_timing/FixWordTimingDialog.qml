@@ -176,7 +176,7 @@ FocusScope {
                         tooltip: root.edit.strings.previousWord
                         tooltipPosition: OrvoTooltipPosition.Top
                         shortcut: OrvoShortcuts.of("Ctrl+←")
-                        enabled: root.edit.canStepBack
+                        usable: root.edit.canStepBack
                         onClicked: root.edit.stepBack()
                     }
                     OrvoButton {
@@ -187,7 +187,7 @@ FocusScope {
                         tooltip: root.edit.strings.nextWord
                         tooltipPosition: OrvoTooltipPosition.Top
                         shortcut: OrvoShortcuts.of("Ctrl+→")
-                        enabled: root.edit.canStepForward
+                        usable: root.edit.canStepForward
                         onClicked: root.edit.stepForward()
                     }
                 }
@@ -207,7 +207,7 @@ FocusScope {
                     OrvoButton {
                         objectName: "save"
                         size: ButtonSize.Small
-                        enabled: root.edit.hasChanges
+                        usable: root.edit.hasChanges
                         label: root.edit.strings.save
                         onClicked: root.edit.save()
                     }

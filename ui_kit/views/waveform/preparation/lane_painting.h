@@ -12,7 +12,7 @@ void paintLaneGround(QPainter& painter, const LaneGeometry& lane, std::span<cons
 
 /// The slots of a waveform that the lane shows, with one more on each side.
 std::vector<TimelineWaveformSlot> slotsInLane(const LaneGeometry& lane, const WaveformSlots& waveform);
-/// The same for peaks that are spread evenly over `span`.
+/// Those of peaks that are spread evenly over `span`, as far as the lane shows them.
 std::vector<TimelineWaveformSlot> slotsInLane(const LaneGeometry& lane, const QList<double>& peaks,
                                               TimeRange span);
 /// The bars, as loud as the volume's points and `gain` make them.

@@ -39,7 +39,7 @@ using OrvoVolumePoints = QList<OrvoVolumePoint>;
 /// The volume at a moment of the track. Without points it is 1.
 double envelopeGainAt(const OrvoVolumePoints& points, double time);
 
-/// The same for moments that follow each other, as bars of a waveform do: one walk over the points for all.
+/// The volume at moments that follow each other, as bars of a waveform do: one walk over the points for all.
 class EnvelopeWalk {
  public:
   explicit EnvelopeWalk(const OrvoVolumePoints& points) : points_(points) {}

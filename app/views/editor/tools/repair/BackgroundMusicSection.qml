@@ -43,7 +43,7 @@ Column {
             width: root.width
             icon: "plus"
             label: "Import Background Music"
-            enabled: root.repair.canImport
+            usable: root.repair.canImport
             onClicked: root.repair.importMusic()
         }
     }

@@ -43,7 +43,7 @@ Column {
             width: root.width
             icon: "star_ai"
             label: "Apply Separation"
-            enabled: root.repair.canSeparate
+            usable: root.repair.canSeparate
             onClicked: root.repair.separate()
         }
     }

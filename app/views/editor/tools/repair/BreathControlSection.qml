@@ -101,7 +101,7 @@ Column {
             label: "Retry scan"
             size: ButtonSize.Small
             variant: ButtonVariant.Outlined
-            enabled: root.breaths.enabled
+            usable: root.breaths.enabled
             onClicked: root.breaths.scan()
         }
     }

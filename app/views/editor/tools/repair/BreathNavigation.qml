@@ -28,7 +28,7 @@ Item {
             objectName: "breaths.current"
             width: position.width + 8
             height: 24
-            enabled: root.breaths.enabled
+            usable: root.breaths.enabled
             tooltip: "Show breath in transcript"
             Accessible.role: Accessible.Button
             Accessible.name: position.text
@@ -53,7 +53,7 @@ Item {
             icon: "chevron_up"
             size: OrvoIconButtonSize.Inline
             tooltip: "Previous breath"
-            enabled: root.breaths.enabled && root.breaths.currentIndex > 0
+            usable: root.breaths.enabled && root.breaths.currentIndex > 0
             onClicked: root.breaths.step(-1)
         }
         Item {
@@ -65,7 +65,7 @@ Item {
             icon: "chevron_down"
             size: OrvoIconButtonSize.Inline
             tooltip: "Next breath"
-            enabled: root.breaths.enabled && root.breaths.currentIndex + 1 < root.breaths.count
+            usable: root.breaths.enabled && root.breaths.currentIndex + 1 < root.breaths.count
             onClicked: root.breaths.step(1)
         }
     }

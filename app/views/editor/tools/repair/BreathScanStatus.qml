@@ -58,7 +58,7 @@ Column {
             size: ButtonSize.Small
             variant: ButtonVariant.Ghost
             label: root.breaths.cancelLabel
-            enabled: root.breaths.canCancelScan
+            usable: root.breaths.canCancelScan
             onClicked: root.breaths.cancelScan()
         }
     }

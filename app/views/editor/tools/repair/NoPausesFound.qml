@@ -67,7 +67,7 @@ Rectangle {
         size: ButtonSize.Small
         variant: ButtonVariant.Ghost
         compact: true
-        enabled: root.rule.enabled
+        usable: root.rule.enabled
         label: root.rule.suggestionText
         onClicked: root.rule.trySuggestion()
     }

@@ -108,7 +108,7 @@ Column {
         first: EditorApplyButton {
             objectName: "effects.pause_rule_apply"
             label: "Shorten All Pauses"
-            enabled: root.rule.canApply
+            usable: root.rule.canApply
             tooltip: root.rule.savesText
             tooltipPosition: OrvoTooltipPosition.Top
             onClicked: root.rule.apply()

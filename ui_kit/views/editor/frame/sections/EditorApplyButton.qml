@@ -17,7 +17,7 @@ PressArea {
     QtObject {
         id: values
 
-        readonly property color content: root.enabled ? Theme.textPrimary : Theme.textSecondary
+        readonly property color content: root.usable ? Theme.textPrimary : Theme.textSecondary
     }
     Rectangle {
         anchors.fill: parent

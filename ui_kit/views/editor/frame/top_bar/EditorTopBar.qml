@@ -75,7 +75,7 @@ Item {
                 icon: "undo"
                 tooltip: "Undo"
                 shortcut: EditorKeys.of(EditorCommand.Undo)
-                enabled: root.canUndo
+                usable: root.canUndo
                 onClicked: root.undo()
             }
             TitlebarIconButton {
@@ -84,7 +84,7 @@ Item {
                 icon: "redo"
                 tooltip: "Redo"
                 shortcut: EditorKeys.of(EditorCommand.Redo)
-                enabled: root.canRedo
+                usable: root.canRedo
                 onClicked: root.redo()
             }
             TitlebarIconButton {
@@ -95,7 +95,7 @@ Item {
                 visible: root.showImport
                 icon: "plus"
                 tooltip: "Import audio"
-                enabled: root.canImport
+                usable: root.canImport
                 onClicked: imports.toggle()
 
                 ActionPopover {

@@ -53,7 +53,7 @@ class EditorHost : public QObject {
 
   /// Gives selected words to another of the recording's speakers, whom the user chooses beside a place in the
   /// window of `view`.
-  virtual void changeSpeakerOf(StateRange words, const QString& speakerId, QQuickItem* view,
+  virtual void changeSpeakerOf(UnitRange words, const QString& speakerId, QQuickItem* view,
                                QRectF beside) = 0;
 
   /// Only what there is, is offered.

@@ -53,9 +53,9 @@ struct CallLog {
     return text(range.start) + u'-' + text(range.end);
   }
   template <class Range>
-    requires requires(Range range) { range.last - range.first; }
+    requires requires(Range range) { range.last() - range.first; }
   static QString text(const Range& range) {
-    return text(range.first) + u'-' + text(range.last);
+    return text(range.first) + u'-' + text(range.last());
   }
   template <class Value>
   static QString text(const std::optional<Value>& value) {

@@ -107,7 +107,7 @@ class FakeEditorHost : public EditorHost {
   void importBackgroundMusic() override { log.add("importBackgroundMusic"); }
   void exportComposition(const QString& id) override { log.add("exportComposition", id); }
   void exportRange(TimeRange range) override { log.add("exportRange", range); }
-  void changeSpeakerOf(StateRange words, const QString& speakerId, QQuickItem*, QRectF) override {
+  void changeSpeakerOf(UnitRange words, const QString& speakerId, QQuickItem*, QRectF) override {
     log.add("changeSpeakerOf", words, speakerId);
   }
   bool hasHelp(EditorHelp help) const override { return helps.contains(help); }

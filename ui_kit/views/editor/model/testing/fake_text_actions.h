@@ -73,8 +73,8 @@ class FakeTextActions : public TextActions {
     const auto found = trims.constFind(group);
     return found == trims.constEnd() ? std::nullopt : std::optional(*found);
   }
-  void trimMoved(GroupId group, StateRange words) override { log.add("trimMoved", group, words); }
-  void trimEnded(GroupId group, StateRange words) override { log.add("trimEnded", group, words); }
+  void trimMoved(GroupId group, UnitRange words) override { log.add("trimMoved", group, words); }
+  void trimEnded(GroupId group, UnitRange words) override { log.add("trimEnded", group, words); }
   void trimCancelled(GroupId group) override { log.add("trimCancelled", group); }
 
  private:

@@ -49,13 +49,13 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
     return edit("goToStateIndex", index, startPlayback);
   }
 
-  Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt) override {
+  Task<EditResult> deleteAtIndices(UnitRange words, std::optional<qint64> parkAt) override {
     return edit("deleteAtIndices", words, parkAt);
   }
-  Task<SpeechResult> replaceAtIndices(StateRange words, QString text, bool regenerateAudio) override {
+  Task<SpeechResult> replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) override {
     return speak("replaceAtIndices", words, text, regenerateAudio);
   }
-  Task<EditResult> resetUnits(QList<UnitId> originals, StateRange words) override {
+  Task<EditResult> resetUnits(QList<UnitId> originals, UnitRange words) override {
     return edit("resetUnits", originals.size(), words);
   }
   Task<EditResult> restoreUnits(TranscriptRestoreTarget target) override {
@@ -67,7 +67,7 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   }
   Task<EditResult> addParagraphBreak(qint64 index) override { return edit("addParagraphBreak", index); }
   Task<EditResult> clearParagraphBreak(qint64 index) override { return edit("clearParagraphBreak", index); }
-  Task<EditResult> separateMusic(StateRange words) override { return edit("separateMusic", words); }
+  Task<EditResult> separateMusic(UnitRange words) override { return edit("separateMusic", words); }
   Task<> openFixWordTimingDialog(qint64 index) override {
     log.add("openFixWordTimingDialog", index);
     co_return;
@@ -80,7 +80,7 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   }
   Task<EditResult> acceptGroup(GroupId group) override { return edit("acceptGroup", group); }
   Task<EditResult> discardGroup(GroupId group) override { return edit("discardGroup", group); }
-  Task<std::optional<GroupId>> retargetPendingDelete(GroupId group, StateRange words) override {
+  Task<std::optional<GroupId>> retargetPendingDelete(GroupId group, UnitRange words) override {
     return log.answer(
         log.result == EditResult::Applied ? std::optional(GroupId{group.value + 1000}) : std::nullopt,
         "retargetPendingDelete", group, words);
@@ -100,7 +100,7 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   bool hasCopiedUnits() const override { return copied; }
   QString copiedTextPreview() const override { return {}; }
   QString lastCopyId() const override { return copyId; }
-  Task<EditResult> copyUnitsForStateRange(StateRange words, QString id, QString textPreview) override {
+  Task<EditResult> copyUnitsForStateRange(UnitRange words, QString id, QString textPreview) override {
     if (log.result == EditResult::Applied) {
       copied = true;
       copyId = id;
@@ -111,13 +111,13 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   Task<EditResult> pasteCopiedUnitsAfter(std::optional<qint64> index) override {
     return edit("pasteCopiedUnitsAfter", index);
   }
-  Task<EditResult> pasteCopiedUnitsReplacing(StateRange words) override {
+  Task<EditResult> pasteCopiedUnitsReplacing(UnitRange words) override {
     return edit("pasteCopiedUnitsReplacing", words);
   }
   Task<SpeechResult> pasteInpaintAfter(std::optional<qint64> index, QString text) override {
     return speak("pasteInpaintAfter", index, text);
   }
-  Task<SpeechResult> pasteInpaintReplacing(StateRange words, QString text) override {
+  Task<SpeechResult> pasteInpaintReplacing(UnitRange words, QString text) override {
     return speak("pasteInpaintReplacing", words, text);
   }
 

@@ -44,7 +44,7 @@ inline QList<TranscriptUnitRecord> longTranscript(int segments) {
   return units;
 }
 
-/// The same as the engine gives it after a deletion: all blocks but one are shared.
+/// The transcript as the engine gives it after a deletion: all blocks but one are shared.
 inline ShownTranscript without(const ShownTranscript& transcript, int64_t segments, int word) {
   constexpr int kBlock = 192;
   const int first = word / kBlock * kBlock;

@@ -45,7 +45,7 @@ Item {
         anchors.right: play.left
         anchors.rightMargin: 4
         icon: "skip_back_fill"
-        enabled: root.canPlay
+        usable: root.canPlay
         tooltip: root.skipBackLabel
         onClicked: root.skipBack()
     }
@@ -55,7 +55,7 @@ Item {
         objectName: "playPause"
         x: Math.max(Math.min((parent.width - width) / 2, trailingSlot.x - 8 - time.width - 8 - forward.width - 4 - width), leadingSlot.width + 8 + back.width + 4)
         icon: root.isPlaying ? "pause" : "play_bold"
-        enabled: root.canPlay
+        usable: root.canPlay
         tooltip: root.isPlaying ? root.pauseLabel : root.playLabel
         shortcut: EditorKeys.of(EditorCommand.TogglePlayback)
         onClicked: root.playPause()
@@ -67,7 +67,7 @@ Item {
         anchors.left: play.right
         anchors.leftMargin: 4
         icon: "skip_forward_fill"
-        enabled: root.canPlay
+        usable: root.canPlay
         tooltip: root.skipForwardLabel
         onClicked: root.skipForward()
     }

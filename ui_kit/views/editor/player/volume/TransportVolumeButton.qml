@@ -30,7 +30,7 @@ OrvoIconButton {
     Accessible.description: output.text
     onHoveredChanged: if (root.hovered)
         root.opened()
-    onUsableChanged: if (!root.enabled)
+    onUsableChanged: if (!root.usable)
         panel.dismiss()
     onClicked: {
         if (!panel.shown)

@@ -25,7 +25,7 @@ PopoverToolbar {
             size: OrvoIconButtonSize.Small
             icon: "chevron_left"
             tooltip: root.strings.previousEdit
-            enabled: root.total > 1
+            usable: root.total > 1
             onClicked: root.previous()
         }
         OrvoText {
@@ -40,7 +40,7 @@ PopoverToolbar {
             size: OrvoIconButtonSize.Small
             icon: "chevron_right"
             tooltip: root.strings.nextEdit
-            enabled: root.total > 1
+            usable: root.total > 1
             onClicked: root.next()
         }
     }

@@ -132,8 +132,8 @@ TimelineWaveforms::ClipWaveform TimelineWaveforms::clip(const ClipPiece& piece) 
   const auto known = clipLines_.find(piece.sound.id);
   if (known == clipLines_.end()) return {};
   const Line& line = *known->second;
-  const bool hasMoved = std::abs((line.source.length() - piece.clip.length()).count()) < 0.001;
-  return {line.slots, hasMoved ? piece.clip.start - line.source.start : Seconds(0)};
+  const bool keepsLength = std::abs((line.source.length() - piece.clip.length()).count()) < 0.001;
+  return {line.slots, keepsLength ? piece.clip.start - line.source.start : Seconds(0)};
 }
 
 // Changes

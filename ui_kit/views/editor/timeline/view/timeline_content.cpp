@@ -89,9 +89,9 @@ void TimelineContent::reload() {
 
 void TimelineContent::readTranscript() {
   const TranscriptSnapshot transcript = delegate_->transcript();
-  const auto timesOf = [&](const std::vector<UnitStretch>& stretches) {
+  const auto timesOf = [&](const std::vector<UnitRange>& stretches) {
     std::vector<TimeRange> ranges;
-    for (const UnitStretch& stretch : stretches) ranges.push_back(transcript.timeOf(stretch));
+    for (const UnitRange& stretch : stretches) ranges.push_back(transcript.timeOf(stretch));
     return ranges;
   };
   clips.setMusic(joinedMusic(timesOf(transcript.musicRanges())));

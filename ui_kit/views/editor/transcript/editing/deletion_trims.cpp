@@ -3,36 +3,36 @@
 std::optional<TranscriptDeletionTrim> DeletionTrims::trim(GroupId group) const {
   if (content_->showsChanges() || delegate_.previewStates().value(group).count > 0) return std::nullopt;
   const TranscriptSnapshot& snapshot = content_->loaded().snapshot();
-  std::optional<UnitStretch> deleted;
+  std::optional<UnitRange> deleted;
   for (const auto& run : snapshot.pendingRuns(group.value)) {
     if (run.isInsert) return std::nullopt;
-    deleted = UnitStretch{deleted ? deleted->first : run.units.first, run.units.end};
+    deleted = UnitRange{deleted ? deleted->first : run.units.first, run.units.end};
   }
   if (!deleted) return std::nullopt;
   const auto isPause = [&](quint32 unit) { return snapshot[unit].isSilence(); };
   while (!deleted->isEmpty() && isPause(deleted->first)) deleted->first++;
-  while (!deleted->isEmpty() && isPause(deleted->end - 1)) deleted->end--;
+  while (!deleted->isEmpty() && isPause(deleted->last())) deleted->end--;
   if (deleted->isEmpty()) return std::nullopt;
 
   // Up to the next pending edit on each side, and never onto a pause.
-  UnitStretch room{0, snapshot.size()};
+  UnitRange room{0, snapshot.size()};
   for (const auto& run : snapshot.pendingRuns()) {
     if (run.groupId == group.value) continue;
     if (run.units.end <= deleted->first) room.first = std::max(room.first, run.units.end);
     if (run.units.first >= deleted->end) room.end = std::min(room.end, run.units.first);
   }
   while (room.first < deleted->first && isPause(room.first)) room.first++;
-  while (room.end > deleted->end && isPause(room.end - 1)) room.end--;
-  return TranscriptDeletionTrim{group, {deleted->first, deleted->end - 1}, {room.first, room.end - 1}};
+  while (room.end > deleted->end && isPause(room.last())) room.end--;
+  return TranscriptDeletionTrim{group, *deleted, room};
 }
 
-void DeletionTrims::end(GroupId group, StateRange words) {
+void DeletionTrims::end(GroupId group, UnitRange words) {
   const auto before = trim(group);
-  if (!before || words == before->words || words.last < words.first) return cancel();
+  if (!before || words == before->words || words.isEmpty()) return cancel();
   launch(retarget(group, words), "moving the end of a deletion");
 }
 
-Task<> DeletionTrims::retarget(GroupId group, StateRange words) {
+Task<> DeletionTrims::retarget(GroupId group, UnitRange words) {
   auto self = alive(this);
   isRetargeting_ = true;
   std::optional<GroupId> moved;

@@ -13,14 +13,14 @@ class DeletionTrims : public CubitBase {
   /// Nothing for what isn't only a deletion, and in the view of changes.
   std::optional<TranscriptDeletionTrim> trim(GroupId group) const;
 
-  void move(GroupId group, StateRange words) { content_->previewDeletion(group, words); }
-  void end(GroupId group, StateRange words);
+  void move(GroupId group, UnitRange words) { content_->previewDeletion(group, words); }
+  void end(GroupId group, UnitRange words);
   void cancel() { content_->endPreview(); }
   /// The deletion gets a new group now, which is selected where it stands.
   bool isRetargeting() const { return isRetargeting_; }
 
  private:
-  Task<> retarget(GroupId group, StateRange words);
+  Task<> retarget(GroupId group, UnitRange words);
 
   TranscriptViewerDelegate& delegate_;
   std::shared_ptr<TranscriptContent> content_;

@@ -94,7 +94,7 @@ void SelectionActions::changeSpeaker(WordRange words, QRectF beside) {
 std::optional<TimeRange> SelectionActions::timeOf(WordRange words) const {
   const auto states = shown().statesOf(words);
   if (!states) return std::nullopt;
-  const TimeRange range = shown().snapshot().timeOf({quint32(states->first), quint32(states->last + 1)});
+  const TimeRange range = shown().snapshot().timeOf(*states);
   return range.isEmpty() ? std::nullopt : std::optional(range);
 }
 
@@ -126,10 +126,10 @@ std::optional<VolumeSpan> SelectionActions::volumeSpan(WordRange words) const {
 
 void SelectionActions::separateMusic(int word) {
   if (word < 0 || word >= shown().wordCount()) return;
-  std::optional<StateRange> music;
+  std::optional<UnitRange> music;
   shown().forEach(TranscriptUtils::paragraphAround(shown(), word), [&](const TranscriptWord& there, int) {
     if (there.isPendingDelete || !there.hasMusic || there.stateIndex < 0) return;
-    music = StateRange{music ? music->first : there.stateIndex, there.stateIndex};
+    music = UnitRange::through(music ? music->first : there.stateIndex, there.stateIndex);
   });
   if (music) launch(finish(delegate_.separateMusic(*music)), "separating music");
 }

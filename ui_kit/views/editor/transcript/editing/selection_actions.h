@@ -74,15 +74,15 @@ class SelectionActions : public CubitBase, public TextActions {
   std::optional<TranscriptDeletionTrim> deletionTrim(GroupId group) const override {
     return trims_->trim(group);
   }
-  void trimMoved(GroupId group, StateRange words) override { trims_->move(group, words); }
-  void trimEnded(GroupId group, StateRange words) override { trims_->end(group, words); }
+  void trimMoved(GroupId group, UnitRange words) override { trims_->move(group, words); }
+  void trimEnded(GroupId group, UnitRange words) override { trims_->end(group, words); }
   void trimCancelled(GroupId) override { trims_->cancel(); }
 
  Q_SIGNALS:
   /// A menu or a selection begins.
   void interactionBegan();
   void musicTooltipRequested(QPointF point, int word);
-  void speakerChangeRequested(const TranscriptSegment& segment, StateRange words, const QRectF& beside);
+  void speakerChangeRequested(const TranscriptSegment& segment, UnitRange words, const QRectF& beside);
   void clipExportRequested(const TimeRange& range);
 
  private:

@@ -54,7 +54,7 @@ Task<int> TextCorrections::occurrences(QString text) {
   co_return (co_await scan(text)).occurrences();
 }
 
-std::optional<StateRange> TextCorrections::find(const CorrectAllMatcher::Match& match) const {
+std::optional<UnitRange> TextCorrections::find(const CorrectAllMatcher::Match& match) const {
   const TranscriptSnapshot snapshot = delegate_.transcript();
   const auto first = match.units.isEmpty() ? std::nullopt : snapshot.indexOf(match.units.front().value);
   if (!first || *first + match.units.size() > snapshot.size()) return std::nullopt;
@@ -63,7 +63,7 @@ std::optional<StateRange> TextCorrections::find(const CorrectAllMatcher::Match& 
     const TranscriptUnit there = snapshot[at++];
     if (there.id() != unit.value || there.isPendingDelete()) return std::nullopt;
   }
-  return StateRange{*first, at - 1};
+  return UnitRange::through(*first, at - 1);
 }
 
 Task<EditResult> TextCorrections::correctAll(QString from, QString to, bool regenerateAudio) {

@@ -24,7 +24,7 @@ class TextCorrections : public CubitBase {
  private:
   Task<CorrectAllMatcher::Scan> scan(QString text) const;
   /// Where a match stands now. Nothing when something else stands there.
-  std::optional<StateRange> find(const CorrectAllMatcher::Match& match) const;
+  std::optional<UnitRange> find(const CorrectAllMatcher::Match& match) const;
   void setProcessing(std::optional<std::pair<UnitId, UnitId>> units);
 
   TranscriptViewerDelegate& delegate_;

@@ -15,7 +15,7 @@ namespace {
 /// Answers each replacement with the next result.
 struct Replacing : FakeTranscriptViewerDelegate {
   QList<SpeechResult> results;
-  Task<SpeechResult> replaceAtIndices(StateRange words, QString text, bool regenerate) override {
+  Task<SpeechResult> replaceAtIndices(UnitRange words, QString text, bool regenerate) override {
     if (!results.isEmpty()) speech = results.takeFirst();
     return FakeTranscriptViewerDelegate::replaceAtIndices(words, text, regenerate);
   }
@@ -116,9 +116,9 @@ TEST_F(Correcting, ADeletionGrowsUpToTheNextPendingEditAndNeverOntoAPause) {
   const auto trims = std::make_shared<DeletionTrims>(delegate, content);
   const struct {
     QString text;
-    std::optional<StateRange> words, limits;
-  } cases[] = {{"ann: 1s one -two-7 three bob: four 1s", StateRange{2, 2}, StateRange{1, 4}},
-               {"ann: -one-3 -two-7 -1s-7 three +four+4", StateRange{1, 1}, StateRange{1, 3}},
+    std::optional<UnitRange> words, limits;
+  } cases[] = {{"ann: 1s one -two-7 three bob: four 1s", UnitRange::at(2), UnitRange::through(1, 4)},
+               {"ann: -one-3 -two-7 -1s-7 three +four+4", UnitRange::at(1), UnitRange::through(1, 3)},
                {"ann: one -two-7 +zwei+7", {}, {}},
                {"ann: one -1s-7", {}, {}}};
   for (const auto& [text, words, limits] : cases) {

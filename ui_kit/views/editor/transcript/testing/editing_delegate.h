@@ -14,10 +14,10 @@ class EditingDelegate : public FakeTranscriptViewerDelegate {
   }
   QString text() const { return shownText(ShownTranscript(shown)); }
 
-  Task<EditResult> deleteAtIndices(StateRange words, std::optional<qint64> parkAt) override {
+  Task<EditResult> deleteAtIndices(UnitRange words, std::optional<qint64> parkAt) override {
     const EditResult result = co_await FakeTranscriptViewerDelegate::deleteAtIndices(words, parkAt);
     if (result == EditResult::Applied) {
-      units.remove(words.first, words.last - words.first + 1);
+      units.remove(words.first, words.count());
       publish(makeTranscript(units));
     }
     co_return result;

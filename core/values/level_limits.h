@@ -1,0 +1,6 @@
+#pragma once
+
+// The limits of levels in dB, which faders show, the assistant knows and the engine keeps.
+inline constexpr double kLowestLevel = -60;
+inline constexpr double kHighestLevel = 6;
+inline constexpr double kHighestMasterLevel = 24;

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <QStringView>
+#include <string_view>
+
+/// A transcript's text names who speaks before what they say: "[", the id of their voice, and "]". This is
+/// the length of the id with which the text behind a "[" begins; 0 when that is no marker. Ids have no
+/// blanks, and nothing that JSON would have to escape.
+template <class Letter>
+constexpr size_t speakerIdLength(std::basic_string_view<Letter> text) {
+  constexpr size_t kLongest = 100;
+  const size_t end = text.substr(0, kLongest + 1).find(Letter(']'));
+  if (end == text.npos) return 0;
+  for (const Letter letter : text.substr(0, end)) {
+    const auto code = std::make_unsigned_t<Letter>(letter);
+    if (code <= ' ' || code == 0x7F || code == '"' || code == '\\' || code == '[') return 0;
+  }
+  return end;
+}
+inline qsizetype speakerIdLength(QStringView text) {
+  return qsizetype(speakerIdLength(std::u16string_view(text.utf16(), size_t(text.size()))));
+}
