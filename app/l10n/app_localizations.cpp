@@ -37,43 +37,11 @@ constexpr int daysInTrash = 30;
 
 // ---- Editor and transcript
 
-QString AppLocalizations::transcriptReplacedWordsLabel(int count) {
-  return counted(count, "original word replaced", "original words replaced");
-}
-QString AppLocalizations::transcriptMenuCorrectAllCount(int count) {
-  return counted(count, "occurrence", "occurrences");
-}
-QString AppLocalizations::transportLoudnessTooltip(const QString& shortTerm, const QString& integrated) {
-  return QStringLiteral(
-             "Short-term loudness (last 3 s): %1 LUFS\nThis play so far: %2 LUFS\nMeasured the same way as "
-             "export (EBU R128), before export's loudness target is applied")
-      .arg(shortTerm, integrated);
-}
-QString AppLocalizations::editorHistoryAtPosition(const QString& action, const QString& position) {
-  return action + QStringLiteral(" at ") + position;
-}
-QString AppLocalizations::editorHistoryMultipleEdits(int count) {
-  return QStringLiteral("Multiple edits (%1)").arg(count);
-}
-QString AppLocalizations::editorHistoryInsertedSilence(int seconds) {
-  return QStringLiteral("Inserted %1s silence").arg(seconds);
-}
-QString AppLocalizations::editorHistoryActionWithSnippet(const QString& action, const QString& snippet) {
-  return action + QLatin1Char(' ') + quoted(snippet);
-}
-QString AppLocalizations::ttsPreviewLabel(int number) { return QStringLiteral("Preview %1").arg(number); }
-QString AppLocalizations::offlineTooltip(const QString& lastSaved) {
-  return QStringLiteral("Edits will be saved when internet is restored. Last saved: ") + lastSaved;
-}
-QString AppLocalizations::editorVersionLabel(int number) { return QStringLiteral("Version %1").arg(number); }
 QString AppLocalizations::editorDeleteCompositionDescription(const QString& name) {
   return quoted(name) +
          QStringLiteral(" will be deleted from this recording. It won't go to Recently Deleted.");
 }
 QString AppLocalizations::assistantEditsCount(int count) { return QStringLiteral("Edits (%1)").arg(count); }
-QString AppLocalizations::pendingEditsPosition(int current, int total) {
-  return QStringLiteral("%1 of %2").arg(current).arg(total);
-}
 QString AppLocalizations::shortenPausesSaves(const QString& duration) {
   return QStringLiteral("Saves ") + duration;
 }
@@ -196,9 +164,6 @@ QString AppLocalizations::storageRemoveAllDescription(const QString& size, const
 
 // ---- Import, language, audio output and version
 
-QString AppLocalizations::importUnsupportedFileTypeAudioOnly(const QString& types) {
-  return QStringLiteral("Please upload %1.").arg(types);
-}
 QString AppLocalizations::importUnsupportedFileType(const QString& audioTypes, const QString& videoTypes) {
   return QStringLiteral("Please upload %1 or %2.").arg(audioTypes, videoTypes);
 }

@@ -13,19 +13,8 @@ class AppLocalizations : public QObject {
 
  public:
   // ---- Editor and transcript
-  Q_INVOKABLE static QString transcriptReplacedWordsLabel(int count);
-  Q_INVOKABLE static QString transcriptMenuCorrectAllCount(int count);
-  Q_INVOKABLE static QString transportLoudnessTooltip(const QString& shortTerm, const QString& integrated);
-  Q_INVOKABLE static QString editorHistoryAtPosition(const QString& action, const QString& position);
-  Q_INVOKABLE static QString editorHistoryMultipleEdits(int count);
-  Q_INVOKABLE static QString editorHistoryInsertedSilence(int seconds);
-  Q_INVOKABLE static QString editorHistoryActionWithSnippet(const QString& action, const QString& snippet);
-  Q_INVOKABLE static QString ttsPreviewLabel(int number);
-  Q_INVOKABLE static QString offlineTooltip(const QString& lastSaved);
-  Q_INVOKABLE static QString editorVersionLabel(int number);
   Q_INVOKABLE static QString editorDeleteCompositionDescription(const QString& name);
   Q_INVOKABLE static QString assistantEditsCount(int count);
-  Q_INVOKABLE static QString pendingEditsPosition(int current, int total);
   Q_INVOKABLE static QString shortenPausesSaves(const QString& duration);
   Q_INVOKABLE static QString shortenPausesMinutes(int minutes, int seconds);
   Q_INVOKABLE static QString shortenPausesSeconds(const QString& seconds);
@@ -68,7 +57,6 @@ class AppLocalizations : public QObject {
                                                          int count);
 
   // ---- Import, language, audio output and version
-  Q_INVOKABLE static QString importUnsupportedFileTypeAudioOnly(const QString& types);
   Q_INVOKABLE static QString importUnsupportedFileType(const QString& audioTypes, const QString& videoTypes);
   Q_INVOKABLE static QString importAudioError(const QString& error);
   Q_INVOKABLE static QString importDropZoneDescription(const QString& types);

@@ -6,7 +6,6 @@
 
 #include "app/state/assistant/records/ask_user.h"
 #include "app/state/assistant/records/editor_chat_message.h"
-#include "app/state/assistant/records/music_blocked_notice.h"
 
 namespace AssistantConnectionStatuses {
 Q_NAMESPACE
@@ -29,11 +28,9 @@ using ThinkingStep = ThinkingSteps::Value;
 struct EditorAssistantState {
   AssistantConnectionStatus status = AssistantConnectionStatus::Initial;
   bool isConnected = false;
-  bool isProcessing = false;          ///< A turn runs.
-  QList<EditorChatMessage> messages;  ///< Oldest first.
-  QStringList toolNotifications;
-  std::optional<QString> lastToolName, lastToolStatus;  ///< Of the last notification.
-  std::optional<QString> errorMessage;                  ///< The last failure. Stays until the next one.
+  bool isProcessing = false;            ///< A turn runs.
+  QList<EditorChatMessage> messages;    ///< Oldest first.
+  std::optional<QString> errorMessage;  ///< The last failure. Stays until the next one.
   ThinkingStep thinkingStep = ThinkingStep::Idle;
   QList<ToolExecution> toolExecutions;  ///< Of the running turn.
   std::optional<QString> currentToolName;
@@ -54,7 +51,6 @@ struct EditorAssistantState {
   QHash<QString, int> editsSinceSuggestionCompletion;  ///< By label. Also those of the user.
   /// A suggestion that was tapped again although nothing had changed since.
   std::optional<QString> pendingReplayConfirmLabel;
-  std::optional<MusicBlockedNotice> musicBlocked;
 
   bool sessionHydrated = false;  ///< The stored conversation is shown, or there is none.
   QStringList queuedMessages;    ///< Sent one after another once the turn has ended.

@@ -92,16 +92,12 @@ RecordingCubit::RecordingCubit(std::shared_ptr<PowerSyncCubit> session, Services
                                      "Failed to restart the sync stream");
                             }}),
       uploadProgress_(std::make_shared<UploadProgressTracker>(services_.clock)),
-      uploadStatus_(services_.uploads, services_.maintenance, services_.clock,
-                    [this](const QString& id) { return imports_ && imports_->isUnderWay(id); },
-                    {.heard =
-                         [this](FollowedUpload upload) {
-                           update([&](RecordingState& state) { state.uploadSession = std::move(upload); });
-                         },
-                     .failed =
-                         [this](const QString& id) {
-                           if (imports_) imports_->markUploadFailed(id);
-                         }}) {
+      uploadStatus_(
+          services_.uploads, services_.maintenance, services_.clock,
+          [this](const QString& id) { return imports_ && imports_->isUnderWay(id); },
+          [this](const QString& id) {
+            if (imports_) imports_->markUploadFailed(id);
+          }) {
   account_.follow([this] { accountChanged(); });
   // The account's files come later than its database.
   sessionChanges_ = connect(session_.get(), &CubitBase::stateChanged, this, [this] {
@@ -135,7 +131,6 @@ void RecordingCubit::leaveAccount(RecordingImports::Ending ending) {
   disconnect(syncChanges_);
   list_.cancel();
   row_.cancel();
-  hosts_.cancel();
   uploadStatus_.stop();
   importSelection_.end();
   if (const auto imports = std::exchange(imports_, nullptr)) imports->close(ending);
@@ -154,7 +149,6 @@ void RecordingCubit::recordingsChanged(SharedList<Recording> recordings) {
 }
 
 void RecordingCubit::watchRecording(const QString& id) {
-  watchHosts(id);
   if (!account_.database()) return;
   row_ = RecordingRepository(account_.database())
              .watchById(
@@ -175,17 +169,6 @@ void RecordingCubit::recordingChanged(Recording recording) {
   });
 }
 
-void RecordingCubit::watchHosts(const QString& recordingId) {
-  if (!account_.database()) return;
-  hosts_ = RecordingContactRepository(account_.database())
-               .watchHostIds(
-                   recordingId,
-                   [this](QStringList ids) {
-                     update([&](RecordingState& state) { state.hostContactIds = std::move(ids); });
-                   },
-                   [](auto failure) { logError(QStringLiteral("Failed to watch hosts"), failure); });
-}
-
 void RecordingCubit::watchFailed(const QString& message, std::exception_ptr failure) {
   logError(message, failure);
   endAction(message);
@@ -196,10 +179,7 @@ void RecordingCubit::watchFailed(const QString& message, std::exception_ptr fail
 void RecordingCubit::selectPodcastForDetails(const Recording& recording, bool byUser) {
   if (byUser) importSelection_.end();
   row_.cancel();
-  watchHosts(recording.id);
   update([&](RecordingState& state) {
-    if (!state.selectedPodcast || state.selectedPodcast->id != recording.id) state.hostContactIds.clear();
-    if (state.uploadSession && state.uploadSession->recordingId != recording.id) state.uploadSession.reset();
     state.selectedPodcast = recording;
     state.additionalSelectedPodcastIds.clear();
     state.error.reset();
@@ -209,13 +189,10 @@ void RecordingCubit::selectPodcastForDetails(const Recording& recording, bool by
 
 void RecordingCubit::resetSelectedPodcast() {
   row_.cancel();
-  hosts_.cancel();
   if (!isUploadingHere(uploadStatus_.followed())) uploadStatus_.stop();
   update([](RecordingState& state) {
     state.selectedPodcast.reset();
     state.additionalSelectedPodcastIds.clear();
-    state.uploadSession.reset();
-    state.hostContactIds.clear();
   });
 }
 

@@ -7,6 +7,7 @@
 #include "app/state/recording/recording_files.h"
 #include "app/state/recording/recording_imports.h"
 #include "app/state/recording/recording_state.h"
+#include "app/state/recording/upload_status_poller.h"
 
 /// What an import may have beside its file.
 struct RecordingImportOptions {
@@ -37,7 +38,6 @@ class RecordingCubit : public Cubit<RecordingState> {
   Q_PROPERTY(QStringList additionalSelectedPodcastIds READ additionalSelectedPodcastIds NOTIFY stateChanged)
   /// The selected recording and the additional ones.
   Q_PROPERTY(QStringList selectedPodcastIds READ selectedPodcastIds NOTIFY stateChanged)
-  Q_PROPERTY(QStringList hostContactIds READ hostContactIds NOTIFY stateChanged)
   Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)
 
  public:
@@ -67,7 +67,7 @@ class RecordingCubit : public Cubit<RecordingState> {
   /// Shows a recording, without following its row: call `watchRecording` next. `byUser` ends the wait of an
   /// import that would select its recording.
   Q_INVOKABLE void selectPodcastForDetails(const Recording& recording, bool byUser = false);
-  /// Keeps `selectedPodcast` and its hosts current with the database, and selects it.
+  /// Keeps `selectedPodcast` current with the database, and selects it.
   Q_INVOKABLE void watchRecording(const QString& id);
   Q_INVOKABLE void resetSelectedPodcast();
   /// A click with Ctrl (`additive`) or Shift; `ordered` are the ids that the list shows.
@@ -128,7 +128,6 @@ class RecordingCubit : public Cubit<RecordingState> {
                ? QStringList(state().selectedPodcast->id) + state().additionalSelectedPodcastIds
                : QStringList();
   }
-  QStringList hostContactIds() const { return state().hostContactIds; }
   QString errorMessage() const { return state().error.value_or(QString()); }
 
  private:
@@ -136,7 +135,6 @@ class RecordingCubit : public Cubit<RecordingState> {
   void leaveAccount(RecordingImports::Ending ending);
   void recordingsChanged(SharedList<Recording> recordings);
   void recordingChanged(Recording recording);
-  void watchHosts(const QString& recordingId);
   void watchFailed(const QString& message, std::exception_ptr failure);
 
   /// What is done to recordings, and how its failures are told.
@@ -182,5 +180,4 @@ class RecordingCubit : public Cubit<RecordingState> {
 
   WatchQuery list_;
   WatchQuery row_;
-  WatchQuery hosts_;
 };

@@ -79,9 +79,9 @@ TEST_F(Recordings, AContactIsMadeAHostOfTheShownRecordingAndNoLongerOne) {
   add("d");
   library->watchRecording("d");
   resultOf(library->toggleHost("ben", "d"));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return library->state().isHost("ben"); }));
+  EXPECT_EQ(session.text("SELECT contact_id FROM recording_contacts"), "ben");
   resultOf(library->toggleHost("ben", "d"));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !library->state().isHost("ben"); }));
+  EXPECT_EQ(session.text("SELECT count(*) FROM recording_contacts"), "0");
   auto first = library->toggleHost("ben", "d");  // A double click.
   resultOf(library->toggleHost("ben", "d"));
   resultOf(std::move(first));
@@ -171,7 +171,7 @@ TEST_F(Recordings, AnImportOfAnEarlierRunIsNotAbandonedBeforeItCanGoOn) {
   library->watchRecording("d");
   EXPECT_TRUE(QTest::qWaitFor([&] {
     session.clock.advance(1s);
-    return library->state().uploadSession.has_value();
+    return session.server.requests("GET /jobs/d").size() == 2;  // By then the first answer was heard.
   }));
   EXPECT_FALSE(calls.contains("failed d"));
 }

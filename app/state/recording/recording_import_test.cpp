@@ -255,8 +255,6 @@ TEST_F(Imports, AnUploadFromElsewhereIsFollowedAndFailsWhenItIsBrokenOff) {
       return is();
     });
   };
-  EXPECT_TRUE(becomes([&] { return library->state().uploadSession.has_value(); }));
-  EXPECT_EQ(library->state().uploadSession->recordingId, "r");
   EXPECT_TRUE(becomes([&] { return library->selectedPodcast().status == RecordingStatus::UploadFailed; }));
 }
 

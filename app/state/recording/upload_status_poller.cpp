@@ -21,12 +21,12 @@ Task<> abortStalledOrphan(OrvoApiService uploads, QString jobId, UploadSessionIn
 
 UploadStatusPoller::UploadStatusPoller(OrvoApiService uploads, BackendMaintenance& maintenance, Clock& clock,
                                        std::function<bool(const QString&)> isUploadingHere,
-                                       Reactions reactions)
+                                       std::function<void(QString)> failed)
     : uploads_(std::move(uploads)),
       maintenance_(maintenance),
       clock_(clock),
       isUploadingHere_(std::move(isUploadingHere)),
-      reactions_(std::move(reactions)),
+      failed_(std::move(failed)),
       waits_(2s, 10s) {}
 
 void UploadStatusPoller::follow(const QString& recordingId) {
@@ -83,9 +83,6 @@ void UploadStatusPoller::heard(const UploadSessionInfo& session, std::optional<Q
       session.progress != last_->progress)
     waits_.reset();
   last_ = session;
-  const auto turn = turns_.current();
-  reactions_.heard({followed_, session});
-  if (!turn.isCurrent()) return;
   if (session.status == UploadSessionStatus::completed) return stop();
   if (session.status == UploadSessionStatus::aborted) {
     AppLogger::warning("Upload status for " + followed_ +
@@ -117,5 +114,5 @@ void UploadStatusPoller::abandon(const UploadSessionInfo& session, const QDateTi
 void UploadStatusPoller::fail() {
   const QString id = followed_;
   stop();
-  reactions_.failed(id);
+  failed_(id);
 }

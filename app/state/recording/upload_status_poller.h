@@ -5,25 +5,15 @@
 #include "core/waiting/back_off.h"
 #include "core/waiting/generation.h"
 
-/// What the upload service says of one recording's upload.
-struct FollowedUpload {
-  QString recordingId;
-  UploadSessionInfo session;
-  bool operator==(const FollowedUpload&) const = default;
-};
-
 /// Asks the upload service again and again how far one recording's upload is, until it is complete or will
 /// never be. It asks less often while nothing changes.
 class UploadStatusPoller {
  public:
-  struct Reactions {
-    std::function<void(FollowedUpload)> heard;
-    /// The recording's file will never arrive.
-    std::function<void(QString recordingId)> failed;
-  };
-  /// `isUploadingHere`: this program sends the recording's file, now or as soon as it can.
+  /// `isUploadingHere`: this program sends the recording's file, now or as soon as it can. `failed`: the file
+  /// will never arrive.
   UploadStatusPoller(OrvoApiService uploads, BackendMaintenance& maintenance, Clock& clock,
-                     std::function<bool(const QString& recordingId)> isUploadingHere, Reactions reactions);
+                     std::function<bool(const QString& recordingId)> isUploadingHere,
+                     std::function<void(QString recordingId)> failed);
 
   /// Leaves the recording that it followed before.
   void follow(const QString& recordingId);
@@ -44,7 +34,7 @@ class UploadStatusPoller {
   BackendMaintenance& maintenance_;
   Clock& clock_;
   std::function<bool(const QString&)> isUploadingHere_;
-  Reactions reactions_;
+  std::function<void(QString)> failed_;
 
   QString followed_;
   std::optional<UploadSessionInfo> last_;

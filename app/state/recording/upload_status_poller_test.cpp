@@ -28,21 +28,14 @@ struct UploadStatus : testing::Test {
   CrashReports reports;
   BackendMaintenance maintenance{clock};
   bool isUploadingHere = false;
-  std::vector<qint64> heardAt;  // in seconds
   QStringList failed;
   UploadStatusPoller poller{OrvoApiService({.address = [this] { return server.url(); },
                                             .token = []() -> Task<QString> { co_return "token"; },
                                             .clock = clock}),
-                            maintenance,
-                            clock,
-                            [this](const QString&) { return isUploadingHere; },
-                            {.heard = [this](auto) { heardAt.push_back(clock.elapsed() / 1000); },
-                             .failed = [this](const QString& id) { failed << id; }}};
+                            maintenance, clock, [this](const QString&) { return isUploadingHere; },
+                            [this](const QString& id) { failed << id; }};
 
   qsizetype asked() { return server.requests("GET /jobs/r").size(); }
-  bool hears(size_t answers) {
-    return QTest::qWaitFor([&] { return heardAt.size() == answers; });
-  }
   bool ends() {
     return QTest::qWaitFor([&] {
       clock.advance(1s);
@@ -56,13 +49,11 @@ struct UploadStatus : testing::Test {
 TEST_F(UploadStatus, IsAskedForLessOftenWhileNothingChanges) {
   server.on("GET /jobs/r", upload("IN_PROGRESS"));
   poller.follow("r");
-  size_t answers = 0;
   for (const auto wait : {2s, 2s, 4s, 8s, 10s, 10s, 2s}) {
-    if (answers == 5) server.on("GET /jobs/r", upload("IN_PROGRESS", 2));
+    ASSERT_TRUE(clock.comesToWait(wait)) << asked();
+    if (asked() == 5) server.on("GET /jobs/r", upload("IN_PROGRESS", 2));
     clock.advance(wait);
-    ASSERT_TRUE(hears(++answers));
   }
-  EXPECT_EQ(heardAt, (std::vector<qint64>{2, 4, 8, 16, 26, 36, 38}));
 }
 
 TEST_F(UploadStatus, EndsWithTheUploadOrWhenNobodySendsItAnyMore) {
@@ -107,7 +98,7 @@ TEST_F(UploadStatus, AnAnswerForAnEarlierRecordingChangesNothing) {
   clock.advance(2s);
   poller.follow("s");
   clock.advance(2s);
-  EXPECT_TRUE(hears(1));
+  EXPECT_TRUE(clock.comesToWait(2s));
   EXPECT_EQ(poller.followed(), "s");
   EXPECT_TRUE(failed.isEmpty());
   maintenance.enter();

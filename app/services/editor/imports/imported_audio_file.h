@@ -7,7 +7,6 @@
 enum class ImportStage {
   Converting,  ///< Into the form that the engine works in.
   Staging,     ///< Into the project, where it waits for its place.
-  Inserting,
 };
 
 /// Sound from a file that waits in the engine, as a unit, to be placed in the transcript.

@@ -188,9 +188,6 @@ void AssistantConversation::receive(const ToolCallNotification& notification) {
   if (core_.isClosed() || core_.turn.isStopRequested) return;
   core_.turn.breaksBeforeNextChunk = true;
   core_.update([&](EditorAssistantState& state) {
-    state.toolNotifications += notification.message;
-    state.lastToolName = notification.toolName;
-    state.lastToolStatus = notification.status;
     if (notification.status != u"started") return;
     state.thinkingStep = ThinkingStep::Executing;
     state.currentToolName = notification.toolName;

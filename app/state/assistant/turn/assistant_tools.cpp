@@ -104,7 +104,6 @@ Task<ToolResult> AssistantTools::run(ClientToolCall call, const EditorActionRegi
 
   const Json wire = outcome.toWire();
   markPanelChanged(action.group, outcome);
-  noteBlockingMusic(call, wire);
   if (outcome.kind == ActionOutcomeKind::failed) {
     const Json* error = optionalObject(wire, "error");
     const Json none = Json::object();
@@ -164,14 +163,6 @@ void AssistantTools::markPanelChanged(const char* panel, const ActionOutcome& ou
   if (!panel || core_.visiblePanel == QLatin1String(panel)) return;
   if (outcome.kind != ActionOutcomeKind::applied && !isPartlyDone) return;
   core_.update([&](EditorAssistantState& state) { state.unviewedPanelChanges += QLatin1String(panel); });
-}
-
-void AssistantTools::noteBlockingMusic(const ClientToolCall& call, const Json& wire) {
-  if (!optionalBool(wire, "music_blocked").value_or(false)) return;
-  core_.update([&](EditorAssistantState& state) {
-    state.musicBlocked =
-        MusicBlockedNotice::fromToolResult(call.arguments, wire, call.toolCallId, call.toolName);
-  });
 }
 
 ToolStatusResponse AssistantTools::status(const QString& toolCallId) const {

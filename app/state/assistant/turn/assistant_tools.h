@@ -37,7 +37,6 @@ class AssistantTools {
   void completeExecution(const QString& toolCallId, const std::optional<QString>& error,
                          const std::optional<Json>& result);
   void markPanelChanged(const char* panel, const ActionOutcome& outcome);
-  void noteBlockingMusic(const ClientToolCall& call, const Json& wire);
 
   AssistantCore& core_;
   AssistantQuestions& questions_;

@@ -263,8 +263,6 @@ Task<> ProjectLoader::followDetectors(EditScope scope) {
         [&] { return session_.engine(scope).awaitDetectors(); });
     if (result) co_await saver_.keepDetectorResult(*result);
     co_await session_.refresh(scope);
-    if (const auto report = co_await session_.engine(scope).getNoiseReport())
-      session_.update([&](TranscriptEditState& next) { next.project.noiseReport = report; });
     if (co_await session_.engine(scope).hasUnsavedProjectChanges()) session_.unsaved().emit();
   } catch (const Cancelled&) {
   } catch (const std::exception& error) {

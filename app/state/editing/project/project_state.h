@@ -36,7 +36,6 @@ struct ProjectState {
   /// The analysis that follows a load runs: no edit is accepted.
   bool isAnalyzingAudio = false;
   std::optional<ProjectInitError> projectInitError;
-  std::optional<ApiNoiseReport> noiseReport;
 
   RecordingSyncStatus syncStatus = RecordingSyncStatus::Idle;
   RecordingAttachmentSyncSnapshot files;

@@ -18,17 +18,11 @@ bool StagedAudio::mayImport() const {
 /// Shows in the state how far the import is, until `endImport()`.
 ImportListener StagedAudio::listener() {
   return {.accepted =
-              [this](const QString& name) {
-                session_.update([&](TranscriptEditState& next) {
-                  next.text.isImporting = true;
-                  next.text.importFileName = name;
-                });
+              [this](const QString&) {
+                session_.update([](TranscriptEditState& next) { next.text.isImporting = true; });
               },
-          .progressed =
-              [this](ImportStage stage, std::optional<double> fraction) {
-                session_.importProgress().set(fraction);
-                session_.update([&](TranscriptEditState& next) { next.text.importStage = stage; });
-              }};
+          .progressed = [this](ImportStage,
+                               std::optional<double> fraction) { session_.importProgress().set(fraction); }};
 }
 
 Task<> StagedAudio::pickAndStageAudioFile(EditScope scope) {
@@ -63,10 +57,7 @@ Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint
     co_return EditResult::NothingToDo;
   }
   const InsertionPoint place(session_.state().transcript, stateIndex);
-  session_.update([](TranscriptEditState& next) {
-    next.text.isImporting = true;
-    next.text.importStage = ImportStage::Inserting;
-  });
+  session_.update([](TranscriptEditState& next) { next.text.isImporting = true; });
   const auto outcome = co_await session_.edit(
       scope,
       {.name = "insertStagedAudioAtPosition",
@@ -90,9 +81,5 @@ void StagedAudio::cancelStagedAudio() {
 
 void StagedAudio::endImport() {
   session_.importProgress().set(std::nullopt);
-  session_.update([](TranscriptEditState& next) {
-    next.text.isImporting = false;
-    next.text.importStage.reset();
-    next.text.importFileName.reset();
-  });
+  session_.update([](TranscriptEditState& next) { next.text.isImporting = false; });
 }

@@ -32,8 +32,6 @@ struct TextState {
 
   /// A file is being imported. Its progress is `EditSession::importProgress()`.
   bool isImporting = false;
-  std::optional<ImportStage> importStage;
-  std::optional<QString> importFileName;
   /// Waits to be placed in the transcript.
   std::optional<ImportedAudioFile> pendingImport;
   bool operator==(const TextState&) const = default;
