@@ -56,7 +56,8 @@ QString withoutMarkers(const QString& text) {
     if (done < text.size() && text[done] == u':') ++done;
     while (done < text.size() && text[done].isSpace()) ++done;
   }
-  return (said + QStringView(text).mid(done)).simplified();
+  said += QStringView(text).mid(done);
+  return said.simplified();
 }
 
 }  // namespace

@@ -89,7 +89,7 @@ Scan scan(const QStringList& cores, const ShownTranscript& transcript) {
     } else if (std::any_of(first, end, [](const Entry& entry) { return entry.word.hasMusic; })) {
       ++result.skippedMusic;
     } else {
-      Match match = {{first->word.stateIndex, (end - 1)->word.stateIndex},
+      Match match = {UnitRange::through(first->word.stateIndex, (end - 1)->word.stateIndex),
                      {},
                      first->parts.lead,
                      (end - 1)->parts.trail};

@@ -44,7 +44,7 @@ TEST(CorrectAllMatcher, FindsTheSameWordsWithOtherMarksAroundThem) {
     const auto scan = CorrectAllMatcher::scan(CorrectAllMatcher::targetCores(target), transcriptOf(text));
     QStringList found;
     for (const auto& [match, to] : CorrectAllMatcher::replacements(scan, replacement))
-      found << QStringLiteral("%1-%2 %3").arg(match.words.first).arg(match.words.last).arg(to);
+      found << QStringLiteral("%1-%2 %3").arg(match.words.first).arg(match.words.last()).arg(to);
     EXPECT_EQ(found.join(u' '), result);
     EXPECT_EQ(scan.skippedInterrupted, interrupted);
     EXPECT_EQ(scan.skippedMusic + scan.skippedLocked, music);
