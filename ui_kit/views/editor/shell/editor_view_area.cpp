@@ -40,7 +40,7 @@ void EditorViewArea::setViewer(EditorTranscriptViewerArea* viewer) {
             [this](double start, double end) { host_->exportRange({Seconds(start), Seconds(end)}); });
     connect(viewer, &EditorTranscriptViewerArea::speakerChangeRequested, host_,
             [this](const TranscriptSegment& segment, int first, int last, const QRectF& beside) {
-              host_->changeSpeakerOf({first, last}, segment.speakerId, this, beside);
+              host_->changeSpeakerOf(UnitRange::through(first, last), segment.speakerId, this, beside);
             });
   }
   Q_EMIT viewerChanged();
