@@ -20,7 +20,7 @@ PopoverBackground {
         MenuIndexKeys {
             id: quickKeys
 
-            actions: root.entries.map(entry => entry.usable)
+            actions: root.entries.map(entry => entry.enabled)
             onTriggered: index => root.popover.activate(index, rows.itemAt(index))
         }
         Repeater {

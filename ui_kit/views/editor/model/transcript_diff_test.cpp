@@ -92,6 +92,6 @@ TEST(TranscriptDiff, ASelectionFindsTheUnitsBehindAWholePhraseOnly) {
   EXPECT_EQ(behind(1, 2), "2 3");
   EXPECT_EQ(behind(0, 3), "1 2 3 4");
   EXPECT_EQ(behind(1, 1), std::nullopt);
-  EXPECT_EQ(TranscriptDiff::originalUnitsForSelection(pick(pool, "1 2 3 6 4 5"), original, {3, 3})->size(),
+  EXPECT_EQ(TranscriptDiff::originalUnitsForSelection(pick(pool, "1 2 3 6 4 5"), original, {3, 4})->size(),
             0);
 }
