@@ -73,7 +73,7 @@ TEST_F(TextEditing, PutsSilencesBehindAWordAndResizesThem) {
 }
 
 TEST_F(TextEditing, ResetsEachWordOfARangeInItsPlace) {
-  resultOf(edits().resetUnits(me(), idsOf("w2", "w3"), {at("w2"), at("w3")}));
+  resultOf(edits().resetUnits(me(), idsOf("w2", "w3"), UnitRange::through(at("w2"), at("w3"))));
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
 }
 

@@ -132,9 +132,9 @@ TEST_F(Correcting, ADeletionGrowsUpToTheNextPendingEditAndNeverOntoAPause) {
 TEST_F(Correcting, ARefusedMoveOfADeletionShowsTheTrueStateAgain) {
   const auto trims = std::make_shared<DeletionTrims>(delegate, content);
   show("ann: one -two-7 three");
-  trims->move({7}, {1, 2});
+  trims->move({7}, {1, 3});
   EXPECT_EQ(shownText(content->shown()), "ann: one -two- -three-");
   delegate.log.result = EditResult::Refused;
-  trims->end({7}, {1, 2});
+  trims->end({7}, {1, 3});
   EXPECT_EQ(shownText(content->shown()), "ann: one -two- three");
 }
