@@ -78,16 +78,17 @@ Task<Replacement> Corrections::replaceAtIndices(EditScope scope, QList<quint64> 
 
 Task<std::optional<quint64>> Corrections::replace(EditTurn turn, QString text, bool regenerateAudio,
                                                   Run run) {
-  const auto [first, last] = turn.units;
+  const UnitRange units = turn.units;
   if (regenerateAudio) {  // The new words are made to fit the speech alone, without music and noise.
     EditScope preparation = turn.scope;
     preparation.cancellation = run->token();
-    co_await separation_.ensureInpaintStemCoverage(preparation, turn.units);
+    co_await separation_.ensureInpaintStemCoverage(preparation, units);
     run->token().throwIfCancelled();
   }
   try {
-    co_return co_await EditorEditService::replaceAtIndices(session_.engine(turn.scope), {first, last}, text,
-                                                           regenerateAudio, turn.scope.assistant);
+    co_return co_await EditorEditService::replaceAtIndices(session_.engine(turn.scope),
+                                                           {units.first, units.last()}, text, regenerateAudio,
+                                                           turn.scope.assistant);
   } catch (const EngineException& error) {
     if (!isCancelledSpeech(error)) throw;
   }
