@@ -31,6 +31,10 @@ AssistantConversation::AssistantConversation(AssistantCore& core, OpenQuestions&
 
 Task<> AssistantConversation::sendMessage(QString text) {
   const auto self = core_.alive();
+  if (!core_.socket || !core_.state().isConnected) {
+    AppLogger::warning(QStringLiteral("EditorAssistant: Cannot send - not connected"));
+    co_return;
+  }
   const auto selection = selectionOf(core_.currentSelection);
   core_.captureCompositions();
   const EditorChatMessage message = EditorChatMessage::user(text);
