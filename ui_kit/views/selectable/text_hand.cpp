@@ -106,12 +106,13 @@ void TextHand::click(QPointF point) {
   const bool extends = modifiers_ & Qt::ShiftModifier && selection_.anchor();
   // Beside the text a click means no word; only a selection that is there reaches up to the nearest one.
   const auto word = edited ? std::nullopt : extends ? flow_.nearestWord(point) : flow_.wordAt(point);
-  const auto unit = word ? std::optional(flow_.transcript().word(*word).unitId) : std::nullopt;
+  const auto clicked =
+      word ? std::optional(std::pair(*word, flow_.transcript().word(*word).unitId)) : std::nullopt;
   const qint64 now = clock_.elapsed();
-  const bool isAgain = unit && unit == clickedUnit_ && now - clickedAt_ <= kClickPause;
+  const bool isAgain = clicked && clicked == clicked_ && now - clickedAt_ <= kClickPause;
   clicks_ = isAgain ? std::min(clicks_ + 1, 3) : 1;
   clickedAt_ = now;
-  clickedUnit_ = unit;
+  clicked_ = clicked;
 
   if (word && clicks_ == 1 && extends) return void(selection_.extendSelectionTo({*word, *word + 1}));
   if (actions_) actions_->interactionBegins();

@@ -74,6 +74,6 @@ class TextHand : public QObject {
   Qt::KeyboardModifiers modifiers_;
   Drag drag_ = Drag::None;
   qint64 clickedAt_ = 0;
-  std::optional<UnitId> clickedUnit_;
+  std::optional<std::pair<int, UnitId>> clicked_;  ///< The same word at the same place: it may move.
   int clicks_ = 0;
 };

@@ -15,6 +15,10 @@ struct HandOnTheText : ShownEditor {
     const WordRange words = selection().selection();
     return QStringLiteral("%1-%2").arg(words.start).arg(words.end);
   }
+  /// Where nothing is written, at the height of a word.
+  QPoint beside(int word) const {
+    return {editor->viewer()->mapToScene({0, 0}).toPoint().x() + 800, at(word).y()};
+  }
   /// Other words, with nothing open or selected.
   void show(const QString& text) {
     OverlayManager::instance().dismissAll();
@@ -22,11 +26,8 @@ struct HandOnTheText : ShownEditor {
     transcript.show(text);
     surface().scrollTo(0, TranscriptSurface::ScrolledBy::View);
     view->window().grabWindow();
+    view->click(beside(0));  // The next click isn't the second one on its word.
     transcript.log.calls.clear();
-    // No click belongs to one of the last case.
-    EXPECT_TRUE(view->waitFor([since = SystemClock::instance().elapsed()] {
-      return SystemClock::instance().elapsed() - since > 300;
-    }));
   }
   /// The edits that were asked for.
   QStringList edits() const {
@@ -92,14 +93,14 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
        "ann: one two three four | five",
        [&] {
          view->click(at(1));
-         view->click(at(3) + QPoint(300, 0));
+         view->click(beside(3));
          view->key(Qt::Key_Delete);
        },
        {}},
       {"a right click beside the text, and Delete",
        "ann: one two three four | five",
        [&] {
-         view->rightClick(at(3) + QPoint(300, 0));
+         view->rightClick(beside(3));
          view->key(Qt::Key_Delete);
        },
        {}},
