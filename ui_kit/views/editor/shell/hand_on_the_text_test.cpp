@@ -307,3 +307,50 @@ TEST_F(HandOnTheText, TheNewLengthOfAPauseUnderReviewCanBeRead) {
     }
   EXPECT_EQ(lengths, 1);
 }
+
+TEST_F(HandOnTheText, ThePausesCounterStaysWithItsPauseAndLeavesOneThatIsBusyAlone) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(300) + "0.5s " +
+       QStringLiteral("more words ").repeated(900));
+  const int pause = 600;
+  surface().scrollTo(surface().flow().lineTop(pause) - 300, TranscriptSurface::ScrolledBy::View);
+  view->rightClick(at(pause));
+  view->click("menu Adjust");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("silenceLength"); }));
+  view->window().grabWindow();
+  const int above = at(pause).y() - view->middle("silenceLength").y();
+  surface().scrollTo(surface().contentY() + 100, TranscriptSurface::ScrolledBy::View);
+  view->window().grabWindow();
+  EXPECT_NEAR(at(pause).y() - view->middle("silenceLength").y(), above, 2);
+  view->key(Qt::Key_Escape);
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("silenceLength"); }));
+
+  view->rightClick(at(pause));
+  transcript.units[pause].isProcessing = true;
+  transcript.publish(makeTranscript(transcript.units));
+  view->click("menu Adjust");
+  letTimersRun();
+  EXPECT_FALSE(view->find("silenceLength"));
+}
+
+TEST_F(HandOnTheText, SpeakingAnewIsChosenForEachSegment) {
+  open();
+  show("ann: one two bob: three");
+  const auto begin = [&](int word) {
+    view->doubleClick(at(word));
+    view->key(Qt::Key_E, control);
+    EXPECT_TRUE(view->waitFor([&] { return view->find("regenerateAudio"); }));
+    view->window().grabWindow();
+    return surface().correction()->property("regenerateAudio").toBool();
+  };
+  const auto leave = [&] {
+    view->key(Qt::Key_Escape);
+    EXPECT_TRUE(view->waitFor([&] { return !view->find("regenerateAudio"); }));
+  };
+  EXPECT_FALSE(begin(0));
+  view->click("regenerateAudio");
+  leave();
+  EXPECT_TRUE(begin(1));
+  leave();
+  EXPECT_FALSE(begin(2));
+}
