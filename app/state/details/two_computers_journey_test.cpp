@@ -266,13 +266,13 @@ TEST_F(Journey, TwoComputers) {
     wire->cut();
   }
   endProgram();
+  wire->mend();
   ASSERT_TRUE(hears("[==========] 1 test from 1 test suite ran."));
   second.waitForFinished();
   EXPECT_EQ(second.exitCode(), 0) << told.toStdString();
   expectSame("2");
 
   // What was edited there meanwhile stands.
-  wire->mend();
   startProgram();
   const Computer atLast(*this, id);
   ASSERT_TRUE(atLast.opensProjectNotedIn(exports + "second-project"));
