@@ -104,14 +104,17 @@ WireList<ApiTimelineSegment> playerTimeline(const Snapshot& snapshot) {
         segment.speakerSpans.append({snapshot.material->speaker(unit.speaker), start, end});
       segment.speakerSpans.last().end = end;
     }
-    for (const auto& music : snapshot.parts->music.in(soundOf(unit))) {
-      const PlaceRange sound = soundOf(unit), heard = music.range.within(sound);
-      const double from = secondsOf(frame + (heard.start - sound.start));
-      const double to = secondsOf(frame + (heard.end - sound.start));
-      if (segment.musicRanges.isEmpty() || segment.musicRanges.constLast().end != from)
-        segment.musicRanges.append({from, from});
-      segment.musicRanges.last().end = to;
-    }
+    unit.forEachPart([&](const Unit& part, uint32_t offset) {
+      const PlaceRange sound = recorded(soundOf(part));
+      for (const auto& music : snapshot.parts->music.in(sound)) {
+        const PlaceRange heard = music.range.within(sound);
+        const double from = secondsOf(frame + offset + (heard.start - sound.start));
+        const double to = secondsOf(frame + offset + (heard.end - sound.start));
+        if (segment.musicRanges.isEmpty() || segment.musicRanges.constLast().end != from)
+          segment.musicRanges.append({from, from});
+        segment.musicRanges.last().end = to;
+      }
+    });
     importedFrom = imported;
     speaker = unit.speaker;
   });

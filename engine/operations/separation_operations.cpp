@@ -344,8 +344,8 @@ void fillInClips(EngineDispatch& engine) {
     tryRange(project, partOf(id), clipOf(project, id).places, gainDb);
   });
   engine.on<setAllMusicClipsGainDbLive>(Lane::Ordered, [](Project& project, double gainDb) {
-    const auto places = placesToSeparate(project.editor(), 0, UINT64_MAX);
-    tryRange(project, &PartLevels::music, inside(places, project.editor().state().parts->clips), gainDb);
+    const Editor& editor = project.editor();
+    tryRange(project, &PartLevels::music, musicOf(editor.list(), *editor.state().parts), gainDb);
   });
   engine.on<removeClip>(Lane::Ordered, [](Project& project, const QString& id) {
     const PartClip clip = clipOf(project, id);

@@ -83,6 +83,10 @@ ApiSpeakerGroup speakerGroup(const EditList& list, uint32_t from, uint32_t to, c
     if (!group.text.isEmpty()) group.text += u' ';
     group.text += word.text;
   });
+  const auto isHeard = [](const ApiWordEntry& word) { return !word.isPendingDelete; };
+  const auto hasMusic = [&](const ApiWordEntry& word) { return !isHeard(word) || word.hasMusic; };
+  group.isMusicLocked =
+      std::ranges::any_of(group.words, isHeard) && std::ranges::all_of(group.words, hasMusic);
   const ApiWordEntry& first = group.words.constFirst();
   group.startMs = first.startMs;
   group.endMs = group.words.constLast().endMs;

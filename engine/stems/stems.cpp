@@ -155,6 +155,7 @@ bool Stems::isReady(uint64_t ticket) const {
 }
 
 void Stems::add(Kind kind, PlaceRange places, Windows& windows) {
+  places = recorded(places);
   const uint32_t source = sourceOf(places.start);
   const SoundPlace sound = placeIn(source, 0);
   for (size_t i = (places.start - sound) / kWindow;
@@ -320,7 +321,7 @@ double Stems::noiseBelowSound(const Snapshot& edit, std::span<const PlaceRange> 
   for (const Window& window : windows) {
     if (index++ % stride != 0) continue;
     std::vector<PlaceRange> parts;
-    for (const PlaceRange& place : places) parts.push_back(place.within(window.range()));
+    for (const PlaceRange& place : places) parts.push_back(recorded(place).within(window.range()));
     std::erase_if(parts, [](const PlaceRange& part) { return part.frames() == 0; });
     render(Kind::Noise, edit, parts, job, "Cancelled");
     const auto layers = this->layers();  // The worker renews them at any time.
