@@ -16,16 +16,15 @@ Player& playerOf(Project& project) {
 void fillInTransport(EngineDispatch& engine) {
   using namespace editor_operation;
   // In turn with the edits: what is played after an edit is the edited sound.
-  engine.on<playAudio>(Lane::Ordered, [](Project& project) { playerOf(project).play(); });
+  engine.on<playAudio>(Lane::Ordered, [](Project& project) { project.play(); });
   engine.on<playAudioFromUnitIndex>(Lane::Ordered, [](Project& project, quint64 index) {
     const EditList& list = project.editor().list();
-    playerOf(project).playFrom(double(list.frameOf(list.checked(index))));
+    project.play(double(list.frameOf(list.checked(index))));
   });
   engine.on<pauseAudio>(Lane::Ordered, [](Project& project) { playerOf(project).pause(); });
   engine.on<stopAudio>(Lane::Ordered, [](Project& project) { playerOf(project).stop(); });
-  engine.on<seekAudio>(Lane::Ordered, [](Project& project, double position) {
-    playerOf(project).seek(double(frameAt(position)));
-  });
+  engine.on<seekAudio>(Lane::Ordered,
+                       [](Project& project, double position) { project.seek(double(frameAt(position))); });
   engine.on<setPlaybackSpeed>(Lane::Ordered,
                               [](Project& project, double speed) { project.player().setSpeed(speed); });
 }

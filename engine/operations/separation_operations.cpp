@@ -90,6 +90,8 @@ void fillInSeparating(EngineDispatch& engine) {
   engine.on<authorMusicSeparation>(Lane::Ordered, [](Project& project, quint64 first, quint64 end) {
     if (project.musicModel().empty())
       throw EngineError("Separating music and noise is not available: its model is not installed");
+    if (project.detectors().hasFailed() && project.editor().state().parts->music.isEmpty())
+      throw EngineError("The recording couldn't be searched for music");
     return project.edit([&](Editor& editor) {
       return AuthoringResult{editor.separateMusic(placesToSeparate(editor, first, end))};
     });

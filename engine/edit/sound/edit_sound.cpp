@@ -23,7 +23,9 @@ EditSound::EditSound(Snapshot snapshot)
     : snapshot_(std::move(snapshot)), speakerDb_(snapshot_.material->speakerCount()) {
   for (const auto& [speaker, gain] : mix().speakerDb) speakerDb_[speaker] = gain;
   if (!mix().isSpatial) return;
+  // In the middle everybody stays as they were recorded.
   const auto placeAt = [](float degrees) {
+    if (degrees == 0) return Loudness();
     const double way = (double(degrees) + 90) / 2 * std::numbers::pi / 180;
     return Loudness{float(std::numbers::sqrt2 * std::cos(way)), float(std::numbers::sqrt2 * std::sin(way)),
                     true};
@@ -57,7 +59,7 @@ EditSound::Loudness EditSound::loudnessOf(const Unit& unit) const {
   const float gain = factorOf(speakerDb_[unit.speaker] + unit.gainDb);
   if (speakerPlaces_.empty() || unit.is(kImported) || isMusic(unit)) return {gain, gain};
   const Loudness& place = speakerPlaces_[unit.speaker];
-  return {place.left * gain, place.right * gain, true};
+  return {place.left * gain, place.right * gain, place.isPlaced};
 }
 
 void EditSound::Loudness::apply(float* frame) const {

@@ -104,8 +104,7 @@ TEST(EditSound, PutsEachSpeakerInAPlaceAtTheSamePower) {
   };
   EXPECT_EQ(at(45, 20000), std::pair(20000.0, 0.0)) << "the switch is off";
   editor.changeMix([](Mix& mix) { mix.isSpatial = true; });
-  EXPECT_NEAR(at(0, 20000).first, 10000, 0.1);
-  EXPECT_NEAR(at(0, 20000).second, 10000, 0.1);
+  EXPECT_EQ(at(0, 20000), std::pair(20000.0, 0.0)) << "nobody has moved this one";
   for (const float angle : {-60.0f, 15.0f, 45.0f}) {
     const auto [left, right] = at(angle, 20000);
     EXPECT_NEAR(std::hypot(left, right), std::hypot(10000, 10000), 1);
@@ -300,6 +299,39 @@ TEST(EditSound, APauseGetsShorterInItsMiddle) {
   editor.undo();
   editor.resizeSilence(1, 1, 1000);
   EXPECT_TRUE(heardOf(editor) == before);
+}
+
+TEST(EditSound, MusicThatGoesOnUnderAVoiceIsThereWithoutAJump) {
+  constexpr uint32_t kVoice = 8 * kWorkingRate, kFrames = 10 * kWorkingRate;
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = kFrames, .sound = ramp(folder, kFrames)});
+  const Unit unit = material->addUnit({.source = source, .frames = kFrames});
+  Editor editor(material, EditList::of({&unit, 1}));
+  const PlaceRange sound = {placeIn(source, 0), placeIn(source, kFrames)};
+  const PlaceRange alone = {placeIn(source, 0), placeIn(source, kVoice)};
+  editor.setMusic(source, {&sound, 1}, {&alone, 1});
+  ASSERT_EQ(editor.separateMusic({&sound, 1}), 1u);
+  editor.changeMix([&](Mix& mix) { setLevel(mix.levels.music, {&alone, 1}, -60); });
+  const std::vector<float> heard = heardOf(editor);
+  const auto shareAt = [&](double second) {
+    const auto frame = size_t(second * kWorkingRate);
+    return heard[frame * 2] * (1 << 20) / float(frame);
+  };
+  for (const double second : {0.1, 3.0, 5.9}) EXPECT_NEAR(shareAt(second), 0.001, 1e-4);
+  float last = shareAt(5.9), steepest = 0;
+  for (double second = 5.9; second < 8.1; second += 0.01) {
+    steepest = std::max(steepest, shareAt(second) - last);
+    last = shareAt(second);
+  }
+  EXPECT_LT(steepest, 0.011) << "it takes a second or more";
+  EXPECT_GT(shareAt(7.5), 0.6) << "half a second before the voice, which may have begun";
+  EXPECT_NEAR(shareAt(8.01), 1, 1e-3);
+
+  // Where the music itself ends there is nothing that it could come back to.
+  editor.setMusic(source, {&alone, 1}, {&alone, 1});
+  EXPECT_NEAR(heardOf(editor)[size_t(7.9 * kWorkingRate) * 2] * (1 << 20) / (7.9 * kWorkingRate), 0.001,
+              1e-4);
 }
 
 }  // namespace
