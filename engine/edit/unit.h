@@ -14,8 +14,10 @@ enum UnitFlag : uint16_t {
   kImported = 4,
   kPendingInsert = 8,
   kPendingDelete = 16,
-  kMusic = 32,       ///< music plays under it that hasn't been separated
-  kHoldsPause = 64,  ///< a word that took over the sound of several, with a pause between them
+  kMusic = 32,  ///< music plays under it that hasn't been separated
+  /// A word that took over the sound of several, with a pause between them. The others are the transcript's
+  /// flags, too; this one isn't shown.
+  kHoldsPause = 1 << 15,
 };
 
 /// A unit's source: the number of its sound (Material), and above that which copy of it this is. Number 0

@@ -69,24 +69,5 @@ TEST(Levels, OnlyWordsOutOfTheOrdinaryAreCorrected) {
   EXPECT_TRUE(editor.pendingGroups().empty());
 }
 
-TEST(Levels, WhatIsSaidInOneBreathKeepsItsWeights) {
-  const TemporaryFolder folder;
-  // Five sentences of four words; the third is half as loud, and each has a word of little weight.
-  std::vector<double> amplitudes;
-  for (int sentence = 0; sentence < 5; ++sentence)
-    for (const double weight : {1.0, 0.4, 1.0, 1.1})
-      amplitudes.push_back((sentence == 2 ? 0.1 : 0.2) * weight);
-  Editor editor = makeEditor(folder, amplitudes);
-  editor.assignSpeaker(Editor::kRaw, {0, 19}, QStringLiteral("a"));
-  for (const uint64_t behind : {3, 8, 13, 18}) editor.addSilence(1, behind, 400);
-  editor.addSilence(1, 10, 100);  // in the middle of the third
-  Job job;
-  const auto gains = levelWords(editor.snapshot(), {0, editor.list().size() - 1}, 1, job);
-  for (uint32_t i = 0; i < editor.list().size(); ++i) {
-    const auto gain = gains.find(editor.list()[i].id);
-    EXPECT_NEAR(gain == gains.end() ? 0 : gain->second, i >= 10 && i <= 14 ? 6 : 0, 0.1) << i;
-  }
-}
-
 }  // namespace
 }  // namespace engine

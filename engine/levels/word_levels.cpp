@@ -9,8 +9,8 @@ namespace engine {
 
 namespace {
 
-constexpr uint64_t kBreathPause = 200 * kFramesPerMillisecond;  ///< speech that rests for so long begins anew
-constexpr double kNoSpeech = 25;  ///< dB below the usual level: a wrongly placed word, or only noise
+constexpr uint32_t kShortestWord = 80 * kWorkingRate / 1000;  ///< a shorter one has no level of its own
+constexpr double kNoSpeech = 25;  ///< dB below the usual level: a wrongly placed word, or only breath
 constexpr double kAudible = 1;    ///< dB; smaller corrections are left out
 constexpr double kLargestCut = -9;
 constexpr double kLargestLift = 6;
@@ -18,7 +18,6 @@ constexpr float kHighestGain = 6;
 
 struct Word {
   Unit unit;
-  size_t phrase = 0;  ///< what is said in one breath, by its number
   double decibels = -HUGE_VAL;
 };
 
@@ -45,34 +44,11 @@ void measure(std::vector<Word>& words, const Material& material, Job& job) {
   });
 }
 
-/// What somebody says without a pause. It gets one gain: its words keep their weight against each other.
-struct Phrase {
-  uint16_t speaker = 0;
-  uint64_t frames = 0;
-  double energy = 0;
-  float highestGain = -HUGE_VALF;
-
-  double decibels() const { return 10 * std::log10(energy / double(frames)); }
-};
-
-std::vector<Phrase> phrasesOf(const std::vector<Word>& words) {
-  std::vector<Phrase> phrases(words.empty() ? 0 : words.back().phrase + 1);
-  for (const Word& word : words) {
-    Phrase& phrase = phrases[word.phrase];
-    phrase.speaker = word.unit.speaker;
-    phrase.highestGain = std::max(phrase.highestGain, word.unit.gainDb);
-    if (word.unit.is(kSilence) || !std::isfinite(word.decibels)) continue;
-    phrase.frames += word.unit.frames;
-    phrase.energy += std::pow(10, word.decibels / 10) * word.unit.frames;
-  }
-  return phrases;
-}
-
-/// The level in the middle of all that each speaker says.
-std::map<uint16_t, double> usualLevels(const std::vector<Phrase>& phrases) {
+/// The level in the middle of all words of each speaker.
+std::map<uint16_t, double> usualLevels(const std::vector<Word>& words) {
   std::map<uint16_t, std::vector<double>> levels;
-  for (const Phrase& phrase : phrases) {
-    if (phrase.energy > 0) levels[phrase.speaker].push_back(phrase.decibels());
+  for (const Word& word : words) {
+    if (std::isfinite(word.decibels)) levels[word.unit.speaker].push_back(word.decibels);
   }
   std::map<uint16_t, double> usual;
   for (auto& [speaker, values] : levels) {
@@ -87,46 +63,24 @@ std::map<uint16_t, double> usualLevels(const std::vector<Phrase>& phrases) {
 
 std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range range, double strength,
                                      Job& job) {
-  const auto end = uint32_t(std::min<uint64_t>(range.last, UINT32_MAX - 1) + 1);
   std::vector<Word> words;
-  std::vector<Word> pause;  // belongs to a phrase only when that goes on behind it
-  uint64_t pauseFrames = 0;
-  bool isOpen = false;
+  const auto end = uint32_t(std::min<uint64_t>(range.last, UINT32_MAX - 1) + 1);
   snapshot.list.forEach(uint32_t(range.first), end, [&](const Unit& unit, uint32_t, uint64_t) {
-    if (unit.heardFrames() == 0) return;
-    const bool isFree = !unit.is(kImported) && unit.group == 0;
-    if (isFree && unit.is(kSilence)) {
-      pause.push_back({unit});
-      pauseFrames += unit.frames;
-      return;
-    }
-    const bool goesOn =
-        isOpen && isFree && pauseFrames < kBreathPause && words.back().unit.speaker == unit.speaker;
-    isOpen = isFree;
-    if (isFree) {
-      const size_t phrase = words.empty() ? 0 : words.back().phrase + !goesOn;
-      if (goesOn) {
-        for (Word& part : pause) words.push_back({part.unit, phrase});
-      }
-      words.push_back({unit, phrase});
-    }
-    pause.clear();
-    pauseFrames = 0;
+    if (unit.is(kSilence) || unit.is(kImported) || unit.group != 0 || unit.frames < kShortestWord) return;
+    words.push_back({unit});
   });
   job.expect(words.size());
   measure(words, *snapshot.material, job);
 
-  const std::vector<Phrase> phrases = phrasesOf(words);
-  const auto usual = usualLevels(phrases);
+  const auto usual = usualLevels(words);
   std::map<uint32_t, float> gains;
   for (const Word& word : words) {
-    const Phrase& phrase = phrases[word.phrase];
-    if (phrase.energy == 0) continue;
-    const double difference = usual.at(phrase.speaker) - phrase.decibels();
+    if (!std::isfinite(word.decibels)) continue;
+    const double difference = usual.at(word.unit.speaker) - word.decibels;
     if (difference > kNoSpeech) continue;
-    const double change = std::min(std::clamp(difference * strength, kLargestCut, kLargestLift),
-                                   double(kHighestGain - phrase.highestGain));
-    if (std::abs(change) >= kAudible) gains[word.unit.id] = word.unit.gainDb + float(change);
+    const double change = std::clamp(difference * strength, kLargestCut, kLargestLift);
+    const float gain = std::min(kHighestGain, word.unit.gainDb + float(change));
+    if (std::abs(gain - word.unit.gainDb) >= kAudible) gains[word.unit.id] = gain;
   }
   return gains;
 }
