@@ -194,6 +194,17 @@ TEST_F(HandOnTheText, TheMovingEndOfASelectionStaysInSight) {
   }));
 }
 
+TEST_F(HandOnTheText, NothingIsDeletedOutOfSight) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(2000));
+  view->click(at(20));
+  view->wheel("transcriptText", {0, -3600});
+  ASSERT_GT(surface().contentY(), 300);
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(
+      view->waitFor([&] { return editor->viewer()->contains(editor->viewer()->mapFromScene(at(20))); }));
+}
+
 TEST_F(HandOnTheText, EachBackspaceTakesTheNextWordAlsoWhileChangesAreShown) {
   compositions.active = "1";
   open();
