@@ -259,9 +259,8 @@ switch: switch, switch over, switch back, go, go back, open, return, take me, ta
   get back, change to, load, pull up, bring up, get me, get me back, go over, change over, display, view,
   use, let me see, go into, let's go to, let's see
 apply: apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
-  agree to, yes apply, take, go with, make real, let's go with, happy with, i'm happy with, i am happy with,
-  ok to, sign off on, green light, lock in, push through, implement, i accept, accepting, i approve, keeping,
-  happy to take
+  agree to, yes apply, let's go with, happy with, i'm happy with, i am happy with, ok to, sign off on, green
+  light, lock in, push through, implement, i accept, accepting, i approve
 save up: save, take over, take, store
 apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
@@ -534,9 +533,9 @@ everything: everything, whole recording, entire recording, whole episode, entire
 first: first, opening, initial
 last: last, final, closing
 start: start, beginning, the start, the beginning, top, the top, very beginning, very start, the very
-  beginning, the very start, front, the front, very front, opening, first position, the first position
-end: end, the end, very end, the very end, finish, the finish, back, last position, the last position, tail
-  end, close
+  beginning, the very start, front, the front, very front, first position, the first position
+end: end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
+  close
 from: from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
   from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
@@ -832,6 +831,7 @@ for word: for, in place of, instead of
 by word: with, by
 where is: where is, where's, where are, where're, where in the recording is, where in the episode is, where
   in this is, whereabouts is, where was, where were
+fresh: new, fresh, another, blank, a new, a fresh, another new, brand new
 )";
 
 /// "the/this part" as "the part" and "this part".
