@@ -233,6 +233,18 @@ TEST_F(HandOnTheText, ACorrectionKeepsTheKeysWhileOneListens) {
   letTimersRun();
   view->type("wo");
   EXPECT_EQ(surface().correction()->text(), "Two");
+  // Also while another window is in front.
+  QWindow other;
+  other.show();
+  other.requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+  view->window().requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view->window()));
+  view->type("s");
+  EXPECT_EQ(surface().correction()->text(), "Twos");
+  // Another text takes them, and ends it.
+  view->click("openSearch");
+  EXPECT_TRUE(view->waitFor([&] { return !surface().correction()->isOpen(); }));
 }
 
 TEST_F(HandOnTheText, AnImportedSoundLandsOnlyOnTheText) {
