@@ -1,10 +1,8 @@
 #include "app/state/editor_page/page_timeline.h"
 
-#include "app/state/editing/attempt.h"
 #include "app/state/editing/playback/waveforms.h"
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/sound/clips.h"
-#include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/separation.h"
 #include "app/state/editing/text/text_edits.h"
 
@@ -12,6 +10,7 @@ PageTimeline::PageTimeline(std::shared_ptr<TranscriptEditCubit> editing,
                            std::shared_ptr<PageSpeakers> speakers)
     : editing_(std::move(editing)),
       speakers_(std::move(speakers)),
+      levels_(editing_),
       playhead_(editing_->session().playhead().value().position),
       refetch_(editing_->waveforms().refetch().listen([this](int) { Q_EMIT waveformsOutdated(); })) {
   connect(&editing_->session(), &CubitBase::stateChanged, this, &PageTimeline::follow);
@@ -87,76 +86,11 @@ Task<EditResult> PageTimeline::deleteBackgroundClip(QString clipId) {
 
 // Levels
 
-Task<std::optional<Decibels>> PageTimeline::readLevel(LevelTarget target) {
-  const auto editing = editing_;
-  try {
-    switch (target.kind) {
-      case LevelTarget::Speaker:
-        co_return co_await editing->levels().getSpeakerGain(editing->scope(), target.id);
-      case LevelTarget::MusicClip:
-        co_return co_await editing->clips().getClipGainDb(editing->scope(), target.id);
-      case LevelTarget::BackgroundClip:
-        co_return co_await editing->clips().getBackgroundClipGainDb(editing->scope(), target.id);
-      case LevelTarget::NoiseLayer:
-        co_return Decibels{editing->state().sound.background.backgroundNoiseGlobalDb};
-      case LevelTarget::LayerRange:
-        if (target.layer == VolumeLayer::Noise) break;
-        co_return co_await editing->levels().getRangeDb(
-            editing->scope(),
-            target.layer == VolumeLayer::Music ? Levels::Layer::Music : Levels::Layer::Speech, target.range);
-    }
-  } catch (const Cancelled&) {
-  } catch (const std::exception& error) {
-    AppLogger::warning(QStringLiteral("A level couldn't be read"), error);
-  }
-  co_return std::nullopt;
-}
-
-void PageTimeline::previewLevel(LevelTarget target, Decibels level) {
-  Levels& levels = editing_->levels();
-  Clips& clips = editing_->clips();
-  switch (target.kind) {
-    case LevelTarget::Speaker:
-      return levels.setSpeakerGainLive(me(), target.id, level);
-    case LevelTarget::MusicClip:
-      return clips.setClipGainDbLive(me(), target.id, level);
-    case LevelTarget::BackgroundClip:
-      return clips.setBackgroundClipGainDbLive(me(), target.id, level);
-    case LevelTarget::NoiseLayer:
-      return levels.setBackgroundNoiseGlobalDbLive(me(), level);
-    case LevelTarget::LayerRange:
-      if (target.layer == VolumeLayer::Noise)
-        return levels.setBackgroundNoiseRangeDbLive(me(), target.range, level);
-      return levels.setRangeDbLive(
-          me(), target.layer == VolumeLayer::Music ? Levels::Layer::Music : Levels::Layer::Speech,
-          target.range, level);
-  }
-}
-
-Task<EditResult> PageTimeline::setLevel(LevelTarget target, Decibels level) {
-  Levels& levels = editing_->levels();
-  Clips& clips = editing_->clips();
-  switch (target.kind) {
-    case LevelTarget::Speaker:
-      return levels.setSpeakerGain(me(), target.id, level);
-    case LevelTarget::MusicClip:
-      return clips.setClipGainDb(me(), target.id, level);
-    case LevelTarget::BackgroundClip:
-      return clips.setBackgroundClipGainDb(me(), target.id, level);
-    case LevelTarget::NoiseLayer:
-      return levels.setBackgroundNoiseGlobalDb(me(), level);
-    case LevelTarget::LayerRange:
-      break;
-  }
-  if (target.layer == VolumeLayer::Noise) return levels.setBackgroundNoiseRangeDb(me(), target.range, level);
-  return levels.setRangeDb(me(),
-                           target.layer == VolumeLayer::Music ? Levels::Layer::Music : Levels::Layer::Speech,
-                           target.range, level);
-}
+void PageTimeline::previewLevel(LevelTarget target, Decibels level) { levels_.preview(target, level); }
 
 Task<EditResult> PageTimeline::commitLevel(LevelTarget target, Decibels level) {
   const QPointer self(this);
-  const EditResult result = co_await setLevel(target, level);
+  const EditResult result = co_await levels_.commit(target, level);
   if (self) Q_EMIT levelChanged(target);
   co_return result;
 }

@@ -162,10 +162,10 @@ void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gai
 
 // ---- A layer in a range of time
 
-Task<EditResult> Levels::setRangeDb(EditScope scope, Layer layer, TimeRange range, Decibels gain) {
+Task<EditResult> Levels::setRangeDb(EditScope scope, VolumeLayer layer, TimeRange range, Decibels gain) {
   const MillisecondRange time(range);
   if (!isLevel(gain) || !time.isValid() || !accepts(scope)) co_return EditResult::Refused;
-  const bool isMusic = layer == Layer::Music;
+  const bool isMusic = layer == VolumeLayer::Music;
   co_return co_await change(
       scope,
       {.name = isMusic ? "setMusicRangeDb" : "setSpeechRangeDb",
@@ -176,22 +176,22 @@ Task<EditResult> Levels::setRangeDb(EditScope scope, Layer layer, TimeRange rang
       });
 }
 
-void Levels::setRangeDbLive(const EditScope& scope, Layer layer, TimeRange range, Decibels gain) {
+void Levels::setRangeDbLive(const EditScope& scope, VolumeLayer layer, TimeRange range, Decibels gain) {
   const MillisecondRange time(range);
   if (!time.isValid()) return;
   playLive(scope, [=](const OrvoEditorHandle& engine) {
-    return layer == Layer::Music ? engine.setMusicRangeDbLive(time.start, time.end, gain.value)
+    return layer == VolumeLayer::Music ? engine.setMusicRangeDbLive(time.start, time.end, gain.value)
                                  : engine.setSpeechRangeDbLive(time.start, time.end, gain.value);
   });
 }
 
-Task<std::optional<Decibels>> Levels::getRangeDb(EditScope scope, Layer layer, TimeRange range) {
+Task<std::optional<Decibels>> Levels::getRangeDb(EditScope scope, VolumeLayer layer, TimeRange range) {
   const auto self = alive();
   const MillisecondRange time(range);
   if (!session_.isOpen() || !time.isValid()) co_return std::nullopt;
   try {
     const OrvoEditorHandle& engine = session_.engine(scope);
-    const auto level = co_await (layer == Layer::Music ? engine.getMusicRangeDb(time.start, time.end)
+    const auto level = co_await (layer == VolumeLayer::Music ? engine.getMusicRangeDb(time.start, time.end)
                                                        : engine.getSpeechRangeDb(time.start, time.end));
     co_return level ? std::optional(Decibels{*level}) : std::nullopt;
   } catch (const std::exception& error) {

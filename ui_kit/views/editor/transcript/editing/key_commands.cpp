@@ -2,8 +2,13 @@
 
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
+WordRange KeyCommands::marked() {
+  return selection().hasSelection() ? selection().selection() : markedElsewhere();
+}
+
 WordRange KeyCommands::target() {
-  return selection().hasSelection() ? selection().selection() : selection().anchor().value_or(WordRange());
+  const WordRange words = marked();
+  return words.isEmpty() ? selection().anchor().value_or(words) : words;
 }
 
 std::optional<int> KeyCommands::caret() {
@@ -52,7 +57,7 @@ bool KeyCommands::handlePasteShortcut() {
     Q_EMIT surface_.correction()->pasteRequested();
     return true;
   }
-  const WordRange words = selection().selection();
+  const WordRange words = marked();
   if (words.isEmpty() ? isPlayheadInMusic() : isBlocked(words)) return false;
   launch(finish(clipboard_->paste(words)), "pasting");
   return true;

@@ -39,6 +39,9 @@ class KeyCommands : public CubitBase {
   bool handleRedoShortcut();
   bool hasActiveCorrection() const { return surface_.correction()->isOpen(); }
 
+  /// The words of what is marked outside of the text, as on the timeline. Asked while nothing is selected here.
+  std::function<WordRange()> markedElsewhere = [] { return WordRange(); };
+
   bool handleMenuAction(TranscriptMenuAction action);
   /// A letter was typed: it takes the place of the selected words.
   bool handleTypedText(const QString& text) { return beginCorrection(text); }
@@ -51,7 +54,9 @@ class KeyCommands : public CubitBase {
  private:
   const ShownTranscript& shown() const { return surface_.transcript(); }
   MultiSegmentSelectionController& selection() { return surface_.selection(); }
-  /// The selected words, or the caret. Empty without either.
+  /// The selected words, or those that are marked elsewhere.
+  WordRange marked();
+  /// The marked words, or the caret. Empty without either.
   WordRange target();
   /// Tells that music is only partly selected.
   bool isBlocked(WordRange words) const;
