@@ -11,7 +11,9 @@ TEST_F(Journey, AnotherCompositionLeavesTheToolsAsTheyAre) {
   ASSERT_TRUE(edits());
   EditorViewArea* editor = openEditor();
   const auto* compositions = editor->property("compositions").value<EditorCompositions*>();
-  const auto becomes = [&](const std::function<bool()>& condition) { return view->waitFor(condition, 20'000); };
+  const auto becomes = [&](const std::function<bool()>& condition) {
+    return view->waitFor(condition, 20'000);
+  };
 
   // Two compositions, which differ at both ends.
   view->doubleClick(at(wordAt("Welcome")));

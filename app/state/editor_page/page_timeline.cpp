@@ -5,6 +5,26 @@
 #include "app/state/editing/sound/clips.h"
 #include "app/state/editing/sound/separation.h"
 #include "app/state/editing/text/text_edits.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+namespace {
+
+/// What fails is told by the operation itself, in its own words. What was refused never began.
+Task<EditResult> tellRefusal(Task<EditResult> edit) {
+  const EditResult result = co_await edit;
+  if (result == EditResult::Refused)
+    OrvoToast::show(QStringLiteral("The editor is busy. Try again when it has finished."),
+                    {.type = OrvoToastType::Warning});
+  co_return result;
+}
+template <class Outcome>
+Task<EditResult> resultOnly(Task<Outcome> edit) {
+  co_return (co_await edit).result;
+}
+
+Task<EditResult> finished(EditResult result) { co_return result; }
+
+}  // namespace
 
 PageTimeline::PageTimeline(std::shared_ptr<TranscriptEditCubit> editing,
                            std::shared_ptr<PageSpeakers> speakers)
@@ -57,31 +77,31 @@ std::vector<NoiseAdjustment> PageTimeline::noiseAdjustments() const {
 // Edits
 
 Task<EditResult> PageTimeline::cutTimeRange(TimeRange range) {
-  const EditOutcome outcome = co_await editing_->text().cutTimeRange(me(), range);
-  co_return outcome.result;
+  return tellRefusal(resultOnly(editing_->text().cutTimeRange(me(), range)));
 }
 
 Task<EditResult> PageTimeline::separateMusic(TimeRange range) {
   const TranscriptSnapshot all = transcript();
   const auto first = all.indexAt(range.start);
-  if (!first) co_return EditResult::NothingToDo;
+  if (!first) return finished(EditResult::NothingToDo);
   // The unit that begins where the range ends isn't in it.
   const Seconds end = std::max(range.start, range.end - Seconds(0.001));
   const quint32 last = all.indexAt(end).value_or(all.size() - 1);
-  co_return (co_await editing_->separation().separateMusic(me(), UnitRange::through(*first, last))).result;
+  return tellRefusal(
+      resultOnly(editing_->separation().separateMusic(me(), UnitRange::through(*first, last))));
 }
 
 Task<EditResult> PageTimeline::moveBackgroundClip(QString clipId, Seconds start) {
-  return editing_->clips().repositionBackgroundClip(me(), clipId, start);
+  return tellRefusal(editing_->clips().repositionBackgroundClip(me(), clipId, start));
 }
 Task<EditResult> PageTimeline::trimBackgroundClip(QString clipId, TimeRange source, Seconds start) {
-  return editing_->clips().setBackgroundClipTrim(me(), clipId, source, start);
+  return tellRefusal(editing_->clips().setBackgroundClipTrim(me(), clipId, source, start));
 }
 Task<EditResult> PageTimeline::duplicateBackgroundClip(QString clipId) {
-  return editing_->clips().duplicateBackgroundClip(me(), clipId);
+  return tellRefusal(editing_->clips().duplicateBackgroundClip(me(), clipId));
 }
 Task<EditResult> PageTimeline::deleteBackgroundClip(QString clipId) {
-  return editing_->clips().removeBackgroundClip(me(), clipId);
+  return tellRefusal(editing_->clips().removeBackgroundClip(me(), clipId));
 }
 
 // Levels
@@ -90,7 +110,7 @@ void PageTimeline::previewLevel(LevelTarget target, Decibels level) { levels_.pr
 
 Task<EditResult> PageTimeline::commitLevel(LevelTarget target, Decibels level) {
   const QPointer self(this);
-  const EditResult result = co_await levels_.commit(target, level);
+  const EditResult result = co_await tellRefusal(levels_.commit(target, level));
   if (self) Q_EMIT levelChanged(target);
   co_return result;
 }
