@@ -32,10 +32,11 @@ TEST_F(Journey, EveryLevelSaysWhatIsHeard) {
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.wav"), QPoint(900, 400));
-  ASSERT_TRUE(edits());
   const auto becomes = [&](const std::function<bool()>& condition) {
     return view->waitFor(condition, 120'000);
   };
+  ASSERT_TRUE(becomes([&] { return isFree(view->find("edit")); }));
+  ASSERT_TRUE(edits());
   const auto isIdle = [&] {
     return editing().session().isOpen() && !editing().state().busy.isBusy &&
            !editing().state().project.isAnalyzingAudio;
