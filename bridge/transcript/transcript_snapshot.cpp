@@ -80,8 +80,8 @@ std::optional<TimeRange> TranscriptSnapshot::timeNow(const TimeRange& time,
   const auto first = time.isEmpty() ? std::nullopt : older.indexAt(time.start);
   if (!first) return std::nullopt;
   // The unit that begins where the time ends isn't in it.
-  const quint32 last = std::max(
-      *first, older.indexAt(time.end - TranscriptUnit::seconds(1)).value_or(older.size() - 1));
+  const quint32 last =
+      std::max(*first, older.indexAt(time.end - TranscriptUnit::seconds(1)).value_or(older.size() - 1));
 
   const Change change = changeSince(older);
   std::unordered_map<quint64, quint32> added;

@@ -47,16 +47,15 @@ const Row kBackgroundClip{
       return editing.clips().setBackgroundClipGainDb(scope, target.id, level);
     }};
 
-const Row kAllNoise{
-    [](Editing& editing, EditScope, LevelTarget) -> Task<std::optional<Decibels>> {
-      co_return Decibels{editing.state().sound.background.backgroundNoiseGlobalDb};
-    },
-    [](Editing& editing, const EditScope& scope, const LevelTarget&, Decibels level) {
-      editing.levels().setBackgroundNoiseGlobalDbLive(scope, level);
-    },
-    [](Editing& editing, const EditScope& scope, const LevelTarget&, Decibels level) {
-      return editing.levels().setBackgroundNoiseGlobalDb(scope, level);
-    }};
+const Row kAllNoise{[](Editing& editing, EditScope, LevelTarget) -> Task<std::optional<Decibels>> {
+                      co_return Decibels{editing.state().sound.background.backgroundNoiseGlobalDb};
+                    },
+                    [](Editing& editing, const EditScope& scope, const LevelTarget&, Decibels level) {
+                      editing.levels().setBackgroundNoiseGlobalDbLive(scope, level);
+                    },
+                    [](Editing& editing, const EditScope& scope, const LevelTarget&, Decibels level) {
+                      return editing.levels().setBackgroundNoiseGlobalDb(scope, level);
+                    }};
 
 /// The section of the noise that a target names, or in which its range lies.
 const ApiBackgroundNoiseSection* sectionOf(Editing& editing, const LevelTarget& target) {

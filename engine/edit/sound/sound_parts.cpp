@@ -32,11 +32,8 @@ class Clips {
       QString id = prefix_ + QString::number(sourceOf(range.start)) + u'_' +
                    QString::number(range.start - placeIn(sourceOf(range.start), 0));
       if (const int copies = copies_[id]++; copies > 0) id += u'_' + QString::number(copies + 1);
-      clips_.push_back({.id = std::move(id),
-                        .start = at,
-                        .firstUnit = unit,
-                        .gainDb = gainDb,
-                        .hasOwnLevel = isOwnLevel});
+      clips_.push_back(
+          {.id = std::move(id), .start = at, .firstUnit = unit, .gainDb = gainDb, .hasOwnLevel = isOwnLevel});
     }
     PartClip& clip = clips_.back();
     clip.end = at + range.frames();

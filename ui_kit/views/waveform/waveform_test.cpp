@@ -129,19 +129,10 @@ struct PreparationWaveform : testing::Test {
 
 TEST_F(PreparationWaveform, AClickSeeksAndOnTheLineAddsAPoint) {
   view.click(QPoint(300, 20));
-  EXPECT_TRUE(view.waitFor([&] { return told() == "seek 30"; }));
+  EXPECT_EQ(told(), "seek 30");
   view.click(QPoint(500, 52));
   EXPECT_EQ(told(), "changed");
   EXPECT_EQ(lane->points(), (OrvoVolumePoints{{Linear, 50, 1}}));
-}
-
-TEST_F(PreparationWaveform, ADoubleClickBesideTheLineLeavesThePlayheadWhereItIs) {
-  view.doubleClick(QPoint(300, 20));
-  EXPECT_EQ(told(), "changed");
-  view.click(QPoint(600, 20));
-  QString after;
-  EXPECT_TRUE(view.waitFor([&] { return !(after = told()).isEmpty(); }));
-  EXPECT_EQ(after, "seek 60");
 }
 
 TEST_F(PreparationWaveform, ADoubleClickOnTheLineAddsExactlyOnePoint) {

@@ -207,9 +207,8 @@ ToolbarMenu AppPlatformMenu::viewMenu() const {
     const double size = shown_->textSize, nearest = textSizeBeside(size, 0);
     menu.groups.push_back(
         // "=" lies on the key of "+" on many keyboards: there nobody presses Shift for it.
-        {{textSizeAction("Make Text &Bigger",
-                         {.key = Qt::Key_Plus, .control = true, .second = Qt::Key_Equal}, nearest,
-                         textSizeBeside(size, 1)),
+        {{textSizeAction("Make Text &Bigger", {.key = Qt::Key_Plus, .control = true, .second = Qt::Key_Equal},
+                         nearest, textSizeBeside(size, 1)),
           textSizeAction("Make Text &Smaller", {Qt::Key_Minus, true}, nearest, textSizeBeside(size, -1)),
           textSizeAction("&Reset Text Size", {Qt::Key_0, true}, size, kUsualTextSize)}});
   }

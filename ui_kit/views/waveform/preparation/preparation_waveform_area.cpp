@@ -37,9 +37,6 @@ PreparationWaveformArea::PreparationWaveformArea(QQuickItem* parent) : QQuickIte
   justAddedTimer_.setSingleShot(true);
   justAddedTimer_.setInterval(std::max(300, QGuiApplication::styleHints()->mouseDoubleClickInterval()));
   connect(&justAddedTimer_, &QTimer::timeout, this, [this] { justAdded_.reset(); });
-  seekWait_.setSingleShot(true);
-  seekWait_.setInterval(300);
-  connect(&seekWait_, &QTimer::timeout, this, [this] { Q_EMIT seek(clickedTime_); });
 
   connect(this, &PreparationWaveformArea::activityInputChanged, this, &PreparationWaveformArea::findSpeech);
   connect(this, &PreparationWaveformArea::placeChanged, this, [this] {
@@ -179,15 +176,13 @@ void PreparationWaveformArea::mouseReleaseEvent(QMouseEvent* event) {
     endDrag(pressed);
     if (inside_) hover(event->position(), event->modifiers());
   } else if (!addPointOnLine(pressed)) {
-    clickedTime_ = lane().timelineTimeAt(event->position().x());
-    seekWait_.start();
+    Q_EMIT seek(lane().timelineTimeAt(event->position().x()));
   }
 }
 
 void PreparationWaveformArea::mouseDoubleClickEvent(QMouseEvent* event) {
   if (event->button() != Qt::LeftButton || lane().isEmpty()) return;
   press_.reset();
-  seekWait_.stop();
   const auto hit = pointHit(event->position());
   if (!hit) {
     if (!addPointOnLine(event->position())) addPoint(lane().pointAt(event->position()));
@@ -237,7 +232,6 @@ bool PreparationWaveformArea::passesThreshold(double distance) const {
 }
 
 void PreparationWaveformArea::startDrag(QPointF place, Qt::KeyboardModifiers modifiers) {
-  seekWait_.stop();
   const auto point = pointHit(place);
   const auto line = lineHit(place);
   dragBegun_ = dragAddedPoint_ = false;

@@ -170,9 +170,6 @@ class PreparationWaveformArea : public QQuickItem {
 
   std::optional<OrvoVolumePoint> justAdded_;
   QTimer justAddedTimer_;
-  /// A click seeks only when it doesn't become a double click.
-  QTimer seekWait_;
-  double clickedTime_ = 0;
 
   std::vector<TimeRange> speech_;
   TimeRange speechSpan_;

@@ -3,9 +3,9 @@
 #include "bridge/transcript/transcript_snapshot.h"
 #include "core/state/event_stream.h"
 
-/// What is marked in an open editor: words, a range of the timeline, or a caret in the text. It is one thing at
-/// a time: marking something ends what was marked before, wherever that was. Keys, playback and the assistant
-/// act on it, and on nothing else.
+/// What is marked in an open editor: words, a range of the timeline, or a caret in the text. It is one thing
+/// at a time: marking something ends what was marked before, wherever that was. Keys, playback and the
+/// assistant act on it, and on nothing else.
 class EditorMark {
  public:
   enum class Kind { Nothing, Caret, Words, Range };

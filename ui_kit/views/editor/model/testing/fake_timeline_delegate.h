@@ -5,8 +5,8 @@
 #include "ui_kit/views/editor/model/timeline_delegate.h"
 
 /// A timeline without an engine, unless it is given one. Notes what is asked for: "cutTimeRange 1-2". Levels
-/// are kept as the engine keeps them: each thing has its own, and a stretch of noise that has none follows all
-/// noise.
+/// are kept as the engine keeps them: each thing has its own, and a stretch of noise that has none follows
+/// all noise.
 class FakeTimelineDelegate : public TimelineDelegate {
  public:
   CallLog log;

@@ -84,8 +84,7 @@ void VolumeAdjust::commit(double level) {
 
 Task<> VolumeAdjust::keep(VolumeLayer layer, double level) {
   const QPointer self(this);
-  const EditResult result =
-      co_await targets_->levels().commitLevel(targets_->target(layer, words_), {level});
+  const EditResult result = co_await targets_->levels().commitLevel(targets_->target(layer, words_), {level});
   if (!self) co_return;
   if (result == EditResult::Applied || result == EditResult::NothingToDo) {
     kept_[layer] = level;

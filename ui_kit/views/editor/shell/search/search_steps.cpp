@@ -12,9 +12,9 @@ void SearchSteps::follow() {
   if (shown_) {
     const auto there = now.wordOfUnit(shown_->first);
     const auto difference = now.differenceFrom(transcript_);
-    shownWord_ = there                                ? *there
-                 : shownWord_ >= difference.oldEnd    ? shownWord_ + difference.newEnd - difference.oldEnd
-                                                      : std::min(shownWord_, difference.start);
+    shownWord_ = there                             ? *there
+                 : shownWord_ >= difference.oldEnd ? shownWord_ + difference.newEnd - difference.oldEnd
+                                                   : std::min(shownWord_, difference.start);
     transcript_ = now;
     const std::pair place(shownWord_, there ? shown_->second : 0);
     const auto placeOf = [](const SearchHit& hit) { return std::pair(hit.word, hit.start); };

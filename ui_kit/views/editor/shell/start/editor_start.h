@@ -6,8 +6,8 @@
 #include "ui_kit/views/editor/model/page/editor_compositions.h"
 #include "ui_kit/views/editor/model/page/editor_document.h"
 
-/// The order in which an editor comes up: first the text, with the next frame all that can wait for it. It comes
-/// up once. What is loaded later, as another composition is, only changes what the views show.
+/// The order in which an editor comes up: first the text, with the next frame all that can wait for it. It
+/// comes up once. What is loaded later, as another composition is, only changes what the views show.
 class EditorStart : public QObject {
   Q_OBJECT
   QML_ELEMENT

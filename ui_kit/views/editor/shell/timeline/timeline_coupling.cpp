@@ -73,7 +73,8 @@ WordRange TimelineCoupling::wordsOfMarkedRange() const {
 
 void TimelineCoupling::revealPlayhead() {
   sync_.resumePlaybackFollow();
-  if (viewer_) viewer_->playhead().followSeek(transcript_.currentPosition(), transcript_.effectiveStateIndex());
+  if (viewer_)
+    viewer_->playhead().followSeek(transcript_.currentPosition(), transcript_.effectiveStateIndex());
 }
 
 Task<> TimelineCoupling::seek(Seconds position, bool reportStateIndex) {

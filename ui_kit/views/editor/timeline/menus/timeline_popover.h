@@ -9,8 +9,8 @@ struct TimelineAction {
   std::function<void()> run;
 };
 
-/// Stands above a place in the window. Escape closes it, and so does a click outside, which still does what it
-/// does there.
+/// Stands above a place in the window. Escape closes it, and so does a click outside, which still does what
+/// it does there.
 class TimelinePopover : public PickerPopover {
   Q_OBJECT
 

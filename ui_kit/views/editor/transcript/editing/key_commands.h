@@ -43,7 +43,8 @@ class KeyCommands : public CubitBase {
   bool handleRedoShortcut();
   bool hasActiveCorrection() const { return surface_.correction()->isOpen(); }
 
-  /// The words of what is marked outside of the text, as on the timeline. Asked while nothing is selected here.
+  /// The words of what is marked outside of the text, as on the timeline. Asked while nothing is selected
+  /// here.
   std::function<WordRange()> markedElsewhere = [] { return WordRange(); };
 
   bool handleMenuAction(TranscriptMenuAction action);
