@@ -625,7 +625,9 @@ void Clause::addTargets(Candidates& found, int at) const {
   addMeaning(start, selection, 0, {});
   addMeaning(start, selectedSentence, 0, {.isSentence = true});
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
-  if (isAny(words_[at], {"it", "that", "them", "those"}))
+  // "Remove that", but "that hum"
+  if (isAny(words_[at], {"it", "that", "them", "those"}) &&
+      grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
     found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});
   if (const int length = this->length(start, where)) addTexts(found, start + length);
   if (words_[start].is("where")) {  // "where Bob says"
@@ -809,6 +811,7 @@ void Clause::addStretches(Candidates& found, int at) const {
       const Target& one = first.slot.target;
       const Target& other = last.slot.target;
       const bool areTimes = one.kind == Target::Kind::Time && other.kind == Target::Kind::Time;
+      if (areTimes && one.startMs > other.endMs) continue;  // "... over 2 seconds to half a second"
       const Target target =
           areTimes ? Target{.kind = Target::Kind::Time, .startMs = one.startMs, .endMs = other.endMs}
                    : Target{.kind = Target::Kind::Between, .ends = {one, other}};

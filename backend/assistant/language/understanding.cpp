@@ -20,6 +20,8 @@ struct Part {
   int end = 0;
   Reading reading;
   bool isBackground = false;
+  const KnownRequest* known = nullptr;
+  const KnownRequest* other = nullptr;  ///< Another edit that the same words ask for as well.
 };
 
 /// Where one clause may end and the next one begin.
@@ -197,6 +199,12 @@ class Understander {
     return std::pair(kBackground + end - begin, Part{begin, end, std::move(reading), true});
   }
 
+  static bool isOtherEdit(const Reading& one, const Reading& other) {
+    return !one.steps.isEmpty() && !other.steps.isEmpty() && !one.isRemark && !other.isRemark &&
+           changesSomething(one) && changesSomething(other) &&
+           std::string_view(one.steps[0].tool) != other.steps[0].tool;
+  }
+
   static bool changesSomething(const Reading& reading) {
     return reading.question || std::ranges::any_of(reading.steps, [](const Step& step) {
              return !isReadOnlyTool(QString::fromLatin1(step.tool)) &&
@@ -215,7 +223,7 @@ class Understander {
     for (const KnownRequest& known : requests) {
       for (const Pattern& pattern : known.patterns) {
         const auto match = clause.match(pattern);
-        if (!match || (best && best->first <= match->cost + kClauseCost) || isGuess(*match)) continue;
+        if (!match || (best && best->first < match->cost + kClauseCost) || isGuess(*match)) continue;
         if (grammar_.isBlocked(begin, end, match->texts)) continue;
         Reading reading = known.read(*match);
         if (!reading.fits) continue;
@@ -227,9 +235,14 @@ class Understander {
           questioned_ = &known;
           continue;
         }
+        if (best && best->first == match->cost + kClauseCost) {
+          if (best->second.known != &known && isOtherEdit(best->second.reading, reading))
+            best->second.other = &known;
+          continue;
+        }
         reading.subject.verb = match->verb;
         if (reading.subject.meaning < 0) reading.subject.meaning = grammar_.subjectIn(begin, end).meaning;
-        best = {match->cost + kClauseCost, Part{begin, end, std::move(reading)}};
+        best = {match->cost + kClauseCost, Part{begin, end, std::move(reading), false, &known}};
       }
     }
     return best;
@@ -252,6 +265,8 @@ class Understander {
     for (const Part& part : parts) {
       const Reading& reading = part.reading;
       if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
+      if (part.other != nullptr)
+        return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question) return embedded(*reading.question, part);
       for (const Step& step : reading.steps)
@@ -263,6 +278,14 @@ class Understander {
     if (plan.steps.isEmpty())
       return Refusal{QStringLiteral("I changed nothing. Tell me what I can do for you."), {}};
     return plan;
+  }
+
+  /// Known requests to choose from, as they stand.
+  static Question choice(const std::vector<const KnownRequest*>& requests, const char* prompt) {
+    Question question = {QString::fromLatin1(prompt), {}, {}, true};
+    for (const KnownRequest* const known : requests)
+      question.options.append({QString::fromLatin1(known->example), QString::fromLatin1(known->example)});
+    return question;
   }
 
   /// "Nobody needs this, cut it" is one cut. "Undo, undo" is two steps.
@@ -318,15 +341,12 @@ class Understander {
     std::ranges::sort(near, {}, [](const Near& one) { return std::pair(-one.score, one.known); });
     // All that such a request needs is there, and some words more.
     if (near.front().isComplete && !clause.has(limit)) {
-      Question question = {{}, {}, {}, true};
+      std::vector<const KnownRequest*> complete;
       for (const Near& one : near)
-        if (one.isComplete && question.options.size() < kExamples)
-          question.options.append(
-              {QString::fromLatin1(one.known->example), QString::fromLatin1(one.known->example)});
-      question.prompt =
-          QStringLiteral("I didn't understand all of that. Did you mean ") +
-          (question.options.size() == 1 ? QStringLiteral("this?") : QStringLiteral("one of these?"));
-      return question;
+        if (one.isComplete && std::ssize(complete) < kExamples) complete.push_back(one.known);
+      return choice(complete, complete.size() == 1
+                                  ? "I didn't understand all of that. Did you mean this?"
+                                  : "I didn't understand all of that. Did you mean one of these?");
     }
     Refusal refusal;
     for (const Near& one : near)

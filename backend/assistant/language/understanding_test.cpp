@@ -237,7 +237,6 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"delete all pauses", "delete_silences"},
       {"remove silences longer than 2 seconds", "delete_silences"},
       {"delete every gap that lasts over 2.5 seconds", "delete_silences"},
-      {"remove all lines by Bob", "delete_speaker"},
       {"delete whatever speaker 3 said", "delete_speaker"},
       {"get Speaker 3 out of the episode", "delete_speaker"},
       {"look for breathing sounds", "detect_breaths"},
@@ -429,6 +428,26 @@ TEST(Understanding, LooksUpExactlyWhatWasNamed) {
   EXPECT_EQ(target("cut from \"a b\" to the end").ends.size(), 2);
   EXPECT_EQ(std::get<Plan>(understand("new composition called Rock and Roll")).steps[0].arguments["name"],
             "Rock and Roll");
+}
+
+/// What the recording has decides between readings, and what nobody says is no part of one.
+TEST(Understanding, FitsTheRecording) {
+  const KnownRecording kitchen = {.speakers = {"Ann Lee", "Bob"}, .compositions = {"Original", "Teaser"}};
+  const auto step = [](const char* request, const KnownRecording& recording) {
+    return std::get<Plan>(understand(request, recording)).steps.at(0);
+  };
+  EXPECT_STREQ(step("take Ann out of this altogether", kitchen).tool, "delete_speaker");
+  EXPECT_STREQ(step("remove all lines by Bob", kitchen).tool, "delete_speaker");
+  EXPECT_EQ(step("keep only Bob", kitchen).speaker, "Bob");
+  KnownRecording quiet = kitchen;
+  quiet.unsaid = {"monitors", "my monitors up"};
+  EXPECT_STREQ(step("turn my monitors up to seventy percent", quiet).tool, "set_player_volume");
+  KnownRecording selected = kitchen;
+  selected.hasSelection = true;
+  EXPECT_EQ(step("replace this with \"No\"", selected).places.at(0).target, Target());
+  EXPECT_EQ(step("insert a pause of 1 second at 0:30", kitchen).arguments["duration_ms"], 1000);
+  EXPECT_EQ(step("cut thanks for having me please", kitchen).places.at(0).target.text,
+            "thanks for having me");
 }
 
 /// A question's options and its completion are requests themselves.

@@ -46,7 +46,11 @@ class AssistantConversation : public QObject {
  private:
   Task<> sendMessage(QString text);
   void stop(bool isQuiet);
-  bool isTurnIdle() const { return core_.turn.isIdle() && !showsTurnQuestion(); }
+  /// Nobody is being answered, and no tool of the service is at work.
+  bool isTurnIdle() const {
+    const EditorAssistantState& state = core_.state();
+    return core_.turn.isIdle() && !state.isProcessing && !state.isBusy() && !showsTurnQuestion();
+  }
   /// Whether something can be sent now.
   bool canSend() const;
   void queue(const QString& text);

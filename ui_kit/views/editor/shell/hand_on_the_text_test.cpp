@@ -194,6 +194,17 @@ TEST_F(HandOnTheText, TheMovingEndOfASelectionStaysInSight) {
   }));
 }
 
+TEST_F(HandOnTheText, NothingIsDeletedOutOfSight) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(2000));
+  view->click(at(20));
+  view->wheel("transcriptText", {0, -3600});
+  ASSERT_GT(surface().contentY(), 300);
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(
+      view->waitFor([&] { return editor->viewer()->contains(editor->viewer()->mapFromScene(at(20))); }));
+}
+
 TEST_F(HandOnTheText, EachBackspaceTakesTheNextWordAlsoWhileChangesAreShown) {
   compositions.active = "1";
   open();
@@ -222,6 +233,18 @@ TEST_F(HandOnTheText, ACorrectionKeepsTheKeysWhileOneListens) {
   letTimersRun();
   view->type("wo");
   EXPECT_EQ(surface().correction()->text(), "Two");
+  // Also while another window is in front.
+  QWindow other;
+  other.show();
+  other.requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+  view->window().requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view->window()));
+  view->type("s");
+  EXPECT_EQ(surface().correction()->text(), "Twos");
+  // Another text takes them, and ends it.
+  view->click("openSearch");
+  EXPECT_TRUE(view->waitFor([&] { return !surface().correction()->isOpen(); }));
 }
 
 TEST_F(HandOnTheText, AnImportedSoundLandsOnlyOnTheText) {
