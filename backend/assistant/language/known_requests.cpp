@@ -561,7 +561,8 @@ std::vector<KnownRequest> makeRequests() {
          const Slot* const speaker = match.slot("Speaker");
          const auto place = match.target("Place");
          const bool isEverywhere = place && place->kind == Target::Kind::Everything;
-         if (isEverywhere || (speaker && !speaker->isKnown)) return Reading{.fits = false};
+         if (isEverywhere || (speaker && (!speaker->isKnown || speaker->text.isEmpty())))
+           return Reading{.fits = false};
          return Reading{.refusal = QStringLiteral(
                             "I can do that in the whole recording only, not for a part or for one speaker.")};
        }},
@@ -615,7 +616,9 @@ std::vector<KnownRequest> makeRequests() {
        [](const Match& match) { return changePause(match, "insert_pause"); }},
       {"Make the pause after \"hello\" one second",
        {"remove silence after:Target", "remove silence before:Target",
-        "silence after:Target should_be:Duration", "silence before:Target should_be:Duration",
+        "silence after:Target too* lengthy resize Duration",
+        "silence before:Target too* lengthy resize Duration", "silence after:Target should_be:Duration",
+        "silence before:Target should_be:Duration",
         "resize|shorten|lengthen silence after:Target to:Duration|Duration?",
         "resize|shorten|lengthen silence before:Target to:Duration|Duration?"},
        [](const Match& match) { return changePause(match, "resize_pause"); }},
@@ -688,7 +691,7 @@ std::vector<KnownRequest> makeRequests() {
       {"Change \"hello\" to \"welcome\"",
        {">replace Text with:NewText everywhere* voice?", ">everywhere replace Text with:NewText",
         ">Text should_be:NewText everywhere* voice?", ">it_says Text should_be:NewText everywhere* voice?",
-        ">set Text become:NewText everywhere* voice?"},
+        ">word? Text wrong should_be:NewText everywhere*", ">set Text become:NewText everywhere* voice?"},
        [](const Match& match) {
          return replaceText(match, "Text",
                             match.has("with:NewText")     ? "with:NewText"
@@ -774,8 +777,8 @@ std::vector<KnownRequest> makeRequests() {
          return does(step);
        }},
       {"What is said at 0:30?",
-       {">read|find? what anybody? said in:Target|Target", ">what in:Target", ">what Part",
-        ">what said Part"},
+       {">read|find? what anybody? said in:Target|Target", ">what in:Target", ">read what in:Part",
+        ">what Part", ">what said Part"},
        [](const Match& match) {
          const Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
          if (place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
@@ -834,7 +837,8 @@ std::vector<KnownRequest> makeRequests() {
        {"set? raise+ master+ volume? Change?", "set? raise+ master+ volume? ToGain"},
        moves(kMaster, 1)},
       {"Lower the master by 2 dB",
-       {"set? reduce+ master+ volume? Change?", "set? reduce+ master+ volume? ToGain"},
+       {"set? reduce+ master+ volume? Change?", "set? reduce+ master+ volume? ToGain",
+        "lower_by master+ volume? Change"},
        moves(kMaster, -1)},
       {"Set the master to -2 dB",
        {"set? master+ volume? Gain", "set? master+ volume? Number"},
@@ -845,7 +849,8 @@ std::vector<KnownRequest> makeRequests() {
        {"set? raise+ Speaker volume? Change?", "set? raise+ Speaker volume? ToGain"},
        moves(kSpeaker, 1)},
       {"Turn Speaker 1 down by 3 dB",
-       {"set? reduce+ Speaker volume? Change?", "set? reduce+ Speaker volume? ToGain"},
+       {"set? reduce+ Speaker volume? Change?", "set? reduce+ Speaker volume? ToGain",
+        "lower_by Speaker volume? Change"},
        moves(kSpeaker, -1)},
       {"Set Speaker 1 to -3 dB", {"set? Speaker volume? Gain"}, moves(kSpeaker, 0)},
       {"Give Speaker 1 3 dB more",
@@ -872,7 +877,8 @@ std::vector<KnownRequest> makeRequests() {
        {"set? raise+ noise+ volume? Change?", "set? raise+ noise+ volume? ToGain"},
        moves(kNoise, 1)},
       {"Lower the background noise by 10 dB",
-       {"set? reduce+ noise+ volume? Change?", "set? reduce+ noise+ volume? ToGain", "set off noise+ Change"},
+       {"set? reduce+ noise+ volume? Change?", "set? reduce+ noise+ volume? ToGain",
+        "lower_by noise+ volume? Change", "set off noise+ Change"},
        moves(kNoise, -1)},
       {"Set the background noise to -20 dB", {"set? noise+ volume? Gain"}, moves(kNoise, 0)},
       {"Remove the background noise",
@@ -895,10 +901,10 @@ std::vector<KnownRequest> makeRequests() {
                       .places = {placeOf(match)}});
        }},
       {"Separate the music",
-       {"set? separate music+ layer*"},
+       {"set? separate music+ layer*", "set music+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_music"}, subjectOf(kMusic, {})); }},
       {"Put the background noise on its own layer",
-       {"set? separate noise+ layer*"},
+       {"set? separate noise+ layer*", "set noise+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_noise"}, subjectOf(kNoise, {})); }},
       {"Even out the speakers",
        {"set? even_out+ speakers+ volume*", "set? even_out+ Speaker+ volume*", "set? auto_level on|off?",
@@ -978,7 +984,7 @@ std::vector<KnownRequest> makeRequests() {
       {"Restore the breaths in this part",
        {"set? restore+ breaths+ in:Target|selection?"},
        treatsBreaths("restore")},
-      {"Keep the breaths in this part", {"keep breaths+ in:Target|selection?"}, treatsBreaths("keep")},
+      {"Keep the breaths in this part", {"keep breaths+ in:Target|selection"}, treatsBreaths("keep")},
       {"Reset the breaths in this part", {"reset breaths+ in:Target|selection"}, treatsBreaths("reset")},
       {"Raise the exciter by 10%",
        {"set? raise+ exciter|sublift|dravelor by:Percent|Percent?"},
@@ -1045,8 +1051,8 @@ std::vector<KnownRequest> makeRequests() {
        {"play|set? speed to:Factor|Factor", "play|set? speed to:Percent|Percent", "play to:Factor|Factor",
         "play|playback to:Percent|Percent", "play playback? Factor as_fast", "play playback? faster",
         "play playback? slower", "faster", "slower", "faster playback", "slower playback",
-        "faster|slower playback to:Factor|Factor", "set faster playback?", "set slower playback?",
-        "faster|slower|reduce|raise playback speed? to:Factor|Factor",
+        "faster|slower playback to:Factor|Factor", "set playback to:Factor", "set faster playback?",
+        "set slower playback?", "faster|slower|reduce|raise playback speed? to:Factor|Factor",
         "faster|slower|reduce|raise playback speed? to:Percent|Percent"},
        setPlaybackSpeed},
       {"Player volume 50%",

@@ -9,7 +9,7 @@ namespace {
 // A line for each meaning, with its phrases; it goes on where the next line begins with blanks.
 constexpr char kMeanings[] = R"(
 # Words that a request can do without.
-filling: the, a, an, of, to, in, at, by, for, with, from, my, our, your, any, all, every, each, just, really,
+filling: the, a, an, of, to, in, at, for, with, from, my, our, your, any, all, every, each, just, really,
   very, now, there, is, are, was, were, be, been, being, has, have, had, do, does, did, me, us, i, we, you,
   so, and, also, then, or, out, again, right, quickly, quick, will, would, should, can, could, want, need,
   like, it, that, them, those, these, make, get, let, a bit, a little, slightly, a lot, much, please, into,
@@ -179,7 +179,7 @@ insert: add, insert, put, put in, leave, place, include, give me, drop in
 resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch,
   bring, increase, shorter, longer, limit
 set: set, put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial,
-  turned, made, set up, i want, take, pull, push, nudge, drag, move, slide, come, do, drop, leave
+  turned, made, set up, i want, take, pull, push, nudge, drag, move, slide
 raise: up, turn up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift,
   bring up, push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push,
   push it up, turn it up, turn them up, strengthen, bring out, beef up, gain up, need more, a lift, hike,
@@ -254,7 +254,8 @@ stop playback: stop, stop playing, stop playback, stop the playback, stop the pl
 go: go, go to, jump, jump to, skip, skip to, skip ahead, take me, scroll, scroll to, navigate, seek, move the
   playhead, show me, fast forward, rewind, bring me, back, back to, return to, go back to, get to, head to,
   go over to, start at, begin at, move to, move on to, put the cursor at, put the playhead at, set the
-  playhead to, set the cursor to, bring the playhead to, position the playhead at
+  playhead to, set the cursor to, bring the playhead to, position the playhead at, jump ahead, jump ahead to,
+  skip ahead to, move ahead to, go ahead to, jump forward to, skip forward to, jump back to, skip back to
 switch: switch, switch over, switch back, go, go back, open, return, take me, take me back, show me, back,
   get back, change to, load, pull up, bring up, get me, get me back, go over, change over, display, view,
   use, let me see, go into, let's go to, let's see
@@ -395,7 +396,7 @@ plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, poppi
   sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises, p sounds, plosive
   bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
-  bursts of air
+  bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
 plosive repair: plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
   remover, plosive treatment, plosives repair
@@ -462,7 +463,8 @@ spatial: spatial audio, spatial sound, spatial mix, spatial, spatial placement, 
   audio, 3 d sound, 3 d
 spread: spread, width, spread out, speaker spread, wide, different places, apart in the room, in different
   places, in the room, around the room, to different places, across the room, placement, panorama, stereo
-  width, stereo spread, far apart, further apart, across the stereo field, from left to right, left and right
+  width, stereo spread, far apart, further apart, across the stereo field, from left to right, left and
+  right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
 light: light, lightly, slightly, a little, a bit, a little bit, gently, gentle, subtle, subtly, soft, softly,
   a touch, only slightly, only lightly, but only lightly, but only slightly, but only a little
@@ -523,7 +525,8 @@ selection: this, here, selection, the selection, selected part, selected bit, se
   text i've selected, text i've highlighted, section i've selected, section i selected, section i
   highlighted, section i marked, passage i selected, passage i marked, passage i highlighted, bit i marked,
   bit i highlighted, sentence i selected, stuff i selected, stuff i've selected, thing i selected, area i
-  selected, range i selected, range i've selected, the part i'm looking at
+  selected, range i selected, range i've selected, the part i'm looking at, what's highlighted, what is
+  highlighted, what's marked, what is marked
 selected sentence: this sentence, selected sentence, this line, the selected line, these sentences
 everything: everything, whole recording, entire recording, whole episode, entire episode, whole thing, whole
   podcast, recording, episode, podcast, all of it, the lot, entire podcast, full episode, full recording, it
@@ -597,7 +600,8 @@ over: over, longer than, more than, above, greater than, bigger than, exceeding,
 to: to, down to, into, at, so they are, to be, up to, to about, to only, back to, at most, to at most, so
   they last, as loud as
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
-with: with, to, by, into, for, as, so it says, and say, so that it says, to say, to read
+with: with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
+  that it reads, so they read, so it becomes, so it is
 called: called, named, with the name, titled, is called, is named, name is, with the title, and call it, and
   name it, is actually called, is really called, 's name is, is actually named, 's name is actually, name
   should be, name ought to be, is called now, shall be called, should be called, should be named, is to be
@@ -626,7 +630,7 @@ speaking: talking, speaking, speaks, talks, who speaks, who is speaking, who's t
   there, speaking there, who talks here, who says this, who says that, who talks there, who speaks there
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said
-  by, voiced by, comes from, uttered by
+  by, voiced by, comes from, uttered by, speak, spoke, talk, talked
 by person: by, from, of
 lines: lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions,
   track, talking, segments
@@ -832,6 +836,13 @@ by word: with, by
 where is: where is, where's, where are, where're, where in the recording is, where in the episode is, where
   in this is, whereabouts is, where was, where were
 fresh: new, fresh, another, blank, a new, a fresh, another new, brand new
+lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
+wrong: is wrong, is misspelled, is misspelt, is a typo, is incorrect, isn't right, is not right, was wrong,
+  is mistaken
+own track: on its own layer, onto its own layer, on a separate layer, own layer, separate layer, own track,
+  separate track, onto its own track, on its own track, onto a separate track, on a separate track, onto a
+  layer, on a track of its own, on a layer of its own, onto a track of its own, on another track, on another
+  layer, on a new track, into its own track, into its own layer
 )";
 
 /// "the/this part" as "the part" and "this part".

@@ -29,6 +29,7 @@ after removing the ums, how long would it be
 don't delete anything
 do not remove the pauses
 leave the ums alone
+leave the breaths as they were
 keep the ums
 I don't want the fillers removed
 I like the pauses as they are

@@ -100,6 +100,7 @@ insert a pause of 1 second at 0:30		insert_pause	length=+1
 make a 30 second highlight		ask	
 turn my monitors up to seventy percent		set_player_volume	level_percent=70
 lower the player volume by 10 %		get_editor_state+set_player_volume	level_percent=70
+Bob's a little loud, drop him by 2 dB		get_editor_state+set_speaker_gain	gain_db=-4
 raise the exciter by 10 %		get_editor_state+set_velmor	exciter=0.1
 move the last sentence before the first		move_between	length=0
 keep only Bob		keep_only	
