@@ -8,22 +8,14 @@ fail() {
   exit 1
 }
 
-# Hands everything on, and shows on one line how far apt is.
+# Says every ten seconds how much of the packages is fetched, unpacked and set up.
 show_progress() {
-  local line kind percent shown=
-  while IFS= read -r line; do
-    echo "$line"
-    IFS=: read -r kind _ percent _ <<<"$line"
-    case $kind in
-      dlstatus) kind=fetched ;;
-      pmstatus) kind=installed ;;
-      *) continue ;;
-    esac
-    percent="$kind $((${percent%%.*} / 10 * 10)) %"
-    [ "$percent" = "$shown" ] || printf '  %s' "$percent" >&3
-    shown=$percent
+  local all steps
+  while sleep 10 >/dev/null && kill -0 $$ 2>/dev/null; do
+    all=$(sed -nE 's/.* ([0-9]+) newly installed.*/\1/p' build/packages.log || true)
+    steps=$(grep -cE '^(Get:[0-9]+|Unpacking|Setting up) ' build/packages.log || true)
+    [ "${all:-0}" = 0 ] || printf '  %s %%' $((steps * 100 / all / 3))
   done
-  echo >&3
 }
 
 install_missing() {
@@ -39,10 +31,14 @@ install_missing() {
   fi
   echo "Installing ${#missing[@]} packages and what they need ..."
   mkdir -p build
+  show_progress &
+  local progress=$! result=0
   { "${as_root[@]}" apt-get update &&
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
-      -o APT::Status-Fd=1 -o Dpkg::Use-Pty=0 "${missing[@]}"; } 2>&1 3>&- |
-    show_progress 3>&1 >build/packages.log || fail "The packages couldn't be installed. build/packages.log says why."
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"; } \
+    >build/packages.log 2>&1 || result=$?
+  { kill "$progress" && wait "$progress"; } 2>/dev/null || true
+  echo
+  [ "$result" = 0 ] || fail "The packages couldn't be installed. build/packages.log says why."
 }
 
 install_packages() {

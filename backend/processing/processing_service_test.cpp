@@ -61,7 +61,7 @@ class ProcessingTest : public testing::Test {
 
 TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
   const QString text =
-      "Welcome to the show. Today we talk about the history of the city and the people who live there. ";
+      "Welcome to the program. Today we talk about the history of the city and the people who live there. ";
   const QString id = upload("m4a", spoken(text + text + text, "talk.m4a"), "ZOOM0012");
   ASSERT_EQ(statusAtTheEnd(id), "600");
   const Json recording = row(id);
