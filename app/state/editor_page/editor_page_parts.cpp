@@ -15,7 +15,7 @@ EditorPageParts::EditorPageParts(const ExportOpening& exports, AccountHolders& a
       document_(editing_),
       compositions_(editing_),
       notices_(editing_),
-      sync_(editing_, account.session()->db()),
+      sync_(editing_, {account.session()->db(), account.session()->getUserId().value_or(QString())}),
       host_(exports, speakers_, account.window()),
       transcript_(editing_, speakers_, account.telemetry()),
       timeline_(editing_, speakers_),
@@ -43,8 +43,8 @@ EditorPageParts::EditorPageParts(const ExportOpening& exports, AccountHolders& a
     if (people->contacts() != std::exchange(people_, people->contacts())) speakers_->linksChanged();
   });
   if (assistant_)
-    selection_ = timeline_.selectedRange().listen(
-        [this](const std::optional<TimeRange>& range) { assistant_->setCurrentSelection(range); });
+    selection_ =
+        timeline_.mark().listen([this] { assistant_->setCurrentSelection(timeline_.mark().time()); });
   const EditScope scope = editing_->scope();
   // A recording that still opens hears of it then.
   launch(editing_->separation().setStemFillPaused(scope, false), "preparing separated sound");

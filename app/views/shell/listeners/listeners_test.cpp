@@ -36,7 +36,7 @@ struct Listeners : testing::Test {
 
 }  // namespace
 
-TEST_F(Listeners, TheOfflineNoticeOutlastsAFlickerAndStaysAwayOnceClosed) {
+TEST_F(Listeners, TheOfflineNoticeOutlastsAFlickerAndGoesByItself) {
   OrvoToast::reset(session.clock);
   const ConnectivityToastListener listener(network.service, session.cubit, session.clock);
   EXPECT_EQ(notices(), 0);
@@ -52,9 +52,9 @@ TEST_F(Listeners, TheOfflineNoticeOutlastsAFlickerAndStaysAwayOnceClosed) {
   EXPECT_EQ(notices(), 0);
 
   network.set(false);
-  OrvoToast::instance().pressClose(OrvoToast::instance().rows().front().item);
-  session.clock.advance(1s);
-  EXPECT_EQ(notices(), 0);
+  EXPECT_EQ(notices(), 1);
+  session.clock.advance(10s);
+  EXPECT_EQ(notices(), 0) << "it lies over the page";
 }
 
 TEST_F(Listeners, AnExpiredSessionIsAskedAboutUntilItIsSettled) {

@@ -49,8 +49,13 @@ bool KeyCommands::run(EditorCommand command) {
 
 // What they work on
 
+WordRange KeyCommands::selected() {
+  return selection().hasSelection() ? selection().selection() : markedElsewhere();
+}
+
 WordRange KeyCommands::marked() {
-  return selection().hasSelection() ? selection().selection() : selection().anchor().value_or(WordRange());
+  const WordRange words = selected();
+  return words.isEmpty() ? selection().anchor().value_or(words) : words;
 }
 
 std::optional<int> KeyCommands::caret() {
@@ -99,7 +104,7 @@ bool KeyCommands::handlePasteShortcut() {
     Q_EMIT surface_.correction()->pasteRequested();
     return true;
   }
-  const WordRange words = selection().selection();
+  const WordRange words = selected();
   if (words.isEmpty() ? isPlayheadInMusic() : isBlocked(words)) return false;
   launch(paste(words), "pasting");
   return true;
@@ -118,6 +123,8 @@ Task<> KeyCommands::paste(WordRange words) {
 
 bool KeyCommands::deleteWords(WordRange words, std::optional<qint64> parkAt) {
   if (hasActiveCorrection() || isBlocked(words) || !shown().statesOf(words)) return false;
+  // Whoever has scrolled away sees where something went.
+  if (surface_.placeOf(words).isEmpty()) Q_EMIT wentTo(std::min(words.end, shown().wordCount() - 1));
   launch(finish(actions_->deleteWords(words, parkAt)), "deleting words");
   return true;
 }
@@ -131,7 +138,6 @@ bool KeyCommands::handleBackspaceShortcut() {
   if (hasActiveCorrection() || !at) return false;
   const TranscriptWord word = shown().word(*at);
   const int first = shown().segments()[shown().segmentOf(*at)].words.start;
-  Q_EMIT wentTo(*at);
   int before = *at;
   do {
     // Its paragraph may begin with words that only the view of changes shows.
