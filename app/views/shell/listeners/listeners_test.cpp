@@ -59,7 +59,7 @@ TEST_F(Listeners, TheOfflineNoticeOutlastsAFlickerAndGoesByItself) {
 
 TEST_F(Listeners, AnExpiredSessionIsAskedAboutUntilItIsSettled) {
   session.signIn("ann");
-  session.credentials->failure = std::make_exception_ptr(NoCredentials());
+  session.credentials->failure = std::make_exception_ptr(SessionExpired());
   network.set(false);
   QStringList offered;  // What the user chose each time.
   std::optional<QString> choice = "Work offline";
@@ -88,6 +88,21 @@ TEST_F(Listeners, AnExpiredSessionIsAskedAboutUntilItIsSettled) {
   browser->signIn("ann");
   EXPECT_FALSE(auth.isExpired());
   EXPECT_EQ(offered.size(), 4);
+}
+
+TEST_F(Listeners, ASignInThatThisComputerHasNotKeptHasNotExpired) {
+  session.signIn("ann");
+  session.credentials->failure = std::make_exception_ptr(NoCredentials());
+  QString title;
+  const auto person = UIHelpers::answerWith([&](const QString& asked) -> std::optional<QString> {
+    title = asked;
+    return "Log Out";
+  });
+  const auto login = std::make_shared<LoginCubit>(auth, session.preferences, session.cubit);
+  const SessionExpiredListener listener(auth, network.service, session.cubit, login.get(),
+                                        [&] { return session.cubit->signOut({.keepLocalData = true}); });
+  EXPECT_THROW(resultOf(auth.credentials()), SessionExpired);
+  EXPECT_EQ(title, "This computer hasn't kept your sign-in");
 }
 
 TEST(AccountLogout, DeletesWhatIsNotInTheCloudOnlyWhenTheUserSaysSo) {
