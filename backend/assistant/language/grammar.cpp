@@ -301,9 +301,17 @@ Subject Grammar::subjectIn(int begin, int end) const {
     for (const int thing : things)
       if (const int length = this->length(at, thing); subject.meaning < 0 && length > 0 && at + length <= end)
         subject.meaning = thing;
-  for (const Stretch& name : speakers_)
-    if (name.begin >= begin && name.end <= end)
-      subject.speaker = withoutPossessive(textOf(name.begin, name.end));
+  for (const Stretch& name : speakers_) {
+    if (name.begin < begin || name.end > end) continue;
+    const QString text = withoutPossessive(textOf(name.begin, name.end));
+    if (subject.speaker.isEmpty()) {
+      subject.speaker = text;
+    } else if (!subject.speaker.contains(text, Qt::CaseInsensitive)) {
+      // "Ann is drowning out Bob": nobody knows who "her" is, but "them" are both.
+      static const int speakers = meaning("speakers");
+      return {.meaning = subject.meaning < 0 ? speakers : subject.meaning};
+    }
+  }
   return subject;
 }
 
@@ -387,7 +395,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   switch (choice.kind) {
     case Kind::Meaning:
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-        if (phrase.meaning == choice.meaning && at + phrase.length <= end_)
+        if (phrase.meaning == choice.meaning && at + phrase.length <= end_ && !isSelectionKept(at, phrase))
           found.push_back({at + phrase.length,
                            selectionCost(at, choice.meaning, phrase.length),
                            {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
@@ -462,6 +470,13 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   return found;
 }
 
+/// What "keep this" isn't about where something is selected: the pending edits.
+bool Clause::isSelectionKept(int at, const Lexicon::Found& phrase) const {
+  static const int those = ::meaning("those");
+  return phrase.meaning == those && grammar_.hasSelection_ && at > begin_ && words_[at].is("this") &&
+         words_[at - 1].is("keep");
+}
+
 /// Where nothing is selected, "this" is rather the whole recording, or what was named last.
 int Clause::selectionCost(int at, int meaning, int length) const {
   static const int selection = ::meaning("selection");
@@ -485,7 +500,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     return;
   }
   if (isAny(words_[at], {"only", "just", "and", "or"})) return;
-  const auto place = ordinalAt(words_, at);
+  const int article = skip(at, {"the"}) - at;
+  const auto place = ordinalAt(words_, at + article);
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
@@ -499,7 +515,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
     if (std::ranges::any_of(grammar_.unsaid_, isWithin)) return;
     const bool isBeyond = grammar_.boundaries_[size_t(next)] || length(next, joint) > 0;
     cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
-    if (length(at, word) == size || length(at, selection) == size || (place && place->length == size))
+    if (length(at, word) == size || length(at, selection) == size ||
+        (place && article + place->length == size))
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
     if (isAny(words_[next], {"the", "a", "an", "of", "and", "or", "my"})) continue;
@@ -517,6 +534,8 @@ void Clause::addNewTexts(Candidates& found, int at) const {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
   }
+  static const int noWords = meaning("no words");  // "with silence", "with something nicer"
+  if (length(at, noWords) > 0) return;
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
@@ -579,7 +598,7 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
 
 void Clause::addSpeakers(Candidates& found, int at) const {
   if (isAny(words_[at], {"him", "her", "he", "she", "his", "hers", "them", "they", "their"}))
-    found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
+    found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = !subject_.speaker.isEmpty()}});
   if (words_[at].is("speaker") && at + 1 < end_) {
     const auto number = numberAt(words_, at + 1);
     if (number && at + 1 + number->length <= end_ && number->value == int(number->value))
@@ -660,7 +679,16 @@ void Clause::addSentences(Candidates& found, int at) const {
   const auto count = isEdge && next < end_ ? numberAt(words_, next) : std::nullopt;
   const bool isCounted = count && count->value >= 1 && count->value <= kMostSentences;
   if (isCounted) next += count->length;
-  if (place && next == end_ && has(sentence))
+  // "the first and the last sentence"
+  static const int joint = meaning("joint");
+  const auto sharesNoun = [&] {
+    int behind = next + length(next, joint);
+    if (behind == next || behind >= words_.size()) return false;
+    behind += int(words_[behind].is("the"));
+    const auto other = ordinalAt(words_, behind);
+    return other && length(behind + other->length, sentence) > 0;
+  };
+  if (place && next == end_ && (has(sentence) || sharesNoun()))
     found.push_back(
         {next,
          1,
@@ -716,8 +744,12 @@ void Clause::addTimes(Candidates& found, int at) const {
   // "the first minute" has no number.
   const auto lengthAt = [&](int place) -> std::optional<Quantity> {
     if (const auto duration = durationAt(words_, place)) return duration;
-    if (place < end_ && isAny(words_[place], {"second", "minute", "hour"}))
-      return Quantity{words_[place].is("second") ? 1000.0 : words_[place].is("minute") ? 60e3 : 3600e3, 1};
+    if (place < end_ && isAny(words_[place], {"second", "minute", "hour"})) {
+      const double unit = words_[place].is("second") ? 1000 : words_[place].is("minute") ? 60e3 : 3600e3;
+      const bool isMore = place + 3 < end_ && words_[place + 1].is("and") && words_[place + 2].is("a") &&
+                          words_[place + 3].is("half");
+      return isMore ? Quantity{1.5 * unit, 4} : Quantity{unit, 1};
+    }
     return std::nullopt;
   };
   if (const auto place = ordinalAt(words_, at); place && (place->value == 1 || place->value == -1)) {

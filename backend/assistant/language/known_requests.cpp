@@ -634,6 +634,8 @@ std::vector<KnownRequest> makeRequests() {
         ">remove all_of* lines by_person:Speaker", ">remove all_of by_person:Speaker",
         ">remove all_of says by_person:Speaker"},
        [](const Match& match) {
+         // "Cut the first sentence, Bob says."
+         if (!match.hasOwnVerb && !match.has("all_of")) return Reading{.fits = false};
          if (match.text("Speaker").isEmpty() && match.text("by_person:Speaker").isEmpty())
            return asks("Whose words should I remove?", QStringLiteral("remove everything %1 says"));
          const QString speaker =
@@ -912,8 +914,9 @@ std::vector<KnownRequest> makeRequests() {
        {"set? separate noise+ layer*", "set noise+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_noise"}, subjectOf(kNoise, {})); }},
       {"Even out the speakers",
-       {"set? even_out+ speakers+ volume*", "set? even_out+ Speaker+ volume*", "set? auto_level on|off?",
-        "on|off auto_level", "stop_doing auto_level", "stop_doing even_out speakers"},
+       {"set? even_out+ speakers+ volume*", "set? even_out+ Speaker Speaker+ volume*",
+        "set? auto_level on|off?", "on|off auto_level", "stop_doing auto_level",
+        "stop_doing even_out speakers"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          if (speaker && !speaker->isKnown) return Reading{.fits = false};

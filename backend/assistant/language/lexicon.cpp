@@ -128,6 +128,8 @@ reason: because, cause, cos, as they are, as it is, as they, so that it, so that
   people, so that, so it sounds, so it's, so it is, so we, so people, otherwise, to make it, to make them, to
   make us, to make the, to save time, in order to, since it's, since they, since it, since there, to get it,
   to get rid of the noise, it's annoying, it is annoying, they're annoying, they are annoying
+correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
+  scratch that, oops, whoops
 joint: and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
@@ -763,6 +765,9 @@ too many: too many, too much, so many, so much, way too many, way too much, a lo
   of, full of, far too many, far too much, a ton of, plenty of, riddled with, littered with, i say too many,
   i keep saying, we keep saying, he keeps saying, she keeps saying, i say, i hear, i can hear, i keep
   hearing, i hear too many
+no words: nothing, something, anything, whatever, another, silence, a silence, pause, a pause, pauses, beep, a
+  beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some other, the right, the correct, the
+  proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 speech: speech, voices, voice, talking
 the rest: the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all

@@ -90,6 +90,9 @@ class Understander {
     static const int courtesy = Lexicon::instance().meaning("courtesy"),
                      closing = Lexicon::instance().meaning("closing");
     const auto isBreak = [&](int at) { return grammar_.words()[at].kind == Word::Kind::Break; };
+    // "Turn Bob up, no, Ann": what was asked for before isn't meant any more.
+    static const int correction = Lexicon::instance().meaning("correction");
+    if (subject.verb >= 0 && correctsAt(begin, grammar_.length(begin, correction))) return std::nullopt;
     const auto whole = std::pair(begin, end);
     static const int blocking = Lexicon::instance().meaning("blocking");
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
@@ -118,9 +121,18 @@ class Understander {
       return meant ? meant : std::pair(0, Part{begin, end, {}});
     }
     auto meant = readWithReason(begin, end, subject, isQuestion);
-    if (!meant && !isQuestion && !grammar_.isBlocked(whole.first, whole.second, {}))
+    // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
+    const bool isNext = subject.verb >= 0 && grammar_.namesSpeaker(whole.first);
+    if (!meant && !isQuestion && !isNext && !grammar_.isBlocked(whole.first, whole.second, {}))
       meant = background(whole.first, whole.second);
     return meant;
+  }
+
+  /// Not "no music".
+  bool correctsAt(int at, int length) const {
+    const Words& words = grammar_.words();
+    return length > 0 && (!words[at].is("no") || length > 1 || at + 1 == words.size() ||
+                          words[at + 1].kind == Word::Kind::Break);
   }
 
   /// A request, perhaps with its reason: "... because nobody needs them", "... to make it shorter".

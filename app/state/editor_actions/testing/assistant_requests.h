@@ -31,6 +31,7 @@ Cut from "Before we go on" to "at checkout"		delete_between	gone=before we go on
 drop the first 10 seconds		delete_between	length=-10
 cut this	selection	delete_between|delete_sentences	gone=sorry the microphone slipped
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
+delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 take out every "you know"		delete_phrases	gone=you know you know
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
 Keep only 0:30 to 1:00		keep_only	length=-38
@@ -53,6 +54,7 @@ How loud is the episode?		measure_loudness	says=LUFS
 bring it to -14 LUFS		measure_loudness+set_master_gain	target_lufs=-14
 how many places would change if I replaced starter with culture		resolve_replace|find_text	says=2
 fix the loudness of this part	selection	correct_loudness	
+some words here are louder than others, even them out	selection	correct_loudness	target=the microphone slipped
 fix the p-pop on "patience"		repair_plosives	
 Turn plosive repair on		set_plosive_repair	enabled=true
 switch off word volume correction		set_word_volume_correction	enabled=false
