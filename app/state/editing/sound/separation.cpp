@@ -149,7 +149,6 @@ void Separation::show(const StemCacheStatus& status) {
   updateSound([&](SoundState& sound) {
     sound.stems.stemCacheState = status.state;
     sound.stems.stemFilledSecs = status.filledSecs;
-    sound.stems.stemTotalSecs = status.totalSecs;
     sound.stems.stemBlockedReason = status.blockedReason;
     if (hasNewEpoch) sound.stems.stemCoverageEpoch = status.coverageEpoch;
   });

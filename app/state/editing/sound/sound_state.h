@@ -53,7 +53,6 @@ struct BackgroundState {
 struct StemState {
   std::optional<StemCacheState> stemCacheState;
   double stemFilledSecs = 0;
-  double stemTotalSecs = 0;
   std::optional<QString> stemBlockedReason;
   quint64 stemCoverageEpoch = 0;  ///< Another value: what is rendered has changed.
   bool operator==(const StemState&) const = default;
