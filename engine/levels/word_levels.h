@@ -1,15 +1,19 @@
 #pragma once
 
 #include <map>
+#include <memory>
+#include <optional>
 
 #include "engine/edit/editor.h"
 #include "engine/media/job.h"
 
 namespace engine {
 
-/// Finds the words that are much louder or quieter than their speaker usually is, and the gains that even
-/// them out. `strength` runs from 0 (nothing) to 1 (all words alike). The result is by unit id.
-std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range range, double strength,
-                                     Job& job);
+/// Finds the words that are heard much louder or quieter than their speaker usually is, and the gains that
+/// even them out. `strength` runs from 0 (nothing) to 1 (all words alike). The result is by unit id.
+std::map<uint32_t, float> levelWords(const Snapshot& edit, Editor::Range range, double strength, Job& job);
+/// The same for all words as they were recorded, whatever gains they were given. No amount: as strongly as
+/// usual.
+std::shared_ptr<const WordLevels> levelAllWords(const Snapshot& edit, std::optional<float> amount, Job& job);
 
 }  // namespace engine

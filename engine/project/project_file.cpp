@@ -15,8 +15,9 @@ namespace {
 
 constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
-/// 2: places of the speakers. 3: breaths. 4: separated parts. Earlier versions are still read.
-constexpr quint32 kVersion = 4;
+/// 2: places of the speakers. 3: breaths. 4: separated parts. 5: levelled words. Earlier versions are still
+/// read.
+constexpr quint32 kVersion = 5;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -267,6 +268,10 @@ void write(QDataStream& stream, const Mix& mix) {
   for (const auto& [speaker, angle] : mix.speakerAngles) stream << speaker << angle;
   write(stream, *mix.breaths);
   write(stream, mix.levels);
+  stream << bool(mix.words);
+  if (!mix.words) return;
+  stream << mix.words->amount.has_value() << mix.words->amount.value_or(0);
+  write(stream, mix.words->gains);
 }
 
 void read(QDataStream& stream, std::map<uint16_t, float>& bySpeaker, const Material& material) {
@@ -278,6 +283,19 @@ void read(QDataStream& stream, std::map<uint16_t, float>& bySpeaker, const Mater
     if (speaker >= material.speakerCount()) failDamaged();
     readNumbers(stream, bySpeaker[speaker]);
   }
+}
+
+std::shared_ptr<const WordLevels> readWordLevels(QDataStream& stream, const Material& material) {
+  bool areLevelled = false, hasAmount = false;
+  stream >> areLevelled;
+  if (!areLevelled) return nullptr;
+  WordLevels words;
+  float amount = 0;
+  stream >> hasAmount;
+  readNumbers(stream, amount);
+  if (hasAmount) words.amount = amount;
+  read(stream, words.gains, material);
+  return std::make_shared<const WordLevels>(std::move(words));
 }
 
 Mix readMix(QDataStream& stream, const Material& material, quint32 version) {
@@ -304,6 +322,7 @@ Mix readMix(QDataStream& stream, const Material& material, quint32 version) {
   read(stream, mix.speakerAngles, material);
   if (version >= 3) mix.breaths = std::make_shared<const BreathMix>(readBreathMix(stream, material));
   if (version >= 4) read(stream, mix.levels, material);
+  if (version >= 5) mix.words = readWordLevels(stream, material);
   return mix;
 }
 

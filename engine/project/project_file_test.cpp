@@ -63,6 +63,22 @@ TEST(ProjectFile, CanBeReadAfterACutInsideAnInsertedSilence) {
   EXPECT_EQ(state.compositions[1].list[1], editor.list()[1]);
 }
 
+TEST(ProjectFile, KeepsTheGainsOfLevelledWords) {
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
+  const Unit unit = material->addUnit({.source = source, .frames = 48000, .gainDb = -2});
+  Editor editor(material, EditList::of({&unit, 1}));
+  WordLevels levels{.amount = 0.5f};
+  levels.gains.append(soundOf(unit), 3);
+  editor.levelWords(Editor::kRaw, std::make_shared<const WordLevels>(levels));
+  const EditorState state = decodeProject(encodeProject(editor.state()));
+  EXPECT_EQ(state.compositions[0].mix->words, nullptr);
+  const auto& mix = *state.compositions[1].mix;
+  ASSERT_NE(mix.words, nullptr);
+  EXPECT_EQ(mix.words->amount, 0.5f);
+  EXPECT_EQ(mix.gainOf(unit), 1);
+}
+
 TEST(ProjectFile, IsDamagedWhenUnitsComeAgainAndAgain) {
   auto material = std::make_shared<Material>();
   const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
