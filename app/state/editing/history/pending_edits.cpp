@@ -151,7 +151,7 @@ Task<std::optional<quint64>> PendingEdits::retargetPendingDelete(EditScope scope
   co_await session_.edit(scope,
                          {.name = "retargetPendingDelete",
                           .units = units,
-                          .onlyWhenIdle = true,
+                          .needs = EditNeeds::Idle,
                           .feature = QStringLiteral("ai_trim"),
                           .publish =
                               [&](TranscriptEditState& next) {
@@ -186,7 +186,6 @@ Task<std::optional<quint64>> PendingEdits::moveDeletion(EditTurn turn, quint64 g
     failure = std::current_exception();
   }
   co_await ended;
-  turn.scope.cancellation = {};
   if (!moved) co_await session_.engine(turn.scope).undo();  // The old deletion comes back.
   if (failure) std::rethrow_exception(failure);
   co_return moved;

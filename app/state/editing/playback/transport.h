@@ -38,7 +38,6 @@ class Transport : public EditController {
   void updatePosition(Seconds position, bool isSeek = false, std::optional<quint64> stateIndex = {});
 
  private:
-  bool mayPlay() const;
   Task<EditResult> control(EditScope scope, PlaybackAction action);
   Task<> halt(EditScope scope, PlaybackAction action);
   Task<> look(EditScope scope);

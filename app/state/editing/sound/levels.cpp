@@ -272,7 +272,7 @@ Task<bool> Levels::canEnableSpatial(EditScope scope) {
 
 Task<EditResult> Levels::setSpatialEnabled(EditScope scope, bool enabled) {
   const auto self = alive();
-  if (!session_.acceptsEdits()) co_return EditResult::Refused;
+  if (!accepts(scope, EditNeeds::Analyzed)) co_return EditResult::Refused;
   ChangePlan plan = valuePlan("setSpatialEnabled", "spatial");
   plan.publish = [=](TranscriptEditState& next) {
     next.sound.effects.spatialEnabled = enabled;
@@ -300,7 +300,7 @@ Task<EditResult> Levels::setSpeakerSpatial(EditScope scope, QString speakerId, i
   const auto self = alive();
   moves_.erase(speakerId);
   EditResult result = EditResult::Refused;
-  if (session_.acceptsEdits() && isPlace(angle)) {
+  if (accepts(scope, EditNeeds::Analyzed) && isPlace(angle)) {
     ChangePlan plan = valuePlan("setSpeakerSpatial", "speaker_spatial");
     plan.failure = QStringLiteral("Couldn't move the speaker");
     const bool isHeardElsewhere = heardElsewhere_.contains(speakerId);
