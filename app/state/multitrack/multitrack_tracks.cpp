@@ -66,14 +66,10 @@ Task<> MultitrackCubit::removeTrack(QString trackId) {
 Task<> MultitrackCubit::removeTrackNow(QString trackId) {
   co_await flushSave();
   co_await pause(true);
-  std::exception_ptr failure;
+  StepFailure failure;
   {
     const WorkMark work(alive(this), {.task = MultitrackTask::RemovingTrack, .isBusy = true});
-    try {
-      co_await service_->removeTrack(trackId);
-    } catch (...) {
-      failure = std::current_exception();
-    }
+    failure = co_await failureOf(service_->removeTrack(trackId));
     peaks_->clear();
     co_await refresh();
   }
