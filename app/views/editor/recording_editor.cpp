@@ -78,7 +78,7 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   assistant->connection().disconnectIfIdle();
   if (!editing->session().isOpen()) co_return;
   const auto atNormalSpeed = [](std::shared_ptr<TranscriptEditCubit> each) -> Task<> {
-    co_await each->transport().setPlaybackSpeed(each->scope(), 1);
+    co_await each->transport().playAtNormalSpeed(each->scope());
   };
   co_await bestEffort(atNormalSpeed(editing), QStringLiteral("Playback speed reset failed"));
 }

@@ -86,6 +86,11 @@ Task<EditResult> Transport::setPlaybackSpeed(EditScope scope, double speed) {
 Task<> Transport::stopPlayback(EditScope scope) { return halt(scope, PlaybackAction::Stop); }
 Task<> Transport::pausePlayback(EditScope scope) { return halt(scope, PlaybackAction::Pause); }
 
+Task<> Transport::playAtNormalSpeed(EditScope scope) {
+  const auto self = alive();
+  co_await session_.engine(scope).setPlaybackSpeed(1);
+}
+
 Task<> Transport::pauseForEdit(EditScope scope) {
   const auto self = alive();
   session_.playbackTaken().emit();  // What the edit itself has paused doesn't go on either.

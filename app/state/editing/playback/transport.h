@@ -22,6 +22,8 @@ class Transport : public EditController {
   /// Goes back to the beginning.
   Task<> stopPlayback(EditScope scope);
   Task<> pausePlayback(EditScope scope);
+  /// For whoever listens next, also while the editor that was left is still busy.
+  Task<> playAtNormalSpeed(EditScope scope);
   /// Within an edit after which playback doesn't go on. Never throws.
   Task<> pauseForEdit(EditScope scope);
 
