@@ -14,18 +14,24 @@ constexpr double kNoSpeech = 25;  ///< dB below the usual level: a wrongly place
 constexpr double kAudible = 1;    ///< dB; smaller corrections are left out
 constexpr double kLargestCut = -9;
 constexpr double kLargestLift = 6;
-constexpr float kHighestGain = 6;
-constexpr float kUsualAmount = 0.7f;
+constexpr uint64_t kBreathPause = 200 * kFramesPerMillisecond;  ///< speech that rests for so long begins anew
+constexpr double kGlide = kWorkingRate;  ///< within a breath, words so near have a part in each other's gain
 
+/// Of a short pause in the middle of a breath only the gain counts.
 struct Word {
   Unit unit;
-  double decibels = -HUGE_VAL;  ///< as loud as it is heard
-  double change = 0;            ///< in decibels, which evens it out
+  uint64_t at = 0;    ///< on the timeline
+  size_t breath = 0;  ///< what is said without a pause, by its number
+  double decibels = -HUGE_VAL;
+  double change = 0;  ///< that would bring it to its speaker's usual level
+
+  double middle() const { return double(at) + unit.frames / 2.0; }
 };
 
 double levelOf(const Unit& unit, const Material& material, std::vector<float>& samples) {
   const auto& sound = material.source(unit.source).sound;
   if (!sound) return -HUGE_VAL;
+  if (unit.is(kSilence) || unit.frames < kShortestWord) return -HUGE_VAL;
   samples.resize(size_t(unit.frames) * kWorkingChannels);
   sound->readSamples(samples.data(), unit.start, unit.frames);
   double energy = 0;
@@ -40,7 +46,7 @@ void measure(std::vector<Word>& words, const Material& material, Job& job) {
       job.throwIfCancelled();
       const size_t end = std::min(words.size(), (part + 1) * kTogether);
       for (size_t i = part * kTogether; i < end; ++i)
-        words[i].decibels += levelOf(words[i].unit, material, samples);
+        words[i].decibels = levelOf(words[i].unit, material, samples);
       job.advance(end - part * kTogether);
     };
   });
@@ -61,57 +67,111 @@ std::map<uint16_t, double> usualLevels(const std::vector<Word>& words) {
   return usual;
 }
 
-/// Those that are much louder or quieter than their speaker usually is. `gainOf(unit)` is how much louder
-/// than recorded a word is heard, and none for one that isn't looked at.
-template <class GainOf>
-std::vector<Word> findUneven(const Snapshot& edit, Editor::Range range, double strength, Job& job,
-                             GainOf gainOf) {
-  std::vector<Word> words;
+/// All that may get another gain, in order.
+std::vector<Word> wordsOf(const EditList& list, Editor::Range range) {
+  std::vector<Word> words, pause;
+  uint64_t pauseFrames = 0;
+  bool isOpen = false;
   const auto end = uint32_t(std::min<uint64_t>(range.last, UINT32_MAX - 1) + 1);
-  edit.list.forEach(uint32_t(range.first), end, [&](const Unit& unit, uint32_t, uint64_t) {
-    if (unit.is(kSilence) || unit.is(kImported) || unit.frames < kShortestWord) return;
-    if (const std::optional<float> gain = gainOf(unit)) words.push_back({unit, *gain});
-  });
-  job.expect(words.size());
-  measure(words, *edit.material, job);
-
-  const auto usual = usualLevels(words);
-  std::erase_if(words, [&](Word& word) {
-    if (!std::isfinite(word.decibels)) return true;
-    const double difference = usual.at(word.unit.speaker) - word.decibels;
-    word.change = std::clamp(difference * strength, kLargestCut, kLargestLift);
-    return difference > kNoSpeech || std::abs(word.change) < kAudible;
+  list.forEach(uint32_t(range.first), end, [&](const Unit& unit, uint32_t, uint64_t at) {
+    if (unit.heardFrames() == 0) return;
+    const bool isFree = !unit.is(kImported) && unit.group == 0;
+    if (isFree && unit.is(kSilence)) {
+      pause.push_back({unit, at});
+      pauseFrames += unit.frames;
+      return;
+    }
+    if (isFree) {
+      const bool goesOn = isOpen && pauseFrames < kBreathPause && words.back().unit.speaker == unit.speaker;
+      const size_t breath = words.empty() ? 0 : words.back().breath + !goesOn;
+      for (size_t i = 0; i < pause.size() && goesOn; ++i)
+        words.push_back({pause[i].unit, pause[i].at, breath});
+      words.push_back({unit, at, breath});
+    }
+    isOpen = isFree;
+    pause.clear();
+    pauseFrames = 0;
   });
   return words;
 }
 
+/// What the words around one want, the nearer and longer the more: in the middle of a sentence no gain jumps,
+/// and a short word isn't lifted above what it leads to.
+double changeAt(const std::vector<Word>& words, size_t index) {
+  double sum = 0, weights = 0;
+  const auto add = [&](size_t other) {
+    const double distance = std::abs(words[other].middle() - words[index].middle());
+    if (words[other].breath != words[index].breath || distance >= kGlide) return false;
+    if (!std::isfinite(words[other].decibels)) return true;
+    const double weight = (1 - distance / kGlide) * words[other].unit.frames;
+    sum += weight * words[other].change;
+    weights += weight;
+    return true;
+  };
+  for (size_t i = index; i < words.size() && add(i); ++i) {
+  }
+  for (size_t i = index; i > 0 && add(i - 1); --i) {
+  }
+  return weights > 0 ? sum / weights : 0;
+}
+
 }  // namespace
 
-std::map<uint32_t, float> levelWords(const Snapshot& edit, Editor::Range range, double strength, Job& job) {
+std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range range, double strength,
+                                     Job& job) {
+  std::vector<Word> words = wordsOf(snapshot.list, range);
+  job.expect(words.size());
+  measure(words, *snapshot.material, job);
+
+  const auto usual = usualLevels(words);
+  for (Word& word : words) {
+    if (!std::isfinite(word.decibels)) continue;
+    const double difference = usual.at(word.unit.speaker) - word.decibels;
+    if (difference > kNoSpeech) {
+      word.decibels = -HUGE_VAL;
+    } else {
+      word.change = std::clamp(difference * strength, kLargestCut, kLargestLift);
+    }
+  }
+  const auto& levelled = snapshot.mix->words;
   std::map<uint32_t, float> gains;
-  const auto gainOf = [&](const Unit& unit) {
-    return unit.group == 0 ? std::optional(edit.mix->gainOf(unit)) : std::nullopt;
-  };
-  for (const Word& word : findUneven(edit, range, strength, job, gainOf)) {
-    const float gain = std::min(kHighestGain, word.unit.gainDb + float(word.change));
-    if (std::abs(gain - word.unit.gainDb) >= kAudible) gains[word.unit.id] = gain;
+  for (size_t i = 0; i < words.size(); ++i) {
+    const Unit& unit = words[i].unit;
+    const double change = changeAt(words, i);
+    auto gain = float(std::abs(change) >= kAudible ? change : 0);
+    if (levelled) gain -= levelled->gainOf(unit);
+    if (std::abs(gain - unit.gainDb) >= kAudible) gains[unit.id] = gain;
   }
   return gains;
 }
 
-std::shared_ptr<const WordLevels> levelAllWords(const Snapshot& edit, std::optional<float> amount, Job& job) {
-  const auto asRecorded = [](const Unit&) { return std::optional(0.0f); };
-  auto words =
-      findUneven(edit, {0, edit.list.size()}, double(amount.value_or(kUsualAmount)), job, asRecorded);
-  std::ranges::sort(words, {}, [](const Word& word) { return soundOf(word.unit).start; });
+std::shared_ptr<const WordLevels> levelAllWords(Snapshot snapshot, std::optional<float> amount, Job& job) {
+  constexpr float kUsualAmount = 0.7f;
+  snapshot.list = snapshot.list.changeRange(0, snapshot.list.size(), [](Unit& unit) {
+    if (unit.gainDb == 0 && unit.group == 0) return EditList::Change::Keep;
+    unit.gainDb = 0;
+    unit.settle();  // What is only proposed is heard, too.
+    return EditList::Change::Replace;
+  });
+  Mix mix = *snapshot.mix;
+  mix.words = nullptr;
+  snapshot.mix = std::make_shared<const Mix>(std::move(mix));
+
+  const auto gains =
+      levelWords(snapshot, {0, snapshot.list.size()}, double(amount.value_or(kUsualAmount)), job);
+  std::vector<Stretches<float>::Stretch> places;
+  snapshot.list.forEach(0, snapshot.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+    const auto gain = gains.find(unit.id);
+    if (gain != gains.end() && unit.source != 0) places.push_back({WordLevels::placeOf(unit), gain->second});
+  });
+  std::ranges::sort(places, {}, [](const auto& place) { return place.range.start; });
   WordLevels levels{.amount = amount};
   SoundPlace covered = 0;
-  for (const Word& word : words) {
-    const PlaceRange place = soundOf(word.unit);
-    const SoundPlace start = std::max(place.start, covered);  // Copies of a word come from the same place.
-    if (start >= place.end) continue;
-    levels.gains.append({start, place.end}, float(word.change));
-    covered = place.end;
+  for (auto& [range, gain] : places) {  // Copies come from the same place.
+    range.start = std::max(range.start, covered);
+    if (range.start >= range.end) continue;
+    levels.gains.append(range, gain);
+    covered = range.end;
   }
   return std::make_shared<const WordLevels>(std::move(levels));
 }

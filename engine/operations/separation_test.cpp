@@ -131,7 +131,17 @@ TEST_F(Separated, WhatWasHeardCountsWithoutRoomToKeepIt) {
                                     QStringLiteral("audio"), QStringLiteral("recording")));
   const auto detected = resultOf(project.awaitDetectors());
   EXPECT_TRUE(detected && !detected->savedFile);
-  EXPECT_TRUE(resultOf(project.getSpeakerGroups())[0].words[0].hasMusic);
+  const auto groups = resultOf(project.getSpeakerGroups());
+  EXPECT_TRUE(groups[0].words[0].hasMusic);
+  EXPECT_TRUE(groups[0].isMusicLocked) << "there is nothing else";
+}
+
+TEST_F(Separated, ASearchThatFailedHasntFoundThatThereIsNoMusic) {
+  record(recordedSpeech(), {{830, 2000}});
+  write(QStringLiteral("broken.onnx"), "no model");
+  const OrvoEditorHandle project = import(folder_.path(QStringLiteral("broken.onnx")));
+  EXPECT_FALSE(resultOf(project.awaitDetectors()));
+  EXPECT_THROW(resultOf(project.authorMusicSeparation(0, 2)), BridgeError);
 }
 
 }  // namespace

@@ -146,6 +146,13 @@ TEST_F(HandOnTheText, AStruckWordIsOpenedByAClickAtItsEnd) {
   EXPECT_EQ(transcript.selected, GroupId{7});
   EXPECT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
   EXPECT_EQ(edits(), QStringList());
+
+  // Whoever drags from there means no click.
+  show("ann: one -a-7 two three");
+  transcript.selected.reset();
+  view->drag(at(1), at(1) + QPoint(4, 60));
+  EXPECT_EQ(transcript.selected, std::nullopt);
+  EXPECT_FALSE(selection().hasSelection());
 }
 
 TEST_F(HandOnTheText, TwoWordsAtTheLowerEdgeAreTwoWords) {
@@ -194,6 +201,17 @@ TEST_F(HandOnTheText, TheMovingEndOfASelectionStaysInSight) {
   }));
 }
 
+TEST_F(HandOnTheText, NothingIsDeletedOutOfSight) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(2000));
+  view->click(at(20));
+  view->wheel("transcriptText", {0, -3600});
+  ASSERT_GT(surface().contentY(), 300);
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(
+      view->waitFor([&] { return editor->viewer()->contains(editor->viewer()->mapFromScene(at(20))); }));
+}
+
 TEST_F(HandOnTheText, EachBackspaceTakesTheNextWordAlsoWhileChangesAreShown) {
   compositions.active = "1";
   open();
@@ -222,6 +240,18 @@ TEST_F(HandOnTheText, ACorrectionKeepsTheKeysWhileOneListens) {
   letTimersRun();
   view->type("wo");
   EXPECT_EQ(surface().correction()->text(), "Two");
+  // Also while another window is in front.
+  QWindow other;
+  other.show();
+  other.requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+  view->window().requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view->window()));
+  view->type("s");
+  EXPECT_EQ(surface().correction()->text(), "Twos");
+  // Another text takes them, and ends it.
+  view->click("openSearch");
+  EXPECT_TRUE(view->waitFor([&] { return !surface().correction()->isOpen(); }));
 }
 
 TEST_F(HandOnTheText, AnImportedSoundLandsOnlyOnTheText) {
@@ -306,4 +336,51 @@ TEST_F(HandOnTheText, TheNewLengthOfAPauseUnderReviewCanBeRead) {
         if (ink.start <= span.offset && span.offset < ink.end) EXPECT_NE(ink.color, span.color);
     }
   EXPECT_EQ(lengths, 1);
+}
+
+TEST_F(HandOnTheText, ThePausesCounterStaysWithItsPauseAndLeavesOneThatIsBusyAlone) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(300) + "0.5s " +
+       QStringLiteral("more words ").repeated(900));
+  const int pause = 600;
+  surface().scrollTo(surface().flow().lineTop(pause) - 300, TranscriptSurface::ScrolledBy::View);
+  view->rightClick(at(pause));
+  view->click("menu Adjust");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("silenceLength"); }));
+  view->window().grabWindow();
+  const int above = at(pause).y() - view->middle("silenceLength").y();
+  surface().scrollTo(surface().contentY() + 100, TranscriptSurface::ScrolledBy::View);
+  view->window().grabWindow();
+  EXPECT_NEAR(at(pause).y() - view->middle("silenceLength").y(), above, 2);
+  view->key(Qt::Key_Escape);
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("silenceLength"); }));
+
+  view->rightClick(at(pause));
+  transcript.units[pause].isProcessing = true;
+  transcript.publish(makeTranscript(transcript.units));
+  view->click("menu Adjust");
+  letTimersRun();
+  EXPECT_FALSE(view->find("silenceLength"));
+}
+
+TEST_F(HandOnTheText, SpeakingAnewIsChosenForEachSegment) {
+  open();
+  show("ann: one two bob: three");
+  const auto begin = [&](int word) {
+    view->doubleClick(at(word));
+    view->key(Qt::Key_E, control);
+    EXPECT_TRUE(view->waitFor([&] { return view->find("regenerateAudio"); }));
+    view->window().grabWindow();
+    return surface().correction()->property("regenerateAudio").toBool();
+  };
+  const auto leave = [&] {
+    view->key(Qt::Key_Escape);
+    EXPECT_TRUE(view->waitFor([&] { return !view->find("regenerateAudio"); }));
+  };
+  EXPECT_FALSE(begin(0));
+  view->click("regenerateAudio");
+  leave();
+  EXPECT_TRUE(begin(1));
+  leave();
+  EXPECT_FALSE(begin(2));
 }

@@ -78,7 +78,13 @@ void EditorTranscriptViewerArea::makeParts() {
   connect(corrections_.get(), &CubitBase::stateChanged, this,
           [this] { surface_->setProcessing(corrections_->processing()); });
   connect(keys_.get(), &KeyCommands::refused, this, &EditorTranscriptViewerArea::refused);
-  connect(keys_.get(), &KeyCommands::wentTo, this, [this](int word) { reveal(word, 0); });
+  connect(keys_.get(), &KeyCommands::wentTo, this, [this](int word) {
+    // They take over from the wheel. Whoever has scrolled away from the playhead still has.
+    const bool isAway = sync_->isPlaybackFollowPaused();
+    scroll_->endUserScroll();
+    if (isAway) sync_->pausePlaybackFollow();
+    reveal(word, 0);
+  });
   connect(follower_.get(), &PlayheadFollower::directionChanged, this,
           &EditorTranscriptViewerArea::playheadDirectionChanged);
   connect(scroll_.get(), &ScrollOwnership::movingChanged, this, [this] {

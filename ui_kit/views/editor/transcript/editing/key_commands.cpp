@@ -118,6 +118,8 @@ Task<> KeyCommands::paste(WordRange words) {
 
 bool KeyCommands::deleteWords(WordRange words, std::optional<qint64> parkAt) {
   if (hasActiveCorrection() || isBlocked(words) || !shown().statesOf(words)) return false;
+  // Whoever has scrolled away sees where something went.
+  if (surface_.placeOf(words).isEmpty()) Q_EMIT wentTo(std::min(words.end, shown().wordCount() - 1));
   launch(finish(actions_->deleteWords(words, parkAt)), "deleting words");
   return true;
 }
@@ -131,7 +133,6 @@ bool KeyCommands::handleBackspaceShortcut() {
   if (hasActiveCorrection() || !at) return false;
   const TranscriptWord word = shown().word(*at);
   const int first = shown().segments()[shown().segmentOf(*at)].words.start;
-  Q_EMIT wentTo(*at);
   int before = *at;
   do {
     // Its paragraph may begin with words that only the view of changes shows.
