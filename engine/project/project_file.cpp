@@ -270,10 +270,13 @@ void write(QDataStream& stream, const Mix& mix) {
   for (const auto& [speaker, angle] : mix.speakerAngles) stream << speaker << angle;
   write(stream, *mix.breaths);
   write(stream, mix.levels);
-  stream << bool(mix.words);
-  if (!mix.words) return;
-  stream << mix.words->amount.has_value() << mix.words->amount.value_or(0);
-  write(stream, mix.words->gains);
+}
+
+void write(QDataStream& stream, const std::shared_ptr<const WordLevels>& words) {
+  stream << bool(words);
+  if (!words) return;
+  stream << words->amount.has_value() << words->amount.value_or(0);
+  write(stream, words->gains);
 }
 
 void read(QDataStream& stream, std::map<uint16_t, float>& bySpeaker, const Material& material) {
@@ -324,7 +327,6 @@ Mix readMix(QDataStream& stream, const Material& material, quint32 version) {
   read(stream, mix.speakerAngles, material);
   if (version >= 3) mix.breaths = std::make_shared<const BreathMix>(readBreathMix(stream, material));
   if (version >= 4) read(stream, mix.levels, material);
-  if (version >= 6) mix.words = readWordLevels(stream, material);
   return mix;
 }
 
@@ -375,6 +377,7 @@ QByteArray encodeProject(const EditorState& state) {
   for (const Topic& topic : material.topics()) body << topic.start << topic.title;
   write(body, *state.breaths);
   write(body, *state.parts);
+  for (const Composition& composition : state.compositions) write(body, composition.mix->words);
 
   QByteArray content;
   QDataStream stream(&content, QIODevice::WriteOnly);
@@ -463,6 +466,11 @@ EditorState decodeProject(const QByteArray& file) {
   if (!stream.atEnd()) material.setTopics(readTopics(stream));  // Older files have none.
   if (version >= 3) state.breaths = std::make_shared<const FoundBreaths>(readFoundBreaths(stream, material));
   if (version >= 4) state.parts = std::make_shared<const SoundParts>(readParts(stream, material));
+  for (size_t i = 0; version >= 6 && i < state.compositions.size() && isFine(); ++i) {
+    Mix mix = *state.compositions[i].mix;
+    mix.words = readWordLevels(stream, material);
+    state.compositions[i].mix = std::make_shared<const Mix>(std::move(mix));
+  }
   const bool hasActive =
       std::ranges::find(state.compositions, state.active, &Composition::id) != state.compositions.end();
   if (!isFine() || !hasActive || state.compositions.front().id != Editor::kRaw || unitCount == 0)

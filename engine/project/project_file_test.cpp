@@ -131,7 +131,7 @@ TEST(ProjectFile, OfAnOlderVersionSoundsAsItDid) {
   QByteArray file = encodeProject(editor.state());
   const auto pauseOf = [&] { return decodeProject(file).compositions[1].list[1]; };
   EXPECT_TRUE(pauseOf().lacksMiddle());
-  ASSERT_EQ(file[11], 5);
+  ASSERT_EQ(file[11], 6);
   file[11] = 4;  // Then a pause was shortened by its end.
   EXPECT_EQ(soundOf(pauseOf()), (PlaceRange{placeIn(source, 48000), placeIn(source, 72000)}));
   EXPECT_FALSE(pauseOf().lacksMiddle());
