@@ -102,7 +102,14 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   resultOf(project.setBackgroundNoiseGlobalDb(-40));
   EXPECT_FALSE(resultOf(project.setBackgroundNoiseRangeDb(20000, 30000, -40)));
   EXPECT_TRUE(resultOf(project.setBackgroundNoiseRangeDb(20000, 30000, 0)));
-  EXPECT_EQ(resultOf(project.getBackgroundNoiseSections()).size(), 3);
+  const auto sections = resultOf(project.getBackgroundNoiseSections());
+  ASSERT_EQ(sections.size(), 1) << "the clips around it have no level of their own";
+  EXPECT_EQ(sections[0].gainDb, 0);
+  EXPECT_NEAR(sections[0].start, 20, 0.001);
+  // Set back to the level of all noise, it follows that again.
+  EXPECT_TRUE(resultOf(project.setBackgroundNoiseRangeDb(20000, 30000, -40)));
+  EXPECT_TRUE(resultOf(project.getBackgroundNoiseSections()).isEmpty());
+  EXPECT_TRUE(resultOf(project.setBackgroundNoiseRangeDb(20000, 30000, 0)));
 
   const QString levelled = exportOf(project);
   const Samples sound = decoded(levelled);
