@@ -100,9 +100,9 @@ class AccountHolders : public QObject {
   const std::shared_ptr<TrashCubit> trash_;
   const std::shared_ptr<SearchCubit> search_;
   FolderActions folderActions_;
-  ContactActions contactActions_{*this};
-  PodcastActions podcastActions_{*this};
   HomeSelection selection_;
+  ContactActions contactActions_;
+  PodcastActions podcastActions_;
   TrashActions trashActions_;
   HomeImports imports_;
   PodcastSyncNotifications notifications_;

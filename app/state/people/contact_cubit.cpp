@@ -160,7 +160,6 @@ Task<std::optional<Contact>> ContactCubit::createContact(Contact::Details detail
     Contact contact = Contact::create(details);
     if (!picture.isEmpty()) contact.avatarFileId = fileId = co_await savePicture(picture);
     co_await ContactRepository(database).create(contact);
-    if (database == account_.database()) selectContact(contact);
     co_return contact;
   } catch (const std::exception& error) {
     AppLogger::warning("Failed to create contact", error);

@@ -18,13 +18,14 @@ TEST(MultitrackImport, SeveralFilesBecomeAPreparationUnlessThatIsRefused) {
   shootBoth(*home.view, "multitrack-section");
 }
 
-TEST(MultitrackImport, TracksFallSilentBeforeACompositionIsPlayed) {
+TEST(MultitrackImport, TracksFallSilentBeforeACompositionIsPlayedAndWhenTheirPageGoes) {
   if (EngineBridge::isInitialized()) GTEST_SKIP() << "needs a process of its own";
   qputenv("ORVO_VIRTUAL_AUDIO", "1");
   const EngineInUse engine;
   HomeWindow home;
   home.add("1", "Pilot");
-  ASSERT_TRUE(home.shows("Pilot"));
+  home.add("2", "Harbour");
+  ASSERT_TRUE(home.shows("Pilot") && home.lists("2"));
   MultitrackCubit& multitrack = *home.account->multitrack();
   ASSERT_EQ(resultOf(multitrack.importFiles(speakInTurns(home.session.folder, 2, 30), {})), std::nullopt);
   ASSERT_TRUE(home.view->waitFor([&] { return multitrack.isReady(); }, 30'000));
@@ -35,5 +36,10 @@ TEST(MultitrackImport, TracksFallSilentBeforeACompositionIsPlayed) {
   details.setAccount(home.account.get());
   details.setInitial(*home.account->recordings()->state().find("1"));
   details.togglePlayback("1");
+  EXPECT_TRUE(home.view->waitFor([&] { return !multitrack.isPlaying(); }));
+
+  resultOf(multitrack.play(multitrack.tracks().first().id));
+  ASSERT_TRUE(multitrack.isPlaying());
+  home.view->click("card 2");
   EXPECT_TRUE(home.view->waitFor([&] { return !multitrack.isPlaying(); }));
 }

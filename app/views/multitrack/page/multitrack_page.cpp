@@ -148,8 +148,7 @@ Task<> MultitrackPage::show(QString recordingId) {
   const QPointer self(this);
   const Recording recording = co_await account_->recordings()->waitForPodcastInList(recordingId);
   if (!self) co_return;
-  if (account_->navigation()->section() == NavigationSection::Multitrack)
-    co_return account_->selection()->openRecording(recording);
-  account_->recordings()->selectPodcastForDetails(recording, true);
-  account_->recordings()->watchRecording(recordingId);
+  // Who opened the tracks from the recording's page comes back to it.
+  HomeSelection& home = *account_->selection();
+  if (home.page().recording.id != recordingId) home.openRecording(recording);
 }
