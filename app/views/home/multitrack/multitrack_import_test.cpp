@@ -4,6 +4,7 @@
 
 TEST(MultitrackImport, SeveralFilesBecomeAPreparationUnlessThatIsRefused) {
   if (EngineBridge::isInitialized()) GTEST_SKIP() << "needs a process of its own";
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
   const EngineInUse engine;
   HomeWindow home;
   const QPoint here(900, 400);
@@ -16,6 +17,15 @@ TEST(MultitrackImport, SeveralFilesBecomeAPreparationUnlessThatIsRefused) {
                                  30'000));
   EXPECT_TRUE(home.view->waitFor([&] { return home.view->find("track Guest 2.wav"); }));
   shootBoth(*home.view, "multitrack-section");
+
+  // Who has listened to a track mixes from the beginning.
+  const MultitrackCubit& multitrack = *home.account->multitrack();
+  ASSERT_TRUE(home.view->waitFor([&] { return multitrack.isReady(); }, 30'000));
+  home.view->click("preparation-play-" + multitrack.tracks()[1].id);
+  ASSERT_TRUE(home.view->waitFor([&] { return multitrack.position() > 0.2; }, 10'000));
+  home.view->click("setUpTracks");
+  EXPECT_TRUE(home.view->waitFor([&] { return !multitrack.isPlaying(); }));
+  EXPECT_EQ(multitrack.position(), 0);
 }
 
 TEST(MultitrackImport, TracksFallSilentBeforeACompositionIsPlayedAndWhenTheirPageGoes) {
