@@ -4,6 +4,7 @@
 #include <QScopeGuard>
 
 #include "core/reports/logger.h"
+#include "core/waiting/failure.h"
 #include "core/waiting/worker.h"
 
 namespace {
@@ -193,8 +194,7 @@ Task<> AttachmentQueue::pass() {
 }
 
 Task<> AttachmentQueue::transfer(Attachment attachment) {
-  std::exception_ptr failure;
-  try {
+  const auto failure = co_await failureOf([&]() -> Task<> {
     switch (attachment.state) {
       case AttachmentState::QueuedForUpload:
         co_await upload(attachment);
@@ -205,9 +205,7 @@ Task<> AttachmentQueue::transfer(Attachment attachment) {
       default:
         co_await remove(attachment);
     }
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  });
   if (failure) co_await settleFailure(attachment, failure);
 }
 

@@ -18,6 +18,7 @@
 
 #include "app/services/storage/app_paths.h"
 #include "core/files/files.h"
+#include "core/waiting/failure.h"
 #include "core/waiting/worker.h"
 
 namespace {
@@ -140,8 +141,7 @@ Task<qint64> AtomicLocalStorage::saveFile(QString name, ByteStream& content) {
                                                    .arg(QCoreApplication::applicationPid())
                                                    .arg(temporaries_++));
   qint64 bytes = 0;
-  std::exception_ptr failure;
-  try {
+  const auto failure = co_await failureOf([&]() -> Task<> {
     co_await onWorker([part] { part->open(); });
     for (QByteArray piece = co_await content.next(); !piece.isEmpty(); piece = co_await content.next()) {
       bytes += piece.size();
@@ -150,9 +150,7 @@ Task<qint64> AtomicLocalStorage::saveFile(QString name, ByteStream& content) {
     co_await onWorker([part] { part->finish(); });
     if (hooks.beforeCommit) co_await hooks.beforeCommit(name);
     co_await onWorker([part, target] { part->moveTo(target); });
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  });
   if (failure) {
     co_await onWorker([part] { part->discard(); });
     std::rethrow_exception(failure);

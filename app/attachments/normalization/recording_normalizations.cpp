@@ -372,8 +372,7 @@ Task<> RecordingNormalizations::reset(QString recordingId) {
   trace_.record(recordingId, "state.reset");
   Recording& recording = recordings_[recordingId];
   recording.parked++;
-  std::exception_ptr failure;
-  try {
+  const auto failure = co_await failureOf([&]() -> Task<> {
     const SharedResult<> ended = recording.ended;
     supersede(recordingId);
     co_await ended;
@@ -381,9 +380,7 @@ Task<> RecordingNormalizations::reset(QString recordingId) {
     recording.audio.reset();
     recording.workingCopies.clear();
     co_await normalizer_->deleteWorkingCopiesForRecording(recordingId);
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  });
   recording.parked--;
   trace_.record(recordingId, "state.resetDone", {{"stillResetting", recording.parked > 0}});
   if (failure) std::rethrow_exception(failure);

@@ -120,14 +120,8 @@ Task<> PodcastRemoteStorage::uploadFile(Attachment attachment) {
 
   const auto transfer = std::make_shared<Transfer>(Transfer{asset, {}, {}});
   transfers_[attachment.filename] = transfer;
-  std::exception_ptr failure;
-  QString text;
-  try {
-    co_await send(asset, files_.path(attachment.filename), transfer->cancellation.token());
-  } catch (const std::exception& error) {
-    failure = std::current_exception();
-    text = QString::fromUtf8(error.what());
-  }
+  const auto failure =
+      co_await failureOf(send(asset, files_.path(attachment.filename), transfer->cancellation.token()));
   forget(attachment.filename, transfer);
   if (!failure) {
     co_await repository.markUploaded(attachment);
@@ -135,7 +129,7 @@ Task<> PodcastRemoteStorage::uploadFile(Attachment attachment) {
     co_return;
   }
   if (const auto reason = terminalUploadReason(failure)) {
-    AppLogger::error("Upload refused for " + asset.id + " (" + *reason + ")", text);
+    AppLogger::error("Upload refused for " + asset.id + " (" + *reason + ")", textOf(failure));
     const auto row = co_await repository.getAttachment(asset.id);
     const bool isSavedAnew = row && row->timestamp != attachment.timestamp;
     if (!isSavedAnew) co_await repository.setUploadError(asset.id, *reason);

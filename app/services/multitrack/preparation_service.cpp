@@ -106,8 +106,7 @@ Task<MultitrackPreparation> PreparationService::openPodcast(QString audioPath, Q
   const auto self = shared_from_this();
   co_await startSession();
   const PreparationSource source{newId(), name, extensionOf(audioPath), {}};
-  std::exception_ptr problem;
-  try {
+  const auto problem = co_await failureOf([&]() -> Task<> {
     const QString copy = fileOf(nameOf(source)), working = fileOf(workingCopyOf(source));
     co_await onWorker([folder = QFileInfo(copy).path()] { QDir().mkpath(folder); });
     co_await cloneOrCopyFile(audioPath, copy);
@@ -117,9 +116,7 @@ Task<MultitrackPreparation> PreparationService::openPodcast(QString audioPath, Q
     co_await session_.attachFile(source.id, source.name, copy, working);
     requireOpen();
     co_await session_.lockTiming();
-  } catch (...) {
-    problem = std::current_exception();
-  }
+  });
   if (problem) {
     co_await queue_->releaseSources({source});
     std::rethrow_exception(problem);
@@ -274,8 +271,7 @@ Task<> PreparationService::importFiles(QStringList paths, std::function<void(QSt
 Task<> PreparationService::importAll(QStringList paths, std::function<void(QString)> progress,
                                      Cancellation cancellation) {
   MultitrackPreparation made{.id = newId(), .title = QFileInfo(paths.first()).completeBaseName()};
-  std::exception_ptr problem;
-  try {
+  const auto problem = co_await failureOf([&]() -> Task<> {
     for (qsizetype i = 0; i < paths.size(); i++) {
       cancellation.throwIfCancelled();
       progress(QStringLiteral("Importing track %1 of %2").arg(i + 1).arg(paths.size()));
@@ -285,9 +281,7 @@ Task<> PreparationService::importAll(QStringList paths, std::function<void(QStri
     cancellation.throwIfCancelled();
     current_ = co_await queue_->save(project, storedNow(), made);
     cancellation.throwIfCancelled();
-  } catch (...) {
-    problem = std::current_exception();
-  }
+  });
   if (!problem) co_return;
   co_await bestEffort(discardImport(current_.value_or(made)), QStringLiteral("Could not discard an import"));
   std::rethrow_exception(problem);
@@ -430,15 +424,12 @@ Task<> PreparationService::storeDraft() {
   if (current_->sources.size() != 1) throw std::logic_error("A draft has one track");
   MultitrackPreparation draft = *current_;
   const PreparationSource seeded = draft.sources.first();
-  std::exception_ptr problem;
-  try {
+  const auto problem = co_await failureOf([&]() -> Task<> {
     draft.sources = {co_await queue_->importSource(draft.id, fileOf(nameOf(seeded)),
                                                    {.sourceId = seeded.id, .name = seeded.name})};
     current_ = co_await queue_->save(co_await session_.saveBytes(), storedNow(), draft);
     isDraft_ = false;
-  } catch (...) {
-    problem = std::current_exception();
-  }
+  });
   if (!problem) co_return co_await queue_->dropSourceFile(seeded);
   co_await bestEffort(queue_->discardFiles(draft.id, {}),
                       QStringLiteral("Could not discard a draft's files"));

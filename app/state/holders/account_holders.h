@@ -18,68 +18,71 @@
 #include "app/state/search/search_cubit.h"
 #include "app/state/trash/trash_actions.h"
 
+/// The state holders that live as long as the window. Views take them by these names from WindowHolders, and
+/// from AccountHolders, too.
+// clang-format off
+#define ORVO_WINDOW_HOLDERS(X) \
+  X(PowerSyncCubit,          session) \
+  X(NavigationCubit,         navigation) \
+  X(DetailPaneCubit,         detailPane) \
+  X(TranscriptFontSizeCubit, transcriptFontSize) \
+  X(TimelineExpandedCubit,   timelineExpanded) \
+  X(AudioSettingsCubit,      audioSettings) \
+  X(ThemeCubit,              theme) \
+  X(OnboardingCubit,         onboarding)
+
+/// Those of one open account. Each stands on some of those before it.
+#define ORVO_ACCOUNT_HOLDERS(X) \
+  X(AccountCubit,          account) \
+  X(AnalyticsSettingCubit, analyticsSetting) \
+  X(FolderCubit,           folders) \
+  X(ContactCubit,          contacts) \
+  X(TranscriptionCubit,    transcription) \
+  X(RecordingCubit,        recordings) \
+  X(MultitrackCubit,       multitrack) \
+  X(TrashCubit,            trash) \
+  X(SearchCubit,           search)
+// clang-format on
+
 /// The state holders that belong to one open account. They end with it, and the views that show them before
 /// them.
 class AccountHolders : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made when an account is opened")
-  Q_PROPERTY(PowerSyncCubit* session READ session CONSTANT)
-  Q_PROPERTY(NavigationCubit* navigation READ navigation CONSTANT)
-  Q_PROPERTY(DetailPaneCubit* detailPane READ detailPane CONSTANT)
-  Q_PROPERTY(ThemeCubit* theme READ theme CONSTANT)
-  Q_PROPERTY(AudioSettingsCubit* audioSettings READ audioSettings CONSTANT)
-  Q_PROPERTY(AccountCubit* account READ account CONSTANT)
-  Q_PROPERTY(AnalyticsSettingCubit* analyticsSetting READ analyticsSetting CONSTANT)
-  Q_PROPERTY(FolderCubit* folders READ folders CONSTANT)
+#define X(Holder, name) Q_PROPERTY(Holder* name READ name CONSTANT)
+  ORVO_WINDOW_HOLDERS(X)
+  ORVO_ACCOUNT_HOLDERS(X)
+#undef X
   Q_PROPERTY(FolderActions* folderActions READ folderActions CONSTANT)
-  Q_PROPERTY(ContactCubit* contacts READ contacts CONSTANT)
   Q_PROPERTY(ContactActions* contactActions READ contactActions CONSTANT)
-  Q_PROPERTY(TranscriptionCubit* transcription READ transcription CONSTANT)
-  Q_PROPERTY(TrashCubit* trash READ trash CONSTANT)
-  Q_PROPERTY(SearchCubit* search READ search CONSTANT)
-  Q_PROPERTY(RecordingCubit* recordings READ recordings CONSTANT)
-  Q_PROPERTY(MultitrackCubit* multitrack READ multitrack CONSTANT)
   Q_PROPERTY(PodcastActions* podcastActions READ podcastActions CONSTANT)
   Q_PROPERTY(HomeSelection* selection READ selection CONSTANT)
   Q_PROPERTY(TrashActions* trashActions READ trashActions CONSTANT)
   Q_PROPERTY(HomeImports* imports READ imports CONSTANT)
 
  public:
-  /// What lives as long as the window.
   struct Window {
-    std::shared_ptr<PowerSyncCubit> session;
-    std::shared_ptr<NavigationCubit> navigation;
-    std::shared_ptr<DetailPaneCubit> detailPane;
-    // How the editor looks and sounds.
-    std::shared_ptr<TranscriptFontSizeCubit> transcriptFontSize = {};
-    std::shared_ptr<TimelineExpandedCubit> timelineExpanded = {};
-    std::shared_ptr<AudioSettingsCubit> audioSettings = {};
-    std::shared_ptr<ThemeCubit> theme = {};
-    std::shared_ptr<OnboardingCubit> onboarding = {};
+#define X(Holder, name) std::shared_ptr<Holder> name = {};
+    ORVO_WINDOW_HOLDERS(X)
+#undef X
   };
   AccountHolders(Window window, AuthSession& auth, Preferences& preferences,
                  RecordingCubit::Services recordings);
   ~AccountHolders() override;
 
-  PowerSyncCubit* session() const { return window_.session.get(); }
   const Window& window() const { return window_; }
-  NavigationCubit* navigation() const { return window_.navigation.get(); }
-  DetailPaneCubit* detailPane() const { return window_.detailPane.get(); }
-  ThemeCubit* theme() const { return window_.theme.get(); }
-  AudioSettingsCubit* audioSettings() const { return window_.audioSettings.get(); }
-  AnalyticsSettingCubit* analyticsSetting() const { return analyticsSetting_.get(); }
-  AccountCubit* account() const { return account_.get(); }
+#define X(Holder, name) \
+  Holder* name() const { return window_.name.get(); }
+  ORVO_WINDOW_HOLDERS(X)
+#undef X
+#define X(Holder, name) \
+  Holder* name() const { return name##_.get(); }
+  ORVO_ACCOUNT_HOLDERS(X)
+#undef X
   std::shared_ptr<AccountCubit> sharedAccount() const { return account_; }
-  FolderCubit* folders() const { return folders_.get(); }
-  ContactCubit* contacts() const { return contacts_.get(); }
   std::shared_ptr<ContactCubit> sharedContacts() const { return contacts_; }
   ContactActions* contactActions() { return &contactActions_; }
-  TranscriptionCubit* transcription() const { return transcription_.get(); }
-  RecordingCubit* recordings() const { return recordings_.get(); }
-  MultitrackCubit* multitrack() const { return multitrack_.get(); }
-  TrashCubit* trash() const { return trash_.get(); }
-  SearchCubit* search() const { return search_.get(); }
   FolderActions* folderActions() { return &folderActions_; }
   PodcastActions* podcastActions() { return &podcastActions_; }
   HomeSelection* selection() { return &selection_; }
@@ -90,15 +93,9 @@ class AccountHolders : public QObject {
  private:
   const Window window_;
   TelemetryService telemetry_{window_.session->db(), [this] { return window_.session->getUserId(); }};
-  const std::shared_ptr<AccountCubit> account_;
-  const std::shared_ptr<AnalyticsSettingCubit> analyticsSetting_;
-  const std::shared_ptr<FolderCubit> folders_;
-  const std::shared_ptr<ContactCubit> contacts_;
-  const std::shared_ptr<TranscriptionCubit> transcription_;
-  const std::shared_ptr<RecordingCubit> recordings_;
-  const std::shared_ptr<MultitrackCubit> multitrack_;
-  const std::shared_ptr<TrashCubit> trash_;
-  const std::shared_ptr<SearchCubit> search_;
+#define X(Holder, name) const std::shared_ptr<Holder> name##_;
+  ORVO_ACCOUNT_HOLDERS(X)
+#undef X
   FolderActions folderActions_;
   HomeSelection selection_;
   ContactActions contactActions_;

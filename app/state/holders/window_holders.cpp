@@ -40,11 +40,12 @@ WindowHolders::WindowHolders(std::shared_ptr<PowerSyncCubit> session, AuthSessio
 WindowHolders::~WindowHolders() {
   window_.session->disconnect(this);
   account_.reset();
-  const std::initializer_list<CubitBase*> holders = {
-      audioSettings(), onboarding(), timelineExpanded(), transcriptFontSize(),
-      theme(),         detailPane(), navigation(),       versionCheck(),
-      login(),         session()};
-  for (CubitBase* holder : holders) holder->close();
+  login_->close();
+  versionCheck_->close();
+#define X(Holder, name) window_.name.get(),
+  const std::vector<CubitBase*> holders = {ORVO_WINDOW_HOLDERS(X)};
+#undef X
+  for (auto holder = holders.rbegin(); holder != holders.rend(); ++holder) (*holder)->close();
 }
 
 Task<> WindowHolders::shutDown() {

@@ -11,16 +11,11 @@ class WindowHolders : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program's start")
-  Q_PROPERTY(PowerSyncCubit* session READ session CONSTANT)
+#define X(Holder, name) Q_PROPERTY(Holder* name READ name CONSTANT)
+  ORVO_WINDOW_HOLDERS(X)
+#undef X
   Q_PROPERTY(LoginCubit* login READ login CONSTANT)
   Q_PROPERTY(VersionCheckCubit* versionCheck READ versionCheck CONSTANT)
-  Q_PROPERTY(NavigationCubit* navigation READ navigation CONSTANT)
-  Q_PROPERTY(DetailPaneCubit* detailPane READ detailPane CONSTANT)
-  Q_PROPERTY(ThemeCubit* theme READ theme CONSTANT)
-  Q_PROPERTY(TranscriptFontSizeCubit* transcriptFontSize READ transcriptFontSize CONSTANT)
-  Q_PROPERTY(TimelineExpandedCubit* timelineExpanded READ timelineExpanded CONSTANT)
-  Q_PROPERTY(OnboardingCubit* onboarding READ onboarding CONSTANT)
-  Q_PROPERTY(AudioSettingsCubit* audioSettings READ audioSettings CONSTANT)
   /// Null while no account is open. Another account has another object.
   Q_PROPERTY(AccountHolders* account READ account NOTIFY accountChanged)
   Q_PROPERTY(RootRoutes::Value route READ route NOTIFY routeChanged)
@@ -30,17 +25,13 @@ class WindowHolders : public QObject {
   WindowHolders(std::shared_ptr<PowerSyncCubit> session, AuthSession& auth, Preferences& preferences);
   ~WindowHolders() override;
 
-  PowerSyncCubit* session() const { return window_.session.get(); }
+#define X(Holder, name) \
+  Holder* name() const { return window_.name.get(); }
+  ORVO_WINDOW_HOLDERS(X)
+#undef X
   std::shared_ptr<PowerSyncCubit> sharedSession() const { return window_.session; }
   LoginCubit* login() const { return login_.get(); }
   VersionCheckCubit* versionCheck() const { return versionCheck_.get(); }
-  NavigationCubit* navigation() const { return window_.navigation.get(); }
-  DetailPaneCubit* detailPane() const { return window_.detailPane.get(); }
-  ThemeCubit* theme() const { return window_.theme.get(); }
-  TranscriptFontSizeCubit* transcriptFontSize() const { return window_.transcriptFontSize.get(); }
-  TimelineExpandedCubit* timelineExpanded() const { return window_.timelineExpanded.get(); }
-  OnboardingCubit* onboarding() const { return window_.onboarding.get(); }
-  AudioSettingsCubit* audioSettings() const { return window_.audioSettings.get(); }
   AccountHolders* account() const { return account_.get(); }
   /// account() for a view that ends with the account: a binding with this keeps the holders that it began
   /// with.

@@ -4,6 +4,7 @@
 
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
+#include "core/waiting/failure.h"
 
 namespace {
 
@@ -178,13 +179,10 @@ Task<std::optional<quint64>> PendingEdits::moveDeletion(EditTurn turn, quint64 g
   const auto proposed = engine.deleteRange(turn.units.first, turn.units.last());
   const auto ended = engine.endCompound();
   std::optional<quint64> moved;
-  std::exception_ptr failure;
-  try {
+  const auto failure = co_await failureOf([&]() -> Task<> {
     co_await discarded;
     moved = co_await proposed;
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  });
   co_await ended;
   turn.scope.cancellation = {};
   if (!moved) co_await session_.engine(turn.scope).undo();  // The old deletion comes back.

@@ -161,13 +161,10 @@ Task<> OrvoAudioPlayerState::playFrom(OrvoEditorHandle engine, Seconds target) {
   const auto newest = seeks_.current();
   openSeek_ = target;
   showPosition(target);
-  std::exception_ptr failure;
-  try {
+  const auto failure = co_await failureOf([&]() -> Task<> {
     co_await engine.playAudio();
     if (newest.isCurrent()) co_await engine.seekAudio(target.count());
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  });
   if (newest.isCurrent()) openSeek_.reset();
   if (failure) std::rethrow_exception(failure);
   follow();
