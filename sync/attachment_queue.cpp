@@ -6,6 +6,7 @@
 #include "core/reports/logger.h"
 #include "core/waiting/failure.h"
 #include "core/waiting/worker.h"
+#include "sync/reconnection.h"
 
 namespace {
 
@@ -126,12 +127,7 @@ void AttachmentQueue::watch() {
     self->requestPass();
   });
   SyncStatusHolder& status = setup_.database->status();
-  connected_ = QObject::connect(&status, &SyncStatusHolder::stateChanged, &status,
-                                [&status, request, before = status.state().connected]() mutable {
-                                  const bool now = status.state().connected;
-                                  if (now && !before) request();
-                                  before = now;
-                                });
+  connected_ = onReconnect(status, &status, request);
 }
 
 Task<> AttachmentQueue::stop() {

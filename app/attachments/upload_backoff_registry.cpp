@@ -4,6 +4,7 @@
 
 #include "core/files/files.h"
 #include "core/waiting/wait.h"
+#include "sync/reconnection.h"
 
 using namespace std::chrono_literals;
 
@@ -58,13 +59,9 @@ int UploadBackoffRegistry::attemptsFor(const QString& fileId) const {
 
 std::shared_ptr<void> UploadBackoffRegistry::clearOnReconnect(const SyncStatusHolder& status) {
   auto subscription = std::make_shared<QObject>();
-  QObject::connect(&status, &SyncStatusHolder::stateChanged, subscription.get(),
-                   [weak = weak_from_this(), &status, before = status.state().connected]() mutable {
-                     const bool now = status.state().connected;
-                     const auto self = weak.lock();
-                     if (self && now && !before) self->clear();
-                     before = now;
-                   });
+  onReconnect(status, subscription.get(), [weak = weak_from_this()] {
+    if (const auto self = weak.lock()) self->clear();
+  });
   return subscription;
 }
 

@@ -75,9 +75,28 @@ TEST_F(Journey, ImportedAudio) {
   view->key(Qt::Key_Escape);
   ASSERT_TRUE(view->waitFor([&] { return !view->find("channelGain"); }));
 
-  // It goes where its grip is let go, and only it.
+  // It stays when it is let go beside the text, and when something else takes the pointer.
   const int to = wordAt("show");
   const QPoint gap = (at(to) + at(to - 1)) / 2;
+  const int stays = imported()->words.start;
+  ImportDrag* const drag = openEditor()->viewer()->imports();
+  for (const bool isTaken : {false, true}) {
+    const auto taking = QObject::connect(drag, &ImportDrag::markChanged, view->root(), [&] {
+      if (isTaken) view->root()->grabMouse();
+    });
+    view->press(view->middle("moveImport"));
+    view->hover((view->middle("moveImport") + gap) / 2);
+    view->hover(gap);
+    EXPECT_EQ(drag->mark().isEmpty(), isTaken);
+    QObject::disconnect(taking);
+    view->hover(QPoint(600, 8));
+    EXPECT_TRUE(drag->mark().isEmpty());
+    view->release(QPoint(600, 8));
+    EXPECT_TRUE(view->waitFor(idle, 20'000));
+    EXPECT_EQ(imported()->words.start, stays);
+  }
+
+  // It goes where its grip is let go, and only it.
   view->press(view->middle("moveImport"));
   view->hover((view->middle("moveImport") + gap) / 2);
   view->hover(gap);

@@ -41,7 +41,7 @@ struct EditorSocket {
          {"execution_session_id", "s"},
          {"client_tools",
           "ask_user,undo,redo,resolve_targets,find_text,delete_between,delete_sentences,set_playback,"
-          "accept_pending,delete_speaker"},
+          "accept_pending,delete_speaker,delete_fillers"},
          {"protocol_schema", schema}});
     QUrl address(QStringLiteral("ws://127.0.0.1:%1/ws/editor").arg(server.port()));
     address.setQuery(query);
@@ -260,6 +260,33 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "set_playback");
 }
 
+TEST_F(Assistant, AsksInPlainTextsCutAroundThePlaceThatIsMeant) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.say("delete \"Q&A_1\"");
+  editor.answer(editor.next("client_tool_call"), {{"targets", {{{"ok", false}, {"error", "twice"}}}}});
+  const std::string sentence =
+      "Q&A_1 is the first and after a great many words there is one more Q&A_1 to see";
+  const Json match = {{"unit_span", {1, 1}}, {"start_ms", 1000}, {"text", "Q&A_1"}, {"sentence", sentence}};
+  editor.answer(editor.next("client_tool_call"), {{"matches", {match, match}}, {"total", 2}});
+  const Json question = editor.next("client_tool_call")["arguments"]["questions"][0];
+  EXPECT_EQ(question["prompt"], "“Q&A_1” is said 2 times. Which one do you mean?");
+  EXPECT_EQ(question["options"][0]["label"], "0:01  Q&A_1 is the first and after a great …");
+  EXPECT_EQ(question["options"][1]["label"], "0:01  … great many words there is one more Q&A_1 to see");
+}
+
+/// It is read on the thread that all connections share.
+TEST_F(Assistant, ALongAnswerHoldsUpNobody) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.say("cut this");
+  const Json question = editor.next("client_tool_call");
+  ASSERT_EQ(question["tool_name"], "ask_user");
+  const QString endless = QStringLiteral(" 'a").repeated(500'000);
+  editor.answer(question, {{"answers", {{{"question_id", "question"}, {"free_text", endless}}}}});
+  EditorSocket other(*server, "bob", "r");
+  other.say("undo");
+  EXPECT_EQ(other.next("client_tool_call")["tool_name"], "undo");
+}
+
 TEST_F(Assistant, TellsVoicesOfOneNameApartByWhatTheySay) {
   EditorSocket editor(*server, "ann", "r");
   editor.say("delete everything Ben says");
@@ -343,6 +370,28 @@ TEST_F(Assistant, StopsAtOnceAndGoesOnWithTheNextRequest) {
   EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "redo") << "and not the pause";
 }
 
+TEST_F(Assistant, WhatWaitedBeforeAStopIsNotDoneAfterIt) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.next("suggestions");
+  editor.say("undo");
+  const Json call = editor.next("client_tool_call");
+  editor.say("accept all edits");
+  editor.send({{"type", "cancel_request"}});
+  editor.next("cancel_ack");
+  editor.answer(call, kUndone);
+  editor.say("redo");
+  EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "redo");
+}
+
+TEST_F(Assistant, SuggestsNothingThatWasDone) {
+  EditorSocket editor(*server, "ann", "r");
+  EXPECT_EQ(editor.next("suggestions")["items"][0], "Remove filler words");
+  editor.say("remove filler words");
+  editor.answer(editor.next("client_tool_call"),
+                {{"status", "nothing_to_do"}, {"reason", "No filler words found in this recording."}});
+  EXPECT_EQ(editor.next("suggestions")["items"][0], "Shorten long pauses");
+}
+
 /// The wire is cut, and the service hasn't noticed when the program connects anew.
 TEST_F(Assistant, TheNewConnectionOfAProgramTakesTheOldOnesPlace) {
   EditorSocket lost(*server, "ann", "r");
@@ -417,6 +466,18 @@ TEST_F(Assistant, WritesDownWhatIsDictated) {
 }
 
 }  // namespace
+
+TEST(Replies, SayOfWhatAndInTheRightNumber) {
+  const auto reply = [](const char* result) {
+    return describe("delete_phrases", {.result = Json::parse(result)}).toStdString();
+  };
+  EXPECT_EQ(reply(R"({"status":"applied","description":"Deleted 2 occurrences.",
+                      "phrases":[{"phrase":"you know","staged":2}]})"),
+            "Deleted 2 occurrences of \"you know\".");
+  EXPECT_EQ(reply(R"({"status":"applied","description":"Deleted \"city.\""})"), "Deleted \"city\".");
+  EXPECT_TRUE(waitsForReview(1).startsWith("It waits"));
+  EXPECT_TRUE(waitsForReview(10).startsWith("They wait"));
+}
 
 TEST(Replies, QuoteTheFirstWordsOfALongText) {
   const auto words = [](int count) { return QStringLiteral("word ").repeated(count).trimmed(); };

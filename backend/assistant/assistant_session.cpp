@@ -67,6 +67,28 @@ QStringList reviewSuggestions(const QList<StoredTurn>& turns) {
   return {"Apply the edits", "Discard the edits"};
 }
 
+/// What is left to do: nothing that was done in this conversation, or had nothing to do.
+QStringList nextSuggestions(const QList<StoredTurn>& turns) {
+  const auto isDone = [&](const char* tool) {
+    return std::ranges::any_of(turns, [&](const StoredTurn& turn) {
+      return std::ranges::any_of(turn.calls, [&](const StoredCall& call) {
+        return call.tool == QLatin1String(tool) && call.result &&
+               outcomeOf(*call.result) != ToolOutcome::Ended;
+      });
+    });
+  };
+  constexpr qsizetype kOffered = 3;
+  QStringList offered;
+  for (const auto& [tool, text] : {std::pair("delete_fillers", "Remove filler words"),
+                                   {"shorten_pauses", "Shorten long pauses"},
+                                   {"trim_edge_silence", "Trim the beginning and end"},
+                                   {"remove_adjacent_repeats", "Smooth out speech mistakes"},
+                                   {"set_auto_level", "Even out the speakers"},
+                                   {"open_export", "Export it"}})
+    if (offered.size() < kOffered && !isDone(tool)) offered << QString::fromLatin1(text);
+  return offered;
+}
+
 QList<ChatMessageData> messagesOf(const StoredTurn& turn) {
   QList<ChatMessageData> messages = {{.role = "user", .content = turn.request}};
   ChatMessageData reply = {.role = "assistant", .content = turn.reply.value_or(QString())};
@@ -174,14 +196,16 @@ Task<> AssistantSession::settle(StoredTurn turn) {
   QStringList reply = {QStringLiteral("The connection was lost, so I stopped there.")};
   for (StoredCall& call : turn.calls) reply << co_await describeCall(call);
   if (turn.calls.isEmpty()) reply << QStringLiteral("I had changed nothing.");
-  const auto waits = [](const StoredCall& call) { return call.result && isStaged(*call.result); };
-  if (std::ranges::any_of(turn.calls, waits)) reply << kWaitsForReview;
+  qsizetype staged = 0;
+  for (const StoredCall& call : turn.calls)
+    if (call.result) staged += stagedEdits(*call.result);
+  if (staged > 0) reply << waitsForReview(staged);
   owner_.threads->end(turn.id, reply.join(QStringLiteral("\n\n")), newId());
 }
 
 /// In words. Asks the editor's engine when nobody heard the result.
 Task<QString> AssistantSession::describeCall(StoredCall& call) {
-  if (call.result) co_return describe(call.tool, *call.result);
+  if (call.result) co_return describe(call.tool, *call.result, call.arguments);
   const QString name = displayNameOf(call.tool);
   for (;;) {
     const SharedResult<ToolStatusResponse> answer;
@@ -191,7 +215,7 @@ Task<QString> AssistantSession::describeCall(StoredCall& call) {
     if (status.completed) {
       call.result = {call.toolCallId, status.result, status.error, {{"operation_id", call.operationId}}};
       owner_.threads->setResult(key_.account, *call.result);
-      co_return describe(call.tool, *call.result);
+      co_return describe(call.tool, *call.result, call.arguments);
     }
     if (!status.known) co_return name + QStringLiteral(" wasn't done.");
     if (!status.progress) break;
@@ -244,8 +268,8 @@ void AssistantSession::sendThread() {
 }
 
 void AssistantSession::sendSuggestions(bool hasStagedEdits) {
-  if (hasStagedEdits) return send(SuggestionsMessage{reviewSuggestions(latestTurns())});
-  send(SuggestionsMessage{{"Remove filler words", "Shorten long pauses", "Trim the beginning and end"}});
+  const QList<StoredTurn> turns = latestTurns();
+  send(SuggestionsMessage{hasStagedEdits ? reviewSuggestions(turns) : nextSuggestions(turns)});
 }
 
 // ---- What comes in
@@ -317,10 +341,17 @@ void AssistantSession::takeCommit(const SetCommit& commit) {
 }
 
 void AssistantSession::stopTurn() {
+  // What waited was asked before the stop, and isn't done after it.
+  for (const UserMessage& message : std::exchange(waiting_, {})) storeStopped(message);
   send(CancelAckMessage());
   if (turn_ == 0) return;
   hasStopped_ = true;
   failAll(results_, "stopped");
+}
+
+void AssistantSession::storeStopped(const UserMessage& message) {
+  const qint64 turn = owner_.threads->begin(key_, message.content.left(kLongestRequest));
+  owner_.threads->end(turn, QStringLiteral("Stopped before I began."), newId());
 }
 
 // ---- Turns
@@ -344,8 +375,9 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
   const auto leftOpen = std::exchange(leftOpen_, std::nullopt);
   if (leftOpen) {
     auto [request, question] = *leftOpen;
-    auto answer = choiceIn(message.content, question);
-    if (!answer && !isRequest(message.content)) answer = answerIn(message.content, question);
+    const QString said = message.content.left(kLongestRequest);
+    auto answer = choiceIn(said, question);
+    if (!answer && !isRequest(said)) answer = answerIn(said, question);
     if (answer) {
       request.answers << *answer;
       if (message.selection) request.selection = message.selection;
@@ -377,9 +409,9 @@ Task<> AssistantSession::runTurn(UserMessage message) {
     send(AgentMessage{*reply, false, id, {}});
   } else if (const auto& question = turn->openQuestion()) {
     leftOpen_ = {turn->request(), *question};
-    endTurn(question->prompt);
+    endTurn(escapedForMarkdown(question->prompt), newId());
   } else {
-    endTurn(QStringLiteral("Stopped. Any completed edits have been kept."));
+    endTurn(QStringLiteral("Stopped. Any completed edits have been kept."), newId());
   }
   if (owesThread) sendThread();
   runNext();

@@ -58,6 +58,7 @@ class AssistantSession : public QObject, private EditorTools {
   void takeSignal(const UserSignalMessage& signal);
   void takeCommit(const SetCommit& commit);
   void stopTurn();
+  void storeStopped(const UserMessage& message);
 
   // Turns.
   TurnRequest requestOf(const UserMessage& message);

@@ -13,10 +13,23 @@ QString sentence(const QString& text) {
   return escaped;
 }
 
-/// The first words are enough to know what is meant.
+/// The first words are enough to know what is meant, and the end of a sentence isn't the end of its word.
 QString withShortQuotations(QString text) {
-  static const QRegularExpression longOnes(QStringLiteral(R"("([^"]{60,99}?) [^"]{40,}")"));
-  return text.replace(longOnes, QStringLiteral("\"\\1 …\""));
+  static const QRegularExpression longOnes(QStringLiteral(R"("([^"]{60,99}?) [^"]{40,}")")),
+      marks(QStringLiteral(R"((\w)[.,;:]")"), QRegularExpression::UseUnicodePropertiesOption);
+  return text.replace(longOnes, QStringLiteral("\"\\1 …\"")).replace(marks, QStringLiteral("\\1\""));
+}
+
+/// "Deleted 2 occurrences" says of what.
+QString withPhrase(const QString& description, const Json& result) {
+  QStringList phrases;
+  if (const Json* const list = optionalArray(result, "phrases"))
+    for (const Json& phrase : *list)
+      if (numberOf(phrase, "staged") > 0) phrases << textOf(phrase, "phrase");
+  if (phrases.size() != 1 || description.contains(phrases.first(), Qt::CaseInsensitive)) return description;
+  QString text = description.trimmed();
+  if (text.endsWith(u'.')) text.chop(1);
+  return QStringLiteral("%1 of \"%2\".").arg(text, phrases.first());
 }
 
 QString decimal(double value) { return QString::number(std::round(value * 10) / 10, 'g', 6); }
@@ -121,9 +134,15 @@ QString replacements(const Json& result) {
   return text;
 }
 
-QString savedTime(const Json& result) {
+QString savedTime(const Json& result, const Json& arguments) {
   const double count = numberOf(result, "pause_count");
   if (count == 0) return QStringLiteral("No pause is that long, so it would save nothing.");
+  if (optionalInt(arguments, "target_duration_ms") == 0)
+    return QStringLiteral("%1 longer than %2. Without %3 the recording would be %4 shorter.")
+        .arg(count == 1 ? QStringLiteral("1 pause is") : counted(count, "pause") + QStringLiteral(" are"),
+             lengthText(numberOf(arguments, "longer_than_ms")),
+             count == 1 ? QStringLiteral("it") : QStringLiteral("them"),
+             lengthText(numberOf(result, "removed_ms")));
   return QStringLiteral("That would save %1 in %2.")
       .arg(lengthText(numberOf(result, "removed_ms")), counted(count, "pause"));
 }
@@ -211,21 +230,6 @@ QString failure(const ToolResult& result) {
 
 }  // namespace
 
-QString escapedForMarkdown(const QString& text) {
-  QString escaped;
-  bool isLineStart = true, isBehindDigit = false;
-  for (const QChar letter : text) {
-    // "- " and "2019." would begin a list.
-    const bool beginsList = isLineStart && (QStringView(u"-+=").contains(letter) ||
-                                            (isBehindDigit && QStringView(u".)").contains(letter)));
-    if (beginsList || QStringView(u"\\`*_{}[]<>#|~&").contains(letter)) escaped += u'\\';
-    escaped += letter == u'\n' ? QChar(u' ') : letter;
-    isBehindDigit = letter.isDigit();
-    isLineStart = isLineStart && (letter.isSpace() || isBehindDigit);
-  }
-  return escaped;
-}
-
 QString quoted(const QString& text) { return u'“' + escapedForMarkdown(text) + u'”'; }
 
 QString clockText(double milliseconds) {
@@ -255,7 +259,18 @@ bool isStaged(const ToolResult& result) {
          optionalBool(result.result, "left_staged") == true;
 }
 
-QString describe(const QString& tool, const ToolResult& result) {
+QString waitsForReview(qsizetype edits) {
+  return edits == 1 ? QStringLiteral("It waits for your review: apply or discard it.")
+                    : QStringLiteral("They wait for your review: apply or discard them.");
+}
+
+qsizetype stagedEdits(const ToolResult& result) {
+  if (!isStaged(result)) return 0;
+  const Json* const groups = optionalArray(result.result, "group_ids");
+  return groups ? std::max<qsizetype>(1, qsizetype(groups->size())) : 1;
+}
+
+QString describe(const QString& tool, const ToolResult& result, const Json& arguments) {
   const ToolOutcome outcome = outcomeOf(result);
   if (outcome == ToolOutcome::Ended) return QStringLiteral("That didn't work: ") + sentence(failure(result));
   if (outcome == ToolOutcome::NothingToDo) {
@@ -265,17 +280,23 @@ QString describe(const QString& tool, const ToolResult& result) {
     return reason.isEmpty() ? QStringLiteral("There was nothing to do.") : sentence(reason);
   }
   using Describe = QString (*)(const Json&);
-  static const QHash<QString, Describe> reads = {
-      {"find_text", foundText},          {"find_speaker", foundSpeaker},
-      {"read_transcript", readText},     {"transcript_lines", readLines},
-      {"get_transcript_stats", stats},   {"inspect_range", range},
-      {"measure_segments", segments},    {"measure_loudness", loudness},
-      {"resolve_replace", replacements}, {"preview_shorten_pauses", savedTime},
-      {"get_editor_state", editorState}, {"list_compositions", compositions},
-      {"detect_breaths", breaths},       {"open_export", exportOpened},
-      {"ask_for_feedback", feedback}};
+  static const QHash<QString, Describe> reads = {{"find_text", foundText},
+                                                 {"find_speaker", foundSpeaker},
+                                                 {"read_transcript", readText},
+                                                 {"transcript_lines", readLines},
+                                                 {"get_transcript_stats", stats},
+                                                 {"inspect_range", range},
+                                                 {"measure_segments", segments},
+                                                 {"measure_loudness", loudness},
+                                                 {"resolve_replace", replacements},
+                                                 {"get_editor_state", editorState},
+                                                 {"list_compositions", compositions},
+                                                 {"detect_breaths", breaths},
+                                                 {"open_export", exportOpened},
+                                                 {"ask_for_feedback", feedback}};
+  if (tool == u"preview_shorten_pauses") return savedTime(result.result, arguments);
   if (const auto read = reads.find(tool); read != reads.end()) return (*read)(result.result);
-  const QString description = textOf(result.result, "description");
+  const QString description = withPhrase(textOf(result.result, "description"), result.result);
   return description.isEmpty() ? QStringLiteral("The editor gave no account of it.")
                                : sentence(withShortQuotations(description));
 }

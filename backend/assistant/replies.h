@@ -1,10 +1,9 @@
 // Replies say what results say, and no more.
 #pragma once
 
+#include "core/values/markdown.h"
 #include "core/wire/assistant_messages.h"
 
-/// A text that may hold anything, for a reply: it stays as it is and marks nothing.
-QString escapedForMarkdown(const QString& text);
 /// A text that may hold anything in quotation marks, for a reply: it marks nothing.
 QString quoted(const QString& text);
 /// "1:05", or "1:02:05"
@@ -26,7 +25,9 @@ enum class ToolOutcome {
 ToolOutcome outcomeOf(const ToolResult& result);
 /// It waits until the user has looked at it.
 bool isStaged(const ToolResult& result);
-inline const QString kWaitsForReview = QStringLiteral("It waits for your review: apply or discard it.");
+/// How many edits of it wait so.
+qsizetype stagedEdits(const ToolResult& result);
+QString waitsForReview(qsizetype edits);
 
 /// What became of one call, in a sentence or some lines.
-QString describe(const QString& tool, const ToolResult& result);
+QString describe(const QString& tool, const ToolResult& result, const Json& arguments = Json::object());

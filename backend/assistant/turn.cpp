@@ -1,6 +1,8 @@
 #include "backend/assistant/turn.h"
 
+#include <QRegularExpression>
 #include <algorithm>
+#include <cmath>
 
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
@@ -8,6 +10,7 @@
 #include "backend/assistant/tool_names.h"
 #include "core/values/level_limits.h"
 #include "core/wire/engine_tools.h"
+#include "core/wire/speaker_names.h"
 
 namespace {
 
@@ -32,25 +35,39 @@ QString withoutArticle(const QString& text) {
   return text;
 }
 
-/// A text as people compare it.
-QString plain(const QString& text) {
-  QStringList words;
-  for (const Word& word : wordsOf(text))
-    if (word.kind != Word::Kind::Break)
-      words << (word.kind == Word::Kind::Quoted ? plain(word.text) : word.key);
-  return words.join(u' ');
-}
+/// In a plain text, as questions are.
+QString inQuotes(const QString& text) { return u'“' + text + u'”'; }
 
-/// Some words of a sentence around those that are meant.
-QString neighbours(const QString& sentence, const QString& text) {
+/// Some words of a sentence around those that are meant: the text at its `place`, from 0.
+QString neighbours(const QString& sentence, const QString& text, qsizetype place = 0) {
   constexpr qsizetype kAround = 30;
-  const qsizetype at = std::max<qsizetype>(0, sentence.indexOf(text, 0, Qt::CaseInsensitive));
+  const QRegularExpression words(
+      QStringLiteral("(?<!\\w)%1(?!\\w)").arg(QRegularExpression::escape(text)),
+      QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+  qsizetype at = 0;
+  for (auto found = words.globalMatch(sentence); found.hasNext() && place >= 0; --place)
+    at = found.next().capturedStart();
   qsizetype begin = std::max<qsizetype>(0, at - kAround),
             end = std::min(sentence.size(), at + text.size() + kAround);
   while (begin > 0 && !sentence[begin - 1].isSpace()) --begin;
   while (end < sentence.size() && !sentence[end].isSpace()) ++end;
   return (begin > 0 ? QStringLiteral("… ") : QString()) + sentence.mid(begin, end - begin) +
          (end < sentence.size() ? QStringLiteral(" …") : QString());
+}
+
+/// The texts without quotation marks that a plan's edits rest on.
+QStringList spokenTexts(const Plan& plan) {
+  QStringList texts;
+  const auto add = [&](const auto& add, const Target& target) -> void {
+    if (target.kind == Target::Kind::Text && !target.isQuoted && !target.text.isEmpty()) texts << target.text;
+    for (const Target& end : target.ends) add(add, end);
+  };
+  for (const Step& step : plan.steps) {
+    if (isReadOnlyTool(QString::fromLatin1(step.tool))) continue;
+    texts << step.spoken;
+    for (const Step::Place& place : step.places) add(add, place.target);
+  }
+  return texts;
 }
 
 QString refusalText(const Refusal& refusal) {
@@ -66,14 +83,14 @@ QString refusalText(const Refusal& refusal) {
 }  // namespace
 
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {
-  const QString said = plain(text);
+  const QString said = plainText(text);
   const auto count = int(question.options.size());
   const auto option = [&](int place) {
     return place >= 0 && place < count ? std::optional(Answer{place, {}}) : std::nullopt;
   };
   QList<int> begun;
   for (int i = 0; i < count; ++i) {
-    const QString label = plain(question.options[i]);
+    const QString label = plainText(question.options[i]);
     if (label == said) return option(i);
     if (label.section(u' ', 0, 0) == said.section(u' ', 0, 0)) begun << i;
   }
@@ -101,10 +118,10 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
 
 std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question) {
   if (const auto choice = choiceIn(text, question)) return choice;
-  const QString said = plain(text);
+  const QString said = plainText(text);
   QList<int> named;
   for (int i = 0; i < int(question.options.size()); ++i)
-    if (said.size() > 1 && (u' ' + plain(question.options[i]) + u' ').contains(u' ' + said + u' '))
+    if (said.size() > 1 && (u' ' + plainText(question.options[i]) + u' ').contains(u' ' + said + u' '))
       named << i;
   if (named.size() == 1) return Answer{named.first(), {}};
   if (question.takesText && !said.isEmpty()) return Answer{-1, text.trimmed()};
@@ -138,7 +155,7 @@ Task<QString> Turn::run() {
 Task<Plan> Turn::understood() {
   QString text = request_.text;
   for (int asked = 0; asked < kMostQuestions; ++asked) {
-    const Understanding understanding = understand(text);
+    const Understanding understanding = co_await meaningOf(text);
     if (const auto* plan = std::get_if<Plan>(&understanding)) co_return *plan;
     if (const auto* refusal = std::get_if<Refusal>(&understanding)) throw Ended(refusalText(*refusal));
     const auto question = std::get<Question>(understanding);
@@ -151,6 +168,65 @@ Task<Plan> Turn::understood() {
   throw Ended(QStringLiteral("I still don't know what to do, so I changed nothing."));
 }
 
+Task<Understanding> Turn::meaningOf(QString text) {
+  constexpr int kMostReadings = 8;
+  recording_.hasSelection = hasSelection();
+  if (!isSelfContained(text)) co_await learnNames();
+  QString unsaid;  // the text that the first reading rests on
+  for (int i = 0; i < kMostReadings; ++i) {
+    const Understanding meaning = understand(text, recording_);
+    const Plan* const plan = std::get_if<Plan>(&meaning);
+    if (plan == nullptr) {
+      const auto* const refusal = std::get_if<Refusal>(&meaning);
+      if (refusal && refusal->reason.isEmpty() && !unsaid.isEmpty()) break;
+      co_return meaning;
+    }
+    const QStringList texts = spokenTexts(*plan), missing = co_await unsaidOf(texts);
+    if (missing.isEmpty()) co_return meaning;
+    if (unsaid.isEmpty())
+      unsaid = *std::ranges::find_if(texts,
+                                     [&](const QString& text) { return missing.contains(plainText(text)); });
+    const qsizetype known = recording_.unsaid.size();
+    recording_.unsaid += QSet<QString>(missing.begin(), missing.end());
+    if (recording_.unsaid.size() == known) break;  // It stands in quotation marks: there is no other reading.
+  }
+  throw Ended(QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(unsaid)));
+}
+
+/// Of whom and what a request may speak.
+Task<> Turn::learnNames() {
+  if (!recording_.speakers.isEmpty() || !editor_.offers(QStringLiteral("get_editor_state"))) co_return;
+  const Json state = co_await editorState();
+  const Json* const audio = optionalObject(state, "audio");
+  if (const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr)
+    for (const Json& speaker : *speakers) recording_.speakers << textOf(speaker, "display_name");
+  if (const Json* const compositions = optionalArray(state, "compositions"))
+    for (const Json& composition : *compositions) recording_.compositions << textOf(composition, "name");
+}
+
+Task<QStringList> Turn::unsaidOf(QStringList texts) {
+  QStringList wanted;
+  for (const QString& text : texts) {
+    const QString plain = plainText(text);
+    wanted << plain;
+    if (plain.contains(u' ')) wanted << plain.split(u' ');
+  }
+  wanted.removeDuplicates();
+  wanted.removeAll(QString());
+  if (wanted.isEmpty()) co_return {};
+  Json targets = Json::array();
+  for (const QString& text : wanted) targets.push_back({{"text", text}, {"occurrence", 1}});
+  const Json found = co_await read(QStringLiteral("resolve_targets"), {{"targets", targets}});
+  const Json* const places = optionalArray(found, "targets");
+  QStringList unsaid;
+  for (qsizetype i = 0; places && i < std::min(wanted.size(), qsizetype(places->size())); ++i)
+    if (optionalBool((*places)[size_t(i)], "ok") != true) unsaid << wanted[i];
+  // A word that is said, but not in any of the texts, tells nothing.
+  const bool isMissing =
+      std::ranges::any_of(texts, [&](const QString& text) { return unsaid.contains(plainText(text)); });
+  co_return isMissing ? unsaid : QStringList();
+}
+
 Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   Call call = {QString::fromLatin1(step.tool), step.arguments, step.remark};
   if (step.speaker) call.arguments.update(co_await speakerArguments(step));
@@ -159,6 +235,7 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
   const bool isOfEngine = engineTool(step.tool) != nullptr;
   for (const Step::Place& place : step.places) {
     const QString argument = QString::fromLatin1(place.argument);
+    if (place.orEverything && place.target.kind == Target::Kind::Selection && !hasSelection()) continue;
     if (place.target.isEvery && place.target.isSentence) {
       call.arguments[place.argument] = co_await everyPlaceOf(place.target.text);
       continue;
@@ -169,6 +246,10 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     // Times are exact, but true only until the first edit.
     const Json target = isOfEngine && isFirst ? found.target : found.unitSpan;
     call.arguments[place.argument] = argument.endsWith(u's') ? Json::array({target}) : target;
+    if (call.arguments.contains("replacement_text") && !call.arguments.contains("target_text")) {
+      call.arguments["target_text"] = found.text;
+      call.arguments[place.argument] = found.unitSpan;
+    }
   }
   co_return call;
 }
@@ -192,14 +273,14 @@ Task<QString> Turn::perform(QList<Call> calls) {
         co_await editor_.call(call.tool, call.arguments, restsOnTime && !hasEdited && !isRead);
     hasEdited |= !isRead;
     outcome = outcomeOf(result);
-    reply << describe(call.tool, result);
+    reply << describe(call.tool, result, call.arguments);
     if (outcome == ToolOutcome::Done && !call.remark.isEmpty()) reply.last() += u' ' + call.remark;
-    if (isStaged(result)) hasStagedEdits_ = true;
+    stagedEdits_ += stagedEdits(result);
     static const QStringList settling = {"accept_pending", "reject_pending", "undo", "redo"};
-    if (outcome == ToolOutcome::Done && settling.contains(call.tool)) hasStagedEdits_ = false;
+    if (outcome == ToolOutcome::Done && settling.contains(call.tool)) stagedEdits_ = 0;
     if (outcome == ToolOutcome::Ended) break;
   }
-  if (hasStagedEdits_) reply << kWaitsForReview;
+  if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
   if (!calls.isEmpty()) {
     QStringList left;
     for (const Call& call : calls) left << displayNameOf(call.tool).toLower();
@@ -213,7 +294,7 @@ Task<Answer> Turn::ask(AskedQuestion question) {
   openQuestion_ = question;
   Json options = Json::array();
   for (qsizetype i = 0; i < question.options.size(); ++i)
-    options.push_back({{"id", std::to_string(i)}, {"label", escapedForMarkdown(question.options[i])}});
+    options.push_back({{"id", std::to_string(i)}, {"label", question.options[i]}});
   const ToolResult result = co_await editor_.call(QStringLiteral("ask_user"),
                                                   {{"questions",
                                                     {{{"id", "question"},
@@ -231,7 +312,7 @@ Task<Answer> Turn::ask(AskedQuestion question) {
     const int option = selected->front().is_string() ? selected->front().get<QString>().toInt(&isNumber) : -1;
     if (isNumber && option >= 0 && option < question.options.size()) answer = Answer{option, {}};
   }
-  if (!answer) answer = answerIn(textOf(given, "free_text"), question);
+  if (!answer) answer = answerIn(textOf(given, "free_text").left(kLongestRequest), question);
   if (!answer) throw Cancelled(QStringLiteral("no answer"));
   openQuestion_.reset();
   request_.answers << *answer;
@@ -271,7 +352,7 @@ Task<Turn::Place> Turn::find(Target target, QString argument) {
 }
 
 Task<Turn::Place> Turn::findSelection(Target target, QString argument) {
-  if (request_.selection && request_.selection->endMs > request_.selection->startMs) {
+  if (hasSelection()) {
     const Place place =
         co_await resolve(stretch(double(request_.selection->startMs), double(request_.selection->endMs)));
     co_return target.isSentence ? co_await sentencesAround(place) : place;
@@ -279,7 +360,7 @@ Task<Turn::Place> Turn::findSelection(Target target, QString argument) {
   const Answer answer = co_await ask(
       {QStringLiteral("Which words do you mean? Type them, or select them and ask again."), {}, true});
   // "the first 10 seconds" is an answer, too.
-  const Understanding meant = understand(QStringLiteral("delete ") + answer.text);
+  const Understanding meant = understand(QStringLiteral("delete ") + answer.text, recording_);
   const auto* plan = std::get_if<Plan>(&meant);
   Target other = {.kind = Target::Kind::Text, .text = answer.text};
   if (plan != nullptr && plan->steps.size() == 1 && plan->steps[0].places.size() == 1 &&
@@ -319,6 +400,12 @@ Task<Turn::Place> Turn::findTime(Target target, QString argument) {
 /// From the start of one to the end of the next match of the other.
 Task<Turn::Place> Turn::findBetween(Target target) {
   const Target from = target.ends[0], to = target.ends[1];
+  if (target.leavesEnds) {  // One end is a text that stays.
+    const bool isAfter = from.kind == Target::Kind::Text;
+    const Place edge = co_await findText(isAfter ? from : to);
+    co_return co_await resolve(isAfter ? stretch(edge.endMs, double(Target::kToTheEnd))
+                                       : stretch(0, edge.startMs));
+  }
   const bool isFromText = from.kind == Target::Kind::Text;
   const Place first = isFromText ? co_await findText(from) : Place{.startMs = double(from.startMs)};
   if (to.kind != Target::Kind::Text) co_return co_await resolve(stretch(first.startMs, double(to.endMs)));
@@ -356,13 +443,18 @@ Task<Turn::Place> Turn::findText(Target target) {
     throw Ended(QStringLiteral("%1 is said only %2 times, so I changed nothing.")
                     .arg(quoted(target.text), QString::number(total)));
   AskedQuestion question = {QStringLiteral("%1 is said %2 times. Which one do you mean?")
-                                .arg(quoted(target.text), QString::number(total)),
+                                .arg(inQuotes(target.text), QString::number(total)),
                             {},
                             false};
-  for (const Json& match : *matches)
+  QString before;
+  qsizetype place = 0;  // among those of one sentence
+  for (const Json& match : *matches) {
+    const QString sentence = textOf(match, "sentence");
+    place = std::exchange(before, sentence) == sentence ? place + 1 : 0;
     if (question.options.size() < kMostOptions)
       question.options << clockText(numberOf(match, "start_ms")) + QStringLiteral("  ") +
-                              neighbours(textOf(match, "sentence"), target.text);
+                              neighbours(sentence, target.text, place);
+  }
   const Answer answer = co_await ask(question);
   co_return placeOf((*matches)[size_t(std::clamp<qsizetype>(answer.option, 0, question.options.size() - 1))]);
 }
@@ -456,20 +548,16 @@ Task<Json> Turn::speakerCalled(QString name) {
   const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr;
   if (speakers == nullptr || speakers->empty())
     throw Ended(QStringLiteral("The recording has no speakers, so I changed nothing."));
-  const QString wanted = plain(name);
-  QList<Json> exact, similar, all;
-  for (const Json& speaker : *speakers) {
-    const QString label = plain(textOf(speaker, "display_name"));
-    all << speaker;
-    if (label == wanted || QStringLiteral("speaker %1").arg(all.size()) == wanted) exact << speaker;
-    if ((u' ' + label + u' ').contains(u' ' + wanted + u' ')) similar << speaker;
-  }
-  const QList<Json> found = exact.isEmpty() ? similar : exact;
+  const QList<Json> all(speakers->begin(), speakers->end());
+  QStringList names;
+  for (const Json& speaker : all) names << textOf(speaker, "display_name");
+  QList<Json> found;
+  for (const qsizetype place : speakersMeantBy(name, names)) found << all[place];
   if (found.size() == 1) co_return Json(speakers_[name] = found.first());
   const QList<Json> choice = found.isEmpty() ? all : found;
   AskedQuestion question = {
-      found.isEmpty() ? QStringLiteral("I know no speaker called %1. Whom do you mean?").arg(quoted(name))
-                      : QStringLiteral("Which %1 do you mean?").arg(quoted(name)),
+      found.isEmpty() ? QStringLiteral("I know no speaker called %1. Whom do you mean?").arg(inQuotes(name))
+                      : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name)),
       {},
       false};
   const auto nameOf = [](const Json& speaker) { return textOf(speaker, "display_name"); };
@@ -514,10 +602,10 @@ Task<Json> Turn::compositionCalled(QString name) {
   const Json state = co_await read(QStringLiteral("list_compositions"));
   const Json* const list = optionalArray(state, "compositions");
   if (list == nullptr || list->empty()) throw Ended(QStringLiteral("There are no compositions."));
-  const QString wanted = plain(withoutArticle(name));
+  const QString wanted = plainText(withoutArticle(name));
   QList<Json> exact, similar, all;
   for (const Json& composition : *list) {
-    const QString label = plain(textOf(composition, "name"));
+    const QString label = plainText(textOf(composition, "name"));
     const bool isOriginal = wanted == u"original" && optionalBool(composition, "is_raw") == true;
     all << composition;
     if (label == wanted || isOriginal) exact << composition;
@@ -528,7 +616,7 @@ Task<Json> Turn::compositionCalled(QString name) {
   const QList<Json> choice = found.isEmpty() ? all : found;
   AskedQuestion question = {
       found.isEmpty()
-          ? QStringLiteral("There is no composition called %1. Which one do you mean?").arg(quoted(name))
+          ? QStringLiteral("There is no composition called %1. Which one do you mean?").arg(inQuotes(name))
           : QStringLiteral("Which one do you mean?"),
       {},
       false};
@@ -541,10 +629,10 @@ Task<Json> Turn::compositionArguments(Step step) {
   const Json composition = co_await compositionCalled(*step.composition);
   if (std::string_view(step.tool) == "delete_composition") {
     const QString name = textOf(composition, "name");
-    const Answer answer =
-        co_await ask({QStringLiteral("Delete the composition %1? Its edits are gone then.").arg(quoted(name)),
-                      {QStringLiteral("Delete “%1”").arg(name), QStringLiteral("Keep it")},
-                      false});
+    const Answer answer = co_await ask(
+        {QStringLiteral("Delete the composition %1? Its edits are gone then.").arg(inQuotes(name)),
+         {QStringLiteral("Delete “%1”").arg(name), QStringLiteral("Keep it")},
+         false});
     if (answer.option != 0) throw Ended(QStringLiteral("I kept %1.").arg(quoted(name)));
   }
   co_return {{"commit_id", composition.value("commit_id", Json())}};
@@ -558,6 +646,7 @@ Task<Json> Turn::levelArguments(Step step, Json arguments) {
   };
   std::optional<double> present;
   double lowest = kLowestLevel, highest = kHighestLevel;
+  const char* knob = nullptr;  // of the effects, from 0 to 1
   switch (step.level) {
     case Level::Master:
       present = in("audio", "master_gain_db");
@@ -574,11 +663,28 @@ Task<Json> Turn::levelArguments(Step step, Json arguments) {
       lowest = 0;
       highest = 100;
       break;
-    default:
+    case Level::Exciter:
+      knob = "exciter";
+      break;
+    case Level::Sublift:
+      knob = "sublift";
+      break;
+    case Level::Dravelor:
+      knob = "dravelor";
+      break;
+    case Level::Music:
+    case Level::None:
       break;
   }
-  const char* const key = step.level == Level::Player ? "level_percent" : "gain_db";
-  const QString unit = step.level == Level::Player ? QStringLiteral("%") : QStringLiteral(" dB");
+  if (knob != nullptr) {
+    present = in("audio", (std::string(knob) + "_amount").c_str());
+    if (present) *present = std::round(*present * 1000) / 10;
+    lowest = 0;
+    highest = 100;
+  }
+  const bool isPercent = knob != nullptr || step.level == Level::Player;
+  const char* const key = knob != nullptr ? knob : isPercent ? "level_percent" : "gain_db";
+  const QString unit = isPercent ? QStringLiteral("%") : QStringLiteral(" dB");
   double value = present.value_or(0) + step.change;
   while (!present || value < lowest || value > highest) {
     const QString prompt =
@@ -598,6 +704,6 @@ Task<Json> Turn::levelArguments(Step step, Json arguments) {
     value = isMinus ? -number->value : number->value;
     if (value >= lowest && value <= highest) break;
   }
-  arguments[key] = value;
+  arguments[key] = knob != nullptr ? value / 100 : value;
   co_return arguments;
 }

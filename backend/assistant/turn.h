@@ -54,7 +54,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// The question that waits for its answer, and the request as it will go on then.
   const std::optional<AskedQuestion>& openQuestion() const { return openQuestion_; }
   const TurnRequest& request() const { return request_; }
-  bool hasStagedEdits() const { return hasStagedEdits_; }
+  bool hasStagedEdits() const { return stagedEdits_ > 0; }
 
  private:
   /// A step whose arguments are known.
@@ -74,6 +74,11 @@ class Turn : public std::enable_shared_from_this<Turn> {
   };
 
   Task<Plan> understood();
+  /// Reads a text with what the recording has. Words that nobody says are no part of it.
+  Task<Understanding> meaningOf(QString text);
+  Task<> learnNames();
+  /// Of these texts and of their words, those that nobody says.
+  Task<QStringList> unsaidOf(QStringList texts);
   Task<Call> prepare(Step step, bool isFirst);
   Task<QString> perform(QList<Call> calls);
 
@@ -83,6 +88,9 @@ class Turn : public std::enable_shared_from_this<Turn> {
 
   /// `argument` tells on which side of a moment words are needed.
   Task<Place> find(Target target, QString argument);
+  bool hasSelection() const {
+    return request_.selection && request_.selection->endMs > request_.selection->startMs;
+  }
   Task<Place> findSelection(Target target, QString argument);
   Task<Place> findEverything(QString argument);
   Task<Place> findTime(Target target, QString argument);
@@ -107,5 +115,6 @@ class Turn : public std::enable_shared_from_this<Turn> {
   std::optional<Json> editorState_;
   QMap<QString, Json> speakers_;  ///< Who was meant by a name.
   qsizetype answered_ = 0;
-  bool hasStagedEdits_ = false;
+  KnownRecording recording_;
+  qsizetype stagedEdits_ = 0;  ///< that wait for their review
 };

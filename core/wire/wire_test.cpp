@@ -2,6 +2,7 @@
 
 #include "core/wire/assistant_messages.h"
 #include "core/wire/row_sync.h"
+#include "core/wire/speaker_names.h"
 #include "core/wire/transcript.h"
 #include "core/wire/upload_messages.h"
 
@@ -109,4 +110,12 @@ TEST(Wire, AnAssistantsFrameIsReadWithCare) {
   for (const auto& [frame, expected] : cases) EXPECT_EQ(heard(frame), expected) << frame;
   EXPECT_EQ(SetCommit::fromJson(parseJson(R"({"commit_id":18446744073709551615})")).commitId, ~0ull);
   EXPECT_THROW(SetCommit::fromJson(parseJson(R"({"commit_id":-1})")), JsonError);
+}
+
+TEST(Wire, ANameMeansWhoIsCalledSo) {
+  const QStringList names = {"Ann Lee", "Joanna", "Bob", "Speaker 4", "Bob"};
+  const std::pair<const char*, QList<qsizetype>> cases[] = {
+      {" ann ", {0}},     {"lee", {0}},      {"Bob", {2, 4}}, {"Joanna Smith", {1}},
+      {"speaker 4", {3}}, {"speaker 1", {}}, {"anna", {}},    {" ", {}}};
+  for (const auto& [name, meant] : cases) EXPECT_EQ(speakersMeantBy(name, names), meant) << name;
 }

@@ -35,17 +35,14 @@ std::vector<Finding> checked(const WireList<MusicRange>& ranges, int64_t frames)
   return apart;
 }
 
-/// A voice that begins where the music ends is heard best with what it goes on to say: then it is sure enough
-/// to need no margin.
+/// Without the margin for a voice that may begin earlier: there the level of the music is on its way back. A
+/// voice at an end of the music is heard best with what it says beyond.
 std::vector<Range> voicesIn(const listening::Sound& recording, Range music,
                             const listening::MusicModel& model, Job& job) {
   const Range around = music.widened(listening::framesOf(3));
   std::vector<Range> voices = listening::findVoice(
       recording, {std::max<int64_t>(around.start, 0), std::min(around.end, recording.frames())}, model, job);
-  for (Range& voice : voices) {
-    if (voice.end > music.end) voice.start += listening::kMusicStep;
-    if (voice.start < music.start) voice.end -= listening::kMusicStep;
-  }
+  for (Range& voice : voices) voice = voice.widened(-listening::kMusicStep);
   return voices;
 }
 

@@ -13,8 +13,8 @@ float BreathMix::gainOf(uint32_t source, const Breath& breath) const {
 
 std::span<const Breath> breathsIn(const FoundBreaths& found, const Unit& unit) {
   const uint32_t recorded = unit.recordedFrames();
-  if (!unit.is(kSilence) || recorded == 0) return {};
-  const auto breaths = found.find(unit.source);
+  if (!(unit.is(kSilence) || unit.is(kHoldsPause)) || recorded == 0) return {};
+  const auto breaths = found.find(soundNumber(unit.source));
   if (breaths == found.end()) return {};
   const auto first = std::ranges::upper_bound(breaths->second, unit.start, {}, &Breath::end);
   const auto last = std::ranges::lower_bound(first, breaths->second.end(), uint64_t(unit.start) + recorded,
@@ -26,12 +26,11 @@ std::vector<BreathPlace> placesOfBreaths(const EditList& list, const FoundBreath
   std::vector<BreathPlace> places;
   Unit before;
   uint32_t beforeIndex = 0;
-  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t at) {
-    if (unit.heardFrames() == 0) return;
+  const auto add = [&](const Unit& unit, uint32_t index, uint64_t at) {
     const uint32_t soundEnd = unit.start + unit.recordedFrames();
     // What was cut from a breath lies between two silences of the same sound.
     const bool continues = before.is(kSilence) && unit.is(kSilence) && before.source == unit.source &&
-                           before.frames == before.recordedFrames() && beforeIndex + 1 == index &&
+                           before.frames == before.recordedFrames() && beforeIndex + 1 >= index &&
                            before.start + before.frames < unit.start;
     if (continues) {
       const uint32_t cutStart = before.start + before.frames;
@@ -57,10 +56,14 @@ std::vector<BreathPlace> placesOfBreaths(const EditList& list, const FoundBreath
         continue;
       }
       places.push_back({unit.source, breath, index, index, unit.id, at + (from - unit.start), to - from,
-                        from == breath.start && to == breath.end, unit.group != 0});
+                        unit.is(kSilence) && from == breath.start && to == breath.end, unit.group != 0});
     }
     before = unit;
     beforeIndex = index;
+  };
+  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t at) {
+    if (unit.heardFrames() == 0) return;
+    unit.forEachPart([&](const Unit& part, uint32_t offset) { add(part, index, at + offset); });
   });
   return places;
 }

@@ -32,7 +32,7 @@ struct BreathMix {
 
     bool operator==(const Treatment&) const = default;
   };
-  /// By the number of the sound and the first frame there: another scan finds the same breath again.
+  /// By the source of its unit and the first frame there: another scan finds the same breath again.
   using Key = std::pair<uint32_t, uint32_t>;
 
   QString level = QStringLiteral("off");
@@ -44,12 +44,12 @@ struct BreathMix {
   bool operator==(const BreathMix&) const = default;
 };
 
-/// The breaths that lie, also in part, in a unit.
+/// The breaths that lie, also in part, in the pauses of a unit.
 std::span<const Breath> breathsIn(const FoundBreaths& found, const Unit& unit);
 
 /// A breath at its place in an edit. One that was shortened ends one silence and begins the next.
 struct BreathPlace {
-  uint32_t source = 0;
+  uint32_t source = 0;  ///< of its unit
   Breath breath;
   uint32_t first = 0;  ///< index of the silence that it begins in
   uint32_t last = 0;   ///< and of the one that it ends in

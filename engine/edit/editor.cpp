@@ -34,55 +34,78 @@ auto settling(bool accept) {
   };
 }
 
-/// Before units are taken out: a paragraph that loses its first word begins with the next one that stays.
-/// isTaken(unit, index) is asked for the leaves that mayHoldSome(entry).
-template <class MayHoldSome, class IsTaken>
-EditList withParagraphsHandedOn(const EditList& list, MayHoldSome mayHoldSome, IsTaken isTaken) {
-  std::vector<uint32_t> heirs;  // indexes
-  bool isInRun = false;
-  bool isMarkFree = false;
-  for (const EditList::Entry& entry : list.entries()) {
-    const bool mayHold = mayHoldSome(entry);
-    if (!mayHold) isInRun = false;
-    if (!mayHold && !isMarkFree) continue;
-    uint32_t index = entry.firstIndex;
-    for (const Unit& unit : entry.leaf->units) {
-      const uint32_t at = index++;
-      if (unit.is(kSilence)) continue;
-      if (mayHold && isTaken(unit, at)) {
-        isMarkFree |= !isInRun && unit.is(kParagraphStart);
-        isInRun = true;
-        continue;
-      }
-      isInRun = false;
-      if (std::exchange(isMarkFree, false) && !unit.is(kParagraphStart)) heirs.push_back(at);
+/// Gives what a cut leaves of a unit ids of their own. A word keeps its text, on the longest part, while more
+/// of it is heard than not; what has none is a pause.
+void tellApart(std::vector<Unit>& rests, Material& material) {
+  if (rests.empty()) return;
+  auto longest = rests.begin();
+  if (!longest->is(kSilence) && !longest->is(kImported)) {
+    longest = std::ranges::max_element(rests, {}, &Unit::frames);
+    uint64_t heard = 0;
+    for (const Unit& rest : rests) heard += rest.frames;
+    const bool isRead = 2 * heard >= material.bornUnit(longest->id).value_or(*longest).frames;
+    for (Unit& rest : rests) {
+      if (isRead && &rest == &*longest) continue;
+      rest.text = rest.recordedFrames();
+      rest.set(kSilence, true);
     }
   }
-  if (heirs.empty()) return list;
-  auto next = heirs.begin();
-  uint32_t index = heirs.front();
-  return list.changeRange(heirs.front(), heirs.back() + 1, [&](Unit& unit) {
-    if (next == heirs.end() || index++ != *next) return EditList::Change::Keep;
-    ++next;
-    unit.set(kParagraphStart, true);
-    return EditList::Change::Replace;
-  });
-}
-
-/// From an index on; none when only silences follow.
-std::optional<uint32_t> nextWord(const EditList& list, uint32_t from) {
-  while (from < list.size() && list[from].is(kSilence)) ++from;
-  return from < list.size() ? std::optional(from) : std::nullopt;
-}
-
-bool startsParagraph(const EditList& list, std::optional<uint32_t> word) {
-  return word && list[*word].is(kParagraphStart);
+  for (Unit& rest : rests)
+    if (&rest != &*longest) rest = material.addUnit(rest);
 }
 
 EditList withParagraphStart(const EditList& list, uint32_t index, bool isStart) {
   return list.changeRange(index, index + 1, [=](Unit& unit) {
     if (unit.is(kParagraphStart) == isStart) return EditList::Change::Keep;
     unit.set(kParagraphStart, isStart);
+    return EditList::Change::Replace;
+  });
+}
+
+/// Where a paragraph begins at a place: with the word that stands there, or with the pause before it.
+std::optional<uint32_t> paragraphAt(const EditList& list, uint32_t place) {
+  for (; place < list.size(); ++place) {
+    if (list[place].is(kParagraphStart)) return place;
+    if (!list[place].is(kSilence)) break;
+  }
+  return std::nullopt;
+}
+
+/// Before units are taken out: a paragraph that loses its first one begins with what stands there then.
+/// isTaken(unit, index) is asked for the leaves that mayHoldSome(entry).
+template <class MayHoldSome, class IsTaken>
+EditList withParagraphsHandedOn(const EditList& list, MayHoldSome mayHoldSome, IsTaken isTaken) {
+  std::map<uint32_t, bool> marks;  // that change, by index
+  bool isInRun = false;
+  bool isMarkFree = false;
+  std::optional<Unit> heir;  // a pause: it may be all that is left of its paragraph
+  for (const EditList::Entry& entry : list.entries()) {
+    const bool mayHold = mayHoldSome(entry);
+    if (!mayHold) isInRun = false;
+    if (!mayHold && !isMarkFree && !heir) continue;
+    uint32_t index = entry.firstIndex;
+    for (const Unit& unit : entry.leaf->units) {
+      const uint32_t at = index++;
+      if (mayHold && isTaken(unit, at)) {
+        isMarkFree |= !isInRun && unit.is(kParagraphStart);
+        isInRun |= !unit.is(kSilence);
+        continue;
+      }
+      isInRun = false;
+      if (heir && unit.is(kParagraphStart) && unit.speaker == heir->speaker) marks[at] = false;
+      if (std::exchange(isMarkFree, false) && !unit.is(kParagraphStart)) {
+        marks[at] = true;
+        heir = unit;
+      }
+      if (!unit.is(kSilence)) heir.reset();
+    }
+  }
+  if (marks.empty()) return list;
+  uint32_t index = marks.begin()->first;
+  return list.changeRange(index, marks.rbegin()->first + 1, [&](Unit& unit) {
+    const auto mark = marks.find(index++);
+    if (mark == marks.end()) return EditList::Change::Keep;
+    unit.set(kParagraphStart, mark->second);
     return EditList::Change::Replace;
   });
 }
@@ -114,6 +137,11 @@ Editor::Editor(std::shared_ptr<Material> material, EditList original) {
 }
 
 Editor::Editor(EditorState state) : state_(std::move(state)) {
+  for (const Composition& composition : state_.compositions) {
+    composition.list.forEach(0, composition.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+      nextCopy_ = std::max(nextCopy_, unit.source / kMostSounds + 1);
+    });
+  }
   for (const Composition& composition : state_.compositions) histories_[composition.id];
   activeIndex_ = indexOfComposition(state_.active);
 }
@@ -167,8 +195,17 @@ void Editor::record(StepKind kind, EditList next, uint64_t count, uint32_t serie
   EditList& list = activeForChange().list;
   if (compound_ != 0) series = compound_;
   histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, list, active().mix->breaths});
+  moveMusic(next);
   list = std::move(next);
   ++version_;
+}
+
+/// Before the list of the active composition is replaced: added music follows its words.
+void Editor::moveMusic(const EditList& next) {
+  if (active().mix->music.empty()) return;
+  changeMix([&](Mix& mix) {
+    for (MusicClip& clip : mix.music) clip.follow(list(), next);
+  });
 }
 
 /// What was proposed in the raw composition, and its history, move into a new one.
@@ -176,6 +213,7 @@ void Editor::separateFromRaw() {
   if (state_.active != kRaw) return;
   const Composition raw = active();
   History history = std::exchange(histories_[kRaw], {});
+  moveMusic(state_.original);
   activeForChange().list = state_.original;
   add({.list = raw.list, .mix = raw.mix}, true);
   histories_[state_.active] = std::move(history);
@@ -218,21 +256,26 @@ std::vector<EditList> Editor::otherEdits() const {
   return edits;
 }
 
-/// Before units come back to a place: the word behind it began no paragraph while they stood there.
+/// Before units come back to a place: what stands there now gets the marks that it had beside them.
 EditList Editor::withParagraphGivenBack(const EditList& list, uint32_t at, const EditList& units) const {
-  const auto heir = nextWord(list, at), word = nextWord(units, 0);
-  if (!startsParagraph(list, heir) || !startsParagraph(units, word)) return list;
+  const auto heir = paragraphAt(list, at), opening = paragraphAt(units, 0);
+  if (!heir || !opening) return list;
   for (const EditList& edit : otherEdits()) {
-    if (!edit.indexOf(units[*word].id)) continue;
-    const auto before = edit.indexOf(list[*heir].id);
-    return before && !edit[*before].is(kParagraphStart) ? withParagraphStart(list, *heir, false) : list;
+    if (!edit.indexOf(units[*opening].id)) continue;
+    EditList next = list;
+    for (uint32_t i = at; i < list.size(); ++i) {
+      if (const auto before = edit.indexOf(list[i].id))
+        next = withParagraphStart(next, i, edit[*before].is(kParagraphStart));
+      if (!list[i].is(kSilence)) break;
+    }
+    return next;
   }
   return list;
 }
 
 /// The units to put into an edit whose other units are `rest`. A unit that is still there is copied; one that
 /// was taken out comes back as it was then, or as it was recorded.
-EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded) const {
+EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded) {
   UnitSearch latest(unitIds);
   if (!asRecorded) {
     latest.lookIn(list());
@@ -243,17 +286,63 @@ EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& res
 
   std::vector<Unit> units;
   units.reserve(unitIds.size());
-  std::unordered_set<uint64_t> placed;
   for (const uint64_t id : unitIds) {
     const auto born = state_.material->bornUnit(id);
     if (!born) throw EngineError("There is no unit " + std::to_string(id));
     const Unit* const known = latest.find(id);
-    Unit unit = known != nullptr ? *known : *born;
-    unit.settle();
-    const bool isFree = taken.find(id) == nullptr && placed.insert(id).second;
-    units.push_back(isFree ? unit : state_.material->addUnit(unit));
+    units.push_back(known != nullptr ? *known : *born);
+    units.back().settle();
   }
+  const HeardSounds heard(rest, units);
+  std::vector<Copy> copies;
+  std::unordered_map<uint32_t, uint32_t> timesPlaced;
+  uint32_t lastCopy = nextCopy_;
+  for (Unit& unit : units) {
+    const uint32_t times = timesPlaced[unit.id]++;
+    const bool isTaken = times > 0 || taken.find(unit.id) != nullptr;
+    if (unit.source != 0 && (isTaken || heard.contains(unit))) {
+      const Unit original = unit;
+      unit.source = copyOf(unit.source, nextCopy_ + times);
+      lastCopy = std::max(lastCopy, nextCopy_ + times);
+      copies.push_back({original, unit});
+    }
+    if (isTaken) unit = state_.material->addUnit(unit);
+  }
+  if (!copies.empty()) nextCopy_ = lastCopy % (kMostSounds - 1) + 1;
+  copyLevels(copies);
   return EditList::of(units);
+}
+
+/// A copy is as loud as what it was made of, until somebody changes one of them.
+void Editor::copyLevels(std::span<const Copy> copies) {
+  const Mix& now = *active().mix;
+  const bool hasLevels =
+      !now.levels.noise.isEmpty() || !now.levels.music.isEmpty() || !now.levels.speech.isEmpty();
+  if (copies.empty() || (!hasLevels && now.breaths->treatments.empty())) return;
+  changeMix([&](Mix& mix) {
+    BreathMix breaths = *mix.breaths;
+    for (const auto& [original, copy] : copies) {
+      const PlaceRange from = soundOf(original), to = soundOf(copy);
+      for (auto* const levels : {&mix.levels.noise, &mix.levels.music, &mix.levels.speech}) {
+        const auto own = levels->in(from);
+        const std::vector copied(own.begin(), own.end());
+        levels->clear(to);
+        for (const auto& level : copied) {
+          const PlaceRange range = level.range.within(from);
+          levels->set({range.start - from.start + to.start, range.end - from.start + to.start}, level.value);
+        }
+      }
+      auto& treatments = breaths.treatments;
+      const auto first = [&](const Unit& unit) { return treatments.lower_bound({unit.source, unit.start}); };
+      const auto end = [&](const Unit& unit) {
+        return treatments.lower_bound({unit.source, unit.start + unit.sourceFrames()});
+      };
+      treatments.erase(first(copy), end(copy));
+      const std::map treated(first(original), end(original));
+      for (const auto& [key, treatment] : treated) treatments[{copy.source, key.second}] = treatment;
+    }
+    if (breaths != *mix.breaths) mix.breaths = std::make_shared<const BreathMix>(std::move(breaths));
+  });
 }
 
 // Committed edits.
@@ -277,27 +366,19 @@ Editor::Committed Editor::cutTime(uint64_t composition, double startSeconds, dou
   // What is left of the units at both ends of the cut.
   const auto before = uint32_t(start - list.frameOf(first));
   const auto after = uint32_t(list.frameOf(last) + list[last].frames - end);
-  std::vector<Unit> rests;
-  if (before > 0) {
-    rests.push_back(list[first]);
-    rests.back().crop(0, before);
-  }
+  const auto restsOf = [&](const Unit& unit, uint32_t head, uint32_t tail) {
+    std::vector<Unit> rests = partsOf(unit, 0, head);
+    std::ranges::copy(partsOf(unit, unit.frames - tail, tail), back_inserter(rests));
+    for (size_t i = 1; i < rests.size(); ++i) rests[i].set(kParagraphStart, false);
+    tellApart(rests, *state_.material);
+    return rests;
+  };
+  std::vector<Unit> rests = restsOf(list[first], before, first == last ? after : 0);
   // Who cuts from inside a word across a paragraph's border joins the two.
-  const bool startsInWord = before > 0 && !list[first].is(kSilence);
+  const bool startsInWord = before > 0 && !rests.front().is(kSilence);
   if (!startsInWord && (after == 0 || last > first))
-    list = withParagraphsHandedOn(list, first, after > 0 ? last - 1 : last);
-  if (after > 0) {
-    Unit rest = list[last];
-    rest.crop(rest.frames - after, after);
-    if (!rests.empty() && rests.back().id == rest.id) {
-      // A cut inside one word: its text stays with the longer part.
-      Unit& shorter = rests.back().frames < after ? rests.back() : rest;
-      if (!shorter.is(kSilence)) shorter.text = 0;
-      rest.set(kParagraphStart, false);
-      rest = state_.material->addUnit(rest);
-    }
-    rests.push_back(rest);
-  }
+    list = withParagraphsHandedOn(list, before > 0 ? first + 1 : first, after > 0 ? last - 1 : last);
+  if (last > first) std::ranges::copy(restsOf(list[last], 0, after), back_inserter(rests));
   return commit(composition, StepKind::Delete, list.splice(first, last + 1, EditList::of(rests)),
                 last - first + 1);
 }
@@ -326,8 +407,8 @@ Editor::Committed Editor::replaceWithUnits(uint64_t composition, Range range,
   });
   EditList next = rest.insert(uint32_t(first), units);
   // What stands in the place of a paragraph's first word begins it now.
-  const auto before = nextWord(list, uint32_t(first)), now = nextWord(next, uint32_t(first));
-  if (before <= last && startsParagraph(list, before) && now) next = withParagraphStart(next, *now, true);
+  const auto before = paragraphAt(list, uint32_t(first));
+  if (before && before <= last && first < next.size()) next = withParagraphStart(next, uint32_t(first), true);
   return commit(composition, StepKind::Paste, next, unitIds.size());
 }
 
@@ -358,9 +439,10 @@ Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64
   const EditList& list = begin(composition);
   EditList units = unitsFor(unitIds, list);
   // Within a paragraph they go on with it.
-  const auto next = nextWord(list, uint32_t(std::min<uint64_t>(after + 1, list.size())));
-  const auto word = nextWord(units, 0);
-  if (next && !startsParagraph(list, next) && word) units = withParagraphStart(units, *word, false);
+  const auto at = uint32_t(std::min<uint64_t>(after + 1, list.size()));
+  const auto opening = paragraphAt(units, 0);
+  if (at < list.size() && !paragraphAt(list, at) && opening)
+    units = withParagraphStart(units, *opening, false);
   return put(composition, after + 1, units);
 }
 
@@ -433,11 +515,30 @@ Editor::Committed Editor::commitBreaths(uint64_t composition, EditList next, Bre
   return {true, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
 }
 
-Editor::Committed Editor::treatBreath(uint64_t composition, const BreathPlace& place, uint32_t frames,
+/// A pause that lacks its middle becomes two, so that something can be cut from one of them.
+EditList Editor::withPauseInParts(const EditList& list, BreathPlace& place) const {
+  std::vector<Unit> parts = partsOf(list[place.first], 0, list[place.first].frames);
+  for (size_t i = 1; i < parts.size(); ++i) {
+    parts[i].set(kParagraphStart, false);
+    parts[i] = state_.material->addUnit(parts[i]);
+  }
+  const EditList next = list.splice(place.first, place.first + 1, EditList::of(parts));
+  for (const BreathPlace& found : placesOfBreaths(next, *state_.breaths)) {
+    if (found.source == place.source && found.breath == place.breath &&
+        (found.first == place.first || found.first == place.first + 1)) {
+      place = found;
+      break;
+    }
+  }
+  return next;
+}
+
+Editor::Committed Editor::treatBreath(uint64_t composition, BreathPlace place, uint32_t frames,
                                       const BreathMix::Treatment& treatment) {
   begin(composition);
   EditList next = list();
   if (next.at(place.first).id != place.unitId) throw EngineError("This breath is no longer part of the edit");
+  if (frames != place.frames && next[place.first].lacksMiddle()) next = withPauseInParts(next, place);
   if (frames != place.frames) {
     if (!place.isWhole || place.isPending) throw EngineError("Another edit has changed this breath");
     // The pause as it was recorded, then what is left of it on both sides of the cut.
@@ -771,6 +872,7 @@ void Editor::redo() {
 }
 
 void Editor::take(History::Edit edit) {
+  moveMusic(edit.list);
   activeForChange().list = std::move(edit.list);
   changeMix([&](Mix& mix) { mix.breaths = std::move(edit.breaths); });
   ++version_;
@@ -811,6 +913,13 @@ WordTiming Editor::retime(uint64_t index, double startSeconds, double endSeconds
   state_.original = timing.apply(state_.original);
   for (auto& [id, history] : histories_) history.rewrite([&](EditList& list) { list = timing.apply(list); });
   state_.material->correctUnits(timing);
+  // The sound is where it was, but words begin elsewhere.
+  for (Composition& composition : state_.compositions) {
+    if (composition.mix->music.empty()) continue;
+    Mix mix = *composition.mix;
+    for (MusicClip& clip : mix.music) clip.moveTo(clip.timelineStart);
+    composition.mix = std::make_shared<const Mix>(std::move(mix));
+  }
   ++version_;
   return timing;
 }
@@ -839,7 +948,7 @@ class MusicMarks {
 
  private:
   bool hasMusic(const Unit& unit) const {
-    const PlaceRange sound = soundOf(unit);
+    const PlaceRange sound = recorded(soundOf(unit));
     return std::ranges::any_of(parts_.music.in(sound), [&](const auto& music) {
       return !parts_.separatedMusic.covers(music.range.within(sound));
     });
@@ -902,7 +1011,7 @@ uint32_t Editor::separateMusic(std::span<const PlaceRange> places) {
   uint32_t count = 0;
   for (const auto& music : before.music.all()) {
     const bool isMeant = std::ranges::any_of(
-        places, [&](const PlaceRange& place) { return music.range.within(place).frames() > 0; });
+        places, [&](const PlaceRange& place) { return music.range.within(recorded(place)).frames() > 0; });
     if (!isMeant || before.separatedMusic.covers(music.range)) continue;
     ++count;
     parts.separatedMusic.set(music.range, {});
@@ -927,7 +1036,7 @@ std::vector<PlaceRange> Editor::unseparatedNoise(std::span<const PlaceRange> pla
 uint32_t Editor::separateNoise(std::span<const PlaceRange> places) {
   const std::vector<PlaceRange> noises = unseparatedNoise(places);
   SoundParts parts = *state_.parts;
-  for (const PlaceRange& noise : noises) parts.noise.set(noise, {});
+  for (const PlaceRange& noise : noises) parts.noise.set(recorded(noise), {});
   setParts(std::move(parts));
   changeMix([&](Mix& mix) {
     for (const PlaceRange& noise : noises) mix.levels.noise.clear(noise);

@@ -126,7 +126,7 @@ class Editor {
   }
   /// Treats one breath, of which so many frames are heard from now on: the others are cut from its middle.
   /// Throws for one that another edit has cut.
-  Committed treatBreath(uint64_t composition, const BreathPlace& place, uint32_t frames,
+  Committed treatBreath(uint64_t composition, BreathPlace place, uint32_t frames,
                         const BreathMix::Treatment& treatment);
 
   // Proposed edits: they wait in a pending group, and are heard as if accepted. None is made where there is
@@ -225,6 +225,8 @@ class Editor {
   Committed commitBreaths(uint64_t composition, EditList next, BreathMix breaths);
   void record(StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
   void take(History::Edit edit);
+  void moveMusic(const EditList& next);
+  EditList withPauseInParts(const EditList& list, BreathPlace& place) const;
   void setParts(SoundParts parts);
   EditList settled(Range groups, bool accept) const;
   EditList settled(uint64_t group, bool accept) const;
@@ -241,7 +243,11 @@ class Editor {
   NewSilence newSilence(uint64_t after, uint64_t milliseconds);
   std::vector<EditList> otherEdits() const;
   EditList withParagraphGivenBack(const EditList& list, uint32_t at, const EditList& units) const;
-  EditList unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded = false) const;
+  EditList unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded = false);
+  struct Copy {
+    Unit original, copy;
+  };
+  void copyLevels(std::span<const Copy> copies);
 
   EditorState state_;
   std::map<uint32_t, History> histories_;
@@ -252,6 +258,7 @@ class Editor {
   uint64_t version_ = firstVersion();
   int64_t nextStep_ = 1;
   uint32_t nextSeries_ = 1;
+  uint32_t nextCopy_ = 1;
   uint32_t compound_ = 0;  ///< the series that is open
   std::unordered_map<uint32_t, uint32_t>
       levelled_;  ///< from a unit with a proposed gain to the one before it

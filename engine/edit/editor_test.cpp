@@ -50,6 +50,12 @@ QString textOf(const Editor& editor) {
   return words.join(u' ');
 }
 
+/// Without the number of the copy that it is.
+Unit ofOneSound(Unit unit) {
+  unit.source = soundNumber(unit.source);
+  return unit;
+}
+
 /// The same edits on a plain array, done as naively as possible.
 struct PlainModel {
   std::vector<Unit> units;
@@ -188,10 +194,17 @@ TEST(Editor, TensOfThousandsOfRandomEditsAgreeWithAPlainModel) {
           Unit before = next[i], after = next[i];
           before.crop(0, uint32_t(from));
           after.crop(uint32_t(to), uint32_t(heard - to));
-          if (before.frames > 0 && after.frames > 0) {
-            after.id = newId++;
-            Unit& shorter = before.frames < after.frames ? before : after;
-            if (!shorter.is(kSilence)) shorter.text = 0;
+          // A word is read where the longest part of it is heard, while that is most of the word.
+          const bool isWord = !before.is(kSilence);
+          Unit& keeper = isWord && after.frames > before.frames ? after : before;
+          const uint32_t whole = material.bornUnit(next[i].id)->frames;
+          const bool isRead = 2 * (before.frames + after.frames) >= whole;
+          for (Unit* const rest : {&before, &after}) {
+            if (isWord && !(isRead && rest == &keeper)) {
+              rest->set(kSilence, true);
+              rest->text = rest->frames;
+            }
+            if (before.frames > 0 && after.frames > 0 && rest != &keeper) rest->id = newId++;
           }
           if (before.frames > 0) cut.push_back(before);
           if (after.frames > 0) cut.push_back(after);
@@ -205,10 +218,12 @@ TEST(Editor, TensOfThousandsOfRandomEditsAgreeWithAPlainModel) {
     ASSERT_EQ(editor.list().frameOf(probe), model.frameOf(probe)) << step;
     if (probe < model.units.size() && model.units[probe].heardFrames() > 0) {
       ASSERT_EQ(editor.list().indexAt(editor.list().frameOf(probe)), probe) << step;
-      ASSERT_EQ(editor.list()[probe], model.units[probe]) << step;
+      ASSERT_EQ(ofOneSound(editor.list()[probe]), ofOneSound(model.units[probe])) << step;
       ASSERT_EQ(editor.list().indexOf(model.units[probe].id), probe) << step;
     }
-    if (step % 100 == 0) ASSERT_EQ(unitsOf(editor.list()), model.units) << step;
+    if (step % 100 == 0)
+      ASSERT_TRUE(std::ranges::equal(unitsOf(editor.list()), model.units, {}, ofOneSound, ofOneSound))
+          << step;
     ASSERT_EQ(editor.history().undoSteps().size(), model.undo.size()) << step;
   }
 }
@@ -286,7 +301,8 @@ TEST(Editor, AParagraphOutlivesItsFirstWord) {
   const auto paragraphs = [](const Editor& editor) {
     QStringList words;
     for (const Unit& unit : unitsOf(editor.list())) {
-      if (unit.is(kParagraphStart)) words += editor.state().material->text(unit.text);
+      if (!unit.is(kParagraphStart)) continue;
+      words += unit.is(kSilence) ? QStringLiteral("pause") : editor.state().material->text(unit.text);
     }
     return words.join(u' ');
   };
@@ -472,6 +488,75 @@ TEST(Editor, ALengthenedSilenceDoesNotReachIntoTheNextWord) {
   EXPECT_EQ(editor.list()[5].frames, 24000u);
   EXPECT_EQ(editor.list()[5].recordedFrames(), 4800u);
   EXPECT_THROW(editor.resizeSilence(1, 0, 500), EngineError);
+}
+
+TEST(Editor, ACutBesideTheBordersOfWordsLeavesNoTextWithoutItsWord) {
+  Editor editor = makeEditor(10);
+  editor.cutTime(Editor::kRaw, 0.29, 0.96);
+  EXPECT_EQ(textOf(editor), "w0 40 40 w4 100 w5 w6 w7 w8 w9 100") << "w1 to w3 are gone but for 40 ms";
+  editor.cutTime(1, 0.15, 0.25);
+  EXPECT_EQ(textOf(editor), "w0 40 40 w4 100 w5 w6 w7 w8 w9 100") << "more of w0 is heard than not";
+  editor.cutTime(1, 0.1, 0.15);
+  EXPECT_EQ(textOf(editor), "100 40 40 w4 100 w5 w6 w7 w8 w9 100") << "of the word, not of what was left";
+}
+
+TEST(Editor, APauseBehindTheFirstWordsOfATurnBeginsIt) {
+  Editor editor = makeEditor(12);
+  editor.setParagraphStart(Editor::kRaw, 4, true);  // w4, before the pause
+  const uint64_t opening = editor.list()[4].id;
+  const auto paragraphs = [&] {
+    QStringList begins;
+    for (uint32_t i = 0; i < editor.list().size(); ++i)
+      if (editor.list()[i].is(kParagraphStart)) begins += QString::number(i);
+    return begins.join(u' ');
+  };
+  editor.erase(1, {4, 4});
+  EXPECT_EQ(paragraphs(), "4") << "the pause";
+  editor.restoreUnits(1, {&opening, 1}, 4);
+  EXPECT_EQ(paragraphs(), "4") << "the word";
+  EXPECT_EQ(editor.list()[4].id, opening);
+  editor.setParagraphStart(1, 6, true);  // w5, behind it
+  editor.erase(1, {4, 4});
+  EXPECT_EQ(paragraphs(), "4") << "no pause stands alone";
+  editor.restoreUnits(1, {&opening, 1}, 4);
+  EXPECT_EQ(paragraphs(), "4 6");
+}
+
+TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {
+  Editor editor = makeEditor(20);
+  editor.createComposition(QStringLiteral("Cut"));
+  const auto startOf = [&](uint64_t unit) {
+    return secondsOf(editor.list().frameOf(*editor.list().indexOf(unit)));
+  };
+  const auto music = [&]() -> const MusicClip& { return editor.active().mix->music[0]; };
+  const uint64_t word = editor.list()[13].id, second = editor.list()[14].id;
+  editor.changeMix([&](Mix& mix) {
+    mix.music.push_back({.id = QStringLiteral("m"), .timelineStart = startOf(word) + 0.1, .sourceOut = 10});
+  });
+  const double before = music().timelineStart;
+  const auto distance = [&] { return music().timelineStart - startOf(word); };
+  editor.erase(1, {2, 4});
+  EXPECT_NEAR(distance(), 0.1, 1e-9);
+  editor.addSilence(1, 0, 700);
+  editor.cutTime(1, 0.3, 0.9);
+  editor.moveUnit(1, editor.list()[editor.list().size() - 1].id, 0);
+  EXPECT_NEAR(distance(), 0.1, 1e-9);
+  EXPECT_NE(music().timelineStart, before);
+
+  // Its word goes, then more before it; all come back.
+  const double there = music().timelineStart;
+  editor.erase(1, {*editor.list().indexOf(word), *editor.list().indexOf(word)});
+  EXPECT_NEAR(music().timelineStart, there - 0.1, 1e-9) << "where the word was";
+  editor.erase(1, {1, 1});
+  EXPECT_NEAR(music().timelineStart, startOf(second), 1e-9);
+  while (!editor.history().undoSteps().empty()) editor.undo();
+  EXPECT_NEAR(music().timelineStart, before, 1e-9);
+
+  editor.changeMix([](Mix& mix) { mix.music[0].moveTo(0.6); });  // under w2
+  editor.erase(1, {0, 1});
+  EXPECT_NEAR(music().timelineStart, 0.1, 1e-9);
+  editor.undo();
+  EXPECT_NEAR(music().timelineStart, 0.6, 1e-9) << "a step takes no music back, only along";
 }
 
 }  // namespace

@@ -16,6 +16,11 @@ Material::Material() {
   units_.add({});
 }
 
+uint32_t Material::addSource(Source source) {
+  if (sources_.size() == kMostSounds) throw EngineError("The project has too many sounds");
+  return sources_.add(std::move(source));
+}
+
 uint32_t Material::textNumber(const QString& text) {
   const auto known = textNumbers_.constFind(text);
   if (known != textNumbers_.cend()) return *known;

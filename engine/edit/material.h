@@ -35,9 +35,11 @@ class Material {
  public:
   Material();
 
-  const Source& source(uint32_t number) const { return sources_[number]; }
+  /// By the source of a unit, or the number of a sound.
+  const Source& source(uint32_t number) const { return sources_[soundNumber(number)]; }
   uint32_t sourceCount() const { return sources_.size(); }
-  uint32_t addSource(Source source) { return sources_.add(std::move(source)); }
+  /// Throws EngineError when there are too many.
+  uint32_t addSource(Source source);
   /// Completes a source of a stored project, before anybody else has the material.
   void setSource(uint32_t number, Source source) { sources_.at(number) = std::move(source); }
 

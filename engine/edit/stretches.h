@@ -5,25 +5,36 @@
 #include <span>
 #include <vector>
 
+#include "engine/edit/unit.h"
+
 namespace engine {
 
-/// A frame of a sound: the sound's number (Material), then the frame. What is kept by place stays with its
-/// sound, wherever an edit moves it.
+/// A place in a sound: the source (Unit), then the frame. A level that is kept by place stays with what was
+/// marked, wherever an edit moves it: each copy of a sound has places of its own.
 using SoundPlace = uint64_t;
 constexpr SoundPlace placeIn(uint32_t source, uint64_t frame) { return (uint64_t(source) << 32) + frame; }
 constexpr uint32_t sourceOf(SoundPlace place) { return uint32_t(place >> 32); }
+/// The same frame in the sound itself, which no copy shares: there lies what was heard in it, and rendered of
+/// it.
+constexpr SoundPlace recorded(SoundPlace place) {
+  return placeIn(soundNumber(sourceOf(place)), place & UINT32_MAX);
+}
 
 struct PlaceRange {
   SoundPlace start = 0;
   SoundPlace end = 0;
 
-  uint64_t frames() const { return end - start; }
+  constexpr uint64_t frames() const { return end - start; }
   PlaceRange within(PlaceRange other) const {
     const SoundPlace from = std::clamp(start, other.start, other.end);
     return {from, std::clamp(end, from, std::max(from, other.end))};
   }
   bool operator==(const PlaceRange&) const = default;
 };
+constexpr PlaceRange recorded(PlaceRange range) {
+  const SoundPlace start = recorded(range.start);
+  return {start, start + range.frames()};
+}
 
 /// A value for some stretches of sounds. They never overlap, and lie in order.
 template <class Value>

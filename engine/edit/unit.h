@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <vector>
+
+#include "engine/media/working_form.h"
 
 namespace engine {
 
@@ -12,16 +15,31 @@ enum UnitFlag : uint16_t {
   kPendingInsert = 8,
   kPendingDelete = 16,
   kMusic = 32,  ///< music plays under it that hasn't been separated
+  /// A word that took over the sound of several, with a pause between them. The others are the transcript's
+  /// flags, too; this one isn't shown.
+  kHoldsPause = 1 << 15,
 };
+
+/// A unit's source: the number of its sound (Material), and above that which copy of it this is. Number 0
+/// stands for none.
+constexpr uint32_t kMostSounds = 1 << 16;
+constexpr uint32_t soundNumber(uint32_t source) { return source % kMostSounds; }
+constexpr uint32_t copyOf(uint32_t source, uint32_t copy) { return soundNumber(source) + copy * kMostSounds; }
+
+/// How much of the end of a pause stays when that gets as long as this: half of it, but never the 100 ms in
+/// which the next word may have begun.
+constexpr uint32_t tailOf(uint32_t frames) {
+  return std::max(frames - frames / 2, std::min(frames, 100 * kFramesPerMillisecond));
+}
 
 /// One piece of the edit: a spoken word, a silence, or a stretch of imported sound. Plain data, small on
 /// purpose: a recording has hundreds of thousands.
 struct Unit {
   uint32_t id = 0;      ///< stays while the unit exists, also when it moves
-  uint32_t source = 0;  ///< where its sound comes from (Material); 0: no sound at all
+  uint32_t source = 0;  ///< where its sound comes from: soundNumber(); 0: no sound at all
   uint32_t start = 0;   ///< its first frame there
   uint32_t frames = 0;  ///< its length
-  uint32_t text = 0;    ///< a word's text (Material); of a silence: how many of its frames are recorded
+  uint32_t text = 0;    ///< a word's text (Material); of a silence: how many frames of it were recorded
   uint32_t group = 0;   ///< the pending edit that proposes to insert or delete it; 0: none
   uint16_t speaker = 0;
   uint16_t flags = 0;
@@ -42,12 +60,30 @@ struct Unit {
   /// Pending edits are heard as if they were accepted.
   uint32_t heardFrames() const { return is(kPendingDelete) ? 0 : frames; }
 
-  /// How many frames its source has for it. A silence that was made longer than it was recorded ends in none.
+  /// How many of its frames its source has. A silence that was made longer than it was recorded ends in none.
   uint32_t recordedFrames() const { return source == 0 ? 0 : is(kSilence) ? std::min(text, frames) : frames; }
-  /// Keeps `count` frames from `from` on.
+  /// How far it reaches in its source, with what isn't heard of it.
+  uint32_t sourceFrames() const { return source == 0 ? 0 : is(kSilence) ? text : frames; }
+  /// A silence that was made shorter than it was recorded lacks its middle: the word before it ends, and the
+  /// one behind it begins, as they were recorded.
+  bool lacksMiddle() const { return is(kSilence) && source != 0 && frames < text; }
+  /// Calls use(part, offset) for it, or for what is heard on both sides of the middle that it lacks.
+  template <class Use>
+  void forEachPart(Use use) const {
+    if (!lacksMiddle()) return use(*this, 0u);
+    const uint32_t tail = tailOf(frames);
+    Unit part = *this;
+    part.frames = part.text = frames - tail;
+    if (part.frames > 0) use(part, 0u);
+    part.start = start + text - tail;
+    part.frames = part.text = tail;
+    if (part.frames > 0) use(part, frames - tail);
+  }
+
+  /// Keeps `count` frames from `from` on. Not for one that lacks its middle: partsOf().
   void crop(uint32_t from, uint32_t count) {
     const uint32_t recorded = std::min(from, recordedFrames());
-    if (is(kSilence)) text -= std::min(text, from);
+    if (is(kSilence)) text = std::min(text - std::min(text, from), count);
     start += recorded;
     frames = count;
   }
@@ -55,5 +91,18 @@ struct Unit {
   bool operator==(const Unit&) const = default;
 };
 static_assert(sizeof(Unit) == 32);
+
+/// What is heard of a unit in `count` frames from `from` on: more than one when it lacks its middle there.
+/// All have its id.
+inline std::vector<Unit> partsOf(const Unit& unit, uint32_t from, uint32_t count) {
+  std::vector<Unit> parts;
+  unit.forEachPart([&](Unit part, uint32_t offset) {
+    const uint32_t first = std::max(from, offset), end = std::min(from + count, offset + part.frames);
+    if (first >= end) return;
+    part.crop(first - offset, end - first);
+    parts.push_back(part);
+  });
+  return parts;
+}
 
 }  // namespace engine

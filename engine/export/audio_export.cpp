@@ -11,9 +11,11 @@ namespace engine {
 
 namespace {
 
-constexpr int kRounds = 4;
+constexpr int kRounds = 6;
 constexpr size_t kTriedStretches = 12;
 constexpr double kCloseEnough = 0.05;  ///< LU; leaves room for what the coding of an MP3 file changes
+
+constexpr double kCodingDb = 0.8;  ///< by which a coded peak can get higher
 
 constexpr uint64_t kMeasuringPasses = 2;  ///< What bringing a sound to its loudness is worth.
 
@@ -82,9 +84,14 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   job.expect(job.done() + uint64_t(sound.frames) * passes);
   sound.effected = EffectedSound::render(sound.edit, sound.from, sound.frames, effects, job);
   ExportedAudio result = {.frames = uint64_t(sound.frames)};
+  const bool isCoded = settings.format == AudioExport::Format::Mp3;
   if (settings.targetLufs) {
-    sound.ceilingDb = settings.ceilingDb;
+    sound.ceilingDb = settings.ceilingDb - (isCoded ? kCodingDb : 0);
     Levelling(sound, job).bringTo(*settings.targetLufs, result);
+  } else {
+    // It stays as it is, but for what no file can hold.
+    sound.ceilingDb = 0;
+    sound.limitsBetweenSamples = isCoded || settings.sampleRate != kWorkingRate;
   }
 
   PendingFile pending(path);

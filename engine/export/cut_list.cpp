@@ -34,11 +34,14 @@ std::vector<Stretch> stretchesOf(const EditList& list, const Material& material)
     stretches.push_back({at, at + frames, source});
   };
   list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t at) {
+    if (unit.heardFrames() == 0) return;
     // Words that were spoken or rendered anew have a sound of their own: nobody filmed it.
     const bool isFilmed = !material.source(unit.source).isImported;
-    const uint32_t filmed = isFilmed ? std::min(unit.recordedFrames(), unit.heardFrames()) : 0;
-    add(at, filmed, unit.start);
-    add(at + filmed, unit.heardFrames() - filmed, std::nullopt);
+    unit.forEachPart([&](const Unit& part, uint32_t offset) {
+      const uint32_t filmed = isFilmed ? part.recordedFrames() : 0;
+      add(at + offset, filmed, part.start);
+      add(at + offset + filmed, part.frames - filmed, std::nullopt);
+    });
   });
   return stretches;
 }
@@ -123,8 +126,8 @@ CutList makeCutList(const Snapshot& edit, double framesPerSecond, const QString&
                            ? elements.clip(videoName, videoUrl, pictureAt(*stretch.source), duration)
                            : elements.gap(duration));
   }
-  const Json sound =
-      Json::array({elements.clip(audioFileName, audioFileName, 0, pictureAt(edit.list.frames()))});
+  const QString soundUrl = QString::fromLatin1(QUrl::toPercentEncoding(audioFileName));
+  const Json sound = Json::array({elements.clip(audioFileName, soundUrl, 0, pictureAt(edit.list.frames()))});
   result.timeline = toJsonText(elements.timeline(
       QFileInfo(audioFileName).completeBaseName(),
       Json::array({Elements::track("Video", std::move(pictures)), Elements::track("Audio", sound)})));

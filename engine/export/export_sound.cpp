@@ -6,7 +6,7 @@ namespace engine {
 
 ExportReader::ExportReader(const ExportSound& sound, uint32_t rate)
     : sound_(sound), gain_(factorOf(float(sound.gainDb) + sound.edit.mix().masterDb)) {
-  if (sound.ceilingDb) limiter_.emplace(factorOf(float(*sound.ceilingDb)));
+  if (sound.ceilingDb) limiter_.emplace(factorOf(float(*sound.ceilingDb)), sound.limitsBetweenSamples);
   if (rate != kWorkingRate) converter_.emplace(rate);
 }
 

@@ -16,8 +16,9 @@ struct ExportSound {
   std::shared_ptr<const EffectedSound> effected;  ///< null: the edit has no effects
   int64_t from = 0;
   int64_t frames = 0;
-  double gainDb = 0;                ///< beside the edit's own master gain
-  std::optional<double> ceilingDb;  ///< nothing gets louder
+  double gainDb = 0;                 ///< beside the edit's own master gain
+  std::optional<double> ceilingDb;   ///< nothing gets louder
+  bool limitsBetweenSamples = true;  ///< the ceiling holds there, too
 
   uint64_t framesAt(uint32_t rate) const {
     return (uint64_t(frames) * rate + kWorkingRate - 1) / kWorkingRate;

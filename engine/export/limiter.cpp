@@ -14,7 +14,7 @@ constexpr int64_t kPart = 64;          ///< frames that are looked at together
 
 }  // namespace
 
-Limiter::Limiter(float ceiling) : ceiling_(ceiling) {
+Limiter::Limiter(float ceiling, bool betweenSamples) : ceiling_(ceiling), betweenSamples_(betweenSamples) {
   static_assert(kReach == kHold + 2 * kGlide + kTaps / 2);
   for (size_t phase = 0; phase < between_.size(); ++phase) {
     double sum = 0;
@@ -31,7 +31,7 @@ Limiter::Limiter(float ceiling) : ceiling_(ceiling) {
       between_[phase][i] = float(taps[i] / sum);
       most += std::abs(between_[phase][i]);
     }
-    mostBetween_ = std::max(mostBetween_, most);
+    if (betweenSamples) mostBetween_ = std::max(mostBetween_, most);
   }
 }
 
@@ -62,7 +62,8 @@ bool Limiter::findGains(const float* samples) {
 
     std::array<float, 2 * kPart> peaks = {};
     for (int64_t i = 0; i < 2 * count; ++i) peaks[size_t(i)] = std::abs(samples[2 * from + i]);
-    for (const auto& taps : between_) {
+    for (size_t phase = 0; phase < between_.size() && betweenSamples_; ++phase) {
+      const auto& taps = between_[phase];
       std::array<float, 2 * kPart> values = {};
       for (int tap = 0; tap < kTaps; ++tap) {
         const float* source = samples + 2 * (from + tap - kTaps / 2 + 1);

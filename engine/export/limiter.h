@@ -15,8 +15,8 @@ class Limiter {
   /// How many frames before and after a part it needs to see.
   static constexpr int64_t kReach = 968;
 
-  /// Of full scale.
-  explicit Limiter(float ceiling);
+  /// Of full scale. With `betweenSamples` no value between two samples passes it either.
+  explicit Limiter(float ceiling, bool betweenSamples = true);
 
   /// `samples` are the frames to limit with kReach more on both sides, which stay as they are.
   void apply(float* samples, int64_t frames);
@@ -29,6 +29,7 @@ class Limiter {
   void smoothGains();
 
   const float ceiling_;
+  const bool betweenSamples_;
   std::array<std::array<float, kTaps>, 3> between_;  ///< interpolates at a quarter, half and three quarters
   float mostBetween_ = 1;                            ///< how far a value between samples can rise above them
 

@@ -64,11 +64,28 @@ AudioFormat MediaFile::audioFormat() const {
   return format;
 }
 
+static bool isVideo(const AVStream& stream) {
+  const bool isCover = stream.disposition & AV_DISPOSITION_ATTACHED_PIC;
+  return stream.codecpar->codec_type == AVMEDIA_TYPE_VIDEO && !isCover;
+}
+
+int64_t MediaFile::samplesBehindPicture() const {
+  for (unsigned i = 0; i < format_->nb_streams; ++i) {
+    const AVStream& stream = *format_->streams[i];
+    if (!isVideo(stream) || stream.start_time == AV_NOPTS_VALUE || audio_->start_time == AV_NOPTS_VALUE)
+      continue;
+    const int64_t behind = -sampleAt(av_rescale_q(stream.start_time, stream.time_base, audio_->time_base));
+    const int64_t length =
+        av_rescale(std::max<int64_t>(0, format_->duration), audio_->codecpar->sample_rate, AV_TIME_BASE);
+    return behind > 0 && behind < length ? behind : 0;  // A damaged time isn't believed.
+  }
+  return 0;
+}
+
 std::optional<double> MediaFile::videoFramesPerSecond() const {
   for (unsigned i = 0; i < format_->nb_streams; ++i) {
     const AVStream& stream = *format_->streams[i];
-    if (stream.codecpar->codec_type != AVMEDIA_TYPE_VIDEO) continue;
-    if (stream.disposition & AV_DISPOSITION_ATTACHED_PIC) continue;  // A cover picture.
+    if (!isVideo(stream)) continue;
     const AVRational rate = stream.avg_frame_rate.num > 0 ? stream.avg_frame_rate : stream.r_frame_rate;
     if (rate.num > 0 && rate.den > 0) return av_q2d(rate);
   }

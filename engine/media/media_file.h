@@ -36,6 +36,9 @@ class MediaFile {
   /// A decoder for the audio, for use by one thread. Throws EngineError when there is none.
   AvPointer<AVCodecContext> makeDecoder() const;
 
+  /// How many samples the sound of a video begins later than its picture.
+  int64_t samplesBehindPicture() const;
+
   /// The next packet of audio, or none at the end of the file. Throws EngineError when reading fails.
   Packet nextPacket();
 

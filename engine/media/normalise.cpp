@@ -95,6 +95,9 @@ class StretchWriter {
     outputStep_ = kWorkingRate / common;
     keepFrom_ = outputFrameAt(from);
     keepTo_ = to == kEndless ? kEndless : outputFrameAt(to);
+    // While a video shows only its picture the file stays a hole, which is silence.
+    nextSample_ = media.samplesBehindPicture();
+    nextFrame_ = outputFrameAt(nextSample_);
   }
 
   void decode(const AVPacket* packet) {

@@ -201,5 +201,23 @@ TEST_F(Normalise, MoreThanFourGigabytesKeepTheirLength) {
   EXPECT_NEAR(format.durationSeconds.value(), double(frames) / kWorkingRate, 0.001);
 }
 
+TEST_F(Normalise, AVideoWhoseSoundBeginsLaterBeginsWithSilence) {
+  ffmpeg("-f lavfi -i testsrc=s=64x64:d=3 -itsoffset 0.75 -f lavfi -i \"aevalsrc=0.5:s=44100:d=2\"",
+         file("late.mkv"));
+  ffmpeg("-f lavfi -i testsrc=s=64x64:d=3 -itsoffset 0.75 -f lavfi -i \"aevalsrc=0.5:s=48000:d=2\"",
+         file("late.mov"));
+  for (const char* name : {"late.mkv", "late.mov"}) {
+    Job job;
+    normaliseAudio(file(name), file("late.wav"), job);
+    const WavReader sound(file("late.wav"));
+    EXPECT_NEAR(double(sound.frames()), 2.75 * kWorkingRate, 2000) << name;
+    float samples[4];
+    sound.readSamples(samples, uint64_t(0.7 * kWorkingRate), 1);
+    sound.readSamples(samples + 2, uint64_t(0.8 * kWorkingRate), 1);
+    EXPECT_EQ(samples[0], 0) << name;
+    EXPECT_NEAR(samples[2], 0.5, 0.1) << name;
+  }
+}
+
 }  // namespace
 }  // namespace engine

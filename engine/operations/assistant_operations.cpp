@@ -127,7 +127,7 @@ Snapshot soundOf(const HeardEdit& edit, const Stretch& target, Stems& stems, boo
 bool hasThumps(const Snapshot& sound, uint64_t from, uint64_t to) {
   return std::ranges::any_of(placesBetween(sound.list, from, to), [&](const PlaceRange& place) {
     const SoundPlace start = placeIn(sourceOf(place.start), 0);
-    const auto layer = sound.layers->thumps.find(sourceOf(place.start));
+    const auto layer = sound.layers->thumps.find(soundNumber(sourceOf(place.start)));
     return layer != sound.layers->thumps.end() &&
            layer->second.file().peakOf(place.start - start, place.end - start) != Peak{0, 0};
   });

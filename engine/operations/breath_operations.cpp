@@ -84,8 +84,14 @@ FoundBreaths findBreaths(const Scan& scan, const listening::BreathModel& model, 
   return found;
 }
 
+/// Each copy of a sound has breaths of its own.
+QString sourceOf(const Material& material, const BreathPlace& place) {
+  const uint32_t copy = place.source / kMostSounds;
+  return material.source(place.source).id + (copy == 0 ? QString() : u'+' + QString::number(copy));
+}
+
 QString eventId(const Material& material, const BreathPlace& place) {
-  return material.source(place.source).id + u':' + QString::number(place.breath.start);
+  return sourceOf(material, place) + u':' + QString::number(place.breath.start);
 }
 
 WireList<ApiBreathOccurrence> breathsOf(const Snapshot& edit, bool isRemoved) {
@@ -106,7 +112,7 @@ WireList<ApiBreathOccurrence> breathsOf(const Snapshot& edit, bool isRemoved) {
         .timelineStart = secondsOf(place.timelineStart),
         .durationMs = millisecondsOf(place.frames),
         .confidence = place.breath.confidence,
-        .source = edit.material->source(place.source).id,
+        .source = sourceOf(*edit.material, place),
         .eventId = eventId(*edit.material, place),
         .review = place.breath.isLikely() ? QStringLiteral("likely") : QStringLiteral("needs_review"),
         .gated = place.breath.isLikely()};

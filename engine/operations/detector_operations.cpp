@@ -78,7 +78,7 @@ void startDetectors(const std::shared_ptr<Project>& project, const DetectorStart
         open.detectors().finish(run, result);
       });
     } catch (const std::exception&) {  // The recording can be edited without them.
-      inTurnWithEdits([=](Project& open) { open.detectors().finish(run, std::nullopt); });
+      inTurnWithEdits([=](Project& open) { open.detectors().fail(run); });
     }
     if (const auto open = weak.lock()) open->detectors().stopped();
   };

@@ -165,7 +165,7 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
     changeMix(project, [&](Mix& mix) {
       MusicClip copy = mix.clip(id);
       copy.id = copyId;
-      copy.timelineStart = copy.timelineEnd();
+      copy.moveTo(copy.timelineEnd());
       mix.music.push_back(copy);
     });
     return copyId;
@@ -175,7 +175,7 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
               [&](Mix& mix) { mix.music.erase(mix.music.begin() + (&mix.clip(id) - mix.music.data())); });
   });
   engine.on<repositionBackgroundClip>(Lane::Ordered, [](Project& project, const QString& id, double start) {
-    changeMix(project, [&, place = placeFrom(start)](Mix& mix) { mix.clip(id).timelineStart = place; });
+    changeMix(project, [&, place = placeFrom(start)](Mix& mix) { mix.clip(id).moveTo(place); });
   });
   engine.on<setBackgroundClipTrim>(
       Lane::Ordered, [](Project& project, const QString& id, double in, double out, double start) {
@@ -185,7 +185,7 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
           clip.sourceIn = std::max(0.0, in);
           clip.sourceOut = std::min(out, secondsOf(material.source(clip.source).frames));
           if (!(clip.sourceIn < clip.sourceOut)) throw EngineError("Nothing of the clip would be left");
-          clip.timelineStart = placeFrom(start);
+          clip.moveTo(placeFrom(start));
         });
       });
 
@@ -203,8 +203,7 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
         if (std::isfinite(gain)) project.preview([&](Preview& preview) { preview.clipDb[id] = gain; });
       });
   engine.on<setAllBackgroundMusicGainDb>(Lane::Ordered, [](Project& project, double gainDb) {
-    std::vector<PlaceRange> separated;
-    for (const auto& clip : project.editor().state().parts->clips.all()) separated.push_back(clip.range);
+    const auto separated = musicOf(project.editor().list(), *project.editor().state().parts);
     const auto setAll = [&, gain = gainFrom(gainDb)](Mix& mix) {
       for (MusicClip& clip : mix.music) clip.gainDb = gain;
       setLevel(mix.levels.music, separated, gain);

@@ -16,16 +16,15 @@ Player& playerOf(Project& project) {
 void fillInTransport(EngineDispatch& engine) {
   using namespace editor_operation;
   // In turn with the edits: what is played after an edit is the edited sound.
-  engine.on<playAudio>(Lane::Ordered, [](Project& project) { playerOf(project).play(); });
+  engine.on<playAudio>(Lane::Ordered, [](Project& project) { project.play(); });
   engine.on<playAudioFromUnitIndex>(Lane::Ordered, [](Project& project, quint64 index) {
     const EditList& list = project.editor().list();
-    playerOf(project).playFrom(double(list.frameOf(list.checked(index))));
+    project.play(double(list.frameOf(list.checked(index))));
   });
   engine.on<pauseAudio>(Lane::Ordered, [](Project& project) { playerOf(project).pause(); });
   engine.on<stopAudio>(Lane::Ordered, [](Project& project) { playerOf(project).stop(); });
-  engine.on<seekAudio>(Lane::Ordered, [](Project& project, double position) {
-    playerOf(project).seek(double(frameAt(position)));
-  });
+  engine.on<seekAudio>(Lane::Ordered,
+                       [](Project& project, double position) { project.seek(double(frameAt(position))); });
   engine.on<setPlaybackSpeed>(Lane::Ordered,
                               [](Project& project, double speed) { project.player().setSpeed(speed); });
 }
@@ -104,14 +103,17 @@ WireList<ApiTimelineSegment> playerTimeline(const Snapshot& snapshot) {
         segment.speakerSpans.append({snapshot.material->speaker(unit.speaker), start, end});
       segment.speakerSpans.last().end = end;
     }
-    for (const auto& music : snapshot.parts->music.in(soundOf(unit))) {
-      const PlaceRange sound = soundOf(unit), heard = music.range.within(sound);
-      const double from = secondsOf(frame + (heard.start - sound.start));
-      const double to = secondsOf(frame + (heard.end - sound.start));
-      if (segment.musicRanges.isEmpty() || segment.musicRanges.constLast().end != from)
-        segment.musicRanges.append({from, from});
-      segment.musicRanges.last().end = to;
-    }
+    unit.forEachPart([&](const Unit& part, uint32_t offset) {
+      const PlaceRange sound = recorded(soundOf(part));
+      for (const auto& music : snapshot.parts->music.in(sound)) {
+        const PlaceRange heard = music.range.within(sound);
+        const double from = secondsOf(frame + offset + (heard.start - sound.start));
+        const double to = secondsOf(frame + offset + (heard.end - sound.start));
+        if (segment.musicRanges.isEmpty() || segment.musicRanges.constLast().end != from)
+          segment.musicRanges.append({from, from});
+        segment.musicRanges.last().end = to;
+      }
+    });
     importedFrom = imported;
     speaker = unit.speaker;
   });

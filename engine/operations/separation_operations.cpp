@@ -90,6 +90,8 @@ void fillInSeparating(EngineDispatch& engine) {
   engine.on<authorMusicSeparation>(Lane::Ordered, [](Project& project, quint64 first, quint64 end) {
     if (project.musicModel().empty())
       throw EngineError("Separating music and noise is not available: its model is not installed");
+    if (project.detectors().hasFailed() && project.editor().state().parts->music.isEmpty())
+      throw EngineError("The recording couldn't be searched for music");
     return project.edit([&](Editor& editor) {
       return AuthoringResult{editor.separateMusic(placesToSeparate(editor, first, end))};
     });
@@ -344,8 +346,8 @@ void fillInClips(EngineDispatch& engine) {
     tryRange(project, partOf(id), clipOf(project, id).places, gainDb);
   });
   engine.on<setAllMusicClipsGainDbLive>(Lane::Ordered, [](Project& project, double gainDb) {
-    const auto places = placesToSeparate(project.editor(), 0, UINT64_MAX);
-    tryRange(project, &PartLevels::music, inside(places, project.editor().state().parts->clips), gainDb);
+    const Editor& editor = project.editor();
+    tryRange(project, &PartLevels::music, musicOf(editor.list(), *editor.state().parts), gainDb);
   });
   engine.on<removeClip>(Lane::Ordered, [](Project& project, const QString& id) {
     const PartClip clip = clipOf(project, id);

@@ -188,6 +188,7 @@ PreviewRange listenTo(Project& project, quint64 group, quint32 index) {
     const double start = std::max(0.0, double(list.frameOf(first)) - kAroundTake);
     const double end =
         std::min(double(list.frames()), double(list.frameOf(first + uint32_t(units.size()))) + kAroundTake);
+    project.renderFrom(start);
     project.player().playFrom(start);
     return {start / kWorkingRate, end / kWorkingRate};
   } catch (...) {

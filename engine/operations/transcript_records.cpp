@@ -83,6 +83,10 @@ ApiSpeakerGroup speakerGroup(const EditList& list, uint32_t from, uint32_t to, c
     if (!group.text.isEmpty()) group.text += u' ';
     group.text += word.text;
   });
+  const auto isHeard = [](const ApiWordEntry& word) { return !word.isPendingDelete; };
+  const auto hasMusic = [&](const ApiWordEntry& word) { return !isHeard(word) || word.hasMusic; };
+  group.isMusicLocked =
+      std::ranges::any_of(group.words, isHeard) && std::ranges::all_of(group.words, hasMusic);
   const ApiWordEntry& first = group.words.constFirst();
   group.startMs = first.startMs;
   group.endMs = group.words.constLast().endMs;
@@ -101,7 +105,7 @@ class BlockWriter {
     block_.blockId = leaf.id;
     fill(block_.unitIds, units, [](const Unit& unit) { return unit.id; });
     fill(block_.frames, units, [](const Unit& unit) { return unit.frames; });
-    fill(block_.flags, units, [](const Unit& unit) { return unit.flags; });
+    fill(block_.flags, units, [](const Unit& unit) { return quint16(unit.flags & ~kHoldsPause); });
     fill(block_.speakerIds, units, [this](const Unit& unit) { return speakerName(unit.speaker); });
     fill(block_.importFilenames, units, [this](const Unit& unit) {
       return unit.is(kImported) ? numberOf(material_.source(unit.source).name) : quint16(0);

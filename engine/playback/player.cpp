@@ -16,7 +16,6 @@ using namespace std::chrono_literals;
 constexpr auto kLookAgain = 10ms;     ///< the device's thread wakes nobody: the feeder looks for itself
 constexpr auto kKeepDevice = 2s;      ///< after the last sound
 constexpr float kGlide = 1 / 240.0f;  ///< 5 ms from silence to full loudness
-constexpr double kAtEnd = 0.05 * kWorkingRate;
 
 }  // namespace
 
@@ -46,7 +45,12 @@ void Player::openDevice() {
 void Player::play() {
   openDevice();
   std::lock_guard lock(mutex_);
-  if (!isRunning()) begin(playhead() + kAtEnd < length() ? playhead() : 0);
+  if (!isRunning()) begin(startFrame());
+}
+
+double Player::nextStart() const {
+  std::lock_guard lock(mutex_);
+  return isRunning() ? playhead() : startFrame();
 }
 
 void Player::playFrom(double frame) {

@@ -46,6 +46,8 @@ class Player : public AudioRenderer {
   void play();
   void playFrom(double frame);
   void pause();
+  /// Where play() begins.
+  double nextStart() const;
   /// Ends playback and returns to the beginning.
   void stop();
   void seek(double frame);
@@ -72,11 +74,14 @@ class Player : public AudioRenderer {
     PlaybackMeter meter;
   };
 
+  static constexpr double kAtEnd = 0.05 * kWorkingRate;
+
   // With mutex_ held.
   const std::shared_ptr<const TimelineSound>& sound() const { return sounds_.back().second; }
   double length() const { return sound() ? double(sound()->frames()) : 0; }
   bool isRunning() const;
   double playhead() const;
+  double startFrame() const { return playhead() + kAtEnd < length() ? playhead() : 0; }
   void begin(double frame);
   void halt(double frame);
 

@@ -6,6 +6,7 @@ std::shared_ptr<Job> DetectorRun::begin() {
   cancel();
   std::lock_guard lock(mutex_);
   result_.reset();
+  hasFailed_ = false;
   ++running_;
   job_ = std::make_shared<Job>();
   return job_;
@@ -19,6 +20,19 @@ void DetectorRun::finish(const std::shared_ptr<Job>& run, const Result& result) 
   const auto waiting = std::exchange(waiting_, {});
   lock.unlock();
   for (const auto& use : waiting) use(result);
+}
+
+void DetectorRun::fail(const std::shared_ptr<Job>& run) {
+  {
+    std::lock_guard lock(mutex_);
+    if (job_ == run) hasFailed_ = true;
+  }
+  finish(run, std::nullopt);
+}
+
+bool DetectorRun::hasFailed() const {
+  std::lock_guard lock(mutex_);
+  return hasFailed_;
 }
 
 void DetectorRun::stopped() {

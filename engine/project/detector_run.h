@@ -22,6 +22,9 @@ class DetectorRun {
   std::shared_ptr<Job> begin();
   /// Does nothing for a run that was replaced.
   void finish(const std::shared_ptr<Job>& run, const Result& result);
+  /// The same for a run that heard nothing because something went wrong.
+  void fail(const std::shared_ptr<Job>& run);
+  bool hasFailed() const;
   /// The work of a run has stopped, finished or not.
   void stopped();
   /// Whoever waits goes on without a result.
@@ -40,6 +43,7 @@ class DetectorRun {
   int running_ = 0;
   std::shared_ptr<Job> job_;  ///< null: none is pending
   Result result_;
+  bool hasFailed_ = false;
   std::vector<std::function<void(const Result&)>> waiting_;
 };
 

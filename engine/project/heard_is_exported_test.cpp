@@ -6,11 +6,13 @@
 #include <QProcess>
 #include <cmath>
 #include <csignal>
+#include <semaphore>
 #include <thread>
 
 #include "engine/export/audio_export.h"
 #include "engine/playback/player.h"
 #include "engine/playback/sound_feed.h"
+#include "engine/project/project.h"
 #include "engine/project/sound_file.h"
 #include "testing/built_file.h"
 #include "testing/temporary_folder.h"
@@ -136,6 +138,35 @@ class Journey : public testing::Test {
     return samples;
   }
 
+  /// Saves 80 s of a hum that is turned down, and behind it its second part once more, quieter still.
+  std::filesystem::path saveHumWithACopy() const {
+    const std::filesystem::path folder = folder_.path(QString()).toStdString(), audio = folder / "hum.wav";
+    EXPECT_EQ(QProcess::execute(QStringLiteral("ffmpeg"),
+                                {"-v", "error", "-f", "lavfi", "-i", "aevalsrc=0.2*sin(600*t):s=48000:d=80",
+                                 "-ac", "2", "-c:a", "pcm_s24le", QString::fromStdString(audio.string())}),
+              0);
+    auto material = std::make_shared<Material>();
+    const auto sound = openSound(audio);
+    material->addSource({.id = QStringLiteral("recording"), .frames = sound->frames(), .sound = sound});
+    std::vector<Unit> units;
+    for (uint32_t i = 0; i < 8; ++i)
+      units.push_back(
+          material->addUnit({.source = 1, .start = i * 10 * kWorkingRate, .frames = 10 * kWorkingRate}));
+    Editor editor(material, EditList::of(units));
+    const uint64_t second = units[1].id;
+    editor.copyUnits(Editor::kRaw, {&second, 1}, 7);
+    editor.separateNoise(placesOf(editor.list(), 0, 9));
+    editor.changeMix([&](Mix& mix) {
+      mix.levels.noiseDb = -20;
+      setLevel(mix.levels.noise, placesOf(editor.list(), 8, 9), -40);
+    });
+    const ProjectContent content = {{folder, {}}, std::move(editor), {}};
+    return ProjectSave(content).write().last().path.toStdString();
+  }
+  ProjectContent opened(const std::filesystem::path& project) const {
+    return loadProject(project, project.parent_path() / "hum.wav", {}, {project.parent_path(), {}});
+  }
+
   const TemporaryFolder folder_;
   const std::shared_ptr<EffectRack> rack_ = std::make_shared<EffectRack>();
 };
@@ -157,7 +188,8 @@ TEST_F(Journey, HeardIsExported) {
     plainMix.masterDb = 0;
     Snapshot plainEdit = edit;
     plainEdit.mix = std::make_shared<const Mix>(plainMix);
-    const Samples plain = exported(plainEdit, {}, 3, false);
+    Samples plain(plainEdit.list.frames() * 2);
+    EditSound(plainEdit).read(0, plain.size() / 2, plain.data());
     const Samples wanted = reference(plain, mix);
     const size_t frames = wanted.size() / 2;
     ASSERT_EQ(frames, 150u * kWorkingRate);
@@ -174,6 +206,47 @@ TEST_F(Journey, HeardIsExported) {
     EXPECT_LT(difference(clip, kFadeFrames, wanted, kFrom + kFadeFrames, kTo - kFrom - 2 * kFadeFrames),
               kSame);
   }
+}
+
+TEST_F(Journey, HeardIsExportedAfterARestartAndInACopy) {
+  const std::filesystem::path model =
+      builtFile("data/packaged/assets/audio_enhancement/orvo-denoise.onnx").toStdString();
+  const std::filesystem::path saved = saveHumWithACopy();
+  Project exporting(opened(saved));
+  exporting.setNoiseModel(model);
+  Job job(2);
+  const Snapshot edit = *exporting.snapshot();
+  const Samples wanted =
+      exported(exporting.stems()->complete(edit, 0, edit.list.frames(), job, "Cancelled"), {}, 3, false);
+  const auto levelAt = [&](size_t second) {
+    return decibels(std::abs(*std::max_element(&wanted[second * 96000], &wanted[(second + 1) * 96000])));
+  };
+  ASSERT_NEAR(levelAt(15), decibels(0.2) - 20, 3);
+  ASSERT_LT(levelAt(85), levelAt(15) - 6);
+
+  // It is played from a page on which nobody has asked for anything to be separated yet.
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
+  AudioDevices::instance().prefer(QStringLiteral("Virtual output"));
+  Project project(opened(saved));
+  project.setNoiseModel(model);
+  std::counting_semaphore<> changes(0);
+  project.whenRefreshNeeded([&] { changes.release(); });
+  const auto isHeard = [&](size_t from, size_t seconds) {
+    Samples samples(seconds * kWorkingRate * 2);
+    project.player().state().sound->read(int64_t(from * kWorkingRate), seconds * kWorkingRate,
+                                         samples.data());
+    return difference(samples, 0, wanted, from * kWorkingRate, seconds * kWorkingRate) < -100;
+  };
+  project.play();
+  EXPECT_TRUE(isHeard(0, 2)) << "from the first moment on";
+  while (!isHeard(2, 50)) {  // The rest is there before playback comes to it.
+    changes.acquire();
+    project.refresh();
+  }
+  EXPECT_FALSE(isHeard(75, 3)) << "nothing is made that nobody listens to";
+  project.seek(81 * kWorkingRate);
+  EXPECT_TRUE(isHeard(81, 2));
+  project.close();
 }
 
 TEST_F(Journey, AnExportHasItsLoudnessAndItsPlaces) {

@@ -25,8 +25,9 @@ void Project::replace(ProjectContent content) {
     lock.unlock();
     if (request) request();
   };
-  auto stems = std::make_shared<Stems>(content.place.folder,
-                                       Stems::Listener{changed, [this] { return heardPlace(); }});
+  auto stems = std::make_shared<Stems>(
+      content.place.folder,
+      Stems::Listener{changed, [this] { return heardPlace(); }, [this] { return placesAhead(); }});
   stems->setNoiseModel(noiseModel_);
   {
     std::lock_guard lock(mutex_);
@@ -69,6 +70,35 @@ void Project::publish() {
   player_.setSound(next ? std::make_shared<const EditSound>(*next) : nullptr);
   std::lock_guard lock(mutex_);
   snapshot_.swap(next);
+}
+
+void Project::play(std::optional<double> frame) {
+  endListening();
+  renderFrom(frame.value_or(player_.nextStart()));
+  frame ? player_.playFrom(*frame) : player_.play();
+  stems()->follow();
+}
+
+void Project::seek(double frame) {
+  endListening();
+  if (player_.state().isPlaying) renderFrom(frame);
+  player_.seek(frame);
+  stems()->follow();
+}
+
+/// The worker goes on from there while that plays.
+void Project::renderFrom(double frame) {
+  constexpr uint64_t kFirst = 2 * kWorkingRate;
+  const auto edit = snapshot();
+  if (!edit) return;
+  const auto from = uint64_t(std::clamp(frame, 0.0, double(edit->list.frames())));
+  try {
+    Job job;
+    stems_->complete(*edit, from, std::min(from + kFirst, edit->list.frames()), job, "");
+  } catch (const std::exception&) {
+    return;  // Without the model or room on the disk it plays as it was recorded; an export tells why.
+  }
+  if (stems_->layers() != edit->layers) publish();
 }
 
 void Project::beginListening(Preview::Take take) {
@@ -117,6 +147,15 @@ std::optional<SoundPlace> Project::heardPlace() const {
   const auto frame = uint64_t(std::max(0.0, state.frame));
   const auto places = placesBetween(*list, frame, frame + 1);
   return places.empty() ? std::nullopt : std::optional(places.front().start);
+}
+
+std::vector<PlaceRange> Project::placesAhead() const {
+  constexpr uint64_t kAhead = 60 * kWorkingRate;
+  const Player::State state = player_.state();
+  const EditList* const list = playedList(state);
+  if (list == nullptr || !state.isPlaying) return {};
+  const auto frame = uint64_t(std::max(0.0, state.frame));
+  return placesBetween(*list, frame, frame + kAhead);
 }
 
 void Project::setPeaks(std::shared_ptr<PeakCache> peaks) {

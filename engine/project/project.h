@@ -62,6 +62,14 @@ class Project {
   /// What the detectors have heard; none while they haven't.
   std::optional<ApiNoiseReport>& noiseReport() { return noiseReport_; }
 
+  /// Plays from the playhead on, or from another frame. What is heard then is what an export would hold: what
+  /// it lacks for that is rendered first. Throws EngineError when there is no device.
+  void play(std::optional<double> frame = {});
+  /// Moves the playhead, also while something plays.
+  void seek(double frame);
+  /// Renders what playback lacks at a frame, before it begins there.
+  void renderFrom(double frame);
+
   /// Puts a take in the place of its spoken correction, for the player only.
   void beginListening(Preview::Take take);
   /// Brings the playhead back to where it was before.
@@ -113,6 +121,7 @@ class Project {
   ProjectContent& openContent() { return const_cast<ProjectContent&>(content()); }
   void publish();
   std::optional<SoundPlace> heardPlace() const;
+  std::vector<PlaceRange> placesAhead() const;
 
   std::optional<ProjectContent> content_;
   std::vector<std::shared_ptr<SoundCopy>> addedSounds_;

@@ -38,7 +38,7 @@ std::set<uint32_t> usedSources(const EditorState& state) {
   const auto add = [&](const EditList& list) {
     uint32_t last = 0;
     list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
-      if (unit.source != last) used.insert(unit.source);
+      if (unit.source != last) used.insert(soundNumber(unit.source));
       last = unit.source;
     });
   };

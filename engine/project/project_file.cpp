@@ -15,8 +15,9 @@ namespace {
 
 constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
-/// 2: places of the speakers. 3: breaths. 4: separated parts. Earlier versions are still read.
-constexpr quint32 kVersion = 4;
+/// 2: places of the speakers. 3: breaths. 4: separated parts. 5: pauses lack their middle, copies have levels
+/// of their own. Earlier versions are still read.
+constexpr quint32 kVersion = 5;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -91,7 +92,7 @@ class LeafWriter {
   Leaves leaves_;
 };
 
-Leaves readLeaves(QDataStream& stream) {
+Leaves readLeaves(QDataStream& stream, quint32 version) {
   quint32 count = 0;
   stream >> count;
   Leaves leaves;
@@ -102,6 +103,8 @@ Leaves readLeaves(QDataStream& stream) {
     std::vector<Unit> units(size);
     const int bytes = int(size * sizeof(Unit));
     if (stream.readRawData(reinterpret_cast<char*>(units.data()), bytes) != bytes) failDamaged();
+    for (Unit& unit : units)  // A shortened pause lacked its end then: it still does.
+      if (version < 5 && unit.is(kSilence)) unit.text = std::min(unit.text, unit.frames);
     leaves.push_back(std::make_shared<const Leaf>(std::move(units)));
   }
   return leaves;
@@ -159,7 +162,7 @@ BreathMix readBreathMix(QDataStream& stream, const Material& material) {
     stream >> key.first >> key.second >> treatment.isKept >> hasGain >> gainDb;
     if (hasGain) treatment.gainDb = gainDb;
     isFinite &= std::isfinite(gainDb);
-    if (key.first >= material.sourceCount()) failDamaged();
+    if (soundNumber(key.first) >= material.sourceCount()) failDamaged();
     breaths.treatments[key] = treatment;
   }
   if (!isFinite) failDamaged();
@@ -220,7 +223,7 @@ void read(QDataStream& stream, Stretches<Value>& stretches, const Material& mate
       if (!std::isfinite(value) && value != PartLevels::kRemoved) failDamaged();
     }
     const uint32_t source = sourceOf(start);
-    if (start < last || start >= end || source >= material.sourceCount() ||
+    if (start < last || start >= end || soundNumber(source) >= material.sourceCount() ||
         end > placeIn(source, material.source(source).frames))
       failDamaged();
     last = end;
@@ -321,10 +324,10 @@ std::vector<Topic> readTopics(QDataStream& stream) {
 
 /// Whether a unit refers to nothing that isn't there.
 bool isSound(const Unit& unit, const Material& material) {
-  return unit.source < material.sourceCount() && unit.speaker < material.speakerCount() &&
+  return soundNumber(unit.source) < material.sourceCount() && unit.speaker < material.speakerCount() &&
          (unit.is(kSilence) || unit.text < material.textCount()) && std::isfinite(unit.gainDb) &&
-         (unit.recordedFrames() == 0 ||
-          uint64_t(unit.start) + unit.recordedFrames() <= material.source(unit.source).frames);
+         (unit.sourceFrames() == 0 ||
+          uint64_t(unit.start) + unit.sourceFrames() <= material.source(unit.source).frames);
 }
 
 }  // namespace
@@ -409,7 +412,7 @@ EditorState decodeProject(const QByteArray& file) {
   quint32 unitCount = 0;
   stream >> unitCount;
   if (unitCount > kMostUnits) failDamaged();
-  const Leaves leaves = readLeaves(stream);
+  const Leaves leaves = readLeaves(stream, version);
   for (const auto& leaf : leaves) {
     for (const Unit& unit : leaf->units) {
       if (unit.id == 0 || unit.id >= unitCount || !isSound(unit, material)) failDamaged();

@@ -103,5 +103,23 @@ TEST(ProjectFile, CanBeReadWhenTopicsBeginAmongPeopleWhoTalkAtOnce) {
   EXPECT_EQ(state.material->topics().front().title, "A");
 }
 
+TEST(ProjectFile, OfAnOlderVersionSoundsAsItDid) {
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 96000});
+  const std::vector units = {
+      material->addUnit({.source = source, .frames = 48000}),
+      material->addUnit(
+          {.source = source, .start = 48000, .frames = 48000, .text = 48000, .flags = kSilence})};
+  Editor editor(material, EditList::of(units));
+  editor.resizeSilence(Editor::kRaw, 1, 500);
+  QByteArray file = encodeProject(editor.state());
+  const auto pauseOf = [&] { return decodeProject(file).compositions[1].list[1]; };
+  EXPECT_TRUE(pauseOf().lacksMiddle());
+  ASSERT_EQ(file[11], 5);
+  file[11] = 4;  // Then a pause was shortened by its end.
+  EXPECT_EQ(soundOf(pauseOf()), (PlaceRange{placeIn(source, 48000), placeIn(source, 72000)}));
+  EXPECT_FALSE(pauseOf().lacksMiddle());
+}
+
 }  // namespace
 }  // namespace engine

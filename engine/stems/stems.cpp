@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr uint64_t kWindow = LayerFile::kWindow;
+constexpr auto kLookAhead = std::chrono::seconds(5);  ///< while something plays
 static_assert(kWindow == uint64_t(listening::kWindow));
 
 /// All sounds but the added music.
@@ -74,6 +75,12 @@ void Stems::setPaused(bool isPaused) {
   std::lock_guard lock(mutex_);
   isPaused_ = isPaused;
   failure_ = State::Idle;  // The user may have made room on the disk.
+  wake_.notify_all();
+}
+
+void Stems::follow() {
+  std::lock_guard lock(mutex_);
+  isFollowing_ = true;
   wake_.notify_all();
 }
 
@@ -155,6 +162,7 @@ bool Stems::isReady(uint64_t ticket) const {
 }
 
 void Stems::add(Kind kind, PlaceRange places, Windows& windows) {
+  places = recorded(places);
   const uint32_t source = sourceOf(places.start);
   const SoundPlace sound = placeIn(source, 0);
   for (size_t i = (places.start - sound) / kWindow;
@@ -171,10 +179,26 @@ bool Stems::haveAll(const Windows& windows) const {
   return std::ranges::all_of(windows, [this](const Window& window) { return has(window); });
 }
 
-std::optional<Stems::Window> Stems::next(std::optional<SoundPlace> playhead) const {
+Stems::Windows Stems::heardIn(const Snapshot& edit, std::span<const PlaceRange> places) {
+  Windows windows;
+  for (const PlaceRange& noise : changedNoise(places, *edit.parts, edit.mix->levels))
+    add(Kind::Noise, noise, windows);
+  if (!edit.mix->levels.repairsPlosives) return windows;
+  for (const PlaceRange& place : places) add(Kind::Thumps, place, windows);
+  return windows;
+}
+
+std::optional<Stems::Window> Stems::next(std::optional<SoundPlace> playhead,
+                                         std::span<const PlaceRange> ahead) const {
   const auto isMissing = [this](const Window& window) {
     return !has(window) && (window.kind == Kind::Thumps || !modelPath_.empty());
   };
+  for (const PlaceRange& place : ahead) {
+    const Windows windows = heardIn(*edit_, {&place, 1});
+    const auto heard = std::ranges::find_if(windows, isMissing);
+    if (heard != windows.end()) return *heard;
+  }
+  if (isPaused_) return std::nullopt;
   for (const Windows& windows : requests_) {
     const auto requested = std::ranges::find_if(
         windows, [&](const Window& window) { return wanted_.contains(window) && isMissing(window); });
@@ -208,12 +232,18 @@ void Stems::run() {
   while (!isEnding_) {
     lock.unlock();
     const auto playhead = listener_.playhead();
+    const auto ahead = listener_.ahead();
     lock.lock();
-    const auto window = isPaused_ || failure_ != State::Idle || !edit_ ? std::nullopt : next(playhead);
+    const auto window = failure_ != State::Idle || !edit_ ? std::nullopt : next(playhead, ahead);
     if (isEnding_) return;
     if (!window) {
+      if (std::exchange(isFollowing_, false)) continue;
       memory.reset();
-      wake_.wait(lock);
+      if (ahead.empty()) {
+        wake_.wait(lock);
+      } else {
+        wake_.wait_for(lock, kLookAhead);
+      }
       continue;
     }
     const Snapshot edit = *edit_;
@@ -271,6 +301,10 @@ void Stems::render(Kind kind, const Snapshot& edit, std::span<const PlaceRange> 
                    const char* cancelled) {
   Windows windows;
   for (const PlaceRange& range : places) add(kind, range, windows);
+  render(windows, edit, job, cancelled);
+}
+
+void Stems::render(const Windows& windows, const Snapshot& edit, Job& job, const char* cancelled) {
   const listening::KeptMemory memory;
   for (const Window& window : windows) {
     job.throwIfCancelled(cancelled);
@@ -296,16 +330,16 @@ void Stems::renderThumps(Snapshot edit, Job& job, const char* cancelled) {
 }
 
 Snapshot Stems::complete(Snapshot edit, uint64_t from, uint64_t to, Job& job, const char* cancelled) {
-  const std::vector<PlaceRange> places = placesBetween(edit.list, from, to);
-  const auto noise = changedNoise(places, *edit.parts, edit.mix->levels);
-  const auto thumps = edit.mix->levels.repairsPlosives ? places : std::vector<PlaceRange>();
+  const Windows windows = heardIn(edit, placesBetween(edit.list, from, to));
   // An export then goes over the sound up to three times: what it expects must not bring its progress back.
   uint64_t total = 3 * (to - std::min(from, to));
-  for (const PlaceRange& place : missing(noise)) total += place.frames();
-  for (const PlaceRange& place : missing(thumps, Kind::Thumps)) total += place.frames();
+  {
+    std::lock_guard lock(mutex_);
+    total += kWindow *
+             uint64_t(std::ranges::count_if(windows, [this](const Window& window) { return !has(window); }));
+  }
   job.expect(total);
-  render(Kind::Noise, edit, noise, job, cancelled);
-  render(Kind::Thumps, edit, thumps, job, cancelled);
+  render(windows, edit, job, cancelled);
   edit.layers = layers();
   return edit;
 }
@@ -320,7 +354,7 @@ double Stems::noiseBelowSound(const Snapshot& edit, std::span<const PlaceRange> 
   for (const Window& window : windows) {
     if (index++ % stride != 0) continue;
     std::vector<PlaceRange> parts;
-    for (const PlaceRange& place : places) parts.push_back(place.within(window.range()));
+    for (const PlaceRange& place : places) parts.push_back(recorded(place).within(window.range()));
     std::erase_if(parts, [](const PlaceRange& part) { return part.frames() == 0; });
     render(Kind::Noise, edit, parts, job, "Cancelled");
     const auto layers = this->layers();  // The worker renews them at any time.

@@ -13,8 +13,9 @@
 namespace engine {
 
 /// Renders the layers of a project's sounds: the noise that was separated, and the thumps where they are
-/// taken out. A thread of its own renders what the open edit needs, the playhead's window first. What an
-/// export or a tool lacks, they render themselves. Any thread may use it; only what takes a job takes time.
+/// taken out. A thread of its own renders what the open edit needs, the playhead's window first; while it is
+/// paused, only what changes the sound that is about to be played. What an export or a tool lacks, and what
+/// playback begins with, they render themselves. Any thread may use it; only what takes a job takes time.
 class Stems {
  public:
   enum class Kind { Noise, Thumps };
@@ -29,6 +30,8 @@ class Stems {
   struct Listener {
     std::function<void()> changed;                        ///< more can be heard
     std::function<std::optional<SoundPlace>()> playhead;  ///< what is heard now
+    /// What playback comes to next, in order; nothing while it rests.
+    std::function<std::vector<PlaceRange>()> ahead = [] { return std::vector<PlaceRange>(); };
   };
 
   /// The thread calls the listener.
@@ -42,6 +45,8 @@ class Stems {
   void setNoiseModel(std::filesystem::path path);
   void checkNoiseModel() { noiseModel(); }
   void setPaused(bool isPaused);
+  /// Playback has begun.
+  void follow();
   /// What the open edit sounds like from now on.
   void setEdit(const Snapshot& edit);
 
@@ -81,17 +86,20 @@ class Stems {
   using Windows = std::set<Window>;
 
   static void add(Kind kind, PlaceRange places, Windows& windows);
+  /// Those that change what is heard in some places.
+  static Windows heardIn(const Snapshot& edit, std::span<const PlaceRange> places);
 
   // With mutex_ held.
   bool has(const Window& window) const;
   bool haveAll(const Windows& windows) const;
-  std::optional<Window> next(std::optional<SoundPlace> playhead) const;
+  std::optional<Window> next(std::optional<SoundPlace> playhead, std::span<const PlaceRange> ahead) const;
   void renewLayers();
 
   /// While it lives, its thread renders a window, which takes 80 MB: one at a time, in the order of asking.
   class Turn;
 
   void run();
+  void render(const Windows& windows, const Snapshot& edit, Job& job, const char* cancelled);
   /// Within a turn.
   void render(const Window& window, const Snapshot& edit);
   std::shared_ptr<LayerFile> fileOf(const Window& window, uint64_t frames);
@@ -108,6 +116,7 @@ class Stems {
   std::thread worker_;
   bool isEnding_ = false;
   bool isPaused_ = true;
+  bool isFollowing_ = false;  ///< playback has begun since the thread looked ahead
   std::filesystem::path modelPath_;
   std::shared_ptr<const listening::NoiseModel> model_;  ///< null until it is needed
   std::optional<Snapshot> edit_;

@@ -17,9 +17,11 @@ QString counted(size_t count, const char* one, const char* many) {
                     : QString::number(count) + u' ' + QLatin1String(many);
 }
 
-Unit cropped(Unit silence, uint64_t from, uint64_t frames) {
-  silence.crop(uint32_t(from), uint32_t(frames));
-  return silence;
+/// So much of the beginning and of the end of a silence.
+std::vector<Unit> endsOf(const Unit& silence, uint64_t head, uint64_t tail) {
+  std::vector<Unit> ends = partsOf(silence, 0, uint32_t(head));
+  std::ranges::copy(partsOf(silence, silence.frames - uint32_t(tail), uint32_t(tail)), back_inserter(ends));
+  return ends;
 }
 
 /// Adds the deletion of a stretch to a draft. Returns false when nothing of it can go.
@@ -39,8 +41,7 @@ bool cut(const HeardEdit& edit, const Stretch& stretch, Draft& draft, ToolPlan& 
     const uint64_t before = stretch.start > at ? stretch.start - at : 0;
     const uint64_t behind = at + unit.frames > stretch.end ? at + unit.frames - stretch.end : 0;
     if (before + behind == 0) return;
-    const uint64_t from = before > 0 ? 0 : unit.frames - behind;
-    rests.push_back({index + 1, {cropped(unit, from, before + behind)}});
+    rests.push_back({index + 1, endsOf(unit, before, behind)});
   });
   plan.skippedPending += waiting;
   if (free > 0 && hasMusic) {
@@ -226,9 +227,12 @@ struct PauseRule {
 
 bool isFree(const Pause& pause) { return pause.waitingUnits == 0 && !pause.hasMusic; }
 
-/// Brings a pause to a length, from its end or from its beginning.
+/// What stays of a pause that gets shorter.
+enum class Kept { Ends, Beginning, End };
+
+/// Brings a pause to a length.
 void resizePause(const HeardEdit& edit, const Pause& pause, uint64_t frames, ToolPlan& plan,
-                 bool keepsEnd = false) {
+                 Kept kept = Kept::Ends) {
   if (frames == pause.frames) return;
   plan.skippedPending += pause.waitingUnits;
   plan.skippedMusic += pause.hasMusic && pause.waitingUnits == 0;
@@ -237,17 +241,26 @@ void resizePause(const HeardEdit& edit, const Pause& pause, uint64_t frames, Too
   edit.list().forEach(pause.first, pause.last + 1, [&](const Unit& unit, uint32_t index, uint64_t) {
     if (!unit.is(kPendingDelete)) silences.push_back({index, unit});
   });
-  if (keepsEnd) std::ranges::reverse(silences);
   Draft draft;
-  uint64_t left = frames;
-  for (const auto& [index, unit] : silences) {
-    const bool isLast = index == silences.back().first;
-    const uint64_t length = isLast && frames > pause.frames ? left : std::min<uint64_t>(left, unit.frames);
-    left -= length;
-    if (length == unit.frames) continue;
+  const auto replace = [&](uint32_t index, std::vector<Unit> units) {
     draft.erased.push_back({index, index});
-    const uint64_t from = keepsEnd ? unit.frames - length : 0;
-    if (length > 0) draft.inserted.push_back({index + 1, {cropped(unit, from, length)}});
+    if (!units.empty()) draft.inserted.push_back({index + 1, std::move(units)});
+  };
+  const bool isOneUnit = silences.size() == 1 && kept == Kept::Ends && frames > 0;
+  if (frames > pause.frames || isOneUnit) {
+    auto& [index, unit] = silences.back();
+    unit.frames += uint32_t(frames - pause.frames);
+    replace(index, {unit});
+  } else {
+    const uint64_t tail = kept == Kept::Ends ? tailOf(uint32_t(frames)) : kept == Kept::End ? frames : 0;
+    const uint64_t headEnd = frames - tail, tailStart = pause.frames - tail;
+    uint64_t at = 0;
+    for (const auto& [index, unit] : silences) {
+      const uint64_t end = at + unit.frames;
+      const uint64_t head = std::clamp(headEnd, at, end) - at, rest = end - std::clamp(tailStart, at, end);
+      if (head + rest < unit.frames) replace(index, endsOf(unit, head, rest));
+      at = end;
+    }
   }
   plan.drafts.push_back(std::move(draft));
 }
@@ -279,11 +292,11 @@ ToolPlan trimEdges(const HeardEdit& edit, const Json& arguments) {
   plan.reasonForNothing = QStringLiteral("There is no silence to trim.");
   plan.description = QStringLiteral("Trimmed the silence at the edges.");
   if (edit.words().empty()) return plan;
-  const auto trim = [&](const std::optional<Pause>& pause, bool keepsEnd) {
-    if (pause && pause->frames > kept) resizePause(edit, *pause, kept, plan, keepsEnd);
+  const auto trim = [&](const std::optional<Pause>& pause, Kept side) {
+    if (pause && pause->frames > kept) resizePause(edit, *pause, kept, plan, side);
   };
-  trim(edit.pauseBefore(edit.words().front().index), true);
-  trim(edit.pauseBehind(edit.words().back().index), false);
+  trim(edit.pauseBefore(edit.words().front().index), Kept::End);
+  trim(edit.pauseBehind(edit.words().back().index), Kept::Beginning);
   return plan;
 }
 

@@ -2,6 +2,7 @@
 
 #include "gallery/editor/sample_recording.h"
 #include "gallery/transcript/gallery_word_timing.h"
+#include "ui_kit/views/editor/model/keys/editor_keys.h"
 #include "ui_kit/views/editor/word_timing/fix_word_timing_dialog.h"
 #include "ui_kit/window/window_services.h"
 
@@ -280,10 +281,8 @@ Task<> GalleryTranscript::endTtsPreviewSession(GroupId) { co_return; }
 
 Task<EditResult> GalleryTranscript::copyUnitsForStateRange(UnitRange words, QString copyId,
                                                            QString textPreview) {
-  const QPointer self(this);
-  const QList<quint64> units = co_await engine_->getStateUnitIds(words.first, words.last());
-  if (!self) co_return EditResult::Cancelled;
-  copied_ = units;
+  copied_.clear();
+  for (const TranscriptUnit& unit : transcript_.units(words)) copied_ << unit.id();
   copyId_ = copyId;
   copiedText_ = textPreview;
   Q_EMIT copyBufferChanged();
@@ -344,49 +343,23 @@ void GalleryTranscript::serve(EditorTranscriptViewerArea* viewer) {
   viewer->setAnnotations(std::move(breaths));
   keys_ =
       WindowServices::of(viewer->window()).keys->addEarly([this, viewer](const QKeyEvent& key, bool typing) {
-        if (key.type() != QEvent::KeyPress || typing) return false;
-        KeyCommands& keys = viewer->keys();
-        const bool shift = key.modifiers() & Qt::ShiftModifier;
-        if (key.modifiers() & Qt::ControlModifier) {
-          switch (key.key()) {
-            case Qt::Key_C:
-              return keys.handleCopyShortcut();
-            case Qt::Key_X:
-              return keys.handleCutShortcut();
-            case Qt::Key_V:
-              return keys.handlePasteShortcut();
-            case Qt::Key_A:
-              return keys.handleSelectAllShortcut();
-            case Qt::Key_E:
-              return keys.handleMenuAction(TranscriptMenuAction::Correct);
-            case Qt::Key_T:
-              return keys.handleMenuAction(TranscriptMenuAction::AdjustTiming);
-            case Qt::Key_I:
-              return keys.handleInsertSilenceShortcut();
-            case Qt::Key_Z:
-              return shift ? redo() : undo(), true;
-            default:
-              return false;
-          }
-        }
-        switch (key.key()) {
-          case Qt::Key_Backspace:
-            return keys.handleBackspaceShortcut();
-          case Qt::Key_Delete:
-            return keys.handleForwardDeleteShortcut();
-          case Qt::Key_Return:
-            return keys.handleEnterShortcut();
-          case Qt::Key_Left:
-          case Qt::Key_Right: {
-            const int direction = key.key() == Qt::Key_Left ? -1 : 1;
-            return shift ? keys.handleExtendSelection(direction) : keys.handleMoveCaret(direction);
-          }
-          case Qt::Key_Space:
-            return togglePlayback(), true;
-          case Qt::Key_Escape:
-            return keys.clearSelection(), true;
-          default:
-            return !key.text().trimmed().isEmpty() && keys.handleTypedText(key.text());
-        }
+        return !typing && useKey(key, viewer->keys());
       });
+}
+
+bool GalleryTranscript::useKey(const QKeyEvent& key, KeyCommands& keys) {
+  const auto command = EditorKeys::commandFor(key);
+  if (!command) {
+    const QString text = EditorKeys::typedText(key);
+    return !text.isEmpty() && keys.handleTypedText(text);
+  }
+  if (*command == EditorCommand::Undo)
+    undo();
+  else if (*command == EditorCommand::Redo)
+    redo();
+  else if (*command == EditorCommand::TogglePlayback)
+    togglePlayback();
+  else
+    keys.run(*command);
+  return true;
 }

@@ -103,6 +103,7 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   Task<> play(bool plays);
   void showSeek(Seconds position, std::optional<qint64> stateIndex);
   Task<> step(UndoRedoEventType event);
+  bool useKey(const QKeyEvent& key, KeyCommands& keys);
   Task<EditResult> setParagraphStart(qint64 stateIndex, bool starts);
   /// Adds what the engine can't find.
   void addSamples(ApiTranscriptBlock& block) const;

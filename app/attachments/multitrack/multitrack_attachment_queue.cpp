@@ -188,6 +188,8 @@ Task<MultitrackPreparation> MultitrackAttachmentQueue::save(QByteArray project, 
                               .project = {newId(), project.size()},
                               .sources = changed.sources,
                               .recordingId = changed.recordingId};
+  // What other computers make of it comes here by itself.
+  co_await requestDownload(saved);
   co_await store(saved.id, saved.project, std::make_unique<HeldContent>(project),
                  [saved, owner = setup_.repository.ownerId()](Transaction& transaction, const Attachment&) {
                    MultitrackRepository::save(transaction, owner, saved);

@@ -94,6 +94,21 @@ TEST_F(MultitrackQueue, TracksReachAnotherComputerWhenTheyAreAskedForThere) {
   EXPECT_EQ(readFile(there.queue->file(preparation.project)), "state");
 }
 
+TEST_F(MultitrackQueue, WhatAnotherComputerMadeOfTracksThatWereImportedHereComesByItself) {
+  resultOf(here.queue->init());
+  const auto imported = here.add("a talk");
+  ASSERT_TRUE(here.uploads());
+  here.restart();
+
+  Computer there(cloud);
+  resultOf(there.queue->init());
+  const auto mixed = resultOf(there.queue->save("louder", storedNow(), imported));
+  ASSERT_TRUE(there.uploads());
+  here.account.run("UPDATE multitrack_preparations SET document = ?", {mixed.document()});
+  ASSERT_TRUE(QTest::qWaitFor([&] { return here.isHere(mixed); }, 20'000));
+  EXPECT_EQ(readFile(here.queue->file(mixed.project)), "louder");
+}
+
 TEST_F(MultitrackQueue, AnOlderRevisionThatComesLaterTakesNoNewerOnesPlace) {
   resultOf(here.queue->init());
   const auto older = here.add("a talk");

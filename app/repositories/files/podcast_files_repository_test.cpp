@@ -5,6 +5,7 @@
 #include <QTest>
 
 #include "app/models/record_stamps.h"
+#include "app/repositories/files/recording_uploads.h"
 #include "app/repositories/recording_repository.h"
 #include "app/testing/account_database.h"
 
@@ -103,6 +104,19 @@ TEST_F(PodcastFiles, AUsageEventIsNoNewsAndHoldsNothingUp) {
   addRecording("r", 0);
   EXPECT_TRUE(QTest::qWaitFor([&] { return news > before; }));
   EXPECT_TRUE(resultOf(files.hasPendingChanges()));
+}
+
+TEST_F(PodcastFiles, ARecordingIsSentWithItsLastChangeAndItsLastFile) {
+  const auto areDone = [&](const char* id) { return resultOf(RecordingUploads(files, id).areDone()); };
+  account.run("INSERT INTO analytics_events(id, name) VALUES ('e', 'opened')");
+  EXPECT_TRUE(areDone("r"));
+  addRecording("r", 0);
+  EXPECT_FALSE(areDone("r"));
+  account.run("DELETE FROM ps_crud WHERE id > 0");
+  EXPECT_TRUE(areDone("r"));
+  resultOf(files.adoptAttachment(audio("a", "r"), {.state = AttachmentState::QueuedForUpload}));
+  EXPECT_FALSE(areDone("r"));
+  EXPECT_TRUE(areDone("other"));
 }
 
 TEST_F(PodcastFiles, AFileThatIsSafeStaysSafe) {

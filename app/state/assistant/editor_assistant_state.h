@@ -47,11 +47,6 @@ struct EditorAssistantState {
   int unreadAgentResponseCount = 0;
   QSet<QString> unviewedPanelChanges;  ///< Tool panels that the assistant has changed since they were seen.
 
-  QSet<QString> completedSuggestionLabels;
-  QHash<QString, int> editsSinceSuggestionCompletion;  ///< By label. Also those of the user.
-  /// A suggestion that was tapped again although nothing had changed since.
-  std::optional<QString> pendingReplayConfirmLabel;
-
   bool sessionHydrated = false;  ///< The stored conversation is shown, or there is none.
   QStringList queuedMessages;    ///< Sent one after another once the turn has ended.
 

@@ -101,9 +101,14 @@ std::shared_ptr<void> OpenRecording::enterEditor() {
 // The row
 
 void OpenRecording::rowChanged(const std::optional<Recording>& row) {
-  if (!row) {  // Deleted for good.
+  const bool wasInEditor = !editor_.expired();
+  const auto tellEditor = [&](Elsewhere what) {
+    if (wasInEditor) launch(tell(what), "telling what happened elsewhere");
+  };
+  if (!row) {  // Deleted for good, unless the account itself goes.
     editing_->saver().abandonUnsavedChanges();
     Q_EMIT editorOutdated();
+    if (session_->getUserId()) tellEditor(Elsewhere::Deleted);
     return;
   }
   if (row->title != std::exchange(title_, row->title)) {
@@ -118,9 +123,8 @@ void OpenRecording::rowChanged(const std::optional<Recording>& row) {
   const bool isCleared = isReset && !editing_->saver().generation().isCurrentFor(id_);
   if (!isCleared && (!before || file == *before)) return;
   if (!isReset && !editing_->saver().isForeignOrvoprojFileId(file)) return;
-  const bool wasInEditor = !editor_.expired();
   replaceEditing();
-  if (wasInEditor && !isReset) launch(tellOfOtherDevice(), "telling of another device's edit");
+  tellEditor(isReset ? Elsewhere::Reset : Elsewhere::Edited);
 }
 
 void OpenRecording::replaceEditing() {
@@ -133,10 +137,19 @@ void OpenRecording::replaceEditing() {
   Q_EMIT changed();
 }
 
-Task<> OpenRecording::tellOfOtherDevice() {
+Task<> OpenRecording::tell(Elsewhere what) {
+  const auto [title, text] =
+      what == Elsewhere::Edited
+          ? std::pair("Recording updated elsewhere",
+                      "This recording was edited on another device. Any unsaved changes you made here were "
+                      "discarded, and the latest version has been reloaded.")
+      : what == Elsewhere::Reset
+          ? std::pair("Recording reset elsewhere",
+                      "This recording was reset on another device. Any unsaved changes you made here were "
+                      "discarded.")
+          : std::pair("Recording deleted elsewhere",
+                      "This recording was permanently deleted on another device. Any unsaved changes you "
+                      "made here are lost.");
   co_await UIHelpers::showConfirmActions<bool>(
-      QStringLiteral("Recording updated elsewhere"),
-      QStringLiteral("This recording was edited on another device. Any unsaved changes you made here were "
-                     "discarded, and the latest version has been reloaded."),
-      {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}});
+      title, text, {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}});
 }

@@ -51,7 +51,8 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
   void start();
   void rowChanged(const std::optional<Recording>& row);
   void replaceEditing();
-  Task<> tellOfOtherDevice();
+  enum class Elsewhere { Edited, Reset, Deleted };
+  static Task<> tell(Elsewhere what);
 
   const std::shared_ptr<PowerSyncCubit> session_;
   const EditSession::Services services_;

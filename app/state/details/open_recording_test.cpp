@@ -12,6 +12,7 @@
 #include "app/state/editing/text/text_edits.h"
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
@@ -121,7 +122,12 @@ TEST_F(RecordingPages, OpenTheirRecordingAgainAfterAResetBeforeItsFirstSave) {
   EXPECT_EQ(erase(*page), QString());
 }
 
-TEST_F(RecordingPages, EndTheEditorWhenItsRecordingIsResetOrGone) {
+TEST_F(RecordingPages, EndTheEditorWhenItsRecordingIsResetOrGoneAndSaySo) {
+  QStringList told;
+  const auto person = UIHelpers::answerWith([&](const QString& question) {
+    told << question;
+    return QStringLiteral("OK");
+  });
   signIn();
   const auto page = open("first");
   ASSERT_TRUE(opens(*page));
@@ -140,4 +146,5 @@ TEST_F(RecordingPages, EndTheEditorWhenItsRecordingIsResetOrGone) {
   EXPECT_NE(page->editing(), before);
   session.run("DELETE FROM recordings WHERE id = 'first'");
   EXPECT_TRUE(QTest::qWaitFor([&] { return ended == 2; }));
+  EXPECT_EQ(told, QStringList({"Recording reset elsewhere", "Recording deleted elsewhere"}));
 }

@@ -17,10 +17,12 @@
 #include "app/state/editing/text/staged_audio.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_page/page_speakers.h"
+#include "app/state/editor_page/page_sync.h"
 #include "app/testing/journey.h"
 #include "app/testing/recorded_talk.h"
 #include "core/sqlite/connection.h"
 #include "packages/file_picker/file_picker.h"
+#include "ui_kit/views/editor/frame/sync/sync_indicator_state.h"
 
 namespace {
 
@@ -74,6 +76,13 @@ struct Computer {
         [&] { return isAnalyzed && !state().busy.isBusy && !editing().saver().hasUnsavedChanges(); },
         120'000);
   }
+  /// Waits until the other computer has noted its project in a file, this one has heard of it, and opens it.
+  bool opensProjectNotedIn(const QString& file) const {
+    return QTest::qWaitFor(
+               [&] { return QFile::exists(file) && projectFile == QString::fromUtf8(readFile(file)); },
+               300'000) &&
+           opens();
+  }
   /// The place of a word, counted from the first.
   QList<quint64> word(int number) const {
     for (const TranscriptUnit& unit : state().transcript)
@@ -95,10 +104,26 @@ struct Computer {
   }
 };
 
+/// What the editor's cloud says.
+struct Cloud {
+  PageSync sync;
+  SyncIndicatorState state;
+
+  explicit Cloud(const Computer& computer)
+      : sync(computer.recording->editing(),
+             {computer.program.session->db(), *computer.program.session->getUserId()},
+             computer.program.connectivity) {
+    state.setSource(&sync);
+  }
+  bool saysSaved() const {
+    return QTest::qWaitFor([this] { return state.visual() == SyncVisual::Saved; }, 120'000);
+  }
+};
+
 void tell(const char* what) { fprintf(stderr, "%s\n", what); }
 
 /// The second computer exports the recording as it finds it, and again once it has heard of the project that
-/// the first one names at the end.
+/// the first one names at the end. Then it edits it.
 void beTheSecond(Journey& program) {
   const QString id = qEnvironmentVariable("SECOND_ID"), exports = qEnvironmentVariable("SECOND_EXPORTS");
   program.goOnWith(program.folder.path("second"), qEnvironmentVariable("SECOND_BACKEND"));
@@ -109,13 +134,15 @@ void beTheSecond(Journey& program) {
   second.exportTo(exports + "second-1");
   EXPECT_TRUE(program.isAllUploaded());
   tell("exported");
-  const QString last = exports + "last-project";
-  ASSERT_TRUE(QTest::qWaitFor(
-      [&] { return QFile::exists(last) && second.projectFile == QString::fromUtf8(readFile(last)); },
-      300'000));
-  ASSERT_TRUE(second.opens());
+  ASSERT_TRUE(second.opensProjectNotedIn(exports + "first-project"));
   second.exportTo(exports + "second-2");
   EXPECT_TRUE(program.isAllUploaded());
+  const QString before = second.projectFile;
+  resultOf(second.editing().text().deleteAtIndices(second.me(), second.word(1)));
+  EXPECT_TRUE(Cloud(second).saysSaved());
+  EXPECT_TRUE(QTest::qWaitFor([&] { return second.projectFile != before; }));
+  writeFileAtomically(exports + "second-project", second.projectFile.toUtf8());
+  second.exportTo(exports + "second-3");
 }
 
 /// All that the back end keeps of the account's recordings.
@@ -231,13 +258,24 @@ TEST_F(Journey, TwoComputers) {
     ASSERT_TRUE(restarted.opens());
     restarted.exportTo(exports + "first-3");
     EXPECT_TRUE(readFile(exports + "first-3.wav") == readFile(exports + "first-2.wav"));
-    EXPECT_FALSE(isAllUploaded());
-    writeFileAtomically(exports + "last-project", restarted.projectFile.toUtf8());
+    const Cloud cloud(restarted);
+    writeFileAtomically(exports + "first-project", restarted.projectFile.toUtf8());
+    // Back online; the lid is closed as soon as the edits are called saved.
+    wire->mend();
+    ASSERT_TRUE(cloud.saysSaved());
+    wire->cut();
   }
+  endProgram();
   wire->mend();
-  ASSERT_TRUE(uploads());
   ASSERT_TRUE(hears("[==========] 1 test from 1 test suite ran."));
   second.waitForFinished();
   EXPECT_EQ(second.exitCode(), 0) << told.toStdString();
   expectSame("2");
+
+  // What was edited there meanwhile stands.
+  startProgram();
+  const Computer atLast(*this, id);
+  ASSERT_TRUE(atLast.opensProjectNotedIn(exports + "second-project"));
+  atLast.exportTo(exports + "first-3");
+  expectSame("3");
 }

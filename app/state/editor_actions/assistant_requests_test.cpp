@@ -10,6 +10,7 @@
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_actions/testing/recording_assistant.h"
 #include "backend/assistant/replies.h"
+#include "backend/assistant/testing/never_edits.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/assistant/turn.h"
 #include "core/wire/engine_tools.h"
@@ -110,7 +111,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     const QByteArray name = tool.toLatin1();
     if (refusesEdits && !isReadOnlyTool(tool)) {
       result.result = {{"status", "blocked"}, {"success", false}, {"reason", "The editor is busy."}};
-    } else if (tool == u"ask_for_feedback" || needsMoreThanTheEngine(tool)) {
+    } else if (tool == u"ask_for_feedback" || needsModel(tool)) {
       result.result = {{"status", "applied"}, {"success", true}, {"description", "It is done"}};
     } else {
       const ToolArguments parsed = EditorActionRegistry::registrationFor(tool)->parser(arguments, *assistant);
@@ -126,23 +127,9 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     co_return result;
   }
 
-  /// Models, plug-ins or a voice, which this machine may not have.
-  static bool needsMoreThanTheEngine(const QString& tool) {
-    static const QStringList tools = {"separate_background_music",
-                                      "separate_background_noise",
-                                      "set_background_noise_level",
-                                      "set_background_noise_range",
-                                      "set_background_music_level",
-                                      "set_velmor",
-                                      "apply_velmor_auto",
-                                      "replace_with_voice",
-                                      "replace_in_context",
-                                      "set_breath_reduction",
-                                      "treat_breaths",
-                                      "detect_breaths",
-                                      "repair_plosives",
-                                      "set_plosive_repair"};
-    return tools.contains(tool);
+  /// Its model may be missing on this machine.
+  static bool needsModel(const QString& tool) {
+    return tool == u"separate_background_music" || tool == u"separate_background_noise";
   }
 
   ToolResult asked(const Json& arguments) {
@@ -188,6 +175,13 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     for (const TranscriptUnit& unit : state().transcript)
       if (unit.isPendingDelete() && !unit.isSilence()) gone << unit.text().toString();
     return plain(gone.join(u' '));
+  }
+  /// All that an edit could have changed.
+  Json everything() {
+    Json state = Assisted::call("get_editor_state");
+    state["text"] = Assisted::call("read_transcript")["text"];
+    state["player"].erase("position_seconds");
+    return state;
   }
   QString wordsOf(const Json& target) {
     const Json found = Assisted::call("resolve_targets", {{"targets", {target}}});
@@ -244,6 +238,16 @@ struct AssistantRequests : Editor {
   }
 };
 
+/// The reply tells of edits that wait when there are some, and names the words that are gone.
+void expectTrue(const QString& reply, const Editor& editor) {
+  const bool waits = reply.contains(QStringLiteral("apply or discard"));
+  EXPECT_EQ(waits, editor.state().history.hasPendingEdits) << reply.toStdString();
+  static const QRegularExpression kDeleted(QStringLiteral("Deleted \"([^\"…]+)"));
+  if (const auto deleted = kDeleted.match(reply); waits && deleted.hasMatch()) {
+    EXPECT_TRUE(editor.goneWords().contains(plain(deleted.captured(1)))) << reply.toStdString();
+  }
+}
+
 class EachAssistantRequest : public AssistantRequests, public testing::WithParamInterface<int> {};
 
 TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
@@ -257,10 +261,21 @@ TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
   const QString said =
       called.join(u'\n') + u'\n' + questions.join(u'\n') + u'\n' + reply.value_or("no reply");
   EXPECT_TRUE(isAsExpected(request.expected, *this, reply)) << said.toStdString();
+  if (reply) expectTrue(*reply, *this);
   for (const QString& argument : request.arguments)
     expectArgument(argument, length() - before, reply.value_or(QString()));
 }
 INSTANTIATE_TEST_SUITE_P(All, EachAssistantRequest, testing::Range(0, int(requests().size())));
+
+TEST_F(AssistantRequests, ThatOnlyLookLikeEditsChangeNothing) {
+  const Json before = everything();
+  for (const QString& line : QString::fromUtf8(kNeverEdits).split(u'\n', Qt::SkipEmptyParts)) {
+    if (line.startsWith(u'#')) continue;
+    say({line.section(u'\t', 0, 0), line.section(u'\t', 1, 1), {}, {}});
+    EXPECT_EQ(edits(), QStringList()) << line.toStdString();
+    ASSERT_EQ(everything(), before) << line.toStdString();
+  }
+}
 
 TEST_F(AssistantRequests, AreNeverCalledDoneWhenTheEditorRefuses) {
   refusesEdits = true;

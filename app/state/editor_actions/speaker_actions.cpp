@@ -8,6 +8,7 @@
 #include "app/state/editor_actions/action_families.h"
 #include "app/state/editor_actions/span_target.h"
 #include "app/state/editor_actions/tool_arguments.h"
+#include "core/wire/speaker_names.h"
 
 namespace {
 
@@ -192,22 +193,11 @@ QStringList KnownSpeakers::choicesOf(const QStringList& speakerIds) const {
 }
 
 QStringList KnownSpeakers::match(const QString& query) const {
-  static const QRegularExpression kNumbered(QStringLiteral("^speaker \\d+$"));
-  const QString wanted = query.trimmed().toLower();
-  if (wanted.isEmpty()) return {};
-  const auto those = [&](auto isMeant) {
-    QStringList found;
-    std::ranges::copy_if(ids_, std::back_inserter(found),
-                         [&](const QString& id) { return isMeant(id.toLower(), labelFor(id).toLower()); });
-    return found;
-  };
-  QStringList found =
-      those([&](const QString& id, const QString& label) { return id == wanted || label == wanted; });
-  if (kNumbered.match(wanted).hasMatch()) return found;
-  if (found.isEmpty())
-    found = those([&](const QString&, const QString& label) { return label.contains(wanted); });
-  if (found.isEmpty())
-    found = those([&](const QString&, const QString& label) { return wanted.contains(label); });
+  QStringList found;
+  for (const QString& id : ids_)
+    if (id.compare(query.trimmed(), Qt::CaseInsensitive) == 0) found << id;
+  if (!found.isEmpty()) return found;
+  for (const qsizetype place : speakersMeantBy(query, labelsOf(ids_))) found << ids_[place];
   return found;
 }
 

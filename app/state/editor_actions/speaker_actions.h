@@ -14,8 +14,7 @@ class KnownSpeakers {
   QStringList labelsOf(const QStringList& speakerIds) const;
   /// Labels to choose among: sorted, and those of one name are told apart by the beginning of their ids.
   QStringList choicesOf(const QStringList& speakerIds) const;
-  /// Who is meant: by id or the whole name, else by a part of it, else by a name with more to it. "Speaker 2"
-  /// is always a whole name, and a blank one is nobody's.
+  /// Who is meant, by id or as `speakersMeantBy` has it.
   QStringList match(const QString& query) const;
 
  private:

@@ -15,7 +15,7 @@ EditorPageParts::EditorPageParts(const ExportOpening& exports, AccountHolders& a
       document_(editing_),
       compositions_(editing_),
       notices_(editing_),
-      sync_(editing_, account.session()->db()),
+      sync_(editing_, {account.session()->db(), account.session()->getUserId().value_or(QString())}),
       host_(exports, speakers_, account.window()),
       transcript_(editing_, speakers_, account.telemetry()),
       timeline_(editing_, speakers_),

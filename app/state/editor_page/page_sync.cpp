@@ -1,25 +1,33 @@
 #include "app/state/editor_page/page_sync.h"
 
-#include "app/models/schema.h"
 #include "app/state/editing/project/project_saver.h"
 
-PageSync::PageSync(std::shared_ptr<TranscriptEditCubit> editing, std::shared_ptr<Database> database,
+PageSync::PageSync(std::shared_ptr<TranscriptEditCubit> editing, PodcastFilesRepository files,
                    ConnectivityService& connectivity)
     : editing_(std::move(editing)),
-      database_(std::move(database)),
+      uploads_(std::move(files), editing_->recordingId()),
       connectivity_(connectivity),
-      isUploading_(database_->status().state().uploading),
       online_(connectivity.onConnectivityChange([this](bool) { Q_EMIT onlineChanged(); })),
-      unsaved_(editing_->saver().unsaved().listen([this](bool) { Q_EMIT unsavedChanged(); })) {
-  connect(&database_->status(), &CubitBase::stateChanged, this, [this] {
-    const bool uploads = database_->status().state().uploading;
-    if (uploads != std::exchange(isUploading_, uploads)) Q_EMIT uploadingChanged();
-  });
-}
+      unsaved_(editing_->saver().unsaved().listen([this](bool isUnsaved) { savedChanged(isUnsaved); })),
+      changes_(uploads_.watch([this] { launch(look(), "looking for uploads"); })) {}
 
 bool PageSync::isUnsaved() const { return editing_->saver().hasUnsavedChanges(); }
 
-Task<int> PageSync::countWaitingWrites() {
-  const auto database = database_;
-  co_return co_await database->countWaitingWrites(kUsageTables);
+void PageSync::savedChanged(bool isUnsaved) {
+  // What was saved just now has to go up, whatever an earlier look finds.
+  if (!isUnsaved) {
+    setUploading(true);
+    launch(look(), "looking for uploads");
+  }
+  Q_EMIT unsavedChanged();
+}
+
+void PageSync::setUploading(bool isUploading) {
+  if (isUploading != std::exchange(isUploading_, isUploading)) Q_EMIT uploadingChanged();
+}
+
+Task<> PageSync::look() {
+  const auto newest = looks_.next();
+  const bool areDone = co_await uploads_.areDone();
+  if (newest.isCurrent()) setUploading(!areDone);
 }

@@ -2,7 +2,9 @@
 
 #include "core/reports/crash_reporter.h"
 #include "core/reports/logger.h"
+#include "core/waiting/failure.h"
 #include "core/waiting/wait.h"
+#include "sync/reconnection.h"
 
 namespace {
 bool isRefusedForGood(int status) {
@@ -61,6 +63,10 @@ Task<QList<DroppedWrite>> uploadCrudOps(std::shared_ptr<ApiClient> api, QList<Qu
 Task<SyncCredentials> DjangoConnector::fetchCredentials() { return credentialsOf(ownerId_, credentials_); }
 
 Task<> DjangoConnector::uploadData(Database& database, Cancellation cancellation) {
+  CancellationSource noWait;
+  const QObject untilDone;
+  onReconnect(database.status(), &untilDone, [&] { noWait.cancel(); });
+  const auto ended = cancellation.onCancel([&] { noWait.cancel(); });
   std::exception_ptr failure;
   try {
     auto transaction = co_await database.nextTransaction();
@@ -78,6 +84,11 @@ Task<> DjangoConnector::uploadData(Database& database, Cancellation cancellation
   } catch (const std::exception&) {
     failure = std::current_exception();
   }
-  if (std::exchange(hasFailed_, true)) co_await clock_.wait(backOff_.next(), cancellation);
+  if (std::exchange(hasFailed_, true)) co_await failureOf(clock_.wait(backOff_.next(), noWait.token()));
+  cancellation.throwIfCancelled();
+  if (noWait.token().isCancelled()) {
+    hasFailed_ = false;
+    backOff_.reset();
+  }
   std::rethrow_exception(failure);
 }

@@ -31,7 +31,8 @@ class DjangoConnector : public SyncConnector {
         clock_(clock) {}
 
   Task<SyncCredentials> fetchCredentials() override;
-  /// After a failure it waits before it throws: not the first time, then 2 s, doubling up to a minute.
+  /// After a failure it waits before it throws: not the first time, then 2 s, doubling up to a minute. No
+  /// wait outlasts the return of the network: what is written here later than elsewhere would win over it.
   Task<> uploadData(Database& database, Cancellation cancellation) override;
 
  private:

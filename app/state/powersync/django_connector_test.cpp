@@ -84,6 +84,27 @@ TEST_F(Connector, AnOverloadedBackEndIsLeftAloneForLongerAndLonger) {
   EXPECT_EQ(waiting(), "0");
 }
 
+TEST_F(Connector, NoWaitOutlastsTheReturnOfTheNetwork) {
+  account.run("INSERT INTO folders(id, owner_id) VALUES ('f', 'me')");
+  server.on("PUT /api/upload_data/", {.status = 503});
+  EXPECT_THROW(upload(), ApiException);
+  SyncStatusHolder& status = account.database()->status();
+  for (int times = 0; times < 2; times++) {
+    auto uploading = connector.uploadData(*account.database(), {});
+    ASSERT_TRUE(clock.comesToWait(2s));
+    status.update([](SyncStatus& next) { next.connected = false; });
+    EXPECT_FALSE(uploading.isReady());
+    status.update([](SyncStatus& next) { next.connected = true; });
+    EXPECT_THROW(resultOf(std::move(uploading), 5'000), ApiException);
+    EXPECT_THROW(upload(), ApiException) << "and the next one is the first";
+  }
+  CancellationSource end;
+  auto uploading = connector.uploadData(*account.database(), end.token());
+  ASSERT_TRUE(clock.comesToWait(2s));
+  end.cancel();
+  EXPECT_THROW(resultOf(std::move(uploading)), Cancelled);
+}
+
 TEST_F(Connector, AServerThatFallsSilentEndsTheCall) {
   server.on("POST /api/provision-account/", {.delay = -1});
   SharedResult<> outcome;

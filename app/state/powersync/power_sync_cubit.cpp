@@ -119,8 +119,10 @@ Task<> PowerSyncCubit::startSession() {
   watchSync();
   if (!connectivityChanges_ && !services_.maintenance.isActive())
     connectivityChanges_ = services_.connectivity.onConnectivityChange([this](bool online) {
-      if (online && state().isLoggedIn && state().status == PowerSyncStatus::Offline)
-        launch(connect(), "Connecting again");
+      if (!online || !state().isLoggedIn) return;
+      if (state().status == PowerSyncStatus::Offline) launch(connect(), "Connecting again");
+      // What the sync asked or sent without a network may hang for a minute.
+      if (state().status == PowerSyncStatus::Connected) launch(restartSync(), "Syncing again");
     });
   if (!isLoggedIn) co_return;
   if (isSuspended())

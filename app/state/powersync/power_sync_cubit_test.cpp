@@ -232,6 +232,27 @@ TEST_F(Session, TheSyncIsStartedAnewForARowThatIsLate) {
   EXPECT_TRUE(hasAsked(2));
 }
 
+TEST_F(Session, TheSyncIsStartedAnewWhenTheNetworkIsBack) {
+  bool isOnline = true;
+  const auto answers = [&]() -> Task<bool> { co_return bool(isOnline); };
+  ConnectivityService network(answers, test.clock);
+  resultOf(test.cubit->shutDown());
+  test.cubit = std::make_shared<PowerSyncCubit>(PowerSyncCubit::Services{
+      test.preferences, test.auth, test.maintenance, network, test.analytics, test.saves, test.clock});
+  resultOf(test.cubit->init());
+  test.signIn("ann");
+  const auto hasAsked = [&](int times) {
+    return QTest::qWaitFor([&] { return test.server.requests("POST /sync").size() == times; });
+  };
+  ASSERT_TRUE(hasAsked(1)) << "and the connection falls silent";
+  for (const bool is : {false, true}) {
+    isOnline = is;
+    test.clock.advance(std::chrono::seconds(10));
+  }
+  EXPECT_TRUE(hasAsked(2));
+  test.restart();
+}
+
 TEST(SyncStreamRefresher, StartsTheSyncAnewAtMostTwiceAMinute) {
   TestClock clock;
   int starts = 0;

@@ -153,8 +153,12 @@ void RecordingCubit::watchRecording(const QString& id) {
   row_ = RecordingRepository(account_.database())
              .watchById(
                  id,
-                 [this](std::optional<Recording> recording) {
-                   if (recording) recordingChanged(std::move(*recording));
+                 [this, isKnown = false](std::optional<Recording> recording) mutable {
+                   const bool wasKnown = std::exchange(isKnown, recording.has_value());
+                   if (recording)
+                     recordingChanged(std::move(*recording));
+                   else if (wasKnown)  // Deleted for good, perhaps on another computer.
+                     resetSelectedPodcast();
                  },
                  [this, id](auto failure) { watchFailed("Failed to watch recording " + id, failure); });
 }

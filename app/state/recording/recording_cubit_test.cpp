@@ -32,6 +32,18 @@ TEST_F(Recordings, AShownRecordingIsNeverReplacedByTheOneWatchedBefore) {
   EXPECT_EQ(library->selectedPodcast().id, "e");
 }
 
+TEST_F(Recordings, NoneIsShownThatAnotherComputerDeletedForGood) {
+  session.signIn("ann");
+  add("d");
+  ASSERT_TRUE(shows({"d"}));
+  library->selectPodcastForDetails(at(0));
+  library->watchRecording("d");
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T12:00:00Z'");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return library->selectedPodcast().deletedAt.has_value(); }));
+  session.run("DELETE FROM recordings");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !library->hasSelectedPodcast(); }));
+}
+
 TEST_F(Recordings, ActionsOnSeveralGoOnAfterAFailureAndTellHowManyFailed) {
   session.signIn("ann");
   for (const char* id : {"d", "e", "f"}) add(id);

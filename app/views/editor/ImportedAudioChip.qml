@@ -22,11 +22,16 @@ MouseArea {
     function partAt(x: real): real {
         return root.width > 6 ? Math.max(0, Math.min(1, (x - 3) / (root.width - 6))) : 0;
     }
-    function carry(handler: DragHandler) {
+    function pickUp(handler: DragHandler) {
         if (handler.active)
             root.viewer.imports.start(root.segment.index);
-        else
+    }
+    /// After a release a handler tells of a cancel, too: by then nothing is carried any more.
+    function letGo(transition: int) {
+        if (transition === PointerDevice.UngrabExclusive)
             root.viewer.imports.drop();
+        else if (transition === PointerDevice.CancelGrabExclusive)
+            root.viewer.imports.cancel();
     }
 
     objectName: "importedAudio"
@@ -70,7 +75,8 @@ MouseArea {
 
         target: null
         xAxis.enabled: false
-        onActiveChanged: root.carry(lift)
+        onActiveChanged: root.pickUp(lift)
+        onGrabChanged: transition => root.letGo(transition)
         onCentroidChanged: if (lift.active)
             root.viewer.imports.move(lift.centroid.scenePosition)
     }
@@ -153,7 +159,8 @@ MouseArea {
             id: gripLift
 
             target: null
-            onActiveChanged: root.carry(gripLift)
+            onActiveChanged: root.pickUp(gripLift)
+            onGrabChanged: transition => root.letGo(transition)
             onCentroidChanged: if (gripLift.active)
                 root.viewer.imports.move(gripLift.centroid.scenePosition)
         }

@@ -8,7 +8,10 @@ namespace {
 // What words cost that a pattern doesn't name. The reading that explains most is the cheapest.
 constexpr int kFilling = 2, kBreak = 1;
 constexpr double kMostSentences = 50;  // "the last 50 sentences"
-constexpr int kFreeText = 6, kFreeName = 5, kAnything = 4, kSameVerb = 3;
+constexpr int kFreeText = 6, kFreeWord = 1, kFreeName = 5, kAnything = 4, kSameVerb = 3;
+constexpr int kBeyondBoundary = 6;  ///< for a free text that goes on there
+constexpr int kVague = 3;
+constexpr int kStranger = 6;  ///< for a name that the recording doesn't have
 constexpr int kLongestText = 25, kLongestName = 8, kLongestSpeaker = 3, kLongestComposition = 5;
 
 int meaning(const char* name) { return Lexicon::instance().meaning(name); }
@@ -44,7 +47,7 @@ Pattern::Pattern(const char* text) {
       {"Gain", "to:Decibels|Decibels|to:Number"},
       {"Amount", "to:Percent|Percent|to:Number"},
       {"ToPercent", "to:Percent"},
-      {"Place", "in:Target|selection"},
+      {"Place", "in:Part|selection"},
       {"Platform",
        "Spotify|Apple_Podcasts|SoundCloud|Buzzsprout|Libsyn|Amazon_Music|YouTube_Podcasts|Acast|Podbean"}};
   isOrdered_ = *text == '>';
@@ -67,19 +70,12 @@ std::vector<Pattern::Choice>& Pattern::choices() {
 }
 
 int Pattern::choiceOf(const QByteArray& text) {
-  static const std::map<QByteArray, Kind> slots = {{"Target", Kind::Target},
-                                                   {"Text", Kind::Text},
-                                                   {"Name", Kind::Name},
-                                                   {"Speaker", Kind::Speaker},
-                                                   {"Composition", Kind::Composition},
-                                                   {"Duration", Kind::Duration},
-                                                   {"Clock", Kind::Clock},
-                                                   {"Percent", Kind::Percent},
-                                                   {"Decibels", Kind::Decibels},
-                                                   {"Lufs", Kind::Lufs},
-                                                   {"Factor", Kind::Factor},
-                                                   {"Number", Kind::Number},
-                                                   {"Anything", Kind::Anything}};
+  static const std::map<QByteArray, Kind> slots = {
+      {"Target", Kind::Target},           {"Part", Kind::Part},         {"Text", Kind::Text},
+      {"NewText", Kind::NewText},         {"Name", Kind::Name},         {"Speaker", Kind::Speaker},
+      {"Composition", Kind::Composition}, {"Duration", Kind::Duration}, {"Clock", Kind::Clock},
+      {"Percent", Kind::Percent},         {"Decibels", Kind::Decibels}, {"Lufs", Kind::Lufs},
+      {"Factor", Kind::Factor},           {"Number", Kind::Number},     {"Anything", Kind::Anything}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -123,6 +119,9 @@ class Clause::Search {
       if (state.part == 0 && state.taken->slot.meaning >= 0) match.verb = state.taken->slot.meaning;
       if (state.part >= 0) {
         match.slots.insert({parts_[size_t(state.part)].name, state.taken->slot});
+        const Target& target = state.taken->slot.target;
+        if (target.kind == Target::Kind::Text || target.kind == Target::Kind::Between)
+          match.texts.push_back({at, state.next});
         used |= 1 << state.part;
       }
       at = state.next;
@@ -184,8 +183,97 @@ class Clause::Search {
   std::vector<State> states_;
 };
 
-Grammar::Grammar(const QString& request)
-    : request_(request), words_(wordsOf(request)), meanings_(Lexicon::instance().meaningsIn(words_)) {}
+Grammar::Grammar(const QString& request, const KnownRecording& recording)
+    : request_(request),
+      words_(wordsOf(request)),
+      meanings_(Lexicon::instance().meaningsIn(words_)),
+      speakers_(namesIn(recording.speakers)),
+      compositions_(namesIn(recording.compositions)),
+      unsaid_(unsaidIn(recording.unsaid)),
+      knowsSpeakers_(!recording.speakers.isEmpty()),
+      hasSelection_(recording.hasSelection) {
+  for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
+}
+
+/// Whole names, and each of their words: "Ann" is Ann Lee.
+std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names) const {
+  std::vector<Stretch> found;
+  const auto isHere = [&](int at, const QStringList& name) {
+    if (at + name.size() > words_.size()) return false;
+    for (qsizetype i = 0; i < name.size(); ++i)
+      if (withoutPossessive(words_[at + i].key) != name[i]) return false;
+    return true;
+  };
+  for (const QString& name : names) {
+    const QStringList words = plainText(name).split(u' ', Qt::SkipEmptyParts);
+    if (words.isEmpty() || words.first() == u"speaker") continue;  // Numbers have a way of their own.
+    for (int at = 0; at < words_.size(); ++at) {
+      if (isHere(at, words)) found.push_back({at, at + int(words.size())});
+      if (words.size() == 1) continue;
+      for (const QString& word : words)
+        if (word.size() > 1 && isHere(at, {word})) found.push_back({at, at + 1});
+    }
+  }
+  return found;
+}
+
+std::vector<Grammar::Stretch> Grammar::unsaidIn(const QSet<QString>& unsaid) const {
+  std::vector<Stretch> found;
+  for (const QString& phrase : unsaid) {
+    const QStringList words = phrase.split(u' ');
+    for (int at = 0; at + words.size() <= words_.size(); ++at)
+      if (std::equal(words.begin(), words.end(), words_.begin() + at,
+                     [](const QString& text, const Word& word) { return word.key == text; }))
+        found.push_back({at, at + int(words.size())});
+  }
+  return found;
+}
+
+bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const {
+  static const int blocking = meaning("blocking");
+  for (int at = begin; at < end; ++at) {
+    const int length = this->length(at, blocking);
+    const auto holdsIt = [&](const std::pair<int, int>& text) {
+      return text.first <= at && at + length <= text.second;
+    };
+    if (length > 0 && at + length <= end && std::ranges::none_of(texts, holdsIt)) return true;
+  }
+  return false;
+}
+
+bool Grammar::isKnown() const {
+  int known = 0;
+  for (int at = 0; at < words_.size(); ++at) {
+    for (const Lexicon::Found& found : meanings_[size_t(at)]) known = std::max(known, at + found.length);
+    if (known <= at && words_[at].kind == Word::Kind::Plain && !numberAt(words_, at)) return false;
+  }
+  return true;
+}
+
+bool Grammar::namesSpeaker(int at) const {
+  return std::ranges::any_of(speakers_, [&](const Stretch& name) { return name.begin == at; });
+}
+
+bool Grammar::namesPlace(int at) const {
+  static const int selection = meaning("selection"), edges = meaning("edges"), sentence = meaning("sentence");
+  return length(at, selection) > 0 || length(at, edges) > 0 || length(at, sentence) > 0 ||
+         boundaries_[size_t(at)];
+}
+
+bool Grammar::isBoundary(int at) const {
+  static const int everywhere = meaning("everywhere");
+  if (length(at, everywhere) > 0 || isAny(words_[at], {"only"}) || words_[at].key.contains(u':')) return true;
+  if (!isAny(words_[at],
+             {"in", "at", "during", "within", "from", "by", "for", "until", "after", "before", "over"}))
+    return false;
+  int next = at + 1;
+  while (next < words_.size() && isAny(words_[next], {"the", "about", "around", "another"})) ++next;
+  if (durationAt(words_, next) || percentAt(words_, next) || decibelsAt(words_, next)) return true;
+  const auto place = ordinalAt(words_, next);
+  return place && next + place->length < words_.size() &&
+         (durationAt(words_, next + place->length) ||
+          isAny(words_[next + place->length], {"second", "minute", "hour", "half", "part", "sentence"}));
+}
 
 int Grammar::length(int at, int meaning) const {
   int longest = 0;
@@ -198,6 +286,25 @@ int Grammar::length(int at, int meaning) const {
 QString Grammar::textOf(int begin, int end) const {
   const qsizetype start = words_[begin].begin;
   return request_.mid(start, words_[end - 1].end - start);
+}
+
+Subject Grammar::subjectIn(int begin, int end) const {
+  static const std::vector<int> things = [] {
+    std::vector<int> things;
+    for (const char* name : {"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music",
+                             "noise", "speakers", "master"})
+      things.push_back(meaning(name));
+    return things;
+  }();
+  Subject subject;
+  for (int at = begin; at < end; ++at)
+    for (const int thing : things)
+      if (const int length = this->length(at, thing); subject.meaning < 0 && length > 0 && at + length <= end)
+        subject.meaning = thing;
+  for (const Stretch& name : speakers_)
+    if (name.begin >= begin && name.end <= end)
+      subject.speaker = withoutPossessive(textOf(name.begin, name.end));
+  return subject;
 }
 
 Clause::Clause(const Grammar& grammar, int begin, int end, const Subject& subject)
@@ -261,7 +368,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     };
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)]) {
       if (phrase.meaning != choice.before || at + phrase.length >= end_) continue;
-      const bool isVerbatim = choice.kind == Kind::Text || choice.kind == Kind::Name;
+      const bool isVerbatim = choice.kind == Kind::NewText || choice.kind == Kind::Name;
       const int next = isVerbatim
                            ? at + phrase.length
                            : skip(at + phrase.length, {"the", "a", "an", "about", "just", "only", "my"});
@@ -272,24 +379,36 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
     return found;
   }
+  const int amount = skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly"});
   const auto addQuantity = [&](const std::optional<Quantity>& quantity) {
-    if (quantity && at + quantity->length <= end_)
-      found.push_back({at + quantity->length, 0, {.number = quantity->value}});
+    if (quantity && amount + quantity->length <= end_)
+      found.push_back({amount + quantity->length, 0, {.number = quantity->value}});
   };
   switch (choice.kind) {
     case Kind::Meaning:
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
         if (phrase.meaning == choice.meaning && at + phrase.length <= end_)
-          found.push_back(
-              {at + phrase.length, 0, {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
-      if (choice.meaning == subject_.meaning && isAny(words_[at], {"it", "that", "them"}))
+          found.push_back({at + phrase.length,
+                           selectionCost(at, choice.meaning, phrase.length),
+                           {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
+      if (choice.meaning == subject_.meaning && isAny(words_[at], {"it", "that", "them", "those", "these"}))
         found.push_back({at + 1, 0, {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
       break;
     case Kind::Target:
       addTargets(found, at);
       break;
+    case Kind::Part:
+      addTargets(found, at);
+      std::erase_if(found, [](const Candidate& candidate) {
+        const Target& target = candidate.slot.target;
+        return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence;
+      });
+      break;
     case Kind::Text:
       addTexts(found, at);
+      break;
+    case Kind::NewText:
+      addNewTexts(found, at);
       break;
     case Kind::Name:
       addNames(found, at, kLongestName);
@@ -302,26 +421,30 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       if (const int length = this->length(at, original); length > 0 && at + length <= end_)
         found.push_back({at + length, 0, {.text = QStringLiteral("Original")}});
       addNames(found, at, kLongestComposition);
-      for (Candidate& name : found) name.cost = std::max(0, name.cost - 3);
+      for (Candidate& name : found)
+        name.cost = std::max(0, name.cost - 3) + (grammar_.knowsSpeakers_ ? kStranger : 0);
+      for (const Grammar::Stretch& name : grammar_.compositions_)
+        if (name.begin == at && name.end <= end_)
+          found.push_back({name.end, 0, {.text = textOf(at, name.end)}});
       break;
     }
     case Kind::Duration:
-      addQuantity(durationAt(words_, at));
+      addQuantity(durationAt(words_, amount));
       break;
     case Kind::Clock:
-      addQuantity(clockAt(words_, at));
+      addQuantity(clockAt(words_, amount));
       break;
     case Kind::Percent:
-      addQuantity(percentAt(words_, at));
+      addQuantity(percentAt(words_, amount));
       break;
     case Kind::Decibels:
-      addQuantity(decibelsAt(words_, at));
+      addQuantity(decibelsAt(words_, amount));
       break;
     case Kind::Lufs:
-      addQuantity(lufsAt(words_, at));
+      addQuantity(lufsAt(words_, amount));
       break;
     case Kind::Factor:
-      addQuantity(factorAt(words_, at));
+      addQuantity(factorAt(words_, amount));
       break;
     case Kind::Number: {
       const int sign = isAny(words_[at], {"minus", "plus"});
@@ -339,24 +462,68 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   return found;
 }
 
+/// Where nothing is selected, "this" is rather the whole recording, or what was named last.
+int Clause::selectionCost(int at, int meaning, int length) const {
+  static const int selection = ::meaning("selection");
+  const bool isVague = length == 1 || words_[at].is("in");
+  return meaning == selection && isVague && !grammar_.hasSelection_ ? kVague : 0;
+}
+
 int Clause::skip(int at, std::initializer_list<const char*> words) const {
   while (at < end_ && isAny(words_[at], words)) ++at;
   return at;
 }
 
-/// Words in quotation marks, or some words as they stand there.
+/// Words in quotation marks, or some words as they stand there, if they may have been said. Without quotation
+/// marks "this" is what is selected, "Bob" who speaks, and "the first" a place.
 void Clause::addPlainTexts(Candidates& found, int at) const {
-  static const int limit = meaning("limit"), word = meaning("word");
+  static const int limit = meaning("limit"), word = meaning("word"), selection = meaning("selection"),
+                   joint = meaning("joint");
   if (at >= end_) return;
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
   }
-  if (isAny(words_[at], {"only", "just"})) return;  // A limit, hardly what is said.
+  if (isAny(words_[at], {"only", "just", "and", "or"})) return;
+  const auto place = ordinalAt(words_, at);
+  int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
-    if (length(at, word) == next + 1 - at) continue;  // "the word", and no more
-    found.push_back({next + 1, kFreeText + next + 1 - at, textSlot(textOf(at, next + 1), false)});
+    const int size = next + 1 - at;
+    const auto isWhole = [&](const Grammar::Stretch& part) {
+      return part.begin == at && part.end == next + 1;
+    };
+    const auto isWithin = [&](const Grammar::Stretch& part) {
+      return part.begin >= at && part.end <= next + 1;
+    };
+    if (std::ranges::any_of(grammar_.unsaid_, isWithin)) return;
+    const bool isBeyond = grammar_.boundaries_[size_t(next)] || length(next, joint) > 0;
+    cost += kFreeWord + (next > at && isBeyond ? kBeyondBoundary : 0);
+    if (length(at, word) == size || length(at, selection) == size || (place && place->length == size))
+      continue;
+    if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
+    if (isAny(words_[next], {"the", "a", "an", "of", "and", "or", "my"})) continue;
+    if (size == 1 && isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her"}))
+      continue;
+    found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
+  }
+}
+
+/// What shall stand in the text. Nobody can tell whether it is meant: it ends where anything else may begin.
+void Clause::addNewTexts(Candidates& found, int at) const {
+  static const int limit = meaning("limit"), start = meaning("start"), finish = meaning("end"),
+                   joint = meaning("joint");
+  if (words_[at].kind == Word::Kind::Quoted) {
+    found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
+    return;
+  }
+  int cost = kFreeText;
+  for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
+    if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
+    if (next > at && grammar_.boundaries_[size_t(next)]) return;
+    if (length(at, finish) == next + 1 - at || length(at, start) == next + 1 - at) continue;  // a place
+    cost += kFreeWord + (next > at && length(next, joint) > 0 ? kBeyondBoundary : 0);
+    found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
   }
 }
 
@@ -387,39 +554,55 @@ void Clause::addTexts(Candidates& found, int at) const {
 }
 
 void Clause::addNames(Candidates& found, int at, int longest) const {
-  static const int filling = meaning("filling"), limit = meaning("limit");
+  static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called");
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, 0, {.text = words_[at].text}});
     return;
   }
-  if (length(at, filling) > 0 && at + 1 == end_) return;
+  const bool isFilling = length(at, filling) > 0 && at + 1 == end_;  // Only behind "called" it is a name.
+  if (length(at, called) > 0) return;
+  if (isAny(words_[at], {"really", "actually", "just", "now", "simply"})) return;
   for (int next = at; next < std::min(end_, at + longest); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
-    found.push_back({next + 1, kFreeName + 2 * (next + 1 - at), {.text = textOf(at, next + 1)}});
+    found.push_back({next + 1,
+                     kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
+                     {.text = textOf(at, next + 1)}});
   }
 }
 
 void Clause::addSpeakers(Candidates& found, int at) const {
   if (isAny(words_[at], {"him", "her", "he", "she", "his", "hers", "them", "they", "their"}))
-    found.push_back({at + 1, 1, {.text = subject_.speaker}});
+    found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true}});
   if (words_[at].is("speaker") && at + 1 < end_) {
     const auto number = numberAt(words_, at + 1);
     if (number && at + 1 + number->length <= end_ && number->value == int(number->value))
-      found.push_back(
-          {at + 1 + number->length, 0, {.text = QStringLiteral("Speaker %1").arg(int(number->value))}});
+      found.push_back({at + 1 + number->length,
+                       0,
+                       {.text = QStringLiteral("Speaker %1").arg(int(number->value)), .isKnown = true}});
   }
   if (const auto place = ordinalAt(words_, at);
-      place && place->value > 0 && at + place->length < end_ && words_[at + place->length].is("speaker"))
-    found.push_back(
-        {at + place->length + 1, 0, {.text = QStringLiteral("Speaker %1").arg(int(place->value))}});
+      place && place->value > 0 && at + place->length < end_ &&
+      QStringList({"speaker", "voice", "person", "guest"})
+          .contains(withoutPossessive(words_[at + place->length].key)))
+    found.push_back({at + place->length + 1,
+                     0,
+                     {.text = QStringLiteral("Speaker %1").arg(int(place->value)), .isKnown = true}});
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, kFreeName, {.text = words_[at].text}});
     return;
   }
+  bool isKnown = false;
+  for (const Grammar::Stretch& name : grammar_.speakers_) {
+    if (name.begin != at || name.end > end_) continue;
+    isKnown = true;
+    found.push_back({name.end, 0, {.text = withoutPossessive(textOf(at, name.end)), .isKnown = true}});
+  }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
-  if (length(at, filling) > 0 || length(at, selection) > 0 || isAny(words_[at], {"only", "just"})) return;
-  int cost = kFreeName;
+  if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 || isAny(words_[at], {"only", "just"}))
+    return;
+  int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
+    if (grammar_.namesSpeaker(next)) return;
     if (words_[next].kind != Word::Kind::Plain || words_[next].text[0].isDigit() || length(next, limit) > 0)
       return;
     // A word that means something else is hardly a name.
@@ -436,12 +619,15 @@ void Clause::addTargets(Candidates& found, int at) const {
   const auto addMeaning = [&](int from, int meaning, int cost, const Target& target) {
     for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(from)])
       if (phrase.meaning == meaning && from + phrase.length <= end_)
-        found.push_back({from + phrase.length, cost, {.target = target}});
+        found.push_back(
+            {from + phrase.length, cost + selectionCost(from, meaning, phrase.length), {.target = target}});
   };
   addMeaning(start, selection, 0, {});
   addMeaning(start, selectedSentence, 0, {.isSentence = true});
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
-  if (isAny(words_[at], {"it", "that", "them", "those"}))
+  // "Remove that", but "that hum"
+  if (isAny(words_[at], {"it", "that", "them", "those"}) &&
+      grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
     found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});
   if (const int length = this->length(start, where)) addTexts(found, start + length);
   if (words_[start].is("where")) {  // "where Bob says"
@@ -467,8 +653,21 @@ void Clause::addSentences(Candidates& found, int at) const {
   const auto count = isEdge && next < end_ ? numberAt(words_, next) : std::nullopt;
   const bool isCounted = count && count->value >= 1 && count->value <= kMostSentences;
   if (isCounted) next += count->length;
+  if (place && next == end_ && has(sentence))
+    found.push_back(
+        {next,
+         1,
+         {.target = {.kind = Target::Kind::Text, .occurrence = int(place->value), .isSentence = true}}});
   if (next >= end_) return;
   const int noun = length(next, sentence);
+  // "the last sentence before the first"
+  if (place && noun == 0 && has(sentence) && !isCounted) {
+    const int one = next + int(isAny(words_[next], {"one"}));
+    found.push_back(
+        {one,
+         1,
+         {.target = {.kind = Target::Kind::Text, .occurrence = int(place->value), .isSentence = true}}});
+  }
   if (noun == 0 || next + noun > end_) return;
   next += noun;
   if (place) {
@@ -482,6 +681,13 @@ void Clause::addSentences(Candidates& found, int at) const {
   }
   Candidates texts;
   addTexts(texts, next + length(next, containing));
+  if (next < end_ &&
+      isAny(words_[next], {"where", "when", "in", "that"})) {  // "where Ann mentions Flower Power"
+    static const int mention = meaning("mention"), says = meaning("says");
+    for (int verb = next + 1; verb < std::min(end_, next + 5); ++verb)
+      if (const int length = std::max(this->length(verb, mention), this->length(verb, says)))
+        addTexts(texts, verb + length);
+  }
   for (Candidate& text : texts) {
     text.slot.target.isSentence = true;
     text.slot.target.isEvery |= all > 0 || words_[next - 1].key.endsWith(u's');
@@ -525,14 +731,37 @@ void Clause::addTimes(Candidates& found, int at) const {
     const int next = skip(open + length, {"the"});
     if (const auto moment = clockAt(words_, next)) add(next + moment->length, 0, 0, moment->value);
   }
+  // "everything after “Weigh everything”"
+  for (const int side : {after, before, until}) {
+    const int length = all > 0 ? this->length(open, side) : 0;
+    if (length == 0) continue;
+    Candidates texts;
+    addTexts(texts, open + length);
+    for (const Candidate& text : texts) {
+      const Target edge = timeSlot(side == after ? double(Target::kToTheEnd) : 0,
+                                   side == after ? double(Target::kToTheEnd) : 0)
+                              .target;
+      found.push_back({text.end,
+                       text.cost,
+                       {.target = {.kind = Target::Kind::Between,
+                                   .ends = side == after ? QList<Target>{text.slot.target, edge}
+                                                         : QList<Target>{edge, text.slot.target},
+                                   .leavesEnds = true}}});
+    }
+  }
   if (const int length = this->length(at, from)) {
     const auto moment = clockAt(words_, at + length);
     const int next = moment ? at + length + moment->length : end_;
     if (next < end_ && isAny(words_[next], {"on", "onwards", "onward", "forward", "forwards"}))
       add(next + 1, 0, moment->value, Target::kToTheEnd);
   }
-  const int moment = skip(at, {"at", "the", "from"});
-  if (moment < end_ && !length(moment, start) && !length(moment, finish))
+  // A bare length is no place: "a 30 second highlight".
+  const int moment = skip(at, {"at", "the", "from", "around", "about"});
+  const bool isIntroduced =
+      moment < end_ && (words_[moment].key.contains(u':') ||
+                        (moment > 0 && isAny(words_[moment - 1], {"at", "the", "from", "to", "until", "after",
+                                                                  "before", "around", "about", "past"})));
+  if (isIntroduced && !length(moment, start) && !length(moment, finish))
     if (const auto clock = clockAt(words_, moment)) {
       const int next = skip(moment + clock->length, {"mark"});
       add(next, 1, clock->value, clock->value);
@@ -582,15 +811,26 @@ void Clause::addStretches(Candidates& found, int at) const {
       const Target& one = first.slot.target;
       const Target& other = last.slot.target;
       const bool areTimes = one.kind == Target::Kind::Time && other.kind == Target::Kind::Time;
+      if (areTimes && one.startMs > other.endMs) continue;  // "... over 2 seconds to half a second"
       const Target target =
           areTimes ? Target{.kind = Target::Kind::Time, .startMs = one.startMs, .endMs = other.endMs}
                    : Target{.kind = Target::Kind::Between, .ends = {one, other}};
       found.push_back({last.end, std::max(0, first.cost + last.cost - kFreeText), {.target = target}});
     }
   }
-  // "10 to 20 seconds"
+  // "10 to 20 seconds", "seconds 10 to 20"
+  if (isAny(words_[begin], {"second", "seconds"})) {
+    const auto first = numberAt(words_, begin + 1);
+    const int joint = first ? length(begin + 1 + first->length, until) : 0;
+    const auto last = joint > 0 ? numberAt(words_, begin + 1 + first->length + joint) : std::nullopt;
+    if (const int next = last ? begin + 1 + first->length + joint + last->length : end_ + 1; next <= end_)
+      found.push_back({next, 0, timeSlot(first->value * 1000, last->value * 1000)});
+  }
   const auto number = numberAt(words_, begin);
-  const int joint = number ? length(begin + number->length, until) : 0;
+  const int behind = number ? begin + number->length : end_;
+  const int joint = behind >= end_  ? 0
+                    : isBetween > 0 ? int(words_[behind].is("and"))
+                                    : length(behind, until);
   const auto seconds = joint > 0 ? durationAt(words_, begin + number->length + joint) : std::nullopt;
   if (!seconds || seconds->length < 2) return;
   const int next = begin + number->length + joint + seconds->length;

@@ -20,6 +20,7 @@ struct Slot {
   double number = 0;
   QString text = {};
   Target target = {};
+  bool isKnown = false;  ///< a speaker who is there
 };
 
 /// The words of a clause, spread over a pattern.
@@ -28,6 +29,7 @@ struct Match {
   int verb = -1;
   bool hasOwnVerb = true;
   std::map<QByteArray, Slot> slots;
+  std::vector<std::pair<int, int>> texts;  ///< Where what is said stands in the request.
 
   const Slot* slot(const char* name) const {
     const auto found = slots.find(name);
@@ -55,8 +57,9 @@ struct Match {
 ///   "on|off"                  either; the slot's text is its name
 ///   ">Speaker says"           in this order only
 ///
-/// Slots: Target, Text, Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
-/// Factor, Number, Anything. `Match` knows each part by its text, without its mark.
+/// Slots: Target, Part (a target that is no free text), Text (what is said), NewText (what shall be), Name (a
+/// new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs, Factor, Number, Anything.
+/// `Match` knows each part by its text, without its mark.
 class Pattern {
  public:
   Pattern(const char* text);
@@ -66,7 +69,9 @@ class Pattern {
   enum class Kind {
     Meaning,
     Target,
+    Part,
     Text,
+    NewText,
     Name,
     Speaker,
     Composition,
@@ -103,18 +108,45 @@ class Pattern {
 /// The words of one request with their meanings.
 class Grammar {
  public:
-  explicit Grammar(const QString& request);
+  Grammar(const QString& request, const KnownRecording& recording);
 
   const Words& words() const { return words_; }
   /// The longest phrase of this meaning that begins here; 0 for none.
   int length(int at, int meaning) const;
   QString textOf(int begin, int end) const;
+  /// What these words are about: what "it" and "them" mean behind them.
+  Subject subjectIn(int begin, int end) const;
+  /// "Thanks for removing the ums", "every other pause", "tomorrow": whatever else is said, it isn't to be
+  /// done to all of this recording now. Only what is quoted from the recording may hold such words.
+  bool isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const;
+  /// Whether each word is a number or belongs to a phrase that means something.
+  bool isKnown() const;
+  /// One of the speakers, by name.
+  bool namesSpeaker(int at) const;
+  /// A word that limits a request to some part.
+  bool namesPlace(int at) const;
 
  private:
   friend class Clause;
+  /// Some words, from one to before another.
+  struct Stretch {
+    int begin;
+    int end;
+  };
+  std::vector<Stretch> namesIn(const QStringList& names) const;
+  std::vector<Stretch> unsaidIn(const QSet<QString>& unsaid) const;
+  /// A place, a time, an amount or "everywhere" begins here: a text without quotation marks has ended.
+  bool isBoundary(int at) const;
+
   const QString request_;
   const Words words_;
   std::vector<std::vector<Lexicon::Found>> meanings_;
+  std::vector<Stretch> speakers_;
+  std::vector<Stretch> compositions_;
+  std::vector<Stretch> unsaid_;
+  std::vector<bool> boundaries_;
+  const bool knowsSpeakers_;
+  const bool hasSelection_;
 };
 
 /// Some words of a request, held against patterns.
@@ -143,6 +175,7 @@ class Clause {
   Candidates find(const Pattern::Choice& choice, int at);
   void addTexts(Candidates& found, int at) const;
   void addPlainTexts(Candidates& found, int at) const;
+  void addNewTexts(Candidates& found, int at) const;
   void addNames(Candidates& found, int at, int longest) const;
   void addSpeakers(Candidates& found, int at) const;
   void addTargets(Candidates& found, int at) const;
@@ -151,6 +184,7 @@ class Clause {
   void addStretches(Candidates& found, int at) const;
   /// An end of a stretch: words, a moment, the start or end of everything.
   Candidates edges(int at) const;
+  int selectionCost(int at, int meaning, int length) const;
   int skip(int at, std::initializer_list<const char*> words) const;
 
   int length(int at, int meaning) const { return grammar_.length(at, meaning); }

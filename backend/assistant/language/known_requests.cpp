@@ -23,6 +23,14 @@ Reading does(Step step, Subject subject = {}) {
 Read calls(const char* tool, const Json& arguments = Json::object()) {
   return [=](const Match&) { return does({.tool = tool, .arguments = arguments}); };
 }
+/// "Too many ums" counts only when nothing else is asked for.
+Read callsAlsoForComplaints(const char* tool) {
+  return [=](const Match& match) {
+    Reading reading = does({.tool = tool});
+    reading.isRemark = match.verb == Lexicon::instance().meaning("too many");
+    return reading;
+  };
+}
 Read refuses(const char* reason) {
   return [=](const Match&) { return Reading{.refusal = QString::fromLatin1(reason)}; };
 }
@@ -39,14 +47,16 @@ Read switches(const char* tool) {
   };
 }
 
+constexpr const char* kPlaces[] = {"Place", "in:Target|Target", "in:Target|selection", "in:Target", "Part",
+                                   "Target"};
 Place placeOf(const Match& match, const char* argument = "target") {
-  for (const char* name : {"Place", "in:Target|Target", "in:Target", "Target"})
+  for (const char* name : kPlaces)
     if (const auto target = match.target(name)) return {argument, *target};
   return {argument, {.kind = Target::Kind::Everything}};
 }
 
 bool hasPlace(const Match& match) {
-  return match.has("Place") || match.has("in:Target|Target") || match.has("in:Target") || match.has("Target");
+  return std::ranges::any_of(kPlaces, [&](const char* name) { return match.has(name); });
 }
 
 Subject about(const Target& target) { return {.target = target}; }
@@ -107,6 +117,14 @@ Reading moveFader(const Fader& fader, const Match& match, int direction) {
   return does(step, subjectOf(fader, speaker));
 }
 
+/// "3 more dB"
+Reading moveBy(const Fader& fader, const Match& match, int direction) {
+  Match complete = match;
+  complete.slots["Change"] = *match.slot("Number");
+  complete.slots.erase("Number");
+  return moveFader(fader, complete, direction);
+}
+
 Read moves(const Fader& fader, int direction) {
   return [=](const Match& match) { return moveFader(fader, match, direction); };
 }
@@ -150,8 +168,12 @@ Reading movePlayer(const Match& match, int direction) {
 
 // ---- Removing and moving
 
+Reading removeEvery(const Target& text) {
+  return does({.tool = "delete_phrases", .arguments = {{"phrases", {text.text}}}, .spoken = {text.text}});
+}
+
 Reading removeTarget(const Match& match) {
-  const Target target = *match.target("Target");
+  const Target target = *match.target(match.has("Part") ? "Part" : "Target");
   if (target.kind == Target::Kind::Time && target.startMs == target.endMs)
     return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
   if (target.kind == Target::Kind::Everything)
@@ -160,8 +182,7 @@ Reading removeTarget(const Match& match) {
                                            QRegularExpression::CaseInsensitiveOption);
   if (!target.isQuoted && kSpeaker.match(target.text).hasMatch())
     return does({.tool = "delete_speaker", .speaker = target.text});
-  if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence)
-    return does({.tool = "delete_phrases", .arguments = {{"phrases", {target.text}}}});
+  if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence) return removeEvery(target);
   if (target.isSentence) return does({.tool = "delete_sentences", .places = {{"targets", target}}});
   return does({.tool = "delete_between", .places = {{"target", target}}});
 }
@@ -204,7 +225,8 @@ Json pauseArguments(const Match& match, QString* remark) {
   for (const char* part : {"Duration", "should_be:Duration"})
     if (!to) to = match.number(part);
   const auto percent = match.number("by:Percent|Percent");
-  if (match.has("remove")) to = 0;
+  if (match.has("remove") || match.has("remove|ban")) to = 0;
+  if (!to && match.verb == Lexicon::instance().meaning("ban")) to = over;  // "no pause over a second"
   Json arguments = {
       {"longer_than_ms", whole(over.value_or(to.value_or(1000) > 0 ? to.value_or(1000) : 1000))}};
   if (percent || match.has("halve")) {
@@ -227,7 +249,9 @@ Reading shortenPauses(const Match& match) {
     return asks("By how many per cent? It can be 1 to 99.",
                 QStringLiteral("shorten the pauses by %1 percent"));
   if (hasPlace(match)) step.places = {placeOf(match, "within")};
-  return does(step);
+  Reading reading = does(step);
+  reading.isRemark = match.has("lengthy") || match.verb == Lexicon::instance().meaning("too many");
+  return reading;
 }
 
 Reading deleteSilences(const Match& match) {
@@ -242,7 +266,9 @@ Reading deleteSilences(const Match& match) {
 Reading changePause(const Match& match, const char* tool) {
   const bool isNew = std::string_view(tool) == "insert_pause";
   const bool isAfter = match.has("after:Target");
-  const auto place = match.target(isAfter ? "after:Target" : match.has("Place") ? "Place" : "before:Target");
+  const auto place = match.target(isAfter                            ? "after:Target"
+                                  : match.has("in:Target|selection") ? "in:Target|selection"
+                                                                     : "before:Target");
   auto duration = match.number("Duration");
   for (const char* part : {"to:Duration|Duration", "should_be:Duration"})
     if (!duration) duration = match.number(part);
@@ -276,7 +302,9 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   const char* const tool = !isSpoken         ? "replace_text"
                            : occurrence != 0 ? "replace_in_context"
                                              : "replace_with_voice";
-  return does({.tool = tool, .arguments = arguments});
+  Step step = {.tool = tool, .arguments = arguments};
+  step.spoken = {old->text};
+  return does(step);
 }
 
 Read replaces(const char* from, const char* to, bool isSpoken = false) {
@@ -285,9 +313,9 @@ Read replaces(const char* from, const char* to, bool isSpoken = false) {
 
 Reading renameSpeaker(const Match& match) {
   QString name;
-  for (const char* part : {"called:Name", "new_name:Name", "new_name:Name|Name"})
+  for (const char* part : {"called:Name", "new_name:Name", "new_name:Name|Name", "Name"})
     if (match.has(part)) name = match.text(part);
-  const QString speaker = match.text("Speaker");
+  const QString speaker = match.text(match.has("Speaker") ? "Speaker" : "new_name:Speaker");
   if (speaker.isEmpty())
     return asks("Which speaker is that?",
                 QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
@@ -343,8 +371,8 @@ Read treatsBreaths(const char* action) {
 
 Reading setEffect(const Match& match) {
   const QString knob = match.text("exciter|sublift|dravelor");
-  auto amount = match.number("Amount");
-  if (match.has("off")) amount = 0;
+  auto amount = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
+  if (match.has("off") || match.has("remove")) amount = 0;
   if (match.has("full")) amount = 1;
   if (amount && *amount > 1) *amount /= 100;  // per cent
   if (!amount || !isWithin(*amount, 0, 1))
@@ -353,7 +381,7 @@ Reading setEffect(const Match& match) {
 }
 
 Reading setSpatial(const Match& match) {
-  const bool isOff = match.text("on|off") == u"off";
+  const bool isOff = match.text("on|off") == u"off" || match.has("remove");
   Json arguments = {{"enabled", !isOff}};
   if (match.has("full") || (match.has("speakers") && !match.has("Amount"))) arguments["spread"] = 1;
   const auto amount = match.has("Number") ? match.number("Number") : match.number("Amount");
@@ -362,6 +390,19 @@ Reading setSpatial(const Match& match) {
     return asks("How wide? It can be 0 to 100 per cent.",
                 QStringLiteral("set the spatial spread to %1 percent"));
   return does({.tool = "set_spatial", .arguments = arguments});
+}
+
+/// By some per cent from where it is.
+Reading moveEffect(const Match& match, int direction) {
+  const QString knob = match.text("exciter|sublift|dravelor");
+  const auto change = match.number("by:Percent|Percent");
+  if (!change)
+    return asks("To how many per cent? It can be 0 to 100.", knob + QStringLiteral(" at %1 percent"));
+  return does({.tool = "set_velmor",
+               .level = knob == u"exciter"   ? Level::Exciter
+                        : knob == u"sublift" ? Level::Sublift
+                                             : Level::Dravelor,
+               .change = direction * *change});
 }
 
 // ---- The player
@@ -394,7 +435,8 @@ Read goesTo(bool plays) {
 Read composes(const char* tool, const char* completion = nullptr) {
   return [=](const Match& match) {
     QString name;
-    for (const char* part : {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name"})
+    for (const char* part :
+         {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
       if (match.has(part)) name = match.text(part);
     if (name.isEmpty() && completion)
       return asks("What should it be called?", QString::fromLatin1(completion));
@@ -405,9 +447,10 @@ Read composes(const char* tool, const char* completion = nullptr) {
 }
 Read onComposition(const char* tool) {
   return [=](const Match& match) {
-    return does(
-        {.tool = tool,
-         .composition = match.has("original") ? QStringLiteral("Original") : match.text("Composition")});
+    return does({.tool = tool,
+                 .composition = match.has("original")      ? QStringLiteral("Original")
+                                : match.has("Composition") ? match.text("Composition")
+                                                           : match.text("called:Composition")});
   };
 }
 
@@ -461,70 +504,129 @@ constexpr char kHelp[] =
     "treat breaths and noise, play, find and count. Try \"Remove filler words\" or \"Cut the first 10 "
     "seconds\".";
 
+/// One of the speakers that are there, by name or number.
+Read onSpeaker(const char* tool) {
+  return [=](const Match& match) {
+    const Slot* speaker = nullptr;
+    for (const char* part : {"Speaker", "except:Speaker", "by_person:Speaker"})
+      if (match.has(part)) speaker = match.slot(part);
+    if (!speaker->isKnown || speaker->text.isEmpty()) return Reading{.fits = false};
+    return does({.tool = tool, .speaker = speaker->text}, {.speaker = speaker->text});
+  };
+}
+
+Reading setKnownSpeaker(const Match& match) {
+  if (!match.slot("Speaker")->isKnown) return {.fits = false};
+  return setSpeaker(match);
+}
+
+/// "Play this part at 90 % speed" leaves the recording as it is.
+Reading playAtSpeed(const Match& match) {
+  std::optional<double> speed = match.number("to:Factor|Factor");
+  if (const auto percent = match.number("to:Percent|Percent")) speed = *percent / 100;
+  const auto part = match.target("Part");
+  const bool isPronoun = part && part->kind == Target::Kind::Selection;  // "it": the recording
+  if (!speed || !isWithin(*speed, 0.5, 2) || isPronoun) return {.fits = false};
+  return {.steps = {{.tool = "set_playback_speed", .arguments = {{"speed", *speed}}},
+                    {.tool = "go_to_words",
+                     .arguments = {{"play", true}},
+                     .places = {{"target", part.value_or(Target())}}}}};
+}
+
+Reading countPauses(const Match& match) {
+  const auto over = match.number("over:Duration");
+  return does({.tool = "preview_shorten_pauses",
+               .arguments = {{"longer_than_ms", whole(over.value_or(1000))}, {"target_duration_ms", 0}}});
+}
+
+Reading replacePart(const Match& match) {
+  const Target part = match.has("selection") ? Target() : *match.target("Part");
+  if (part.kind != Target::Kind::Selection && !part.isSentence) return {.fits = false};
+  Step step = {.tool = match.has("voice") ? "replace_with_voice" : "replace_text",
+               .arguments = {{"replacement_text", match.text("with:NewText")}},
+               .places = {{"within", part}}};
+  return does(step);
+}
+
 std::vector<KnownRequest> makeRequests() {
   return {
       // ---- Cleaning up
-      {"Remove filler words", {"remove|fix|ban filler+"}, calls("delete_fillers")},
+      {"Remove filler words",
+       {"remove|fix|ban|reduce|too_many|perform filler+ everywhere*"},
+       callsAlsoForComplaints("delete_fillers")},
       {"Remove filler words here",
-       {"remove|fix filler+ selection", "remove|fix profanity+ selection"},
-       refuses("I can remove such words from the whole recording only.")},
-      {"Remove bad or offensive words", {"remove|fix|ban profanity+"}, calls("delete_profanity")},
+       {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
+        "remove|fix|ban|reduce|shorten filler|profanity|silence|breaths|repeats+ Speaker"},
+       [](const Match& match) {
+         const Slot* const speaker = match.slot("Speaker");
+         const auto place = match.target("Place");
+         const bool isEverywhere = place && place->kind == Target::Kind::Everything;
+         if (isEverywhere || (speaker && (!speaker->isKnown || speaker->text.isEmpty())))
+           return Reading{.fits = false};
+         return Reading{.refusal = QStringLiteral(
+                            "I can do that in the whole recording only, not for a part or for one speaker.")};
+       }},
+      {"Remove bad or offensive words",
+       {"remove|fix|ban|reduce|too_many profanity+ everywhere*"},
+       callsAlsoForComplaints("delete_profanity")},
       {"Smooth out speech mistakes",
-       {"remove|fix repeats+ in:Target?"},
+       {"remove|fix|ban|reduce|too_many word* repeats+ everywhere* Place?"},
        [](const Match& match) {
          Step step = {.tool = "remove_adjacent_repeats"};
          if (hasPlace(match)) step.places = {placeOf(match, "within")};
          return does(step);
        }},
       {"Trim the beginning and end",
-       {"trim silence? edges+", "remove silence edges+"},
+       {"trim|shorten silence* away* edges+", "fix? remove|fix silence+ away* edges+",
+        "top_and_tail everything?"},
        calls("trim_edge_silence")},
       {"Make the pause after \"hello\" two seconds",
        {"lengthen silence+ to:Duration?"},
        refuses("I can make one pause longer, not all of them. Tell me which one.")},
       {"Shorten long pauses",
-       {"shorten|fix silence+ over:Duration? to:Duration? in:Target?",
-        "shorten? silence+ over:Duration? by:Percent|Percent in:Target?",
-        "shorten? remove? halve silence+ over:Duration? in:Target?",
-        ">resize silence+ over:Duration Duration", "silence+ over:Duration? should_be:Duration",
-        "silence+ too* lengthy", "resize|remove silence+ over:Duration? to:Duration in:Target?"},
+       {"shorten|fix|reduce silence+ over:Duration? to:Duration? Place? everywhere*",
+        "shorten|reduce? silence+ over:Duration? by:Percent|Percent Place?",
+        "shorten|reduce? remove? halve silence+ over:Duration? Place?",
+        ">resize silence+ over:Duration Duration", "keep? silence+ over:Duration? should_be:Duration",
+        "silence+ over:Duration? should_be? halve", "silence+ too* lengthy", "too_many|ban silence+",
+        "resize|remove silence+ over:Duration? to:Duration Place?", ">ban silence+ over:Duration"},
        shortenPauses},
       {"How much time would I save if I halved every pause over 1s?",
        {"how_many|how_long|what would_save+ if? shorten silence+ over:Duration? to:Duration?",
         "how_many|how_long|what would_save+ if? shorten? silence+ over:Duration? by:Percent|Percent",
         "how_many|how_long|what would_save+ if? remove? halve silence+ over:Duration?",
-        "how_many|how_long|what would_save+ if? remove silence+ over:Duration?"},
+        "how_many|how_long|what would_save+ if? resize? silence+ over:Duration? to:Duration|Duration",
+        "how_many|how_long|what would_save+ if? remove|ban silence+ over:Duration?"},
        [](const Match& match) {
          Step step = {.tool = "preview_shorten_pauses"};
          step.arguments = pauseArguments(match, &step.remark);
          return does(step);
        }},
-      {"Delete all silences over 2 seconds", {"remove silence+ over:Duration? in:Target?"}, deleteSilences},
+      {"How many pauses are over 2 seconds?",
+       {"how_many silence+ over:Duration are_there*", "are_there silence+ over:Duration"},
+       countPauses},
+      {"Delete all silences over 2 seconds",
+       {"remove silence+ over:Duration? Place? everywhere*"},
+       deleteSilences},
       {"Add a 2 second pause after \"hello\"",
-       {"silence Duration after:Target", "silence Duration before:Target",
-        "insert silence Duration? after:Target", "insert silence Duration? before:Target",
-        "insert silence Duration?", "insert silence Duration? Place", "insert Duration after:Target",
-        "insert Duration before:Target"},
+       {"silence|stillness Duration after:Target", "silence|stillness Duration before:Target",
+        "insert silence|stillness Duration? after:Target", "insert silence|stillness Duration? before:Target",
+        "insert silence|stillness Duration?", "insert silence|stillness Duration? in:Target|selection",
+        "insert Duration after:Target", "insert Duration before:Target"},
        [](const Match& match) { return changePause(match, "insert_pause"); }},
       {"Make the pause after \"hello\" one second",
-       {"silence after:Target should_be:Duration", "silence before:Target should_be:Duration",
-        "resize silence after:Target to:Duration|Duration?",
-        "resize silence before:Target to:Duration|Duration?", "remove silence after:Target",
-        "remove silence before:Target"},
+       {"remove silence after:Target", "remove silence before:Target",
+        "silence after:Target too* lengthy resize Duration",
+        "silence before:Target too* lengthy resize Duration", "silence after:Target should_be:Duration",
+        "silence before:Target should_be:Duration",
+        "resize|shorten|lengthen silence after:Target to:Duration|Duration?",
+        "resize|shorten|lengthen silence before:Target to:Duration|Duration?"},
        [](const Match& match) { return changePause(match, "resize_pause"); }},
 
       // ---- Cutting and moving
-      {"Delete the first 10 seconds", {">remove Target"}, removeTarget},
-      {"Delete every \"hello\"",
-       {">remove Text everywhere"},
-       [](const Match& match) {
-         return does({.tool = "delete_phrases", .arguments = {{"phrases", {match.text("Text")}}}});
-       }},
-      {"Delete this",
-       {"remove"},
-       [](const Match&) { return asks("What should I delete?", QStringLiteral("delete %1")); }},
       {"Remove everything Speaker 2 says",
-       {">remove all_of? Speaker says", ">remove all_of* Speaker lines", ">remove all_of by_person:Speaker",
+       {">remove all_of? Speaker says", ">remove all_of* Speaker lines",
+        ">remove all_of* lines by_person:Speaker", ">remove all_of by_person:Speaker",
         ">remove all_of says by_person:Speaker"},
        [](const Match& match) {
          if (match.text("Speaker").isEmpty() && match.text("by_person:Speaker").isEmpty())
@@ -533,26 +635,44 @@ std::vector<KnownRequest> makeRequests() {
              match.has("Speaker") ? match.text("Speaker") : match.text("by_person:Speaker");
          return does({.tool = "delete_speaker", .speaker = speaker}, {.speaker = speaker});
        }},
+      {"Remove Speaker 2",
+       {">remove Speaker", ">ban Speaker", ">Speaker remove"},
+       onSpeaker("delete_speaker")},
+      {"Delete the first 10 seconds", {">remove away? Target", ">ban Part", ">Target remove"}, removeTarget},
+      {"Delete every \"hello\"",
+       {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text"},
+       [](const Match& match) { return removeEvery(match.slot("Text")->target); }},
+      {"Delete this",
+       {"remove"},
+       [](const Match&) { return asks("What should I delete?", QStringLiteral("delete %1")); }},
+      {"Keep only what Speaker 1 says",
+       {">keep only all_of? Speaker says", ">keep only all_of* Speaker lines",
+        ">keep_just all_of? Speaker says", ">keep_just all_of* Speaker lines",
+        ">remove everything except all_of? Speaker says"},
+       [](const Match& match) { return does({.tool = "keep_only", .speaker = match.text("Speaker")}); }},
+      {"Keep only Speaker 1",
+       {">keep only Speaker", ">keep Speaker only", ">only Speaker keep", ">only keep Speaker",
+        ">keep_just Speaker", ">remove everything except:Speaker"},
+       onSpeaker("keep_only")},
       {"Keep only the selection",
-       {">keep only Target", ">only keep Target", ">keep_just Target", ">remove everything except:Target"},
+       {">keep only Target", ">keep Target only", ">only Target keep", ">only keep Target",
+        ">keep_just Target", ">remove everything|all_of except:Target", ">keep Target remove the_rest",
+        ">remove the_rest keep Target", ">keep Target the_rest remove", ">only Target remove the_rest"},
        [](const Match& match) {
          const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
          return does({.tool = "keep_only", .places = {{"targets", target}}});
        }},
       {"Trim it to the first minute",
-       {">remove|trim|shorten everything? to:Target"},
+       {">remove|trim|shorten everything? down_to:Part"},
        [](const Match& match) {
-         const Target target = *match.target("to:Target");
+         const Target target = *match.target("down_to:Part");
          const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
-         if (isMoment || target.kind == Target::Kind::Text || target.kind == Target::Kind::Everything)
-           return Reading{.fits = false};
+         if (isMoment || target.kind == Target::Kind::Everything) return Reading{.fits = false};
          return does({.tool = "keep_only", .places = {{"targets", target}}});
        }},
-      {"Keep only what Speaker 1 says",
-       {">keep only all_of? Speaker says", ">keep only all_of* Speaker lines",
-        ">remove everything except all_of? Speaker says"},
-       [](const Match& match) { return does({.tool = "keep_only", .speaker = match.text("Speaker")}); }},
-      {"Create a short highlight", {"create highlight", "create highlight in:Target|Target"}, makeHighlight},
+      {"Create a short highlight",
+       {"create highlight Duration?", "create highlight in:Target|Target", "highlight Place"},
+       makeHighlight},
       {"Move \"hello\" before \"welcome\"",
        {">move Target after:Target", ">move Target before:Target"},
        moveTarget},
@@ -569,24 +689,38 @@ std::vector<KnownRequest> makeRequests() {
 
       // ---- Words and speakers
       {"Change \"hello\" to \"welcome\"",
-       {">replace Text with:Text voice?", ">Text should_be:Text voice?", ">set Text become:Text voice?"},
+       {">replace Text with:NewText everywhere* voice?", ">everywhere replace Text with:NewText",
+        ">Text should_be:NewText everywhere* voice?", ">it_says Text should_be:NewText everywhere* voice?",
+        ">word? Text wrong should_be:NewText everywhere*", ">set Text become:NewText everywhere* voice?"},
        [](const Match& match) {
          return replaceText(match, "Text",
-                            match.has("with:Text")     ? "with:Text"
-                            : match.has("become:Text") ? "become:Text"
-                                                       : "should_be:Text",
+                            match.has("with:NewText")     ? "with:NewText"
+                            : match.has("become:NewText") ? "become:NewText"
+                                                          : "should_be:NewText",
                             match.has("voice"));
        }},
+      {"Change this to \"welcome\"",
+       {">replace selection with:NewText voice?", ">replace Part with:NewText voice?"},
+       replacePart},
+      {"Substitute \"welcome\" for \"hello\"",
+       {">substitute NewText for_word:Text everywhere*"},
+       replaces("for_word:Text", "NewText")},
+      {"Substitute \"hello\" with \"welcome\"",
+       {">substitute Text by_word:NewText everywhere* voice?"},
+       replaces("Text", "by_word:NewText")},
       {"Say \"welcome\" instead of \"hello\"",
-       {">say Text instead_of:Text voice?", ">replace Text instead_of:Text voice?"},
-       replaces("instead_of:Text", "Text")},
+       {">transcript? say|write_down NewText instead_of:Text everywhere* voice?",
+        ">instead_of:Text say|write_down NewText everywhere* voice?"},
+       replaces("instead_of:Text", "NewText")},
       {"Make him say \"welcome\" instead of \"hello\"",
-       {">set Speaker say:Text instead_of:Text voice?"},
-       replaces("instead_of:Text", "say:Text", true)},
-      {"Re-voice \"hello\" as \"welcome\"", {">revoice Text with:Text"}, replaces("Text", "with:Text", true)},
+       {">set? Speaker say:NewText instead_of:Text voice?"},
+       replaces("instead_of:Text", "say:NewText", true)},
+      {"Re-voice \"hello\" as \"welcome\"",
+       {">revoice Text with:NewText"},
+       replaces("Text", "with:NewText", true)},
       {"Make the first \"hello\" say \"welcome\" in his voice",
-       {">set Text say:Text voice?", ">Text say:Text voice"},
-       replaces("Text", "say:Text", true)},
+       {">set Text say:NewText voice?", ">Text say:NewText voice"},
+       replaces("Text", "say:NewText", true)},
       {"Speaker 1 is Ann",
        {">Speaker is Name"},
        [](const Match& match) {
@@ -598,8 +732,9 @@ std::vector<KnownRequest> makeRequests() {
        }},
       {"Speaker 1 is called Ann",
        {">Speaker called:Name", ">rename Speaker new_name:Name|Name",
-        ">set speaker_word Speaker new_name:Name", ">set Speaker name_word new_name:Name",
-        ">Speaker should_be called:Name"},
+        ">set speaker_word Speaker new_name:Name", ">set|replace Speaker name_word new_name:Name",
+        ">set|replace name_word Speaker new_name:Name", ">set Speaker name_word Name",
+        ">assign name_word Name new_name:Speaker", ">Speaker should_be called:Name"},
        renameSpeaker},
       {"This is Speaker 2 talking",
        {">Place Speaker speaking", ">Speaker speaking selection", ">Speaker says selection",
@@ -611,90 +746,124 @@ std::vector<KnownRequest> makeRequests() {
            complete.slots["Target"] = match.has("Place") ? *match.slot("Place") : Slot();
          return setSpeaker(complete);
        }},
+      {"This is Speaker 2",
+       {">this_is Speaker speaking*", ">selection is Speaker speaking*", ">speaker_word selection is Speaker",
+        ">set Speaker speaker_word selection", ">selection belongs_to Speaker"},
+       [](const Match& match) {
+         Match complete = match;
+         complete.slots["Target"] = Slot();
+         return setKnownSpeaker(complete);
+       }},
 
       // ---- Reading
       {"Where do we mention \"hello\"?",
-       {">where_said mention Text", ">where_said Speaker mention Text", ">find Text",
-        ">find where_said mention Text", ">find? where_said Text mention"},
+       {">where_said mention Text", ">where_said Speaker|anybody mention Text", ">find Text",
+        ">find where_said mention Text", ">find? where_said Text mention", ">find? mention+ Text",
+        ">where_is Text", ">where_said Text everywhere"},
        findText},
       {"When does Speaker 1 speak?",
        {">when Speaker says", ">find all_of? Speaker lines", ">find all_of Speaker says",
-        ">read all_of Speaker says", ">when Speaker speaking"},
+        ">what Speaker says", ">read all_of Speaker says", ">read Speaker lines", ">when Speaker speaking"},
        [](const Match& match) {
          return does({.tool = "find_speaker", .speaker = match.text("Speaker")},
                      {.speaker = match.text("Speaker")});
        }},
       {"Read me the first 15 seconds",
-       {"read transcript? Target", "read transcript"},
+       {"read transcript? Part|selection", "read transcript? Target", "read transcript"},
        [](const Match& match) {
          Step step = {.tool = "read_transcript"};
-         if (hasPlace(match)) step.places = {placeOf(match)};
+         for (const char* part : {"Part|selection", "Target"})
+           if (const auto place = match.target(part)) step.places = {{"target", *place}};
          return does(step);
        }},
       {"What is said at 0:30?",
-       {">read|find? what said in:Target|Target", ">what in:Target"},
+       {">read|find? what anybody? said in:Target|Target", ">what in:Target", ">read what in:Part",
+        ">what Part", ">what said Part"},
        [](const Match& match) {
-         const Place place = placeOf(match);
+         const Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
+         if (place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
          const bool isSelection = place.target.kind == Target::Kind::Selection;
          return does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
        }},
       {"How many words are there?",
-       {"how_many count_of+ speaking* are_there* everything?", "how_long are_there* everything?",
-        "who speaking+ are_there* everything?", "count_of are_there* everything?",
-        "what count_of+ everything?", "who are_there everything?"},
+       {"how_many count_of+ speaking* are_there* everything?", "how_many count_of Speaker says*",
+        "read|what? count_word count_of? everything?", "how_long are_there* everything?",
+        "read|what how_long everything?", "who speaking* most+ Speaker*",
+        "how_long|how_many|when speaking* most+", "how_long|when? who speaking+ are_there* everything?",
+        "count_of are_there* everything?", "what count_of+ everything?", "who are_there everything?"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
-       {">what Place", ">what selection"},
-       [](const Match& match) { return does({.tool = "inspect_range", .places = {placeOf(match)}}); }},
+       {">what Place", ">what selection", "what word+ selected_word"},
+       [](const Match& match) {
+         const Place place = match.has("Place") ? placeOf(match) : Place{"target", {}};
+         return does({.tool = "inspect_range", .places = {place}});
+       }},
       {"How long is this part?",
-       {"how_long Target takes?"},
+       {"how_long Target takes?", "how_long between? Target"},
        [](const Match& match) {
          const Place place = placeOf(match, "targets");
          if (place.target.kind == Target::Kind::Everything) return does({.tool = "get_transcript_stats"});
          return does({.tool = "measure_segments", .places = {place}});
        }},
       {"How loud is the episode?",
-       {"read? how_loud are_there? volume*", "how_loud Target"},
+       {"read|find? how_loud+ are_there? volume* everything? lufs*", "read|find? how_loud+ Part lufs*",
+        "read|find|what|how_many volume+ lufs everything?", "what|how_many lufs everything?",
+        "how_loud+ lufs* it_all"},
        [](const Match& match) {
          Step step = {.tool = "measure_loudness"};
-         if (hasPlace(match) && match.target("Target")->kind != Target::Kind::Everything)
-           step.places = {placeOf(match)};
+         if (const auto part = match.target("Part"); part && part->kind != Target::Kind::Everything)
+           step.places = {{"target", *part, true}};
          return does(step);
        }},
       {"How many places would change if I replaced \"hello\" with \"welcome\"?",
-       {">how_many would_change+ if? replace Text with:Text"},
+       {">how_many would_change+ if? replace Text with:NewText",
+        ">how_many would_change Text would_change NewText",
+        ">if replace Text with:NewText how_many would_change+"},
        [](const Match& match) {
          return does({.tool = "resolve_replace",
                       .arguments = {{"target_text", match.text("Text")}, {"replace_all", true}}});
        }},
       {"What are the current settings?",
-       {"what|read|find|how_many state+ are_there*", "are_there state+"},
+       {"what|read|find|how_many state+ are_there*", "are_there state+",
+        "what how_loud|volume Speaker volume? state?", "what volume+ master|music+ state?"},
        calls("get_editor_state")},
 
       // ---- Levels
       {"Bring it to -14 LUFS",
-       {"set|normalise|raise|reduce master|volume* to:Lufs|Lufs", "normalise master|volume", "normalise",
-        "normalise master|volume? to:Number", "master|volume* to:Lufs|Lufs"},
+       {"set|normalise|raise|reduce master|volume|it_all* to:Lufs|Lufs loud?", "normalise master|volume",
+        "normalise", "normalise master|volume? to:Number", "master|volume* to:Lufs|Lufs loud?"},
        reachLoudness},
       {"Raise the master by 2 dB",
        {"set? raise+ master+ volume? Change?", "set? raise+ master+ volume? ToGain"},
        moves(kMaster, 1)},
       {"Lower the master by 2 dB",
-       {"set? reduce+ master+ volume? Change?", "set? reduce+ master+ volume? ToGain"},
+       {"set? reduce+ master+ volume? Change?", "set? reduce+ master+ volume? ToGain",
+        "lower_by master+ volume? Change"},
        moves(kMaster, -1)},
       {"Set the master to -2 dB",
        {"set? master+ volume? Gain", "set? master+ volume? Number"},
        moves(kMaster, 0)},
+      {"The episode is too quiet", {">master+ too+ quiet"}, remarks(kMaster, 1)},
+      {"The episode is too loud", {">master+ too+ loud"}, remarks(kMaster, -1)},
       {"Turn Speaker 1 up by 3 dB",
        {"set? raise+ Speaker volume? Change?", "set? raise+ Speaker volume? ToGain"},
        moves(kSpeaker, 1)},
       {"Turn Speaker 1 down by 3 dB",
-       {"set? reduce+ Speaker volume? Change?", "set? reduce+ Speaker volume? ToGain"},
+       {"set? reduce+ Speaker volume? Change?", "set? reduce+ Speaker volume? ToGain",
+        "lower_by Speaker volume? Change"},
        moves(kSpeaker, -1)},
       {"Set Speaker 1 to -3 dB", {"set? Speaker volume? Gain"}, moves(kSpeaker, 0)},
+      {"Give Speaker 1 3 dB more",
+       {"set? raise+ Speaker volume? Number decibel"},
+       [](const Match& match) { return moveBy(kSpeaker, match, 1); }},
+      {"Give Speaker 1 3 dB less",
+       {"set? reduce+ Speaker volume? Number decibel"},
+       [](const Match& match) { return moveBy(kSpeaker, match, -1); }},
       {"Mute Speaker 2", {"mute Speaker"}, mutes(kSpeaker)},
-      {"Speaker 1 is too quiet", {">Speaker too* quiet", ">hard_to_hear Speaker"}, remarks(kSpeaker, 1)},
-      {"Speaker 1 is too loud", {">Speaker too* loud"}, remarks(kSpeaker, -1)},
+      {"Speaker 1 is too quiet",
+       {">Speaker volume? too* quiet", ">hard_to_hear Speaker"},
+       remarks(kSpeaker, 1)},
+      {"Speaker 1 is too loud", {">Speaker volume? too* loud"}, remarks(kSpeaker, -1)},
       {"Raise the music",
        {"set? raise+ music+ volume? Change?", "set? raise+ music+ volume? ToGain"},
        moves(kMusic, 1)},
@@ -702,19 +871,24 @@ std::vector<KnownRequest> makeRequests() {
        {"set? reduce+ music+ volume? Change?", "set? reduce+ music+ volume? ToGain"},
        moves(kMusic, -1)},
       {"Set the music to -12 dB", {"set? music+ volume? Gain"}, moves(kMusic, 0)},
-      {"Mute the music", {"mute|remove music+", "set? off music+"}, mutes(kMusic)},
-      {"The music is too loud", {"music+ volume? too* loud", ">too+ music+"}, remarks(kMusic, -1)},
+      {"Mute the music", {"mute|remove|ban music+", "set? off music+"}, mutes(kMusic)},
+      {"The music is too loud", {"music+ volume? too* loud", ">too|too_many music+"}, remarks(kMusic, -1)},
       {"Raise the background noise by 3 dB",
        {"set? raise+ noise+ volume? Change?", "set? raise+ noise+ volume? ToGain"},
        moves(kNoise, 1)},
       {"Lower the background noise by 10 dB",
-       {"set? reduce+ noise+ volume? Change?", "set? reduce+ noise+ volume? ToGain", "set off noise+ Change"},
+       {"set? reduce+ noise+ volume? Change?", "set? reduce+ noise+ volume? ToGain",
+        "lower_by noise+ volume? Change", "set off noise+ Change"},
        moves(kNoise, -1)},
       {"Set the background noise to -20 dB", {"set? noise+ volume? Gain"}, moves(kNoise, 0)},
-      {"Remove the background noise", {"mute|remove|fix noise+", "set? off noise+"}, mutes(kNoise)},
-      {"The background noise is too loud", {"noise+ volume? too* loud", ">too+ noise+"}, remarks(kNoise, -1)},
+      {"Remove the background noise",
+       {"mute|remove|fix|ban noise+", "set? off noise+", "denoise everything?"},
+       mutes(kNoise)},
+      {"The background noise is too loud",
+       {"noise+ volume? too* loud", ">too|too_many noise+"},
+       remarks(kNoise, -1)},
       {"Mute the noise under the selection",
-       {"mute|remove|fix noise+ Place", "set? reduce|raise? noise+ Place Gain",
+       {"mute|remove|fix|ban noise+ Place", "set? reduce|raise? noise+ Place Gain",
         "set? reduce noise+ Place Change"},
        [](const Match& match) {
          auto gain = match.number("Gain");
@@ -727,34 +901,59 @@ std::vector<KnownRequest> makeRequests() {
                       .places = {placeOf(match)}});
        }},
       {"Separate the music",
-       {"separate music+ layer*"},
+       {"set? separate music+ layer*", "set music+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_music"}, subjectOf(kMusic, {})); }},
       {"Put the background noise on its own layer",
-       {"separate noise+ layer*"},
+       {"set? separate noise+ layer*", "set noise+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_noise"}, subjectOf(kNoise, {})); }},
       {"Even out the speakers",
-       {"set? even_out+ speakers volume?", "set? auto_level on|off?", "on|off auto_level"},
-       switches("set_auto_level")},
+       {"set? even_out+ speakers+ volume*", "set? even_out+ Speaker+ volume*", "set? auto_level on|off?",
+        "on|off auto_level", "stop_doing auto_level", "stop_doing even_out speakers"},
+       [](const Match& match) {
+         const Slot* const speaker = match.slot("Speaker");
+         if (speaker && !speaker->isKnown) return Reading{.fits = false};
+         const bool isOff = match.text("on|off") == u"off" || match.has("stop_doing");
+         return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
+       }},
+      {"The speakers aren't equally loud",
+       {"speakers|Speaker+ volume* uneven+"},
+       [](const Match& match) {
+         const Slot* const speaker = match.slot("speakers|Speaker");
+         if (speaker->meaning < 0 && !speaker->isKnown) return Reading{.fits = false};
+         return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
+                        .isRemark = true};
+       }},
       {"Fix the loudness of this part",
-       {"fix|even_out loudness+ in:Target|Target?"},
+       {"fix|even_out loudness+ Place?", "fix|even_out loudness+ Part", "even_out Part|selection",
+        "loudness+ Place? uneven+"},
        [](const Match& match) {
          Step step = {.tool = "correct_loudness"};
-         if (hasPlace(match)) step.places = {placeOf(match)};
-         return does(step);
+         if (const auto part = match.target("Part|selection"))
+           step.places = {{"target", *part}};
+         else if (hasPlace(match))
+           step.places = {placeOf(match)};
+         Reading reading = does(step);
+         reading.isRemark = match.has("uneven");
+         return reading;
        }},
 
       // ---- Treatments
       {"Fix the plosive on \"hello\"",
-       {"fix|remove|reduce plosives+ in:Target"},
-       [](const Match& match) { return does({.tool = "repair_plosives", .places = {placeOf(match)}}); }},
+       {"fix|remove|reduce plosives+ in:Target|selection"},
+       [](const Match& match) {
+         const Place place = placeOf(match);
+         if (place.target.kind == Target::Kind::Everything)
+           return does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}});
+         return does({.tool = "repair_plosives", .places = {place}});
+       }},
       {"Turn plosive repair on",
-       {"set? plosive_repair on|off?", "fix|remove|reduce plosives+"},
+       {"set? plosive_repair on|off?", "fix|remove|reduce|ban|too_many plosives+ everywhere*"},
        switches("set_plosive_repair")},
       {"Switch off word volume correction",
        {"set? word_correction on|off?", "set? word_levelling on|off"},
        switches("set_word_volume_correction")},
       {"Set word levelling to 60%",
-       {"set? word_levelling|word_correction Amount"},
+       {"set|raise|reduce? word_levelling|word_correction Amount"},
        [](const Match& match) {
          const double percent = *match.number("Amount");
          if (!isWithin(percent, 10, 100))
@@ -766,50 +965,76 @@ std::vector<KnownRequest> makeRequests() {
        {"find breaths+", "how_many breaths+ are_there*", "are_there breaths+"},
        calls("detect_breaths")},
       {"Reduce breaths lightly",
-       {"reduce|remove|fix|set? breaths+ only? light|medium|strong|off", "reduce|fix breaths+ Change?",
-        "set breaths+"},
+       {"reduce|remove|fix|set? breaths+ only? light|medium|strong|off everywhere*",
+        "set? reduce|fix|too_many breaths+ Change?", "set breaths+"},
        reduceBreaths},
       {"Remove the breaths in this part",
-       {"remove|mute breaths+ in:Target|Target?"},
+       {"remove|mute breaths+ in:Target|selection?"},
        treatsBreaths("remove")},
-      {"Reduce the breaths in this part", {"reduce breaths+ in:Target|Target"}, treatsBreaths("reduce")},
+      {"Reduce the breaths in this part", {"reduce breaths+ in:Target|selection"}, treatsBreaths("reduce")},
       {"Make the breaths in this part louder",
-       {"set? raise breaths+ in:Target|Target?"},
+       {"set? raise breaths+ in:Target|selection?"},
        treatsBreaths("increase_volume")},
       {"Shorten the breaths in this part",
-       {"shorten breaths+ in:Target|Target?"},
+       {"shorten breaths+ in:Target|selection?"},
        treatsBreaths("reduce_length")},
       {"Lengthen the breaths in this part",
-       {"lengthen breaths+ in:Target|Target?"},
+       {"lengthen breaths+ in:Target|selection?"},
        treatsBreaths("increase_length")},
-      {"Restore the breaths in this part", {"restore breaths+ in:Target|Target?"}, treatsBreaths("restore")},
-      {"Keep the breaths in this part", {"keep breaths+ in:Target|Target?"}, treatsBreaths("keep")},
-      {"Reset the breaths in this part", {"reset breaths+ in:Target|Target"}, treatsBreaths("reset")},
+      {"Restore the breaths in this part",
+       {"set? restore+ breaths+ in:Target|selection?"},
+       treatsBreaths("restore")},
+      {"Keep the breaths in this part", {"keep breaths+ in:Target|selection"}, treatsBreaths("keep")},
+      {"Reset the breaths in this part", {"reset breaths+ in:Target|selection"}, treatsBreaths("reset")},
+      {"Raise the exciter by 10%",
+       {"set? raise+ exciter|sublift|dravelor by:Percent|Percent?"},
+       [](const Match& match) { return moveEffect(match, 1); }},
+      {"Lower the exciter by 10%",
+       {"set? reduce+ exciter|sublift|dravelor by:Percent|Percent?"},
+       [](const Match& match) { return moveEffect(match, -1); }},
       {"Exciter at 40%",
-       {"set? raise? reduce? exciter|sublift|dravelor Amount?", "set? exciter|sublift|dravelor off",
+       {"set? raise? reduce? exciter|sublift|dravelor ToPercent", "set? exciter|sublift|dravelor Amount?",
+        "set? exciter|sublift|dravelor off", "remove exciter|sublift|dravelor",
         "set? exciter|sublift|dravelor full"},
        setEffect},
-      {"Turn the effects off", {"set? velmor on|off"}, switches("set_velmor")},
-      {"Reset the effects", {"reset velmor"}, calls("set_velmor", {{"reset", true}})},
+      {"Turn the effects off",
+       {"set? velmor+ on|off", "remove velmor+"},
+       [](const Match& match) {
+         const bool isOff = match.has("remove") || match.text("on|off") == u"off";
+         return does({.tool = "set_velmor", .arguments = {{"enabled", !isOff}}});
+       }},
+      {"Reset the effects", {"set? reset+ velmor+"}, calls("set_velmor", {{"reset", true}})},
       {"Enhance the voices automatically",
-       {"enhance voices? automatically?", "automatically enhance? velmor"},
+       {"enhance voices* everything? automatically*", "set|on? automatically+ enhance|velmor+ voices*",
+        "set? velmor_auto on? voices*", "set? voices+ enhance+"},
        calls("apply_velmor_auto")},
       {"Clean up the sound",
        {"fix voices|everything+"},
        [](const Match&) {
-         return asks("What should I clean up?", {},
-                     {{QStringLiteral("The background noise"), QStringLiteral("remove the background noise")},
-                      {QStringLiteral("Filler words"), QStringLiteral("remove filler words")},
-                      {QStringLiteral("The voices"), QStringLiteral("enhance the voices automatically")}});
+         Reading reading =
+             asks("What should I clean up?", {},
+                  {{QStringLiteral("The background noise"), QStringLiteral("remove the background noise")},
+                   {QStringLiteral("Filler words"), QStringLiteral("remove filler words")},
+                   {QStringLiteral("The voices"), QStringLiteral("enhance the voices automatically")}});
+         reading.isRemark = true;  // "Make it clean, no swearing" says what.
+         return reading;
        }},
       {"Turn on spatial audio with full spread",
        {"set? spatial on|off? spread? full?", "set? spatial on|off? spread Amount",
-        "set? spatial on|off? spread Number", "spread speakers full?", "set spread Amount",
-        "spread speakers Amount"},
+        "set? spatial on|off? spread Number", "spread+ speakers full? Amount?", "set? spread+ Amount",
+        "remove spatial"},
        setSpatial},
 
+      {"Is plosive repair on?",
+       {"plosive_repair|spatial|velmor|word_correction|auto_level on|off"},
+       calls("get_editor_state")},
+
       // ---- The player
-      {"Play from \"hello\"", {">play in:Target|Target"}, goesTo(true)},
+      {"Play from \"hello\"", {">play in:Target|Target", ">play selection"}, goesTo(true)},
+      {"Play this part at 0.9 speed",
+       {">play selection speed? to:Percent|Percent speed?", ">play selection speed? to:Factor|Factor speed?",
+        ">play Part speed? to:Percent|Percent speed?", ">play Part speed? to:Factor|Factor speed?"},
+       playAtSpeed},
       {"Go to 1:30",
        {">go in:Target|Target", ">go new_name:Target", ">go to? end"},
        [](const Match& match) {
@@ -826,28 +1051,35 @@ std::vector<KnownRequest> makeRequests() {
        {"play|set? speed to:Factor|Factor", "play|set? speed to:Percent|Percent", "play to:Factor|Factor",
         "play|playback to:Percent|Percent", "play playback? Factor as_fast", "play playback? faster",
         "play playback? slower", "faster", "slower", "faster playback", "slower playback",
-        "faster|slower playback to:Factor|Factor", "set faster playback?", "set slower playback?"},
+        "faster|slower playback to:Factor|Factor", "set playback to:Factor", "set faster playback?",
+        "set slower playback?", "faster|slower|reduce|raise playback speed? to:Factor|Factor",
+        "faster|slower|reduce|raise playback speed? to:Percent|Percent"},
        setPlaybackSpeed},
       {"Player volume 50%",
-       {"set? player_volume|volume Amount", "raise|reduce player_volume ToPercent"},
+       {"set? player_volume|volume Amount", "set? raise|reduce player_volume ToPercent",
+        "set? raise|reduce volume ToPercent"},
        [](const Match& match) { return movePlayer(match, 0); }},
       {"Raise the player volume",
-       {"set? raise player_volume by:Percent|Percent?"},
+       {"set? raise player_volume+ by:Percent|Percent?", ">hard_to_hear player_volume"},
        [](const Match& match) { return movePlayer(match, 1); }},
       {"Lower the player volume",
-       {"set? reduce player_volume by:Percent|Percent?"},
+       {"set? reduce player_volume+ by:Percent|Percent?"},
        [](const Match& match) { return movePlayer(match, -1); }},
       {"Mute the player",
        {"mute player_volume|playback"},
        calls("set_player_volume", {{"level_percent", 0}})},
 
       // ---- Pending edits and history
-      {"Apply the edits", {"apply edits|those+", "save_up edits", "apply_alone"}, calls("accept_pending")},
-      {"Discard the edits", {"reject edits|those+", "remove edits"}, calls("reject_pending")},
-      {"Undo", {"undo last_edit*"}, calls("undo")},
-      {"Redo", {"redo last_edit*"}, calls("redo")},
+      {"Apply the edits",
+       {"praise? apply edits|those+", "save_up edits", "apply_alone"},
+       calls("accept_pending")},
+      {"Discard the edits",
+       {"reject edits|those+", "remove edits+", "unwanted edits+"},
+       calls("reject_pending")},
+      {"Undo", {"undo+ last_edit*"}, calls("undo")},
+      {"Redo", {"redo+ last_edit*"}, calls("redo")},
       {"Looks good",
-       {"praise+", "dislike edits|those+"},
+       {"praise+ edits|those*", "dislike edits|those|selection+"},
        [](const Match&) { return Reading{.isRemark = true}; }},
 
       // ---- Compositions
@@ -858,21 +1090,26 @@ std::vector<KnownRequest> makeRequests() {
        {">switch to? Composition composition?", ">switch composition Composition", "find original"},
        onComposition("switch_composition")},
       {"New composition called Final Cut",
-       {">create? composition called:Name|Name?", ">create called:Name"},
+       {">create? fresh composition called:Name|Name?", ">create composition called:Name|Name?",
+        ">create called:Name"},
        composes("create_composition", "new composition called \"%1\"")},
       {"Rename this version to \"Final Cut\"",
        {">rename this_composition new_name:Name|Name?", ">rename those new_name:Name",
-        ">set name_word this_composition new_name:Name", ">set this_composition name_word new_name:Name"},
+        ">set name_word this_composition new_name:Name", ">set this_composition name_word new_name:Name",
+        ">set this_composition name_word Name", ">this_composition should_be? called:Name"},
        composes("rename_composition", "rename this version to \"%1\"")},
       {"Duplicate this version",
        {">duplicate this_composition? called:Name?", ">duplicate this_composition? new_name:Name"},
        composes("duplicate_composition")},
       {"Delete the composition \"Final Cut\"",
-       {">remove Composition composition", ">remove composition Composition"},
+       {">remove Composition composition", ">remove composition Composition",
+        ">remove composition called:Composition"},
        onComposition("delete_composition")},
       {"Export an mp3 for Spotify",
-       {"export everything? selection? mp3|wav? on? Platform? to:Lufs|Lufs?",
-        "export everything? selection? mp3|wav? Platform? Number kbps"},
+       {"export+ file_word* everything? only? selection? mp3|wav? on? Platform? to:Lufs|Lufs?",
+        "export+ file_word* everything? selection? mp3|wav? Platform? Number kbps",
+        "create file_word* mp3|wav everything|selection?",
+        "file_word* mp3|wav everything|selection? on? Platform?", "create file_word+ mp3|wav? Platform"},
        openExport},
       {"I'd like to give feedback", {"give feedback", "feedback"}, calls("ask_for_feedback")},
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QList>
+#include <QSet>
 #include <QString>
 #include <QStringList>
 #include <algorithm>
@@ -9,6 +10,15 @@
 #include <variant>
 
 #include "core/values/json.h"
+
+/// What is known of the recording that a request is about. It decides between readings that are possible by
+/// their words alone.
+struct KnownRecording {
+  QStringList speakers;
+  QStringList compositions;
+  bool hasSelection = false;
+  QSet<QString> unsaid;  ///< Words and phrases that nobody says, as `plainText` gives them.
+};
 
 /// A part of the recording, as a request names it.
 struct Target {
@@ -31,7 +41,9 @@ struct Target {
   qint64 startMs = 0;       ///< below 0: counted from the recording's end
   qint64 endMs = kToTheEnd;
   QList<Target> ends = {};
+  bool leavesEnds = false;  ///< The words at the ends don't belong to it: "everything after ..."
 
+  bool operator==(const Target&) const = default;
   /// Whether it means another place once the edit has changed.
   bool restsOnTime() const {
     return kind == Kind::Selection || kind == Kind::Time ||
@@ -40,7 +52,7 @@ struct Target {
 };
 
 /// A level that a request changes by some amount. It must be known before.
-enum class Level { None, Master, Speaker, Music, Noise, Player };
+enum class Level { None, Master, Speaker, Music, Noise, Player, Exciter, Sublift, Dravelor };
 
 /// One thing to do.
 struct Step {
@@ -50,13 +62,16 @@ struct Step {
   struct Place {
     const char* argument;
     Target target;
+    bool orEverything = false;  ///< Where nothing is selected, it is the whole recording.
+    bool operator==(const Place&) const = default;
   };
   QList<Place> places = {};
   std::optional<QString> speaker = {};      ///< the name of one who is there
   std::optional<QString> composition = {};  ///< the name of one that is there
   Level level = Level::None;
-  double change = 0;    ///< of that level
-  QString remark = {};  ///< what was taken for granted
+  double change = 0;        ///< of that level
+  QString remark = {};      ///< what was taken for granted
+  QStringList spoken = {};  ///< Texts that must be said, beside those of its places.
 };
 
 /// What the user must still say. Each way out is a request of its own, so that nothing else is to be kept.

@@ -6,7 +6,10 @@
 inline constexpr qsizetype kLongestRequest = 2000;
 
 /// Reads a request by its words alone. One that isn't understood as a whole isn't understood at all.
-Understanding understand(const QString& request);
+Understanding understand(const QString& request, const KnownRecording& recording = {});
+
+/// Whether each word of it is one that requests are made of, so that it can't name anybody or quote anything.
+bool isSelfContained(const QString& request);
 
 /// Requests to choose from, all understood as they stand.
 QStringList actionCatalog();

@@ -41,6 +41,17 @@ class Splitter {
     return at_ + offset < request_.size() && at_ + offset >= 0 ? request_[at_ + offset] : QChar();
   }
 
+  /// Where one kind of mark isn't closed, it isn't closed further on either.
+  qsizetype quoteEnd() {
+    const bool isApostrophe = ::isApostrophe(letter());
+    if (!isApostrophe && !isOpening(letter())) return -1;
+    bool& isOpenToTheEnd = isApostrophe ? hasNoMoreApostrophes_ : hasNoMoreQuotes_;
+    if (isOpenToTheEnd || (isApostrophe && letter(-1).isLetterOrNumber())) return -1;
+    const qsizetype end = endOfQuote(request_, at_);
+    isOpenToTheEnd = end < 0;
+    return end;
+  }
+
   void add(Word::Kind kind, qsizetype length, QString text, QString key) {
     words_.append({kind, std::move(text), std::move(key), at_, at_ + length});
     at_ += length;
@@ -54,7 +65,7 @@ class Splitter {
     const QChar now = letter();
     if (now.isSpace()) {
       ++at_;
-    } else if (const qsizetype end = endOfQuote(request_, at_); end > at_ + 1) {
+    } else if (const qsizetype end = quoteEnd(); end > at_ + 1) {
       add(Word::Kind::Quoted, end + 1 - at_, request_.mid(at_ + 1, end - at_ - 1).trimmed(), {});
     } else if (now.isDigit()) {
       number();
@@ -107,6 +118,7 @@ class Splitter {
     const bool isBehindNumber = letter(-1).isDigit();
     if (now == u'%') return addPlain(1, "percent");
     if (now == u'&') return addPlain(1, "and");
+    if (now == u'=') return addPlain(1, "is");
     if (now == u'+' && isBeforeNumber) return addPlain(1, "plus");
     if (QStringView(u"-−–—").contains(now)) {
       if (isBeforeNumber) return addPlain(1, isBehindNumber ? "to" : "minus");
@@ -124,6 +136,7 @@ class Splitter {
 
   const QString& request_;
   qsizetype at_ = 0;
+  bool hasNoMoreQuotes_ = false, hasNoMoreApostrophes_ = false;
   Words words_;
 };
 
@@ -139,9 +152,10 @@ const QHash<QString, double>& numberNames() {
 }
 
 const QHash<QString, int>& ordinalNames() {
-  static const QHash<QString, int> names = {{"first", 1}, {"second", 2}, {"third", 3},   {"fourth", 4},
-                                            {"fifth", 5}, {"sixth", 6},  {"seventh", 7}, {"eighth", 8},
-                                            {"ninth", 9}, {"tenth", 10}, {"last", -1},   {"final", -1}};
+  static const QHash<QString, int> names = {{"first", 1},   {"second", 2},  {"third", 3},   {"fourth", 4},
+                                            {"fifth", 5},   {"sixth", 6},   {"seventh", 7}, {"eighth", 8},
+                                            {"ninth", 9},   {"tenth", 10},  {"last", -1},   {"final", -1},
+                                            {"opening", 1}, {"initial", 1}, {"closing", -1}};
   return names;
 }
 
@@ -246,6 +260,14 @@ std::optional<Quantity> signedWith(const Words& words, int at, std::initializer_
 
 QList<Word> wordsOf(const QString& request) { return Splitter(request).split(); }
 
+QString plainText(const QString& text) {
+  QStringList words;
+  for (const Word& word : wordsOf(text))
+    if (word.kind != Word::Kind::Break)
+      words << (word.kind == Word::Kind::Quoted ? plainText(word.text) : word.key);
+  return words.join(u' ');
+}
+
 std::optional<Quantity> numberAt(const Words& words, int at) {
   if (isAny(words, at, {"half"})) return Quantity{0.5, 1};
   const auto digits = digitsAt(words, at);
@@ -317,6 +339,11 @@ std::optional<Quantity> durationAt(const Words& words, int at) {
 }
 
 std::optional<Quantity> percentAt(const Words& words, int at) {
+  static const QHash<QString, double> parts = {
+      {"third", 100 / 3.0}, {"quarter", 25}, {"fifth", 20}, {"tenth", 10}};
+  if (isAny(words, at, {"a", "one"}) && at + 1 < words.size() && parts.contains(words[at + 1].key) &&
+      !unitAt(words, at + 2) && !has(words, at + 2, {"of", "a"}))
+    return Quantity{parts[words[at + 1].key], 2};  // "by a third"
   if (const auto number = numberAt(words, at)) {
     const int behind = at + number->length;
     if (isAny(words, behind, {"percent"})) return Quantity{number->value, number->length + 1};

@@ -21,6 +21,8 @@ struct Word {
 /// Splits a request, typed or dictated. "3dB" is two words, "50%" is "50 percent", "-2" is "minus 2", and
 /// punctuation is a break.
 QList<Word> wordsOf(const QString& request);
+/// A text as people compare it: without case, punctuation and quotation marks.
+QString plainText(const QString& text);
 
 /// A quantity that begins at some word.
 struct Quantity {

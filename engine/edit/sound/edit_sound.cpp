@@ -23,7 +23,9 @@ EditSound::EditSound(Snapshot snapshot)
     : snapshot_(std::move(snapshot)), speakerDb_(snapshot_.material->speakerCount()) {
   for (const auto& [speaker, gain] : mix().speakerDb) speakerDb_[speaker] = gain;
   if (!mix().isSpatial) return;
+  // In the middle everybody stays as they were recorded.
   const auto placeAt = [](float degrees) {
+    if (degrees == 0) return Loudness();
     const double way = (double(degrees) + 90) / 2 * std::numbers::pi / 180;
     return Loudness{float(std::numbers::sqrt2 * std::cos(way)), float(std::numbers::sqrt2 * std::sin(way)),
                     true};
@@ -49,7 +51,7 @@ uint64_t EditSound::frameIn(const TimelineSound& next, uint64_t frame) const {
 
 /// Separated music without a voice belongs to nobody who could sit somewhere.
 bool EditSound::isMusic(const Unit& unit) const {
-  const PlaceRange sound = soundOf(unit);
+  const PlaceRange sound = recorded(soundOf(unit));
   return snapshot_.parts->clips.at(sound.start + sound.frames() / 2) != nullptr;
 }
 
@@ -57,7 +59,7 @@ EditSound::Loudness EditSound::loudnessOf(const Unit& unit) const {
   const float gain = factorOf(speakerDb_[unit.speaker] + unit.gainDb);
   if (speakerPlaces_.empty() || unit.is(kImported) || isMusic(unit)) return {gain, gain};
   const Loudness& place = speakerPlaces_[unit.speaker];
-  return {place.left * gain, place.right * gain, true};
+  return {place.left * gain, place.right * gain, place.isPlaced};
 }
 
 void EditSound::Loudness::apply(float* frame) const {
@@ -80,29 +82,33 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
   const uint64_t first = uint64_t(std::max<int64_t>(0, from - kReach));
   const uint64_t last = std::min(uint64_t(to + kReach), list.frames()) - 1;
   Stretch stretch;
-  list.forEach(*list.indexAt(first), *list.indexAt(last) + 1, [&](const Unit& unit, uint32_t, uint64_t at) {
-    const int64_t frames = unit.heardFrames();
-    if (frames == 0) return;
-    const int64_t recorded = unit.recordedFrames();
-    const Loudness loudness = loudnessOf(unit);
+  const auto add = [&](const Unit& unit, int64_t at, const Loudness& loudness) {
+    const int64_t frames = unit.frames, recorded = unit.recordedFrames();
     Run* const before = stretch.runs.empty() ? nullptr : &stretch.runs.back();
-    const bool continues = before != nullptr && recorded > 0 && before->source == unit.source &&
+    const bool continues = before != nullptr && recorded > 0 && before->sound == soundNumber(unit.source) &&
                            before->recorded == before->frames &&
                            before->start + uint64_t(before->frames) == unit.start;
     if (continues) {
       before->frames += frames;
       before->recorded += recorded;
     } else {
-      stretch.runs.push_back({int64_t(at), frames, unit.source, unit.start, recorded});
+      stretch.runs.push_back({at, frames, soundNumber(unit.source), unit.start, recorded});
     }
+    if (!continues || stretch.sources.back().source != unit.source)
+      stretch.sources.push_back({at, unit.source});
     if (!continues || stretch.levels.back().loudness != loudness)
-      stretch.levels.push_back({int64_t(at), loudness, !continues});
-    if (unit.is(kSilence)) addBreaths(unit, int64_t(at), loudness, stretch.levels);
+      stretch.levels.push_back({at, loudness, !continues});
+    addBreaths(unit, at, loudness, stretch.levels);
+  };
+  list.forEach(*list.indexAt(first), *list.indexAt(last) + 1, [&](const Unit& unit, uint32_t, uint64_t at) {
+    if (unit.heardFrames() == 0) return;
+    const Loudness loudness = loudnessOf(unit);
+    unit.forEachPart([&](const Unit& part, uint32_t offset) { add(part, int64_t(at + offset), loudness); });
   });
   return stretch;
 }
 
-/// Lowers the breaths in a silence. The way back up ends with the breath: what follows is untouched.
+/// Lowers the breaths in a pause. The way back up ends with the breath: what follows is untouched.
 void EditSound::addBreaths(const Unit& unit, int64_t at, const Loudness& loudness,
                            std::vector<Level>& levels) const {
   for (const Breath& breath : breathsIn(*snapshot_.breaths, unit)) {
@@ -110,7 +116,9 @@ void EditSound::addBreaths(const Unit& unit, int64_t at, const Loudness& loudnes
     if (gainDb == 0) continue;
     const int64_t from = at + int64_t(std::max(breath.start, unit.start)) - unit.start;
     const int64_t to = at + int64_t(std::min(breath.end, unit.start + unit.recordedFrames())) - unit.start;
-    if (to - from <= 2 * kFadeFrames) continue;
+    // Words that share a pause can meet in the middle of a breath.
+    const bool goesOn = unit.is(kHoldsPause) && breath.end > unit.start + unit.frames;
+    if (to - from <= 2 * kFadeFrames && !goesOn) continue;
     const float factor = factorOf(gainDb);
     const Loudness lower = {loudness.left * factor, loudness.right * factor, loudness.isPlaced};
     if (levels.back().at == from) {
@@ -118,7 +126,7 @@ void EditSound::addBreaths(const Unit& unit, int64_t at, const Loudness& loudnes
     } else {
       levels.push_back({from, lower, false});
     }
-    levels.push_back({to - kFadeFrames, loudness, false});
+    if (!goesOn) levels.push_back({to - kFadeFrames, loudness, false});
   }
 }
 
@@ -127,16 +135,15 @@ void EditSound::readSpeech(int64_t from, size_t frames, float* target) const {
   const Part part = heardPart(from, frames, target);
   if (part.from == part.to) return;
   const Stretch heard = stretch(part.from, part.to);
-  for (const Run& run : heard.runs) readRun(run, part.between(run.at, run.soundEnd()));
+  for (const Run& run : heard.runs) readRun(run, heard.sources, part.between(run.at, run.soundEnd()));
   applyLevels(heard.levels, part);
 }
 
-void EditSound::readRun(const Run& run, const Part& part) const {
-  const auto& sound = snapshot_.material->source(run.source).sound;
+void EditSound::readRun(const Run& run, std::span<const Source> sources, const Part& part) const {
+  const auto& sound = snapshot_.material->source(run.sound).sound;
   if (part.from == part.to || !sound) return;
-  const uint64_t start = run.start + uint64_t(part.from - run.at);
-  sound->readSamples(part.samples, start, size_t(part.to - part.from));
-  if (!mix().levels.isPlain()) levelParts(placeIn(run.source, start), part);
+  sound->readSamples(part.samples, run.start + uint64_t(part.from - run.at), size_t(part.to - part.from));
+  if (!mix().levels.isPlain()) levelParts(run, sources, part);
 
   // Where the recording itself begins or ends at the edit's edge, it stays as it is.
   const int64_t fade = std::min(kFadeFrames, run.recorded / 2);
@@ -148,87 +155,58 @@ void EditSound::readRun(const Run& run, const Part& part) const {
   }
 }
 
-EditSound::Shares EditSound::sharesAt(SoundPlace place) const {
-  const SoundParts& parts = *snapshot_.parts;
-  const PartLevels& levels = mix().levels;
-  if (parts.clips.at(place) != nullptr) return {factorOf(levels.musicAt(place))};
-  const float speech = factorOf(levels.speechAt(place));
-  Shares shares = {speech};
-  if (parts.noise.at(place) != nullptr) shares.noise = factorOf(levels.noiseAt(place)) - speech;
-  // Music has thumps of its own.
-  const bool isMusic = parts.music.at(place) != nullptr || parts.separatedMusic.at(place) != nullptr;
-  if (levels.repairsPlosives && !isMusic) shares.thumps = -speech;
-  return shares;
-}
-
-/// Gives the separated parts of a stretch of sound their levels. Where these change they glide.
-void EditSound::levelParts(SoundPlace start, const Part& part) const {
-  const auto count = uint64_t(part.to - part.from);
-  const SoundPlace end = start + count;
-  const SoundPlace sound = placeIn(sourceOf(start), 0);
-  const PlaceRange around = {std::max(sound + kFadeFrames, start) - kFadeFrames, end + kFadeFrames};
-  std::vector<SoundPlace> borders = {around.start, around.end};
-  const auto addBorders = [&](const auto& stretches) {
-    for (const auto& stretch : stretches.in(around)) {
-      for (const SoundPlace border : {stretch.range.start, stretch.range.end})
-        if (border > around.start && border < around.end) borders.push_back(border);
-    }
+/// Gives the separated parts of a run their levels. Where these jump they glide.
+void EditSound::levelParts(const Run& run, std::span<const Source> sources, const Part& part) const {
+  struct Heard {
+    int64_t at = 0;
+    SharesStretch shares;
   };
-  const SoundParts& parts = *snapshot_.parts;
-  for (const auto* const marked : {&parts.music, &parts.separatedMusic, &parts.clips, &parts.noise})
-    addBorders(*marked);
-  for (const auto* const own : {&mix().levels.noise, &mix().levels.music, &mix().levels.speech})
-    addBorders(*own);
-  std::ranges::sort(borders);
-  borders.erase(std::unique(borders.begin(), borders.end()), borders.end());
-
-  struct Piece {
-    SoundPlace start = 0, glideEnd = 0, end = 0;
-    Shares before, shares;
-  };
-  std::vector<Piece> pieces;
-  bool hasNoise = false, hasThumps = false;
-  for (size_t i = 0; i + 1 < borders.size(); ++i) {
-    const Shares shares = sharesAt(borders[i]);
-    const Shares before = pieces.empty() ? shares : pieces.back().shares;
-    const SoundPlace glideEnd =
-        before == shares ? borders[i] : std::min(borders[i] + kFadeFrames, borders[i + 1]);
-    pieces.push_back({borders[i], glideEnd, borders[i + 1], before, shares});
-    hasNoise |= shares.noise != 0;
-    hasThumps |= shares.thumps != 0;
+  std::vector<Heard> stretches;
+  const int64_t from = std::max(run.at, part.from - kFadeFrames - 1);
+  for (size_t i = 0; i < sources.size(); ++i) {
+    const int64_t first = std::max(from, sources[i].at);
+    const int64_t end = std::min(part.to, i + 1 < sources.size() ? sources[i + 1].at : run.soundEnd());
+    if (first >= end) continue;
+    const SoundPlace start = placeIn(sources[i].source, run.start + uint64_t(first - run.at));
+    for (const SharesStretch& shares :
+         sharesIn({start, start + uint64_t(end - first)}, *snapshot_.parts, mix().levels))
+      stretches.push_back({first + int64_t(shares.range.start - start), shares});
   }
-  const auto layerOf = [&](const std::map<uint32_t, Layer>& layers, bool isNeeded) {
-    std::vector<float> samples;
-    const auto layer = layers.find(sourceOf(start));
-    if (!isNeeded || layer == layers.end()) return samples;
-    samples.resize(count * kWorkingChannels);
-    layer->second.read(samples.data(), start - sound, count);
-    return samples;
-  };
+
   static const Layers kNone;
   const Layers& layers = snapshot_.layers ? *snapshot_.layers : kNone;
-  const std::vector<float> noise = layerOf(layers.noise, hasNoise);
-  const std::vector<float> thumps = layerOf(layers.thumps, hasThumps);
+  const auto layerOf = [&](const std::map<uint32_t, Layer>& layers, float Shares::* share) {
+    std::vector<float> samples;
+    const auto layer = layers.find(run.sound);
+    const bool isNeeded = std::ranges::any_of(stretches, [=](const Heard& heard) {
+      return heard.shares.from.*share != 0 || heard.shares.to.*share != 0;
+    });
+    if (!isNeeded || layer == layers.end()) return samples;
+    samples.resize(size_t(part.to - part.from) * kWorkingChannels);
+    layer->second.read(samples.data(), run.start + uint64_t(part.from - run.at), size_t(part.to - part.from));
+    return samples;
+  };
+  const std::vector<float> noise = layerOf(layers.noise, &Shares::noise);
+  const std::vector<float> thumps = layerOf(layers.thumps, &Shares::thumps);
 
-  const auto apply = [&](SoundPlace place, const Shares& shares) {
-    for (size_t i = (place - start) * kWorkingChannels; i < (place - start + 1) * kWorkingChannels; ++i) {
+  const auto apply = [&](int64_t frame, const Shares& shares) {
+    for (size_t i = size_t(frame - part.from) * kWorkingChannels, end = i + kWorkingChannels; i < end; ++i) {
       float sample = part.samples[i] * shares.sound;
       if (!noise.empty()) sample += noise[i] * shares.noise;
       if (!thumps.empty()) sample += thumps[i] * shares.thumps;
       part.samples[i] = sample;
     }
   };
-  for (const Piece& piece : pieces) {
-    const PlaceRange glide = PlaceRange{piece.start, piece.glideEnd}.within({start, end});
-    for (SoundPlace place = glide.start; place < glide.end; ++place) {
-      const float way = (float(place - piece.start) + 0.5f) / float(piece.glideEnd - piece.start);
-      apply(place, {std::lerp(piece.before.sound, piece.shares.sound, way),
-                    std::lerp(piece.before.noise, piece.shares.noise, way),
-                    std::lerp(piece.before.thumps, piece.shares.thumps, way)});
-    }
-    if (piece.shares == Shares()) continue;
-    const PlaceRange rest = PlaceRange{piece.glideEnd, piece.end}.within({start, end});
-    for (SoundPlace place = rest.start; place < rest.end; ++place) apply(place, piece.shares);
+  for (size_t i = 0; i < stretches.size(); ++i) {
+    const auto& [at, shares] = stretches[i];
+    const int64_t end = at + int64_t(shares.range.frames());
+    const Shares before = i > 0 ? stretches[i - 1].shares.to : shares.from;
+    const int64_t glideEnd = before == shares.from ? at : std::min(at + kFadeFrames, end);
+    int64_t frame = std::max(at, part.from);
+    for (; frame < glideEnd; ++frame)
+      apply(frame, before.towards(shares.at(frame - at), (float(frame - at) + 0.5f) / float(glideEnd - at)));
+    if (shares.from == Shares() && shares.to == Shares()) continue;
+    for (; frame < end; ++frame) apply(frame, shares.at(frame - at));
   }
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/edit/editor.h"
+#include "engine/edit/sound/part_shares.h"
 #include "engine/edit/sound/timeline_sound.h"
 
 namespace engine {
@@ -38,7 +39,7 @@ class EditSound final : public TimelineSound {
   struct Run {
     int64_t at = 0;
     int64_t frames = 0;
-    uint32_t source = 0;
+    uint32_t sound = 0;  ///< Material
     uint64_t start = 0;
     int64_t recorded = 0;  ///< the rest is silent
 
@@ -60,8 +61,14 @@ class EditSound final : public TimelineSound {
     Loudness loudness;
     bool isSeam = true;  ///< nothing is heard on one of its sides: no need to glide
   };
+  /// From a frame on a run plays another source: a copy has its own levels, though its sound goes on.
+  struct Source {
+    int64_t at = 0;
+    uint32_t source = 0;
+  };
   struct Stretch {
     std::vector<Run> runs;
+    std::vector<Source> sources;
     std::vector<Level> levels;
   };
   /// A part of the target, by frames of the edit.
@@ -76,17 +83,8 @@ class EditSound final : public TimelineSound {
 
   Stretch stretch(int64_t from, int64_t to) const;
   Part heardPart(int64_t from, size_t frames, float* target) const;
-  void readRun(const Run& run, const Part& part) const;
-  /// What becomes of a frame: so much of it, of its noise and of its thumps.
-  struct Shares {
-    float sound = 1;
-    float noise = 0;
-    float thumps = 0;
-
-    bool operator==(const Shares&) const = default;
-  };
-  Shares sharesAt(SoundPlace place) const;
-  void levelParts(SoundPlace start, const Part& part) const;
+  void readRun(const Run& run, std::span<const Source> sources, const Part& part) const;
+  void levelParts(const Run& run, std::span<const Source> sources, const Part& part) const;
   static void fadeIn(const Part& part, int64_t start, int64_t frames);
   static void fadeOut(const Part& part, int64_t end, int64_t frames);
   static void applyLevels(const std::vector<Level>& levels, const Part& part);

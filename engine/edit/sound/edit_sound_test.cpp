@@ -23,6 +23,13 @@ std::shared_ptr<const WavReader> ramp(const TemporaryFolder& folder, uint32_t fr
   return std::make_shared<WavReader>(path);
 }
 
+std::vector<float> heardOf(const Editor& editor) {
+  const EditSound sound(editor.snapshot());
+  std::vector<float> samples(sound.frames() * 2);
+  sound.read(0, sound.frames(), samples.data());
+  return samples;
+}
+
 TEST(EditSound, PlaysTheUnitsInTheirOrderWithGainsFadesAndMusic) {
   const TemporaryFolder folder;
   auto material = std::make_shared<Material>();
@@ -97,8 +104,7 @@ TEST(EditSound, PutsEachSpeakerInAPlaceAtTheSamePower) {
   };
   EXPECT_EQ(at(45, 20000), std::pair(20000.0, 0.0)) << "the switch is off";
   editor.changeMix([](Mix& mix) { mix.isSpatial = true; });
-  EXPECT_NEAR(at(0, 20000).first, 10000, 0.1);
-  EXPECT_NEAR(at(0, 20000).second, 10000, 0.1);
+  EXPECT_EQ(at(0, 20000), std::pair(20000.0, 0.0)) << "nobody has moved this one";
   for (const float angle : {-60.0f, 15.0f, 45.0f}) {
     const auto [left, right] = at(angle, 20000);
     EXPECT_NEAR(std::hypot(left, right), std::hypot(10000, 10000), 1);
@@ -168,6 +174,164 @@ TEST(EditSound, ABreathIsLoweredAndCutWithoutTouchingAWord) {
   const PlaceRange music = {placeIn(source, 20000), placeIn(source, 48000)};
   editor.setMusic(source, {&music, 1}, {});
   EXPECT_NEAR(at(24000), 24000, 0.01);
+}
+
+TEST(EditSound, IsTheSameToTheSampleWhateverItsWordsAreCalled) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 90000, .sound = ramp(folder, 90000)});
+  std::vector<Unit> units;
+  uint32_t start = 0;
+  for (const uint32_t frames : {9000, 15000, 24000, 7000, 12000, 23000}) {
+    Unit unit = {.source = source, .start = start, .frames = frames, .text = frames};
+    if (frames == 24000) unit.flags = kSilence;
+    if (!unit.is(kSilence)) unit.text = material->textNumber(QStringLiteral("word%1").arg(frames));
+    units.push_back(material->addUnit(unit));
+    start += frames;
+  }
+  Editor editor(material, EditList::of(units));
+  editor.setBreaths({{source, {{30000, 40000, 0.9f}}}});
+  editor.changeBreaths(Editor::kRaw, [](BreathMix& mix) { mix.gainDb = -20; });
+  editor.changeMix(
+      [&](Mix& mix) { mix.levels.speech.set({placeIn(source, 5000), placeIn(source, 60000)}, -6); });
+  const std::vector<float> before = heardOf(editor);
+  for (const auto& [first, last] : {std::pair(0u, 0u), {0u, 1u}, {1u, 3u}, {3u, 5u}, {0u, 5u}}) {
+    for (const char* text :
+         {"one", "turnips and", "each of these", "many more words than there were before"}) {
+      SCOPED_TRACE(testing::Message() << text << " for the units from " << first << " to " << last);
+      ASSERT_TRUE(editor.proposeText({first, last}, QString::fromLatin1(text)));
+      EXPECT_TRUE(heardOf(editor) == before);
+      editor.settleAll(1, true);
+      EXPECT_TRUE(heardOf(editor) == before);
+      editor.undo();
+      editor.undo();
+    }
+  }
+}
+
+TEST(EditSound, ALevelStaysWithTheCopyThatItWasSetFor) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 48000, .sound = ramp(folder, 48000)});
+  std::vector<Unit> units;
+  for (uint32_t i = 0; i < 4; ++i) {
+    Unit unit = {.source = source, .start = i * 12000, .frames = 12000};
+    if (i == 2) unit.text = unit.frames, unit.flags = kSilence;
+    units.push_back(material->addUnit(unit));
+  }
+  Editor editor(material, EditList::of(units));
+  editor.setBreaths({{source, {{26000, 34000, 0.9f}}}});
+  const auto levelOf = [&](uint32_t unit) {  // in its middle
+    float sample[2];
+    EditSound(editor.snapshot()).read(int64_t(editor.list().frameOf(unit)) + 6000, 1, sample);
+    return std::lround(20 * std::log10(sample[0] * (1 << 20) / float(editor.list()[unit].start + 6000)));
+  };
+  const auto setSpeech = [&](uint32_t unit, float decibels) {
+    editor.changeMix(
+        [&](Mix& mix) { setLevel(mix.levels.speech, placesOf(editor.list(), unit, unit + 1), decibels); });
+  };
+  setSpeech(1, -6);
+  const std::vector<uint64_t> ids = {units[1].id, units[2].id};
+  editor.copyUnits(Editor::kRaw, ids, 3);  // 0 1 2 3 1' 2'
+  EXPECT_EQ(levelOf(4), -6) << "a copy sounds like what it was made of";
+  setSpeech(4, -20);
+  EXPECT_EQ(levelOf(1), -6);
+  EXPECT_EQ(levelOf(4), -20);
+  const auto breaths = placesOfBreaths(editor.list(), *editor.state().breaths);
+  ASSERT_EQ(breaths.size(), 2u);
+  editor.treatBreath(1, breaths[1], breaths[1].frames, {.gainDb = -12});
+  EXPECT_EQ(levelOf(2), 0);
+  EXPECT_EQ(levelOf(5), -12);
+
+  editor.moveUnit(1, editor.list()[4].id, 0);  // 1' 0 1 2 3 2'
+  EXPECT_EQ(levelOf(0), -20) << "it goes where the copy goes";
+  EXPECT_EQ(levelOf(2), -6);
+  editor.erase(1, {2, 2});
+  setSpeech(0, -10);
+  editor.undo();
+  EXPECT_EQ(levelOf(0), -10);
+  EXPECT_EQ(levelOf(2), -6) << "what comes back is as it was";
+}
+
+TEST(EditSound, ACopyGoesOnWithoutASeamLikeItsOriginal) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 24000, .sound = ramp(folder, 24000)});
+  const std::vector units = {material->addUnit({.source = source, .frames = 12000}),
+                             material->addUnit({.source = source, .start = 12000, .frames = 12000})};
+  Editor editor(material, EditList::of(units));
+  editor.changeMix([&](Mix& mix) { mix.levels.speech.set({placeIn(source, 0), placeIn(source, 100)}, -6); });
+  const uint64_t first = units[0].id;
+  editor.copyUnits(Editor::kRaw, {&first, 1}, 0);
+  const std::vector<float> heard = heardOf(editor);
+  for (size_t frame = 12400; frame < 36000; ++frame)
+    ASSERT_NEAR(heard[frame * 2] * (1 << 20), frame - 12000, 0.01)
+        << "the copy, then what follows the original";
+}
+
+TEST(EditSound, APauseGetsShorterInItsMiddle) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 72000, .sound = ramp(folder, 72000)});
+  const std::vector units = {
+      material->addUnit({.source = source, .frames = 12000}),
+      material->addUnit(
+          {.source = source, .start = 12000, .frames = 48000, .text = 48000, .flags = kSilence}),
+      material->addUnit({.source = source, .start = 60000, .frames = 12000})};
+  Editor editor(material, EditList::of(units));
+  const std::vector<float> before = heardOf(editor);
+  // The recorded frame that is heard at a place.
+  const auto at = [&](int64_t frame) {
+    float sample[2];
+    EditSound(editor.snapshot()).read(frame, 1, sample);
+    return std::lround(sample[0] * (1 << 20));
+  };
+  editor.resizeSilence(Editor::kRaw, 1, 500);
+  EXPECT_EQ(at(23000), 23000) << "it begins as it was recorded";
+  for (const int64_t frame : {25000, 35999, 36000, 47999})
+    EXPECT_EQ(at(frame), frame + 24000) << "and so it ends";
+  editor.resizeSilence(1, 1, 120);
+  for (const int64_t frame : {13300, 17759})
+    EXPECT_EQ(at(frame), frame + 42240) << "100 ms before the word stay";
+  editor.cutTime(1, 0.255, 0.26);
+  for (const int64_t frame : {13300, 17519})
+    EXPECT_EQ(at(frame), frame + 42480) << "a cut takes what it is told";
+  editor.undo();
+  editor.resizeSilence(1, 1, 1000);
+  EXPECT_TRUE(heardOf(editor) == before);
+}
+
+TEST(EditSound, MusicThatGoesOnUnderAVoiceIsThereWithoutAJump) {
+  constexpr uint32_t kVoice = 8 * kWorkingRate, kFrames = 10 * kWorkingRate;
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = kFrames, .sound = ramp(folder, kFrames)});
+  const Unit unit = material->addUnit({.source = source, .frames = kFrames});
+  Editor editor(material, EditList::of({&unit, 1}));
+  const PlaceRange sound = {placeIn(source, 0), placeIn(source, kFrames)};
+  const PlaceRange alone = {placeIn(source, 0), placeIn(source, kVoice)};
+  editor.setMusic(source, {&sound, 1}, {&alone, 1});
+  ASSERT_EQ(editor.separateMusic({&sound, 1}), 1u);
+  editor.changeMix([&](Mix& mix) { setLevel(mix.levels.music, {&alone, 1}, -60); });
+  const std::vector<float> heard = heardOf(editor);
+  const auto shareAt = [&](double second) {
+    const auto frame = size_t(second * kWorkingRate);
+    return heard[frame * 2] * (1 << 20) / float(frame);
+  };
+  for (const double second : {0.1, 3.0, 5.9}) EXPECT_NEAR(shareAt(second), 0.001, 1e-4);
+  float last = shareAt(5.9), steepest = 0;
+  for (double second = 5.9; second < 8.1; second += 0.01) {
+    steepest = std::max(steepest, shareAt(second) - last);
+    last = shareAt(second);
+  }
+  EXPECT_LT(steepest, 0.011) << "it takes a second or more";
+  EXPECT_GT(shareAt(7.5), 0.6) << "half a second before the voice, which may have begun";
+  EXPECT_NEAR(shareAt(8.01), 1, 1e-3);
+
+  // Where the music itself ends there is nothing that it could come back to.
+  editor.setMusic(source, {&alone, 1}, {&alone, 1});
+  EXPECT_NEAR(heardOf(editor)[size_t(7.9 * kWorkingRate) * 2] * (1 << 20) / (7.9 * kWorkingRate), 0.001,
+              1e-4);
 }
 
 }  // namespace

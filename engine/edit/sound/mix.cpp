@@ -12,6 +12,40 @@ float factorOf(float decibels) { return decibels == 0 ? 1 : std::pow(10.0f, deci
 
 void failWithoutClip(const QString& id) { throw EngineError(clipNotFound(id).toStdString()); }
 
+void MusicClip::moveTo(double start) {
+  timelineStart = start;
+  anchors.clear();
+}
+
+static std::optional<MusicClip::Anchor> anchorOf(const MusicClip& clip, const EditList& list) {
+  if (list.isEmpty()) return std::nullopt;
+  const uint64_t start = frameAt(clip.timelineStart), end = frameAt(clip.timelineEnd());
+  const uint32_t first = list.indexAt(start).value_or(list.size() - 1);
+  uint32_t unit = first;
+  const auto isWord = [&] { return !list[unit].is(kSilence) && list[unit].heardFrames() > 0; };
+  while (unit < list.size() && !isWord()) ++unit;
+  if (unit == list.size() || list.frameOf(unit) >= end) unit = first;
+  return MusicClip::Anchor{list[unit].id, int64_t(start) - int64_t(list.frameOf(unit))};
+}
+
+void MusicClip::follow(const EditList& before, const EditList& next) {
+  if (anchors.empty()) {
+    if (const auto anchor = anchorOf(*this, before)) anchors = {*anchor};
+  }
+  const auto put = [this](int64_t frame) {
+    if (frame != int64_t(frameAt(timelineStart)))
+      timelineStart = secondsOf(uint64_t(std::max<int64_t>(0, frame)));
+  };
+  for (size_t i = 0; i < anchors.size(); ++i) {
+    const auto unit = next.indexOf(anchors[i].unit);
+    if (!unit) continue;
+    anchors.resize(i + 1);
+    return put(int64_t(next.frameOf(*unit)) + anchors[i].frames);
+  }
+  put(int64_t(before.placeIn(next, frameAt(timelineStart))));
+  if (const auto anchor = anchorOf(*this, next)) anchors.push_back(*anchor);
+}
+
 const MusicClip& Mix::clip(const QString& id) const {
   const auto clip = std::ranges::find(music, id, &MusicClip::id);
   if (clip == music.end()) failWithoutClip(id);

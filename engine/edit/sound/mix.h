@@ -26,8 +26,21 @@ struct MusicClip {
   double sourceOut = 0;
   float gainDb = 0;
 
+  /// What it keeps its place against: the first of these that the edit has. Those before it were taken out,
+  /// and may come back.
+  struct Anchor {
+    uint32_t unit = 0;
+    int64_t frames = 0;  ///< from the unit's start to the clip's
+
+    bool operator==(const Anchor&) const = default;
+  };
+  std::vector<Anchor> anchors = {};
+
   double seconds() const { return sourceOut - sourceIn; }
   double timelineEnd() const { return timelineStart + seconds(); }
+  void moveTo(double start);
+  /// An edit replaces the list: the clip stays with the first word that it lies under.
+  void follow(const EditList& before, const EditList& next);
 
   bool operator==(const MusicClip&) const = default;
 };

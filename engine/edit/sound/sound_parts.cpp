@@ -49,17 +49,24 @@ class Clips {
   SoundPlace whole_ = 0;
 };
 
+/// Calls use(range, start of the stretch) for what is marked of a place. What is marked lies in the sound
+/// itself, the ranges in the place's own source.
+template <class Use>
+void forEachIn(const MarkedStretches& marked, PlaceRange place, Use use) {
+  const SoundPlace copy = place.start - recorded(place.start);
+  for (const auto& stretch : marked.in(recorded(place)))
+    use(PlaceRange{stretch.range.start + copy, stretch.range.end + copy}.within(place),
+        stretch.range.start + copy);
+}
+
 /// Calls use(range, its frame on the timeline, index, gain, stretch) for every piece of a part that has one
 /// level.
 template <class Use>
 void forEachPiece(const EditList& list, const MarkedStretches& part, const Stretches<float>& levels,
                   float otherwise, Use use) {
   if (part.isEmpty()) return;
-  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t at) {
-    if (unit.heardFrames() == 0) return;
-    const PlaceRange sound = soundOf(unit);
-    for (const auto& stretch : part.in(sound)) {
-      PlaceRange rest = stretch.range.within(sound);
+  const auto add = [&](PlaceRange sound, uint32_t index, uint64_t at) {
+    forEachIn(part, sound, [&](PlaceRange rest, SoundPlace stretch) {
       while (rest.start < rest.end) {
         PlaceRange piece = rest;
         float gainDb = otherwise;
@@ -69,10 +76,14 @@ void forEachPiece(const EditList& list, const MarkedStretches& part, const Stret
           if (holds) gainDb = next.value;
           piece.end = std::min(rest.end, holds ? next.range.end : next.range.start);
         }
-        use(piece, at + (piece.start - sound.start), index, gainDb, stretch.range.start);
+        use(piece, at + (piece.start - sound.start), index, gainDb, stretch);
         rest.start = piece.end;
       }
-    }
+    });
+  };
+  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t at) {
+    if (unit.heardFrames() == 0) return;
+    unit.forEachPart([&](const Unit& heard, uint32_t offset) { add(soundOf(heard), index, at + offset); });
   });
 }
 
@@ -111,41 +122,64 @@ std::vector<PlaceRange> changedNoise(std::span<const PlaceRange> places, const S
                                      const PartLevels& levels) {
   std::vector<PlaceRange> changed;
   for (const PlaceRange& place : places) {
-    for (const auto& stretch : parts.noise.in(place)) {
-      const PlaceRange noise = stretch.range.within(place);
-      if (levels.noiseDb != 0) {
-        changed.push_back(noise);
-        continue;
-      }
+    forEachIn(parts.noise, place, [&](PlaceRange noise, SoundPlace) {
+      if (levels.noiseDb != 0) return changed.push_back(noise);
       for (const Stretches<float>* const own : {&levels.noise, &levels.speech}) {
         for (const auto& level : own->in(noise))
           if (level.value != 0) changed.push_back(level.range.within(noise));
       }
-    }
+    });
   }
   return changed;
 }
 
+std::vector<PlaceRange> musicOf(const EditList& list, const SoundParts& parts) {
+  std::vector<PlaceRange> music = inside(placesOf(list, 0, list.size()), parts.clips);
+  for (const auto& clip : parts.clips.all()) music.push_back(clip.range);
+  return music;
+}
+
 PlaceRange soundOf(const Unit& unit) {
   const SoundPlace start = placeIn(unit.source, unit.start);
-  return {start, start + unit.recordedFrames()};
+  return {start, start + unit.sourceFrames()};
+}
+
+HeardSounds::HeardSounds(const EditList& edit, std::span<const Unit> units) {
+  PlaceRange all = {UINT64_MAX, 0};
+  for (const Unit& unit : units) {
+    const PlaceRange sound = soundOf(unit);
+    if (unit.source != 0) all = {std::min(all.start, sound.start), std::max(all.end, sound.end)};
+  }
+  if (all.start >= all.end) return;
+  edit.forEach(0, edit.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+    const PlaceRange sound = soundOf(unit);
+    if (sound.start < all.end && sound.end > all.start) sounds_.push_back(sound);
+  });
+  std::ranges::sort(sounds_, {}, &PlaceRange::end);
+}
+
+bool HeardSounds::contains(const Unit& unit) const {
+  const PlaceRange sound = soundOf(unit);
+  const auto next = std::ranges::upper_bound(sounds_, sound.start, {}, &PlaceRange::end);
+  return unit.source != 0 && next != sounds_.end() && next->start < sound.end;
 }
 
 std::vector<PlaceRange> inside(std::span<const PlaceRange> places, const MarkedStretches& marked) {
   std::vector<PlaceRange> found;
   for (const PlaceRange& place : places)
-    for (const auto& stretch : marked.in(place)) found.push_back(stretch.range.within(place));
+    forEachIn(marked, place, [&](PlaceRange range, SoundPlace) { found.push_back(range); });
   return found;
 }
 
 std::vector<PlaceRange> outside(std::span<const PlaceRange> places, const MarkedStretches& marked) {
   std::vector<PlaceRange> found;
-  for (PlaceRange place : places) {
-    for (const auto& stretch : marked.in(place)) {
-      if (place.start < stretch.range.start) found.push_back({place.start, stretch.range.start});
-      place.start = std::min(place.end, stretch.range.end);
-    }
-    if (place.start < place.end) found.push_back(place);
+  for (const PlaceRange& place : places) {
+    SoundPlace start = place.start;
+    forEachIn(marked, place, [&](PlaceRange range, SoundPlace) {
+      if (start < range.start) found.push_back({start, range.start});
+      start = range.end;
+    });
+    if (start < place.end) found.push_back({start, place.end});
   }
   return found;
 }
@@ -164,9 +198,13 @@ std::vector<PlaceRange> placesBetween(const EditList& list, uint64_t start, uint
   list.forEach(*list.indexAt(start), *list.indexAt(end - 1) + 1,
                [&](const Unit& unit, uint32_t, uint64_t at) {
                  if (unit.heardFrames() == 0) return;
-                 const PlaceRange sound = soundOf(unit);
                  const uint64_t from = start > at ? start - at : 0;
-                 append(places, PlaceRange{sound.start + from, sound.start + (end - at)}.within(sound));
+                 unit.forEachPart([&](const Unit& part, uint32_t offset) {
+                   const PlaceRange sound = soundOf(part);
+                   const uint64_t first = from - std::min<uint64_t>(from, offset);
+                   const uint64_t last = end - std::min<uint64_t>(end, at + offset);
+                   append(places, PlaceRange{sound.start + first, sound.start + last}.within(sound));
+                 });
                });
   return places;
 }

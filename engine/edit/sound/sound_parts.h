@@ -71,8 +71,20 @@ std::vector<PlaceRange> changedNoise(std::span<const PlaceRange> places, const S
 std::vector<PlaceRange> inside(std::span<const PlaceRange> places, const MarkedStretches& marked);
 std::vector<PlaceRange> outside(std::span<const PlaceRange> places, const MarkedStretches& marked);
 
-/// Where the recorded sound of a unit comes from.
+/// All separated music of an edit: each copy of it, and what was cut out.
+std::vector<PlaceRange> musicOf(const EditList& list, const SoundParts& parts);
+
+/// Where the recorded sound of a unit comes from, with what isn't heard of it.
 PlaceRange soundOf(const Unit& unit);
+/// The sounds of an edit that some units share, to tell whether one that is put into it is a copy.
+class HeardSounds {
+ public:
+  HeardSounds(const EditList& edit, std::span<const Unit> units);
+  bool contains(const Unit& unit) const;
+
+ private:
+  std::vector<PlaceRange> sounds_;
+};
 /// Where the sound of some units comes from, in order; what follows on each other is one range.
 std::vector<PlaceRange> placesOf(const EditList& list, uint32_t firstUnit, uint32_t endUnit);
 /// Where the sound of a stretch of the timeline comes from, in order.

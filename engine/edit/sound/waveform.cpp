@@ -75,8 +75,18 @@ class WaveformPainter::Drawing {
                WaveformSlice& slice) {
     if (from == to) return;
     const Unit& unit = leaf->units[unit_];
+    if (unit.lacksMiddle()) {
+      for (const Unit& part : partsOf(unit, uint32_t(from), uint32_t(to - from)))
+        addPart(leaf, part, 0, part.frames, slice);
+    } else {
+      addPart(leaf, unit, from, to, slice);
+    }
+  }
+
+  void addPart(const std::shared_ptr<const EditList::Leaf>& leaf, const Unit& unit, uint64_t from,
+               uint64_t to, WaveformSlice& slice) {
     forEachLevel(unit, from, to, [&](uint64_t first, uint64_t last, double factor) {
-      const bool isWhole = first == 0 && last == unit.frames;
+      const bool isWhole = &unit == &leaf->units[unit_] && first == 0 && last == unit.frames;
       if (isWhole && leafPeaks_ == nullptr) leafPeaks_ = peaksOf(leaf);
       const auto peak =
           isWhole && leafPeaks_ != nullptr ? leafPeaks_->units[unit_] : peakOf(unit, first, last);
@@ -127,14 +137,24 @@ class WaveformPainter::Drawing {
 
   /// Asked for once in each drawing.
   const PeakCache::Entry& sourceOf(const Unit& unit) {
-    if (unit.source >= sources_.size()) sources_.resize(unit.source + 1);
-    auto& source = sources_[unit.source];
+    const uint32_t sound = soundNumber(unit.source);
+    if (sound >= sources_.size()) sources_.resize(sound + 1);
+    auto& source = sources_[sound];
     if (!source) source = painter_.peaksOf(snapshot_.material->source(unit.source));
     return *source;
   }
 
   /// None while the sound's peaks aren't known.
   std::optional<Peak> peakOf(const Unit& unit, uint64_t from, uint64_t to) {
+    if (unit.lacksMiddle() && from < to) {
+      Peak whole;
+      for (const Unit& part : partsOf(unit, uint32_t(from), uint32_t(to - from))) {
+        const auto peak = peakOf(part, 0, part.frames);
+        if (!peak) return std::nullopt;
+        whole.add(*peak);
+      }
+      return whole;
+    }
     const uint64_t recorded = unit.recordedFrames();
     if (from >= recorded) return Peak{0, 0};
     const PeakCache::Entry& entry = sourceOf(unit);
@@ -246,7 +266,8 @@ std::vector<WaveformSlice> drawNoise(const Snapshot& snapshot, const PartClip& c
     Peak peak;
     for (const PlaceRange& place : placesBetween(snapshot.list, from, std::max(from, to))) {
       const SoundPlace sound = placeIn(sourceOf(place.start), 0);
-      const Layer* const layer = snapshot.layers ? snapshot.layers->noiseOf(sourceOf(place.start)) : nullptr;
+      const uint32_t number = soundNumber(sourceOf(place.start));
+      const Layer* const layer = snapshot.layers ? snapshot.layers->noiseOf(number) : nullptr;
       if (layer != nullptr && layer->covers(place.start - sound, place.end - sound)) {
         peak.add(layer->file().peakOf(place.start - sound, place.end - sound));
       } else {

@@ -18,7 +18,8 @@ std::vector<std::span<const Unit>> runsOf(std::span<const Unit> units) {
     const bool continues =
         i < units.size() && units[i].source == last.source && units[i].speaker == last.speaker &&
         units[i].gainDb == last.gainDb && units[i].start == last.start + last.frames &&
-        units[i].recordedFrames() == units[i].frames && last.recordedFrames() == last.frames;
+        units[i].recordedFrames() == units[i].frames && last.recordedFrames() == last.frames &&
+        !units[i].lacksMiddle() && !last.lacksMiddle();
     if (continues) continue;
     runs.push_back(units.subspan(first, i - first));
     first = i;
@@ -36,6 +37,17 @@ qsizetype lettersOf(const QStringList& words) {
   qsizetype letters = 0;
   for (const QString& word : words) letters += word.size();
   return letters;
+}
+
+/// Where a run has played so much of its words. A pause belongs to the word before it.
+uint64_t placeBehind(std::span<const Unit> run, uint64_t spoken) {
+  uint64_t place = 0;
+  for (const Unit& unit : run) {
+    if (!unit.is(kSilence) && spoken < unit.frames) return place + spoken;
+    if (!unit.is(kSilence)) spoken -= unit.frames;
+    place += unit.frames;
+  }
+  return place;
 }
 
 }  // namespace
@@ -108,15 +120,22 @@ void TextReplacement::shareSound(std::span<const Unit> units, const QStringList&
     if (here.isEmpty()) here.append(QString());
 
     const uint64_t letters = std::max<uint64_t>(1, uint64_t(lettersOf(here)));
+    uint64_t spoken = 0;
+    for (const Unit& unit : run) spoken += unit.is(kSilence) ? 0 : unit.frames;
+    const bool holdsPause =
+        std::ranges::any_of(run, [](const Unit& unit) { return unit.is(kSilence) || unit.is(kHoldsPause); });
     std::vector<Unit> after;
     uint64_t lettersDone = 0;
     for (const QString& word : here) {
-      const uint64_t from = frames * lettersDone / letters;
+      const uint64_t from = lettersDone == 0 ? 0 : placeBehind(run, spoken * lettersDone / letters);
       lettersDone += uint64_t(word.size());
-      const uint64_t to = word.isEmpty() ? frames : frames * lettersDone / letters;
+      const bool isLastWord = word.isEmpty() || lettersDone == letters;
+      const uint64_t to = isLastWord ? frames : placeBehind(run, spoken * lettersDone / letters);
       Unit unit = run.front();
       unit.set(kSilence, false);
-      unit.crop(uint32_t(from), uint32_t(to - from));
+      unit.set(kHoldsPause, holdsPause);
+      unit.start += uint32_t(from);
+      unit.frames = uint32_t(to - from);
       unit.text = material_.textNumber(word);
       after.push_back(unit);
     }

@@ -8,9 +8,10 @@ namespace {
 
 constexpr int64_t kShortestWord = kWorkingRate / 100;
 
-uint64_t endOf(const Unit& unit) { return uint64_t(unit.start) + unit.frames; }
+uint64_t endOf(const Unit& unit) { return uint64_t(unit.start) + unit.sourceFrames(); }
 
-bool isFullyRecorded(const Unit& unit) { return unit.source != 0 && unit.recordedFrames() == unit.frames; }
+/// Also with its middle cut out.
+bool isRecorded(const Unit& unit) { return unit.source != 0 && unit.recordedFrames() == unit.frames; }
 
 }  // namespace
 
@@ -21,9 +22,9 @@ std::optional<Unit> WordTiming::neighbour(const EditList& list, const EditList& 
   const Unit& word = list[index];
   std::optional<Unit> nearest;
   const auto consider = [&](const Unit& unit) {
-    if (unit.source != word.source || !isFullyRecorded(unit)) return;
+    if (soundNumber(unit.source) != soundNumber(word.source) || !isRecorded(unit)) return;
     const bool continues = isAfter ? unit.start == endOf(word) : endOf(unit) == word.start;
-    if (continues && (!nearest || unit.frames < nearest->frames)) nearest = unit;
+    if (continues && (!nearest || unit.sourceFrames() < nearest->sourceFrames())) nearest = unit;
   };
   if (isAfter ? index + 1 < list.size() : index > 0) consider(list[isAfter ? index + 1 : index - 1]);
   if (recording.isEmpty()) return nearest;
@@ -42,12 +43,12 @@ WordTiming::Bounds WordTiming::boundsOf(const EditList& list, const EditList& re
 
 WordTiming::WordTiming(const EditList& list, const EditList& recording, uint32_t index, uint64_t start,
                        uint64_t end)
-    : source_(list[index].source),
+    : sound_(soundNumber(list[index].source)),
       start_{list[index].start, int64_t(start)},
       end_{int64_t(endOf(list[index])), int64_t(end)},
       before_(neighbour(list, recording, index, false)),
       after_(neighbour(list, recording, index, true)) {
-  if (list[index].is(kSilence) || source_ == 0)
+  if (list[index].is(kSilence) || sound_ == 0)
     throw EngineError("Only a recorded word has a timing of its own");
   if (end_.to - start_.to < kShortestWord) throw EngineError("The word would be too short");
   const Bounds bounds = boundsOf(list, recording, index);
@@ -58,22 +59,24 @@ WordTiming::WordTiming(const EditList& list, const EditList& recording, uint32_t
 
 WordTiming::Side WordTiming::sideOf(const std::optional<Unit>& neighbour, int64_t grown) {
   if (!neighbour || grown == 0) return Side::Unchanged;
-  const bool isEmptied = neighbour->frames + grown == 0;
+  const bool isEmptied = neighbour->sourceFrames() + grown == 0;
   if (neighbour->is(kSilence)) return isEmptied ? Side::SilenceEmptied : Side::SilenceResized;
   return isEmptied ? Side::WordEmptied : Side::WordResized;
 }
 
 bool WordTiming::apply(Unit& unit) const {
-  if (unit.source != source_ || !isFullyRecorded(unit)) return false;
+  if (soundNumber(unit.source) != sound_ || !isRecorded(unit)) return false;
   const auto moved = [this](int64_t frame) {
     return frame == start_.from ? start_.to : frame == end_.from ? end_.to : frame;
   };
   const int64_t end = moved(int64_t(endOf(unit)));
   const int64_t start = std::min(moved(unit.start), end);
   if (start == unit.start && end == int64_t(endOf(unit))) return false;
+  const uint32_t missing = unit.sourceFrames() - unit.frames;
+  const auto length = uint32_t(end - start);
   unit.start = uint32_t(start);
-  unit.frames = uint32_t(end - start);
-  if (unit.is(kSilence)) unit.text = unit.frames;
+  unit.frames = length - std::min(length, missing);
+  if (unit.is(kSilence)) unit.text = length;
   return true;
 }
 

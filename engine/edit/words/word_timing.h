@@ -43,7 +43,7 @@ class WordTiming {
                                        bool isAfter);
   static Side sideOf(const std::optional<Unit>& neighbour, int64_t grown);
 
-  uint32_t source_;
+  uint32_t sound_;
   Border start_;
   Border end_;
   std::optional<Unit> before_;

@@ -16,7 +16,7 @@ class HoverTip : public QQuickItem {
   Q_PROPERTY(bool above MEMBER above_ NOTIFY textChanged)
 
  public:
-  explicit HoverTip(QQuickItem* parent = nullptr) : QQuickItem(parent) { setAcceptHoverEvents(true); }
+  explicit HoverTip(QQuickItem* parent = nullptr);
 
   /// At once, for somebody who taps.
   Q_INVOKABLE void show() { explain(0); }
@@ -35,4 +35,5 @@ class HoverTip : public QQuickItem {
   QString text_;
   double maxWidth_ = 0;
   bool above_ = false;
+  bool isHovered_ = false;
 };

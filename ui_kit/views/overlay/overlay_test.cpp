@@ -414,6 +414,26 @@ Item {
   EXPECT_FALSE(view.item("tooltip")->isVisible());
 }
 
+TEST(Tooltip, FollowsTheTextOfThePartBelowThePointer) {
+  ViewDriver view(R"(
+import QtQuick
+import Orvo.Kit
+Item {
+    width: 300; height: 200
+    HoverTip { objectName: "part"; width: 100; height: 100; text: "Saving" }
+})");
+  view.hover("part");
+  const auto says = [&](const char* text) {
+    return view.waitFor([&] {
+      const QQuickItem* tooltip = view.find("tooltip");
+      return tooltip && tooltip->isVisible() && tooltip->property("text") == text;
+    });
+  };
+  ASSERT_TRUE(says("Saving"));
+  view.item("part")->setProperty("text", "Saved");
+  EXPECT_TRUE(says("Saved"));
+}
+
 TEST(Tooltip, StandsBesideThePartOfAPaintedItemThatItExplains) {
   ViewDriver view("import QtQuick\nItem { width: 400; height: 300; objectName: \"painted\" }");
   OverlayLayer& overlay = *WindowServices::of(&view.window()).overlay;

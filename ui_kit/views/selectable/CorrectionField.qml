@@ -24,6 +24,15 @@ FieldScope {
             input.selectAll();
     }
 
+    // Another text, or a drag elsewhere, takes the keys for itself.
+    onActiveFocusChanged: if (!root.activeFocus && (!root.focus || Window.active))
+        root.correction.cancel()
+
+    // A click doesn't: who corrects a word may listen to it meanwhile.
+    FocusKeeper {
+        parent: root.Window.contentItem
+        anchors.fill: parent
+    }
     Connections {
         function onUndoRequested() {
             input.undo();

@@ -31,28 +31,10 @@ TranscriptSurface {
             volumePanel: root.volumePanel
         }
     }
-    PickerPopover {
-        id: edit
-
-        readonly property bool wanted: root.openEdit.open && root.editPlace.width > 0
-        property bool hiding: false
-
-        targetRect: root.editPlace
-        offset: Qt.point(0, -8)
-        minimumWidth: 0
-        margin: 8
+    WordPopover {
+        place: root.editPlace
         tapRegion: true
-        // Out of sight it goes, and comes back with its words.
-        onWantedChanged: {
-            edit.hiding = !edit.wanted;
-            if (edit.wanted)
-                edit.show();
-            else
-                edit.dismiss();
-            edit.hiding = false;
-        }
-        onClosed: if (!edit.hiding)
-            root.openEdit.close()
+        onLeft: root.openEdit.close()
 
         EditPopover {
             edit: root.openEdit

@@ -4,10 +4,11 @@
 #include "testing/test_clock.h"
 #include "ui_kit/views/editor/model/testing/fake_text_actions.h"
 #include "ui_kit/views/editor/model/testing/words.h"
+#include "ui_kit/views/selectable/inline_correction.h"
 #include "ui_kit/views/selectable/open_edit.h"
 #include "ui_kit/views/selectable/pause_drag.h"
 #include "ui_kit/views/selectable/selection_menus.h"
-#include "ui_kit/views/selectable/text_pointer.h"
+#include "ui_kit/views/selectable/text_hand.h"
 #include "ui_kit/views/selectable/trim_drag.h"
 
 namespace {
@@ -17,24 +18,25 @@ struct Selecting : testing::Test {
   FakeTextActions actions;
   TranscriptFlow flow{TranscriptFlow::Style{}};
   MultiSegmentSelectionController selection;
-  TextPointer pointer{flow, selection, clock};
-  InlineCorrection correction{clock};
-  SelectionMenus menus{selection, correction};
   TrimDrag trim{flow};
+  PauseDrag pause;
+  TextHand hand{flow, selection, trim, pause, clock};
+  InlineCorrection correction{clock};
+  SelectionMenus menus{selection};
 
   void show(const QString& text) {
     const ShownTranscript transcript = transcriptOf(text);
     selection.setTranscript(transcript, flow.setTranscript(transcript));
     menus.setTranscript(transcript);
-    pointer.setActions(&actions);
+    hand.setActions(&actions);
     menus.setActions(&actions);
     correction.setActions(&actions);
     trim.setActions(&actions);
   }
   QPointF at(int word) { return flow.wordRect(word).center(); }
   void click(int word, Qt::KeyboardModifiers modifiers = {}) {
-    pointer.press(at(word), modifiers);
-    pointer.release();
+    hand.press(at(word), modifiers);
+    hand.release();
   }
   QString labels(const std::vector<SelectionMenus::Entry>& entries) {
     QStringList labels;
@@ -71,32 +73,37 @@ TEST_F(Selecting, ADragSelectsFromItsFirstWordAcrossSegments) {
   show("a: one two b: three four");
   int settled = 0;
   QObject::connect(&selection, &MultiSegmentSelectionController::selectionChanged, [&] { ++settled; });
-  pointer.press(at(1), {});
-  pointer.move(at(1) + QPointF(7, 0));
+  const auto moveTo = [&](QPointF point) { hand.move(point, point - at(1)); };
+  hand.press(at(1), {});
+  moveTo(at(1) + QPointF(7, 0));
   EXPECT_FALSE(selection.hasSelection());
-  pointer.move(at(3));
+  moveTo(at(0));
+  EXPECT_EQ(selection.selection(), (WordRange{0, 2}));
+  EXPECT_EQ(hand.scrollStep(1, 800), 0);  // Two words at the edge are two words.
+  EXPECT_EQ(hand.scrollStep(-1, 800), -12);
+  moveTo(at(3));
   EXPECT_EQ(selection.selection(), (WordRange{1, 4}));
-  pointer.move(at(0));
+  EXPECT_EQ(hand.scrollStep(75, 800), -6);
+  EXPECT_EQ(hand.scrollStep(900, 800), 12);
+  EXPECT_EQ(hand.scrollStep(400, 800), 0);
+  moveTo(at(0));
   EXPECT_EQ(selection.selection(), (WordRange{0, 2}));
   EXPECT_EQ(settled, 0);
-  pointer.release();
+  hand.release();
   EXPECT_EQ(settled, 1);
-  EXPECT_EQ(pointer.scrollStep(75, 800), -6);
-  EXPECT_EQ(pointer.scrollStep(900, 800), 12);
-  EXPECT_EQ(pointer.scrollStep(400, 800), 0);
 }
 
 TEST_F(Selecting, AnEditIsOpenedAndMusicIsExplained) {
   show("one -two- *three* four");
   std::vector<EditId> edits;
   int music = 0;
-  QObject::connect(&pointer, &TextPointer::editRequested, [&](EditId edit) { edits.push_back(edit); });
-  QObject::connect(&pointer, &TextPointer::musicRequested, [&] { ++music; });
+  QObject::connect(&hand, &TextHand::editRequested, [&](EditId edit) { edits.push_back(edit); });
+  QObject::connect(&hand, &TextHand::musicRequested, [&] { ++music; });
   click(1);
   EXPECT_EQ(actions.log.take(), QStringList{"selectGroup 1"});
-  pointer.secondaryPress(at(1));
+  hand.secondaryPress(at(1));
   EXPECT_EQ(edits, (std::vector<EditId>{GroupId{1}, GroupId{1}}));
-  pointer.secondaryPress(at(2));
+  hand.secondaryPress(at(2));
   EXPECT_EQ(music, 1);
   EXPECT_FALSE(selection.hasSelection());
 }
@@ -195,31 +202,32 @@ TEST_F(Selecting, KeysRunTheSameEntries) {
   QObject::connect(&menus, &SelectionMenus::musicCut, [&](int word) { cut = word; });
   selection.select({0, 4});
   menus.open();
-  EXPECT_EQ(cut, 0);
+  EXPECT_EQ(cut, 3);  // The music belongs to this word's paragraph.
   EXPECT_FALSE(menus.isShown());
 }
 
-TEST_F(Selecting, ADeletionClosesTheMenuOnlyWhenItWasMadeAndNothingElseWasSelected) {
-  show("one two three");
-  const auto remove = [&] { menus.entries().toolbar[1].run(); };
-  for (const bool isRefused : {true, false}) {
-    selection.select({0, 1});
-    menus.open();
-    actions.log.result = isRefused ? EditResult::Refused : EditResult::Applied;
-    actions.log.hold.emplace();
-    remove();
-    remove();  // One at a time.
-    std::exchange(actions.log.hold, std::nullopt)->set();
-    EXPECT_EQ(actions.log.take(), QStringList{"deleteWords 0-1"});
-    EXPECT_EQ(menus.isShown(), isRefused);
-    EXPECT_EQ(selection.hasSelection(), isRefused);
+TEST_F(Selecting, WhateverEditsTheMarkedWordsEndsSelectionAndCaret) {
+  const auto units = unitsOf("one two three four five");
+  const auto without = [&](int word) {
+    auto left = units;
+    left.remove(word);
+    const ShownTranscript transcript(makeTranscript(left));
+    selection.setTranscript(transcript, flow.setTranscript(transcript));
+  };
+  const struct {
+    int removed;
+    WordRange selection;
+    std::optional<WordRange> anchor;
+  } cases[] = {{0, {1, 3}, WordRange{1, 2}}, {4, {2, 4}, WordRange{2, 3}}, {2, {}, {}}, {3, {}, {}}};
+  for (const auto& [removed, left, anchor] : cases) {
+    SCOPED_TRACE(removed);
+    show("one two three four five");
+    selection.notifyDragStart({2, 3});
+    selection.notifyDragUpdate({3, 4});
+    without(removed);
+    EXPECT_EQ(selection.selection(), left);
+    EXPECT_EQ(selection.anchor(), anchor);
   }
-  selection.select({0, 1});
-  actions.log.hold.emplace();
-  remove();
-  selection.select({1, 2});
-  std::exchange(actions.log.hold, std::nullopt)->set();
-  EXPECT_EQ(selection.selection(), (WordRange{1, 2}));
 }
 
 TEST_F(Selecting, ACorrectionIsCheckedBeforeItIsSent) {

@@ -24,6 +24,8 @@ bool InlineCorrection::begin(const ShownTranscript& transcript, WordRange words,
     return true;
   }
   words_ = words;
+  if (const int segment = transcript.segmentOf(words.start); std::exchange(segment_, segment) != segment)
+    regenerateAudio_ = false;
   oldText_ = text;
   typed_ = std::move(typed);
   text_ = initialText();

@@ -28,7 +28,7 @@ class InlineCorrection : public QObject {
   Q_PROPERTY(bool canSubmitAll READ canSubmitAll NOTIFY textChanged)
   /// What the button for all occurrences explains: their number, or why it doesn't work.
   Q_PROPERTY(QString allTooltip READ allTooltip NOTIFY textChanged)
-  /// Stays as it is for the next correction.
+  /// Stays as it is for the next correction in the same segment.
   Q_PROPERTY(bool regenerateAudio READ regenerateAudio WRITE setRegenerateAudio NOTIFY textChanged)
   Q_PROPERTY(TranscriptMenuStrings strings READ strings NOTIFY openChanged)
 
@@ -94,6 +94,7 @@ class InlineCorrection : public QObject {
   QString text_;
   std::optional<int> occurrences_;
   bool regenerateAudio_ = false;
+  int segment_ = -1;
   qint64 quietUntil_ = 0;
   Generation openings_;
 };

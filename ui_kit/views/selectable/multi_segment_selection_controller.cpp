@@ -2,20 +2,19 @@
 
 void MultiSegmentSelectionController::setTranscript(const ShownTranscript& transcript,
                                                     const ShownTranscript::Differences& differences) {
-  transcript_ = transcript;
-  std::optional selection = selection_;
-  for (const auto& difference : differences) {
-    if (anchor_) anchor_ = difference.moved(*anchor_);
-    if (selection) selection = difference.moved(*selection);
-  }
+  const ShownTranscript older = std::exchange(transcript_, transcript);
+  const auto follow = [&](WordRange words) {
+    std::optional now = words;
+    for (const auto& difference : differences)
+      if (now) now = difference.moved(*now);
+    // A difference may reach over words that have stayed.
+    return now ? now : transcript.find(words, older);
+  };
+  if (anchor_) anchor_ = follow(*anchor_);
   if (selection_.isEmpty()) return;
-  if (selection) {
-    selection_ = *selection;
-    return;
-  }
-  set({});
-  isCrossSegment_ = false;
-  Q_EMIT selectionChanged();
+  const auto selection = follow(selection_);
+  if (!selection) return clear();  // An edit of the selected words ends the caret, too.
+  selection_ = *selection;
 }
 
 std::optional<int> MultiSegmentSelectionController::segment() const {
@@ -74,6 +73,7 @@ bool MultiSegmentSelectionController::selectAll(WordRange words, WordRange ancho
 void MultiSegmentSelectionController::selectForMenu(WordRange word) {
   ++interactionCount_;
   isCrossSegment_ = false;
+  anchor_ = word;
   set(word);
 }
 

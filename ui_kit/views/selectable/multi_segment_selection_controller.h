@@ -13,7 +13,8 @@ class MultiSegmentSelectionController : public QObject {
  public:
   using QObject::QObject;
 
-  /// Takes up another version. A selection ends when one of its own words changed.
+  /// Takes up another version. Whatever edits the selected words, or the word at the caret, ends both: the
+  /// next key finds nothing to work on.
   void setTranscript(const ShownTranscript& transcript, const ShownTranscript::Differences& differences);
 
   /// Whole words without a gap, over as many segments as it likes.
@@ -42,7 +43,7 @@ class MultiSegmentSelectionController : public QObject {
   bool extendSelectionTo(WordRange word);
   /// False, and no change, for no words.
   bool selectAll(WordRange words, WordRange anchor);
-  /// Selects a word without moving the anchor.
+  /// Selects a word whose menu opens next: that one tells of the selection.
   void selectForMenu(WordRange word);
 
   /// Ends selection and anchor.

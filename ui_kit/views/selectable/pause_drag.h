@@ -15,6 +15,11 @@ class PauseDrag : public QObject {
 
   void setActions(TextActions* actions) { actions_ = actions; }
 
+  /// One that a pending edit deletes or adds belongs to that edit.
+  static bool canResize(const TranscriptWord& word) {
+    return word.isSilence && !word.edit && !word.isProcessing;
+  }
+
   void begin(int word, const TranscriptWord& pause);
   void move(double distance);
   void end();

@@ -10,10 +10,10 @@
 
 void SelectionMenus::open() {
   const WordRange words = selection_.selection();
-  if (words.isEmpty() || !actions_ || correction_.isOpen()) return;
-  if (TranscriptUtils::cutsMusic(transcript_, words)) {
+  if (words.isEmpty() || !actions_) return;
+  if (const auto cut = TranscriptUtils::musicCutBy(transcript_, words)) {
     if (selection_.isCrossSegment()) selection_.clear();
-    Q_EMIT musicCut(words.start);
+    Q_EMIT musicCut(*cut);
     return;
   }
   volumeSpan_.reset();
@@ -56,18 +56,6 @@ std::vector<GroupId> SelectionMenus::pendingGroups() const {
   return groups;
 }
 
-Task<> SelectionMenus::deleteSelection() {
-  if (isDeleting_ || !selection_.hasSelection()) co_return;
-  isDeleting_ = true;
-  const QPointer<SelectionMenus> self = this;
-  const int interaction = selection_.interactionCount();
-  const EditResult result = co_await actions_->deleteWords(selection_.selection());
-  if (!self) co_return;
-  isDeleting_ = false;
-  // Whoever selects something else meanwhile keeps it.
-  if (result == EditResult::Applied && interaction == selection_.interactionCount()) hideContextMenu();
-}
-
 std::function<void()> SelectionMenus::thenHide(std::function<void()> run) {
   return [this, run = std::move(run)] {
     if (selection_.hasSelection()) run();  // An open menu can outlive its words.
@@ -82,7 +70,8 @@ std::function<void()> SelectionMenus::editThenHide(Edit edit, const char* what) 
 SelectionMenus::Entry SelectionMenus::deleteEntry() {
   return {.icon = "trash",
           .label = strings_.deleteWords,
-          .run = [this] { launch(deleteSelection(), "deleting words"); },
+          // The menu goes with the words, and stays with those that nobody could delete.
+          .run = [this] { launch(finish(actions_->deleteWords(selection_.selection())), "deleting words"); },
           .shortcut = EditorKeys::of(EditorCommand::Delete)};
 }
 
@@ -98,7 +87,8 @@ SelectionMenus::Entry SelectionMenus::resetEntry() {
           .label = strings_.reset,
           .run = editThenHide(&TextActions::reset, "resetting words"),
           .shortcut = EditorKeys::of(EditorCommand::Reset),
-          .action = TranscriptMenuAction::Reset};
+          .action = TranscriptMenuAction::Reset,
+          .refusedOverMusic = true};
 }
 
 SelectionMenus::Entry SelectionMenus::exportEntry(const QString& label) {
@@ -116,13 +106,10 @@ SelectionMenus::Entry SelectionMenus::exportEntry(const QString& label) {
 SelectionMenus::Entry SelectionMenus::correctEntry() {
   return {.icon = "edit",
           .label = strings_.correct,
-          .run =
-              [this] {
-                correction_.begin(transcript_, selection_.selection());
-                correction_.isOpen() ? dismissContextMenuKeepSelection() : hideContextMenu();
-              },
+          .run = [this] { Q_EMIT correctionRequested(); },
           .shortcut = EditorKeys::of(EditorCommand::Correct),
-          .action = TranscriptMenuAction::Correct};
+          .action = TranscriptMenuAction::Correct,
+          .refusedOverMusic = true};
 }
 
 void SelectionMenus::addPaste(std::vector<Entry>& entries) {
@@ -140,7 +127,10 @@ void SelectionMenus::addPaste(std::vector<Entry>& entries) {
 
 void SelectionMenus::addVolume(std::vector<Entry>& entries) {
   if (offersVolume_)
-    entries.push_back({.icon = "volume_full", .label = strings_.volume, .run = [this] { showVolume(); }});
+    entries.push_back({.icon = "volume_full",
+                       .label = strings_.volume,
+                       .run = [this] { showVolume(); },
+                       .refusedOverMusic = true});
 }
 
 void SelectionMenus::addDiscard(std::vector<Entry>& entries) {
@@ -191,26 +181,27 @@ SelectionMenus::Entries SelectionMenus::segmentEntries() {
   more.push_back({.icon = "cut",
                   .label = strings_.cut,
                   .run = editThenHide(&TextActions::cutWords, "cutting words"),
-                  .shortcut = EditorKeys::of(EditorCommand::Cut)});
+                  .shortcut = EditorKeys::of(EditorCommand::Cut),
+                  .refusedOverMusic = true});
   more.push_back({.icon = "plus",
                   .label = strings_.insertSilence,
                   .run = editThenHide(&TextActions::insertSilence, "inserting silence"),
-                  .shortcut = EditorKeys::of(EditorCommand::InsertSilence)});
+                  .shortcut = EditorKeys::of(EditorCommand::InsertSilence),
+                  .refusedOverMusic = true});
   more.push_back({.icon = "user",
                   .label = strings_.changeSpeaker,
                   .run = thenHide([this] { Q_EMIT speakerChangeRequested(selection_.selection()); }),
                   .shortcut = EditorKeys::of(EditorCommand::ChangeSpeaker),
-                  .action = TranscriptMenuAction::ChangeSpeaker});
+                  .action = TranscriptMenuAction::ChangeSpeaker,
+                  .refusedOverMusic = true});
   more.push_back(exportEntry(strings_.exportSelectionTitle));
   if (actions_->canReset()) more.push_back(resetEntry());
 
   // As long as its music hasn't been separated, a segment can only be read, copied and deleted.
   if (!transcript_.segments()[transcript_.segmentOf(words.start)].isMusicLocked) return entries;
-  const QStringList refused = {strings_.correct,       strings_.volume,        strings_.cut,
-                               strings_.insertSilence, strings_.changeSpeaker, strings_.reset};
   for (auto* list : {&toolbar, &more})
     for (Entry& entry : *list)
-      if (refused.contains(entry.label)) entry.run = [this] { hideContextMenu(); };
+      if (entry.refusedOverMusic) entry.run = [this] { hideContextMenu(); };
   return entries;
 }
 
@@ -234,7 +225,7 @@ SelectionMenus::Entries SelectionMenus::crossSegmentEntries() {
 }
 
 bool SelectionMenus::runMenuAction(TranscriptMenuAction action) {
-  if (correction_.isOpen() || !selection_.hasSelection() || !actions_) return false;
+  if (!selection_.hasSelection() || !actions_) return false;
   // However the words were selected: those of one segment can do all that its menu offers.
   const Entries all = selection_.segment() ? segmentEntries() : crossSegmentEntries();
   for (const auto* list : {&all.toolbar, &all.more})

@@ -11,7 +11,6 @@
 #include "ui_kit/views/editor/model/strings/transcript_menu_strings.h"
 #include "ui_kit/views/editor/model/text_actions.h"
 #include "ui_kit/views/menus/action_item.h"
-#include "ui_kit/views/selectable/inline_correction.h"
 #include "ui_kit/views/selectable/multi_segment_selection_controller.h"
 #include "ui_kit/views/toolbar/toolbar_items.h"
 
@@ -43,17 +42,19 @@ class SelectionMenus : public QObject {
     QString tooltip = {};
     bool enabled = true;
     std::optional<TranscriptMenuAction> action = {};
+    /// Does nothing in a segment whose music hasn't been separated.
+    bool refusedOverMusic = false;
   };
   struct Entries {
     std::vector<Entry> toolbar;
     std::vector<Entry> more;
   };
 
-  SelectionMenus(MultiSegmentSelectionController& selection, InlineCorrection& correction)
-      : selection_(selection), correction_(correction) {}
+  explicit SelectionMenus(MultiSegmentSelectionController& selection) : selection_(selection) {}
 
   void setActions(TextActions* actions) { actions_ = actions; }
   void setStrings(TranscriptMenuStrings strings) { strings_ = std::move(strings); }
+  const TranscriptMenuStrings& strings() const { return strings_; }
   void setTranscript(const ShownTranscript& transcript) { transcript_ = transcript; }
 
   /// Opens for the selection. A selection that cuts through music gets the notice about music in its place.
@@ -76,15 +77,16 @@ class SelectionMenus : public QObject {
   void shownChanged();
   void moreShownChanged();
   void volumeSpanChanged();
+  /// The selected words are to be retyped.
+  void correctionRequested();
   /// A pause's own counter is to open.
   void pauseAdjustRequested(int word);
   /// Somebody else spoke these words: the choice opens beside them.
   void speakerChangeRequested(WordRange words);
-  /// The selection cuts through music that hasn't been separated.
+  /// The selection begins or ends with this word, within music that hasn't been separated.
   void musicCut(int word);
 
  private:
-  const TranscriptMenuStrings& strings() const { return strings_; }
   bool hasMore() { return !entries().more.empty(); }
   QVariant volumeSpanValue() const;
   using Edit = Task<EditResult> (TextActions::*)(WordRange);
@@ -102,12 +104,10 @@ class SelectionMenus : public QObject {
   std::function<void()> thenHide(std::function<void()> run);
   /// Starts an edit of the selected words; the view around the text tells its result.
   std::function<void()> editThenHide(Edit edit, const char* what);
-  Task<> deleteSelection();
   void showVolume();
   std::vector<GroupId> pendingGroups() const;
 
   MultiSegmentSelectionController& selection_;
-  InlineCorrection& correction_;
   TextActions* actions_ = nullptr;
   TranscriptMenuStrings strings_;
   ShownTranscript transcript_;
@@ -115,5 +115,4 @@ class SelectionMenus : public QObject {
   bool offersVolume_ = false;
   bool isShown_ = false;
   bool isMoreShown_ = false;
-  bool isDeleting_ = false;
 };

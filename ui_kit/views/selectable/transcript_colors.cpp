@@ -68,11 +68,6 @@ std::vector<PlacedLine> TranscriptColors::linesBetween(TranscriptFlow& flow, qre
   return visible;
 }
 
-QString TranscriptColors::tagOf(const ShownTranscript& transcript, int word) const {
-  if (tags.isEmpty() || !transcript.word(word).isPendingInsert) return {};
-  return tags.value(transcript.word(TranscriptUtils::editAround(transcript, word).words.start).unitId);
-}
-
 PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, const AppColorsExt& roles) const {
   const RenderedText& text = flow.rendered();
   const ShownTranscript& transcript = flow.transcript();
@@ -198,8 +193,6 @@ PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, cons
                   (isStrong ? roles.struckTextStrong : roles.struckText).rgba(),
                   goesOn && last->word.isPendingDelete);
     }
-    if (!tagOf(transcript, shown.index).isEmpty())
-      inks.extend(Ink::Rule, shown.start, shown.end, roles.info.rgba(), goesOn);
     if (!isPlaying && shown.index == playhead && !shown.word.isSilence && !shown.word.isPendingDelete)
       inks.add(Ink::Underline, shown.start, shown.end, roles.brandPrimary().rgba());
     const bool isRevoiced = isIn(active, shown.word) && shown.word.isPendingInsert &&
@@ -215,9 +208,9 @@ PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, cons
     if (span.kind == InlineSpan::Pause && span.width > 0) {
       const TranscriptWord word = transcript.word(span.word);
       shown.label = pauseLabel(word.unitId == resizedPause ? resizedLength : word.silence);
-      const bool isActive = isIn(active, word);
-      const bool isStrong = isActive || isHeld(word, span.word) || (isPlaying && span.word == playhead);
-      shown.color = faded(isActive ? roles.processingHighlight : roles.textSecondary, isStrong ? 1 : 0.5);
+      const bool isStrong = isHeld(word, span.word) || (isPlaying && span.word == playhead);
+      // On the band of an edit it has the colour of the words there.
+      shown.color = word.edit ? roles.struckText.rgba() : faded(roles.textSecondary, isStrong ? 1 : 0.5);
     }
     look.spans.push_back(std::move(shown));
   }

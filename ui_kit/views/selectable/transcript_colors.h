@@ -23,7 +23,6 @@ struct TranscriptColors {
   bool isPlaying = false;
   std::optional<Emphasis> hovered;
   std::optional<Emphasis> active;  ///< The selected group, or the one whose popover is open.
-  QHash<UnitId, QString> tags;     ///< What is told of an insertion, by its first unit.
   std::vector<SearchHit> hits;     ///< In the order of the text.
   int activeHit = -1;
   WordRange processing;  ///< Beside the words that say so themselves.
@@ -40,8 +39,6 @@ struct TranscriptColors {
   /// The lines that touch the height from `top` to `bottom`, placed relative to `top`.
   std::vector<PlacedLine> linesBetween(TranscriptFlow& flow, qreal top, qreal bottom,
                                        const AppColorsExt& roles) const;
-  /// The tag of the insertion to which a word belongs. Empty without one.
-  QString tagOf(const ShownTranscript& transcript, int word) const;
 
  private:
   PlacedLine describe(const TranscriptFlow& flow, int line, const AppColorsExt& roles) const;

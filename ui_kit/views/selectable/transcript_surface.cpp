@@ -15,6 +15,7 @@
 #include "ui_kit/views/scrolling/scroll_thumb_area.h"
 #include "ui_kit/views/selectable/surface/line_painter.h"
 #include "ui_kit/views/selectable/surface/transcript_accessible.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 #include "ui_kit/window/window_services.h"
 
 namespace {
@@ -22,7 +23,6 @@ namespace {
 constexpr Milliseconds kFrame{16};
 constexpr double kPulseLength = 800;
 constexpr double kShakeLength = 400;
-constexpr double kDragDistance = 8;
 constexpr int kPauseTooltipWait = 300;
 
 TranscriptFlow::Style initialStyle() {
@@ -44,11 +44,11 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
     : ComposingItem(parent),
       clock_(SystemClock::instance()),
       flow_(initialStyle()),
-      pointer_(flow_, selection_, clock_),
+      trim_(flow_),
+      hand_(flow_, selection_, trim_, pauseDrag_, clock_),
       correction_(clock_),
-      menus_(selection_, correction_),
-      openEdit_(clock_),
-      trim_(flow_) {
+      menus_(selection_),
+      openEdit_(clock_) {
   TranscriptAccessible::install();
   setClip(true);
   setFlag(ItemHasContents);
@@ -65,16 +65,20 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
     if (!selection_.hasSelection()) menus_.dismissContextMenuKeepSelection();
     TranscriptAccessible::tellSelection(*this);
   });
-  connect(&pointer_, &TextPointer::menuRequested, &menus_, &SelectionMenus::open);
-  connect(&pointer_, &TextPointer::editRequested, this, &TranscriptSurface::showEdit);
-  connect(&pointer_, &TextPointer::musicRequested, this, [this](int word) {
+  connect(&hand_, &TextHand::menuRequested, &menus_, &SelectionMenus::open);
+  connect(&hand_, &TextHand::editRequested, this, &TranscriptSurface::showEdit);
+  connect(&hand_, &TextHand::musicRequested, this, [this](int word) {
     if (actions_) actions_->showMusicTooltip(mapToScene(pointerAt_), word);
   });
-  connect(&pointer_, &TextPointer::dragStarted, this,
-          [this] { dragScroll_ = clock_.every(kFrame, [this] { scrollWhileDragging(); }); });
-  connect(&pointer_, &TextPointer::dragEnded, this, [this] { dragScroll_.reset(); });
-  connect(&menus_, &SelectionMenus::musicCut, this, [this](int word) {
-    if (actions_) actions_->showMusicTooltip(placeOf({word, word + 1}).center(), word);
+  connect(&hand_, &TextHand::dragChanged, this, [this] {
+    dragScroll_ = hand_.drag() == TextHand::Drag::Selection
+                      ? clock_.every(kFrame, [this] { scrollWhileSelecting(); })
+                      : Clock::Timer();
+  });
+  connect(&menus_, &SelectionMenus::musicCut, this, &TranscriptSurface::showMusicNotice);
+  connect(&menus_, &SelectionMenus::correctionRequested, this, [this] {
+    beginCorrection();
+    if (!correction_.isOpen()) menus_.hideContextMenu();
   });
   connect(&menus_, &SelectionMenus::speakerChangeRequested, this, [this](WordRange words) {
     if (actions_) actions_->changeSpeaker(words, placeOf(words));
@@ -97,7 +101,7 @@ TranscriptSurface::~TranscriptSurface() = default;
 
 void TranscriptSurface::setActions(TextActions* actions) {
   actions_ = actions;
-  pointer_.setActions(actions);
+  hand_.setActions(actions);
   menus_.setActions(actions);
   correction_.setActions(actions);
   openEdit_.setActions(actions);
@@ -137,14 +141,11 @@ void TranscriptSurface::keepTop(Change&& change) {
 }
 
 void TranscriptSurface::setTranscript(const ShownTranscript& next) {
-  // A drag belongs to the words that it began with.
-  if (!next.snapshot().isSame(transcript().snapshot())) {
-    trim_.cancel();
-    pressedPause_.reset();
-    if (pauseDrag_.isDragging()) pauseDrag_.cancel();
-  }
+  if (!next.snapshot().isSame(transcript().snapshot())) hand_.letGoOfEdits();
+  const ShownTranscript older = transcript();
   ShownTranscript::Differences differences;
   keepTop([&] { return differences = flow_.setTranscript(next); });
+  hand_.followWord(older);
   selection_.setTranscript(next, differences);
   menus_.setTranscript(next);
   correction_.moveTo(flow_.field());
@@ -210,11 +211,6 @@ void TranscriptSurface::setProcessing(WordRange words) {
 void TranscriptSurface::setUndone(WordRange words, double opacity) {
   colors_.undone = words;
   colors_.undoneOpacity = opacity;
-  polish();
-}
-
-void TranscriptSurface::setTags(QHash<UnitId, QString> tags) {
-  colors_.tags = std::move(tags);
   polish();
 }
 
@@ -428,17 +424,27 @@ void TranscriptSurface::showEdit(EditId edit) {
 
 bool TranscriptSurface::beginCorrection(std::optional<QString> typed) {
   const WordRange words = selection_.selection();
-  const ShownTranscript& transcript = flow_.transcript();
   if (words.isEmpty() || correction_.isOpen()) return false;
-  if (transcript.segments()[transcript.segmentOf(words.start)].isMusicLocked) return true;
-  bool hasMusic = false;
-  transcript.forEach(words, [&](const TranscriptWord& word, int) { hasMusic |= word.hasMusic; });
-  if (hasMusic) {
-    if (actions_) actions_->showMusicTooltip(placeOf(words).center(), words.start);
+  const auto segment = selection_.segment();
+  if (!segment) {
+    OrvoToast::show(menus_.strings().correctSingleSegmentHint, {.title = menus_.strings().correct});
+    return true;
+  }
+  if (transcript().segments()[*segment].isMusicLocked) return true;
+  std::optional<int> music;
+  transcript().forEach(words, [&](const TranscriptWord& word, int index) {
+    if (word.hasMusic && !music) music = index;
+  });
+  if (music) {
+    showMusicNotice(*music);
     return true;
   }
   menus_.dismissContextMenuKeepSelection();
-  return correction_.begin(transcript, words, std::move(typed));
+  return correction_.begin(transcript(), words, std::move(typed));
+}
+
+void TranscriptSurface::showMusicNotice(int word) {
+  if (actions_) actions_->showMusicTooltip(placeOf({word, word + 1}).center(), word);
 }
 
 void TranscriptSurface::updateField() {
@@ -463,6 +469,10 @@ void TranscriptSurface::shakeWord(int word) {
     if (t >= 1) shake_.reset();
     polish();
   });
+}
+
+void TranscriptSurface::adjustPause(int word) {
+  if (PauseDrag::canResize(transcript().word(word))) Q_EMIT pauseAdjustRequested(word);
 }
 
 void TranscriptSurface::resizePause(int word, Milliseconds length) {
@@ -490,33 +500,21 @@ void TranscriptSurface::wheelEvent(QWheelEvent* event) {
   if (distance != 0) scrollTo(contentY_ - distance, ScrolledBy::User);
 }
 
-void TranscriptSurface::scrollWhileDragging() {
-  const double step = pointer_.scrollStep(pointerAt_.y(), height());
+void TranscriptSurface::scrollWhileSelecting() {
+  const double step = hand_.scrollStep(pointerAt_.y(), height() - bottomPadding_);
   if (step == 0) return;
   scrollTo(contentY_ + step, ScrolledBy::User);
-  pointer_.move(toColumn(pointerAt_));
+  moveHand();
 }
 
 // Pointer
-
-std::optional<int> TranscriptSurface::resizablePauseAt(QPointF point) {
-  if (flow_.lines().empty()) return {};
-  const int offset = flow_.characterAt(point);
-  const auto span = flow_.rendered().spanFrom(offset);
-  const auto& spans = flow_.rendered().spans();
-  if (span == spans.size() || spans[span].offset != offset || spans[span].kind != InlineSpan::Pause)
-    return {};
-  const TranscriptWord word = flow_.transcript().word(spans[span].word);
-  if (!isResizable(word) || !flow_.characterRect(offset).contains(point)) return {};
-  return spans[span].word;
-}
 
 std::vector<int> TranscriptSurface::pausesInSight() {
   std::vector<int> pauses;
   if (flow_.lines().empty()) return pauses;
   for (int line = flow_.lineAt(columnY(0)); line <= flow_.lineAt(columnY(height())); ++line)
     for (const InlineSpan& span : flow_.spansOf(line))
-      if (span.kind == InlineSpan::Pause && isResizable(flow_.transcript().word(span.word)))
+      if (span.kind == InlineSpan::Pause && PauseDrag::canResize(flow_.transcript().word(span.word)))
         pauses.push_back(span.word);
   return pauses;
 }
@@ -526,52 +524,40 @@ QString TranscriptSurface::pauseName(int word) const {
 }
 
 void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
+  if (hand_.isPressed()) return;  // Another button, while something may be in the hand.
+  const bool endsCorrection = correction_.isOpen();
   forceActiveFocus(Qt::MouseFocusReason);
-  updateTooltip({}, {});  // The length of a pause changes in the hand.
+  updateTooltip({});  // The length of a pause changes in the hand.
   pressedAt_ = pointerAt_ = event->position();
   const QPointF point = toColumn(pointerAt_);
-  if (correction_.isOpen()) return correction_.cancel();
-  if (event->button() == Qt::RightButton) return pointer_.secondaryPress(point);
+  if (endsCorrection) return correction_.cancel();
+  if (event->button() == Qt::RightButton) return hand_.secondaryPress(point);
   setKeepMouseGrab(true);
-  if (const auto edge = trim_.handleAt(point)) return trim_.begin(*edge);
-  pressedPause_ = resizablePauseAt(point);
-  pointer_.press(point, event->modifiers());
+  hand_.press(point, event->modifiers());
 }
 
 void TranscriptSurface::mouseMoveEvent(QMouseEvent* event) {
   pointerAt_ = event->position();
-  const QPointF point = toColumn(pointerAt_);
-  if (trim_.isDragging()) return trim_.move(point);
-  const QPointF moved = pointerAt_ - pressedAt_;
-  if (pressedPause_ && !pauseDrag_.isDragging() && std::abs(moved.x()) >= kDragDistance) {
-    pointer_.cancel();
-    pauseDrag_.begin(*pressedPause_, flow_.transcript().word(*pressedPause_));
-  }
-  if (pauseDrag_.isDragging()) return pauseDrag_.move(moved.x());
-  pointer_.move(point);
+  moveHand();
 }
 
+void TranscriptSurface::moveHand() { hand_.move(toColumn(pointerAt_), pointerAt_ - pressedAt_); }
+
 void TranscriptSurface::mouseReleaseEvent(QMouseEvent* event) {
-  setKeepMouseGrab(false);
-  pressedPause_.reset();
   if (event->button() != Qt::LeftButton) return;
-  if (trim_.isDragging()) return trim_.end();
-  if (pauseDrag_.isDragging()) return pauseDrag_.end();
-  pointer_.release();
+  setKeepMouseGrab(false);
+  hand_.release();
 }
 
 void TranscriptSurface::mouseUngrabEvent() {
   setKeepMouseGrab(false);
-  pressedPause_.reset();
-  trim_.cancel();
-  if (pauseDrag_.isDragging()) pauseDrag_.cancel();
-  pointer_.cancel();
+  hand_.cancel();
 }
 
 void TranscriptSurface::hoverMoveEvent(QHoverEvent* event) { hoverAt(event->position()); }
 
 void TranscriptSurface::hoverAt(QPointF position) {
-  if (trim_.isDragging()) return;
+  if (hand_.isPressed()) return;
   const QPointF point = toColumn(position);
   const auto edited = flow_.editedWordAt(point);
   const auto word = edited ? std::optional(flow_.transcript().word(*edited)) : std::nullopt;
@@ -582,29 +568,24 @@ void TranscriptSurface::hoverAt(QPointF position) {
     trim_.hover(word && word->isPendingDelete ? word->groupId() : std::nullopt);
     updateEmphasis();
   }
-  const auto pause = resizablePauseAt(point);
+  const auto pause = hand_.pauseAt(point);
   if (pause.value_or(-1) != colors_.hoveredPause) {
     colors_.hoveredPause = pause.value_or(-1);
     polish();
   }
-  updateTooltip(pause, edited);
+  updateTooltip(pause);
   setCursor(pause || isOnHandle ? Qt::SizeHorCursor : edit ? Qt::ArrowCursor : Qt::IBeamCursor);
 }
 
-void TranscriptSurface::updateTooltip(std::optional<int> pause, std::optional<int> edited) {
-  const ShownTranscript& transcript = flow_.transcript();
-  QString text;
-  if (pause) text = pauseName(*pause);
-  if (edited) text = colors_.tagOf(transcript, *edited);
+void TranscriptSurface::updateTooltip(std::optional<int> pause) {
+  const QString text = pause ? pauseName(*pause) : QString();
   if (text == tooltip_) return;
   tooltip_ = text;
-  const int word = pause.value_or(edited.value_or(0));
   WindowServices::of(window()).overlay->pointerRests(
       this, {.text = text,
-             .maxWidth = 300,
              .above = true,
-             .place = text.isEmpty() ? QRectF() : fromColumn(flow_.wordRect(word)),
-             .wait = pause ? kPauseTooltipWait : 0});
+             .place = pause ? fromColumn(flow_.wordRect(*pause)) : QRectF(),
+             .wait = kPauseTooltipWait});
 }
 
 void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
@@ -612,7 +593,7 @@ void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
   if (window()) WindowServices::of(window()).overlay->pointerLeft(this);
   colors_.hoveredPause = -1;
   hoveredEdit_.reset();
-  if (!trim_.isDragging()) trim_.hover({});
+  trim_.hover({});
   updateEmphasis();
 }
 

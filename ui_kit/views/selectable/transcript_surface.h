@@ -10,7 +10,7 @@
 #include "ui_kit/views/selectable/selection_menus.h"
 #include "ui_kit/views/selectable/surface/item_pool.h"
 #include "ui_kit/views/selectable/surface/line_pictures.h"
-#include "ui_kit/views/selectable/text_pointer.h"
+#include "ui_kit/views/selectable/text_hand.h"
 #include "ui_kit/views/selectable/transcript_colors.h"
 #include "ui_kit/views/selectable/transcript_flow.h"
 #include "ui_kit/views/selectable/trim_drag.h"
@@ -78,8 +78,6 @@ class TranscriptSurface : public ComposingItem {
   void setProcessing(WordRange words);
   /// Marks what an undo or a redo changed, and lets the mark go.
   void setUndone(WordRange words, double opacity);
-  /// What is told of insertions, by their first unit. They are underlined.
-  void setTags(QHash<UnitId, QString> tags);
   /// Room for markers beside units; 0 hides a pause that another marker covers.
   void setMarkers(QHash<UnitId, float> widths);
 
@@ -107,13 +105,15 @@ class TranscriptSurface : public ComposingItem {
   SelectionMenus* menus() { return &menus_; }
   InlineCorrection* correction() { return &correction_; }
   OpenEdit* openEdit() { return &openEdit_; }
-  TrimDrag& trim() { return trim_; }
+  TextHand& hand() { return hand_; }
 
   /// Opens an edit's popover, at once or when it comes into sight.
   void showEdit(EditId edit);
   /// Opens the correction of the selected words, with `typed` in their place when it is given. False: there
   /// is nothing to correct.
   bool beginCorrection(std::optional<QString> typed = {});
+  /// The part of some words that is in sight, in the window. Empty when none is.
+  QRectF placeOf(WordRange words);
   /// Shows that a word refuses an edit.
   void shakeWord(int word);
   /// Pauses on screen whose length can be changed.
@@ -126,8 +126,8 @@ class TranscriptSurface : public ComposingItem {
     colors_.adjustedPause = pause;
     polish();
   }
-  /// Asks for the counter of a pause.
-  void adjustPause(int word) { Q_EMIT pauseAdjustRequested(word, placeOf({word, word + 1})); }
+  /// Asks for the counter of a pause, unless its length can't be changed now.
+  void adjustPause(int word);
   /// Asks for another length of a pause.
   void resizePause(int word, Milliseconds length);
 
@@ -139,8 +139,8 @@ class TranscriptSurface : public ComposingItem {
   void componentsChanged();
   /// Everything stands where it will be in the next picture.
   void placed();
-  /// A pause's counter is to open at this place of the window.
-  void pauseAdjustRequested(int word, const QRectF& place);
+  /// A pause's counter is to open.
+  void pauseAdjustRequested(int word);
 
  protected:
   void componentComplete() override;
@@ -193,26 +193,22 @@ class TranscriptSurface : public ComposingItem {
   void updatePulse();
   void placeItems();
   void hoverAt(QPointF point);
-  void updateTooltip(std::optional<int> pause, std::optional<int> edited);
-  void scrollWhileDragging();
-  std::optional<int> resizablePauseAt(QPointF columnPoint);
-  bool isResizable(const TranscriptWord& word) const {
-    return word.isSilence && !word.edit && !word.isProcessing;
-  }
+  void updateTooltip(std::optional<int> pause);
+  void moveHand();
+  void scrollWhileSelecting();
+  void showMusicNotice(int word);
   std::optional<TranscriptColors::Emphasis> emphasisOf(std::optional<EditId> edit) const;
-  /// The part of some words that is in sight, in the window.
-  QRectF placeOf(WordRange words);
 
   Clock& clock_;
   TranscriptFlow flow_;
   TranscriptColors colors_;
   MultiSegmentSelectionController selection_;
-  TextPointer pointer_;
+  TrimDrag trim_;
+  PauseDrag pauseDrag_;
+  TextHand hand_;
   InlineCorrection correction_;
   SelectionMenus menus_;
   OpenEdit openEdit_;
-  TrimDrag trim_;
-  PauseDrag pauseDrag_;
   TextActions* actions_ = nullptr;
 
   LinePictures pictures_;
@@ -230,9 +226,7 @@ class TranscriptSurface : public ComposingItem {
   std::optional<GroupId> activeGroup_;
   std::optional<EditId> hoveredEdit_;
   QString tooltip_;
-  QPointF pointerAt_;
-  std::optional<int> pressedPause_;
-  QPointF pressedAt_;
+  QPointF pointerAt_, pressedAt_;
   Clock::Timer dragScroll_;
   Clock::Timer pulse_;
   Clock::Timer shake_;

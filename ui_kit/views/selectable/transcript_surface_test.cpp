@@ -46,6 +46,8 @@ TEST_F(Surface, WordsAreClickedSelectedAndDeletedFromTheMenu) {
   view.rightClick(at(2));
   view.click("menu Delete");
   EXPECT_TRUE(view.waitFor([&] { return actions.log.calls == QStringList{"deleteWords 1-4"}; }));
+  EXPECT_TRUE(view.find("selectionMenu"));
+  show("a: one");
   EXPECT_TRUE(view.waitFor([&] { return !view.find("selectionMenu"); }));
   EXPECT_FALSE(surface.selection().hasSelection());
 }
@@ -220,6 +222,20 @@ TEST_F(Surface, APauseIsLetGoWhenOtherWordsArriveMeanwhile) {
   surface.setTranscript(ShownTranscript(makeTranscript(units.mid(2))));  // Another pause stands there now.
   view.hover(pause + QPoint(40, 0));
   view.release(pause + QPoint(40, 0));
+  EXPECT_EQ(actions.log.take(), QStringList());
+}
+
+TEST_F(Surface, AClickMeansTheWordThatWasPressedAlsoWhenOthersGoMeanwhile) {
+  const auto units = unitsOf("one two three four five");
+  surface.setTranscript(ShownTranscript(makeTranscript(units)));
+  const QPoint place = at(3);
+  view.press(place);
+  surface.setTranscript(ShownTranscript(makeTranscript(units.mid(1))));
+  view.release(place);
+  EXPECT_EQ(actions.log.take(), QStringList{"wordTapped 2"});
+  view.press(at(2));
+  surface.setTranscript(ShownTranscript(makeTranscript(units.mid(0, 3))));
+  view.release(at(2));
   EXPECT_EQ(actions.log.take(), QStringList());
 }
 

@@ -1,7 +1,9 @@
 #include "app/state/assistant/records/ask_user.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 
+#include "core/values/markdown.h"
 #include "core/wire/fields.h"
 
 namespace {
@@ -21,6 +23,12 @@ QString textOr(const std::optional<QString>& text, const char* otherwise) {
 }
 
 }  // namespace
+
+QString AskUserOption::markdown() const {
+  static const QRegularExpression speakerLink(QStringLiteral(R"(\]\((speaker://|SPEAKER_\d))"),
+                                              QRegularExpression::CaseInsensitiveOption);
+  return speakerLink.match(label).hasMatch() ? label : escapedForMarkdown(label);
+}
 
 AskUserOption AskUserOption::fromJson(const Json& json) {
   const Json* value = optionalObject(json, "value");

@@ -16,12 +16,16 @@ struct AskUserOption {
   QML_VALUE_TYPE(askUserOption)
   Q_PROPERTY(QString id MEMBER id)
   Q_PROPERTY(QString label MEMBER label)
+  Q_PROPERTY(QString markdown READ markdown)
 
  public:
   QString id;
-  QString label;  ///< Markdown.
+  QString label;
   std::optional<QString> icon;
   std::optional<Json> value;  ///< An object that goes back with the answer.
+
+  /// The label as it is rendered. A link to a speaker in it leads there; all else is plain text.
+  QString markdown() const;
 
   static AskUserOption fromJson(const Json& json);
   bool operator==(const AskUserOption&) const = default;

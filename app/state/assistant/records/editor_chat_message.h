@@ -5,6 +5,7 @@
 #include <QObject>
 
 #include "app/state/assistant/records/tool_execution.h"
+#include "core/values/new_id.h"
 #include "core/wire/assistant_messages.h"
 
 /// One bubble of the chat.
@@ -17,7 +18,7 @@ struct EditorChatMessage {
   Q_PROPERTY(QString voteId READ voteId)
 
  public:
-  QString id;  ///< Never that of another bubble in this process.
+  QString id;  ///< Never that of another bubble: votes are kept under it.
   QString role;
   QString content;
   QDateTime timestamp;
@@ -38,10 +39,6 @@ struct EditorChatMessage {
 
  private:
   static EditorChatMessage make(const QString& role, const QString& content) {
-    static quint64 count = 0;  // A history that is rebuilt at once would get equal times.
-    return {.id = QStringLiteral("%1-%2").arg(++count).arg(role),
-            .role = role,
-            .content = content,
-            .timestamp = QDateTime::currentDateTime()};
+    return {.id = newId(), .role = role, .content = content, .timestamp = QDateTime::currentDateTime()};
   }
 };

@@ -171,7 +171,6 @@ Task<> AssistantConnection::stopAndDisconnect() {
   disconnect();
   if (isSettled) co_return;
   controllers_.conversation.settleStoppedTurn();
-  core_.turn.isSettledLocally = true;
 }
 
 void AssistantConnection::close() {

@@ -1,6 +1,7 @@
 #include "app/state/assistant/turn/assistant_conversation.h"
 
 #include "app/state/assistant/turn/stored_conversation.h"
+#include "core/values/markdown.h"
 
 using namespace std::chrono_literals;
 
@@ -28,46 +29,40 @@ AssistantConversation::AssistantConversation(AssistantCore& core, OpenQuestions&
 
 // Sending
 
-Task<> AssistantConversation::sendMessage(QString text, QString suggestionLabel) {
+Task<> AssistantConversation::sendMessage(QString text) {
   const auto self = core_.alive();
-  if (core_.isClosed() || core_.isAnalysisGateActive()) co_return;
   if (!core_.socket || !core_.state().isConnected) {
     AppLogger::warning(QStringLiteral("EditorAssistant: Cannot send - not connected"));
     co_return;
   }
-  const auto selection = suggestionLabel.isEmpty() ? selectionOf(core_.currentSelection) : std::nullopt;
-  core_.turn = {.isInFlight = true, .suggestionLabel = suggestionLabel};
+  const auto selection = selectionOf(core_.currentSelection);
   core_.captureCompositions();
   const EditorChatMessage message = EditorChatMessage::user(text);
-  if (awaitsHistory_) sentBeforeHistory_ += {message.id, text};
-  std::exception_ptr failure;
+  last_ = {message.id, text};
+  if (awaitsHistory_) sentBeforeHistory_ += *last_;
   try {
     core_.update([&](EditorAssistantState& state) {
       state.sealMessages();
       state.messages += message;
-      state.isProcessing = true;
-      state.thinkingStep = ThinkingStep::Thinking;
-      state.toolExecutions.clear();
-      state.currentToolName.reset();
-      state.pendingReplayConfirmLabel.reset();
+      core_.turn.begin(state);
     });
     co_await core_.socket->sendMessage(text, selection);
     core_.services.analytics.assistantMessageSent(selection.has_value());
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("EditorAssistant: Failed to send message"), error);
-    core_.turn.isInFlight = false;
     const QString reason = QString::fromUtf8(error.what());
+    // Without a connection the next one tells what became of it.
+    if (core_.turn.stage() == AssistantTurn::Stage::Lost) co_return;
     core_.update([&](EditorAssistantState& state) {
       state.status = AssistantConnectionStatus::Error;
       state.errorMessage = QStringLiteral("Failed to send message: ") + reason;
-      state.isProcessing = false;
-      state.thinkingStep = ThinkingStep::Error;
+      core_.turn.fail(state);
     });
   }
 }
 
-bool AssistantConversation::submitComposerText(const QString& typed) {
-  const QString text = typed.trimmed();
+bool AssistantConversation::submitComposerText(const QString& said) {
+  const QString text = said.trimmed();
   if (text.isEmpty() || core_.isClosed() || core_.isAnalysisGateActive()) return false;
   if (showsTurnQuestion()) {
     queue(text);
@@ -89,12 +84,6 @@ bool AssistantConversation::canSend() const {
 bool AssistantConversation::showsTurnQuestion() const {
   const auto& ask = core_.state().inlineAsk;
   return ask && questions_.isOpen(ask->id) && !ask->isOnboarding();
-}
-
-bool AssistantConversation::isTurnIdle() const {
-  const EditorAssistantState& state = core_.state();
-  return !core_.turn.isInFlight && !state.isProcessing && !state.isBusy() && !core_.turn.isStopRequested &&
-         !showsTurnQuestion();
 }
 
 void AssistantConversation::queue(const QString& text) {
@@ -121,31 +110,25 @@ Task<> AssistantConversation::sendNextQueued() {
   co_await sendMessage(queued.first());
 }
 
-bool AssistantConversation::isRepeated(const QString& suggestionLabel) const {
-  const EditorAssistantState& state = core_.state();
-  return state.completedSuggestionLabels.contains(suggestionLabel) &&
-         state.editsSinceSuggestionCompletion.value(suggestionLabel) == 0;
-}
-
 void AssistantConversation::moveOnFromQuestion() {
   const auto ask = core_.state().inlineAsk;
   const AskUserQuestion* question = ask ? ask->firstQuestion() : nullptr;
   const QString prompt = question ? question->prompt.value_or(QString()) : QString();
   core_.update([&](EditorAssistantState& state) {
     state.sealMessages();
-    if (!prompt.trimmed().isEmpty()) state.messages += EditorChatMessage::assistant(prompt);
+    if (!prompt.trimmed().isEmpty())
+      state.messages += EditorChatMessage::assistant(escapedForMarkdown(prompt));
     state.inlineAsk.reset();
     state.pendingSelections.clear();
   });
-  core_.turn.isStopQuiet = true;
-  cancelProcessing();
+  stop(true);
 }
 
 // Replies
 
 void AssistantConversation::receive(const AgentMessage& chunk) {
-  AssistantCore::Turn& turn = core_.turn;
-  if (core_.isClosed() || turn.isStopRequested) return;
+  AssistantTurn& turn = core_.turn;
+  if (core_.isClosed() || turn.isStopping()) return;
   const bool beginsParagraph = std::exchange(turn.breaksBeforeNextChunk, false);
   const auto add = [&](EditorAssistantState& state) {
     if (!state.hasOpenReply()) {
@@ -162,8 +145,6 @@ void AssistantConversation::receive(const AgentMessage& chunk) {
     return;
   }
   const auto deferred = std::exchange(turn.deferredAsk, {});
-  const QString label = std::exchange(turn.suggestionLabel, {});
-  turn.isInFlight = false;
   core_.update([&](EditorAssistantState& state) {
     if (state.hasOpenReply() || !chunk.content.isEmpty()) {
       EditorChatMessage& reply = *add(state);
@@ -171,41 +152,28 @@ void AssistantConversation::receive(const AgentMessage& chunk) {
       if (chunk.supportArticle) reply.supportArticle = chunk.supportArticle;
       reply.isComplete = true;
     }
-    state.isProcessing = false;
-    state.thinkingStep = ThinkingStep::Idle;
-    state.toolExecutions.clear();
-    state.currentToolName.reset();
+    turn.end(state);
     if (deferred) state.inlineAsk = deferred;
-    if (!label.isEmpty()) {
-      state.completedSuggestionLabels += label;
-      state.editsSinceSuggestionCompletion[label] = 0;
-    }
     if (core_.visiblePanel != u"assistant") ++state.unreadAgentResponseCount;
   });
 }
 
 void AssistantConversation::receive(const ToolCallNotification& notification) {
-  if (core_.isClosed() || core_.turn.isStopRequested) return;
+  if (core_.isClosed() || core_.turn.isStopping()) return;
   core_.turn.breaksBeforeNextChunk = true;
   core_.update([&](EditorAssistantState& state) {
     if (notification.status != u"started") return;
-    state.thinkingStep = ThinkingStep::Executing;
-    state.currentToolName = notification.toolName;
+    core_.turn.execute(state, notification.toolName);
   });
 }
 
 void AssistantConversation::receive(const SuggestionsMessage& suggestions) {
   const auto ask = AskUserRequest::suggestions(suggestions.items);
-  core_.turn.deferredAsk.reset();
-  if (core_.state().isProcessing) {
+  if (!core_.turn.isIdle()) {
     core_.turn.deferredAsk = ask;
     return;
   }
-  core_.update([&](EditorAssistantState& state) {
-    state.inlineAsk = ask;
-    state.thinkingStep = ThinkingStep::Idle;
-    state.isProcessing = false;
-  });
+  core_.update([&](EditorAssistantState& state) { state.inlineAsk = ask; });
 }
 
 void AssistantConversation::receive(const ActionCatalogMessage& catalog) {
@@ -253,29 +221,30 @@ QList<EditorChatMessage> AssistantConversation::withUnknownToHistory(QList<Edito
   if (stored == sentBeforeHistory_.size()) return history;
   const QList<EditorChatMessage>& shown = core_.state().messages;
   const auto first = std::ranges::find(shown, sentBeforeHistory_[stored].bubbleId, &EditorChatMessage::id);
-  return history + QList<EditorChatMessage>(first, shown.end());
+  QList<EditorChatMessage> unknown(first, shown.end());
+  if (!unknown.isEmpty() && unknown.first().id == lostId_)
+    unknown.insert(1, EditorChatMessage::assistant(QStringLiteral(
+                          "The connection was lost before that reached me. Please ask again.")));
+  return history + unknown;
 }
 
 /// What ran when the connection was lost is never continued.
 void AssistantConversation::endLostTurn() {
-  if (core_.turn.isInFlight) return;  // Its message was sent on this connection.
-  core_.update([](EditorAssistantState& state) {
-    state.isProcessing = false;
-    state.thinkingStep = ThinkingStep::Idle;
-    state.toolExecutions.clear();
-    state.currentToolName.reset();
-  });
+  if (core_.turn.stage() != AssistantTurn::Stage::Lost) return;  // Its message was sent on this connection.
+  core_.update([&](EditorAssistantState& state) { core_.turn.end(state); });
 }
 
 // Stopping
 
-void AssistantConversation::cancelProcessing() {
-  if (std::exchange(core_.turn.isStopRequested, true)) return;
+void AssistantConversation::cancelProcessing() { stop(false); }
+
+void AssistantConversation::stop(bool isQuiet) {
+  if (!core_.turn.stop(isQuiet)) return;
   core_.update([](EditorAssistantState& state) { state.sealMessages(); });
   if (core_.socket) core_.socket->cancelProcessing();
   questions_.giveUpAll(QStringLiteral("Cancelled by user"));
   stopNotice_ = core_.services.clock.startTimer(kStopNotice, [this] {
-    if (!core_.turn.isStopRequested || core_.turn.isStopQuiet) return;
+    if (!core_.turn.isStopping() || core_.turn.isStopQuiet()) return;
     core_.update([](EditorAssistantState& state) {
       state.messages += EditorChatMessage::assistant(
           QStringLiteral("Stop requested. Waiting for the editor to confirm the result."));
@@ -288,17 +257,14 @@ Task<> AssistantConversation::stopAcknowledged() {
   const auto socket = core_.socket;
   if (socket) co_await socket->toolsIdle();
   if (core_.isClosed() || socket != core_.socket) co_return;
-  if (std::exchange(core_.turn.isSettledLocally, false) || !core_.turn.isStopRequested) co_return;
-  settleStoppedTurn();
+  if (core_.turn.isStopping()) settleStoppedTurn();
 }
 
 void AssistantConversation::settleStoppedTurn() {
   stopNotice_.reset();
-  const bool isQuiet = core_.turn.isStopQuiet;
+  const bool isQuiet = core_.turn.isStopQuiet();
   const bool isUncertain = core_.socket && core_.socket->hasUnresolvedOperations();
   questions_.giveUpAll(QStringLiteral("Cancelled by user"));
-  core_.turn.isStopRequested = core_.turn.isInFlight = core_.turn.isStopQuiet = false;
-  core_.turn.deferredAsk.reset();
   core_.update([&](EditorAssistantState& state) {
     if (isUncertain)
       state.messages += EditorChatMessage::assistant(QStringLiteral(
@@ -306,9 +272,7 @@ void AssistantConversation::settleStoppedTurn() {
     else if (!isQuiet)
       state.messages +=
           EditorChatMessage::assistant(QStringLiteral("Stopped. Any completed edits have been kept."));
-    state.isProcessing = false;
-    state.thinkingStep = ThinkingStep::Idle;
-    state.currentToolName.reset();
+    core_.turn.end(state);
     state.inlineAsk.reset();
     state.pendingSelections.clear();
   });
@@ -319,17 +283,23 @@ void AssistantConversation::settleStoppedTurn() {
 
 void AssistantConversation::connected() {
   stopNotice_.reset();
-  core_.turn.isStopRequested = core_.turn.isSettledLocally = false;
   awaitsHistory_ = true;
   sentBeforeHistory_.clear();
+  lostId_.clear();
+  if (core_.turn.stage() != AssistantTurn::Stage::Lost || !last_) return;
+  sentBeforeHistory_ = {*last_};
+  lostId_ = last_->bubbleId;
 }
 
 void AssistantConversation::disconnected() {
   questions_.giveUpAll(QStringLiteral("Disconnected"));
-  core_.turn.isInFlight = false;
+  core_.turn.lose();
 }
 
 void AssistantConversation::reset() {
   stopNotice_.reset();
-  core_.turn = {.compositions = core_.turn.compositions};
+  AssistantTurn fresh;
+  fresh.compositions = core_.turn.compositions;
+  core_.turn = fresh;
+  last_.reset();
 }

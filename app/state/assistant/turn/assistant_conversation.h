@@ -13,10 +13,9 @@ class AssistantConversation : public QObject {
  public:
   AssistantConversation(AssistantCore& core, OpenQuestions& questions);
 
-  /// Sends it at once. With the label of a suggestion the user's selection doesn't go along.
-  Task<> sendMessage(QString text, QString suggestionLabel = {});
-  /// Sends what was typed, or keeps it until the turn has ended. Typing under a question moves on from it.
-  /// False, and nothing happens, for blanks and while the recording's audio is analysed.
+  /// Sends what the user says, typed or chosen, or keeps it until the turn has ended. Under an open question
+  /// it moves on from that. False, and nothing happens, for blanks and while the recording's audio is
+  /// analysed.
   Q_INVOKABLE bool submitComposerText(const QString& text);
   Q_INVOKABLE void removeQueuedMessage(int index);
   /// Asks the service and the running tool to stop.
@@ -26,8 +25,6 @@ class AssistantConversation : public QObject {
   bool showsTurnQuestion() const;
   /// The question stays in the chat as a text, and the turn ends.
   void moveOnFromQuestion();
-  /// Nothing has changed since this suggestion was carried out.
-  bool isRepeated(const QString& suggestionLabel) const;
 
   // What the service says.
   void receive(const AgentMessage& chunk);
@@ -47,7 +44,13 @@ class AssistantConversation : public QObject {
   void reset();
 
  private:
-  bool isTurnIdle() const;
+  Task<> sendMessage(QString text);
+  void stop(bool isQuiet);
+  /// Nobody is being answered, and no tool of the service is at work.
+  bool isTurnIdle() const {
+    const EditorAssistantState& state = core_.state();
+    return core_.turn.isIdle() && !state.isProcessing && !state.isBusy() && !showsTurnQuestion();
+  }
   /// Whether something can be sent now.
   bool canSend() const;
   void queue(const QString& text);
@@ -61,11 +64,13 @@ class AssistantConversation : public QObject {
   Clock::Timer stopNotice_;
   bool isSendScheduled_ = false;
 
-  /// On this connection, while its history hasn't come.
   struct Sent {
     QString bubbleId;
     QString text;
   };
-  bool awaitsHistory_ = false;
+  /// On this connection, while its history hasn't come; first what was under way when the last one broke.
   QList<Sent> sentBeforeHistory_;
+  bool awaitsHistory_ = false;
+  std::optional<Sent> last_;  ///< Of the running turn.
+  QString lostId_;            ///< The bubble that the broken connection had under way.
 };

@@ -5,13 +5,14 @@ void AssistantCore::setEditing(std::shared_ptr<TranscriptEditCubit> editing) {
   editing_ = std::move(editing);
   connect(&editing_->session(), &EditSession::projectChanged, this, &AssistantCore::analysisGateChanged);
   connect(&editing_->session(), &EditSession::historyChanged, this, &AssistantCore::historyChanged);
-  refreshes_ = editing_->session().refreshed().listen([this] {
-    if (state().completedSuggestionLabels.isEmpty()) return;
-    update([](EditorAssistantState& state) {
-      for (const QString& label : state.completedSuggestionLabels)
-        ++state.editsSinceSuggestionCompletion[label];
-    });
-  });
+  refreshes_ = editing_->session().refreshed().listen([this] { followPendingEdits(); });
   if (!turn.compositions) captureCompositions();
   Q_EMIT historyChanged();
+}
+
+void AssistantCore::followPendingEdits() {
+  const bool hadSome = std::exchange(hasPendingEdits_, editing_->state().history.hasPendingEdits);
+  const auto& ask = state().inlineAsk;
+  if (hadSome && !hasPendingEdits_ && turn.isIdle() && ask && ask->isSuggestions())
+    update([](EditorAssistantState& state) { state.inlineAsk.reset(); });
 }

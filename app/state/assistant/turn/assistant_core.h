@@ -3,7 +3,7 @@
 #include "app/services/analytics/analytics_service.h"
 #include "app/services/online/auth_session.h"
 #include "app/state/assistant/connection/editor_websocket_service.h"
-#include "app/state/assistant/editor_assistant_state.h"
+#include "app/state/assistant/turn/assistant_turn.h"
 #include "app/state/editing/transcript_edit_cubit.h"
 #include "core/state/cubit.h"
 
@@ -43,19 +43,7 @@ class AssistantCore : public Cubit<EditorAssistantState> {
   /// Audio analysis runs: nothing can be asked for until it has ended.
   bool isAnalysisGateActive() const { return editing_ && editing_->state().project.isAnalyzingAudio; }
 
-  /// From a message of the user to the end of the reply.
-  struct Turn {
-    bool isInFlight = false;
-    bool isStopRequested = false;
-    bool isStopQuiet = false;  ///< The user went on by themselves: the chat doesn't tell of it.
-    /// It was ended here without the service's word, which may still come.
-    bool isSettledLocally = false;
-    bool breaksBeforeNextChunk = false;                ///< The reply's next piece begins a paragraph.
-    std::optional<AskUserRequest> deferredAsk;         ///< Suggestions, shown when the reply has ended.
-    QString suggestionLabel;                           ///< The suggestion that it began with.
-    std::shared_ptr<CompositionContext> compositions;  ///< Tools work on no other composition.
-  };
-  Turn turn;
+  AssistantTurn turn;
   void captureCompositions() {
     turn.compositions = editing_ ? editing_->session().queue().captureContext() : nullptr;
   }
@@ -73,6 +61,10 @@ class AssistantCore : public Cubit<EditorAssistantState> {
 
  private:
   std::weak_ptr<void> owner_;
+  /// What there was to review is settled: to suggest it again makes no sense.
+  void followPendingEdits();
+
   std::shared_ptr<TranscriptEditCubit> editing_;
+  bool hasPendingEdits_ = false;
   Subscription refreshes_;
 };

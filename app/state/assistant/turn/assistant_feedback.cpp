@@ -70,15 +70,6 @@ void AssistantFeedback::receive(const FeedbackStateMessage& stored) {
   });
 }
 
-void AssistantFeedback::resume(bool isThinking) {
-  // A turn that was lost meanwhile isn't resumed.
-  const bool goesOn = isThinking && core_.turn.isInFlight;
-  core_.update([&](EditorAssistantState& state) {
-    state.isProcessing = goesOn;
-    state.thinkingStep = goesOn ? ThinkingStep::Thinking : ThinkingStep::Idle;
-  });
-}
-
 Task<ToolResult> AssistantFeedback::handleAskForFeedbackToolCall(ClientToolCall call) {
   const auto self = core_.alive();
   ToolResult answer{.toolCallId = call.toolCallId, .result = {{"skipped", true}}};
@@ -88,7 +79,7 @@ Task<ToolResult> AssistantFeedback::handleAskForFeedbackToolCall(ClientToolCall 
   }
   const QString question = optionalString(call.arguments, "question").value_or(QString()).trimmed();
   const QString placeholder = optionalString(call.arguments, "placeholder").value_or(QString());
-  resume(false);
+  core_.update([&](EditorAssistantState& state) { core_.turn.ask(state); });
   try {
     const auto feedback = co_await askForFeedbackHandler(
         question.isEmpty() ? QStringLiteral("How was your experience?") : question, placeholder);
@@ -97,7 +88,8 @@ Task<ToolResult> AssistantFeedback::handleAskForFeedbackToolCall(ClientToolCall 
       if (!feedback->comment.isEmpty()) answer.result["comment"] = feedback->comment;
       if (!feedback->tags.isEmpty()) answer.result["tags"] = feedback->tags;
     }
-    resume(true);
+    // A turn that was lost meanwhile isn't resumed.
+    if (core_.turn.isInFlight()) core_.update([&](EditorAssistantState& state) { core_.turn.answer(state); });
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("EditorAssistant: ask_for_feedback handler failed"), error);
     answer.result = Json::object();

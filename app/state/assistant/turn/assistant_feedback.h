@@ -43,8 +43,6 @@ class AssistantFeedback : public QObject {
   void close() { thanks_.clear(); }
 
  private:
-  void resume(bool isThinking);
-
   AssistantCore& core_;
   std::map<QString, Clock::Timer> thanks_;  ///< By panel, while it thanks for a rating.
 };

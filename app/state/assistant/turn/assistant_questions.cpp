@@ -30,13 +30,12 @@ Task<ToolResult> AssistantQuestions::handleAskUserToolCall(ClientToolCall call) 
     co_return ToolResult{.toolCallId = call.toolCallId, .result = AskUserRequest::buildResult({})};
   }
   auto answer = open_.answerTo(request.id);
-  const bool staysUnseen = core_.turn.isInFlight && request.isOnboarding();
+  const bool staysUnseen = core_.turn.isInFlight() && request.isOnboarding();
   if (!staysUnseen) {
     const bool isCatalog = request.firstQuestion()->isCatalog();
     core_.update([&](EditorAssistantState& state) {
       (isCatalog ? state.catalogAsk : state.inlineAsk) = request;
-      state.isProcessing = false;
-      state.thinkingStep = ThinkingStep::Idle;
+      core_.turn.ask(state);
     });
     if (!isCatalog && conversation_.showsTurnQuestion() && !core_.state().queuedMessages.isEmpty())
       conversation_.moveOnFromQuestion();
@@ -58,10 +57,6 @@ const AskUserRequest* AssistantQuestions::shown(const QString& requestId) const 
   return nullptr;
 }
 
-void AssistantQuestions::send(const QString& text, const QString& suggestionLabel) {
-  launch(conversation_.sendMessage(text, suggestionLabel), "Sending an answer");
-}
-
 void AssistantQuestions::submitAskUserAnswer(const QString& requestId, const QString& questionId,
                                              const QStringList& selectedOptionIds, const QString& freeText) {
   const QString text = freeText.trimmed();
@@ -70,7 +65,8 @@ void AssistantQuestions::submitAskUserAnswer(const QString& requestId, const QSt
   const AskUserRequest* ask = shown(requestId);
   if (ask && ask->isLegacy()) {
     if (ask->isSuggestions()) core_.update([](EditorAssistantState& state) { state.inlineAsk.reset(); });
-    return answerList(selectedOptionIds.value(0), text);
+    conversation_.submitComposerText(text.isEmpty() ? selectedOptionIds.first() : text);
+    return;
   }
 
   const std::optional<AskUserRequest> request = ask ? std::optional(*ask) : std::nullopt;
@@ -83,16 +79,10 @@ void AssistantQuestions::submitAskUserAnswer(const QString& requestId, const QSt
 
   if (open_.isOpen(requestId)) return answerTool(request ? &*request : nullptr, requestId, answer);
   if (core_.state().catalogAsk && core_.state().catalogAsk->id == requestId)
-    return send(text.isEmpty() ? bubbleText(question, {.selectedOptionIds = {selectedOptionIds.first()}})
-                               : text);
+    return void(conversation_.submitComposerText(
+        text.isEmpty() ? bubbleText(question, {.selectedOptionIds = {selectedOptionIds.first()}}) : text));
   AppLogger::warning(
       QStringLiteral("EditorAssistant: submitAskUserAnswer called with no live completer for ") + requestId);
-}
-
-void AssistantQuestions::answerList(const QString& selected, const QString& freeText) {
-  if (!freeText.isEmpty()) return send(freeText);
-  if (!conversation_.isRepeated(selected)) return send(selected, selected);
-  core_.update([&](EditorAssistantState& state) { state.pendingReplayConfirmLabel = selected; });
 }
 
 void AssistantQuestions::answerTool(const AskUserRequest* request, const QString& requestId,
@@ -100,11 +90,9 @@ void AssistantQuestions::answerTool(const AskUserRequest* request, const QString
   const bool isOnboarding = AskUserRequest{.id = requestId}.isOnboarding();
   const QString bubble = bubbleText(questionOf(request, answer.questionId), answer);
   if (isOnboarding) core_.captureCompositions();
-  core_.turn.isInFlight = true;
   core_.update([&](EditorAssistantState& state) {
     if (!bubble.isEmpty()) state.messages += EditorChatMessage::user(bubble);
-    state.isProcessing = true;
-    state.thinkingStep = ThinkingStep::Thinking;
+    core_.turn.answer(state);
     if (isOnboarding) state.toolExecutions.clear();
     if (state.inlineAsk && state.inlineAsk->id == requestId) state.inlineAsk.reset();
     state.pendingSelections.remove(answer.questionId);

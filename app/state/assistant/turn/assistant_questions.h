@@ -23,8 +23,6 @@ class AssistantQuestions : public QObject {
 
  private:
   const AskUserRequest* shown(const QString& requestId) const;
-  void send(const QString& text, const QString& suggestionLabel = {});
-  void answerList(const QString& selected, const QString& freeText);
   void answerTool(const AskUserRequest* request, const QString& requestId, const AskUserAnswer& answer);
 
   AssistantCore& core_;

@@ -30,7 +30,7 @@ bool AssistantTools::isMutating(const QString& toolName) {
 Task<ToolResult> AssistantTools::handle(ClientToolCall call,
                                         std::shared_ptr<AssistantExecutionContext> command) {
   const auto self = core_.alive();
-  if (core_.turn.isStopRequested)
+  if (core_.turn.isStopping())
     co_return ToolResult{.toolCallId = call.toolCallId, .error = QStringLiteral("Cancelled by user")};
   core_.turn.breaksBeforeNextChunk = true;
   if (call.toolName == u"ask_user") co_return co_await questions_.handleAskUserToolCall(call);
@@ -41,8 +41,7 @@ Task<ToolResult> AssistantTools::handle(ClientToolCall call,
                                           .displayName = call.displayName,
                                           .args = call.arguments,
                                           .startedAt = QDateTime::currentDateTime()};
-    state.thinkingStep = ThinkingStep::Executing;
-    state.currentToolName = call.displayName.value_or(call.toolName);
+    core_.turn.execute(state, call.displayName.value_or(call.toolName));
   });
   co_return co_await dispatch(call, command);
 }
@@ -150,10 +149,7 @@ void AssistantTools::completeExecution(const QString& toolCallId, const std::opt
       execution->completedAt = QDateTime::currentDateTime();
       if (error) execution->error = error;
       if (result) execution->result = result;
-      if (std::ranges::none_of(state.toolExecutions, &ToolExecution::isRunning)) {
-        state.thinkingStep = ThinkingStep::Thinking;
-        state.currentToolName.reset();
-      }
+      if (std::ranges::none_of(state.toolExecutions, &ToolExecution::isRunning)) core_.turn.executed(state);
     }
   });
 }

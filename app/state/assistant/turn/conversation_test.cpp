@@ -1,4 +1,5 @@
 #include "app/state/assistant/testing/talking_assistant.h"
+#include "app/state/editing/history/pending_edits.h"
 
 using namespace std::chrono_literals;
 
@@ -183,20 +184,49 @@ TEST_F(AssistantChat, TypingMovesOnFromAQuestion) {
   EXPECT_EQ(chat(), (QStringList{"user: Cut it", "assistant: Which one?", "user: Never mind"}));
 }
 
-TEST_F(AssistantChat, ASuggestionIsRepeatedOnceSomethingHasChanged) {
-  const auto tap = [&] {
-    service.say({{"type", "suggestions"}, {"items", {"Tidy up"}}});
-    assistant->questions().submitAskUserAnswer("__legacy_suggestions__", "__legacy_suggestions__",
-                                               {"Tidy up"});
-    return state().isProcessing;
+TEST_F(AssistantChat, AnEntryOfTheCatalogueIsAskedForAsIfItWasTyped) {
+  const char* const list = "__legacy_action_catalog__";
+  const auto tap = [&](const char* entry) {
+    assistant->questions().submitAskUserAnswer(list, list, {entry});
   };
-  EXPECT_TRUE(tap());
-  EXPECT_TRUE(hears("Tidy up"));
+  service.say({{"type", "action_catalog"}, {"items", {"Create a short highlight"}}});
+  assistant->core().currentSelection = ExportRange{100, 200};
+  for (int i = 1; i <= 2; i++) {  // Also when nothing has changed since.
+    tap("Create a short highlight");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return service.heardOf("user_message").size() == i; }));
+    EXPECT_EQ(service.heardOf("user_message").last()["selection"],
+              (Json{{"start_ms", 100}, {"end_ms", 200}}));
+    reply("Please ask again.");
+  }
+
+  ask("Cut it");
+  service.say(questionCall("c1", "Which Q&A_1?"));
+  tap("Create a short highlight");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !service.heardOf("tool_result").isEmpty(); }));
+  service.say({{"type", "cancel_ack"}});
+  EXPECT_TRUE(hears("Create a short highlight"));
+  EXPECT_EQ(chat().mid(5), (QStringList{"assistant: Which Q\\&A\\_1?", "user: Create a short highlight"}));
+}
+
+TEST_F(AssistantChat, AMessageThatTheWireLostStaysWithAWordAboutIt) {
+  ask("one");
+  reconnect();
+  service.say({{"type", "session_info"}, {"session_id", "s"}, {"is_new_session", false}});
+  service.say({{"type", "session_history"}, {"messages", {{{"role", "user"}, {"content", "before"}}}}});
+  EXPECT_EQ(chat(),
+            (QStringList{"user: before", "user: one",
+                         "assistant: The connection was lost before that reached me. Please ask again."}));
+  EXPECT_FALSE(state().isProcessing);
+}
+
+TEST_F(AssistantChat, SuggestsNoReviewOfEditsThatAreSettled) {
+  ask("Cut it");
+  command("delete_phrases", {{"phrases", {"w3"}}});
   reply("Done.");
-  EXPECT_FALSE(tap());
-  EXPECT_EQ(state().pendingReplayConfirmLabel, "Tidy up");
-  resultOf(session.refresh(editing->scope()));  // As after an undo.
-  EXPECT_TRUE(tap());
+  service.say({{"type", "suggestions"}, {"items", {"Apply the edits"}}});
+  ASSERT_TRUE(state().inlineAsk);
+  resultOf(editing->pendingEdits().acceptPendingEdits(editing->scope()));  // With the editor's own button.
+  EXPECT_FALSE(state().inlineAsk);
 }
 
 TEST_F(AssistantChat, RatingsAreSentOnceAndThankedFor) {

@@ -93,4 +93,29 @@ remove the ums except in the intro		ask|decline
 Remove off-topic parts		decline	
 remove the ums and translate it to Spanish		ask|decline	
 play at 5x speed		ask|decline	
+replace starter with culture everywhere		replace_text	target_text=starter; replacement_text=culture
+replace this with "Excuse me"	selection	replace_text	target_text=Sorry, the microphone slipped.; replacement_text=Excuse me
+change 2019 to 2020 and export it		replace_text+open_export	replacement_text=2020
+insert a pause of 1 second at 0:30		insert_pause	length=+1
+make a 30 second highlight		ask	
+turn my monitors up to seventy percent		set_player_volume	level_percent=70
+lower the player volume by 10 %		get_editor_state+set_player_volume	level_percent=70
+Bob's a little loud, drop him by 2 dB		get_editor_state+set_speaker_gain	gain_db=-4
+raise the exciter by 10 %		get_editor_state+set_velmor	exciter=0.1
+move the last sentence before the first		move_between	length=0
+keep only Bob		keep_only	
+only keep the opening twenty seconds		keep_only	length=-48
+delete everything after "Weigh everything"		delete_between	gone=that is all for today thanks for listening
+take Ann out of this altogether		delete_speaker	gone=welcome to...for listening
+what's the total length		get_transcript_stats	says=1:08
+how loud is it in LUFS		measure_loudness	says=LUFS
+does anybody mention Lisbon		find_text	says=Lisbon
+which speaker speaks the least		get_transcript_stats	says=Speaker 3
+how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
+whoops, take that back		undo	
+let VELMOR do its thing automatically		apply_velmor_auto	
+play this part at 90 % speed	selection	set_playback_speed+go_to_words	speed=0.9; target=microphone
+even out how loud everybody is		set_auto_level	enabled=true
+prepare a file for Spotify		open_export	preset=Spotify
+is plosive repair on		get_editor_state	says=Plosive repair: off
 )";

@@ -44,7 +44,8 @@ Rectangle {
             width: view.width
             Accessible.name: root.placeholder
             Keys.onPressed: event => {
-                event.accepted = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;
+                const isEnter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;
+                event.accepted = isEnter && !(event.modifiers & Qt.ShiftModifier);
                 if (event.accepted)
                     root.submit();
             }

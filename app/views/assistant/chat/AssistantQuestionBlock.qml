@@ -94,6 +94,7 @@ FocusScope {
                     assistant: root.assistant
                     letter: "ABCDEFGHIJ".charAt(index)
                     label: root.question.options[index].label
+                    markdown: root.question.options[index].markdown
                     selected: root.row.isTicked(root.question.options[index].id)
                     onChosen: values.tap(index)
                 }
@@ -131,6 +132,7 @@ FocusScope {
                     width: Math.min(implicitWidth, column.width)
                     assistant: root.assistant
                     label: root.question.options[index].label
+                    markdown: root.question.options[index].markdown
                     selected: root.row.isTicked(root.question.options[index].id)
                     onChosen: values.tap(index)
                 }

@@ -8,6 +8,8 @@ PressArea {
     id: root
 
     required property string label
+    /// The label as it is rendered.
+    property string markdown: root.label
     required property EditorAssistantCubit assistant
     property real leading: 12
     property real trailing: 12
@@ -34,7 +36,7 @@ PressArea {
         y: 6
         width: parent.width - root.leading - root.trailing
         enabled: false
-        markdown: root.label
+        markdown: root.markdown
     }
     HoverHandler {
         id: pointer

@@ -76,6 +76,7 @@ Item {
                             width: section.width
                             assistant: root.assistant
                             label: option.label
+                            markdown: option.markdown
                             onChosen: {
                                 root.assistant.questions.submitAskUserAnswer(root.content.catalogId, section.entries.questionId, [option.id]);
                                 root.picked();

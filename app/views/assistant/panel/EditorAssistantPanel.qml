@@ -55,6 +55,16 @@ Item {
             anchors.centerIn: parent
             visible: root.ready && values.loading
         }
+        OrvoText {
+            objectName: "away"
+            anchors.centerIn: parent
+            width: parent.width - 32
+            visible: root.ready && values.away && values.status !== AssistantConnectionStatus.Connecting
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.Wrap
+            color: Theme.textSecondary
+            text: "The assistant can't be reached at the moment. The conversation is back as soon as it can."
+        }
         Lazy {
             id: chat
 

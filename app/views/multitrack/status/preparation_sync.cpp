@@ -32,14 +32,9 @@ void PreparationSync::multitrackChanged() {
 
 Task<> PreparationSync::look() {
   const auto newest = looks_.next();  // An older answer must not come last.
-  const bool isUploading = co_await countWaitingWrites() > 0;
+  const auto queue = queue_;
+  const QString id = preparationId_;
+  const bool isUploading = queue && co_await queue->repository().preparationHasPendingUploads(id);
   if (newest.isCurrent() && isUploading != std::exchange(isUploading_, isUploading))
     Q_EMIT uploadingChanged();
-}
-
-Task<int> PreparationSync::countWaitingWrites() {
-  if (!queue_) co_return 0;
-  const QString id = preparationId_;
-  const MultitrackRepository repository = queue_->repository();
-  co_return co_await repository.preparationHasPendingUploads(id) ? 1 : 0;
 }

@@ -20,7 +20,6 @@ class PreparationSync : public SyncSource {
   bool isOnline() const override { return connectivity_.isConnected(); }
   bool isUploading() const override { return isUploading_; }
   bool isUnsaved() const override { return isUnsaved_; }
-  Task<int> countWaitingWrites() override;
 
  private:
   void followAccount();
@@ -35,6 +34,6 @@ class PreparationSync : public SyncSource {
   WatchQuery files_;
   Generation looks_;
   QString preparationId_;
-  bool isUploading_ = true;  ///< Until it is known.
+  bool isUploading_ = true;
   bool isUnsaved_ = false;
 };

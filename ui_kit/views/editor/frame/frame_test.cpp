@@ -6,57 +6,59 @@
 
 using namespace std::chrono_literals;
 
-TEST(SyncStatusTest, AnEditIsSavingForSixSecondsAfterItsSave) {
-  TestClock clock;
+struct SyncStatusTest : testing::Test {
+  TestClock clock{QDateTime(QDate(2026, 3, 5), QTime(15, 41))};
   FakeSyncSource source;
-  SyncIndicatorState status(clock);
-  status.setSource(&source);
-  const auto set = [&](bool& flag, bool value, auto signal) {
+  SyncIndicatorState status{clock};
+
+  SyncStatusTest() { status.setSource(&source); }
+  void set(bool& flag, bool value) {
     flag = value;
-    Q_EMIT(source.*signal)();
-  };
-  set(source.unsaved, true, &SyncSource::unsavedChanged);
+    Q_EMIT(source.*(&flag == &source.online    ? &SyncSource::onlineChanged
+                    : &flag == &source.unsaved ? &SyncSource::unsavedChanged
+                                               : &SyncSource::uploadingChanged))();
+  }
+};
+
+TEST_F(SyncStatusTest, AnEditIsSavingForSixSecondsAfterItsSave) {
+  set(source.unsaved, true);
   EXPECT_EQ(status.visual(), SyncVisual::Pending);
-  set(source.unsaved, false, &SyncSource::unsavedChanged);
+  set(source.unsaved, false);
   EXPECT_EQ(status.visual(), SyncVisual::Active);
   clock.advance(5999ms);
   EXPECT_EQ(status.visual(), SyncVisual::Active);
   clock.advance(1ms);
   EXPECT_EQ(status.visual(), SyncVisual::Saved);
-  set(source.unsaved, true, &SyncSource::unsavedChanged);
-  set(source.online, false, &SyncSource::onlineChanged);
+  set(source.unsaved, true);
+  set(source.online, false);
   EXPECT_EQ(status.visual(), SyncVisual::Offline);
 }
 
-TEST(SyncStatusTest, WhenItWasLastSavedIsWhenNothingWaitedAnyMore) {
-  TestClock clock(QDateTime(QDate(2026, 3, 5), QTime(15, 41)));
-  FakeSyncSource source;
-  SyncIndicatorState status(clock);
-  status.setSource(&source);
-  const auto upload = [&](int left) {
-    source.uploading = true;
-    Q_EMIT source.uploadingChanged();
-    source.waiting = left;
-    source.uploading = false;
-    Q_EMIT source.uploadingChanged();
-  };
-  const auto goOffline = [&] {
-    source.online = false;
-    Q_EMIT source.onlineChanged();
-  };
+TEST_F(SyncStatusTest, NothingIsCalledSavedThatIsNotSent) {
+  set(source.online, false);
+  set(source.unsaved, true);
+  set(source.uploading, true);
+  set(source.unsaved, false);
+  clock.advance(1h);
+  set(source.online, true);
+  EXPECT_EQ(status.visual(), SyncVisual::Pending);
+  set(source.uploading, false);
+  EXPECT_EQ(status.visual(), SyncVisual::Saved);
+}
+
+TEST_F(SyncStatusTest, WhenItWasLastSavedIsWhenNothingWaitedAnyMore) {
   const QString plain = "Edits will be saved when internet is restored.";
-  upload(2);  // It failed half way.
-  goOffline();
+  set(source.uploading, true);
+  set(source.online, false);
   EXPECT_EQ(status.tooltip(), plain);
-  source.online = true;
-  Q_EMIT source.onlineChanged();
-  upload(0);
-  source.waiting = 1;
-  goOffline();
+  set(source.online, true);
+  set(source.uploading, false);
+  set(source.uploading, true);
+  set(source.online, false);
   EXPECT_EQ(status.tooltip(), plain + " Last saved: Today, 03:41 PM");
-  clock.advance(std::chrono::hours(9));
+  clock.advance(9h);
   EXPECT_EQ(status.tooltip(), plain + " Last saved: Yesterday, 03:41 PM");
-  clock.advance(std::chrono::hours(48));
+  clock.advance(48h);
   EXPECT_EQ(status.tooltip(), plain + " Last saved: 05/03/2026, 03:41 PM");
 }
 

@@ -36,7 +36,4 @@ TEST(Fakes, OfTheEditorsPageNoteWhatTheyAreAskedFor) {
   FakeEditorHost host;
   host.exportRange({Seconds(1), Seconds(2)});
   EXPECT_EQ(host.log.take(), QStringList{"exportRange 1-2"});
-  FakeSyncSource sync;
-  sync.waiting = 3;
-  EXPECT_EQ(resultOf(sync.countWaitingWrites()), 3);
 }

@@ -49,10 +49,14 @@ const std::shared_ptr<const TranscriptChanges>& noChanges() {
   return none;
 }
 
-TranscriptSegment segmentOfRun(const TranscriptSnapshot::SpeakerRun& run) {
+/// Some of the units of a speaker's run.
+TranscriptSegment segmentOf(const TranscriptSnapshot& snapshot, const TranscriptSnapshot::SpeakerRun& run,
+                            qint64 first) {
   TranscriptSegment segment;
   segment.speakerId = run.speakerId;
-  segment.start = milliseconds(run.time.start);
+  const bool isBeginning = first == run.units.first;
+  segment.start =
+      isBeginning ? milliseconds(run.time.start) : Milliseconds(snapshot[quint32(first)].startMs());
   segment.end = milliseconds(run.time.end);
   segment.isImported = run.isImported;
   segment.importFilename = run.importFilename;
@@ -68,11 +72,11 @@ class Segments {
     for (const auto& speaker : snapshot.speakerRuns()) {
       qint64 at = speaker.units.first;
       for (; run != removed.end() && run->before < speaker.units.end; ++run) {
-        add(segmentOfRun(speaker), int(run->before - at));
+        if (run->before > at) add(segmentOf(snapshot, speaker, at), int(run->before - at));
         at = run->before;
         addRemoved(*run);
       }
-      add(segmentOfRun(speaker), int(speaker.units.end - at));
+      if (speaker.units.end > at) add(segmentOf(snapshot, speaker, at), int(speaker.units.end - at));
     }
     for (; run != removed.end(); ++run) addRemoved(*run);
   }
@@ -229,6 +233,13 @@ TranscriptWord ShownTranscript::describe(const TranscriptUnit& unit) const {
   word.hasMusic = unit.hasMusic();
   word.isProcessing = unit.isProcessing();
 
+  if (word.paragraphStart && !content_->changes->removed.empty()) {
+    const auto& removed = content_->changes->removed;
+    const auto behind = std::upper_bound(removed.begin(), removed.end(), word.stateIndex,
+                                         [](qint64 state, const auto& run) { return state < run.before; });
+    if (behind != removed.begin() && (behind - 1)->before == word.stateIndex)
+      word.paragraphStart = !(behind - 1)->handsParagraphOn;
+  }
   const auto& added = content_->changes->added;
   if (!added.empty() && !word.edit) {
     const auto mark = std::lower_bound(added.begin(), added.end(), word.stateIndex,
@@ -269,6 +280,23 @@ std::optional<int> ShownTranscript::wordOfState(qint64 stateIndex) const {
 std::optional<int> ShownTranscript::wordOfUnit(UnitId unit) const {
   const auto state = content_->snapshot.indexOf(unit.value);
   return state ? wordOfState(*state) : std::nullopt;
+}
+
+std::optional<WordRange> ShownTranscript::find(WordRange words, const ShownTranscript& older) const {
+  if (content_ == older.content_) return words;
+  const auto start = words.isEmpty() ? std::nullopt : wordOfUnit(older.word(words.start).unitId);
+  if (!start || *start + words.length() > wordCount()) return {};
+  std::vector<TranscriptWord> before;
+  before.reserve(size_t(words.length()));
+  older.forEach(words, [&](const TranscriptWord& word, int) { before.push_back(word); });
+  const WordRange now{*start, *start + words.length()};
+  bool isSame = true;
+  forEach(now, [&](const TranscriptWord& word, int index) {
+    const TranscriptWord& was = before[size_t(index - now.start)];
+    isSame &=
+        word.unitId == was.unitId && word.text == was.text && word.isPendingDelete == was.isPendingDelete;
+  });
+  return isSame ? std::optional(now) : std::nullopt;
 }
 
 std::optional<UnitRange> ShownTranscript::statesOf(WordRange words) const {

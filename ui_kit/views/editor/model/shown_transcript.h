@@ -30,6 +30,9 @@ class ShownTranscript {
 
   std::optional<int> wordOfState(qint64 stateIndex) const;
   std::optional<int> wordOfUnit(UnitId unit) const;
+  /// Where some words of an older version stand now. Nothing when an edit has changed one of them, or put
+  /// others between them.
+  std::optional<WordRange> find(WordRange words, const ShownTranscript& older) const;
   /// From the first to the last of some words that stand in the edit. Nothing when none does.
   std::optional<UnitRange> statesOf(WordRange words) const;
   /// The runs of words that belong to an edit.

@@ -13,6 +13,8 @@ struct TranscriptChanges {
     qint64 before = 0;
     QString speakerId = {};
     std::vector<TranscriptWord> words = {};
+    /// The unit behind them begins a paragraph only in their place.
+    bool handsParagraphOn = false;
 
     ChangeId change() const { return std::get<ChangeId>(*words.front().edit); }
   };

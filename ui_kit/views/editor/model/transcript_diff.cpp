@@ -28,6 +28,13 @@ struct Text {
   std::vector<int> places;
 };
 
+/// The units of a transcript from one place to another, whatever they are.
+QList<UnitId> unitsFrom(const ShownTranscript& transcript, int first, int last) {
+  QList<UnitId> units;
+  transcript.forEach({first, last + 1}, [&](const TranscriptWord& word, int) { units << word.unitId; });
+  return units;
+}
+
 /// Which words correspond. Everything counts by place in the two texts.
 struct Alignment {
   std::vector<int> matches;                  // of each current word: the original one, or -1
@@ -210,6 +217,37 @@ class Changes {
     return currentTranscript_.wordCount();
   }
 
+  bool stands(UnitId unit) const { return states_.contains(unit); }
+
+  /// The pauses beside some compared words, up to the next word on either side, if they were taken out with
+  /// them. Nothing may stand there now: it would be one of them with another length.
+  WordRange withLostPauses(WordRange words, int before) const {
+    const int behind = before < current_.size() ? current_.places[before] : currentTranscript_.wordCount();
+    const int ahead = before > 0 ? current_.places[before - 1] : -1;
+    WordRange places{original_.places[words.start], original_.places[words.end - 1] + 1};
+    if (behind - ahead > 1) return places;
+    const auto isLost = [&](int place) {
+      if (place < 0 || place >= originalTranscript_.wordCount()) return false;
+      const TranscriptWord word = originalTranscript_.word(place);
+      return word.isSilence && !stands(word.unitId);
+    };
+    while (isLost(places.start - 1)) --places.start;
+    while (isLost(places.end)) ++places.end;
+    return places;
+  }
+
+  /// Whether a paragraph can begin among removed words: they don't stand in the middle of another one.
+  bool isApart(const QString& speaker, int before) const {
+    if (before == current_.size() || current_.words[before].paragraphStart) return true;
+    const ShownTranscript& now = currentTranscript_;
+    return now.segments()[now.segmentOf(current_.places[before])].speakerId != speaker;
+  }
+  /// Whether a word begins a paragraph only since others are gone.
+  bool isHeir(int word) const {
+    return word < current_.size() && current_.words[word].paragraphStart && !alignment_.isAdded(word) &&
+           !original_.words[alignment_.matches[word]].paragraphStart;
+  }
+
   /// Shows removed words before a current word. The new words up to `replacedEnd` took the place of the last
   /// speaker's; the answer is the change that they share.
   std::optional<ChangeId> showRemoved(const std::vector<int>& removed, int before, int replacedEnd) {
@@ -219,18 +257,25 @@ class Changes {
       const QString speaker = speakerOf(removed[i]);
       TranscriptChanges::Removed run = {stateOf(before), speaker, {}};
       const ChangeId id = newId(original_.words[removed[i]].unitId, false);
-      TranscriptRestoreTarget target = {{}, place, {}};
+      const bool mayBeginParagraph = isApart(speaker, before);
+      const size_t first = i;
       for (; i < removed.size() && speakerOf(removed[i]) == speaker; ++i) {
         TranscriptWord word = original_.words[removed[i]];
-        target.unitIds << word.unitId;
+        word.paragraphStart &= mayBeginParagraph;
+        run.handsParagraphOn |= word.paragraphStart && isHeir(before);
         word.stateIndex = -1;
         word.edit = id;
         word.isPendingDelete = true;
-        word.isPendingInsert = word.isProcessing = word.paragraphStart = false;
+        word.isPendingInsert = word.isProcessing = false;
         word.start = word.end = before < current_.size() ? current_.words[before].start : endOfAll();
         run.words.push_back(std::move(word));
       }
       last = id;
+      TranscriptRestoreTarget target = {{}, place, {}};
+      const WordRange places = withLostPauses({removed[first], removed[i - 1] + 1}, before);
+      originalTranscript_.forEach(places, [&](const TranscriptWord& word, int) {
+        if (!word.isSilence || !stands(word.unitId)) target.unitIds << word.unitId;
+      });
       if (i == removed.size() && replacedEnd > before)
         target = replacement(removed, before, replacedEnd, target);
       changes_.targets[id] = std::move(target);
@@ -257,9 +302,7 @@ class Changes {
       first = std::min(first, alignment_.matches[i]);
       last = std::max(last, alignment_.matches[i]);
     }
-    target.unitIds.clear();
-    originalTranscript_.forEach({original_.places[first], original_.places[last] + 1},
-                                [&](const TranscriptWord& word, int) { target.unitIds << word.unitId; });
+    target.unitIds = unitsFrom(originalTranscript_, original_.places[first], original_.places[last]);
     target.replaceRange = UnitRange::through(stateOf(start), current_.words[end - 1].stateIndex);
     return target;
   }
@@ -338,9 +381,7 @@ std::optional<QList<UnitId>> originalUnitsForSelection(const ShownTranscript& cu
     }
     i = std::min(runEnd, end) - 1;
   }
-  QList<UnitId> units;
-  for (int i = lowest; i <= highest; ++i) units << before.words[i].unitId;
-  return units;
+  return unitsFrom(original, lowest, highest);
 }
 
 }  // namespace TranscriptDiff

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "testing/print_text.h"
 #include "ui_kit/views/editor/model/testing/words.h"
 
 namespace {
@@ -26,7 +27,7 @@ QString textOf(const TranscriptRestoreTarget& target) {
 
 TEST(TranscriptDiff, ShowsWhatWasTakenOutAndAddedAndHowToTakeItBack) {
   // Units 1 to 9 are the recording, the others came later.
-  const auto pool = unitsOf("a: the quick brown 0.5s fox b: jumps over it a: now red very");
+  const auto pool = unitsOf("a: the quick brown 0.5s fox b: jumps over it a: now red very 0.2s");
   const QString original = "1 2 3 4 5 6 7 8 9";
   const struct {
     const char *what, *current, *shown;
@@ -42,6 +43,14 @@ TEST(TranscriptDiff, ShowsWhatWasTakenOutAndAddedAndHowToTakeItBack) {
        "1 2 3 4 5 6 7",
        "a: the quick brown 0.5s fox b: jumps over -it- a: -now-",
        {"put 8 at 7", "put 9 at 7"}},
+      {"a passage with its pause",
+       "1 2 6 7 8 9",
+       "a: the quick -brown- -fox- b: jumps over it a: now",
+       {"put 3,4,5 at 2"}},
+      {"a word beside a pause that has another length now",
+       "1 2 12 5 6 7 8 9",
+       "a: the quick 0.2s -brown- fox b: jumps over it a: now",
+       {"put 3 at 3"}},
       {"a replaced word",
        "1 2 10 4 5 6 7 8 9",
        "a: the quick -brown- +red+ 0.5s fox b: jumps over it a: now",
@@ -66,6 +75,21 @@ TEST(TranscriptDiff, ShowsWhatWasTakenOutAndAddedAndHowToTakeItBack) {
     found.sort();
     EXPECT_EQ(found, restores);
   }
+}
+
+TEST(TranscriptDiff, WhatWasTakenOutStandsInItsParagraphAndLeavesTheOthersTheirTimes) {
+  auto units = unitsOf("a: one two | three four b: five a: six");
+  const ShownTranscript original(makeTranscript(units));
+  units[3].startsParagraph = true;  // In place of the word before, which goes.
+  units.remove(2);
+  units.remove(3);
+  const ShownTranscript now(makeTranscript(units));
+  const auto changes = std::make_shared<TranscriptChanges>(TranscriptDiff::build(now, original));
+  const ShownTranscript shown = now.withChanges(changes);
+  ASSERT_EQ(shownText(shown), "a: one two -three- four b: -five- a: six");
+  EXPECT_TRUE(shown.word(2).paragraphStart);
+  EXPECT_FALSE(shown.word(3).paragraphStart);
+  EXPECT_EQ(shown.segments()[2].start, shown.word(5).start);
 }
 
 TEST(TranscriptDiff, PendingEditsStayWhatTheyAre) {

@@ -78,10 +78,10 @@ TEST(CorrectionText, LeavesOutPendingEditsAndPauses) {
 
 TEST(Music, IsCutByASelectionThatEndsInsideIt) {
   const ShownTranscript transcript = transcriptOf("a *b* *c* -d- *e* f");
-  EXPECT_FALSE(TranscriptUtils::cutsMusic(transcript, {0, 5}));
-  EXPECT_FALSE(TranscriptUtils::cutsMusic(transcript, {5, 6}));
-  EXPECT_TRUE(TranscriptUtils::cutsMusic(transcript, {0, 3}));
-  EXPECT_TRUE(TranscriptUtils::cutsMusic(transcript, {4, 6}));
+  EXPECT_EQ(TranscriptUtils::musicCutBy(transcript, {0, 5}), std::nullopt);
+  EXPECT_EQ(TranscriptUtils::musicCutBy(transcript, {5, 6}), std::nullopt);
+  EXPECT_EQ(TranscriptUtils::musicCutBy(transcript, {0, 3}), 2);
+  EXPECT_EQ(TranscriptUtils::musicCutBy(transcript, {4, 6}), 4);
 }
 
 TEST(CharOffsets, LeadToTheWordAndBack) {

@@ -170,14 +170,17 @@ WordRange paragraphAround(const ShownTranscript& transcript, int word) {
   return paragraph;
 }
 
-bool cutsMusic(const ShownTranscript& transcript, WordRange words) {
-  const auto hasMusic = [&](int word, int step) {
-    while (word >= 0 && word < transcript.wordCount() && transcript.word(word).isPendingDelete) word += step;
-    return word >= 0 && word < transcript.wordCount() && transcript.word(word).hasMusic;
+std::optional<int> musicCutBy(const ShownTranscript& transcript, WordRange words) {
+  // The next word that stands in the text, if it has music.
+  const auto musicFrom = [&](int word, int step) -> std::optional<int> {
+    const auto isInside = [&] { return word >= 0 && word < transcript.wordCount(); };
+    while (isInside() && transcript.word(word).isPendingDelete) word += step;
+    return isInside() && transcript.word(word).hasMusic ? std::optional(word) : std::nullopt;
   };
-  if (words.isEmpty()) return false;
-  return (hasMusic(words.start, 1) && hasMusic(words.start - 1, -1)) ||
-         (hasMusic(words.end - 1, -1) && hasMusic(words.end, 1));
+  if (words.isEmpty()) return {};
+  if (const auto first = musicFrom(words.start, 1); first && musicFrom(words.start - 1, -1)) return first;
+  if (const auto last = musicFrom(words.end - 1, -1); last && musicFrom(words.end, 1)) return last;
+  return {};
 }
 
 }  // namespace TranscriptUtils

@@ -33,8 +33,9 @@ WordRange correctedWords(const ShownTranscript& transcript, const TextEdit& inse
 /// The paragraph in which a word stands.
 WordRange paragraphAround(const ShownTranscript& transcript, int word);
 
-/// Whether the words begin or end inside music that hasn't been separated.
-bool cutsMusic(const ShownTranscript& transcript, WordRange words);
+/// The word with which some words begin or end inside music that hasn't been separated. Nothing when they cut
+/// through none.
+std::optional<int> musicCutBy(const ShownTranscript& transcript, WordRange words);
 
 /// A word in lower case, without the marks around it.
 QString normalized(const QString& word);

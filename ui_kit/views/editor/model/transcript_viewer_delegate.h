@@ -27,8 +27,6 @@ class TranscriptViewerDelegate : public QObject {
   /// The unedited transcript. Throws when the engine fails.
   virtual Task<TranscriptSnapshot> getOriginalTranscript() = 0;
   virtual QHash<GroupId, EditorPreviewState> previewStates() const = 0;
-  /// What the tags of inserted words say, by the first word's unit. Most say nothing.
-  virtual QHash<UnitId, QString> editTagTooltips() const { return {}; }
   virtual std::optional<GroupId> selectedGroupId() const = 0;
 
   virtual Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) = 0;

@@ -91,7 +91,7 @@ EditorTranscriptViewerArea {
             }
         }
         marker: root.annotationMarker === null ? null : markers
-        onPauseAdjustRequested: (word, place) => pause.open(word, place)
+        onPauseAdjustRequested: word => typed.start(root.adjustPause(word))
     }
     Component {
         id: markers
@@ -104,40 +104,46 @@ EditorTranscriptViewerArea {
 
     // Beside the text
 
-    Repeater {
-        model: root.topics?.labels.length ?? 0
+    Item {
+        x: root.columns.topics
+        width: 140
+        height: root.height
+        clip: true
 
-        Column {
-            id: topic
+        Repeater {
+            model: root.topics?.labels.length ?? 0
 
-            required property int index
-            readonly property topicLabelRow label: root.topics.labels[topic.index]
+            Column {
+                id: topic
 
-            x: root.columns.topics
-            y: Math.round(topic.label.top)
-            width: 140
-            leftPadding: 4
-            rightPadding: 8
-            topPadding: 4
-            bottomPadding: 4
-            spacing: 2
-            onHeightChanged: if (topic.index === 0)
-                root.topics.labelHeight = topic.height
+                required property int index
+                readonly property topicLabelRow label: root.topics.labels[topic.index]
 
-            OrvoText {
-                objectName: "topicLabel" + topic.index
-                width: 128
-                maximumLineCount: 6
-                wrapMode: Text.Wrap
-                elide: Text.ElideRight
-                look: TextStyles.bodySemiBoldS
-                color: Theme.textSecondary
-                text: topic.label.title
-            }
-            OrvoText {
-                look: TextStyles.bodyRegularXS
-                color: Theme.textSecondary
-                text: topic.label.time
+                y: Math.round(topic.label.top)
+                width: parent.width
+                leftPadding: 4
+                rightPadding: 8
+                topPadding: 4
+                bottomPadding: 4
+                spacing: 2
+                onHeightChanged: if (topic.index === 0)
+                    root.topics.labelHeight = topic.height
+
+                OrvoText {
+                    objectName: "topicLabel" + topic.index
+                    width: 128
+                    maximumLineCount: 6
+                    wrapMode: Text.Wrap
+                    elide: Text.ElideRight
+                    look: TextStyles.bodySemiBoldS
+                    color: Theme.textSecondary
+                    text: topic.label.title
+                }
+                OrvoText {
+                    look: TextStyles.bodyRegularXS
+                    color: Theme.textSecondary
+                    text: topic.label.time
+                }
             }
         }
     }
@@ -183,6 +189,10 @@ EditorTranscriptViewerArea {
         color: Theme.accent
     }
     PopoverToolbar {
+        id: pill
+
+        property bool pointsUp: false
+
         objectName: "backToPlayhead"
         anchors.horizontalCenter: parent.horizontalCenter
         anchors.bottom: parent.bottom
@@ -199,7 +209,7 @@ EditorTranscriptViewerArea {
         }
 
         items: PopoverToolbarItem {
-            icon: root.playheadDirection < 0 ? "chevron_up" : "chevron_down"
+            icon: pill.pointsUp ? "chevron_up" : "chevron_down"
             label: root.strings.backToPlayhead
             key: "returnToPlayhead"
             onTriggered: root.returnToPlayhead()
@@ -242,30 +252,14 @@ EditorTranscriptViewerArea {
 
     // What opens beside words
 
-    PickerPopover {
-        id: pause
-
-        function open(word: int, place: rect) {
-            typed.start(root.adjustPause(word));
-            pause.cancelled = false;
-            pause.targetRect = place;
-            pause.show();
-        }
-
-        property bool cancelled: false
-
-        offset: Qt.point(0, -8)
-        minimumWidth: 0
-        margin: 8
-        onClosed: root.resizeAdjustedPause(pause.cancelled ? -1 : typed.milliseconds())
+    WordPopover {
+        place: root.pausePlace
+        onLeft: root.resizeAdjustedPause(typed.milliseconds())
 
         SilenceCounterPopover {
             counter: typed
-            onSubmitted: pause.dismiss()
-            onCancelled: {
-                pause.cancelled = true;
-                pause.dismiss();
-            }
+            onSubmitted: root.resizeAdjustedPause(typed.milliseconds())
+            onCancelled: root.resizeAdjustedPause(-1)
         }
     }
     SilenceCounter {
@@ -291,28 +285,10 @@ EditorTranscriptViewerArea {
             }
         }
     }
-    PickerPopover {
-        id: annotation
-
-        readonly property bool wanted: root.annotationPopover !== null && root.annotationPlace.width > 0
-        property bool hiding: false
-
-        targetRect: root.annotationPlace
-        offset: Qt.point(0, -8)
-        minimumWidth: 0
-        margin: 8
+    WordPopover {
+        place: root.annotationPopover !== null ? root.annotationPlace : Qt.rect(0, 0, 0, 0)
         tapRegion: true
-        // Out of sight it goes, and comes back with its marker.
-        onWantedChanged: {
-            annotation.hiding = !annotation.wanted;
-            if (annotation.wanted)
-                annotation.show();
-            else
-                annotation.dismiss();
-            annotation.hiding = false;
-        }
-        onClosed: if (!annotation.hiding)
-            root.annotations.dismiss(true)
+        onLeft: root.annotations.dismiss(true)
 
         Lazy {
             view: root.annotationPopover
@@ -321,6 +297,8 @@ EditorTranscriptViewerArea {
                 })
         }
     }
+    onPlayheadDirectionChanged: if (root.playheadDirection !== 0) // It fades as it was.
+        pill.pointsUp = root.playheadDirection < 0
     onMusicTooltipRequested: (word, place) => {
         music.word = word;
         music.targetRect = Qt.rect(place.x, place.y, 0, 0);

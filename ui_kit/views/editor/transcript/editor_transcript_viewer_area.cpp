@@ -78,6 +78,13 @@ void EditorTranscriptViewerArea::makeParts() {
   connect(corrections_.get(), &CubitBase::stateChanged, this,
           [this] { surface_->setProcessing(corrections_->processing()); });
   connect(keys_.get(), &KeyCommands::refused, this, &EditorTranscriptViewerArea::refused);
+  connect(keys_.get(), &KeyCommands::wentTo, this, [this](int word) {
+    // They take over from the wheel. Whoever has scrolled away from the playhead still has.
+    const bool isAway = sync_->isPlaybackFollowPaused();
+    scroll_->endUserScroll();
+    if (isAway) sync_->pausePlaybackFollow();
+    reveal(word, 0);
+  });
   connect(follower_.get(), &PlayheadFollower::directionChanged, this,
           &EditorTranscriptViewerArea::playheadDirectionChanged);
   connect(scroll_.get(), &ScrollOwnership::movingChanged, this, [this] {
@@ -123,7 +130,10 @@ void EditorTranscriptViewerArea::connectDelegate() {
   connect(delegate_, &TranscriptViewerDelegate::seeked, this,
           [this, showPlayhead](Seconds position, std::optional<qint64> stateIndex) {
             showPlayhead();
-            follower_->followSeek(position, stateIndex);
+            // The playhead goes to the beginning of a selection; who selects looks at its other end.
+            const auto& selected = selectedTime_.value();
+            if (!selected || std::abs((position - selected->start).count()) > 0.05)
+              follower_->followSeek(position, stateIndex);
           });
   connect(delegate_, &TranscriptViewerDelegate::playbackTicked, this,
           [this, showPlayhead](std::optional<qint64> stateIndex) {
@@ -133,10 +143,7 @@ void EditorTranscriptViewerArea::connectDelegate() {
   connect(delegate_, &TranscriptViewerDelegate::isPlayingChanged, this, showPlayhead);
   connect(delegate_, &TranscriptViewerDelegate::speakerLinksChanged, this,
           [this] { speakers_->load(content_->shown(), true); });
-  connect(delegate_, &TranscriptViewerDelegate::previewsChanged, this, [this] {
-    surface_->setTags(delegate_->editTagTooltips());
-    surface_->openEdit()->refresh();
-  });
+  connect(delegate_, &TranscriptViewerDelegate::previewsChanged, surface_->openEdit(), &OpenEdit::refresh);
   connect(delegate_, &TranscriptViewerDelegate::pendingImportReady, this, [this] {
     importWaits_ = true;
     placeImport();
@@ -219,14 +226,12 @@ void EditorTranscriptViewerArea::drawFrame() {
 void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> event) {
   const ShownTranscript& shown = content_->shown();
   const auto difference = shown.differenceFrom(surface_->transcript());
-  surface_->trim().cancel();    // The ends that were dragged are those of other words now.
-  if (!difference.isEmpty()) {  // So are the words that are marked.
-    undoWait_.reset();
+  surface_->hand().letGoOfEdits();  // What was dragged belongs to other words now.
+  if (!difference.isEmpty()) {      // So do the marks.
     undoMark_.stop();
     surface_->setUndone({}, 0);
   }
   surface_->setTranscript(shown);
-  surface_->setTags(delegate_->editTagTooltips());
   surface_->setProcessing(corrections_->processing());
   speakers_->load(shown);
   topics_->setTranscript(shown);
@@ -254,11 +259,10 @@ void EditorTranscriptViewerArea::showUndone(const ShownTranscript::Difference& d
   if (undone_.isEmpty() || Motion::instance().reduced()) return;
   undoMark_.setDirection(event == UndoRedoEventType::Undo ? QAbstractAnimation::Backward
                                                           : QAbstractAnimation::Forward);
-  undoWait_ = clock_.startTimer(250ms, [this] { undoMark_.start(); });
+  undoMark_.start();
 }
 
-void EditorTranscriptViewerArea::reveal(int word) {
-  constexpr double margin = 64;  // What stands nearer to an edge has no room for its popover.
+void EditorTranscriptViewerArea::reveal(int word, double margin) {
   const double y = surface_->flow().lineTop(word) - view_->top();
   const double lineHeight = surface_->flow().style().lineHeight;
   if (y >= margin && y + lineHeight <= view_->height() - std::max(margin, bottomPadding_)) return;
@@ -333,17 +337,24 @@ TranscriptSpeaker EditorTranscriptViewerArea::speaker(const QString& speakerId) 
 
 int EditorTranscriptViewerArea::adjustPause(int word) {
   const TranscriptWord pause = content_->shown().word(word);
-  adjustedPause_ = pause.unitId;
-  surface_->setAdjustedPause(pause.unitId);
+  setAdjustedPause(pause.unitId);
   return int(pause.silence.count());
 }
 
 void EditorTranscriptViewerArea::resizeAdjustedPause(int milliseconds) {
-  surface_->setAdjustedPause(std::nullopt);
-  const auto word = content_->shown().wordOfUnit(adjustedPause_);
-  if (!word || milliseconds < 0 || content_->shown().word(*word).silence == Milliseconds(milliseconds))
-    return;
-  surface_->resizePause(*word, Milliseconds(milliseconds));
+  const auto word = adjustedPause_ ? content_->shown().wordOfUnit(*adjustedPause_) : std::nullopt;
+  setAdjustedPause(std::nullopt);
+  if (word && milliseconds >= 0) surface_->resizePause(*word, Milliseconds(milliseconds));
+}
+
+void EditorTranscriptViewerArea::setAdjustedPause(std::optional<UnitId> pause) {
+  adjustedPause_ = pause;
+  surface_->setAdjustedPause(pause);
+}
+
+QRectF EditorTranscriptViewerArea::pausePlace() const {
+  const auto word = adjustedPause_ ? content_->shown().wordOfUnit(*adjustedPause_) : std::nullopt;
+  return word ? surface_->placeOf({*word, *word + 1}) : QRectF();
 }
 
 QRectF EditorTranscriptViewerArea::annotationPlace() const {

@@ -60,6 +60,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   Q_PROPERTY(ImportDrag* imports READ imports NOTIFY partsMade)
   /// Where the reviewed annotation's marker stands in the window. Empty while it is out of sight.
   Q_PROPERTY(QRectF annotationPlace READ annotationPlace NOTIFY placesChanged)
+  /// The same for the pause whose counter is open.
+  Q_PROPERTY(QRectF pausePlace READ pausePlace NOTIFY placesChanged)
   /// While the user has scrolled away from the playhead: -1 it is above, 1 it is below.
   Q_PROPERTY(int playheadDirection READ playheadDirection NOTIFY playheadDirectionChanged)
   /// Counts the changes of speakers: a view that reads speaker() reads this too.
@@ -90,6 +92,7 @@ class EditorTranscriptViewerArea : public QQuickItem {
   AnnotationReview* annotations() const { return review_.get(); }
   ImportDrag* imports() const { return imports_.get(); }
   QRectF annotationPlace() const;
+  QRectF pausePlace() const;
   int playheadDirection() const;
 
   // For the views inside
@@ -98,7 +101,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   Q_INVOKABLE void scrollTo(double contentY) {
     surface_->scrollTo(contentY, TranscriptSurface::ScrolledBy::User);
   }
-  /// A pause gets another length: first its own in milliseconds, then the new one; -1 leaves it.
+  /// Another length for a pause: the first call gives its own in milliseconds, the second takes the new one;
+  /// -1 leaves it.
   Q_INVOKABLE int adjustPause(int word);
   Q_INVOKABLE void resizeAdjustedPause(int milliseconds);
   Q_INVOKABLE void returnToPlayhead() { follower_->returnToPlayhead(); }
@@ -148,9 +152,11 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void find();
   void showSelectedGroup(std::optional<GroupId> group);
   void selectionChanged();
+  void setAdjustedPause(std::optional<UnitId> pause);
   void drawFrame();
-  /// Brings a word's line to the middle, unless it can be seen well where it is.
-  void reveal(int word);
+  /// Brings a word's line to the middle, unless it can be seen where it is. Nearer to an edge than `margin` a
+  /// popover would have no room.
+  void reveal(int word, double margin = 64);
 
   TranscriptViewerDelegate* delegate_ = nullptr;
   EditorScrollSync* sync_ = nullptr;
@@ -187,9 +193,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   Observable<std::optional<TimeRange>> selectedTime_;
   std::optional<GroupId> waitingGroup_;  // Selected before its words were here.
   bool importWaits_ = false;
-  UnitId adjustedPause_;
+  std::optional<UnitId> adjustedPause_;
   QVariantAnimation undoMark_;
-  Clock::Timer undoWait_;
   WordRange undone_;
   QMetaObject::Connection frames_;  // Of the window that it is in.
 };

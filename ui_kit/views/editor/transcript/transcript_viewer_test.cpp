@@ -124,14 +124,6 @@ TEST_F(Viewer, APauseTakesTheLengthThatIsTyped) {
   EXPECT_TRUE(view->waitFor([&] { return delegate.log.calls.contains("resizeSilence 1 2100"); }));
 }
 
-TEST_F(Viewer, AnInsertionTellsWhereItComesFrom) {
-  delegate.tagTooltips = {{UnitId{2}, "Said by the guest"}};
-  open("ann: one +two+7 three");
-  view->hover(at(1));
-  ASSERT_TRUE(view->waitFor([&] { return view->find("tooltip") && view->item("tooltip")->isVisible(); }));
-  EXPECT_EQ(view->item("tooltip")->property("text"), "Said by the guest");
-}
-
 TEST_F(Viewer, TheApplicationsVolumePanelGetsTheTimesOfTheWords) {
   delegate.show("ann: one two");
   ViewDriver driver(

@@ -74,12 +74,12 @@ TEST_F(FixWordTimingDialog, SavesTheBoundaryThatWasDragged) {
 TEST_F(FixWordTimingDialog, StaysOpenUntilTheQuestionAboutTheChangesIsAnswered) {
   view.click(view.middle("volume") + QPoint(40, 0));
   view.key(Qt::Key_Escape);
-  ASSERT_TRUE(view.waitFor([this] { return view.find("answerCancel"); }));
+  ASSERT_TRUE(view.waitFor([this] { return view.find("answerDiscard"); }));
   view.key(Qt::Key_Escape);
-  EXPECT_TRUE(view.waitFor([this] { return !view.find("answerCancel"); }));
+  EXPECT_TRUE(view.waitFor([this] { return !view.find("answerDiscard"); }));
   EXPECT_FALSE(closed);
   view.click(QPoint(5, 5));
-  view.click("answerCancel");
+  view.click("answerDiscard");
   EXPECT_TRUE(view.waitFor([this] { return closed; }));
   EXPECT_FALSE(saved);
 }

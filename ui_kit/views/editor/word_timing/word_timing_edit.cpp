@@ -319,7 +319,7 @@ Task<> WordTimingEdit::askAndLeave() {
   if (hasChanges())
     save = co_await UIHelpers::showConfirmActions<bool>(
         strings_.saveBeforeCloseTitle, strings_.saveBeforeCloseMessage,
-        {{.label = strings_.cancel, .value = false},
+        {{.label = strings_.discardAction, .value = false},
          {.label = strings_.save, .value = true, .isPrimary = true}});
   if (save) finish(*save);
 }

@@ -88,7 +88,7 @@ TEST_F(WordTiming, LeavingAsksWhatBecomesOfTheChanges) {
   edit->setGainDb(3);
   for (const auto& [label, finished, saved] :
        {std::tuple<std::optional<QString>, bool, bool>{{}, false, false},
-        {"Cancel", true, false},
+        {"Discard", true, false},
         {"Save", true, true}}) {
     const auto answers = answer(label);
     edit->leave();

@@ -15,7 +15,6 @@ struct Ink {
     Text,       ///< the letters; these stretches never overlap
     Strike,     ///< a line through them
     Underline,  ///< a bar under the band
-    Rule,       ///< a bar right under the letters
     Dots,       ///< a row of dots under the band
   };
 

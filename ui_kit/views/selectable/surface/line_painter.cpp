@@ -129,8 +129,6 @@ void paintLine(QPainter& painter, QPointF origin, qreal height, const LineLook& 
       if (ink.kind == Ink::Strike) {
         painter.fillRect(QRectF(box.left(), std::round(baseline - shape.ascent() * 0.3), box.width(), 1),
                          color);
-      } else if (ink.kind == Ink::Rule) {
-        painter.fillRect(QRectF(box.left(), baseline + 2, box.width(), 2), color);
       } else if (ink.kind == Ink::Underline) {
         painter.fillRect(QRectF(box.left(), std::round(box.bottom()) + 1, box.width(), 2), color);
       } else if (ink.kind == Ink::Dots && box.width() >= 1.5) {

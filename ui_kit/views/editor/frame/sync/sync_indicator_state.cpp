@@ -11,17 +11,10 @@ void SyncIndicatorState::setSource(SyncSource* source) {
   if (source_) {
     wasUploading_ = source_->isUploading();
     wasUnsaved_ = source_->isUnsaved();
-    connect(source_, &SyncSource::onlineChanged, this, &SyncIndicatorState::onlineChanged);
+    connect(source_, &SyncSource::onlineChanged, this, &SyncIndicatorState::changed);
     connect(source_, &SyncSource::uploadingChanged, this, &SyncIndicatorState::uploadingChanged);
     connect(source_, &SyncSource::unsavedChanged, this, &SyncIndicatorState::unsavedChanged);
-    onlineChanged();
-  } else {
-    Q_EMIT changed();
   }
-}
-
-void SyncIndicatorState::onlineChanged() {
-  if (!source_->isOnline()) launch(countWaiting(), "counting the writes that wait");
   Q_EMIT changed();
 }
 
@@ -29,7 +22,7 @@ void SyncIndicatorState::uploadingChanged() {
   const bool ended = std::exchange(wasUploading_, source_->isUploading()) && !wasUploading_;
   if (ended) {
     recentlySaved_.reset();
-    launch(countWaiting(), "counting the writes that wait");
+    if (source_->isOnline()) lastSynced_ = clock_.now();
   }
   Q_EMIT changed();
 }
@@ -44,24 +37,13 @@ void SyncIndicatorState::unsavedChanged() {
   Q_EMIT changed();
 }
 
-Task<> SyncIndicatorState::countWaiting() {
-  const QPointer self(this);
-  const QPointer source = source_;
-  const bool isOnline = source->isOnline();
-  const int waiting = co_await source->countWaitingWrites();
-  if (!self || source != source_) co_return;
-  writesWait_ = waiting > 0;
-  // A run that failed also ends; only nothing left to send says that all has arrived.
-  if (!writesWait_ && isOnline) lastSynced_ = clock_.now();
-  Q_EMIT changed();
-}
-
 SyncVisual SyncIndicatorState::visual() const {
   if (!source_) return SyncVisual::Saved;
   if (!source_->isOnline()) return SyncVisual::Offline;
   if (source_->isUnsaved()) return SyncVisual::Pending;
-  const bool isSaving = recentlySaved_ || (uploadingCountsAsSaving_ && source_->isUploading());
-  return isSaving ? SyncVisual::Active : SyncVisual::Saved;
+  if (recentlySaved_) return SyncVisual::Active;
+  if (!source_->isUploading()) return SyncVisual::Saved;
+  return uploadingCountsAsSaving_ ? SyncVisual::Active : SyncVisual::Pending;
 }
 
 QString SyncIndicatorState::tooltip() const {
@@ -79,7 +61,7 @@ QString SyncIndicatorState::tooltip() const {
 }
 
 QString SyncIndicatorState::offlineTooltip() const {
-  if (!writesWait_ || !lastSynced_) return strings_.offlineTooltipNoHistory;
+  if (!source_->isUploading() || !lastSynced_) return strings_.offlineTooltipNoHistory;
   const QDateTime saved = lastSynced_->toLocalTime();
   const qint64 daysAgo = saved.date().daysTo(clock_.now().toLocalTime().date());
   const QString day = daysAgo == 0   ? strings_.today

@@ -39,10 +39,8 @@ class SyncIndicatorState : public QObject {
   void changed();
 
  private:
-  void onlineChanged();
   void uploadingChanged();
   void unsavedChanged();
-  Task<> countWaiting();
   QString offlineTooltip() const;
 
   Clock& clock_;
@@ -51,7 +49,6 @@ class SyncIndicatorState : public QObject {
   bool uploadingCountsAsSaving_ = false;
 
   bool wasUploading_ = false, wasUnsaved_ = false;
-  bool writesWait_ = false;
   std::optional<QDateTime> lastSynced_;
   Clock::Timer recentlySaved_;
 };

@@ -4,8 +4,6 @@
 
 #include <QObject>
 
-#include "core/waiting/task.h"
-
 /// What is known of the way of edits to the back end.
 class SyncSource : public QObject {
   Q_OBJECT
@@ -16,11 +14,10 @@ class SyncSource : public QObject {
   using QObject::QObject;
 
   virtual bool isOnline() const = 0;
+  /// Something that was made here hasn't reached the back end yet. Also until it is known.
   virtual bool isUploading() const = 0;
   /// Edits that aren't in the project's file yet.
   virtual bool isUnsaved() const = 0;
-  /// Writes that the back end doesn't have yet.
-  virtual Task<int> countWaitingWrites() = 0;
 
  Q_SIGNALS:
   void onlineChanged();

@@ -80,12 +80,10 @@ class FakeEditorNotices : public EditorNotices {
 class FakeSyncSource : public SyncSource {
  public:
   bool online = true, uploading = false, unsaved = false;
-  int waiting = 0;
 
   bool isOnline() const override { return online; }
   bool isUploading() const override { return uploading; }
   bool isUnsaved() const override { return unsaved; }
-  Task<int> countWaitingWrites() override { co_return int(waiting); }
 };
 
 class FakeEditorHost : public EditorHost {

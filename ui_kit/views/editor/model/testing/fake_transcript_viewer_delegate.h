@@ -10,7 +10,6 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   TranscriptSnapshot shown;
   TranscriptSnapshot original;
   QHash<GroupId, EditorPreviewState> previews;
-  QHash<UnitId, QString> tagTooltips;
   QHash<QString, SpeakerContact> contacts;
   std::optional<GroupId> selected;
   std::optional<qint64> stateIndex;
@@ -32,7 +31,6 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
     return log.answer(original, "getOriginalTranscript");
   }
   QHash<GroupId, EditorPreviewState> previewStates() const override { return previews; }
-  QHash<UnitId, QString> editTagTooltips() const override { return tagTooltips; }
   std::optional<GroupId> selectedGroupId() const override { return selected; }
   Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString>) override {
     co_return QHash(contacts);

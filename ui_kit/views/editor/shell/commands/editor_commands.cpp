@@ -77,50 +77,7 @@ bool EditorCommands::run(EditorCommand command) {
 }
 
 bool EditorCommands::runInTranscript(EditorCommand command) {
-  if (!viewer_) return false;
-  KeyCommands& keys = viewer_->keys();
-  switch (command) {
-    case EditorCommand::Copy:
-      return keys.handleCopyShortcut();
-    case EditorCommand::Cut:
-      return keys.handleCutShortcut();
-    case EditorCommand::Paste:
-      return keys.handlePasteShortcut();
-    case EditorCommand::Delete:
-      return keys.handleForwardDeleteShortcut();
-    case EditorCommand::Backspace:
-      return keys.handleBackspaceShortcut();
-    case EditorCommand::DeleteSelection:
-      return keys.handleDeleteSelectionShortcut();
-    case EditorCommand::Enter:
-      return keys.handleEnterShortcut();
-    case EditorCommand::SelectAll:
-      return keys.handleSelectAllShortcut();
-    case EditorCommand::ClearSelection:
-      return keys.clearSelection(), true;
-    case EditorCommand::PreviousWord:
-      return keys.handleMoveCaret(-1);
-    case EditorCommand::NextWord:
-      return keys.handleMoveCaret(1);
-    case EditorCommand::ExtendToPreviousWord:
-      return keys.handleExtendSelection(-1);
-    case EditorCommand::ExtendToNextWord:
-      return keys.handleExtendSelection(1);
-    case EditorCommand::InsertSilence:
-      return keys.handleInsertSilenceShortcut();
-    case EditorCommand::Correct:
-      return keys.handleMenuAction(TranscriptMenuAction::Correct);
-    case EditorCommand::AdjustTiming:
-      return keys.handleMenuAction(TranscriptMenuAction::AdjustTiming);
-    case EditorCommand::ChangeSpeaker:
-      return keys.handleMenuAction(TranscriptMenuAction::ChangeSpeaker);
-    case EditorCommand::ExportSelection:
-      return keys.handleMenuAction(TranscriptMenuAction::ExportSelection);
-    case EditorCommand::Reset:
-      return keys.handleMenuAction(TranscriptMenuAction::Reset);
-    default:
-      return false;
-  }
+  return viewer_ && viewer_->keys().run(command);
 }
 
 bool EditorCommands::step(UndoRedoEventType event) {

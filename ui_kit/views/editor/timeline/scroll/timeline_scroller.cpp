@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "ui_kit/theme/motion.h"
+#include "ui_kit/views/scrolling/edge_step.h"
 
 using namespace std::chrono_literals;
 
@@ -20,7 +21,7 @@ constexpr Seconds jump{0.12};
 
 constexpr auto frame = 16ms;
 constexpr double glideSeconds = 0.09, glideDone = 0.5;
-constexpr double edgeZone = 48, edgeStep = 14, smallestEdgeStep = 0.5;
+constexpr double edgeZone = 48, fastestPan = 14, smallestEdgeStep = 0.5;
 
 }  // namespace
 
@@ -136,9 +137,7 @@ void TimelineScroller::dragTo(double x) {
 }
 
 void TimelineScroller::panAtEdge() {
-  const double right = geometry_.viewportWidth - *dragX_;
-  const double step = *dragX_ < edgeZone ? -edgeStep * (1 - std::clamp(*dragX_ / edgeZone, 0.0, 1.0))
-                                         : edgeStep * (1 - std::clamp(right / edgeZone, 0.0, 1.0));
+  const double step = edgeStep(*dragX_, geometry_.viewportWidth, edgeZone, fastestPan);
   if (std::abs(step) < smallestEdgeStep || !moveTo(offset() + step)) return edgePan_.reset();
   holdOff();
   Q_EMIT draggedTo(geometry_.timeAt(*dragX_));

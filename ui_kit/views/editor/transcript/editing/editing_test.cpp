@@ -5,6 +5,7 @@
 #include <QGuiApplication>
 #include <QTest>
 
+#include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/test_clock.h"
 #include "ui_kit/views/editor/model/in_editor_copy_marker.h"
@@ -149,6 +150,21 @@ TEST_F(Editing, CopiedTextNamesItsSpeakersAndPastesAsSound) {
   keys->clearSelection();
   EXPECT_TRUE(keys->handlePasteShortcut());
   EXPECT_EQ(delegate.log.calls.last(), "pasteInpaintAfter none said elsewhere");
+}
+
+TEST_F(Editing, WordsAreCopiedAlsoWhileAnotherEditRuns) {
+  delegate.show("ann: one two three");
+  QGuiApplication::clipboard()->setText("older");
+  select({0, 1});
+  delegate.log.hold.emplace();
+  keys->handleForwardDeleteShortcut();
+  select({2, 3});
+  const auto deletion = *std::exchange(delegate.log.hold, std::nullopt);
+  EXPECT_TRUE(keys->handleCopyShortcut());
+  EXPECT_EQ(stripInEditorCopyMarker(QGuiApplication::clipboard()->text()), "[Unknown]\nthree");
+  EXPECT_TRUE(clipboard->holdsOwnCopy());
+  deletion.set();
+  EXPECT_EQ(shown(), "ann: two three");
 }
 
 TEST_F(Editing, NothingIsCutThatWasNotCopied) {

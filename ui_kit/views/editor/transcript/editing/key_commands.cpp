@@ -2,7 +2,54 @@
 
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
-WordRange KeyCommands::target() {
+bool KeyCommands::run(EditorCommand command) {
+  switch (command) {
+    case EditorCommand::Copy:
+      return handleCopyShortcut();
+    case EditorCommand::Cut:
+      return handleCutShortcut();
+    case EditorCommand::Paste:
+      return handlePasteShortcut();
+    case EditorCommand::Delete:
+      return handleForwardDeleteShortcut();
+    case EditorCommand::Backspace:
+      return handleBackspaceShortcut();
+    case EditorCommand::DeleteSelection:
+      return handleDeleteSelectionShortcut();
+    case EditorCommand::Enter:
+      return handleEnterShortcut();
+    case EditorCommand::SelectAll:
+      return handleSelectAllShortcut();
+    case EditorCommand::ClearSelection:
+      return clearSelection(), true;
+    case EditorCommand::PreviousWord:
+      return handleMoveCaret(-1);
+    case EditorCommand::NextWord:
+      return handleMoveCaret(1);
+    case EditorCommand::ExtendToPreviousWord:
+      return handleExtendSelection(-1);
+    case EditorCommand::ExtendToNextWord:
+      return handleExtendSelection(1);
+    case EditorCommand::InsertSilence:
+      return handleInsertSilenceShortcut();
+    case EditorCommand::Correct:
+      return handleMenuAction(TranscriptMenuAction::Correct);
+    case EditorCommand::AdjustTiming:
+      return handleMenuAction(TranscriptMenuAction::AdjustTiming);
+    case EditorCommand::ChangeSpeaker:
+      return handleMenuAction(TranscriptMenuAction::ChangeSpeaker);
+    case EditorCommand::ExportSelection:
+      return handleMenuAction(TranscriptMenuAction::ExportSelection);
+    case EditorCommand::Reset:
+      return handleMenuAction(TranscriptMenuAction::Reset);
+    default:
+      return false;
+  }
+}
+
+// What they work on
+
+WordRange KeyCommands::marked() {
   return selection().hasSelection() ? selection().selection() : selection().anchor().value_or(WordRange());
 }
 
@@ -12,7 +59,7 @@ std::optional<int> KeyCommands::caret() {
 }
 
 bool KeyCommands::isBlocked(WordRange words) const {
-  if (!TranscriptUtils::cutsMusic(shown(), words)) return false;
+  if (!TranscriptUtils::musicCutBy(shown(), words)) return false;
   TranscriptNotices::musicInSelection();
   return true;
 }
@@ -34,16 +81,16 @@ bool KeyCommands::refuse(int word) {
 // Copying
 
 bool KeyCommands::handleCopyShortcut() {
-  const WordRange words = target();
+  const WordRange words = marked();
   if (isBlocked(words) || !shown().statesOf(words)) return false;
   launch(finish(clipboard_->copy(words)), "copying words");
   return true;
 }
 
 bool KeyCommands::handleCutShortcut() {
-  const WordRange words = target();
+  const WordRange words = marked();
   if (hasActiveCorrection() || isBlocked(words) || !shown().statesOf(words)) return false;
-  launch(finish(clipboard_->cut(words)), "cutting words");
+  launch(finish(actions_->cutWords(words)), "cutting words");
   return true;
 }
 
@@ -54,26 +101,31 @@ bool KeyCommands::handlePasteShortcut() {
   }
   const WordRange words = selection().selection();
   if (words.isEmpty() ? isPlayheadInMusic() : isBlocked(words)) return false;
-  launch(finish(clipboard_->paste(words)), "pasting");
+  launch(paste(words), "pasting");
   return true;
+}
+
+Task<> KeyCommands::paste(WordRange words) {
+  auto self = alive(this);
+  const int interaction = selection().interactionCount();
+  const EditResult result = co_await clipboard_->paste(words);
+  // The caret would stay on the word before. Whoever marks something else meanwhile keeps it.
+  if (!isClosed() && result == EditResult::Applied && interaction == selection().interactionCount())
+    clearSelection();
 }
 
 // Deleting
 
-bool KeyCommands::handleDeleteSelectionShortcut() {
-  const WordRange words = selection().selection();
+bool KeyCommands::deleteWords(WordRange words, std::optional<qint64> parkAt) {
   if (hasActiveCorrection() || isBlocked(words) || !shown().statesOf(words)) return false;
-  launch(finish(actions_->deleteWords(words, {})), "deleting words");
+  // Whoever has scrolled away sees where something went.
+  if (surface_.placeOf(words).isEmpty()) Q_EMIT wentTo(std::min(words.end, shown().wordCount() - 1));
+  launch(finish(actions_->deleteWords(words, parkAt)), "deleting words");
   return true;
 }
 
-bool KeyCommands::handleForwardDeleteShortcut() {
-  if (selection().hasSelection()) return handleDeleteSelectionShortcut();
-  const WordRange words = target();
-  if (hasActiveCorrection() || isBlocked(words) || !shown().statesOf(words)) return false;
-  launch(finish(actions_->deleteWords(words, {})), "deleting a word");
-  return true;
-}
+bool KeyCommands::handleDeleteSelectionShortcut() { return deleteWords(selection().selection()); }
+bool KeyCommands::handleForwardDeleteShortcut() { return deleteWords(marked()); }
 
 bool KeyCommands::handleBackspaceShortcut() {
   if (selection().hasSelection()) return handleDeleteSelectionShortcut();
@@ -81,17 +133,17 @@ bool KeyCommands::handleBackspaceShortcut() {
   if (hasActiveCorrection() || !at) return false;
   const TranscriptWord word = shown().word(*at);
   const int first = shown().segments()[shown().segmentOf(*at)].words.start;
-  if (*at > first && word.paragraphStart) {
-    launch(setParagraphStart(*at, false), "joining two paragraphs");
-    return true;
-  }
-  int before = *at - 1;
-  while (before >= first && shown().word(before).isPendingDelete) before--;
+  int before = *at;
+  do {
+    // Its paragraph may begin with words that only the view of changes shows.
+    const TranscriptWord there = shown().word(before);
+    if (before > first && there.paragraphStart && (before == *at || there.stateIndex < 0)) {
+      setParagraphStart(*at, false);
+      return true;
+    }
+  } while (--before >= first && shown().word(before).isPendingDelete);
   if (before < first) return refuse(*at);
-  const WordRange deleted{before, before + 1};
-  if (shown().word(before).stateIndex < 0 || isBlocked(deleted)) return false;
-  launch(finish(actions_->deleteWords(deleted, word.stateIndex - 1)), "deleting the word before the caret");
-  return true;
+  return deleteWords({before, before + 1}, word.stateIndex - 1);
 }
 
 // Paragraphs
@@ -107,18 +159,12 @@ bool KeyCommands::handleEnterShortcut() {
   if (word.stateIndex < 0) return false;
   const bool isFirst = *at == shown().segments()[shown().segmentOf(*at)].words.start;
   if (isFirst || word.paragraphStart || word.isSilence) return refuse(*at);
-  launch(setParagraphStart(*at, true), "dividing a paragraph");
+  setParagraphStart(*at, true);
   return true;
 }
 
-Task<> KeyCommands::setParagraphStart(int word, bool starts) {
-  auto self = alive(this);
-  const UnitId unit = shown().word(word).unitId;
-  const int interaction = selection().interactionCount();
-  const EditResult result = co_await actions_->setParagraphStart(word, starts);
-  if (isClosed() || result != EditResult::Applied || interaction != selection().interactionCount()) co_return;
-  // The caret stays on the word, which is another one now that it begins a paragraph.
-  if (const auto now = shown().wordOfUnit(unit)) selection().notifyDragStart({*now, *now + 1});
+void KeyCommands::setParagraphStart(int word, bool starts) {
+  launch(finish(actions_->setParagraphStart(word, starts)), "dividing or joining paragraphs");
 }
 
 // Moving and selecting
@@ -153,11 +199,14 @@ bool KeyCommands::handleExtendSelection(int direction) {
   const WordRange words = selection().selection();
   int extent = direction < 0 ? anchor->start : anchor->end - 1;
   if (!words.isEmpty()) {
-    const int moving = words.start < anchor->start ? words.start : words.end - 1;
+    const int moving = words.start < anchor->start ? words.start
+                       : words.end > anchor->end   ? words.end - 1
+                                                   : extent;
     extent = visibleWordBeside(moving, direction).value_or(moving);
   }
-  return selection().selectAll(WordRange{extent, extent + 1}.united({anchor->start, anchor->start + 1}),
-                               *anchor);
+  selection().selectAll(anchor->united({extent, extent + 1}), *anchor);
+  Q_EMIT wentTo(extent);
+  return true;
 }
 
 bool KeyCommands::handleSelectAllShortcut() {
@@ -168,7 +217,7 @@ bool KeyCommands::handleSelectAllShortcut() {
 }
 
 bool KeyCommands::handleInsertSilenceShortcut() {
-  const WordRange words = target();
+  const WordRange words = marked();
   if (!words.isEmpty()) {
     if (isBlocked(words) || !shown().statesOf(words)) return false;
     launch(finish(actions_->insertSilence(words)), "inserting a silence");
@@ -195,14 +244,7 @@ bool KeyCommands::handleRedoShortcut() {
   return true;
 }
 
-bool KeyCommands::beginCorrection(std::optional<QString> typed) {
-  if (hasActiveCorrection() || !selection().hasSelection()) return false;
-  if (selection().segment()) return surface_.beginCorrection(std::move(typed));
-  TranscriptNotices::correctionNeedsOneSegment();
-  return true;
-}
-
 bool KeyCommands::handleMenuAction(TranscriptMenuAction action) {
-  if (action == TranscriptMenuAction::Correct) return beginCorrection({});
-  return selection().hasSelection() && surface_.menus()->runMenuAction(action);
+  if (action == TranscriptMenuAction::Correct) return surface_.beginCorrection();
+  return !hasActiveCorrection() && surface_.menus()->runMenuAction(action);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui_kit/views/editor/model/keys/editor_command.h"
 #include "ui_kit/views/editor/transcript/editing/selection_actions.h"
 #include "ui_kit/views/selectable/transcript_surface.h"
 
@@ -18,6 +19,9 @@ class KeyCommands : public CubitBase {
         surface_(surface),
         actions_(std::move(actions)),
         clipboard_(std::move(clipboard)) {}
+
+  /// Runs a command of the transcript. False also for those of others.
+  bool run(EditorCommand command);
 
   bool handleCopyShortcut();
   bool handleCutShortcut();
@@ -41,18 +45,20 @@ class KeyCommands : public CubitBase {
 
   bool handleMenuAction(TranscriptMenuAction action);
   /// A letter was typed: it takes the place of the selected words.
-  bool handleTypedText(const QString& text) { return beginCorrection(text); }
+  bool handleTypedText(const QString& text) { return surface_.beginCorrection(text); }
   void clearSelection() { surface_.menus()->hideContextMenu(); }
 
  Q_SIGNALS:
   /// The key can't do anything there.
   void refused();
+  /// The keys work at this word: it is to be in sight.
+  void wentTo(int word);
 
  private:
   const ShownTranscript& shown() const { return surface_.transcript(); }
   MultiSegmentSelectionController& selection() { return surface_.selection(); }
-  /// The selected words, or the caret. Empty without either.
-  WordRange target();
+  /// The selected words, or the one at the caret. Empty without either.
+  WordRange marked();
   /// Tells that music is only partly selected.
   bool isBlocked(WordRange words) const;
   bool isPlayheadInMusic() const;
@@ -60,8 +66,9 @@ class KeyCommands : public CubitBase {
   /// The next word that stands in the text, in this direction.
   std::optional<int> visibleWordBeside(int word, int direction) const;
   bool refuse(int word);
-  bool beginCorrection(std::optional<QString> typed);
-  Task<> setParagraphStart(int word, bool starts);
+  bool deleteWords(WordRange words, std::optional<qint64> parkAt = {});
+  void setParagraphStart(int word, bool starts);
+  Task<> paste(WordRange words);
 
   TranscriptViewerDelegate& delegate_;
   TranscriptSurface& surface_;

@@ -33,6 +33,15 @@ Task<EditResult> SelectionActions::deleteWords(WordRange words, std::optional<qi
   co_return co_await turn_.run([&] { return delegate_.deleteAtIndices(*states, parkAt); });
 }
 
+Task<EditResult> SelectionActions::cutWords(WordRange words) {
+  auto self = alive(this);
+  const ShownTranscript before = shown();
+  const EditResult copied = co_await clipboard_->copy(words);
+  if (copied != EditResult::Applied || isClosed()) co_return copied;
+  const auto now = shown().find(words, before);
+  co_return now ? co_await deleteWords(*now) : EditResult::Refused;
+}
+
 Task<EditResult> SelectionActions::setParagraphStart(int word, bool starts) {
   auto self = alive(this);
   const qint64 state = shown().word(word).stateIndex;

@@ -31,7 +31,7 @@ class SelectionActions : public CubitBase, public TextActions {
 
   Task<EditResult> deleteWords(WordRange words) override { return deleteWords(words, {}); }
   Task<EditResult> copyWords(WordRange words) override { return clipboard_->copy(words); }
-  Task<EditResult> cutWords(WordRange words) override { return clipboard_->cut(words); }
+  Task<EditResult> cutWords(WordRange words) override;
   bool hasCopiedUnits() const override { return clipboard_->holdsOwnCopy(); }
   bool hasClipboardText() const override { return clipboard_->holdsText(); }
   Task<EditResult> pasteAfter(WordRange words) override { return clipboard_->pasteUnits(words); }

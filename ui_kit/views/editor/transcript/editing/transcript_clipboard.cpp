@@ -59,35 +59,23 @@ QString TranscriptClipboard::textOf(WordRange words) const {
 Task<EditResult> TranscriptClipboard::copy(WordRange words) {
   auto self = alive(this);
   const ShownTranscript shown = content_->shown();
-  const auto states = shown.statesOf(words);
-  if (!states) co_return EditResult::NothingToDo;
+  if (!shown.statesOf(words)) co_return EditResult::NothingToDo;
   const QString text = textOf(words), copyId = generateCopyId();
-  const EditResult result =
-      co_await turn_.run([&] { return delegate_.copyUnitsForStateRange(*states, copyId, text); });
-  if (result != EditResult::Applied || isClosed()) co_return result;
   if (!text.isEmpty()) QGuiApplication::clipboard()->setText(embedCopyMarker(text, copyId, label_));
+  // It changes nothing, so no edit keeps it waiting; only its places must be those of the newest words.
+  co_await content_->settled();
+  if (isClosed()) co_return EditResult::Cancelled;
+  const auto now = content_->shown().find(words, shown);
+  const auto states = now ? content_->shown().statesOf(*now) : std::nullopt;
+  if (!states) co_return EditResult::Refused;
+  const EditResult result = co_await delegate_.copyUnitsForStateRange(*states, copyId, text);
+  if (result != EditResult::Applied || isClosed()) co_return result;
   int count = 0;
   shown.forEach(words, [&](const TranscriptWord& word, int) {
     count += !word.isSilence && !word.isPendingDelete && word.stateIndex >= 0;
   });
   TranscriptNotices::copied(count, textToSpeak(text.left(1000)));
   co_return result;
-}
-
-Task<EditResult> TranscriptClipboard::cut(WordRange words) {
-  auto self = alive(this);
-  const ShownTranscript before = content_->shown();
-  const EditResult copied = co_await copy(words);
-  if (copied != EditResult::Applied || isClosed()) co_return copied;
-  const ShownTranscript& now = content_->shown();
-  // Nothing else may have come in between.
-  const auto difference = now.differenceFrom(before);
-  if (!difference.isEmpty() && WordRange{difference.start, difference.oldEnd}.overlaps(words))
-    co_return EditResult::Refused;
-  const int moved = words.start >= difference.oldEnd ? difference.newEnd - difference.oldEnd : 0;
-  const auto states = now.statesOf({words.start + moved, words.end + moved});
-  if (!states) co_return EditResult::NothingToDo;
-  co_return co_await turn_.run([&] { return delegate_.deleteAtIndices(*states); });
 }
 
 // Pasting

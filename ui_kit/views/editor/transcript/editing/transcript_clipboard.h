@@ -4,7 +4,7 @@
 #include "ui_kit/views/editor/transcript/editing/transcript_notices.h"
 #include "ui_kit/views/editor/transcript/transcript_speakers.h"
 
-/// Copies, cuts and pastes words with their sound. What was copied elsewhere is pasted as synthesised speech.
+/// Copies and pastes words with their sound. What was copied elsewhere is pasted as synthesised speech.
 class TranscriptClipboard : public CubitBase {
   Q_OBJECT
 
@@ -20,8 +20,6 @@ class TranscriptClipboard : public CubitBase {
   bool holdsText();
 
   Task<EditResult> copy(WordRange words);
-  /// Deletes only what was copied.
-  Task<EditResult> cut(WordRange words);
   // In place of the words; behind the playhead when there are none.
   /// What was copied last in this editor, else what the clipboard's text sounds like.
   Task<EditResult> paste(WordRange words);

@@ -23,10 +23,6 @@ void TranscriptNotices::musicInSelection() {
   show(OrvoToastType::Warning, QStringLiteral("Background music in selection"),
        QStringLiteral("Right-click the music to Separate music & speech, then try again."));
 }
-void TranscriptNotices::correctionNeedsOneSegment() {
-  show(OrvoToastType::Info, QStringLiteral("Correct"),
-       QStringLiteral("Select within a single segment to correct"));
-}
 void TranscriptNotices::resetNeedsWholePhrase() {
   show(OrvoToastType::Error, {}, QStringLiteral("Select the complete edited phrase to reset it."));
 }

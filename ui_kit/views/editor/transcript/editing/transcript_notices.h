@@ -10,7 +10,6 @@ class TranscriptNotices {
   explicit TranscriptNotices(EditorStrings strings = {}) : strings_(std::move(strings)) {}
 
   static void musicInSelection();
-  static void correctionNeedsOneSegment();
   static void resetNeedsWholePhrase();
 
   static void copied(int words, const QString& text);

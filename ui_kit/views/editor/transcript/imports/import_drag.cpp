@@ -27,7 +27,8 @@ void ImportDrag::move(const QPointF& place) {
 
 void ImportDrag::update() {
   if (!pointer_) return;
-  const auto placement = drop_.placementAt(surface_.toColumn(*pointer_));
+  const auto placement =
+      surface_.contains(*pointer_) ? drop_.placementAt(surface_.toColumn(*pointer_)) : std::nullopt;
   if (placement == placement_) return;
   placement_ = placement;
   Q_EMIT markChanged();

@@ -22,6 +22,7 @@ class ImportDrag : public QObject {
   /// `segment`: the imported segment that is moved; -1 for the import that waits.
   Q_INVOKABLE void start(int segment = -1);
   Q_INVOKABLE void move(const QPointF& place);
+  /// Only a drop on the text counts.
   Q_INVOKABLE void drop();
   Q_INVOKABLE void cancel();
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "ui_kit/views/scrolling/edge_step.h"
+
 namespace {
 
 constexpr double thickness = 4, longestMark = 24;
@@ -49,8 +51,6 @@ DropPlacement ImportDrop::betweenSegments(double y) const {
 
 double ImportDrop::scrollStep(double y, double viewHeight) {
   constexpr double fastest = 12, zone = 80, lowerInset = 100;  // The transport lies over the lower edge.
-  if (y < zone) return -fastest * (1 - std::clamp(y / zone, 0., 1.));
-  if (y > viewHeight - lowerInset - 60)
-    return fastest * (1 - std::clamp((viewHeight - lowerInset - y) / zone, 0., 1.));
-  return 0;
+  const double step = edgeStep(y, viewHeight - lowerInset, zone, fastest);
+  return step > 0 && y <= viewHeight - lowerInset - 60 ? 0 : step;
 }

@@ -6,6 +6,7 @@
 void SilenceCounter::start(int milliseconds) {
   initial_ = milliseconds;
   show(milliseconds);
+  initialText_ = text_;
 }
 
 void SilenceCounter::step(int steps) {

@@ -22,8 +22,9 @@ class SilenceCounter : public QObject {
   Q_INVOKABLE void start(int milliseconds);
   /// Up or down by a tenth of a second.
   Q_INVOKABLE void step(int steps);
-  /// What was typed, in milliseconds. -1 when it is no length that a pause can have.
-  Q_INVOKABLE int milliseconds() const { return isValid() ? *parsed() : -1; }
+  /// What was typed, in milliseconds. -1 when that is no length that a pause can have, and for an unchanged
+  /// one, of which only tenths are shown.
+  Q_INVOKABLE int milliseconds() const { return isValid() && text_ != initialText_ ? *parsed() : -1; }
 
   bool isValid() const { return parsed() && *parsed() >= 0 && *parsed() <= longest; }
   bool canDecrease() const { return parsed().value_or(1) > 0; }
@@ -36,6 +37,6 @@ class SilenceCounter : public QObject {
   std::optional<int> parsed() const;
   void show(int milliseconds);
 
-  QString text_;
+  QString text_, initialText_;
   int initial_ = 0;
 };

@@ -14,6 +14,13 @@ class EditingDelegate : public FakeTranscriptViewerDelegate {
   }
   QString text() const { return shownText(ShownTranscript(shown)); }
 
+  Task<EditResult> goToStateIndex(qint64 index, bool startPlayback) override {
+    const EditResult result = co_await FakeTranscriptViewerDelegate::goToStateIndex(index, startPlayback);
+    stateIndex = index;
+    position = shown[quint32(index)].time().start;
+    Q_EMIT seeked(position, index);
+    co_return result;
+  }
   Task<EditResult> deleteAtIndices(UnitRange words, std::optional<qint64> parkAt) override {
     const EditResult result = co_await FakeTranscriptViewerDelegate::deleteAtIndices(words, parkAt);
     if (result == EditResult::Applied) {

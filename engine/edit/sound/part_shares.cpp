@@ -1,0 +1,146 @@
+#include "engine/edit/sound/part_shares.h"
+
+#include <cmath>
+
+#include "engine/edit/sound/mix.h"
+
+namespace engine {
+
+namespace {
+
+/// A level that music returns from in less is heard as a jump.
+constexpr uint64_t kMusicGlide = 3 * kWorkingRate / 2;
+
+/// How loud the music of a clip is, as a line from point to point.
+class MusicLine {
+ public:
+  /// `clip` lies in the sound that has the levels.
+  MusicLine(PlaceRange clip, const SoundParts& parts, const PartLevels& levels) {
+    struct Level {
+      PlaceRange range;
+      float factor;
+    };
+    std::vector<Level> held;
+    const auto hold = [&](PlaceRange range, float decibels) {
+      const float factor = factorOf(decibels);
+      if (range.start >= range.end) return;
+      if (!held.empty() && held.back().factor == factor) {
+        held.back().range.end = range.end;
+      } else {
+        held.push_back({range, factor});
+      }
+    };
+    SoundPlace at = clip.start;
+    for (const auto& level : levels.music.in(clip)) {
+      const PlaceRange own = level.range.within(clip);
+      hold({at, own.start}, 0);
+      hold(own, level.value);
+      at = own.end;
+    }
+    hold({at, clip.end}, 0);
+
+    const auto glideOf = [](const Level& level) { return std::min(kMusicGlide, level.range.frames() / 2); };
+    const auto goesOn = [&](SoundPlace place) { return parts.music.at(recorded(place)) != nullptr; };
+    const SoundPlace sound = placeIn(sourceOf(clip.start), 0);
+    if (clip.start > sound && goesOn(clip.start - 1)) {
+      add(clip.start, factorOf(levels.speechAt(clip.start - 1)));
+      add(clip.start + glideOf(held.front()), held.front().factor);
+    } else {
+      add(clip.start, held.front().factor);
+    }
+    for (size_t i = 1; i < held.size(); ++i) {
+      const uint64_t half = std::min(glideOf(held[i - 1]), glideOf(held[i])) / 2;
+      add(held[i].range.start - half, held[i - 1].factor);
+      add(held[i].range.start + half, held[i].factor);
+    }
+    if (goesOn(clip.end)) {
+      add(clip.end - glideOf(held.back()), held.back().factor);
+      add(clip.end, factorOf(levels.speechAt(clip.end)));
+    } else {
+      add(clip.end, held.back().factor);
+    }
+  }
+
+  const std::vector<std::pair<SoundPlace, float>>& points() const { return points_; }
+  float at(SoundPlace place) const {
+    const auto next = std::ranges::upper_bound(points_, place, {}, &std::pair<SoundPlace, float>::first);
+    if (next == points_.begin()) return points_.front().second;
+    if (next == points_.end()) return points_.back().second;
+    const auto [from, before] = *std::prev(next);
+    return std::lerp(before, next->second, float(place - from) / float(next->first - from));
+  }
+
+ private:
+  void add(SoundPlace place, float factor) {
+    if (points_.empty() || points_.back().first < place) points_.emplace_back(place, factor);
+  }
+
+  std::vector<std::pair<SoundPlace, float>> points_;
+};
+
+Shares sharesAt(SoundPlace place, const SoundParts& parts, const PartLevels& levels) {
+  const SoundPlace heard = recorded(place);
+  const float speech = factorOf(levels.speechAt(place));
+  Shares shares = {speech};
+  if (parts.noise.at(heard) != nullptr) shares.noise = factorOf(levels.noiseAt(place)) - speech;
+  // Music has thumps of its own.
+  const bool isMusic = parts.music.at(heard) != nullptr || parts.separatedMusic.at(heard) != nullptr;
+  if (levels.repairsPlosives && !isMusic) shares.thumps = -speech;
+  return shares;
+}
+
+}  // namespace
+
+Shares Shares::towards(const Shares& other, float way) const {
+  return {std::lerp(sound, other.sound, way), std::lerp(noise, other.noise, way),
+          std::lerp(thumps, other.thumps, way)};
+}
+
+Shares SharesStretch::at(int64_t frame) const {
+  return from == to ? from : from.towards(to, (float(frame) + 0.5f) / float(range.frames()));
+}
+
+std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, const PartLevels& levels) {
+  const SoundPlace copy = range.start - recorded(range.start);
+  std::vector<SoundPlace> borders = {range.start, range.end};
+  const auto addBorder = [&](SoundPlace border) {
+    if (border > range.start && border < range.end) borders.push_back(border);
+  };
+  for (const auto* const marked : {&parts.music, &parts.separatedMusic, &parts.clips, &parts.noise}) {
+    for (const auto& stretch : marked->in(recorded(range))) {
+      addBorder(stretch.range.start + copy);
+      addBorder(stretch.range.end + copy);
+    }
+  }
+  for (const auto* const own : {&levels.noise, &levels.speech}) {
+    for (const auto& stretch : own->in(range)) {
+      addBorder(stretch.range.start);
+      addBorder(stretch.range.end);
+    }
+  }
+  std::vector<std::pair<PlaceRange, MusicLine>> music;
+  for (const auto& stretch : parts.clips.in(recorded(range))) {
+    const PlaceRange clip = {stretch.range.start + copy, stretch.range.end + copy};
+    music.emplace_back(clip, MusicLine(clip, parts, levels));
+    for (const auto& [place, factor] : music.back().second.points()) addBorder(place);
+  }
+  std::ranges::sort(borders);
+  borders.erase(std::unique(borders.begin(), borders.end()), borders.end());
+
+  std::vector<SharesStretch> stretches;
+  for (size_t i = 0; i + 1 < borders.size(); ++i) {
+    const PlaceRange between = {borders[i], borders[i + 1]};
+    const auto line = std::ranges::find_if(music, [&](const auto& clip) {
+      return clip.first.start <= between.start && between.start < clip.first.end;
+    });
+    if (line != music.end()) {
+      stretches.push_back({between, {line->second.at(between.start)}, {line->second.at(between.end)}});
+    } else {
+      const Shares shares = sharesAt(between.start, parts, levels);
+      stretches.push_back({between, shares, shares});
+    }
+  }
+  return stretches;
+}
+
+}  // namespace engine

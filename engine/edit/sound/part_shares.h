@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/edit/sound/sound_parts.h"
+
+namespace engine {
+
+/// What is heard of a frame: so much of the recorded sound, of its noise and of its thumps.
+struct Shares {
+  float sound = 1;
+  float noise = 0;
+  float thumps = 0;
+
+  Shares towards(const Shares& other, float way) const;
+  bool operator==(const Shares&) const = default;
+};
+
+/// A stretch of a sound in which the shares change evenly from one end to the other.
+struct SharesStretch {
+  PlaceRange range;
+  Shares from, to;
+
+  /// So many frames behind its start.
+  Shares at(int64_t frame) const;
+};
+
+/// What a composition's levels make of a stretch of sound, without a gap. Where music goes on under a voice,
+/// its own level glides back to that of the speech; other levels hold up to their ends.
+std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, const PartLevels& levels);
+
+}  // namespace engine

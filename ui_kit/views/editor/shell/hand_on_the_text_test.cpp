@@ -1,0 +1,379 @@
+// What a quick hand does to the text in the editor's own window: each gesture and key edits what it means,
+// and nothing else.
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "testing/print_text.h"
+#include "ui_kit/views/editor/shell/testing/shown_editor.h"
+#include "ui_kit/views/overlay/overlay_manager.h"
+
+struct HandOnTheText : ShownEditor {
+  static constexpr auto shift = Qt::ShiftModifier, control = Qt::ControlModifier;
+
+  MultiSegmentSelectionController& selection() { return surface().selection(); }
+  QString selected() {
+    const WordRange words = selection().selection();
+    return QStringLiteral("%1-%2").arg(words.start).arg(words.end);
+  }
+  /// Where nothing is written, at the height of a word.
+  QPoint beside(int word) const {
+    return {editor->viewer()->mapToScene({0, 0}).toPoint().x() + 800, at(word).y()};
+  }
+  /// Other words, with nothing open or selected.
+  void show(const QString& text) {
+    OverlayManager::instance().dismissAll();
+    view->key(Qt::Key_Escape);
+    transcript.show(text);
+    surface().scrollTo(0, TranscriptSurface::ScrolledBy::View);
+    view->window().grabWindow();
+    view->click(beside(0));  // The next click isn't the second one on its word.
+    transcript.log.calls.clear();
+  }
+  /// The edits that were asked for.
+  QStringList edits() const {
+    QStringList edits = transcript.log.calls;
+    edits.removeIf([](const QString& call) {
+      return call.startsWith("goTo") || call.startsWith("getOriginal") || call.startsWith("copyUnits");
+    });
+    return edits;
+  }
+  /// Something that was begun before has had its time.
+  void letTimersRun() {
+    int frames = 0;
+    const auto timer = SystemClock::instance().every(Milliseconds(16), [&] { frames++; });
+    EXPECT_TRUE(view->waitFor([&] { return frames > 5; }));
+  }
+  void tripleClick(QPoint place) {
+    view->click(place);
+    view->doubleClick(place);
+  }
+};
+
+TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
+  open();
+  const struct {
+    const char *what, *text;
+    std::function<void()> use;
+    QStringList edits;
+  } cases[] = {
+      {"a word from the menu, and Backspace held",
+       "ann: one two three four five six seven eight",
+       [&] {
+         view->click(at(4));
+         view->rightClick(at(6));
+         for (int i = 0; i < 4; i++) view->key(Qt::Key_Backspace);
+       },
+       {"deleteAtIndices 6-6 none"}},
+      {"the same with Ctrl+X",
+       "ann: one two three four five six seven eight",
+       [&] {
+         view->click(at(4));
+         view->rightClick(at(6));
+         for (int i = 0; i < 3; i++) view->key(Qt::Key_X, control);
+       },
+       {"deleteAtIndices 6-6 none"}},
+      {"a selection from a pause to the next line",
+       "ann: one 0.5s two | three four five",
+       [&] {
+         view->drag(at(1), at(5));
+         EXPECT_EQ(selected(), "1-6");
+       },
+       {}},
+      {"a paste, and Backspace",
+       "ann: one two three four",
+       [&] {
+         view->doubleClick(at(1));
+         view->key(Qt::Key_C, control);
+         view->click(at(3));
+         view->key(Qt::Key_V, control);
+         view->key(Qt::Key_Backspace);
+       },
+       {"pasteCopiedUnitsAfter none"}},
+      {"a click beside the text, and Delete",
+       "ann: one two three four | five",
+       [&] {
+         view->click(at(1));
+         view->click(beside(3));
+         view->key(Qt::Key_Delete);
+       },
+       {}},
+      {"a right click beside the text, and Delete",
+       "ann: one two three four | five",
+       [&] {
+         view->rightClick(beside(3));
+         view->key(Qt::Key_Delete);
+       },
+       {}},
+      {"a pause's counter, opened and left",
+       "ann: one 0.523s two",
+       [&] {
+         view->rightClick(at(1));
+         view->click("menu Adjust");
+         EXPECT_TRUE(view->waitFor([&] { return view->find("silenceLength"); }));
+         view->window().grabWindow();
+         view->click(at(0) + QPoint(300, 200));
+         EXPECT_TRUE(view->waitFor([&] { return !view->find("silenceLength"); }));
+       },
+       {}},
+      {"music that a selection runs into",
+       "ann: one two | *three* *four* five",
+       [&] {
+         view->drag(at(1), at(2));
+         view->rightClick(at(1));
+         EXPECT_TRUE(view->waitFor([&] { return view->find("separateMusic"); }));
+         view->window().grabWindow();
+         view->click("separateMusic");
+       },
+       {"separateMusic 2-3"}},
+  };
+  for (const auto& [what, text, use, expected] : cases) {
+    SCOPED_TRACE(what);
+    show(text);
+    use();
+    letTimersRun();
+    EXPECT_EQ(edits(), expected);
+  }
+}
+
+TEST_F(HandOnTheText, AStruckWordIsOpenedByAClickAtItsEnd) {
+  open();
+  show("ann: one -a-7 two three");
+  view->hover(at(1));
+  ASSERT_TRUE(view->waitFor([&] { return surface().property("trimEnd").toRectF().height() > 0; }));
+  view->press(at(1));
+  view->hover(at(1) + QPoint(1, 0));  // A hand trembles.
+  view->release(at(1) + QPoint(1, 0));
+  EXPECT_EQ(transcript.selected, GroupId{7});
+  EXPECT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
+  EXPECT_EQ(edits(), QStringList());
+}
+
+TEST_F(HandOnTheText, TwoWordsAtTheLowerEdgeAreTwoWords) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(2000));
+  const int word = *surface().flow().firstWordBelow(surface().columnY(surface().height() - 60));
+  view->press(at(word));
+  view->hover(at(word + 1));
+  letTimersRun();
+  view->hover(at(word + 1) + QPoint(1, 0));
+  EXPECT_EQ(surface().contentY(), 0);
+  view->release(at(word + 1));
+  EXPECT_EQ(selection().selection(), (WordRange{word, word + 2}));
+}
+
+TEST_F(HandOnTheText, ASelectionGrowsFromAllThatItBeganWith) {
+  open();
+  const struct {
+    const char* what;
+    std::function<void()> extend;
+    QString selected;
+  } cases[] = {{"an arrow", [&] { view->key(Qt::Key_Right, shift); }, "2-6"},
+               {"an arrow back", [&] { view->key(Qt::Key_Left, shift); }, "1-5"},
+               {"a click behind it", [&] { view->click(at(6), shift); }, "2-7"},
+               {"a click before it", [&] { view->click(at(0), shift); }, "0-5"}};
+  for (const auto& [what, extend, expected] : cases) {
+    SCOPED_TRACE(what);
+    show("ann: one two | three four five | six seven");
+    tripleClick(at(3));
+    ASSERT_EQ(selected(), "2-5");
+    extend();
+    EXPECT_EQ(selected(), expected);
+  }
+}
+
+TEST_F(HandOnTheText, TheMovingEndOfASelectionStaysInSight) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(2000));
+  const int last = *surface().flow().firstWordBelow(surface().columnY(surface().height() - 60));
+  view->click(at(last));
+  for (int i = 0; i < 400; i++) view->key(Qt::Key_Right, shift);
+  const int end = selection().selection().end - 1;
+  EXPECT_EQ(end, last + 399);
+  EXPECT_TRUE(view->waitFor([&] {
+    return editor->viewer()->contains(editor->viewer()->mapFromScene(at(end))) && surface().contentY() > 0;
+  }));
+}
+
+TEST_F(HandOnTheText, NothingIsDeletedOutOfSight) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(2000));
+  view->click(at(20));
+  view->wheel("transcriptText", {0, -3600});
+  ASSERT_GT(surface().contentY(), 300);
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(
+      view->waitFor([&] { return editor->viewer()->contains(editor->viewer()->mapFromScene(at(20))); }));
+}
+
+TEST_F(HandOnTheText, EachBackspaceTakesTheNextWordAlsoWhileChangesAreShown) {
+  compositions.active = "1";
+  open();
+  show("ann: one two three four five");
+  transcript.original = transcript.shown;
+  view->click("viewChanges");
+  ASSERT_TRUE(view->waitFor([&] { return transcript.log.calls.contains("getOriginalTranscript"); }));
+  letTimersRun();
+  view->click(at(4));
+  for (int words = 4; words > 1; words--) {
+    view->key(Qt::Key_Backspace);
+    ASSERT_TRUE(view->waitFor([&] { return transcript.units.size() == words; })) << words;
+    ASSERT_TRUE(view->waitFor([&] { return int(surface().transcript().snapshot().size()) == words; }));
+  }
+  EXPECT_EQ(transcript.text(), "ann: one five");
+}
+
+TEST_F(HandOnTheText, ACorrectionKeepsTheKeysWhileOneListens) {
+  open();
+  show("ann: one two three");
+  view->doubleClick(at(1));
+  view->type("T");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("correctionInput"); }));
+  ASSERT_TRUE(view->waitFor([&] { return view->item("correctionInput")->hasActiveFocus(); }));
+  view->click("timeline");
+  letTimersRun();
+  view->type("wo");
+  EXPECT_EQ(surface().correction()->text(), "Two");
+  // Also while another window is in front.
+  QWindow other;
+  other.show();
+  other.requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+  view->window().requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view->window()));
+  view->type("s");
+  EXPECT_EQ(surface().correction()->text(), "Twos");
+  // Another text takes them, and ends it.
+  view->click("openSearch");
+  EXPECT_TRUE(view->waitFor([&] { return !surface().correction()->isOpen(); }));
+}
+
+TEST_F(HandOnTheText, AnImportedSoundLandsOnlyOnTheText) {
+  transcript.pendingImport = false;
+  open();
+  show("ann: one two three");
+  ImportDrag& drag = *editor->viewer()->imports();
+  drag.start();
+  drag.move(at(1));
+  drag.move({600, 10});
+  drag.drop();
+  EXPECT_EQ(edits(), QStringList());
+  drag.start();
+  drag.move(at(1));
+  drag.drop();
+  EXPECT_EQ(edits().size(), 1);
+}
+
+TEST_F(HandOnTheText, APassageThatIsRestoredBringsItsPausesBack) {
+  open();
+  show("ann: one two 0.5s three four");
+  transcript.original = transcript.shown;
+  view->drag(at(1), at(3));
+  view->key(Qt::Key_Delete);
+  ASSERT_TRUE(view->waitFor([&] { return transcript.text() == "ann: one four"; }));
+  view->click("viewChanges");
+  ASSERT_TRUE(view->waitFor([&] { return surface().transcript().wordCount() == 4; }));
+  view->rightClick(at(1));
+  view->click("restoreEdit");
+  EXPECT_TRUE(view->waitFor([&] { return edits().size() == 2; }));
+  EXPECT_EQ(edits().last(), "restoreUnits 3 1 none");
+}
+
+TEST_F(HandOnTheText, WhatWasTakenOutLeavesTheOthersTheirTimesAndParagraphs) {
+  open();
+  show("ann: one two | three four bob: five ann: six");
+  transcript.original = transcript.shown;
+  transcript.units[3].startsParagraph = true;  // In place of the word before it, as the engine does it.
+  transcript.units.remove(4);
+  transcript.units.remove(2);
+  transcript.publish(makeTranscript(transcript.units));
+  view->click("viewChanges");
+  ASSERT_TRUE(view->waitFor([&] { return surface().transcript().wordCount() == 6; }));
+  EXPECT_EQ(at(2).y(), at(3).y());
+  EXPECT_GT(at(2).y(), at(1).y());
+  const ShownTranscript& shown = surface().transcript();
+  EXPECT_EQ(shown.segments().back().start, shown.word(5).start);
+}
+
+TEST_F(HandOnTheText, NoTopicsTitleIsWrittenThroughThePlayer) {
+  transcript.show("ann: " + QStringLiteral("some words ").repeated(2000));
+  open();
+  transcript.units[0].topic = "The beginning";
+  transcript.units[1500].topic = "What comes next, told at length";
+  transcript.publish(makeTranscript(transcript.units));
+  view->window().grabWindow();  // The text makes room for the titles.
+  const double line = surface().offsetOf(surface().flow().lineTop(1500));
+  surface().scrollTo(line - surface().height() + 10, TranscriptSurface::ScrolledBy::View);
+  ASSERT_TRUE(view->waitFor([&] { return view->find("topicLabel1"); }));
+  // What is seen of it, once all that cuts it off has done so.
+  const QQuickItem* title = view->item("topicLabel1");
+  QRectF seen = title->mapRectToScene(title->boundingRect());
+  for (const QQuickItem* around = title->parentItem(); around; around = around->parentItem())
+    if (around->clip()) seen &= around->mapRectToScene(around->boundingRect());
+  const QQuickItem* viewer = editor->viewer();
+  EXPECT_LE(seen.bottom(), viewer->mapRectToScene(viewer->boundingRect()).bottom());
+}
+
+TEST_F(HandOnTheText, TheNewLengthOfAPauseUnderReviewCanBeRead) {
+  open();
+  show("ann: one -1s-7 +0.5s+7 two");
+  transcript.selectGroup(GroupId{7});
+  ASSERT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
+  int lengths = 0;
+  for (const PlacedLine& line :
+       surface().colors().linesBetween(surface().flow(), 0, 500, Theme::instance().roles()))
+    for (const SpanLook& span : line.look.spans) {
+      if (span.label.isEmpty()) continue;
+      lengths++;
+      EXPECT_EQ(span.label, "0.5s");
+      for (const Ink& ink : line.look.inks)
+        if (ink.start <= span.offset && span.offset < ink.end) EXPECT_NE(ink.color, span.color);
+    }
+  EXPECT_EQ(lengths, 1);
+}
+
+TEST_F(HandOnTheText, ThePausesCounterStaysWithItsPauseAndLeavesOneThatIsBusyAlone) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(300) + "0.5s " +
+       QStringLiteral("more words ").repeated(900));
+  const int pause = 600;
+  surface().scrollTo(surface().flow().lineTop(pause) - 300, TranscriptSurface::ScrolledBy::View);
+  view->rightClick(at(pause));
+  view->click("menu Adjust");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("silenceLength"); }));
+  view->window().grabWindow();
+  const int above = at(pause).y() - view->middle("silenceLength").y();
+  surface().scrollTo(surface().contentY() + 100, TranscriptSurface::ScrolledBy::View);
+  view->window().grabWindow();
+  EXPECT_NEAR(at(pause).y() - view->middle("silenceLength").y(), above, 2);
+  view->key(Qt::Key_Escape);
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("silenceLength"); }));
+
+  view->rightClick(at(pause));
+  transcript.units[pause].isProcessing = true;
+  transcript.publish(makeTranscript(transcript.units));
+  view->click("menu Adjust");
+  letTimersRun();
+  EXPECT_FALSE(view->find("silenceLength"));
+}
+
+TEST_F(HandOnTheText, SpeakingAnewIsChosenForEachSegment) {
+  open();
+  show("ann: one two bob: three");
+  const auto begin = [&](int word) {
+    view->doubleClick(at(word));
+    view->key(Qt::Key_E, control);
+    EXPECT_TRUE(view->waitFor([&] { return view->find("regenerateAudio"); }));
+    view->window().grabWindow();
+    return surface().correction()->property("regenerateAudio").toBool();
+  };
+  const auto leave = [&] {
+    view->key(Qt::Key_Escape);
+    EXPECT_TRUE(view->waitFor([&] { return !view->find("regenerateAudio"); }));
+  };
+  EXPECT_FALSE(begin(0));
+  view->click("regenerateAudio");
+  leave();
+  EXPECT_TRUE(begin(1));
+  leave();
+  EXPECT_FALSE(begin(2));
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <QObject>
+#include <QPointF>
+#include <optional>
+
+#include "core/waiting/clock.h"
+#include "ui_kit/views/editor/model/text_actions.h"
+#include "ui_kit/views/selectable/multi_segment_selection_controller.h"
+#include "ui_kit/views/selectable/pause_drag.h"
+#include "ui_kit/views/selectable/transcript_flow.h"
+#include "ui_kit/views/selectable/trim_drag.h"
+
+/// What the pointer does in the text. A press is a click on what lies under it, until it has moved 8 px: then
+/// the hand takes one thing, and keeps it until the release. Points count in the text column.
+class TextHand : public QObject {
+  Q_OBJECT
+
+ public:
+  /// What a press that has moved holds. Nothing: there was nothing to take, and it is no click any more.
+  enum class Drag { None, Selection, DeletionEnd, Pause, Nothing };
+
+  TextHand(TranscriptFlow& flow, MultiSegmentSelectionController& selection, TrimDrag& trim, PauseDrag& pause,
+           Clock& clock)
+      : flow_(flow), selection_(selection), trim_(trim), pause_(pause), clock_(clock) {}
+
+  void setActions(TextActions* actions) { actions_ = actions; }
+
+  void press(QPointF point, Qt::KeyboardModifiers modifiers);
+  /// `moved`: how far the pointer is from where it was pressed, whatever the text has scrolled meanwhile.
+  void move(QPointF point, QPointF moved);
+  void release();
+  /// The press went to somebody else.
+  void cancel();
+  void secondaryPress(QPointF point);
+  /// Other words come: what is dragged belongs to the older ones. A selection goes on.
+  void letGoOfEdits();
+  /// They are there. A press stays on its word, or ends with it.
+  void followWord(const ShownTranscript& older);
+
+  bool isPressed() const { return pressedAt_.has_value(); }
+  Drag drag() const { return drag_; }
+  /// The pause at a point whose length can be changed.
+  std::optional<int> pauseAt(QPointF point);
+
+  /// How far to scroll in one step of 16 ms while a selection is dragged at this height of the view: near its
+  /// edges once it has left its segment, before that only outside.
+  double scrollStep(double y, double viewHeight) const;
+
+ Q_SIGNALS:
+  /// The selection is complete and wants its menu.
+  void menuRequested();
+  /// An edit wants its popover.
+  void editRequested(EditId edit);
+  /// The word can't be edited: music plays there that hasn't been separated.
+  void musicRequested(int word);
+  /// Something else is in the hand, or nothing.
+  void dragChanged();
+
+ private:
+  Drag take(QPointF moved);
+  void setDrag(Drag drag);
+  void click(QPointF point);
+
+  TranscriptFlow& flow_;
+  MultiSegmentSelectionController& selection_;
+  TrimDrag& trim_;
+  PauseDrag& pause_;
+  Clock& clock_;
+  TextActions* actions_ = nullptr;
+  std::optional<QPointF> pressedAt_;
+  int pressedWord_ = 0;
+  QPointF grip_;  ///< From that word's corner to the press.
+  Qt::KeyboardModifiers modifiers_;
+  Drag drag_ = Drag::None;
+  qint64 clickedAt_ = 0;
+  std::optional<std::pair<int, UnitId>> clicked_;  ///< The same word at the same place: it may move.
+  int clicks_ = 0;
+};
