@@ -48,7 +48,7 @@ void OnboardingArea::show(const OnboardingStepDef* step) {
 
 bool OnboardingArea::useKey(const QKeyEvent& key) {
   const bool goesOn = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
-  if (!goesOn && key.key() != Qt::Key_Escape) return false;
+  if (key.type() != QEvent::KeyPress || (!goesOn && key.key() != Qt::Key_Escape)) return false;
   if (key.isAutoRepeat()) return true;
   if (goesOn)
     advance();

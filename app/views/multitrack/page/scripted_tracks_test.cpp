@@ -1,3 +1,5 @@
+#include <QSignalSpy>
+
 #include "app/state/testing/fake_tracks.h"
 #include "app/testing/account_in_use.h"
 #include "testing/shoot_both.h"
