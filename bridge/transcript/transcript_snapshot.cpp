@@ -74,6 +74,47 @@ TimeRange TranscriptSnapshot::timeOf(UnitRange stretch) const {
   return {timeAt(stretch.first), timeAt(stretch.end)};
 }
 
+std::optional<TimeRange> TranscriptSnapshot::timeNow(const TimeRange& time,
+                                                     const TranscriptSnapshot& older) const {
+  if (isSame(older)) return time;
+  const auto first = time.isEmpty() ? std::nullopt : older.indexAt(time.start);
+  if (!first) return std::nullopt;
+  // The unit that begins where the time ends isn't in it.
+  const quint32 last =
+      std::max(*first, older.indexAt(time.end - TranscriptUnit::seconds(1)).value_or(older.size() - 1));
+
+  const Change change = changeSince(older);
+  std::unordered_map<quint64, quint32> added;
+  if (last >= change.removed.first && *first < change.removed.end)
+    for (const TranscriptUnit& unit : units(change.added)) added.emplace(unit.id(), unit.index());
+  const auto heardNow = [&](const TranscriptUnit& unit) -> std::optional<TimeRange> {
+    quint32 index = unit.index();
+    if (change.removed.contains(index)) {
+      const auto found = added.find(unit.id());
+      if (found == added.end()) return std::nullopt;
+      index = found->second;
+    } else if (index >= change.removed.end) {
+      index += change.added.end - change.removed.end;
+    }
+    const TimeRange heard = (*this)[index].time();
+    return heard.isEmpty() ? std::nullopt : std::optional(heard);
+  };
+
+  // Each end stays in its unit, or goes to the next one that is left.
+  std::optional<Seconds> start, end;
+  for (quint32 i = *first; i <= last && !start; ++i) {
+    if (const auto heard = heardNow(older[i]))
+      start = i == *first ? std::min(heard->end, heard->start + (time.start - older[i].time().start))
+                          : heard->start;
+  }
+  for (quint32 i = last + 1; i-- > *first && !end;) {
+    if (const auto heard = heardNow(older[i]))
+      end = i == last ? std::min(heard->end, heard->start + (time.end - older[i].time().start)) : heard->end;
+  }
+  if (!start || !end || *end <= *start) return std::nullopt;
+  return TimeRange{*start, *end};
+}
+
 std::vector<TranscriptSnapshot::SpeakerRun> TranscriptSnapshot::speakerRuns() const {
   std::vector<SpeakerRun> runs;
   bool hasMusic = false;

@@ -78,6 +78,9 @@ class TranscriptSnapshot {
   std::optional<quint32> indexAt(Seconds time) const;
   /// From the start of the first unit to the end of the last.
   TimeRange timeOf(UnitRange stretch) const;
+  /// When the sound is heard here that was heard at this time in an older snapshot. What is left of it
+  /// counts; nothing when all of it is gone.
+  std::optional<TimeRange> timeNow(const TimeRange& time, const TranscriptSnapshot& older) const;
 
   /// Consecutive units of one speaker, or of one added sound.
   struct SpeakerRun {

@@ -59,6 +59,37 @@ TEST(TranscriptSnapshot, FindsUnitsByPlaceTimeAndId) {
   EXPECT_EQ(transcript.timeOf({999, 1000}).end, transcript.duration());
 }
 
+TEST(TranscriptSnapshot, ATimeStaysOnItsSound) {
+  // Ten words of 100 ms each; the time lies from the middle of the fourth one to the middle of the seventh.
+  QList<TranscriptUnitRecord> words;
+  for (quint64 id = 1; id <= 10; ++id) words.append({.id = id, .text = "word", .durationMs = 100});
+  const TranscriptSnapshot before = makeTranscript(words);
+  const TimeRange time{Seconds(0.35), Seconds(0.65)};
+  const auto now = [&](auto edit) -> QString {
+    QList<TranscriptUnitRecord> edited = words;
+    edit(edited);
+    const auto found = makeTranscript(edited, 2).timeNow(time, before);
+    return found ? QStringLiteral("%1-%2")
+                       .arg(std::lround(found->start.count() * 1000))
+                       .arg(std::lround(found->end.count() * 1000))
+                 : QStringLiteral("gone");
+  };
+  EXPECT_EQ(now([](auto&) {}), "350-650");
+  EXPECT_EQ(now([](auto& list) { list.remove(0, 2); }), "150-450") << "words before it are cut";
+  EXPECT_EQ(now([](auto& list) { list.remove(8, 2); }), "350-650") << "words behind it are cut";
+  EXPECT_EQ(now([](auto& list) { list.remove(3, 1); }), "300-550") << "its first word is cut";
+  EXPECT_EQ(now([](auto& list) { list.remove(5, 4); }), "350-500") << "its last words are cut";
+  EXPECT_EQ(now([](auto& list) { list.remove(3, 4); }), "gone");
+  EXPECT_EQ(now([](auto& list) { list[4].isPendingDelete = true; }), "350-550");
+  EXPECT_EQ(now([](auto& list) {
+              list.removeFirst();
+              list.removeLast();
+              list[3].text = "other";
+            }),
+            "250-550")
+      << "edits on both sides and within";
+}
+
 TEST(TranscriptSnapshot, TellsRunsOfSpeakersEditsMusicAndAddedSounds) {
   QList<TranscriptUnitRecord> units = conversation(1000);
   for (int i = 190; i < 200; ++i) {  // Across the border of a block and of a turn.

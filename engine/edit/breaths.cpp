@@ -63,6 +63,10 @@ std::vector<BreathPlace> placesOfBreaths(const EditList& list, const FoundBreath
   };
   list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t at) {
     if (unit.heardFrames() == 0) return;
+    if (!unit.is(kSilence) && !unit.is(kHoldsPause)) {  // Most of them.
+      before.flags = unit.flags;
+      return;
+    }
     unit.forEachPart([&](const Unit& part, uint32_t offset) { add(part, index, at + offset); });
   });
   return places;

@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include <QProcess>
+#include <QUrl>
 #include <cmath>
 
 #include "core/values/json.h"
+#include "engine/export/cut_list.h"
 #include "engine/media/normalise.h"
 #include "testing/temporary_folder.h"
 
@@ -73,8 +75,7 @@ TEST_F(AudioExports, HaveTheirLengthLoudnessAndCeiling) {
     const Json loudness =
         parseJson(report.mid(report.lastIndexOf('{'), report.lastIndexOf('}') + 1 - report.lastIndexOf('{')));
     EXPECT_NEAR(requiredString(loudness, "input_i").toDouble(), *settings.targetLufs, 0.15);
-    EXPECT_LT(requiredString(loudness, "input_tp").toDouble(),
-              settings.format == AudioExport::Format::Wav ? -0.9 : -0.3);
+    EXPECT_LT(requiredString(loudness, "input_tp").toDouble(), -0.9);
     ffmpeg(QStringLiteral("-i ") + name + QStringLiteral(" -c:a pcm_s24le decoded.wav"));
     EXPECT_EQ(WavReader(file(QStringLiteral("decoded.wav"))).frames(),
               std::ceil(double(sound.list.frames()) * settings.sampleRate / kWorkingRate));
@@ -127,6 +128,34 @@ TEST_F(AudioExports, LeaveTheOldFileWhenTheyAreCancelled) {
   job.cancel();
   EXPECT_THROW(exportAudio(sound, {}, file(QStringLiteral("out.wav")), job), CancelledError);
   EXPECT_EQ(readFile(file(QStringLiteral("out.wav"))), "old");
+}
+
+TEST_F(AudioExports, WithoutATargetTurnDownWhatNoFileCanHold) {
+  ffmpeg(QStringLiteral("-f lavfi -i aevalsrc=0.9*sin(1000*t):s=48000:d=2 tone.wav"));
+  Snapshot sound = edit(QStringLiteral("tone.wav"));
+  Mix mix;
+  mix.masterDb = 6;
+  sound.mix = std::make_shared<const Mix>(mix);
+  Job job;
+  exportAudio(sound, {}, file(QStringLiteral("out.wav")), job);
+  const WavReader after(file(QStringLiteral("out.wav")));
+  std::vector<float> samples(2 * kWorkingRate);
+  after.readSamples(samples.data(), kWorkingRate / 2, kWorkingRate);
+  int clipped = 0;
+  for (size_t i = 2; i < samples.size(); i += 2)
+    clipped += std::abs(samples[i]) > 0.99 && samples[i] == samples[i - 2];
+  EXPECT_LT(clipped, 10) << "the tone stays round";
+  EXPECT_GT(*std::ranges::max_element(samples), 0.95);
+}
+
+TEST_F(AudioExports, AreFoundByTheirTimelineWhateverTheyAreCalled) {
+  ffmpeg(QStringLiteral("-f lavfi -i sine=d=1:r=48000 tone.wav"));
+  const QString name = QStringLiteral("Episode #5: 50 % more?.wav");
+  const CutList list = makeCutList(edit(QStringLiteral("tone.wav")), 25, QStringLiteral("/video.mp4"), name);
+  const Json timeline = parseJson(list.timeline);
+  const Json& sound = timeline["tracks"]["children"][1]["children"][0];
+  const QString link = QString::fromStdString(sound["media_reference"]["target_url"].get<std::string>());
+  EXPECT_EQ(QUrl(QStringLiteral("file:///")).resolved(QUrl(link)).toLocalFile(), u'/' + name);
 }
 
 }  // namespace

@@ -69,5 +69,25 @@ TEST(Levels, OnlyWordsOutOfTheOrdinaryAreCorrected) {
   EXPECT_TRUE(editor.pendingGroups().empty());
 }
 
+TEST(Levels, NoGainJumpsInTheMiddleOfASentence) {
+  const TemporaryFolder folder;
+  std::vector<double> amplitudes(16, 0.2);
+  amplitudes[4] = 0.07;  // 9 dB too quiet
+  amplitudes[8] = 0.45;  // 7 dB too loud
+  Editor editor = makeEditor(folder, amplitudes);
+  editor.assignSpeaker(Editor::kRaw, {0, 15}, QStringLiteral("a"));
+  editor.addSilence(1, 11, 500);
+  Job job;
+  const auto gains = levelWords(editor.snapshot(), {0, 16}, 1, job);
+  const auto gainOf = [&](uint32_t word) {
+    const auto gain = gains.find(editor.list()[word].id);
+    return gain == gains.end() ? 0 : gain->second;
+  };
+  EXPECT_GT(gainOf(4), 2);
+  EXPECT_LT(gainOf(8), -2);
+  for (uint32_t word = 1; word < 17; ++word) EXPECT_NEAR(gainOf(word), gainOf(word - 1), 2.2) << word;
+  EXPECT_EQ(gainOf(13), 0) << "behind the pause";
+}
+
 }  // namespace
 }  // namespace engine

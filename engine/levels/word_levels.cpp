@@ -14,21 +14,29 @@ constexpr double kNoSpeech = 25;  ///< dB below the usual level: a wrongly place
 constexpr double kAudible = 1;    ///< dB; smaller corrections are left out
 constexpr double kLargestCut = -9;
 constexpr double kLargestLift = 6;
-constexpr float kHighestGain = 6;
+constexpr uint64_t kBreathPause = 200 * kFramesPerMillisecond;  ///< speech that rests for so long begins anew
+constexpr double kGlide = kWorkingRate;  ///< within a breath, words so near have a part in each other's gain
 
+/// Of a short pause in the middle of a breath only the gain counts.
 struct Word {
   Unit unit;
+  uint64_t at = 0;    ///< on the timeline
+  size_t breath = 0;  ///< what is said without a pause, by its number
   double decibels = -HUGE_VAL;
+  double change = 0;  ///< that would bring it to its speaker's usual level
+
+  double middle() const { return double(at) + unit.frames / 2.0; }
 };
 
 double levelOf(const Unit& unit, const Material& material, std::vector<float>& samples) {
   const auto& sound = material.source(unit.source).sound;
   if (!sound) return -HUGE_VAL;
+  if (unit.is(kSilence) || unit.frames < kShortestWord) return -HUGE_VAL;
   samples.resize(size_t(unit.frames) * kWorkingChannels);
   sound->readSamples(samples.data(), unit.start, unit.frames);
   double energy = 0;
   for (const float sample : samples) energy += double(sample) * sample;
-  return 10 * std::log10(energy / double(samples.size())) + unit.gainDb;
+  return 10 * std::log10(energy / double(samples.size()));
 }
 
 void measure(std::vector<Word>& words, const Material& material, Job& job) {
@@ -59,28 +67,78 @@ std::map<uint16_t, double> usualLevels(const std::vector<Word>& words) {
   return usual;
 }
 
+/// All that may get another gain, in order.
+std::vector<Word> wordsOf(const EditList& list, Editor::Range range) {
+  std::vector<Word> words, pause;
+  uint64_t pauseFrames = 0;
+  bool isOpen = false;
+  const auto end = uint32_t(std::min<uint64_t>(range.last, UINT32_MAX - 1) + 1);
+  list.forEach(uint32_t(range.first), end, [&](const Unit& unit, uint32_t, uint64_t at) {
+    if (unit.heardFrames() == 0) return;
+    const bool isFree = !unit.is(kImported) && unit.group == 0;
+    if (isFree && unit.is(kSilence)) {
+      pause.push_back({unit, at});
+      pauseFrames += unit.frames;
+      return;
+    }
+    if (isFree) {
+      const bool goesOn = isOpen && pauseFrames < kBreathPause && words.back().unit.speaker == unit.speaker;
+      const size_t breath = words.empty() ? 0 : words.back().breath + !goesOn;
+      for (size_t i = 0; i < pause.size() && goesOn; ++i)
+        words.push_back({pause[i].unit, pause[i].at, breath});
+      words.push_back({unit, at, breath});
+    }
+    isOpen = isFree;
+    pause.clear();
+    pauseFrames = 0;
+  });
+  return words;
+}
+
+/// What the words around one want, the nearer and longer the more: in the middle of a sentence no gain jumps,
+/// and a short word isn't lifted above what it leads to.
+double changeAt(const std::vector<Word>& words, size_t index) {
+  double sum = 0, weights = 0;
+  const auto add = [&](size_t other) {
+    const double distance = std::abs(words[other].middle() - words[index].middle());
+    if (words[other].breath != words[index].breath || distance >= kGlide) return false;
+    if (!std::isfinite(words[other].decibels)) return true;
+    const double weight = (1 - distance / kGlide) * words[other].unit.frames;
+    sum += weight * words[other].change;
+    weights += weight;
+    return true;
+  };
+  for (size_t i = index; i < words.size() && add(i); ++i) {
+  }
+  for (size_t i = index; i > 0 && add(i - 1); --i) {
+  }
+  return weights > 0 ? sum / weights : 0;
+}
+
 }  // namespace
 
 std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range range, double strength,
                                      Job& job) {
-  std::vector<Word> words;
-  const auto end = uint32_t(std::min<uint64_t>(range.last, UINT32_MAX - 1) + 1);
-  snapshot.list.forEach(uint32_t(range.first), end, [&](const Unit& unit, uint32_t, uint64_t) {
-    if (unit.is(kSilence) || unit.is(kImported) || unit.group != 0 || unit.frames < kShortestWord) return;
-    words.push_back({unit});
-  });
+  std::vector<Word> words = wordsOf(snapshot.list, range);
   job.expect(words.size());
   measure(words, *snapshot.material, job);
 
   const auto usual = usualLevels(words);
-  std::map<uint32_t, float> gains;
-  for (const Word& word : words) {
+  for (Word& word : words) {
     if (!std::isfinite(word.decibels)) continue;
     const double difference = usual.at(word.unit.speaker) - word.decibels;
-    if (difference > kNoSpeech) continue;
-    const double change = std::clamp(difference * strength, kLargestCut, kLargestLift);
-    const float gain = std::min(kHighestGain, word.unit.gainDb + float(change));
-    if (std::abs(gain - word.unit.gainDb) >= kAudible) gains[word.unit.id] = gain;
+    if (difference > kNoSpeech) {
+      word.decibels = -HUGE_VAL;
+    } else {
+      word.change = std::clamp(difference * strength, kLargestCut, kLargestLift);
+    }
+  }
+  std::map<uint32_t, float> gains;
+  for (size_t i = 0; i < words.size(); ++i) {
+    const Unit& unit = words[i].unit;
+    const double change = changeAt(words, i);
+    const auto gain = float(std::abs(change) >= kAudible ? change : 0);
+    if (std::abs(gain - unit.gainDb) >= kAudible) gains[unit.id] = gain;
   }
   return gains;
 }

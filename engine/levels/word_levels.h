@@ -8,7 +8,8 @@
 namespace engine {
 
 /// Finds the words that are much louder or quieter than their speaker usually is, and the gains that even
-/// them out. `strength` runs from 0 (nothing) to 1 (all words alike). The result is by unit id.
+/// them out. Within a breath the gain glides from word to word, over short pauses, too. `strength` runs from
+/// 0 (nothing) to 1 (as even as that allows). The result is by unit id.
 std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range range, double strength,
                                      Job& job);
 

@@ -36,29 +36,23 @@ std::vector<PlaceRange> selected(const Project& project, quint64 startMs, quint6
                        std::min(endMs, kMostMs) * kFramesPerMillisecond);
 }
 
-/// Whether some places have this level already. `otherwise` holds where they have none of their own.
-bool hasLevel(const Stretches<float>& levels, std::span<const PlaceRange> places, std::optional<float> gainDb,
-              float otherwise) {
-  return std::ranges::all_of(places, [&](const PlaceRange& place) {
-    uint64_t own = 0;
-    bool isOther = false;
-    for (const auto& level : levels.in(place)) {
-      own += level.range.within(place).frames();
-      isOther |= level.value != PartLevels::kRemoved && level.value != gainDb;
-    }
-    return !isOther && (!gainDb || own == place.frames() || otherwise == *gainDb);
-  });
+/// What is set to the level of the whole part has none of its own any more: it follows that.
+void setOwnLevel(PartLevels& levels, Stretches<float> PartLevels::* part, std::span<const PlaceRange> places,
+                 std::optional<float> gainDb) {
+  const float levelOfAll = part == &PartLevels::noise ? levels.noiseDb : 0;
+  setLevel(levels.*part, places, gainDb == levelOfAll ? std::nullopt : gainDb);
 }
 
 /// Returns whether that changes anything.
 bool commitRange(Project& project, Stretches<float> PartLevels::* part, std::span<const PlaceRange> places,
-                 std::optional<double> gainDb, float otherwise) {
+                 std::optional<double> gainDb) {
   std::optional<float> level;
   if (gainDb) level = levelFrom(*gainDb);
-  const bool isChanged = !hasLevel(project.editor().active().mix->levels.*part, places, level, otherwise);
-  changeLevels(project, [&](PartLevels& levels) {
-    if (isChanged) setLevel(levels.*part, places, level);
-  });
+  const PartLevels& before = project.editor().active().mix->levels;
+  PartLevels levels = before;
+  setOwnLevel(levels, part, places, level);
+  const bool isChanged = levels != before;
+  changeLevels(project, [&](PartLevels& now) { now = std::move(levels); });
   return isChanged;
 }
 
@@ -204,7 +198,8 @@ void fillInNoise(EngineDispatch& engine) {
   engine.on<getBackgroundNoiseSections>(Lane::Ordered, [](Project& project) {
     WireList<ApiBackgroundNoiseSection> sections;
     for (const PartClip& clip : clipsOf(project))
-      sections.append({clip.id, secondsOf(clip.start), secondsOf(clip.end), clip.gainDb});
+      if (clip.hasOwnLevel)
+        sections.append({clip.id, secondsOf(clip.start), secondsOf(clip.end), clip.gainDb});
     return sections;
   });
   engine.on<getBackgroundNoiseClips>(Lane::Ordered, [](Project& project) {
@@ -222,8 +217,7 @@ void fillInNoise(EngineDispatch& engine) {
   });
   engine.on<setBackgroundNoiseRangeDb>(
       Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, std::optional<double> gainDb) {
-        return commitRange(project, &PartLevels::noise, noiseIn(project, startMs, endMs), gainDb,
-                           project.editor().active().mix->levels.noiseDb);
+        return commitRange(project, &PartLevels::noise, noiseIn(project, startMs, endMs), gainDb);
       });
   engine.on<setBackgroundNoiseRangeDbLive>(
       Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, double gainDb) {
@@ -260,7 +254,7 @@ void fillInRangeLevels(EngineDispatch& engine) {
       Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, std::optional<double> gainDb) {
         const auto places = musicIn(project, startMs, endMs);
         if (places.empty()) throw EngineError("Music under speech can't be turned up or down");
-        return commitRange(project, &PartLevels::music, places, gainDb, 0);
+        return commitRange(project, &PartLevels::music, places, gainDb);
       });
   engine.on<setMusicRangeDbLive>(
       Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, double gainDb) {
@@ -271,7 +265,7 @@ void fillInRangeLevels(EngineDispatch& engine) {
   });
   engine.on<setSpeechRangeDb>(
       Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, std::optional<double> gainDb) {
-        return commitRange(project, &PartLevels::speech, speechIn(project, startMs, endMs), gainDb, 0);
+        return commitRange(project, &PartLevels::speech, speechIn(project, startMs, endMs), gainDb);
       });
   engine.on<setSpeechRangeDbLive>(
       Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, double gainDb) {
@@ -339,7 +333,7 @@ void fillInClips(EngineDispatch& engine) {
   engine.on<setClipGainDb>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
     const PartClip clip = clipOf(project, id);
     changeLevels(project, [&, level = levelFrom(gainDb)](PartLevels& levels) {
-      setLevel(levels.*partOf(id), clip.places, level);
+      setOwnLevel(levels, partOf(id), clip.places, level);
     });
   });
   engine.on<setClipGainDbLive>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {

@@ -102,7 +102,14 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   resultOf(project.setBackgroundNoiseGlobalDb(-40));
   EXPECT_FALSE(resultOf(project.setBackgroundNoiseRangeDb(20000, 30000, -40)));
   EXPECT_TRUE(resultOf(project.setBackgroundNoiseRangeDb(20000, 30000, 0)));
-  EXPECT_EQ(resultOf(project.getBackgroundNoiseSections()).size(), 3);
+  const auto sections = resultOf(project.getBackgroundNoiseSections());
+  ASSERT_EQ(sections.size(), 1) << "the clips around it have no level of their own";
+  EXPECT_EQ(sections[0].gainDb, 0);
+  EXPECT_NEAR(sections[0].start, 20, 0.001);
+  // Set back to the level of all noise, it follows that again.
+  EXPECT_TRUE(resultOf(project.setBackgroundNoiseRangeDb(20000, 30000, -40)));
+  EXPECT_TRUE(resultOf(project.getBackgroundNoiseSections()).isEmpty());
+  EXPECT_TRUE(resultOf(project.setBackgroundNoiseRangeDb(20000, 30000, 0)));
 
   const QString levelled = exportOf(project);
   const Samples sound = decoded(levelled);
@@ -131,7 +138,17 @@ TEST_F(Separated, WhatWasHeardCountsWithoutRoomToKeepIt) {
                                     QStringLiteral("audio"), QStringLiteral("recording")));
   const auto detected = resultOf(project.awaitDetectors());
   EXPECT_TRUE(detected && !detected->savedFile);
-  EXPECT_TRUE(resultOf(project.getSpeakerGroups())[0].words[0].hasMusic);
+  const auto groups = resultOf(project.getSpeakerGroups());
+  EXPECT_TRUE(groups[0].words[0].hasMusic);
+  EXPECT_TRUE(groups[0].isMusicLocked) << "there is nothing else";
+}
+
+TEST_F(Separated, ASearchThatFailedHasntFoundThatThereIsNoMusic) {
+  record(recordedSpeech(), {{830, 2000}});
+  write(QStringLiteral("broken.onnx"), "no model");
+  const OrvoEditorHandle project = import(folder_.path(QStringLiteral("broken.onnx")));
+  EXPECT_FALSE(resultOf(project.awaitDetectors()));
+  EXPECT_THROW(resultOf(project.authorMusicSeparation(0, 2)), BridgeError);
 }
 
 }  // namespace

@@ -139,8 +139,8 @@ Task<EditResult> GalleryEditor::deleteSpeaker(QString speakerId) {
 void GalleryEditor::seek(Seconds position) { launch(seekWith(player_, position), "seeking"); }
 
 void GalleryEditor::playRange() {
-  if (!selected_.value()) return;
-  seek(selected_.value()->start);
+  if (!mark().time()) return;
+  seek(mark().time()->start);
   if (!playing_.value()) player_->playPause();
 }
 

@@ -46,9 +46,7 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
 
   Observable<Seconds>& playhead() override { return playhead_; }
   Observable<bool>& playing() override { return playing_; }
-  Observable<std::optional<TimeRange>>& selectedRange() override { return selected_; }
   void seek(Seconds position) override;
-  void selectRange(std::optional<TimeRange> range) override { selected_.set(range); }
   void playRange() override;
 
   Task<EditResult> cutTimeRange(TimeRange range) override;
@@ -97,7 +95,6 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
 
   Observable<Seconds> playhead_;
   Observable<bool> playing_;
-  Observable<std::optional<TimeRange>> selected_;
   std::shared_ptr<OrvoAudioPlayerState> player_ = std::make_shared<OrvoAudioPlayerState>(this);
   double volume_ = 100;
 };

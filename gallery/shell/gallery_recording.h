@@ -26,7 +26,6 @@ class GalleryLanes : public TimelineDelegate {
 
   Observable<Seconds>& playhead() override { return playhead_; }
   Observable<bool>& playing() override { return playing_; }
-  Observable<std::optional<TimeRange>>& selectedRange() override { return selected_; }
 
   Task<EditResult> cutTimeRange(TimeRange range) override;
   Task<EditResult> separateMusic(TimeRange) override { return refuse(); }
@@ -47,7 +46,6 @@ class GalleryLanes : public TimelineDelegate {
   GalleryTranscript& recording_;
   Observable<Seconds> playhead_;
   Observable<bool> playing_;
-  Observable<std::optional<TimeRange>> selected_;
 };
 
 /// A recording in the real engine with all that the editor asks for. What only an application has is a fake.

@@ -2,6 +2,8 @@
 
 #include <QKeySequence>
 
+#include "ui_kit/window/pressed_key.h"
+
 namespace {
 
 void addBindings(const std::vector<ToolbarMenuGroup>& groups, std::vector<ToolbarAction>& bindings) {
@@ -34,8 +36,8 @@ bool ToolbarAccelerator::accepts(const QKeyEvent& event) const {
   const Qt::KeyboardModifiers wanted = (control ? Qt::ControlModifier : Qt::NoModifier) |
                                        (shift ? Qt::ShiftModifier : Qt::NoModifier) |
                                        (alt ? Qt::AltModifier : Qt::NoModifier);
-  return event.type() == QEvent::KeyPress && event.key() == key &&
-         (event.modifiers() & ~Qt::KeypadModifier) == wanted;
+  return event.type() == QEvent::KeyPress &&
+         (isKey(event, key, wanted) || (second && isKey(event, *second, wanted)));
 }
 
 QString ToolbarAccelerator::display() const {

@@ -14,8 +14,10 @@ struct ToolbarAccelerator {
   bool control = false;
   bool shift = false;
   bool alt = false;
+  /// Does the same, and isn't shown.
+  std::optional<Qt::Key> second = {};
 
-  /// Exactly these modifiers, and not Meta. A held key counts again and again.
+  /// Exactly these modifiers, and not Meta; see isKey(). A held key counts again and again.
   bool accepts(const QKeyEvent& event) const;
   /// "Ctrl+Shift+N".
   QString display() const;

@@ -43,8 +43,8 @@ EditorPageParts::EditorPageParts(const ExportOpening& exports, AccountHolders& a
     if (people->contacts() != std::exchange(people_, people->contacts())) speakers_->linksChanged();
   });
   if (assistant_)
-    selection_ = timeline_.selectedRange().listen(
-        [this](const std::optional<TimeRange>& range) { assistant_->setCurrentSelection(range); });
+    selection_ =
+        timeline_.mark().listen([this] { assistant_->setCurrentSelection(timeline_.mark().time()); });
   const EditScope scope = editing_->scope();
   // A recording that still opens hears of it then.
   launch(editing_->separation().setStemFillPaused(scope, false), "preparing separated sound");

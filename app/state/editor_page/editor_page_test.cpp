@@ -107,6 +107,24 @@ TEST_F(ThePage, GivesWordsToSomebodyWhoIsHeardAlreadyUnderTheSameVoice) {
     EXPECT_EQ(resultOf(speakers->giveWords(state().transcript, theirs, bob)), EditResult::NothingToDo);
 }
 
+TEST_F(ThePage, AWordIsHeardWithItsNeighboursButNotWithWhatCameBetweenThem) {
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
+  const auto heard = [&] {
+    const auto dialog = std::make_shared<PageWordTiming>(editing, telemetry);
+    EXPECT_TRUE(resultOf(dialog->load(at("w3"))));
+    const auto length = resultOf(dialog->previewInContext());
+    resultOf(dialog->stopPreview());
+    return length.value_or(Milliseconds(0));
+  };
+  const Milliseconds withNeighbours = heard();
+  EXPECT_GT(withNeighbours, Milliseconds(2500));
+  // Twenty seconds of silence behind it.
+  EXPECT_EQ(resultOf(editing->text().insertSilence(me(), at("w3"), Milliseconds(20'000))).result,
+            EditResult::Applied);
+  EXPECT_LT(heard(), withNeighbours);
+  EXPECT_GT(heard(), Milliseconds(2000));
+}
+
 TEST_F(ThePage, TellsAndRecordsOnlyWhatBecameOfAWordsTiming) {
   const auto records = [&] { return account.row("SELECT count(*) FROM telemetry"); };
   const auto dialog = std::make_shared<PageWordTiming>(editing, telemetry);

@@ -17,11 +17,12 @@ void PageCompositions::follow() {
     list << EditorComposition{QString::number(each.commitId), each.displayName(), each.durationSeconds,
                               each.isRaw};
   const QString active = history.currentCommitId ? QString::number(*history.currentCommitId) : QString();
-  const bool listDiffers = list != list_, activeDiffers = active != activeId_;
+  const std::pair before(activeId_, activeName());
+  const bool listDiffers = list != list_;
   list_ = std::move(list);
   activeId_ = active;
   if (listDiffers) Q_EMIT listChanged();
-  if (listDiffers || activeDiffers) Q_EMIT activeChanged();
+  if (before != std::pair(activeId_, activeName())) Q_EMIT activeChanged();
 }
 
 QString PageCompositions::activeName() const {

@@ -11,13 +11,12 @@ PagePendingEdits::PagePendingEdits(std::shared_ptr<TranscriptEditCubit> editing)
 
 void PagePendingEdits::follow() {
   const TranscriptEditState& state = editing_->state();
-  const bool differs =
-      state.dataVersion != std::exchange(dataVersion_, state.dataVersion) ||
-      state.history.selectedGroupId != std::exchange(selected_, state.history.selectedGroupId);
-  if (!differs) return;
+  const std::pair now(state.dataVersion, state.history.selectedGroupId);
+  if (now == std::exchange(followed_, now)) return;
+  const auto selected = now.second;
   const QList<quint64> groups = editing_->pendingEdits().groupIds();
   const int total = int(groups.size());
-  const int place = selected_ ? int(groups.indexOf(*selected_)) : -1;
+  const int place = selected ? int(groups.indexOf(*selected)) : -1;
   show(total, place >= 0 ? place : std::clamp(index_, 0, std::max(0, total - 1)));
 }
 

@@ -32,6 +32,6 @@ class PagePendingEdits : public QObject {
 
   std::shared_ptr<TranscriptEditCubit> editing_;
   int total_ = 0, index_ = 0;
-  int dataVersion_ = -1;
-  std::optional<quint64> selected_;
+  /// The edit's version, and its selected group.
+  std::pair<int, std::optional<quint64>> followed_{-1, {}};
 };

@@ -7,6 +7,7 @@
 #include "app/state/people/speaker_assignment.h"
 #include "core/values/new_id.h"
 #include "core/waiting/best_effort.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 Task<QHash<QString, SpeakerContact>> PageSpeakers::load(QSet<QString> speakerIds) {
   const auto self = shared_from_this();
@@ -33,6 +34,8 @@ Task<EditResult> PageSpeakers::unlink(QString speakerId) {
     co_return EditResult::Applied;
   });
   if (result == EditResult::Applied) linksChanged();
+  if (result == EditResult::Failed)
+    OrvoToast::show(QStringLiteral("Couldn't unlink this voice"), {.type = OrvoToastType::Error});
   co_return result;
 }
 

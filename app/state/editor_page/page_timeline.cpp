@@ -1,17 +1,36 @@
 #include "app/state/editor_page/page_timeline.h"
 
-#include "app/state/editing/attempt.h"
 #include "app/state/editing/playback/waveforms.h"
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/sound/clips.h"
-#include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/separation.h"
 #include "app/state/editing/text/text_edits.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+namespace {
+
+/// What fails is told by the operation itself, in its own words. What was refused never began.
+Task<EditResult> tellRefusal(Task<EditResult> edit) {
+  const EditResult result = co_await edit;
+  if (result == EditResult::Refused)
+    OrvoToast::show(QStringLiteral("The editor is busy. Try again when it has finished."),
+                    {.type = OrvoToastType::Warning});
+  co_return result;
+}
+template <class Outcome>
+Task<EditResult> resultOnly(Task<Outcome> edit) {
+  co_return (co_await edit).result;
+}
+
+Task<EditResult> finished(EditResult result) { co_return result; }
+
+}  // namespace
 
 PageTimeline::PageTimeline(std::shared_ptr<TranscriptEditCubit> editing,
                            std::shared_ptr<PageSpeakers> speakers)
     : editing_(std::move(editing)),
       speakers_(std::move(speakers)),
+      levels_(editing_),
       playhead_(editing_->session().playhead().value().position),
       refetch_(editing_->waveforms().refetch().listen([this](int) { Q_EMIT waveformsOutdated(); })) {
   connect(&editing_->session(), &CubitBase::stateChanged, this, &PageTimeline::follow);
@@ -58,105 +77,40 @@ std::vector<NoiseAdjustment> PageTimeline::noiseAdjustments() const {
 // Edits
 
 Task<EditResult> PageTimeline::cutTimeRange(TimeRange range) {
-  const EditOutcome outcome = co_await editing_->text().cutTimeRange(me(), range);
-  co_return outcome.result;
+  return tellRefusal(resultOnly(editing_->text().cutTimeRange(me(), range)));
 }
 
 Task<EditResult> PageTimeline::separateMusic(TimeRange range) {
   const TranscriptSnapshot all = transcript();
   const auto first = all.indexAt(range.start);
-  if (!first) co_return EditResult::NothingToDo;
+  if (!first) return finished(EditResult::NothingToDo);
   // The unit that begins where the range ends isn't in it.
   const Seconds end = std::max(range.start, range.end - Seconds(0.001));
   const quint32 last = all.indexAt(end).value_or(all.size() - 1);
-  co_return (co_await editing_->separation().separateMusic(me(), UnitRange::through(*first, last))).result;
+  return tellRefusal(
+      resultOnly(editing_->separation().separateMusic(me(), UnitRange::through(*first, last))));
 }
 
 Task<EditResult> PageTimeline::moveBackgroundClip(QString clipId, Seconds start) {
-  return editing_->clips().repositionBackgroundClip(me(), clipId, start);
+  return tellRefusal(editing_->clips().repositionBackgroundClip(me(), clipId, start));
 }
 Task<EditResult> PageTimeline::trimBackgroundClip(QString clipId, TimeRange source, Seconds start) {
-  return editing_->clips().setBackgroundClipTrim(me(), clipId, source, start);
+  return tellRefusal(editing_->clips().setBackgroundClipTrim(me(), clipId, source, start));
 }
 Task<EditResult> PageTimeline::duplicateBackgroundClip(QString clipId) {
-  return editing_->clips().duplicateBackgroundClip(me(), clipId);
+  return tellRefusal(editing_->clips().duplicateBackgroundClip(me(), clipId));
 }
 Task<EditResult> PageTimeline::deleteBackgroundClip(QString clipId) {
-  return editing_->clips().removeBackgroundClip(me(), clipId);
+  return tellRefusal(editing_->clips().removeBackgroundClip(me(), clipId));
 }
 
 // Levels
 
-Task<std::optional<Decibels>> PageTimeline::readLevel(LevelTarget target) {
-  const auto editing = editing_;
-  try {
-    switch (target.kind) {
-      case LevelTarget::Speaker:
-        co_return co_await editing->levels().getSpeakerGain(editing->scope(), target.id);
-      case LevelTarget::MusicClip:
-        co_return co_await editing->clips().getClipGainDb(editing->scope(), target.id);
-      case LevelTarget::BackgroundClip:
-        co_return co_await editing->clips().getBackgroundClipGainDb(editing->scope(), target.id);
-      case LevelTarget::NoiseLayer:
-        co_return Decibels{editing->state().sound.background.backgroundNoiseGlobalDb};
-      case LevelTarget::LayerRange:
-        if (target.layer == VolumeLayer::Noise) break;
-        co_return co_await editing->levels().getRangeDb(
-            editing->scope(),
-            target.layer == VolumeLayer::Music ? Levels::Layer::Music : Levels::Layer::Speech, target.range);
-    }
-  } catch (const Cancelled&) {
-  } catch (const std::exception& error) {
-    AppLogger::warning(QStringLiteral("A level couldn't be read"), error);
-  }
-  co_return std::nullopt;
-}
-
-void PageTimeline::previewLevel(LevelTarget target, Decibels level) {
-  Levels& levels = editing_->levels();
-  Clips& clips = editing_->clips();
-  switch (target.kind) {
-    case LevelTarget::Speaker:
-      return levels.setSpeakerGainLive(me(), target.id, level);
-    case LevelTarget::MusicClip:
-      return clips.setClipGainDbLive(me(), target.id, level);
-    case LevelTarget::BackgroundClip:
-      return clips.setBackgroundClipGainDbLive(me(), target.id, level);
-    case LevelTarget::NoiseLayer:
-      return levels.setBackgroundNoiseGlobalDbLive(me(), level);
-    case LevelTarget::LayerRange:
-      if (target.layer == VolumeLayer::Noise)
-        return levels.setBackgroundNoiseRangeDbLive(me(), target.range, level);
-      return levels.setRangeDbLive(
-          me(), target.layer == VolumeLayer::Music ? Levels::Layer::Music : Levels::Layer::Speech,
-          target.range, level);
-  }
-}
-
-Task<EditResult> PageTimeline::setLevel(LevelTarget target, Decibels level) {
-  Levels& levels = editing_->levels();
-  Clips& clips = editing_->clips();
-  switch (target.kind) {
-    case LevelTarget::Speaker:
-      return levels.setSpeakerGain(me(), target.id, level);
-    case LevelTarget::MusicClip:
-      return clips.setClipGainDb(me(), target.id, level);
-    case LevelTarget::BackgroundClip:
-      return clips.setBackgroundClipGainDb(me(), target.id, level);
-    case LevelTarget::NoiseLayer:
-      return levels.setBackgroundNoiseGlobalDb(me(), level);
-    case LevelTarget::LayerRange:
-      break;
-  }
-  if (target.layer == VolumeLayer::Noise) return levels.setBackgroundNoiseRangeDb(me(), target.range, level);
-  return levels.setRangeDb(me(),
-                           target.layer == VolumeLayer::Music ? Levels::Layer::Music : Levels::Layer::Speech,
-                           target.range, level);
-}
+void PageTimeline::previewLevel(LevelTarget target, Decibels level) { levels_.preview(target, level); }
 
 Task<EditResult> PageTimeline::commitLevel(LevelTarget target, Decibels level) {
   const QPointer self(this);
-  const EditResult result = co_await setLevel(target, level);
+  const EditResult result = co_await tellRefusal(levels_.commit(target, level));
   if (self) Q_EMIT levelChanged(target);
   co_return result;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/state/editor_page/level_table.h"
 #include "app/state/editor_page/page_speakers.h"
 #include "ui_kit/views/editor/model/timeline_delegate.h"
 
@@ -25,7 +26,6 @@ class PageTimeline : public TimelineDelegate {
 
   Observable<Seconds>& playhead() override { return playhead_; }
   Observable<bool>& playing() override { return playing_; }
-  Observable<std::optional<TimeRange>>& selectedRange() override { return selected_; }
   Task<> catchUp() override;
 
   Task<EditResult> cutTimeRange(TimeRange range) override;
@@ -39,7 +39,7 @@ class PageTimeline : public TimelineDelegate {
   }
   Task<EditResult> deleteSpeaker(QString speakerId) override { return speakers_->unlink(speakerId); }
 
-  Task<std::optional<Decibels>> readLevel(LevelTarget target) override;
+  Task<std::optional<Decibels>> readLevel(LevelTarget target) override { return levels_.read(target); }
   void previewLevel(LevelTarget target, Decibels level) override;
   Task<EditResult> commitLevel(LevelTarget target, Decibels level) override;
 
@@ -54,13 +54,12 @@ class PageTimeline : public TimelineDelegate {
   Shown shown() const;
   void follow();
   EditScope me() const { return editing_->scope(); }
-  Task<EditResult> setLevel(LevelTarget target, Decibels level);
 
   std::shared_ptr<TranscriptEditCubit> editing_;
   std::shared_ptr<PageSpeakers> speakers_;
+  LevelTable levels_;
   Observable<Seconds> playhead_;
   Observable<bool> playing_;
-  Observable<std::optional<TimeRange>> selected_;
   Shown shown_ = shown();
   quint64 stemCoverage_ = editing_->state().sound.stems.stemCoverageEpoch;
   Subscription refetch_, waveforms_;

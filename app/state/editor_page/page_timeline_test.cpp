@@ -1,8 +1,11 @@
 #include "app/state/editor_page/page_timeline.h"
 
+#include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/sound/separation.h"
 #include "app/state/editing/testing/scripted_recording.h"
+#include "app/state/editor_page/page_pending_edits.h"
 #include "app/testing/account_database.h"
+#include "bridge/wire/bridge_errors.h"
 
 using namespace std::chrono_literals;
 
@@ -40,4 +43,55 @@ TEST_F(PageTimelineTest, WaveformsAreAskedForAgainWhenMoreSeparatedSoundIsThere)
   EXPECT_EQ(asked, 0);
   clock.advance(500ms);
   EXPECT_TRUE(QTest::qWaitFor([&] { return asked == 1; }));
+}
+
+TEST_F(PageTimelineTest, WhatIsNotDoneIsToldOnceInItsOwnWords) {
+  using namespace editor_operation;
+  engine.on<setClipGainDb>([](Project&, const QString&, double) { throw EngineException("no such clip"); });
+  engine.on<setMusicRangeDb>([](Project&, quint64, quint64, std::optional<double>) -> bool {
+    throw EngineException("Music under speech can't be turned up or down");
+  });
+  const LevelTarget clip{LevelTarget::MusicClip, "separated_1", VolumeLayer::Music};
+  const LevelTarget words{
+      .kind = LevelTarget::LayerRange, .layer = VolumeLayer::Music, .range = {Seconds(1), Seconds(2)}};
+  EXPECT_EQ(resultOf(timeline.commitLevel(clip, {-6})), EditResult::Failed);
+  EXPECT_EQ(notices(), QStringList("Couldn't change the level of this clip"));
+  OrvoToast::reset(clock);
+  EXPECT_EQ(resultOf(timeline.commitLevel(words, {-6})), EditResult::Failed);
+  EXPECT_EQ(notices(), QStringList("Couldn't change the level of the music"));
+  OrvoToast::reset(clock);
+  const BusyMark correction = session.busy().mark(BusyReason::applyingCorrection);
+  EXPECT_EQ(resultOf(timeline.commitLevel(words, {-6})), EditResult::Refused);
+  EXPECT_EQ(notices().size(), 1);
+}
+
+TEST_F(PageTimelineTest, NoiseHasTheLevelOfItsSectionOrThatOfAllNoise) {
+  using namespace editor_operation;
+  engine.on<getBackgroundNoiseSections>(
+      [](Project&) { return WireList<ApiBackgroundNoiseSection>{{"bgn_2", 1, 2, -30}}; });
+  project->noiseDb = -12;
+  resultOf(session.refresh(me()));
+  const auto level = [&](const QString& id, double start, double end) {
+    return resultOf(timeline.readLevel(
+                        {LevelTarget::LayerRange, id, VolumeLayer::Noise, {Seconds(start), Seconds(end)}}))
+        ->value;
+  };
+  EXPECT_EQ(level("bgn_2", 1, 2), -30);
+  EXPECT_EQ(level("", 1.2, 1.5), -30);
+  EXPECT_EQ(level("", 1.5, 3), -12);
+  EXPECT_EQ(resultOf(timeline.readLevel({.kind = LevelTarget::NoiseLayer, .layer = VolumeLayer::Noise})),
+            Decibels{-12});
+}
+
+TEST_F(PageTimelineTest, TheBarCountsFromTheEditThatIsOpen) {
+  for (int i = 0; i < 5; i++) {
+    project->units[i * 2].groupId = quint64(i + 1);
+    project->units[i * 2].isPendingDelete = true;
+  }
+  project->version++;
+  resultOf(session.refresh(me()));
+  editing->pendingEdits().selectGroup(4);
+  const PagePendingEdits bar(editing);
+  EXPECT_EQ(bar.total(), 5);
+  EXPECT_EQ(bar.currentIndex(), 3);
 }

@@ -12,6 +12,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
+/// As in the source audio.
+constexpr Seconds kFarthestNeighbor{3};
+
 std::optional<FixTimingNeighbor> shownNeighbor(const std::optional<FixWordTimingNeighbor>& word) {
   if (!word) return std::nullopt;
   return FixTimingNeighbor{qint64(word->stateIndex), word->text, Milliseconds(word->startMs),
@@ -78,8 +81,17 @@ Task<> PageWordTiming::previewRange(Milliseconds start, Milliseconds end) {
 }
 Task<std::optional<Milliseconds>> PageWordTiming::previewInContext() {
   return editing_->previews().previewTargetWordInContext(
-      editing_->scope(), UnitRange::through(shown_.prevStateIndex.value_or(shown_.stateIndex),
-                                            shown_.nextStateIndex.value_or(shown_.stateIndex)));
+      editing_->scope(), UnitRange::through(heardWith(shown_.prev), heardWith(shown_.next)));
+}
+
+/// The neighbour, if nothing long has come between it and the word; else the word itself.
+quint64 PageWordTiming::heardWith(const std::optional<FixWordTimingNeighbor>& neighbor) const {
+  const TranscriptSnapshot& transcript = editing_->state().transcript;
+  const quint64 word = index(), beside = neighbor ? word + neighbor->stateIndex - shown_.stateIndex : word;
+  if (std::max(word, beside) >= transcript.size()) return word;
+  const TimeRange first = transcript[quint32(std::min(word, beside))].time(),
+                  last = transcript[quint32(std::max(word, beside))].time();
+  return last.start - first.end <= kFarthestNeighbor ? beside : word;
 }
 Task<> PageWordTiming::stopPreview() { return editing_->previews().endTargetWordPreview(editing_->scope()); }
 void PageWordTiming::previewGain(Decibels gain) {

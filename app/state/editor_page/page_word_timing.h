@@ -37,6 +37,7 @@ class PageWordTiming : public FixWordTimingDialogActions,
   Task<> step(std::optional<quint64> stateIndex);
   Task<> endPreviews();
   quint64 index() const;
+  quint64 heardWith(const std::optional<FixWordTimingNeighbor>& neighbor) const;
   TelemetryService::Word told() const;
 
   std::shared_ptr<TranscriptEditCubit> editing_;

@@ -21,18 +21,19 @@ class Clips {
   explicit Clips(const QString& prefix) : prefix_(prefix) {}
 
   /// A piece joins the one before when nothing lies between them, they are equally loud and of the same
-  /// `whole`.
-  void add(PlaceRange range, uint64_t at, uint32_t unit, float gainDb, SoundPlace whole) {
+  /// `whole`. One with a level of its own joins only others of that kind.
+  void add(PlaceRange range, uint64_t at, uint32_t unit, float gainDb, bool isOwnLevel, SoundPlace whole) {
     if (gainDb == PartLevels::kRemoved) return;
-    const bool continues =
-        !clips_.empty() && clips_.back().end == at && clips_.back().gainDb == gainDb && whole_ == whole;
+    const bool continues = !clips_.empty() && clips_.back().end == at && clips_.back().gainDb == gainDb &&
+                           clips_.back().hasOwnLevel == isOwnLevel && whole_ == whole;
     whole_ = whole;
     if (!continues) {
       // A copied sound is heard twice.
       QString id = prefix_ + QString::number(sourceOf(range.start)) + u'_' +
                    QString::number(range.start - placeIn(sourceOf(range.start), 0));
       if (const int copies = copies_[id]++; copies > 0) id += u'_' + QString::number(copies + 1);
-      clips_.push_back({.id = std::move(id), .start = at, .firstUnit = unit, .gainDb = gainDb});
+      clips_.push_back(
+          {.id = std::move(id), .start = at, .firstUnit = unit, .gainDb = gainDb, .hasOwnLevel = isOwnLevel});
     }
     PartClip& clip = clips_.back();
     clip.end = at + range.frames();
@@ -59,8 +60,8 @@ void forEachIn(const MarkedStretches& marked, PlaceRange place, Use use) {
         stretch.range.start + copy);
 }
 
-/// Calls use(range, its frame on the timeline, index, gain, stretch) for every piece of a part that has one
-/// level.
+/// Calls use(range, its frame on the timeline, index, gain, whether that is its own, stretch) for every piece
+/// of a part that has one level.
 template <class Use>
 void forEachPiece(const EditList& list, const MarkedStretches& part, const Stretches<float>& levels,
                   float otherwise, Use use) {
@@ -70,13 +71,14 @@ void forEachPiece(const EditList& list, const MarkedStretches& part, const Stret
       while (rest.start < rest.end) {
         PlaceRange piece = rest;
         float gainDb = otherwise;
+        bool isOwn = false;
         if (const auto levelled = levels.in(rest); !levelled.empty()) {
           const auto& next = levelled.front();
-          const bool holds = next.range.start <= rest.start;
-          if (holds) gainDb = next.value;
-          piece.end = std::min(rest.end, holds ? next.range.end : next.range.start);
+          isOwn = next.range.start <= rest.start;
+          if (isOwn) gainDb = next.value;
+          piece.end = std::min(rest.end, isOwn ? next.range.end : next.range.start);
         }
-        use(piece, at + (piece.start - sound.start), index, gainDb, stretch);
+        use(piece, at + (piece.start - sound.start), index, gainDb, isOwn, stretch);
         rest.start = piece.end;
       }
     });
@@ -103,8 +105,8 @@ void setLevel(Stretches<float>& levels, std::span<const PlaceRange> places, std:
 std::vector<PartClip> musicClipsOf(const EditList& list, const SoundParts& parts, const PartLevels& levels) {
   Clips clips(QStringLiteral("separated_"));
   forEachPiece(list, parts.clips, levels.music, 0,
-               [&](PlaceRange range, uint64_t at, uint32_t unit, float gainDb, SoundPlace stretch) {
-                 clips.add(range, at, unit, gainDb, stretch);
+               [&](PlaceRange range, uint64_t at, uint32_t unit, float gainDb, bool, SoundPlace stretch) {
+                 clips.add(range, at, unit, gainDb, gainDb != 0, stretch);
                });
   return clips.take();
 }
@@ -112,8 +114,8 @@ std::vector<PartClip> musicClipsOf(const EditList& list, const SoundParts& parts
 std::vector<PartClip> noiseClipsOf(const EditList& list, const SoundParts& parts, const PartLevels& levels) {
   Clips clips(QStringLiteral("bgn_"));
   forEachPiece(list, parts.noise, levels.noise, levels.noiseDb,
-               [&](PlaceRange range, uint64_t at, uint32_t unit, float gainDb, SoundPlace) {
-                 clips.add(range, at, unit, gainDb, 0);
+               [&](PlaceRange range, uint64_t at, uint32_t unit, float gainDb, bool isOwn, SoundPlace) {
+                 clips.add(range, at, unit, gainDb, isOwn, 0);
                });
   return clips.take();
 }

@@ -55,6 +55,7 @@ struct PartClip {
   uint32_t firstUnit = 0;  ///< indexes
   uint32_t lastUnit = 0;
   float gainDb = 0;
+  bool hasOwnLevel = false;        ///< else it follows that of the whole part
   std::vector<PlaceRange> places;  ///< where its sound comes from, in order
 };
 /// Both leave out what was removed. Each clip has one level.

@@ -29,11 +29,15 @@ void MultiSegmentSelectionController::set(WordRange selection) {
   Q_EMIT changed();
 }
 
+void MultiSegmentSelectionController::setAnchor(std::optional<WordRange> anchor) {
+  if (anchor != std::exchange(anchor_, anchor)) Q_EMIT anchorChanged();
+}
+
 void MultiSegmentSelectionController::notifyDragStart(WordRange word) {
   ++interactionCount_;
-  anchor_ = word;
   isCrossSegment_ = false;
   set({});
+  setAnchor(word);
 }
 
 void MultiSegmentSelectionController::notifyDragUpdate(WordRange word) {
@@ -80,8 +84,8 @@ void MultiSegmentSelectionController::selectForMenu(WordRange word) {
 void MultiSegmentSelectionController::clear() {
   ++interactionCount_;
   const bool wasSelected = hasSelection();
-  anchor_.reset();
   isCrossSegment_ = false;
   set({});
+  setAnchor({});
   if (wasSelected) Q_EMIT selectionChanged();
 }

@@ -54,9 +54,12 @@ class MultiSegmentSelectionController : public QObject {
   void changed();
   /// A selection was made or ended.
   void selectionChanged();
+  /// The caret stands elsewhere, or nowhere.
+  void anchorChanged();
 
  private:
   void set(WordRange selection);
+  void setAnchor(std::optional<WordRange> anchor);
 
   ShownTranscript transcript_;
   WordRange selection_;

@@ -35,16 +35,25 @@ Task<EditResult> Clips::change(EditScope scope, ChangePlan plan,
 
 Task<EditResult> Clips::duplicateBackgroundClip(EditScope scope, QString clipId) {
   return change(
-      scope, {.name = "duplicateBackgroundClip", .feature = QStringLiteral("background_clip_duplicate")},
+      scope,
+      {.name = "duplicateBackgroundClip",
+       .feature = QStringLiteral("background_clip_duplicate"),
+       .failure = QStringLiteral("Couldn't duplicate the music")},
       [=](const OrvoEditorHandle& engine) -> Task<> { co_await engine.duplicateBackgroundClip(clipId); });
 }
 Task<EditResult> Clips::removeBackgroundClip(EditScope scope, QString clipId) {
-  return change(scope, {.name = "removeBackgroundClip", .feature = QStringLiteral("background_clip_remove")},
+  return change(scope,
+                {.name = "removeBackgroundClip",
+                 .feature = QStringLiteral("background_clip_remove"),
+                 .failure = QStringLiteral("Couldn't remove the music")},
                 [=](const OrvoEditorHandle& engine) { return engine.removeBackgroundClip(clipId); });
 }
 Task<EditResult> Clips::setBackgroundClipTrim(EditScope scope, QString clipId, TimeRange source,
                                               Seconds timelineStart) {
-  return change(scope, {.name = "setBackgroundClipTrim", .feature = QStringLiteral("background_clip_trim")},
+  return change(scope,
+                {.name = "setBackgroundClipTrim",
+                 .feature = QStringLiteral("background_clip_trim"),
+                 .failure = QStringLiteral("Couldn't trim the music")},
                 [=](const OrvoEditorHandle& engine) {
                   return engine.setBackgroundClipTrim(clipId, source.start.count(), source.end.count(),
                                                       timelineStart.count());
@@ -52,14 +61,19 @@ Task<EditResult> Clips::setBackgroundClipTrim(EditScope scope, QString clipId, T
 }
 Task<EditResult> Clips::repositionBackgroundClip(EditScope scope, QString clipId, Seconds timelineStart) {
   return change(scope,
-                {.name = "repositionBackgroundClip", .feature = QStringLiteral("background_clip_move")},
+                {.name = "repositionBackgroundClip",
+                 .feature = QStringLiteral("background_clip_move"),
+                 .failure = QStringLiteral("Couldn't move the music")},
                 [=](const OrvoEditorHandle& engine) {
                   return engine.repositionBackgroundClip(clipId, timelineStart.count());
                 });
 }
 Task<EditResult> Clips::setBackgroundClipGainDb(EditScope scope, QString clipId, Decibels gain) {
   return change(
-      scope, {.name = "setBackgroundClipGainDb", .feature = QStringLiteral("background_clip_gain")},
+      scope,
+      {.name = "setBackgroundClipGainDb",
+       .feature = QStringLiteral("background_clip_gain"),
+       .failure = QStringLiteral("Couldn't change the level of the music")},
       [=](const OrvoEditorHandle& engine) { return engine.setBackgroundClipGainDb(clipId, gain.value); });
 }
 void Clips::setBackgroundClipGainDbLive(const EditScope& scope, const QString& clipId, Decibels gain) {
@@ -77,7 +91,10 @@ Task<EditResult> Clips::removeClip(EditScope scope, QString clipId) {
                 [=](const OrvoEditorHandle& engine) { return engine.removeClip(clipId); });
 }
 Task<EditResult> Clips::setClipGainDb(EditScope scope, QString clipId, Decibels gain) {
-  return change(scope, {.name = "setClipGainDb", .feature = QStringLiteral("clip_gain")},
+  return change(scope,
+                {.name = "setClipGainDb",
+                 .feature = QStringLiteral("clip_gain"),
+                 .failure = QStringLiteral("Couldn't change the level of this clip")},
                 [=](const OrvoEditorHandle& engine) { return engine.setClipGainDb(clipId, gain.value); });
 }
 void Clips::setClipGainDbLive(const EditScope& scope, const QString& clipId, Decibels gain) {

@@ -116,11 +116,13 @@ Task<EditResult> Levels::setBackgroundNoiseRangeDb(EditScope scope, TimeRange ra
   const MillisecondRange time(range);
   if ((gain && !isLevel(*gain)) || !time.isValid() || !accepts(scope)) co_return EditResult::Refused;
   const auto level = gain ? std::optional(gain->value) : std::nullopt;
-  co_return co_await change(
-      scope, {.name = "setBackgroundNoiseRangeDb", .feature = QStringLiteral("background_noise_range")},
-      [=](const OrvoEditorHandle& engine) {
-        return engine.setBackgroundNoiseRangeDb(time.start, time.end, level);
-      });
+  co_return co_await change(scope,
+                            {.name = "setBackgroundNoiseRangeDb",
+                             .feature = QStringLiteral("background_noise_range"),
+                             .failure = QStringLiteral("Couldn't change the level of the background noise")},
+                            [=](const OrvoEditorHandle& engine) {
+                              return engine.setBackgroundNoiseRangeDb(time.start, time.end, level);
+                            });
 }
 
 void Levels::setBackgroundNoiseRangeDbLive(const EditScope& scope, TimeRange range, Decibels gain) {
@@ -162,37 +164,39 @@ void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gai
 
 // ---- A layer in a range of time
 
-Task<EditResult> Levels::setRangeDb(EditScope scope, Layer layer, TimeRange range, Decibels gain) {
+Task<EditResult> Levels::setRangeDb(EditScope scope, VolumeLayer layer, TimeRange range, Decibels gain) {
   const MillisecondRange time(range);
   if (!isLevel(gain) || !time.isValid() || !accepts(scope)) co_return EditResult::Refused;
-  const bool isMusic = layer == Layer::Music;
+  const bool isMusic = layer == VolumeLayer::Music;
   co_return co_await change(
       scope,
       {.name = isMusic ? "setMusicRangeDb" : "setSpeechRangeDb",
-       .feature = isMusic ? QStringLiteral("music_range_level") : QStringLiteral("speech_range_level")},
+       .feature = isMusic ? QStringLiteral("music_range_level") : QStringLiteral("speech_range_level"),
+       .failure = isMusic ? QStringLiteral("Couldn't change the level of the music")
+                          : QStringLiteral("Couldn't change the level of the speech")},
       [=](const OrvoEditorHandle& engine) {
         return isMusic ? engine.setMusicRangeDb(time.start, time.end, gain.value)
                        : engine.setSpeechRangeDb(time.start, time.end, gain.value);
       });
 }
 
-void Levels::setRangeDbLive(const EditScope& scope, Layer layer, TimeRange range, Decibels gain) {
+void Levels::setRangeDbLive(const EditScope& scope, VolumeLayer layer, TimeRange range, Decibels gain) {
   const MillisecondRange time(range);
   if (!time.isValid()) return;
   playLive(scope, [=](const OrvoEditorHandle& engine) {
-    return layer == Layer::Music ? engine.setMusicRangeDbLive(time.start, time.end, gain.value)
-                                 : engine.setSpeechRangeDbLive(time.start, time.end, gain.value);
+    return layer == VolumeLayer::Music ? engine.setMusicRangeDbLive(time.start, time.end, gain.value)
+                                       : engine.setSpeechRangeDbLive(time.start, time.end, gain.value);
   });
 }
 
-Task<std::optional<Decibels>> Levels::getRangeDb(EditScope scope, Layer layer, TimeRange range) {
+Task<std::optional<Decibels>> Levels::getRangeDb(EditScope scope, VolumeLayer layer, TimeRange range) {
   const auto self = alive();
   const MillisecondRange time(range);
   if (!session_.isOpen() || !time.isValid()) co_return std::nullopt;
   try {
     const OrvoEditorHandle& engine = session_.engine(scope);
-    const auto level = co_await (layer == Layer::Music ? engine.getMusicRangeDb(time.start, time.end)
-                                                       : engine.getSpeechRangeDb(time.start, time.end));
+    const auto level = co_await (layer == VolumeLayer::Music ? engine.getMusicRangeDb(time.start, time.end)
+                                                             : engine.getSpeechRangeDb(time.start, time.end));
     co_return level ? std::optional(Decibels{*level}) : std::nullopt;
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("The level of a range couldn't be read"), error);

@@ -5,13 +5,12 @@
 
 #include "app/state/editing/playback/waveforms.h"
 #include "app/state/editing/sound/sound_controller.h"
+#include "ui_kit/views/editor/model/level_target.h"
 
 /// How loud everything is, and where the speakers sit. What is called "live" is heard while a control is
 /// dragged and kept by nobody; the same without it follows when the control is let go.
 class Levels : public SoundController {
  public:
-  enum class Layer { Music, Speech };
-
   Levels(EditSession& session, Waveforms& waveforms);
 
   // ---- The separated noise, from -60 to +6 dB
@@ -27,12 +26,12 @@ class Levels : public SoundController {
   Task<EditResult> setBackgroundMusicGlobalDb(EditScope scope, Decibels gain);
   void setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gain);
 
-  // ---- A layer in a range of time, from -60 to +6 dB
+  // ---- Speech or music in a range of time, from -60 to +6 dB
 
-  Task<EditResult> setRangeDb(EditScope scope, Layer layer, TimeRange range, Decibels gain);
-  void setRangeDbLive(const EditScope& scope, Layer layer, TimeRange range, Decibels gain);
+  Task<EditResult> setRangeDb(EditScope scope, VolumeLayer layer, TimeRange range, Decibels gain);
+  void setRangeDbLive(const EditScope& scope, VolumeLayer layer, TimeRange range, Decibels gain);
   /// Nothing when the range has no level of its own.
-  Task<std::optional<Decibels>> getRangeDb(EditScope scope, Layer layer, TimeRange range);
+  Task<std::optional<Decibels>> getRangeDb(EditScope scope, VolumeLayer layer, TimeRange range);
 
   // ---- Speakers and master. Reading throws what the engine throws.
 

@@ -50,7 +50,8 @@ Task<SeparationResult> Separation::separate(EditScope scope, bool music, bool no
                       .units = units,
                       .busy = BusyReason::applyingEdits,
                       .onlyWhenIdle = true,
-                      .feature = QStringLiteral("separation")};
+                      .feature = QStringLiteral("separation"),
+                      .failure = units ? QStringLiteral("Couldn't separate the music") : QString()};
   const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
     co_await session_.engine(turn.scope).awaitDetectors();
     const quint64 first = units ? turn.units.first : 0;

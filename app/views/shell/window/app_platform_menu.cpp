@@ -193,10 +193,9 @@ ToolbarMenu AppPlatformMenu::editMenu() const {
   return menu;
 }
 
-ToolbarAction AppPlatformMenu::textSizeAction(const char* label, Qt::Key key, double from, double to) const {
-  ToolbarAction action{.label = QString::fromUtf8(label),
-                       .accelerator = ToolbarAccelerator{key, true},
-                       .bindAccelerator = true};
+ToolbarAction AppPlatformMenu::textSizeAction(const char* label, ToolbarAccelerator key, double from,
+                                              double to) const {
+  ToolbarAction action{.label = QString::fromUtf8(label), .accelerator = key, .bindAccelerator = true};
   TranscriptFontSizeCubit* text = holders_.transcriptFontSize();
   if (from != to) action.onSelected = [text, to] { text->setFontSize(to); };
   return action;
@@ -207,9 +206,11 @@ ToolbarMenu AppPlatformMenu::viewMenu() const {
   if (shown_->editor) {
     const double size = shown_->textSize, nearest = textSizeBeside(size, 0);
     menu.groups.push_back(
-        {{textSizeAction("Make Text &Bigger", Qt::Key_Equal, nearest, textSizeBeside(size, 1)),
-          textSizeAction("Make Text &Smaller", Qt::Key_Minus, nearest, textSizeBeside(size, -1)),
-          textSizeAction("&Reset Text Size", Qt::Key_0, size, kUsualTextSize)}});
+        // "=" lies on the key of "+" on many keyboards: there nobody presses Shift for it.
+        {{textSizeAction("Make Text &Bigger", {.key = Qt::Key_Plus, .control = true, .second = Qt::Key_Equal},
+                         nearest, textSizeBeside(size, 1)),
+          textSizeAction("Make Text &Smaller", {Qt::Key_Minus, true}, nearest, textSizeBeside(size, -1)),
+          textSizeAction("&Reset Text Size", {Qt::Key_0, true}, size, kUsualTextSize)}});
   }
   menu.groups.push_back(
       {{ToolbarAction{.label = QStringLiteral("&Full Screen"),

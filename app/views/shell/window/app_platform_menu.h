@@ -44,7 +44,7 @@ class AppPlatformMenu : public QObject {
   ToolbarAction editAction(const char* label, EditorCommand command, const char* textCommand) const;
   ToolbarAction deleteAction() const;
   /// Disabled when both sizes are the same.
-  ToolbarAction textSizeAction(const char* label, Qt::Key key, double from, double to) const;
+  ToolbarAction textSizeAction(const char* label, ToolbarAccelerator key, double from, double to) const;
 
   QQuickWindow& window_;
   WindowHolders& holders_;

@@ -1,11 +1,20 @@
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
+#include <QObject>
 #include <QString>
 
 #include "core/values/units.h"
 
 /// The sounds that a recording is made of.
-enum class VolumeLayer { Speech, Noise, Music };
+namespace VolumeLayers {
+Q_NAMESPACE
+QML_NAMED_ELEMENT(VolumeLayer)
+enum class Value { Speech, Noise, Music };
+Q_ENUM_NS(Value)
+}  // namespace VolumeLayers
+using VolumeLayer = VolumeLayers::Value;
 
 /// Something whose level can be changed.
 struct LevelTarget {

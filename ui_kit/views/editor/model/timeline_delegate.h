@@ -10,6 +10,7 @@
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/state/edit_result.h"
 #include "core/state/observable.h"
+#include "ui_kit/views/editor/model/marking/editor_mark.h"
 #include "ui_kit/views/editor/model/page/editor_levels.h"
 #include "ui_kit/views/editor/model/transcript_records.h"
 
@@ -29,7 +30,10 @@ class TimelineDelegate : public EditorLevels {
   QML_UNCREATABLE("made by the application")
 
  public:
-  using EditorLevels::EditorLevels;
+  explicit TimelineDelegate(QObject* parent = nullptr) : EditorLevels(parent) {
+    // Before the views hear of it.
+    connect(this, &TimelineDelegate::dataChanged, this, [this] { mark_.follow(transcript()); });
+  }
 
   // What is shown
 
@@ -47,13 +51,21 @@ class TimelineDelegate : public EditorLevels {
 
   virtual Observable<Seconds>& playhead() = 0;
   virtual Observable<bool>& playing() = 0;
-  virtual Observable<std::optional<TimeRange>>& selectedRange() = 0;
-  // The editor's view does these, with its player and its transcript.
+  // The editor's view does these, with its player.
   virtual void seek(Seconds position) { Q_EMIT seekRequested(position); }
-  virtual void selectRange(std::optional<TimeRange> range) { Q_EMIT rangeChosen(range); }
   virtual void playRange() { Q_EMIT playRangeRequested(); }
   /// Ends when the engine has the recording's newest sound: it may have been replaced only a moment ago.
   virtual Task<> catchUp() { co_return; }
+
+  // What is marked. The transcript shares it.
+
+  EditorMark& mark() { return mark_; }
+  /// `time` is that of the transcript as it is now.
+  void setMark(EditorMark::Kind kind, std::optional<TimeRange> time = {}) {
+    mark_.set(kind, time, transcript());
+  }
+  /// Cuts the marked range of the timeline out. It isn't marked any more when that begins.
+  Task<EditResult> cutMarkedRange();
 
   // Edits
 
@@ -76,6 +88,8 @@ class TimelineDelegate : public EditorLevels {
   void waveformCacheChanged();
 
   void seekRequested(Seconds position);
-  void rangeChosen(const std::optional<TimeRange>& range);
   void playRangeRequested();
+
+ private:
+  EditorMark mark_;
 };

@@ -28,7 +28,7 @@ struct Text {
   std::vector<int> places;
 };
 
-/// The units of a transcript from one place to another, whatever they are.
+/// The units behind the words from one place to another, pauses included.
 QList<UnitId> unitsFrom(const ShownTranscript& transcript, int first, int last) {
   QList<UnitId> units;
   transcript.forEach({first, last + 1}, [&](const TranscriptWord& word, int) { units << word.unitId; });
@@ -219,8 +219,8 @@ class Changes {
 
   bool stands(UnitId unit) const { return states_.contains(unit); }
 
-  /// The pauses beside some compared words, up to the next word on either side, if they were taken out with
-  /// them. Nothing may stand there now: it would be one of them with another length.
+  /// Where removed words stood among all, with the pauses beside them that went along. A pause that stands
+  /// there now may be one of those with another length: then they stay out.
   WordRange withLostPauses(WordRange words, int before) const {
     const int behind = before < current_.size() ? current_.places[before] : currentTranscript_.wordCount();
     const int ahead = before > 0 ? current_.places[before - 1] : -1;

@@ -46,8 +46,7 @@ double OrvoAudioPlayerState::duration() const {
 }
 
 std::optional<TimeRange> OrvoAudioPlayerState::selectedRange() const {
-  const auto range = editor_ ? editor_->selectedRange().value() : std::nullopt;
-  return range && !range->isEmpty() ? range : std::nullopt;
+  return editor_ ? editor_->mark().time() : std::nullopt;
 }
 
 // Following the engine

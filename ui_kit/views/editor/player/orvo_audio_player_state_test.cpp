@@ -98,7 +98,7 @@ TEST_F(AudioPlayer, PlaysFromWhereItMakesSense) {
                                                                       {35, range, {"play", "seek 35"}},
                                                                       {39.96, range, {"play", "seek 30"}},
                                                                       {12, empty, {"play", "seek 12"}}}) {
-    editor.range.set(selected);
+    editor.setMark(EditorMark::Kind::Words, selected);
     project->playback = {};
     player = std::make_shared<OrvoAudioPlayerState>(&editor, clock);
     open(position);
@@ -122,7 +122,7 @@ TEST_F(AudioPlayer, PlaysOnWithTheSameSoundAfterAnEdit) {
 }
 
 TEST_F(AudioPlayer, StopsAtTheEndOfTheSelectedRange) {
-  editor.range.set(TimeRange{Seconds(30), Seconds(40)});
+  editor.setMark(EditorMark::Kind::Range, TimeRange{Seconds(30), Seconds(40)});
   open(35);
   toggle();
   calls();
@@ -242,7 +242,7 @@ TEST_F(AudioPlayer, SkipsStayInsideTheSelectedRange) {
   } cases[] = {{10, {}, 0, 25}, {92, {}, 77, 100}, {5, range, 0, 30}, {35, range, 30, 40}};
   open();
   for (const auto& [from, selected, back, forward] : cases) {
-    editor.range.set(selected);
+    editor.setMark(EditorMark::Kind::Words, selected);
     resultOf(player->seekTo(Seconds(from)));
     player->skipBack();
     settle();

@@ -37,7 +37,7 @@ EditorViewArea {
     QtObject {
         id: values
 
-        readonly property bool ready: root.start?.ready ?? false
+        readonly property bool opened: root.start?.opened ?? false
         readonly property bool settled: root.start?.settled ?? false
         property bool showChanges: false
         readonly property bool canShowChanges: Array.from(root.compositions.list).some(composition => composition.isOriginal)
@@ -131,7 +131,7 @@ EditorViewArea {
                 y: 8
                 width: parent.width
                 height: parent.height - y
-                active: values.ready
+                active: values.opened
 
                 EditorTranscriptViewer {
                     id: viewer
@@ -197,7 +197,7 @@ EditorViewArea {
             TimelineHandle {
                 y: parent.height - height
                 width: parent.width
-                visible: values.ready
+                visible: values.opened
                 collapse: collapse
             }
         }
@@ -212,7 +212,7 @@ EditorViewArea {
             OrvoText {
                 objectName: "noEngine"
                 anchors.centerIn: parent
-                visible: values.ready && !root.hasEngine
+                visible: values.opened && !root.document.loading && !root.hasEngine
                 text: root.strings.editorNotInitialised
             }
             Lazy {
@@ -305,7 +305,7 @@ EditorViewArea {
         anchors.right: parent.right
         width: implicitWidth
         height: parent.height
-        active: values.ready && root.tabs !== null
+        active: values.opened && root.tabs !== null
         view: root.tabs
     }
     EditorSearchStrip {

@@ -40,6 +40,18 @@ TEST(EditorZoomTest, AShortRecordingIsSeenWholeAtAnyWidth) {
   EXPECT_EQ(zoom.pixelsPerSecond(), 8.75);
 }
 
+TEST(EditorZoomTest, AWiderViewIsFilled) {
+  EditorZoom zoom;
+  zoom.setViewWidth(1057);
+  zoom.setDurationSeconds(1000);  // So 1000 pixels show all of it.
+  zoom.setPercent(10);
+  const double zoomed = zoom.pixelsPerSecond();
+  zoom.setViewWidth(1157);
+  EXPECT_EQ(zoom.pixelsPerSecond(), zoomed);
+  zoom.setViewWidth(2057);
+  EXPECT_EQ(zoom.pixelsPerSecond(), 2);
+}
+
 TEST(EditorZoomTest, WhatALargeCutLeavesFillsTheView) {
   EditorZoom zoom;
   zoom.setViewWidth(1257);
@@ -91,7 +103,7 @@ struct Volume : testing::Test {
 }  // namespace
 
 TEST_F(Volume, WhatIsReadNeverReplacesWhatWasSet) {
-  timeline.level = Decibels{-6};
+  timeline.setLevel(LevelTargets::target(VolumeLayer::Speech, {1s, 2s}), {-6});
   timeline.log.hold.emplace();
   open();
   adjust.set(-3);
@@ -106,7 +118,10 @@ TEST_F(Volume, WhatIsReadNeverReplacesWhatWasSet) {
 TEST_F(Volume, NothingIsSetAfterAnotherCompositionWasChosen) {
   open();
   timeline.log.take();
-  Q_EMIT compositions.activeChanged();
+  Q_EMIT compositions.activeChanged();  // Any of them got another length.
+  adjust.set(-5);
+  EXPECT_EQ(timeline.log.take(), QStringList("previewLevel  -5"));
+  compositions.active = "7";
   adjust.set(-3);
   adjust.commit(-3);
   EXPECT_EQ(timeline.log.take(), QStringList());

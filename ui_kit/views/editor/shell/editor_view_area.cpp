@@ -15,7 +15,7 @@ void EditorViewArea::componentComplete() {
   player_ = std::make_shared<OrvoAudioPlayerState>(timeline_);
   player_->setStrings(strings_);
   coupling_ = std::make_unique<TimelineCoupling>(*document_, *transcript_, *timeline_, *player_, scrollSync_);
-  commands_ = std::make_unique<EditorCommands>(*document_, *transcript_, *timeline_, *player_, *coupling_);
+  commands_ = std::make_unique<EditorCommands>(*document_, *transcript_, *timeline_, *player_);
   search_ = std::make_unique<SearchSteps>(*player_);
   levels_ = std::make_unique<LevelTargets>(*timeline_, *compositions_);
   start_ = std::make_unique<EditorStart>(*document_, *compositions_, firstComposition_);
@@ -23,7 +23,11 @@ void EditorViewArea::componentComplete() {
     if (start_->isSettled()) player_->start();
   });
   connect(timeline_, &TimelineDelegate::dataChanged, this, &EditorViewArea::durationChanged);
-  connect(document_, &EditorDocument::loadingChanged, this, &EditorViewArea::durationChanged);
+  connect(document_, &EditorDocument::loadingChanged, this, [this] {
+    Q_EMIT durationChanged();
+    // Another composition is there.
+    if (!document_->isLoading() && !timeline_->playing().value()) coupling_->revealPlayhead();
+  });
   connect(this, &EditorViewArea::stringsChanged, this, [this] { player_->setStrings(strings_); });
   Q_EMIT partsMade();
   if (window()) enterWindow(window());

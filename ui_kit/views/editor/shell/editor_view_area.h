@@ -8,6 +8,7 @@
 #include "ui_kit/views/editor/shell/levels/level_targets.h"
 #include "ui_kit/views/editor/shell/search/search_steps.h"
 #include "ui_kit/views/editor/shell/start/editor_start.h"
+#include "ui_kit/views/editor/shell/timeline/timeline_coupling.h"
 
 /// The editor of one recording: makes its parts, and gives the keys to them while the person works in it.
 /// EditorView draws it. What it is given outlives it.

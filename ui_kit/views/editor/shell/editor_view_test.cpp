@@ -1,9 +1,17 @@
+#include "testing/result_of.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/editor/shell/testing/shown_editor.h"
 
 namespace {
 
-struct Editor : ShownEditor {};
+struct Editor : ShownEditor {
+  /// On the waveform.
+  QPoint atTime(double seconds) const {
+    const auto& lanes = *editor->lanes();
+    return lanes.mapToScene({lanes.geometry().xOf(Seconds(seconds)), lanes.mediaStrip().center().y()})
+        .toPoint();
+  }
+};
 
 }  // namespace
 
@@ -36,17 +44,56 @@ TEST_F(Editor, KeysWorkOnTheTextUnlessOneTypes) {
 TEST_F(Editor, ARangeOfTheTimelineTakesTheWordsPlaceAndIsDeletedFirst) {
   open();
   view->key(Qt::Key_A, Qt::ControlModifier);
-  timeline.selectRange(TimeRange{Seconds(10), Seconds(20)});
+  timeline.setMark(EditorMark::Kind::Range, TimeRange{Seconds(10), Seconds(20)});
   EXPECT_FALSE(editor->viewer()->selectedTime().value());
-  EXPECT_EQ(timeline.range.value(), (TimeRange{Seconds(10), Seconds(20)}));
+  EXPECT_EQ(timeline.mark().range(), (TimeRange{Seconds(10), Seconds(20)}));
   view->key(Qt::Key_Delete);
   EXPECT_TRUE(timeline.log.calls.contains("cutTimeRange 10-20"));
-  EXPECT_FALSE(timeline.range.value());
+  EXPECT_EQ(timeline.mark().kind(), EditorMark::Kind::Nothing);
   view->key(Qt::Key_A, Qt::ControlModifier);
   view->key(Qt::Key_Left);  // A caret.
-  timeline.selectRange(TimeRange{Seconds(10), Seconds(20)});
+  timeline.setMark(EditorMark::Kind::Range, TimeRange{Seconds(10), Seconds(20)});
   view->key(Qt::Key_Delete);
   EXPECT_EQ(transcript.text(), "ann: one two three bob: four five");
+}
+
+TEST_F(Editor, KeysMeanWhatWasMarkedLast) {
+  open();
+  const QString all = transcript.text();
+  const auto cuts = [&] {
+    QStringList calls = timeline.log.take();
+    calls.removeIf([](const QString& call) { return !call.startsWith("cut"); });
+    return calls;
+  };
+  // A click on a word, or on an edit, ends the range below.
+  view->drag(atTime(10), atTime(20));
+  ASSERT_TRUE(timeline.mark().range());
+  view->click(at(1));
+  EXPECT_EQ(timeline.mark().kind(), EditorMark::Kind::Caret);
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(view->waitFor([&] { return transcript.text() == "ann: one three bob: four five"; }));
+  EXPECT_EQ(cuts(), QStringList());
+
+  // And the range ends the caret: Ctrl+C copies the words that it holds, Ctrl+X takes them.
+  transcript.show("ann: one two three bob: four five");
+  view->click(at(4));
+  transcript.log.take();
+  timeline.shown = transcript.shown;
+  Q_EMIT timeline.dataChanged();
+  timeline.setMark(EditorMark::Kind::Range, TimeRange{Seconds(0.35), Seconds(0.95)});
+  view->key(Qt::Key_C, Qt::ControlModifier);
+  EXPECT_EQ(transcript.log.take().filter("copy").value(0).section(' ', 0, 1), "copyUnitsForStateRange 1-2");
+  view->key(Qt::Key_X, Qt::ControlModifier);
+  EXPECT_TRUE(view->waitFor([&] { return transcript.text() == "ann: one bob: four five"; }));
+}
+
+TEST_F(Editor, ARangeThatNobodyCanSeeIsNotMarked) {
+  open();
+  view->drag(atTime(10), atTime(20));
+  ASSERT_TRUE(timeline.mark().range());
+  host.expanded = false;
+  Q_EMIT host.timelineExpandedChanged();
+  EXPECT_TRUE(view->waitFor([&] { return !timeline.mark().range(); }));
 }
 
 TEST_F(Editor, OpensWithRoomForAllLanes) {
@@ -55,6 +102,77 @@ TEST_F(Editor, OpensWithRoomForAllLanes) {
   open();
   EXPECT_TRUE(view->waitFor([&] { return editor->lanes()->height() == 146 + 32 + 16; }));
   timeline.holdsContacts->set();
+}
+
+TEST_F(Editor, KeysComeBackWithAnyClickOutsideOfAText) {
+  open();
+  QQmlComponent file(view->window().engine());
+  file.setData(R"(
+    import QtQuick
+    import Orvo.EditorFrame
+    Item {
+      property Component tools: EditorTabs {
+        initialTabId: "answers"
+        EditorTab {
+          tabId: "answers"; label: "Answers"; stretches: true
+          Item { TextEdit { objectName: "answer"; readOnly: true; selectByMouse: true; text: "It is done." } }
+        }
+      }
+    })",
+               QUrl("qrc:/inline.qml"));
+  const std::unique_ptr<QObject> holder(file.create());
+  editor->setProperty("tabs", holder->property("tools"));
+  document.undoable = true;
+  const auto undoes = [&] {
+    document.log.take();
+    view->key(Qt::Key_Z, Qt::ControlModifier);
+    return document.log.take().contains("undo");
+  };
+  view->click("answer");
+  EXPECT_FALSE(undoes()) << "keys belong to the text";
+  view->click(atTime(30));
+  EXPECT_TRUE(view->waitFor(undoes));
+  view->click("answer");
+  view->click("editor_tab_answers");  // Beside the text.
+  EXPECT_TRUE(view->waitFor(undoes));
+  editor->setProperty("tabs", QVariant::fromValue<QQmlComponent*>(nullptr));
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("answer"); }));
+}
+
+TEST_F(Editor, AnotherCompositionLeavesItsViewsAsTheyAre) {
+  compositions.all << EditorComposition{"7", "Teaser"};
+  open();
+  const QPointer viewer(editor->viewer());
+  const QPointer lanes(editor->lanes());
+  view->key(Qt::Key_A, Qt::ControlModifier);
+  document.loading = true;
+  Q_EMIT document.loadingChanged();
+  compositions.active = "7";
+  Q_EMIT compositions.activeChanged();
+  document.loading = false;
+  Q_EMIT document.loadingChanged();
+  EXPECT_EQ(editor->viewer(), viewer);
+  EXPECT_EQ(editor->lanes(), lanes);
+  EXPECT_TRUE(viewer && viewer->selectedTime().value());
+}
+
+TEST_F(Editor, TheNextHitIsTheFirstOneBehindTheLastThatWasShown) {
+  open();
+  transcript.show("ann: so one so two so three so four");
+  view->click("openSearch");
+  ASSERT_TRUE(view->waitFor([&] { return isTyping(&view->window()); }));
+  view->type("so");
+  const auto word = [&] { return editor->viewer()->searchHits()[size_t(editor->search()->current())].word; };
+  ASSERT_EQ(editor->search()->count(), 4);
+  editor->search()->next();
+  EXPECT_EQ(word(), 2);
+  resultOf(transcript.deleteAtIndices({2, 3}, {}));  // "one two so three": the next one stands at 3 now.
+  editor->search()->next();
+  EXPECT_EQ(word(), 3);
+  resultOf(transcript.deleteAtIndices({0, 1}, {}));
+  EXPECT_EQ(word(), 2) << "an edit elsewhere changes nothing";
+  editor->search()->next();
+  EXPECT_EQ(word(), 4);
 }
 
 TEST_F(Editor, LeavesOnceAndAfterTheSave) {

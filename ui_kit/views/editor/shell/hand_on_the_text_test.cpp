@@ -146,6 +146,13 @@ TEST_F(HandOnTheText, AStruckWordIsOpenedByAClickAtItsEnd) {
   EXPECT_EQ(transcript.selected, GroupId{7});
   EXPECT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
   EXPECT_EQ(edits(), QStringList());
+
+  // Whoever drags from there means no click.
+  show("ann: one -a-7 two three");
+  transcript.selected.reset();
+  view->drag(at(1), at(1) + QPoint(4, 60));
+  EXPECT_EQ(transcript.selected, std::nullopt);
+  EXPECT_FALSE(selection().hasSelection());
 }
 
 TEST_F(HandOnTheText, TwoWordsAtTheLowerEdgeAreTwoWords) {

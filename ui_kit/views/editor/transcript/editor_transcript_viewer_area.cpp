@@ -178,6 +178,8 @@ void EditorTranscriptViewerArea::connectSurface() {
   });
   connect(&surface_->selection(), &MultiSegmentSelectionController::selectionChanged, this,
           &EditorTranscriptViewerArea::selectionChanged);
+  connect(&surface_->selection(), &MultiSegmentSelectionController::anchorChanged, this,
+          &EditorTranscriptViewerArea::markChanged);
 }
 
 void EditorTranscriptViewerArea::takeInputs() {
@@ -240,6 +242,7 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
   showSearch(false);
   follower_->transcriptShown();
   selectedTime_.set(actions_->timeOf(surface_->selection().selection()));
+  Q_EMIT markChanged();
   if (event) showUndone(difference, *event);
   if (waitingGroup_) showSelectedGroup(waitingGroup_);
 }
@@ -283,6 +286,12 @@ void EditorTranscriptViewerArea::find() {
   Q_EMIT searched();
 }
 
+void EditorTranscriptViewerArea::search(const QString& query, int activeMatch) {
+  searchQuery_ = query;
+  activeSearchMatch_ = activeMatch;
+  Q_EMIT searchChanged();
+}
+
 void EditorTranscriptViewerArea::showSearch(bool scrolls) {
   find();
   surface_->setSearchHits(hits_, hits_.empty() ? -1 : activeSearchMatch_);
@@ -314,8 +323,16 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
 void EditorTranscriptViewerArea::selectionChanged() {
   const WordRange words = surface_->selection().selection();
   selectedTime_.set(actions_->timeOf(words));
+  Q_EMIT markChanged();
   if (const auto states = content_->shown().statesOf(words))
     launch(finish(delegate_->goToStateIndex(states->first)), "going to the selection");
+}
+
+EditorMark::Kind EditorTranscriptViewerArea::markKind() const {
+  const MultiSegmentSelectionController& selection = surface_->selection();
+  return selection.hasSelection() ? EditorMark::Kind::Words
+         : selection.anchor()     ? EditorMark::Kind::Caret
+                                  : EditorMark::Kind::Nothing;
 }
 
 // For the views

@@ -2,6 +2,7 @@
 
 #include <QVariantAnimation>
 
+#include "ui_kit/views/editor/model/marking/editor_mark.h"
 #include "ui_kit/views/editor/model/transcript_search.h"
 #include "ui_kit/views/editor/transcript/annotations/annotation_review.h"
 #include "ui_kit/views/editor/transcript/editing/key_commands.h"
@@ -82,8 +83,14 @@ class EditorTranscriptViewerArea : public QQuickItem {
   const ShownTranscript& transcript() const { return content_->shown(); }
   /// Where the search finds its text, in the order of the words.
   const std::vector<SearchHit>& searchHits() const { return hits_; }
+  /// Marks where this text stands, and goes to one of the hits.
+  void search(const QString& query, int activeMatch);
+  /// For whoever hears `searched()`: another hit is the active one now. The view stays where it is.
+  void setActiveSearchMatch(int index) { activeSearchMatch_ = index; }
   /// When the selected words are heard.
   Observable<std::optional<TimeRange>>& selectedTime() { return selectedTime_; }
+  /// What is marked in the text: words, a caret, or nothing.
+  EditorMark::Kind markKind() const;
 
   bool loading() const { return !content_ || content_->isLoading(); }
   bool empty() const { return !content_ || content_->shown().wordCount() == 0; }
@@ -109,6 +116,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   Q_INVOKABLE void separateMusic(int word) { actions_->separateMusic(word); }
 
  Q_SIGNALS:
+  /// Something else is marked in the text, or that is heard at another time.
+  void markChanged();
   void inputsChanged();
   void columnsChanged();
   void searchChanged();

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "ui_kit/window/pressed_key.h"
+
 std::span<const EditorKeyBinding> EditorKeys::bindings() {
   const auto text = [](const char* label) { return QString::fromUtf8(label); };
   const auto plain = [&](const char* label) { return OrvoShortcut{text(label)}; };
@@ -43,16 +45,20 @@ std::span<const EditorKeyBinding> EditorKeys::bindings() {
 }
 
 std::optional<EditorCommand> EditorKeys::commandFor(const QKeyEvent& event) {
-  const Qt::KeyboardModifiers held = event.modifiers();
-  const bool control = held & Qt::ControlModifier, meta = held & Qt::MetaModifier;
-  if (event.type() != QEvent::KeyPress || (control && meta)) return std::nullopt;
-  const int key = event.key() == Qt::Key_Enter ? int(Qt::Key_Return) : event.key();
-  for (const EditorKeyBinding& binding : bindings())
-    if (binding.key == key && binding.primary == (control || meta) &&
-        binding.shift == bool(held & Qt::ShiftModifier) && binding.alt == bool(held & Qt::AltModifier) &&
-        (binding.repeats || !event.isAutoRepeat()))
-      return binding.command;
-  return std::nullopt;
+  if (event.type() != QEvent::KeyPress) return std::nullopt;
+  const auto asksFor = [&](const EditorKeyBinding& binding) {
+    const Qt::KeyboardModifiers others = (binding.shift ? Qt::ShiftModifier : Qt::NoModifier) |
+                                         (binding.alt ? Qt::AltModifier : Qt::NoModifier);
+    const auto isPressed = [&](Qt::KeyboardModifier primary) {
+      return isKey(event, binding.key, others | primary) ||
+             (binding.key == Qt::Key_Return && isKey(event, Qt::Key_Enter, others | primary));
+    };
+    return (binding.repeats || !event.isAutoRepeat()) &&
+           (binding.primary ? isPressed(Qt::ControlModifier) || isPressed(Qt::MetaModifier)
+                            : isPressed(Qt::NoModifier));
+  };
+  const auto found = std::ranges::find_if(bindings(), asksFor);
+  return found == bindings().end() ? std::nullopt : std::optional(found->command);
 }
 
 QString EditorKeys::typedText(const QKeyEvent& event) {

@@ -30,6 +30,8 @@ TEST(EditorKeys, AKeyAsksOnlyWithExactlyItsModifiers) {
       {Qt::Key_Left, Qt::ShiftModifier | Qt::AltModifier, ExtendToPreviousWord},
       {Qt::Key_Down, Qt::AltModifier, NextTopic},
       {Qt::Key_Enter, Qt::KeypadModifier, Enter},
+      {Qt::Key_Slash, Qt::ControlModifier, ShowShortcuts},
+      {Qt::Key_Slash, Qt::ControlModifier | Qt::ShiftModifier, ShowShortcuts},  // On a German keyboard.
   };
   for (const auto& each : cases)
     EXPECT_EQ(EditorKeys::commandFor(press(each.key, each.modifiers)), each.command) << each.key;

@@ -4,7 +4,9 @@
 #include "ui_kit/views/editor/model/testing/call_log.h"
 #include "ui_kit/views/editor/model/timeline_delegate.h"
 
-/// A timeline without an engine, unless it is given one. Notes what is asked for: "cutTimeRange 1-2".
+/// A timeline without an engine, unless it is given one. Notes what is asked for: "cutTimeRange 1-2". Levels
+/// are kept as the engine keeps them: each thing has its own, and a stretch of noise that has none follows
+/// all noise.
 class FakeTimelineDelegate : public TimelineDelegate {
  public:
   CallLog log;
@@ -16,10 +18,9 @@ class FakeTimelineDelegate : public TimelineDelegate {
   bool noise = false;
   std::vector<NoiseAdjustment> adjustments;
   QHash<QString, SpeakerContact> contacts;
-  std::optional<Decibels> level;
+  std::vector<std::pair<LevelTarget, Decibels>> levels;
   Observable<Seconds> playheadPosition;
   Observable<bool> isPlaying;
-  Observable<std::optional<TimeRange>> range;
   /// The recording's sound was replaced: it is open when this is set.
   std::optional<SharedResult<>> newSound;
 
@@ -38,16 +39,10 @@ class FakeTimelineDelegate : public TimelineDelegate {
 
   Observable<Seconds>& playhead() override { return playheadPosition; }
   Observable<bool>& playing() override { return isPlaying; }
-  Observable<std::optional<TimeRange>>& selectedRange() override { return range; }
   void seek(Seconds position) override {
     log.add("seek", position);
     playheadPosition.set(position);
     TimelineDelegate::seek(position);
-  }
-  void selectRange(std::optional<TimeRange> selected) override {
-    log.add("selectRange", selected);
-    range.set(selected);
-    TimelineDelegate::selectRange(selected);
   }
   void playRange() override {
     log.add("playRange");
@@ -76,13 +71,27 @@ class FakeTimelineDelegate : public TimelineDelegate {
   Task<EditResult> deleteSpeaker(QString speakerId) override { return edit("deleteSpeaker", speakerId); }
 
   Task<std::optional<Decibels>> readLevel(LevelTarget target) override {
-    return log.answer(level, "readLevel", target.id);
+    return log.answer(std::optional(levelOf(target)), "readLevel", target.id);
   }
   void previewLevel(LevelTarget target, Decibels to) override {
     log.add("previewLevel", target.id, to.value);
   }
   Task<EditResult> commitLevel(LevelTarget target, Decibels to) override {
-    return edit("commitLevel", target.id, to.value);
+    const EditResult result = co_await edit("commitLevel", target.id, to.value);
+    if (result == EditResult::Applied) setLevel(target, to);
+    Q_EMIT levelChanged(target);
+    co_return result;
+  }
+
+  void setLevel(const LevelTarget& target, Decibels to) {
+    std::erase_if(levels, [&](const auto& each) { return each.first == target; });
+    levels.emplace_back(target, to);
+  }
+  Decibels levelOf(const LevelTarget& target) const {
+    const auto own = std::ranges::find(levels, target, &std::pair<LevelTarget, Decibels>::first);
+    if (own != levels.end()) return own->second;
+    const bool follows = target.kind == LevelTarget::LayerRange && target.layer == VolumeLayer::Noise;
+    return follows ? levelOf({.kind = LevelTarget::NoiseLayer, .layer = VolumeLayer::Noise}) : Decibels();
   }
 
  private:

@@ -17,6 +17,11 @@ Item {
     /// Keep it.
     signal committed(gainDb: real)
 
+    /// Shows what holds, whatever the hand has set.
+    function show(gainDb: real) {
+        slider.show(gainDb);
+    }
+
     implicitWidth: 312
     implicitHeight: slider.implicitHeight + 24
 

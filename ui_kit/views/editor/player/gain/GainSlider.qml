@@ -8,8 +8,13 @@ DecibelSlider {
 
     property real gainDb: 0
 
-    onGainDbChanged: if (!root.dragging)
-        root.value = root.gainDb
+    /// Shows what holds, whatever the hand has set. Not during a drag.
+    function show(gainDb: real) {
+        if (!root.dragging)
+            root.value = gainDb;
+    }
+
+    onGainDbChanged: root.show(root.gainDb)
     onChanged: value => root.value = value
     Component.onCompleted: root.value = root.gainDb
 }

@@ -17,6 +17,11 @@ PopoverBackground {
     /// Keep it.
     signal committed(gainDb: real)
 
+    /// Shows what holds, whatever the hand has set.
+    function show(gainDb: real) {
+        slider.show(gainDb);
+    }
+
     padding: 16
 
     Item {

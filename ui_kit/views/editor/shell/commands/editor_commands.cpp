@@ -3,22 +3,18 @@
 #include "core/waiting/finish.h"
 
 EditorCommands::EditorCommands(EditorDocument& document, TranscriptViewerDelegate& transcript,
-                               TimelineDelegate& timeline, OrvoAudioPlayerState& player,
-                               TimelineCoupling& coupling)
+                               TimelineDelegate& timeline, OrvoAudioPlayerState& player)
     : document_(document),
       transcript_(transcript),
       timeline_(timeline),
       player_(player),
-      coupling_(coupling),
-      range_(timeline.selectedRange().listen([this](const auto&) { Q_EMIT changed(); })) {
+      mark_(timeline.mark().listen([this] { Q_EMIT changed(); })) {
   connect(&document, &EditorDocument::historyChanged, this, &EditorCommands::changed);
   connect(&transcript, &TranscriptViewerDelegate::copyBufferChanged, this, &EditorCommands::changed);
 }
 
 void EditorCommands::setViewer(EditorTranscriptViewerArea* viewer) {
   viewer_ = viewer;
-  selection_.reset();
-  if (viewer) selection_ = viewer->selectedTime().listen([this](const auto&) { Q_EMIT changed(); });
   Q_EMIT changed();
 }
 
@@ -32,9 +28,8 @@ bool EditorCommands::isEnabled(EditorCommand command) const {
       return transcript_.hasCopiedUnits();
     case EditorCommand::Cut:
     case EditorCommand::Copy:
-      return viewer_ && viewer_->selectedTime().value();
     case EditorCommand::DeleteSelection:
-      return timeline_.selectedRange().value().has_value();
+      return timeline_.mark().time().has_value();
     default:
       return true;
   }
@@ -67,9 +62,11 @@ bool EditorCommands::run(EditorCommand command) {
     case EditorCommand::Delete:
     case EditorCommand::Backspace:
     case EditorCommand::DeleteSelection:
-      return coupling_.deleteTimelineRange() || runInTranscript(command);
+      if (!timeline_.mark().range()) return runInTranscript(command);
+      launch(finish(timeline_.cutMarkedRange()), "cutting a range out");
+      return true;
     case EditorCommand::ClearSelection:
-      coupling_.clearTimelineRange();
+      if (timeline_.mark().range()) timeline_.mark().clear();
       return runInTranscript(command);
     default:
       return runInTranscript(command);

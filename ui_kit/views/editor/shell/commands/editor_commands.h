@@ -1,7 +1,9 @@
 #pragma once
 
 #include "ui_kit/views/editor/model/keys/editor_keys.h"
-#include "ui_kit/views/editor/shell/timeline/timeline_coupling.h"
+#include "ui_kit/views/editor/model/page/editor_document.h"
+#include "ui_kit/views/editor/player/orvo_audio_player_state.h"
+#include "ui_kit/views/editor/transcript/editor_transcript_viewer_area.h"
 
 /// What keys, buttons and the window's menu do in the open editor.
 class EditorCommands : public QObject {
@@ -11,7 +13,7 @@ class EditorCommands : public QObject {
 
  public:
   EditorCommands(EditorDocument& document, TranscriptViewerDelegate& transcript, TimelineDelegate& timeline,
-                 OrvoAudioPlayerState& player, TimelineCoupling& coupling);
+                 OrvoAudioPlayerState& player);
 
   void setViewer(EditorTranscriptViewerArea* viewer);
 
@@ -34,7 +36,6 @@ class EditorCommands : public QObject {
   TranscriptViewerDelegate& transcript_;
   TimelineDelegate& timeline_;
   OrvoAudioPlayerState& player_;
-  TimelineCoupling& coupling_;
   QPointer<EditorTranscriptViewerArea> viewer_;
-  Subscription selection_, range_;
+  Subscription mark_;
 };

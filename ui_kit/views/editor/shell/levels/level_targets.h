@@ -3,32 +3,31 @@
 #include "ui_kit/views/editor/model/page/editor_compositions.h"
 #include "ui_kit/views/editor/timeline/view/video_timeline_area.h"
 
-/// Which levels a stretch of the recording has: that of speech, and those of noise and music where there is
-/// any.
+/// Which levels of a stretch of the recording can be set: that of speech, and those of noise and music where
+/// they are heard.
 class LevelTargets : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the editor's view")
 
  public:
-  LevelTargets(TimelineDelegate& timeline, EditorCompositions& compositions);
+  LevelTargets(TimelineDelegate& timeline, EditorCompositions& compositions)
+      : timeline_(timeline), compositions_(compositions) {}
 
   /// Whose clips say what there is beside speech.
   void setLanes(VideoTimelineArea* lanes) { lanes_ = lanes; }
-  bool has(VolumeLayer layer) const;
+  bool has(VolumeLayer layer, const TimeRange& range) const;
 
-  LevelTarget target(VolumeLayer layer, const TimeRange& range) const {
+  static LevelTarget target(VolumeLayer layer, const TimeRange& range) {
     return {.kind = LevelTarget::LayerRange, .layer = layer, .range = range};
   }
-  /// Of noise the level of the section around the range, else that of all noise.
-  Task<std::optional<Decibels>> read(VolumeLayer layer, TimeRange range) const;
   EditorLevels& levels() const { return timeline_; }
 
-  /// Another one for each choice of a composition: what was opened before changes nothing any more.
-  int generation() const { return generation_; }
+  /// The one whose levels these are. What was opened for another one changes nothing any more.
+  QString composition() const { return compositions_.activeId(); }
 
  private:
   TimelineDelegate& timeline_;
+  EditorCompositions& compositions_;
   QPointer<VideoTimelineArea> lanes_;
-  int generation_ = 0;
 };

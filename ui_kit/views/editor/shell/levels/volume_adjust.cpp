@@ -1,6 +1,5 @@
 #include "ui_kit/views/editor/shell/levels/volume_adjust.h"
 
-#include "core/waiting/finish.h"
 #include "ui_kit/theme/motion.h"
 
 namespace {
@@ -29,9 +28,9 @@ void VolumeAdjust::setVolumeSpan(const QVariant& span) {
   givenSpan_ = span;
   words_ = rangeOf(span.toMap().value(QStringLiteral("words")));
   heard_ = rangeOf(span.toMap().value(QStringLiteral("preview")));
-  generation_ = targets_ ? targets_->generation() : 0;
+  if (targets_) composition_ = targets_->composition();
   for (const VolumeLayer layer : allLayers)
-    if (targets_ && targets_->has(layer)) launch(load(layer), "reading a level");
+    if (targets_ && targets_->has(layer, words_)) launch(load(layer), "reading a level");
   Q_EMIT changed();
 }
 
@@ -39,10 +38,12 @@ Task<> VolumeAdjust::load(VolumeLayer layer) {
   const QPointer self(this);
   std::optional<Decibels> level;
   try {
-    level = co_await targets_->read(layer, words_);
+    level = co_await targets_->levels().readLevel(targets_->target(layer, words_));
   } catch (const std::exception&) {  // It keeps the level that it shows.
   }
-  if (!self || !level || touched_.contains(layer)) co_return;
+  if (!self || !level) co_return;
+  kept_[layer] = level->value;
+  if (touched_.contains(layer)) co_return;
   levels_[layer] = level->value;
   Q_EMIT changed();
 }
@@ -50,7 +51,7 @@ Task<> VolumeAdjust::load(VolumeLayer layer) {
 QVariantList VolumeAdjust::layers() const {
   QVariantList layers;
   for (const VolumeLayer layer : allLayers)
-    if (targets_ && targets_->has(layer)) layers << int(layer);
+    if (targets_ && targets_->has(layer, words_)) layers << int(layer);
   return layers;
 }
 
@@ -78,9 +79,19 @@ void VolumeAdjust::set(double level) {
 }
 
 void VolumeAdjust::commit(double level) {
-  if (!isCurrent()) return;
-  launch(finish(targets_->levels().commitLevel(targets_->target(layer_, words_), {level})),
-         "setting a level");
+  if (isCurrent()) launch(keep(layer_, level), "setting a level");
+}
+
+Task<> VolumeAdjust::keep(VolumeLayer layer, double level) {
+  const QPointer self(this);
+  const EditResult result = co_await targets_->levels().commitLevel(targets_->target(layer, words_), {level});
+  if (!self) co_return;
+  if (result == EditResult::Applied || result == EditResult::NothingToDo) {
+    kept_[layer] = level;
+  } else if (levels_.value(layer) == level) {  // Not in the hand again.
+    levels_[layer] = kept_.value(layer);
+    Q_EMIT changed();
+  }
 }
 
 // Listening

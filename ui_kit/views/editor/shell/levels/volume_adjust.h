@@ -8,15 +8,8 @@
 #include "ui_kit/views/editor/model/page/editor_document.h"
 #include "ui_kit/views/editor/shell/levels/level_targets.h"
 
-namespace VolumeLayers {
-Q_NAMESPACE
-QML_NAMED_ELEMENT(VolumeLayerName)
-enum class Value { Speech, Noise, Music };
-Q_ENUM_NS(Value)
-}  // namespace VolumeLayers
-
 /// The volume panel's state: one layer at a time, its level, and whether it is listened to. What a person has
-/// set is never overwritten by what was read.
+/// set is never overwritten by what was read, unless it can't be kept.
 class VolumeAdjust : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -24,7 +17,7 @@ class VolumeAdjust : public QObject {
   Q_PROPERTY(EditorDocument* document MEMBER document_ NOTIFY changed REQUIRED)
   /// As SelectionMenus gives it: the words, and what plays to listen to them. It is set once.
   Q_PROPERTY(QVariant volumeSpan READ volumeSpan WRITE setVolumeSpan NOTIFY changed)
-  /// Those that there are, as VolumeLayerName.
+  /// Those that can be set.
   Q_PROPERTY(QVariantList layers READ layers NOTIFY changed)
   Q_PROPERTY(VolumeLayers::Value layer READ layer WRITE setLayer NOTIFY changed)
   /// In dB. It glides when the layer changes.
@@ -54,18 +47,19 @@ class VolumeAdjust : public QObject {
 
  private:
   Task<> load(VolumeLayer layer);
+  Task<> keep(VolumeLayer layer, double level);
   Task<> preview();
   void endPreview();
-  bool isCurrent() const { return targets_ && generation_ == targets_->generation(); }
+  bool isCurrent() const { return targets_ && composition_ == targets_->composition(); }
 
   Clock& clock_;
   QPointer<LevelTargets> targets_;
   QPointer<EditorDocument> document_;
   QVariant givenSpan_;
   TimeRange words_, heard_;
-  int generation_ = 0;
+  QString composition_;
   VolumeLayer layer_ = VolumeLayer::Speech;
-  QHash<VolumeLayer, double> levels_;
+  QHash<VolumeLayer, double> levels_, kept_;
   QSet<VolumeLayer> touched_;
   QVariantAnimation glide_;
   bool previewing_ = false;

@@ -4,7 +4,8 @@
 #include "ui_kit/views/editor/transcript/editor_transcript_viewer_area.h"
 
 /// The search through the transcript: its text, how many places it finds, and the steps from one to another.
-/// Each step takes the playhead along.
+/// Each step takes the playhead along. The place that was shown last stays the one from which steps are made,
+/// also when it is edited or deleted.
 class SearchSteps : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -33,6 +34,7 @@ class SearchSteps : public QObject {
   void changed();
 
  private:
+  void follow();
   void step(int by);
   void show();
   void goToCurrent();
@@ -42,4 +44,11 @@ class SearchSteps : public QObject {
   QPointer<EditorTranscriptViewerArea> viewer_;
   QString query_;
   int current_ = 0;
+
+  /// What was shown last, and where that is or was in this transcript.
+  std::optional<std::pair<UnitId, int>> shown_;
+  int shownWord_ = 0;
+  ShownTranscript transcript_;
+  /// It is gone: the current place is the first one behind it.
+  bool isBehind_ = false;
 };

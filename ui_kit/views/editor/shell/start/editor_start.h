@@ -6,13 +6,14 @@
 #include "ui_kit/views/editor/model/page/editor_compositions.h"
 #include "ui_kit/views/editor/model/page/editor_document.h"
 
-/// The order in which an editor comes up: first the text, with the next frame all that can wait for it.
+/// The order in which an editor comes up: first the text, with the next frame all that can wait for it. It
+/// comes up once. What is loaded later, as another composition is, only changes what the views show.
 class EditorStart : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the editor's view")
-  /// The recording is open: its text can be shown.
-  Q_PROPERTY(bool ready READ isReady NOTIFY changed)
+  /// The recording was opened, and has the composition to begin with: its views can be made.
+  Q_PROPERTY(bool opened READ isOpened NOTIFY changed)
   /// The text has been on screen.
   Q_PROPERTY(bool settled READ isSettled NOTIFY changed)
 
@@ -20,7 +21,7 @@ class EditorStart : public QObject {
   /// `composition` is chosen as soon as the recording is open; empty for the current one.
   EditorStart(EditorDocument& document, EditorCompositions& compositions, QString composition);
 
-  bool isReady() const { return !document_.isLoading(); }
+  bool isOpened() const { return opened_; }
   bool isSettled() const { return settled_; }
   void setWindow(QQuickWindow* window);
 
@@ -29,11 +30,12 @@ class EditorStart : public QObject {
 
  private:
   void follow();
+  Task<> choose(QString composition);
   void settle();
 
   EditorDocument& document_;
   EditorCompositions& compositions_;
   QString composition_;
   QPointer<QQuickWindow> window_;
-  bool settled_ = false;
+  bool isChoosing_ = false, opened_ = false, settled_ = false;
 };

@@ -26,7 +26,7 @@ void EditorZoom::setViewWidth(double width) {
   const bool showedAll = hasBegun_ && !canZoomOut();
   if (std::exchange(viewWidth_, width) == width) return;
   begin();
-  if (showedAll) zoomTo(0);
+  if (hasBegun_ && this->width() > 0) zoomTo(showedAll ? 0 : pixelsPerSecond_);
 }
 
 void EditorZoom::begin() {

@@ -1,24 +1,18 @@
 #include "ui_kit/views/editor/shell/timeline/timeline_coupling.h"
 
 #include "core/waiting/finish.h"
-#include "ui_kit/views/editor/timeline/menus/tell_of_failure.h"
-
-namespace {
-
-TimeRange inMilliseconds(const TimeRange& range) {
-  const auto round = [](Seconds time) { return Seconds(std::round(time.count() * 1000) / 1000); };
-  return {round(range.start), round(range.end)};
-}
-
-}  // namespace
 
 TimelineCoupling::TimelineCoupling(EditorDocument& document, TranscriptViewerDelegate& transcript,
                                    TimelineDelegate& timeline, OrvoAudioPlayerState& player,
                                    EditorScrollSync& sync)
-    : document_(document), transcript_(transcript), timeline_(timeline), player_(player), sync_(sync) {
+    : document_(document),
+      transcript_(transcript),
+      timeline_(timeline),
+      player_(player),
+      sync_(sync),
+      mark_(timeline.mark().listen([this] { followMark(); })) {
   connect(&timeline, &TimelineDelegate::seekRequested, this,
           [this](Seconds position) { launch(seek(position), "seeking"); });
-  connect(&timeline, &TimelineDelegate::rangeChosen, this, &TimelineCoupling::selectInTimeline);
   connect(&timeline, &TimelineDelegate::playRangeRequested, this, &TimelineCoupling::playRange);
   connect(&transcript, &TranscriptViewerDelegate::seeked, this, &TimelineCoupling::followSeek);
   connect(&player, &OrvoAudioPlayerState::positionChanged, this, &TimelineCoupling::showPosition);
@@ -29,50 +23,59 @@ TimelineCoupling::TimelineCoupling(EditorDocument& document, TranscriptViewerDel
 }
 
 void TimelineCoupling::setViewer(EditorTranscriptViewerArea* viewer) {
-  subscriptions_.clear();
+  browsed_.reset();
   viewer_ = viewer;
   if (!viewer) return;
+  viewer->keys().markedElsewhere = [this] { return wordsOfMarkedRange(); };
+  connect(viewer, &EditorTranscriptViewerArea::markChanged, this, &TimelineCoupling::followTranscriptsMark);
+  // Whatever is clicked in the text, keys no longer mean what is marked below it.
+  connect(viewer, &EditorTranscriptViewerArea::interactionBegan, this, [this] {
+    if (timeline_.mark().range()) timeline_.mark().clear();
+  });
   connect(viewer, &EditorTranscriptViewerArea::topicsTold, &player_, &OrvoAudioPlayerState::setTopics);
-  subscriptions_ = {
-      viewer->selectedTime().listen([this](const auto& range) { selectInTranscript(range); }),
-      viewer->topics()->browsedTime().listen([this](const std::optional<Seconds>& time) {
-        player_.setBrowsedTime(time ? std::optional(std::chrono::round<Milliseconds>(*time)) : std::nullopt);
-      })};
+  browsed_ = viewer->topics()->browsedTime().listen([this](const std::optional<Seconds>& time) {
+    player_.setBrowsedTime(time ? std::optional(std::chrono::round<Milliseconds>(*time)) : std::nullopt);
+  });
 }
 
-// What is selected
+// What is marked
 
-void TimelineCoupling::selectInTimeline(const std::optional<TimeRange>& range) {
-  if (range && viewer_ && viewer_->selectedTime().value()) viewer_->keys().clearSelection();
-  rangeIsTimelines_ = range.has_value();
-  timeline_.selectedRange().set(range ? std::optional(inMilliseconds(*range)) : std::nullopt);
+void TimelineCoupling::followTranscriptsMark() {
+  const EditorMark::Kind kind = viewer_->markKind();
+  // Who lets words go takes no range along that was marked on the timeline.
+  if (kind != EditorMark::Kind::Nothing || !timeline_.mark().range())
+    timeline_.setMark(kind, viewer_->selectedTime().value());
 }
 
-void TimelineCoupling::selectInTranscript(const std::optional<TimeRange>& range) {
-  const bool isSome = range && !range->isEmpty();
-  // Words that are let go take no range with them that was chosen on the timeline.
-  if (!isSome && rangeIsTimelines_) return;
-  rangeIsTimelines_ = false;
-  timeline_.selectedRange().set(isSome ? std::optional(inMilliseconds(*range)) : std::nullopt);
+void TimelineCoupling::followMark() {
+  if (timeline_.mark().range() && viewer_ && viewer_->markKind() != EditorMark::Kind::Nothing)
+    viewer_->keys().clearSelection();
 }
 
-std::optional<TimeRange> TimelineCoupling::timelineRange() const {
-  return rangeIsTimelines_ ? timeline_.selectedRange().value() : std::nullopt;
-}
-
-void TimelineCoupling::clearTimelineRange() {
-  if (timelineRange()) selectInTimeline(std::nullopt);
-}
-
-bool TimelineCoupling::deleteTimelineRange() {
-  const auto range = timelineRange();
-  if (!range) return false;
-  clearTimelineRange();
-  launch(finish(tellOfFailure(timeline_.cutTimeRange(*range))), "cutting a range out");
-  return true;
+/// Those of which it holds the longer part.
+WordRange TimelineCoupling::wordsOfMarkedRange() const {
+  const auto range = timeline_.mark().range();
+  const auto from = range ? timeline_.transcript().indexAt(range->start) : std::nullopt;
+  if (!from || !viewer_) return {};
+  const ShownTranscript& shown = viewer_->transcript();
+  WordRange words;
+  for (const TranscriptUnit& unit : shown.snapshot().units({*from, shown.snapshot().size()})) {
+    const TimeRange time = unit.time();
+    if (time.start >= range->end) break;
+    const Seconds within = std::min(time.end, range->end) - std::max(time.start, range->start);
+    const auto word = within * 2 > time.length() ? shown.wordOfState(unit.index()) : std::nullopt;
+    if (word) words = words.isEmpty() ? WordRange{*word, *word + 1} : words.united({*word, *word + 1});
+  }
+  return words;
 }
 
 // Playback
+
+void TimelineCoupling::revealPlayhead() {
+  sync_.resumePlaybackFollow();
+  if (viewer_)
+    viewer_->playhead().followSeek(transcript_.currentPosition(), transcript_.effectiveStateIndex());
+}
 
 Task<> TimelineCoupling::seek(Seconds position, bool reportStateIndex) {
   co_await player_.seekTo(position, reportStateIndex);
@@ -82,7 +85,7 @@ void TimelineCoupling::playRange() {
   const auto play = [](std::shared_ptr<OrvoAudioPlayerState> player, Seconds from) -> Task<> {
     if (co_await player->seekTo(from) && !player->isActive()) co_await player->togglePlayback();
   };
-  if (const auto range = timeline_.selectedRange().value())
+  if (const auto range = timeline_.mark().time())
     launch(play(std::static_pointer_cast<OrvoAudioPlayerState>(player_.shared_from_this()), range->start),
            "playing a range");
 }

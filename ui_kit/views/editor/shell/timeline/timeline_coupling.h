@@ -5,7 +5,7 @@
 #include "ui_kit/views/editor/timeline/view/video_timeline_area.h"
 #include "ui_kit/views/editor/transcript/editor_transcript_viewer_area.h"
 
-/// Keeps transcript, timeline and player at one place: what is selected, where playback is, and which of them
+/// Keeps transcript, timeline and player at one place: what is marked, where playback is, and which of them
 /// the others follow. None of the three knows another one.
 class TimelineCoupling : public QObject {
   Q_OBJECT
@@ -19,15 +19,13 @@ class TimelineCoupling : public QObject {
 
   void setLanes(VideoTimelineArea* lanes) { lanes_ = lanes; }
 
-  /// A range that was dragged on the timeline, if that is what is selected.
-  std::optional<TimeRange> timelineRange() const;
-  void clearTimelineRange();
-  /// Cuts it out. False when there is none.
-  bool deleteTimelineRange();
+  /// The text goes where playback would begin.
+  void revealPlayhead();
 
  private:
-  void selectInTimeline(const std::optional<TimeRange>& range);
-  void selectInTranscript(const std::optional<TimeRange>& range);
+  void followTranscriptsMark();
+  void followMark();
+  WordRange wordsOfMarkedRange() const;
   Task<> seek(Seconds position, bool reportStateIndex = true);
   void playRange();
   bool playFromBrowsedWord();
@@ -43,6 +41,5 @@ class TimelineCoupling : public QObject {
   EditorScrollSync& sync_;
   QPointer<EditorTranscriptViewerArea> viewer_;
   QPointer<VideoTimelineArea> lanes_;
-  std::vector<Subscription> subscriptions_;
-  bool rangeIsTimelines_ = false;
+  Subscription mark_, browsed_;
 };

@@ -1,21 +1,19 @@
 #include "ui_kit/views/editor/timeline/menus/timeline_menus.h"
 
+#include "core/waiting/finish.h"
 #include "ui_kit/views/content_box.h"
-#include "ui_kit/views/editor/timeline/menus/tell_of_failure.h"
 #include "ui_kit/views/overlay/create_view.h"
 
 namespace {
 
-/// For a menu's action: nobody waits for it.
-void start(Task<EditResult> edit) {
-  [](Task<EditResult> step) -> Task<> { co_await tellOfFailure(std::move(step)); }(std::move(edit));
-}
+/// For a menu's action: nobody waits for it, and it tells itself when it fails.
+void start(Task<EditResult> edit) { launch(finish(std::move(edit)), "an edit on the timeline"); }
 
 }  // namespace
 
-TimelineMenus::TimelineMenus(QQuickItem* timeline, TimelineDelegate* delegate, RangeSelection& range,
+TimelineMenus::TimelineMenus(QQuickItem* timeline, TimelineDelegate* delegate,
                              std::shared_ptr<TimelineLevels> levels)
-    : timeline_(timeline), delegate_(delegate), range_(range), levels_(std::move(levels)) {
+    : timeline_(timeline), delegate_(delegate), levels_(std::move(levels)) {
   connect(delegate, &TimelineDelegate::levelChanged, this, [this](const LevelTarget& target) {
     if (levelView_ && about_ == target) launch(readLevel(), "reading a level");
   });
@@ -96,7 +94,9 @@ void TimelineMenus::showLevel(const LevelTarget& target, const char* view, QVari
                           viewFile(QStringLiteral("Kit"), QStringLiteral("PopoverBackground")));
     return createView(surface, parent, {{"padding", 1}, {"content", QVariant::fromValue(levelView_.data())}});
   };
-  show(new TimelinePopover(timeline_, inWindow(place), make), target);
+  auto* popover = new TimelinePopover(timeline_, inWindow(place), make);
+  popover->setProperty("tapRegion", false);  // Who lets go of a level wants to hear it where it is.
+  show(popover, target);
   launch(readLevel(), "reading a level");
 }
 
@@ -107,7 +107,7 @@ Task<> TimelineMenus::readLevel() {
   const auto level = co_await delegate_->readLevel(target);
   if (!level) co_return;
   levels->preview(target, *level);
-  if (view) view->setProperty("gainDb", level->value);
+  if (view) QMetaObject::invokeMethod(view, "show", Q_ARG(double, level->value));
 }
 
 void TimelineMenus::previewLevel(double gainDb) {
@@ -140,16 +140,11 @@ void TimelineMenus::separateMusic() {
 }
 
 void TimelineMenus::showRange(QPointF place) {
-  if (!range_.owned()) return;
+  if (!delegate_->mark().range()) return;
   show(TimelinePopover::menu(
       timeline_, inWindow(place),
       {{QStringLiteral("play"), strings_.playSelection, [this] { delegate_->playRange(); }},
-       {QStringLiteral("trash"), strings_.deleteButton, [this] { deleteRange(); }}}));
-}
-
-void TimelineMenus::deleteRange() {
-  close();
-  start(range_.deleteOwned());
+       {QStringLiteral("trash"), strings_.deleteButton, [this] { start(delegate_->cutMarkedRange()); }}}));
 }
 
 void TimelineMenus::close() {

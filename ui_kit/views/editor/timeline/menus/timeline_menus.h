@@ -3,7 +3,6 @@
 #include "ui_kit/views/editor/model/strings/editor_strings.h"
 #include "ui_kit/views/editor/timeline/clips/clip_lanes.h"
 #include "ui_kit/views/editor/timeline/menus/timeline_popover.h"
-#include "ui_kit/views/editor/timeline/range/range_selection.h"
 #include "ui_kit/views/editor/timeline/sound/timeline_levels.h"
 
 /// The menus of the timeline. One is open at a time: whatever is open anywhere closes first. Each stands
@@ -12,8 +11,7 @@ class TimelineMenus : public QObject {
   Q_OBJECT
 
  public:
-  TimelineMenus(QQuickItem* timeline, TimelineDelegate* delegate, RangeSelection& range,
-                std::shared_ptr<TimelineLevels> levels);
+  TimelineMenus(QQuickItem* timeline, TimelineDelegate* delegate, std::shared_ptr<TimelineLevels> levels);
   ~TimelineMenus() override { close(); }
 
   void setStrings(const EditorStrings& strings) { strings_ = strings; }
@@ -24,9 +22,8 @@ class TimelineMenus : public QObject {
   void showClip(const ClipPiece& piece, QPointF place);
   /// Offers to separate the music that was detected here.
   void showMusic(TimeRange range, QPointF place);
+  /// What can be done with the marked range.
   void showRange(QPointF place);
-  /// Cuts the range out, as its menu does.
-  void deleteRange();
   void close();
   bool isOpen() const { return open_ && open_->isShown(); }
   /// The speakers and clips that are still there. The menu of another one closes.
@@ -49,7 +46,6 @@ class TimelineMenus : public QObject {
 
   QQuickItem* timeline_;
   TimelineDelegate* delegate_;
-  RangeSelection& range_;
   std::shared_ptr<TimelineLevels> levels_;
   EditorStrings strings_;
   QPointer<PickerPopover> open_;

@@ -2,6 +2,7 @@
 
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/views/toolbar/toolbar_items.h"
+#include "ui_kit/window/window_services.h"
 
 TimelinePopover::TimelinePopover(QQuickItem* timeline, QRectF place, Make make)
     : PickerPopover(timeline), make_(std::move(make)) {
@@ -12,6 +13,16 @@ TimelinePopover::TimelinePopover(QQuickItem* timeline, QRectF place, Make make)
   offset_ = {0, -8};
   minimumWidth_ = 0;
   connect(this, &PickerPopover::closed, this, &QObject::deleteLater);
+}
+
+void TimelinePopover::show() {
+  PickerPopover::show();
+  if (!isShown()) return;
+  escape_ = WindowServices::of(window()).keys->addEarly([this](const QKeyEvent& key, bool) {
+    const bool closes = isShown() && key.type() == QEvent::KeyPress && key.key() == Qt::Key_Escape;
+    if (closes) dismiss();
+    return closes;
+  });
 }
 
 TimelinePopover* TimelinePopover::menu(QQuickItem* timeline, QRectF place,

@@ -9,13 +9,15 @@ struct TimelineAction {
   std::function<void()> run;
 };
 
-/// Stands above a place in the window. A click outside closes it and still does what it does there.
+/// Stands above a place in the window. Escape closes it, and so does a click outside, which still does what
+/// it does there.
 class TimelinePopover : public PickerPopover {
   Q_OBJECT
 
  public:
   using Make = std::function<QQuickItem*(QQuickItem* parent)>;
   TimelinePopover(QQuickItem* timeline, QRectF place, Make make);
+  void show() override;
 
   /// A card of rows or, `horizontal`, a pill of buttons. A card is wide enough for `widthLabels` too.
   static TimelinePopover* menu(QQuickItem* timeline, QRectF place, std::vector<TimelineAction> actions,
@@ -26,4 +28,5 @@ class TimelinePopover : public PickerPopover {
 
  private:
   Make make_;
+  KeyRouter::Registration escape_;
 };

@@ -132,8 +132,12 @@ TimelineWaveforms::ClipWaveform TimelineWaveforms::clip(const ClipPiece& piece) 
   const auto known = clipLines_.find(piece.sound.id);
   if (known == clipLines_.end()) return {};
   const Line& line = *known->second;
-  const bool keepsLength = std::abs((line.source.length() - piece.clip.length()).count()) < 0.001;
-  return {line.slots, keepsLength ? piece.clip.start - line.source.start : Seconds(0)};
+  // What was moved takes its waveform along, also while it is in the hand; what is trimmed keeps it in place.
+  const auto movedBy = [](const TimeRange& from, const TimeRange& to) {
+    const bool keepsLength = std::chrono::abs(from.length() - to.length()) < Seconds(0.001);
+    return keepsLength ? to.start - from.start : Seconds(0);
+  };
+  return {line.slots, movedBy(line.source, piece.clip) + movedBy(piece.clip, piece.span)};
 }
 
 // Changes

@@ -31,6 +31,21 @@ VideoTimelineArea {
         radius: 4
         color: Theme.bg3
 
+        // Most often the waveform is there at once.
+        SequentialAnimation on opacity {
+            running: root.waveformMissing
+
+            PropertyAction {
+                value: 0
+            }
+            PauseAnimation {
+                duration: 300
+            }
+            PropertyAction {
+                value: 1
+            }
+        }
+
         OrvoText {
             id: notice
 

@@ -70,8 +70,10 @@ bool TimelineContent::has(const LevelTarget& target) const {
       return isIn(clips.clips().background, &VideoTimelineBackgroundMusicClip::clipId);
     case LevelTarget::NoiseLayer:
       return clips.lanes().noise;
-    case LevelTarget::LayerRange:
-      return isIn(delegate_->noiseAdjustments(), &NoiseAdjustment::id);
+    case LevelTarget::LayerRange:  // Its section ends when it follows all noise again.
+      return std::ranges::any_of(clips.clips().separated, [&](const VideoTimelineSeparatedClip& clip) {
+        return clip.isNoise && clip.span.overlaps(target.range);
+      });
   }
   return false;
 }

@@ -2,24 +2,25 @@
 
 #include <QCursor>
 
-#include "ui_kit/views/editor/timeline/menus/tell_of_failure.h"
+#include "core/waiting/best_effort.h"
+#include "core/waiting/finish.h"
 #include "ui_kit/window/window_services.h"
 
 namespace {
 
 /// From here on a press that moves is a drag.
 constexpr double dragDistance = 4;
+constexpr Seconds shortestRange{0.01};
 
 }  // namespace
 
 TimelineHand::TimelineHand(QQuickItem* timeline, TimelineDelegate* delegate,
                            std::shared_ptr<TimelineContent> content, TimelineScroller& scroller,
-                           RangeSelection& range, TimelineMenus& menus, TimelineLayers& layers)
+                           TimelineMenus& menus, TimelineLayers& layers)
     : timeline_(timeline),
       delegate_(delegate),
       content_(std::move(content)),
       scroller_(scroller),
-      range_(range),
       menus_(menus),
       layers_(layers) {
   connect(&scroller, &TimelineScroller::draggedTo, this, &TimelineHand::draggedTo);
@@ -72,7 +73,7 @@ std::optional<ClipDrag::Grip> TimelineHand::gripAt(QPointF place) const {
 std::optional<TimeRange> TimelineHand::musicAt(QPointF place) const {
   if (geometry().laneAt(place.y()) != TimelineLane::Media) return std::nullopt;
   const Seconds time = geometry().timeAt(place.x());
-  const auto& selected = delegate_->selectedRange().value();
+  const auto& selected = delegate_->mark().time();
   if (selected && selected->contains(time)) return std::nullopt;
   for (const TimeRange& range : content_->clips.music())
     if (range.contains(time)) return range;
@@ -124,9 +125,9 @@ void TimelineHand::move(QPointF place) {
 void TimelineHand::release(const QMouseEvent& event) {
   const QPointF place = event.position();
   if (event.button() == Qt::RightButton) {
-    const auto owned = range_.owned();
+    const auto marked = delegate_->mark().range();
     const Seconds time = geometry().timeAt(place.x());
-    if (!pressOpenedMenu_ && owned && time >= owned->start && time <= owned->end) menus_.showRange(place);
+    if (!pressOpenedMenu_ && marked && time >= marked->start && time <= marked->end) menus_.showRange(place);
   } else if (drag_ != Drag::None) {
     endDrag();
   } else if (press_) {
@@ -149,9 +150,13 @@ void TimelineHand::cancel() {
 
 void TimelineHand::click(QPointF place) {
   if (openMenu(place, Qt::LeftButton) || place.y() >= geometry().clipsTop()) return;
-  range_.clear();
+  clearRange();
   scroller_.holdOff();
   delegate_->seek(geometry().timeAt(place.x()));
+}
+
+void TimelineHand::clearRange() {
+  if (delegate_->mark().range()) delegate_->mark().clear();
 }
 
 // Drags
@@ -171,7 +176,8 @@ void TimelineHand::beginDrag(QPointF pressed) {
   const bool onMedia = geometry().laneAt(pressed.y()) == TimelineLane::Media;
   drag_ = onMedia ? Drag::Range : Drag::Scrub;
   if (onMedia) {
-    range_.begin(geometry().timeAt(pressed.x()));
+    clearRange();
+    rangeAnchor_ = geometry().timeAt(pressed.x());
     timeline_->forceActiveFocus(Qt::MouseFocusReason);
   }
   timeline_->setKeepMouseGrab(true);
@@ -191,10 +197,9 @@ void TimelineHand::dragTo(double x) {
 }
 
 void TimelineHand::draggedTo(Seconds time) {
-  if (drag_ == Drag::Scrub)
-    delegate_->seek(time);
-  else
-    range_.extendTo(time);
+  if (drag_ == Drag::Scrub) return delegate_->seek(time);
+  const TimeRange range{std::min(rangeAnchor_, time), std::max(rangeAnchor_, time)};
+  if (range.length() >= shortestRange) delegate_->setMark(EditorMark::Kind::Range, range);
 }
 
 void TimelineHand::endDrag() {
@@ -206,7 +211,6 @@ void TimelineHand::endDrag() {
   } else if (ended != Drag::Pull) {
     scroller_.endDrag();
   }
-  range_.end();
   Q_EMIT moved();
 }
 
@@ -224,7 +228,7 @@ void TimelineHand::showClipDrag() {
 
 Task<> TimelineHand::finishClipDrag(QPointer<TimelineHand> self, std::shared_ptr<ClipDrag> drag,
                                     std::shared_ptr<TimelineContent> content) {
-  co_await tellOfFailure(drag->commit());
+  co_await bestEffort(finish(drag->commit()), QStringLiteral("A clip couldn't be moved"));
   co_await content->reloadClips();
   if (!self) co_return;
   --self->unfinished_;

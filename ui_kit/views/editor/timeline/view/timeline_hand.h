@@ -14,8 +14,7 @@ class TimelineHand : public QObject {
 
  public:
   TimelineHand(QQuickItem* timeline, TimelineDelegate* delegate, std::shared_ptr<TimelineContent> content,
-               TimelineScroller& scroller, RangeSelection& range, TimelineMenus& menus,
-               TimelineLayers& layers);
+               TimelineScroller& scroller, TimelineMenus& menus, TimelineLayers& layers);
 
   /// Where the pointer is, unless it is elsewhere.
   std::optional<QPointF> place() const { return place_; }
@@ -49,6 +48,8 @@ class TimelineHand : public QObject {
   void dragTo(double x);
   void draggedTo(Seconds time);
   void endDrag();
+  /// Ends a marked range of the timeline. Marked words stay.
+  void clearRange();
   void showClipDrag();
   static Task<> finishClipDrag(QPointer<TimelineHand> self, std::shared_ptr<ClipDrag> drag,
                                std::shared_ptr<TimelineContent> content);
@@ -57,7 +58,6 @@ class TimelineHand : public QObject {
   TimelineDelegate* delegate_;
   std::shared_ptr<TimelineContent> content_;
   TimelineScroller& scroller_;
-  RangeSelection& range_;
   TimelineMenus& menus_;
   TimelineLayers& layers_;
 
@@ -65,6 +65,7 @@ class TimelineHand : public QObject {
   bool pressOpenedMenu_ = false;
   Drag drag_ = Drag::None;
   double draggedX_ = 0;
+  Seconds rangeAnchor_{0};
   std::shared_ptr<ClipDrag> clipDrag_;
   int unfinished_ = 0;  ///< Clips that were let go, and aren't where they shall be yet.
 };

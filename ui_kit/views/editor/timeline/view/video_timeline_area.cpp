@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/waiting/finish.h"
 #include "ui_kit/views/editor/timeline/view/timeline_accessible.h"
 
 namespace {
@@ -29,11 +30,10 @@ void VideoTimelineArea::componentComplete() {
   Clock& clock = SystemClock::instance();
   content_ = std::make_shared<TimelineContent>(delegate_, clock);
   scroller_ = std::make_unique<TimelineScroller>(*sync_, clock);
-  range_ = std::make_unique<RangeSelection>(*delegate_);
   layers_ = std::make_unique<TimelineLayers>(this, content_, clock);
-  menus_ = std::make_unique<TimelineMenus>(this, delegate_, *range_, content_->levels);
+  menus_ = std::make_unique<TimelineMenus>(this, delegate_, content_->levels);
   menus_->setStrings(strings_);
-  hand_ = std::make_unique<TimelineHand>(this, delegate_, content_, *scroller_, *range_, *menus_, *layers_);
+  hand_ = std::make_unique<TimelineHand>(this, delegate_, content_, *scroller_, *menus_, *layers_);
 
   connect(hand_.get(), &TimelineHand::moved, this, &VideoTimelineArea::pointerMoved);
   connect(content_.get(), &TimelineContent::changed, this, &VideoTimelineArea::contentChanged);
@@ -52,9 +52,8 @@ void VideoTimelineArea::componentComplete() {
                       Q_EMIT playheadMoved();
                     }),
                     delegate_->playing().listen([this](bool playing) { scroller_->setPlaying(playing); }),
-                    delegate_->selectedRange().listen(
-                        [this](const std::optional<TimeRange>& range) { layers_->setSelected(range); })};
-  layers_->setSelected(delegate_->selectedRange().value());
+                    delegate_->mark().listen([this] { layers_->setSelected(delegate_->mark().time()); })};
+  layers_->setSelected(delegate_->mark().time());
   scroller_->setPlayhead(delegate_->playhead().value());
   scroller_->setPlaying(delegate_->playing().value());
   content_->setUnknownSpeaker(strings_.unknownSpeaker);
@@ -77,6 +76,8 @@ void VideoTimelineArea::updateMeasures() {
                           .progress = std::clamp(progress_, 0.0, 1.0),
                           .lanes = content_->clips.lanes()});
   setImplicitHeight(geometry().height());
+  // What nobody can see isn't marked.
+  if (geometry().isCollapsed() && delegate_->mark().range()) delegate_->mark().clear();
 }
 
 void VideoTimelineArea::geometryChange(const QRectF& now, const QRectF& before) {
@@ -90,6 +91,7 @@ void VideoTimelineArea::showView() {
   Q_EMIT viewChanged();
   Q_EMIT playheadMoved();
   Q_EMIT pointerMoved();
+  Q_EMIT waveformChanged();
 }
 
 void VideoTimelineArea::contentChanged() {
@@ -185,12 +187,13 @@ bool VideoTimelineArea::event(QEvent* event) {
 
 void VideoTimelineArea::keyPressEvent(QKeyEvent* event) {
   const bool deletes = event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace;
-  if (event->isAutoRepeat() || (!deletes && event->key() != Qt::Key_Escape) || !range_->owned())
+  if (event->isAutoRepeat() || (!deletes && event->key() != Qt::Key_Escape) || !delegate_->mark().range())
     return event->ignore();
+  menus_->close();
   if (deletes)
-    menus_->deleteRange();
+    launch(finish(delegate_->cutMarkedRange()), "cutting a range out");
   else
-    range_->clear();
+    delegate_->mark().clear();
 }
 
 void VideoTimelineArea::scrollTo(double offset) { scroller_->scrollTo(offset); }

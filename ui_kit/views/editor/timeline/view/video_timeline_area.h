@@ -119,7 +119,6 @@ class VideoTimelineArea : public QQuickItem {
 
   std::shared_ptr<TimelineContent> content_;
   std::unique_ptr<TimelineScroller> scroller_;
-  std::unique_ptr<RangeSelection> range_;
   std::unique_ptr<TimelineLayers> layers_;
   std::unique_ptr<TimelineMenus> menus_;
   std::unique_ptr<TimelineHand> hand_;

@@ -25,7 +25,6 @@ struct LongRecording {
       application.clips.background.push_back({"b" + id, span, {Seconds(0), Seconds(10)}});
       application.adjustments.push_back({"s" + id, {span.start + Seconds(2), span.start + Seconds(4)}, {-6}});
     }
-    application.level = Decibels{-6};
     view = stage.make({{"timeline", QVariant::fromValue<TimelineDelegate*>(&application)},
                        {"scrollSync", QVariant::fromValue(&sync)},
                        {"pixelsPerSecond", 1920 / secondsShown}});
@@ -83,7 +82,7 @@ void dragsARange(benchmark::State& state) {
     recording.stage.point(QEvent::MouseMove, QPointF(400 + step++ % 100 * 7, 110), Qt::LeftButton);
     recording.stage.nextFrame();
   }
-  if (!recording.application.range.value()) state.SkipWithError("no range was chosen");
+  if (!recording.application.mark().range()) state.SkipWithError("no range was chosen");
   recording.stage.point(QEvent::MouseButtonRelease, {400, 110});
 }
 BENCHMARK(dragsARange)->Arg(300)->Arg(3600)->Unit(benchmark::kMillisecond);

@@ -68,13 +68,13 @@ TEST_F(VideoTimelineTest, AClickSeeksAndADragChoosesARange) {
   view->click(at(20, TimelineLane::Speakers) - QPoint(0, 26));
   EXPECT_EQ(told(), QStringList({"seek 20"}));
   view->drag(at(20, TimelineLane::Media), at(30, TimelineLane::Media));
-  EXPECT_EQ(application.range.value(), range(20, 30));
+  EXPECT_EQ(application.mark().range(), range(20, 30));
   view->key(Qt::Key_Escape);
-  EXPECT_EQ(application.range.value(), std::nullopt);
+  EXPECT_EQ(application.mark().kind(), EditorMark::Kind::Nothing);
   view->drag(at(40, TimelineLane::Media), at(30, TimelineLane::Media));
   told();
   view->key(Qt::Key_Delete);
-  EXPECT_EQ(told(), QStringList({"selectRange none", "cutTimeRange 30-40"}));
+  EXPECT_EQ(told(), QStringList({"cutTimeRange 30-40"}));
   view->drag(at(50, TimelineLane::Speakers), at(52, TimelineLane::Speakers), 2);
   EXPECT_EQ(told(), QStringList({"seek 51", "seek 52"}));
 }
@@ -91,11 +91,34 @@ TEST_F(VideoTimelineTest, ClipsFollowTheHandAndThenTheEngine) {
   };
   EXPECT_FALSE(shownAt(12));
   EXPECT_TRUE(shownAt(34));
-  // It is refused: the clip goes back, and the user hears of it.
+  // It is refused: the clip goes back.
   application.log.result = EditResult::Refused;
   std::exchange(application.log.hold, std::nullopt)->set();
   EXPECT_TRUE(shownAt(12));
-  EXPECT_EQ(OrvoToast::instance().rowCount(), 1);
+}
+
+TEST_F(VideoTimelineTest, WaveformsTravelAlongWithClipsInTheHand) {
+  // What fills a clip behind its label: only bars bring a second colour.
+  const auto haveBars = [&] {
+    const QImage picture = view->window().grabWindow();
+    int clips = 0, withBars = 0;
+    for (const auto& box : timeline()->boxes()) {
+      if (!box.name.startsWith("Background music")) continue;
+      const QRectF place = timeline()->mapRectToScene(box.place);
+      QSet<QRgb> colours;
+      for (int x = int(place.left()) + 56; x < int(place.right()) - 4; x++)
+        colours << picture.pixel(x, int(place.center().y()) - 5);
+      clips++;
+      withBars += colours.size() > 1;
+    }
+    return clips == 2 && withBars == 2;
+  };
+  const QPoint hand = at(20, TimelineLane::BackgroundMusic);
+  ASSERT_TRUE(view->waitFor(haveBars));
+  view->press(hand);
+  for (int moved = 10; moved <= 300; moved += 10) view->hover(hand + QPoint(moved, 0));
+  EXPECT_TRUE(haveBars());
+  view->release(hand + QPoint(300, 0));
 }
 
 TEST_F(VideoTimelineTest, AClipStaysInTheHandWhileTheDragBeforeIsCarriedOut) {
@@ -138,26 +161,38 @@ TEST_F(VideoTimelineTest, MenusOfSpeakersClipsAndRanges) {
 }
 
 TEST_F(VideoTimelineTest, AdjustsTheLevelsOfSpeakersAndClips) {
-  application.level = Decibels{-6};
+  application.setLevel({LevelTarget::Speaker, "Ann"}, {-6});
+  application.setLevel({LevelTarget::BackgroundClip, "tune", VolumeLayer::Music}, {-6});
+  application.setLevel({.kind = LevelTarget::NoiseLayer, .layer = VolumeLayer::Noise}, {-6});
   application.clips.separated = {{"noise", range(50, 70), true}};
   application.noise = true;
   Q_EMIT application.dataChanged();
   const auto adjusted = [&](const QString& popup) {
     ASSERT_TRUE(
-        view->waitFor([&] { return view->find(popup) && view->item(popup)->property("gainDb") == -6; }));
+        view->waitFor([&] { return view->find(popup) && view->item(popup)->property("value") == -6; }));
     told();
     const QPoint handle = view->middle("handle");
     view->drag(handle, handle + QPoint(30, 0));
+  };
+  // The click that closes a level does nothing else.
+  const auto closes = [&](const QString& popup) {
+    told();
+    view->click(at(80, TimelineLane::Media));
+    EXPECT_TRUE(isGone(popup));
+    EXPECT_EQ(told(), QStringList());
   };
   view->click(at(20, TimelineLane::Speakers));
   view->click("Adjust");
   adjusted("speakerGain");
   EXPECT_EQ(told().value(0).left(17), "previewLevel Ann ");
+  closes("speakerGain");
 
   view->click(at(20, TimelineLane::BackgroundMusic));
   view->click("Adjust");
   adjusted("channelGain");
   EXPECT_EQ(told().value(0).left(18), "previewLevel tune ");
+  view->key(Qt::Key_Escape);
+  EXPECT_TRUE(isGone("channelGain"));
 
   view->click(at(60, TimelineLane::Noise));
   adjusted("channelGain");

@@ -49,8 +49,13 @@ bool KeyCommands::run(EditorCommand command) {
 
 // What they work on
 
+WordRange KeyCommands::selected() {
+  return selection().hasSelection() ? selection().selection() : markedElsewhere();
+}
+
 WordRange KeyCommands::marked() {
-  return selection().hasSelection() ? selection().selection() : selection().anchor().value_or(WordRange());
+  const WordRange words = selected();
+  return words.isEmpty() ? selection().anchor().value_or(words) : words;
 }
 
 std::optional<int> KeyCommands::caret() {
@@ -99,7 +104,7 @@ bool KeyCommands::handlePasteShortcut() {
     Q_EMIT surface_.correction()->pasteRequested();
     return true;
   }
-  const WordRange words = selection().selection();
+  const WordRange words = selected();
   if (words.isEmpty() ? isPlayheadInMusic() : isBlocked(words)) return false;
   launch(paste(words), "pasting");
   return true;

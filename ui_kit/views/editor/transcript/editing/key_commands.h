@@ -43,6 +43,10 @@ class KeyCommands : public CubitBase {
   bool handleRedoShortcut();
   bool hasActiveCorrection() const { return surface_.correction()->isOpen(); }
 
+  /// The words of what is marked outside of the text, as on the timeline. Asked while nothing is selected
+  /// here.
+  std::function<WordRange()> markedElsewhere = [] { return WordRange(); };
+
   bool handleMenuAction(TranscriptMenuAction action);
   /// A letter was typed: it takes the place of the selected words.
   bool handleTypedText(const QString& text) { return surface_.beginCorrection(text); }
@@ -57,7 +61,9 @@ class KeyCommands : public CubitBase {
  private:
   const ShownTranscript& shown() const { return surface_.transcript(); }
   MultiSegmentSelectionController& selection() { return surface_.selection(); }
-  /// The selected words, or the one at the caret. Empty without either.
+  /// The selected words, or those that are marked elsewhere.
+  WordRange selected();
+  /// The same, or the word at the caret. Empty without any.
   WordRange marked();
   /// Tells that music is only partly selected.
   bool isBlocked(WordRange words) const;
