@@ -74,7 +74,7 @@ struct AssistantJourney : Journey {
 };
 
 TEST_F(AssistantJourney, Assistant) {
-  speakWithPauses({"Welcome to the show.", "I mean",
+  speakWithPauses({"Welcome to the program.", "I mean",
                    "Today we talk about the history of the city, and the "
                    "history of the river."},
                   folder.path("talk.m4a"));
@@ -166,7 +166,7 @@ struct CutAssistantJourney : AssistantJourney {
 };
 
 TEST_F(CutAssistantJourney, GoesOnWithWhatWasDone) {
-  speakWithPauses({"Welcome to the show.", "Today we talk about the history of the city."},
+  speakWithPauses({"Welcome to the program.", "Today we talk about the history of the city."},
                   folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());

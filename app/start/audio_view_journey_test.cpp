@@ -20,7 +20,8 @@ double riseOf(const std::vector<float>& sound) {
 
 TEST_F(Journey, AudioView) {
   const QString talk = folder.path("talk.mp3"), exports = folder.path("exports/");
-  speakToFile("Welcome to the show. Today we talk about the history of the city. It is a long story.", talk);
+  speakToFile("Welcome to the program. Today we talk about the history of the city. It is a long story.",
+              talk);
   QDir().mkpath(exports);
   openWindow();
   ASSERT_TRUE(createAccount());

@@ -3,7 +3,8 @@
 namespace in_the_window {
 
 TEST_F(Journey, AnotherCompositionLeavesTheToolsAsTheyAre) {
-  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
+  speakToFile("Welcome to the program. Today we talk about the history of the city.",
+              folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));

@@ -27,13 +27,13 @@ std::vector<float> soundOf(const std::vector<float>& film, const TimeRange& time
 TEST_F(Journey, EditAndExport) {
   const QString talk = folder.path("talk.mp4"), exports = folder.path("exports/"),
                 cuts = folder.path("timeline/");
-  film("Welcome to the show. Today we talk about the history of the city.", talk);
+  film("Welcome to the program. Today we talk about the history of the city.", talk);
   QDir().mkpath(exports);
   QDir().mkpath(cuts);
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(talk, QPoint(900, 400));
-  ASSERT_TRUE(says("title", "Welcome to the show"));
+  ASSERT_TRUE(says("title", "talk"));
   ASSERT_TRUE(edits());
 
   // The window's menu is the editor's now.
@@ -183,7 +183,7 @@ TEST_F(Journey, EditAndExport) {
   choose("Preset", "SoundCloud");
   view->click("startExport");
   const ExportedFile wav = finished();
-  view->doubleClick(at(wordAt("show")));
+  view->doubleClick(at(wordAt("program")));
   view->key(Qt::Key_E, Qt::ControlModifier | Qt::ShiftModifier);
   ASSERT_TRUE(shows("clipNote"));
   view->key(Qt::Key_Return);
@@ -246,7 +246,7 @@ TEST_F(Journey, EditAndExport) {
   }
   EXPECT_EQ(next, spoken.size());
 
-  const auto show = spoken.at(size_t(left.indexOf(QRegularExpression("show.*"))));
+  const auto show = spoken.at(size_t(left.indexOf(QRegularExpression("program.*"))));
   EXPECT_NEAR(selection.format().seconds, show.time().length().count(), 0.06);
 
   // The timeline has the pictures of the words that are left.

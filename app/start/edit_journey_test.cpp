@@ -3,7 +3,8 @@
 namespace in_the_window {
 
 TEST_F(Journey, Edit) {
-  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
+  speakToFile("Welcome to the program. Today we talk about the history of the city.",
+              folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
@@ -22,7 +23,7 @@ TEST_F(Journey, Edit) {
   shootBoth("editor");
 
   // A click goes there, and Space plays from there.
-  view->click(at(wordAt("show")));
+  view->click(at(wordAt("program")));
   EditorViewArea* editor = openEditor();
   ASSERT_TRUE(view->waitFor([&] { return editor->player() && editor->player()->position() > 0.3; }));
   const double from = editor->player()->position();

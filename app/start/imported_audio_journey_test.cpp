@@ -11,7 +11,8 @@ TEST_F(Journey, ImportedAudio) {
   ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i",
                                          QStringLiteral("sine=330:duration=%1").arg(length), jingle}),
             0);
-  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
+  speakToFile("Welcome to the program. Today we talk about the history of the city.",
+              folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));
@@ -76,7 +77,7 @@ TEST_F(Journey, ImportedAudio) {
   ASSERT_TRUE(view->waitFor([&] { return !view->find("channelGain"); }));
 
   // It stays when it is let go beside the text, and when something else takes the pointer.
-  const int to = wordAt("show");
+  const int to = wordAt("program");
   const QPoint gap = (at(to) + at(to - 1)) / 2;
   const int stays = imported()->words.start;
   ImportDrag* const drag = openEditor()->viewer()->imports();

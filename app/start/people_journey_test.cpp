@@ -6,7 +6,8 @@ namespace in_the_window {
 
 TEST_F(Journey, People) {
   const QString title = "talk";
-  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
+  speakToFile("Welcome to the program. Today we talk about the history of the city.",
+              folder.path("talk.m4a"));
   QImage photo(900, 700, QImage::Format_RGB32);
   photo.fill(QColor(0xE0, 0x80, 0x20));
   ASSERT_TRUE(photo.save(folder.path("ben.png")));

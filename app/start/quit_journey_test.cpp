@@ -7,7 +7,8 @@ namespace in_the_window {
 /// The window is closed over whatever is open, and the program ends in its own order: the account closes
 /// below the pages, and they go last.
 TEST_F(Journey, QuitOverOpenPages) {
-  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
+  speakToFile("Welcome to the program. Today we talk about the history of the city.",
+              folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));

@@ -38,7 +38,8 @@ std::ostream& operator<<(std::ostream& text, const Held& held) {
 /// A recording that is opened, edited and closed leaves nothing behind but its last file. ORVO_ROUNDS says
 /// how often that is done, if not 10 times.
 TEST_F(Journey, OpenedAgainAndAgain) {
-  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.m4a"));
+  speakToFile("Welcome to the program. Today we talk about the history of the city.",
+              folder.path("talk.m4a"));
   openWindow();
   ASSERT_TRUE(createAccount());
   drop(folder.path("talk.m4a"), QPoint(900, 400));

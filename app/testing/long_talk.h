@@ -15,8 +15,7 @@ class LongTalk {
     int speaker = 0;
     for (const char* voice : {"librivox", "cards"}) {
       for (const RecordedSpeech& sentence : sentencesOf(voice)) {
-        SpeechRecognizer recognizer;
-        const QList<SpokenWord> words = recognizer.words(sentence);
+        const QList<SpokenWord> words = SpeechRecognizer::create()->words(sentence);
         for (const double pace : {0.92, 0.97, 1.0, 1.06, 1.12})
           takes_.push_back(take(sentence, words, pace, speaker));
       }

@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr int kDictationsAtOnce = 2;  ///< Each takes a processor and 100 MB.
+constexpr int kDictationWorkers = 2;
+constexpr int kDictationsOfAnAccount = 3;
 
 /// A damaged file is put aside: old conversations are worth less than new ones.
 std::shared_ptr<Threads> openThreads(const QString& path) {
@@ -29,7 +30,7 @@ std::shared_ptr<Threads> openThreads(const QString& path) {
 
 AssistantService::AssistantService(const BackendContext& context)
     : context_(context), threads_(openThreads(context.dataFolder.filePath(QStringLiteral("assistant.db")))) {
-  dictations_.setMaxThreadCount(kDictationsAtOnce);
+  dictationWorkers_.setMaxThreadCount(kDictationWorkers);
 }
 
 void AssistantService::addRoutes(httplib::Server& server) {
@@ -53,8 +54,8 @@ void AssistantService::addRoutes(httplib::Server& server) {
 
 void AssistantService::addWebSockets(WebSocketRoutes& routes) {
   routes["/ws/editor"] = [this](QWebSocket& socket, const Caller& caller) { connectEditor(socket, caller); };
-  routes[kDictationPath] = [this](QWebSocket& socket, const Caller&) {
-    DictationSession::begin(socket, dictations_);
+  routes[kDictationPath] = [this](QWebSocket& socket, const Caller& caller) {
+    beginDictation(socket, caller);
   };
 }
 
@@ -67,6 +68,16 @@ void AssistantService::connectEditor(QWebSocket& socket, const Caller& caller) {
     if (other && other->isReplacedBy(*session)) other->close();
   sessions_.emplace_back(caller.userId, session);
   session->begin();
+}
+
+void AssistantService::beginDictation(QWebSocket& socket, const Caller& caller) {
+  std::erase_if(dictations_, [](const auto& other) { return !other.second || !other.second->isValid(); });
+  if (std::ranges::count(dictations_, caller.userId, [](const auto& other) { return other.first; }) >=
+      kDictationsOfAnAccount)
+    return socket.close(QWebSocketProtocol::CloseCodePolicyViolated,
+                        QStringLiteral("You already dictate in three places. Stop one of them first."));
+  dictations_.emplace_back(caller.userId, &socket);
+  DictationSession::begin(socket, dictationWorkers_);
 }
 
 void AssistantService::forgetUser(const QString& userId) {

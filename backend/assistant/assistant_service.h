@@ -20,6 +20,7 @@ class AssistantService : public BackendService {
 
  private:
   void connectEditor(QWebSocket& socket, const Caller& caller);
+  void beginDictation(QWebSocket& socket, const Caller& caller);
 
   const BackendContext& context_;
   const std::shared_ptr<Threads> threads_;
@@ -27,5 +28,6 @@ class AssistantService : public BackendService {
   /// Lives on the sockets' thread, where all sessions are.
   std::atomic<QObject*> home_ = nullptr;
   std::vector<std::pair<QString, QPointer<AssistantSession>>> sessions_;  ///< With their accounts.
-  QThreadPool dictations_;
+  std::vector<std::pair<QString, QPointer<QWebSocket>>> dictations_;      ///< The same for who dictates.
+  QThreadPool dictationWorkers_;
 };

@@ -99,6 +99,17 @@ struct Assistant : testing::Test {
   std::unique_ptr<BackendServer> start() {
     return std::make_unique<BackendServer>(folder.path("data"), 0, assistantAlone);
   }
+  void dictate(QWebSocket& socket, const char* user) {
+    QNetworkRequest request(
+        QUrl(QStringLiteral("ws://127.0.0.1:%1%2").arg(server->port()).arg(QLatin1String(kDictationPath))));
+    request.setRawHeader("Authorization", QByteArray("Bearer ") + user);
+    bool isConnected = false;
+    const auto connection =
+        QObject::connect(&socket, &QWebSocket::connected, &socket, [&] { isConnected = true; });
+    socket.open(request);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isConnected; }));
+    QObject::disconnect(connection);
+  }
   int forget(const char* user, const char* path) {
     httplib::Client client("127.0.0.1", server->port());
     return client.Delete(path, httplib::Headers{{"Authorization", std::string("Bearer ") + user}})->status;
@@ -442,17 +453,32 @@ TEST_F(Assistant, TakesNoHarmFromStrangeFrames) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return editor.socket.state() == QAbstractSocket::UnconnectedState; }));
 }
 
+TEST_F(Assistant, LetsEachAccountDictateThreeTimesAtOnce) {
+  QWebSocket sockets[5];
+  for (int i = 0; i < 3; i++) dictate(sockets[i], "ann");
+  dictate(sockets[3], "ann");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !sockets[3].isValid(); }));
+  EXPECT_TRUE(sockets[3].closeReason().contains("three")) << sockets[3].closeReason().toStdString();
+  dictate(sockets[4], "ben");
+  sockets[0].close();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return sockets[0].state() == QAbstractSocket::UnconnectedState; }));
+  QWebSocket next;
+  QList<DictatedWords> heard;
+  QObject::connect(&next, &QWebSocket::textMessageReceived, &next, [&](const QString& frame) {
+    heard << DictatedWords::fromJson(parseJson(frame.toUtf8()));
+  });
+  dictate(next, "ann");
+  next.sendTextMessage(QString::fromUtf8(toJsonText(DictationStop().toJson())));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !heard.isEmpty() && heard.last().isFinal; }, 60'000));
+}
+
 TEST_F(Assistant, WritesDownWhatIsDictated) {
   QWebSocket socket;
   QList<DictatedWords> heard;
   QObject::connect(&socket, &QWebSocket::textMessageReceived, &socket, [&](const QString& frame) {
     heard << DictatedWords::fromJson(parseJson(frame.toUtf8()));
   });
-  QNetworkRequest request(
-      QUrl(QStringLiteral("ws://127.0.0.1:%1%2").arg(server->port()).arg(QLatin1String(kDictationPath))));
-  request.setRawHeader("Authorization", "Bearer ann");
-  socket.open(request);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return socket.isValid(); }));
+  dictate(socket, "ann");
   const RecordedSpeech sound = sentencesOf("librivox").at(1);
   for (size_t at = 0; at < sound.size(); at += 1600)
     socket.sendBinaryMessage(QByteArray(reinterpret_cast<const char*>(sound.data() + at),

@@ -66,14 +66,14 @@ Task<> DictationSession::hearNext() {
   const SpeechSamples sound(unheard_.begin(), taken);
   unheard_.erase(unheard_.begin(), taken);
   const bool isLast = hasStopped_ && unheard_.empty();
-  const auto work = [recognizer = recognizer_, sound, isLast]() mutable {
-    if (!recognizer) recognizer = std::make_shared<SpeechRecognizer>();
-    QString words = recognizer->hear(sound);
-    if (isLast) words = recognizer->finish();
-    return std::pair(recognizer, words);
+  const auto work = [dictation = dictation_, sound, isLast]() mutable {
+    if (!dictation) dictation = Dictation::create();
+    QString words = dictation->hear(sound);
+    if (isLast) words = dictation->finish();
+    return std::pair(dictation, words);
   };
-  const auto [recognizer, words] = co_await onWorker(work, &workers_);
-  recognizer_ = recognizer;
+  const auto [dictation, words] = co_await onWorker(work, &workers_);
+  dictation_ = dictation;
   if (!socket_) co_return;
   socket_->sendTextMessage(QString::fromUtf8(toJsonText(DictatedWords{words, isLast}.toJson())));
   if (!isLast) co_return;

@@ -25,7 +25,7 @@ class DictationSession : public std::enable_shared_from_this<DictationSession> {
 
   QPointer<QWebSocket> socket_;
   QThreadPool& workers_;
-  std::shared_ptr<SpeechRecognizer> recognizer_;
+  std::shared_ptr<Dictation> dictation_;
   SpeechSamples unheard_;
   bool isHearing_ = false;
   bool hasStopped_ = false;

@@ -39,10 +39,10 @@ HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancel
         SpeechSamples samples;
         {
           const std::lock_guard lock(mutex);
-          samples = audio.nextStretch(&start);
+          samples = audio.nextStretch(SpeechRecognizer::stretchLength(), &start);
         }
         if (samples.empty()) return;
-        if (!recognizer) recognizer = std::make_unique<SpeechRecognizer>();
+        if (!recognizer) recognizer = SpeechRecognizer::create();
         HeardStretch heard = hear(*recognizer, samples, start);
         const std::lock_guard lock(mutex);
         stretches[start] = std::move(heard);

@@ -106,7 +106,7 @@ TEST(HeardSpeech, AVoiceIsKnownAgainInTheSameAccountOnly) {
     return heardIn(folder.path("talk.wav")).speakers;
   };
   const auto monday = speakersOf(
-      "Welcome to the show. Today we talk about the history of the city and the people who live there. A "
+      "Welcome to the program. Today we talk about the history of the city and the people who live there. A "
       "long "
       "time ago there was only a bridge and a small market beside the river. ");
   const auto friday = speakersOf(

@@ -3,7 +3,8 @@
 #include <QUuid>
 
 #include "backend/processing/heard_speech.h"
-#include "backend/speech/speech_recognizer.h"
+#include "backend/processing/recording_title.h"
+#include "backend/speech/english.h"
 #include "core/reports/logger.h"
 
 namespace {
@@ -11,7 +12,6 @@ namespace {
 const QStringList kFailures = {"201", "302", "402", "900"};
 const QStringList kFillers = {"um", "uh", "ah", "er", "erm", "hmm", "you know", "I mean"};
 const QStringList kSwearWords = {"damn", "shit", "fuck", "fucking", "bitch", "bastard", "asshole", "crap"};
-constexpr int kTitleWords = 6;
 
 /// A failure of a recording: what its row shows.
 struct ProcessingFailed : std::runtime_error {
@@ -43,14 +43,6 @@ Json listOf(const QStringList& texts) {
   Json list = Json::array();
   for (const QString& text : texts) list.push_back(text);
   return list;
-}
-
-QString titleOf(const QList<SpokenWord>& spoken) {
-  QStringList words;
-  for (const SpokenWord& word : spoken.first(qMin(kTitleWords, int(spoken.size())))) words += word.text;
-  if (words.isEmpty()) return QStringLiteral("New recording");
-  words[0][0] = words[0][0].toUpper();
-  return words.join(QLatin1Char(' '));
 }
 
 }  // namespace
@@ -168,7 +160,8 @@ ProcessingService::Content ProcessingService::transcribe(const IncomingRecording
   }
   show(recording, {{"status", "400"}, {"duration", double(audio->milliseconds()) / 1000}});
   if (outcome.status == QLatin1String("402")) throw ProcessingFailed(outcome.status, outcome.error);
-  if (outcome.transcript) return {*outcome.transcript, titleOf(outcome.transcript->words), {}};
+  if (outcome.transcript)
+    return {*outcome.transcript, recordingTitle(recording.title, {}, outcome.transcript->words), {}};
   return listenTo(*audio, recording);
 }
 
@@ -176,18 +169,17 @@ ProcessingService::Content ProcessingService::listenTo(SpeechAudio& audio,
                                                        const IncomingRecording& recording) {
   HeardSpeech heard = hearSpeech(audio, [&] { return isUnwanted(recording); });
   if (isUnwanted(recording)) return {};
-  const QString firstWords = titleOf(heard.words);
+  const QList<SpokenWord> spoken = heard.words;
   punctuate(heard.words);
   Transcript transcript{QStringLiteral("en"), audio.milliseconds(),
                         voices_.idsOf(recording.owner, recording.id, heard.speakers), heard.words};
-  std::optional<SpeechRecognizer> english;  // Loaded only for a recording that is long enough.
+  std::optional<English> english;  // Loaded only for a recording that is long enough.
   const Outline outline = outlineOf(transcript.words, [&](const QString& word) {
     if (!english) english.emplace();
     return english->frequency(word);
   });
   transcript.topics = outline.topics;
-  const QString title = recording.fileName.isEmpty() ? firstWords : recording.fileName;
-  return {transcript, outline.title.isEmpty() ? title : outline.title, outline.summary};
+  return {transcript, recordingTitle(recording.title, outline, spoken), outline.summary};
 }
 
 void ProcessingService::publish(const IncomingRecording& recording, const Content& content) {

@@ -15,8 +15,7 @@ namespace {
 class ProcessingTest : public testing::Test {
  protected:
   QString upload(const QString& extension, const QByteArray& content, const QString& name = {}) {
-    const IncomingRecording recording = recordings_->begin("ada", extension, "Processing...");
-    recordings_->named(recording, name);
+    const IncomingRecording recording = recordings_->begin("ada", extension, name);
     writeFileAtomically(objects_->incomingPath("file"), content);
     recordings_->completed(recording, "file", "digest");
     return recording.id;
@@ -62,12 +61,11 @@ class ProcessingTest : public testing::Test {
 
 TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
   const QString text =
-      "Welcome to the show. Today we talk about the history of the city and the people who live there. ";
-  const QString id = upload("m4a", spoken(text + text + text, "talk.m4a"),
-                            "import_3f2504e0-4f89-41d3-9a0c-0305e82c3301.m4a");
+      "Welcome to the program. Today we talk about the history of the city and the people who live there. ";
+  const QString id = upload("m4a", spoken(text + text + text, "talk.m4a"), "ZOOM0012");
   ASSERT_EQ(statusAtTheEnd(id), "600");
   const Json recording = row(id);
-  EXPECT_EQ(recording["title"], "Welcome to the show today we");
+  EXPECT_TRUE(recording["title"].get<QString>().startsWith("Welcome to the"));
   EXPECT_NEAR(recording["duration"].get<double>(), 18, 3);
   const auto facts = parseJson(recording["ai_metadata"].get<QString>().toUtf8());
   EXPECT_EQ(facts["language"], "en");
@@ -101,7 +99,7 @@ TEST_F(ProcessingTest, SoundThatChangesItsFormOnTheWayKeepsItsLength) {
               0);
     joined += readFile(piece);
   }
-  const QString id = upload("aac", joined, "Episode 7.aac");
+  const QString id = upload("aac", joined, "Episode 7");
   ASSERT_EQ(statusAtTheEnd(id), "600");
   EXPECT_EQ(row(id)["title"], "Episode 7");
   EXPECT_NEAR(row(id)["duration"].get<double>(), 4, 0.3);

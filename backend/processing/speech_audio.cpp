@@ -121,16 +121,15 @@ class Converter {
   int stream_ = -1;
 };
 
-constexpr size_t kShortest = 8 * kSpeechRate, kLongest = 15 * kSpeechRate;
 constexpr size_t kQuiet = kSpeechRate / 5;
 
 /// The middle of the quietest fifth of a second after the shortest length.
-size_t quietestCut(const SpeechSamples& samples) {
+size_t quietestCut(const SpeechSamples& samples, size_t shortest) {
   qint64 sum = 0, lowest = 0;
-  size_t best = kShortest;
-  for (size_t i = kShortest; i < samples.size(); i++) {
+  size_t best = shortest;
+  for (size_t i = shortest; i < samples.size(); i++) {
     sum += std::abs(int(samples[i]));
-    if (i < kShortest + kQuiet) {
+    if (i < shortest + kQuiet) {
       lowest = sum;
       continue;
     }
@@ -158,12 +157,13 @@ SpeechAudio::SpeechAudio(const QString& source, const QString& path, const std::
   }
 }
 
-SpeechSamples SpeechAudio::nextStretch(qint64* start) {
-  SpeechSamples samples(kLongest);
+SpeechSamples SpeechAudio::nextStretch(StretchLength length, qint64* start) {
+  const size_t longest = size_t(length.longest) * kSpeechRate;
+  SpeechSamples samples(longest);
   file_.seek(next_ * 2);
   const qint64 read = file_.read(reinterpret_cast<char*>(samples.data()), qint64(samples.size()) * 2);
   samples.resize(size_t(std::max<qint64>(0, read) / 2));
-  if (samples.size() == kLongest) samples.resize(quietestCut(samples));
+  if (samples.size() == longest) samples.resize(quietestCut(samples, size_t(length.shortest) * kSpeechRate));
   *start = next_;
   next_ += qint64(samples.size());
   return samples;

@@ -23,9 +23,8 @@ class SpeechAudio {
 
   qint64 milliseconds() const { return file_.size() / 2 / kSpeechSamplesPerMs; }
 
-  /// The next stretch of 8 to 15 seconds, cut where it is quietest. Empty at the end. `start` is its first
-  /// sample.
-  SpeechSamples nextStretch(qint64* start);
+  /// The next stretch, cut where it is quietest. Empty at the end. `start` is its first sample.
+  SpeechSamples nextStretch(StretchLength length, qint64* start);
 
  private:
   QFile file_;

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "backend/speech/speech_recognizer.h"
+#include "backend/speech/english.h"
 
 namespace {
 
@@ -45,7 +45,7 @@ TEST(Outline, ThreeSubjectsAreThreeTopicsNamedByTheirWords) {
   punctuate(words);
   EXPECT_EQ(words.first().text, "The");
   EXPECT_EQ(words[6].text, "dawn.");
-  const SpeechRecognizer english;
+  const English english;
   const auto frequency = [&](const QString& word) { return english.frequency(word); };
   const Outline outline = outlineOf(words, frequency);
   ASSERT_EQ(outline.topics.size(), 3);

@@ -8,10 +8,13 @@
 namespace {
 
 constexpr int kSize = VoicePrint::size;
-constexpr double kPieceFrames = 150, kFewestFrames = 600, kMostFrames = 30000;
-constexpr size_t kMostPieces = 400, kFirstGroups = 10;
-constexpr double kChangeCost = 300, kChangeCostInPause = 150;
-constexpr double kSameVoice = 0.35, kChanceOfShortSpeech = 400;
+constexpr double kPieceFrames = 150, kFewestFrames = 500, kMostFrames = 30000;
+constexpr size_t kMostPieces = 400, kFewestGroups = 3, kMostGroups = 10;
+constexpr double kChangeCost = 2000, kChangeCostInPause = 150;  // Hardly anybody begins in mid-sentence.
+// In one room the means tell more than the spreads. Between two they also tell of the rooms.
+constexpr double kMeansInOneRoom = 1.5, kChanceOfMeans = 60, kChanceOfSpreads = 350;
+// Two voices differ by this, and by more than one voice does within itself.
+constexpr double kOtherVoice = 0.3, kMoreThanWithin = 1.3;
 
 constexpr int at(int row, int column) { return row * (row + 1) / 2 + column; }
 using Triangle = std::array<double, at(kSize, 0)>;
@@ -32,14 +35,14 @@ class Gaussian {
 
   double logVolume() const { return logVolume_; }
 
-  /// Bhattacharyya's distance.
-  double distanceTo(const Gaussian& other) const {
+  /// Bhattacharyya's distance, with the means' part and that of the spreads apart.
+  std::pair<double, double> distancesTo(const Gaussian& other) const {
     Gaussian middle = *this;
     for (size_t i = 0; i < spread_.size(); i++) middle.spread_[i] = (spread_[i] + other.spread_[i]) / 2;
     middle.factor();
     double squares = 0;
     for (const double value : middle.whitened(other.mean_)) squares += value * value;
-    return squares / 8 + middle.logVolume_ - (logVolume_ + other.logVolume_) / 2;
+    return {squares / 8, middle.logVolume_ - (logVolume_ + other.logVolume_) / 2};
   }
 
   /// For each print, the negative logarithm of the likelihood of its frames.
@@ -129,7 +132,10 @@ std::vector<VoicePrint> firstGroups(std::vector<VoicePrint> groups) {
   std::vector<size_t> left;
   for (size_t a = 0; a < groups.size(); left.push_back(a++))
     for (const size_t b : left) weigh(a, b);
-  while (left.size() > kFirstGroups) {
+  const double frames = std::transform_reduce(groups.begin(), groups.end(), 0.0, std::plus(),
+                                              [](const VoicePrint& group) { return group.frames; });
+  const size_t most = std::clamp(size_t(frames / kFewestFrames), kFewestGroups, kMostGroups);
+  while (left.size() > most) {
     size_t kept = left[0], gone = left[1];
     for (const size_t a : left)
       for (const size_t b : left)
@@ -178,14 +184,16 @@ std::vector<VoicePrint> assign(std::span<SpokenWord> words, const std::vector<Vo
 }
 
 /// Two short samples of one voice differ by chance, and by what was said in them. A frame counts `weight`.
-double distanceBeyondChance(const VoicePrint& one, const VoicePrint& other, double weight) {
-  const double chance =
-      kChanceOfShortSpeech / weight * (1 / std::max(one.frames, 1.0) + 1 / std::max(other.frames, 1.0));
-  return Gaussian(one).distanceTo(Gaussian(other)) - chance;
+double distanceBeyondChance(const VoicePrint& one, const VoicePrint& other, double weight,
+                            double weightOfMeans) {
+  const double chance = (1 / std::max(one.frames, 1.0) + 1 / std::max(other.frames, 1.0)) / weight;
+  const auto [means, spreads] = Gaussian(one).distancesTo(Gaussian(other));
+  return weightOfMeans * (means - kChanceOfMeans * chance) + spreads - kChanceOfSpreads * chance;
 }
 
 /// Takes one voice away: one that is too short to judge, or one that is another's. False when all differ.
-bool dropOne(std::vector<VoicePrint>& voices) {
+/// `within` is the largest distance between two that turned out to be one.
+bool dropOne(std::vector<VoicePrint>& voices, double& within) {
   if (voices.size() < 2) return false;
   // Hours of one voice hold minutes that sound alike and unlike the rest: there the share counts.
   double frames = 0;
@@ -193,12 +201,13 @@ bool dropOne(std::vector<VoicePrint>& voices) {
   const double weight = kMostFrames / std::max(frames, kMostFrames);
   auto gone = std::ranges::min_element(voices, {}, &VoicePrint::frames), kept = voices.end();
   if (gone->frames * weight >= kFewestFrames) {
-    double nearest = kSameVoice;
+    double nearest = std::numeric_limits<double>::infinity();
     for (auto a = voices.begin(); a != voices.end(); ++a)
       for (auto b = voices.begin(); b != a; ++b)
-        if (const double distance = distanceBeyondChance(*a, *b, weight); distance < nearest)
+        if (const double distance = distanceBeyondChance(*a, *b, weight, kMeansInOneRoom); distance < nearest)
           nearest = distance, gone = a, kept = b;
-    if (kept == voices.end()) return false;
+    if (nearest > kOtherVoice + kMoreThanWithin * within) return false;
+    within = std::max(within, nearest);
     *kept += *gone;
   }
   voices.erase(gone);
@@ -211,12 +220,13 @@ std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words,
                                           const std::vector<VoicePrint>& prints) {
   if (words.empty()) return {};
   std::vector<VoicePrint> voices = firstGroups(piecesOf(words, prints));
+  double within = 0;
   do {
     for (int round = 0; round < 2; round++) voices = assign(words, prints, voices);
-  } while (dropOne(voices));
+  } while (dropOne(voices, within));
   return voices;
 }
 
 double voiceDistance(const VoicePrint& one, const VoicePrint& other) {
-  return distanceBeyondChance(one, other, 1);
+  return distanceBeyondChance(one, other, 1, 1);
 }

@@ -1,8 +1,11 @@
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
+#include <unistd.h>
 
+#include <fstream>
 #include <random>
 
+#include "backend/speech/english.h"
 #include "backend/speech/outline.h"
 #include "backend/speech/speakers.h"
 #include "backend/speech/speech_recognizer.h"
@@ -24,12 +27,12 @@ struct LongTalk {
   std::vector<VoicePrint> prints;
 
   explicit LongTalk(qsizetype count = 30'000) {
-    SpeechRecognizer recognizer;
+    const auto recognizer = SpeechRecognizer::create();
     QList<SpokenWord> known;
     std::vector<VoicePrint> voices;
     for (const char* voice : {"librivox", "cards"}) {
       for (const RecordedSpeech& sentence : sentencesOf(voice)) {
-        const QList<SpokenWord> heard = recognizer.words(sentence);
+        const QList<SpokenWord> heard = recognizer->words(sentence);
         known += heard;
         for (const VoicePrint& print : printsOfWords(sentence, heard)) voices.push_back(print);
       }
@@ -49,16 +52,23 @@ double mostMegabytes() {
   return double(usage.ru_maxrss) / 1024;
 }
 
-/// Goal: four times real time, and 200 MB a thread.
+double megabytes() {
+  long pages = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> pages >> resident;
+  return double(resident) * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+/// Goal: ten times real time, and 200 MB a thread.
 void hearARecording(benchmark::State& state) {
   const RecordedSpeech sound = reader();
   static const double before = mostMegabytes();
-  SpeechRecognizer recognizer;
+  const auto recognizer = SpeechRecognizer::create();
   for (auto _ : state) {
-    const QList<SpokenWord> words = recognizer.words(SpeechView(sound).first(12 * kSpeechRate));
-    benchmark::DoNotOptimize(printsOfWords(SpeechView(sound).first(12 * kSpeechRate), words));
+    const QList<SpokenWord> words = recognizer->words(sound);
+    benchmark::DoNotOptimize(printsOfWords(sound, words));
   }
-  state.counters["times real time"] = benchmark::Counter(12, benchmark::Counter::kIsIterationInvariantRate);
+  state.counters["times real time"] =
+      benchmark::Counter(double(sound.size()) / kSpeechRate, benchmark::Counter::kIsIterationInvariantRate);
   state.counters["MB"] = mostMegabytes() - before;
 }
 BENCHMARK(hearARecording)->Unit(benchmark::kMillisecond);
@@ -76,7 +86,7 @@ BENCHMARK(speakersOf30000Words)->Unit(benchmark::kMillisecond);
 /// Goal: 2 s.
 void topicsOf30000Words(benchmark::State& state) {
   LongTalk talk;
-  const SpeechRecognizer english;
+  const English english;
   punctuate(talk.words);
   for (auto _ : state)
     benchmark::DoNotOptimize(
@@ -92,25 +102,36 @@ void threeTakesOfTenWords(benchmark::State& state) {
       .before = "And then they",
       .text = "walked along the river until they came to the bridge",
       .sound = QByteArray(reinterpret_cast<const char*>(around.data()), qsizetype(around.size()) * 2),
-      .neighbours = SpeechRecognizer().words(around).first(24),
+      .neighbours = SpeechRecognizer::create()->words(around).first(24),
       .takes = {0, 1, 2}};
   for (auto _ : state) benchmark::DoNotOptimize(speak(request));
 }
 BENCHMARK(threeTakesOfTenWords)->Unit(benchmark::kMillisecond);
 
-/// Goal: 1.5 s from the end of a phrase of 5 s to its final text.
+/// Goal: 0.1 s from the end of a phrase of 5 s to its final text.
 void finalTextOfADictation(benchmark::State& state) {
   const RecordedSpeech sentence = sentencesOf("librivox").at(2);
-  SpeechRecognizer recognizer;
+  const auto dictation = Dictation::create();
   for (auto _ : state) {
     state.PauseTiming();
     constexpr size_t step = kSpeechRate / 10;
     for (size_t at = 0; at < sentence.size(); at += step)
-      recognizer.hear(SpeechView(sentence).subspan(at, std::min(step, sentence.size() - at)));
+      dictation->hear(SpeechView(sentence).subspan(at, std::min(step, sentence.size() - at)));
     state.ResumeTiming();
-    benchmark::DoNotOptimize(recognizer.finish());
+    benchmark::DoNotOptimize(dictation->finish());
   }
 }
 BENCHMARK(finalTextOfADictation)->Unit(benchmark::kMillisecond);
+
+/// Goal: 20 MB each.
+void openDictations(benchmark::State& state) {
+  const RecordedSpeech sentence = sentencesOf("librivox").at(2);
+  Dictation::create();  // What all share.
+  const double before = megabytes();
+  std::vector<std::unique_ptr<Dictation>> dictations;
+  for (auto _ : state) dictations.emplace_back(Dictation::create())->hear(sentence);
+  state.counters["MB each"] = (megabytes() - before) / double(dictations.size());
+}
+BENCHMARK(openDictations)->Iterations(24)->Unit(benchmark::kMillisecond);
 
 }  // namespace

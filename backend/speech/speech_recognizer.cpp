@@ -1,108 +1,18 @@
 #include "backend/speech/speech_recognizer.h"
 
-#include <pocketsphinx.h>
-#include <sphinxbase/err.h>
+#include "backend/speech/sphinx_recognizer.h"
+#include "backend/speech/vosk_recognizer.h"
 
-#include <algorithm>
-#include <cmath>
-#include <cstring>
-#include <stdexcept>
-#include <utility>
-
-namespace {
-
-constexpr int kMsPerFrame = 10;
-constexpr int kShortestHesitation = 250, kLongestHesitation = 1500, kLongestWord = 2500;  // ms
-constexpr size_t kPhrasePause = kSpeechRate * 8 / 10, kLongestPhrase = 15 * kSpeechRate;
-const QString kHesitation = QStringLiteral("uh");
-
-/// The decoder hears words in digital silence, and one that goes on and on in steady noise.
-bool isNobody(SpeechView sound, int start, int end) {
-  if (end - start > kLongestWord) return true;
-  const auto at = [&](int ms) {
-    return sound.begin() + std::min<ptrdiff_t>(ptrdiff_t(ms) * kSpeechSamplesPerMs, std::ssize(sound));
-  };
-  return std::count(at(start), at(end), 0) * 10 >= (at(end) - at(start)) * 9;
+std::unique_ptr<SpeechRecognizer> SpeechRecognizer::create() {
+  if (Vosk::isInstalled()) return std::make_unique<VoskRecognizer>();
+  return std::make_unique<SphinxRecognizer>();
 }
 
-/// As written: the decoder tells variants apart by a number, and knows no capitals.
-QString written(const char* spoken) {
-  QString word = QString::fromUtf8(spoken).section(u'(', 0, 0);
-  if (word == QLatin1String("i") || word.startsWith(QLatin1String("i'"))) word[0] = u'I';
-  return word;
+StretchLength SpeechRecognizer::stretchLength() {
+  return Vosk::isInstalled() ? StretchLength{20, 40} : StretchLength{8, 15};
 }
 
-QString joined(const QString& one, const QString& other) {
-  return one + (one.isEmpty() || other.isEmpty() ? "" : " ") + other;
-}
-
-}  // namespace
-
-SpeechRecognizer::SpeechRecognizer() {
-  err_set_logfp(nullptr);
-  // Left to itself the decoder drops silence before it counts frames: every later word would lie too early.
-  cmd_ln_t* settings =
-      cmd_ln_init(nullptr, ps_args(), TRUE, "-remove_silence", "no", "-maxhmmpf", "10000", "-hmm",
-                  SPEECH_MODELS "/en-us/en-us", "-lm", SPEECH_MODELS "/en-us/en-us.lm.bin", "-dict",
-                  SPEECH_MODELS "/en-us/cmudict-en-us.dict", nullptr);
-  if (settings) decoder_.reset(ps_init(settings), ps_free);
-  cmd_ln_free_r(settings);
-  if (!decoder_) throw std::runtime_error("The speech recognition's model can't be loaded");
-}
-
-QList<SpokenWord> SpeechRecognizer::words(SpeechView stretch) {
-  ps_decoder_t* decoder = decoder_.get();
-  ps_get_feat(decoder)->cmn = CMN_BATCH;  // Sound that came in pieces has changed it for good.
-  ps_start_stream(decoder);
-  ps_start_utt(decoder);
-  ps_process_raw(decoder, stretch.data(), stretch.size(), FALSE, TRUE);
-  ps_end_utt(decoder);
-  QList<SpokenWord> result;
-  for (ps_seg_t* segment = ps_seg_iter(decoder); segment; segment = ps_seg_next(segment)) {
-    const char* spoken = ps_seg_word(segment);
-    int first = 0, last = 0;
-    ps_seg_frames(segment, &first, &last);
-    const int start = first * kMsPerFrame, end = (last + 1) * kMsPerFrame;
-    // The language model hardly knows hesitations: they come as a voice without a word.
-    const bool isHesitation = std::strcmp(spoken, "[SPEECH]") == 0 && end - start >= kShortestHesitation &&
-                              end - start <= kLongestHesitation;
-    if ((std::strchr("<[+", spoken[0]) && !isHesitation) || isNobody(stretch, start, end)) continue;
-    const double chance =
-        logmath_exp(ps_get_logmath(decoder), ps_seg_prob(segment, nullptr, nullptr, nullptr));
-    result.append({isHesitation ? kHesitation : written(spoken), start, end, 0,
-                   std::round(std::min(chance, 1.0) * 100) / 100});
-  }
-  return result;
-}
-
-QString SpeechRecognizer::hear(SpeechView sound) {
-  if (sound.empty()) return joined(dictated_, guess_);
-  if (phrase_.empty()) ps_start_utt(decoder_.get());
-  phrase_.insert(phrase_.end(), sound.begin(), sound.end());
-  ps_process_raw(decoder_.get(), sound.data(), sound.size(), FALSE, FALSE);
-  const QString guess = QString::fromUtf8(ps_get_hyp(decoder_.get(), nullptr));
-  unchanged_ = guess.isEmpty() || guess != guess_ ? 0 : unchanged_ + sound.size();
-  guess_ = guess;
-  // Phrase by phrase: memory, and the wait for the final text, grow with a phrase's length.
-  if (unchanged_ >= kPhrasePause || phrase_.size() >= kLongestPhrase) dictated_ = finish();
-  return joined(dictated_, guess_);
-}
-
-QString SpeechRecognizer::finish() {
-  QString text = std::exchange(dictated_, {});
-  const SpeechSamples phrase = std::exchange(phrase_, {});
-  if (!phrase.empty()) ps_end_utt(decoder_.get());
-  unchanged_ = 0;
-  // Heard once more as a whole, a phrase has a fifth fewer errors.
-  if (!std::exchange(guess_, {}).isEmpty())
-    for (const SpokenWord& word : words(phrase))
-      if (word.text != kHesitation) text = joined(text, word.text);
-  return text;
-}
-
-double SpeechRecognizer::frequency(const QString& word) const {
-  ngram_model_t* model = ps_get_lm(decoder_.get(), "_default");  // ps_get_search() leaks.
-  int32 used = 0;
-  const int32 chance = ngram_ng_prob(model, ngram_wid(model, word.toUtf8().constData()), nullptr, 0, &used);
-  return std::max(1e-7, logmath_exp(ps_get_logmath(decoder_.get()), chance));
+std::unique_ptr<Dictation> Dictation::create() {
+  if (Vosk::isInstalled()) return std::make_unique<VoskDictation>();
+  return std::make_unique<SphinxRecognizer>();
 }

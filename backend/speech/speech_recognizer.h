@@ -1,3 +1,5 @@
+// English, offline. Vosk hears it where it is installed, else pocketsphinx, which gets more words wrong. Both
+// throw std::runtime_error when their model can't be loaded.
 #pragma once
 
 #include <memory>
@@ -5,29 +7,27 @@
 #include "backend/speech/speech_sound.h"
 #include "core/wire/transcript.h"
 
-struct ps_decoder_s;
-
-/// Hears English, offline. For one thread. Throws std::runtime_error when its model can't be loaded.
+/// Hears the words of recordings. For one thread.
 class SpeechRecognizer {
  public:
-  SpeechRecognizer();
+  static std::unique_ptr<SpeechRecognizer> create();
+  /// How long the stretches are in which it hears best.
+  static StretchLength stretchLength();
+  virtual ~SpeechRecognizer() = default;
 
   /// The words of a whole stretch, in milliseconds of it. A hesitation is the word "uh". What was heard
   /// before doesn't change them.
-  QList<SpokenWord> words(SpeechView stretch);
+  virtual QList<SpokenWord> words(SpeechView stretch) = 0;
+};
 
-  /// Dictation: takes the next sound, and answers all that was said so far. Its last words may still change.
-  QString hear(SpeechView sound);
+/// Text that grows while somebody speaks. For one thread at a time.
+class Dictation {
+ public:
+  static std::unique_ptr<Dictation> create();
+  virtual ~Dictation() = default;
+
+  /// Takes the next sound, and answers all that was said so far. Its last words may still change.
+  virtual QString hear(SpeechView sound) = 0;
   /// Ends the dictation with its final text.
-  QString finish();
-
-  /// How often a word in lower case occurs in English, 0 to 1.
-  double frequency(const QString& word) const;
-
- private:
-  std::shared_ptr<ps_decoder_s> decoder_;
-  QString dictated_;      ///< The phrases that have ended.
-  SpeechSamples phrase_;  ///< The running one.
-  QString guess_;         ///< Its text so far.
-  size_t unchanged_ = 0;  ///< Samples since that last changed.
+  virtual QString finish() = 0;
 };

@@ -2,20 +2,124 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
+#include "backend/speech/sphinx_recognizer.h"
+#include "backend/speech/vosk_recognizer.h"
 #include "backend/testing/real_speech.h"
 
-TEST(SpeechRecognizer, ADictationGrowsAndEndsWithTheTextOfTheWhole) {
-  SpeechRecognizer recognizer;
-  for (const int sentence : {1, 4}) {
-    const RecordedSpeech sound = sentencesOf("librivox").at(sentence);
-    QStringList whole;
-    for (const SpokenWord& word : recognizer.words(sound)) whole += word.text;
-    QString longest;
-    constexpr size_t step = kSpeechRate / 10;
-    for (size_t at = 0; at < sound.size(); at += step)
-      longest = recognizer.hear(SpeechView(sound).subspan(at, std::min(step, sound.size() - at)));
-    EXPECT_GT(longest.count(' '), 3);
-    EXPECT_EQ(recognizer.finish(), whole.join(' '));
+namespace {
+
+/// What the reader says in each sentence.
+const QStringList kSentences = {
+    "and mister john dashwood had then leisure to consider how much there might be prudently in his power to "
+    "do for them",
+    "he was not an ill disposed young man",
+    "unless to be rather cold hearted and rather selfish is to be ill disposed",
+    "had he married a more amiable woman he might have been made still more respectable than he was",
+    "he might even have been made amiable himself"};
+
+/// How many of the words were heard, in their order.
+qsizetype heardOf(const QString& sentence, const QStringList& heard) {
+  const QStringList said = sentence.split(' ');
+  std::vector<qsizetype> row(size_t(heard.size()) + 1);
+  for (const QString& word : said) {
+    qsizetype before = 0;
+    for (size_t i = 0; i < size_t(heard.size()); i++) {
+      const qsizetype above = row[i + 1];
+      row[i + 1] = std::max({above, row[i], before + (heard[qsizetype(i)].toLower() == word)});
+      before = above;
+    }
   }
-  EXPECT_EQ(recognizer.finish(), "");
+  return row.back();
+}
+
+struct Recognizers {
+  std::unique_ptr<SpeechRecognizer> recognizer;
+  std::unique_ptr<Dictation> dictation;
+  double share;  ///< Of the words that it gets right here, at least.
+};
+
+class EachRecognizer : public testing::TestWithParam<const char*> {
+ protected:
+  void SetUp() override {
+    if (GetParam() == std::string_view("Sphinx")) {
+      all_ = {std::make_unique<SphinxRecognizer>(), std::make_unique<SphinxRecognizer>(), 0.6};
+    } else if (Vosk::isInstalled()) {
+      all_ = {std::make_unique<VoskRecognizer>(), std::make_unique<VoskDictation>(), 0.75};
+    } else {
+      GTEST_SKIP() << "Vosk isn't installed";
+    }
+  }
+  Recognizers all_;
+};
+
+}  // namespace
+
+TEST_P(EachRecognizer, HearsWhatAReaderSaysAtOnceAndWhileItIsDictated) {
+  const std::vector<RecordedSpeech> sentences = sentencesOf("librivox");
+  double said = 0, heard = 0, dictated = 0;
+  for (size_t i = 0; i < sentences.size(); i++) {
+    const RecordedSpeech& sound = sentences[i];
+    const QString& text = kSentences[qsizetype(i)];
+    QStringList words;
+    qint64 end = 0;
+    for (const SpokenWord& word : all_.recognizer->words(sound)) {
+      words += word.text;
+      EXPECT_GE(word.start, end);
+      end = word.end;
+    }
+    EXPECT_LE(end, qint64(sound.size()) / kSpeechSamplesPerMs + 20);
+
+    constexpr size_t step = kSpeechRate / 10;
+    QString growing;
+    for (size_t at = 0; at < sound.size(); at += step)
+      growing = all_.dictation->hear(SpeechView(sound).subspan(at, std::min(step, sound.size() - at)));
+    EXPECT_GT(growing.count(' '), 2);
+    said += double(text.count(' ')) + 1;
+    heard += double(heardOf(text, words));
+    dictated += double(heardOf(text, all_.dictation->finish().split(' ')));
+  }
+  EXPECT_GE(heard, said * all_.share);
+  EXPECT_GE(dictated, said * all_.share);
+  EXPECT_EQ(all_.dictation->finish(), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(SpeechRecognizer, EachRecognizer, testing::Values("Vosk", "Sphinx"),
+                         [](const auto& info) { return std::string(info.param); });
+
+TEST(WordBorders, OnlyASteadyVoiceBetweenTheWordsIsAHesitation) {
+  RecordedSpeech sound = sentencesOf("librivox").at(1);
+  QList<SpokenWord> words;
+  for (const QString& word : kSentences[1].split(' ')) words.append({word, 0, 100'000});
+  WordBorders borders;
+  const auto placed = borders.placed(sound, words);
+  ASSERT_EQ(placed.size(), words.size());
+
+  // Some were missed.
+  for (qsizetype first = 1; first < 5; first++)
+    for (qsizetype count = 1; count < 4; count++) {
+      QList<SpokenWord> known = words;
+      known.remove(first, count);
+      for (const SpokenWord& word : borders.placed(sound, known))
+        EXPECT_NE(word.text, "uh") << first << ' ' << count;
+    }
+
+  // A vowel on one pitch, between two words.
+  const auto cut = size_t(placed[1].end * kSpeechSamplesPerMs);
+  RecordedSpeech vowel(kSpeechRate / 2);
+  for (size_t i = 0; i < vowel.size(); i++) {
+    double sample = 0;
+    for (int harmonic = 1; harmonic < 30; harmonic++) {
+      double loudness = 0;
+      for (const double formant : {600.0, 1200.0, 2500.0})
+        loudness += 300 / formant / (1 + std::pow((harmonic * 120 - formant) / 90, 2));
+      sample += loudness * std::sin(2 * M_PI * 120 * harmonic * double(i) / kSpeechRate);
+    }
+    vowel[i] = qint16(4000 * sample * std::min(1.0, double(std::min(i, vowel.size() - i)) / 800));
+  }
+  sound.insert(sound.begin() + ptrdiff_t(cut), vowel.begin(), vowel.end());
+  QStringList texts;
+  for (const SpokenWord& word : borders.placed(sound, words)) texts += word.text;
+  EXPECT_EQ(texts.join(' ').toStdString(), "he was uh not an ill disposed young man");
 }

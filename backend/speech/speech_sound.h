@@ -9,3 +9,8 @@ constexpr int kSpeechRate = 16000;
 constexpr int kSpeechSamplesPerMs = kSpeechRate / 1000;
 using SpeechSamples = std::vector<qint16>;
 using SpeechView = std::span<const qint16>;
+
+/// Of the stretches in which a recording is heard, in seconds.
+struct StretchLength {
+  int shortest, longest;
+};

@@ -21,7 +21,7 @@ SpeechRequest requestFor(const QString& text) {
           .text = text,
           .after = "young man.",
           .sound = QByteArray(reinterpret_cast<const char*>(sound.data()), qsizetype(sound.size()) * 2),
-          .neighbours = SpeechRecognizer().words(sound),
+          .neighbours = SpeechRecognizer::create()->words(sound),
           .takes = {0, 1, 2}};
 }
 
@@ -72,14 +72,14 @@ TEST(StockVoice, TakesDifferAndSoundLikeTheirNeighbours) {
   EXPECT_NE(answer.takes[0].sound, answer.takes[1].sound);
   EXPECT_NE(answer.takes[1].sound, answer.takes[2].sound);
   int found = 0;
-  SpeechRecognizer recognizer;
+  const auto recognizer = SpeechRecognizer::create();
   for (const SpokenTake& take : answer.takes) {
     ASSERT_EQ(take.words.size(), 5);
     EXPECT_EQ(take.words[2].text, QString::fromUtf8("“sensible”"));
     const SpeechSamples spoken = spokenPartOf(take.sound, take.words);
     EXPECT_NEAR(decibels(spoken), decibels(around), 4);
     EXPECT_NEAR(12 * std::log2(pitchOf(spoken) / pitchOf(around)), 0, 2);
-    for (const SpokenWord& word : recognizer.words(samplesOf(take.sound)))
+    for (const SpokenWord& word : recognizer->words(samplesOf(take.sound)))
       found += QString("a very sensible and agreeable").split(' ').contains(word.text);
   }
   EXPECT_GT(found, 15 / 2);

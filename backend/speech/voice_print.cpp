@@ -50,6 +50,15 @@ VoicePrint& VoicePrint::operator+=(const VoicePrint& other) {
   return *this;
 }
 
+double VoicePrint::variety() const {
+  double sum = 0;
+  for (int i = 0; i < kSize; i++) {
+    const double mean = sums[i] / std::max(frames, 1.0);
+    sum += products[at(i, i)] / std::max(frames, 1.0) - mean * mean;
+  }
+  return sum;
+}
+
 std::vector<VoicePrint> printsOfWords(SpeechView sound, const QList<SpokenWord>& words) {
   const std::vector<Frame> frames = framesOf(sound);
   const auto frameAt = [&](qint64 ms) {

@@ -18,6 +18,8 @@ struct VoicePrint {
 
   VoicePrint& operator+=(const VoicePrint& other);
   double seconds() const { return frames / framesPerSecond; }
+  /// How much its sound changes: the cepstra's variances, added up.
+  double variety() const;
 
   QByteArray toBytes() const;
   /// Nothing for what is no print.

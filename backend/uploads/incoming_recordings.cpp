@@ -1,7 +1,5 @@
 #include "backend/uploads/incoming_recordings.h"
 
-#include <QRegularExpression>
-
 #include "core/values/new_id.h"
 
 namespace {
@@ -10,8 +8,6 @@ int code(UploadSessionStatus status) { return int(status); }
 bool hasEnded(UploadSessionStatus status) {
   return status == UploadSessionStatus::completed || status == UploadSessionStatus::aborted;
 }
-
-constexpr int kLongestName = 100;
 
 // What "processed" says. Taken ones begin anew with the next start.
 constexpr int kWaiting = 0, kDone = 1, kTaken = 2;
@@ -28,8 +24,6 @@ IncomingRecordings::IncomingRecordings(const QString& file, std::shared_ptr<Acco
   connection_.run(
       "CREATE TABLE IF NOT EXISTS parts(upload TEXT, number INTEGER, etag TEXT, "
       "PRIMARY KEY (upload, number)) WITHOUT ROWID");
-  if (connection_.number("SELECT count(*) FROM pragma_table_info('incoming') WHERE name = 'file_name'") == 0)
-    connection_.run("ALTER TABLE incoming ADD COLUMN file_name TEXT");
   connection_.run("UPDATE incoming SET processed = ? WHERE processed = ?", {kWaiting, kTaken});
 }
 
@@ -66,7 +60,7 @@ std::optional<IncomingRecording> IncomingRecordings::first(const QString& condit
                                                            const SqlValues& values) {
   return Reader(connection_)
       .first(
-          "SELECT id, owner, title, key, upload_id, part_size, total_bytes, status, created_at, file_name "
+          "SELECT id, owner, title, key, upload_id, part_size, total_bytes, status, created_at "
           "FROM incoming "
           "WHERE " +
               condition,
@@ -79,8 +73,7 @@ std::optional<IncomingRecording> IncomingRecordings::first(const QString& condit
                                      row.integer(5),
                                      row.integer(6),
                                      UploadSessionStatus(row.integer(7)),
-                                     QDateTime::fromMSecsSinceEpoch(row.integer(8), Qt::UTC),
-                                     row.text(9)};
+                                     QDateTime::fromMSecsSinceEpoch(row.integer(8), Qt::UTC)};
           });
 }
 
@@ -114,14 +107,6 @@ bool IncomingRecordings::started(const IncomingRecording& upload) {
     return optionalString(now, "status") == u"200" ? Json::object() : Json({{"status", "200"}});
   });
   return true;
-}
-
-void IncomingRecordings::named(const IncomingRecording& upload, const QString& fileName) {
-  static const QRegularExpression madeUp(QStringLiteral("[0-9a-f]{8}(-?[0-9a-f]{4}){3}-?[0-9a-f]{12}"));
-  if (madeUp.match(fileName).hasMatch()) return;
-  const std::lock_guard lock(mutex_);
-  connection_.run("UPDATE incoming SET file_name = ? WHERE id = ?",
-                  {QFileInfo(fileName).completeBaseName().trimmed().left(kLongestName), upload.id});
 }
 
 bool IncomingRecordings::partArrived(const IncomingRecording& upload, qint64 number, const QByteArray& eTag) {

@@ -12,14 +12,13 @@
 struct IncomingRecording {
   QString id;
   QString owner;
-  QString title;  ///< That it was given at its start.
+  QString title;  ///< That it was given at its start: its file's name.
   QString key;
   QString uploadId;     ///< Empty for a file that comes in one piece.
   qint64 partSize = 0;  ///< Only for one in parts, as the total.
   qint64 totalBytes = 0;
   UploadSessionStatus status = UploadSessionStatus::inProgress;
   QDateTime createdAt;
-  QString fileName = {};  ///< What the user calls the file, without its ending. Empty when nobody said.
 
   qint64 partCount() const { return uploadId.isEmpty() ? 1 : (totalBytes + partSize - 1) / partSize; }
 };
@@ -42,8 +41,6 @@ class IncomingRecordings {
 
   /// Bytes of its file come. False when it has ended.
   bool started(const IncomingRecording& upload);
-  /// The sender names its file so. Names that a program made up don't count.
-  void named(const IncomingRecording& upload, const QString& fileName);
   /// False when it has ended.
   bool partArrived(const IncomingRecording& upload, qint64 number, const QByteArray& eTag);
   /// Its file is whole: it moves into the object store from where it was collected, and waits to be

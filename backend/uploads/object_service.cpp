@@ -101,8 +101,7 @@ void ObjectService::receiveForm(httplib::Response& response, const httplib::Cont
         file.emplace(objects_->incomingPath(incoming), 0, requiredInt(*claims, "maxBytes"));
         if (claims->contains("recording"))
           recording = uploads_->find(requiredString(*claims, "owner"), requiredString(*claims, "recording"));
-        if (recording && uploads_->started(*recording))
-          uploads_->named(*recording, QString::fromStdString(part.filename));
+        if (recording) uploads_->started(*recording);
         return true;
       },
       [&](const char* data, size_t size) {

@@ -75,7 +75,7 @@ TEST_F(UploadsTest, ARecordingComesInOnePieceOrInPartsAndWaitsToBeProcessed) {
     EXPECT_EQ(next->id, id);
     uploads_->processed(*next);
     const Json row = rows_->read("ada", {"recordings", id});
-    EXPECT_EQ(row["title"], "Processing...");
+    EXPECT_EQ(row["title"], "talk");
     EXPECT_EQ(row["status"], "300");
     EXPECT_EQ(row["upload_progress"], 100);
     EXPECT_EQ(resultOf(client.getJobStatus(id)).upload->status, UploadSessionStatus::completed);

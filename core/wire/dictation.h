@@ -1,6 +1,7 @@
 // Dictation, over a web socket of the back end. The application sends its sound in binary frames and, when it
 // stops, `DictationStop`. The back end answers `DictatedWords` about once a second, and once more after the
-// stop; then it closes.
+// stop; then it closes. An account has three dictations at a time: the next one is closed at once, with a
+// reason for the user.
 #pragma once
 
 #include <QString>

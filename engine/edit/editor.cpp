@@ -34,24 +34,24 @@ auto settling(bool accept) {
   };
 }
 
-/// Gives what a cut leaves of a unit ids of their own. A word keeps its text, on the longest part, while more
-/// of it is heard than not; what has none is a pause.
+/// Gives what a cut leaves of a unit ids of their own. A word stays, as the longest part, while more of it is
+/// heard than not; all else is a pause.
 void tellApart(std::vector<Unit>& rests, Material& material) {
   if (rests.empty()) return;
-  auto longest = rests.begin();
-  if (!longest->is(kSilence) && !longest->is(kImported)) {
-    longest = std::ranges::max_element(rests, {}, &Unit::frames);
+  const Unit* same = &rests.front();
+  if (!same->is(kSilence) && !same->is(kImported)) {
+    same = &*std::ranges::max_element(rests, {}, &Unit::frames);
     uint64_t heard = 0;
     for (const Unit& rest : rests) heard += rest.frames;
-    const bool isRead = 2 * heard >= material.bornUnit(longest->id).value_or(*longest).frames;
+    if (2 * heard < material.bornUnit(same->id).value_or(*same).frames) same = nullptr;
     for (Unit& rest : rests) {
-      if (isRead && &rest == &*longest) continue;
+      if (&rest == same) continue;
       rest.text = rest.recordedFrames();
       rest.set(kSilence, true);
     }
   }
   for (Unit& rest : rests)
-    if (&rest != &*longest) rest = material.addUnit(rest);
+    if (&rest != same) rest = material.addUnit(rest);
 }
 
 EditList withParagraphStart(const EditList& list, uint32_t index, bool isStart) {
@@ -296,19 +296,19 @@ EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& res
   const HeardSounds heard(rest, units);
   std::vector<Copy> copies;
   std::unordered_map<uint32_t, uint32_t> timesPlaced;
-  uint32_t lastCopy = nextCopy_;
+  std::map<std::pair<uint32_t, uint32_t>, uint32_t> numbers;  // what shared no place before shares none now
   for (Unit& unit : units) {
     const uint32_t times = timesPlaced[unit.id]++;
     const bool isTaken = times > 0 || taken.find(unit.id) != nullptr;
     if (unit.source != 0 && (isTaken || heard.contains(unit))) {
       const Unit original = unit;
-      unit.source = copyOf(unit.source, nextCopy_ + times);
-      lastCopy = std::max(lastCopy, nextCopy_ + times);
+      const auto [number, isNew] = numbers.try_emplace({original.source / kMostSounds, times}, nextCopy_);
+      if (isNew) nextCopy_ = nextCopy_ % (kMostSounds - 1) + 1;
+      unit.source = copyOf(unit.source, number->second);
       copies.push_back({original, unit});
     }
     if (isTaken) unit = state_.material->addUnit(unit);
   }
-  if (!copies.empty()) nextCopy_ = lastCopy % (kMostSounds - 1) + 1;
   copyLevels(copies);
   return EditList::of(units);
 }

@@ -56,6 +56,17 @@ Unit ofOneSound(Unit unit) {
   return unit;
 }
 
+/// Whether each unit has a place of its own, so that a level reaches no other.
+bool haveOwnPlaces(const std::vector<Unit>& units) {
+  std::vector<PlaceRange> sounds;
+  for (const Unit& unit : units)
+    if (unit.source != 0) sounds.push_back(soundOf(unit));
+  std::ranges::sort(sounds, {}, &PlaceRange::start);
+  return std::ranges::adjacent_find(sounds, [](const PlaceRange& a, const PlaceRange& b) {
+           return a.end > b.start;
+         }) == sounds.end();
+}
+
 /// The same edits on a plain array, done as naively as possible.
 struct PlainModel {
   std::vector<Unit> units;
@@ -204,7 +215,8 @@ TEST(Editor, TensOfThousandsOfRandomEditsAgreeWithAPlainModel) {
               rest->set(kSilence, true);
               rest->text = rest->frames;
             }
-            if (before.frames > 0 && after.frames > 0 && rest != &keeper) rest->id = newId++;
+            const bool isSame = isWord ? isRead && rest == &keeper : rest == &before || before.frames == 0;
+            if (rest->frames > 0 && !isSame) rest->id = newId++;
           }
           if (before.frames > 0) cut.push_back(before);
           if (after.frames > 0) cut.push_back(after);
@@ -221,6 +233,7 @@ TEST(Editor, TensOfThousandsOfRandomEditsAgreeWithAPlainModel) {
       ASSERT_EQ(ofOneSound(editor.list()[probe]), ofOneSound(model.units[probe])) << step;
       ASSERT_EQ(editor.list().indexOf(model.units[probe].id), probe) << step;
     }
+    if (step % 100 == 0) ASSERT_TRUE(haveOwnPlaces(unitsOf(editor.list()))) << step;
     if (step % 100 == 0)
       ASSERT_TRUE(std::ranges::equal(unitsOf(editor.list()), model.units, {}, ofOneSound, ofOneSound))
           << step;
@@ -494,6 +507,10 @@ TEST(Editor, ACutBesideTheBordersOfWordsLeavesNoTextWithoutItsWord) {
   Editor editor = makeEditor(10);
   editor.cutTime(Editor::kRaw, 0.29, 0.96);
   EXPECT_EQ(textOf(editor), "w0 40 40 w4 100 w5 w6 w7 w8 w9 100") << "w1 to w3 are gone but for 40 ms";
+  const uint64_t gone = 2;
+  editor.restoreUnits(1, {&gone, 1}, 1);
+  EXPECT_EQ(textOf(editor), "w0 w1 40 40 w4 100 w5 w6 w7 w8 w9 100") << "and can come back";
+  editor.undo();
   editor.cutTime(1, 0.15, 0.25);
   EXPECT_EQ(textOf(editor), "w0 40 40 w4 100 w5 w6 w7 w8 w9 100") << "more of w0 is heard than not";
   editor.cutTime(1, 0.1, 0.15);

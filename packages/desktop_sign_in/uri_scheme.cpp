@@ -63,17 +63,18 @@ QString installIcon(const UriSchemeOptions& options) {
 }
 
 QByteArray desktopEntry(const UriSchemeOptions& options, const QString& icon) {
-  const QStringList lines = {
-      QStringLiteral("[Desktop Entry]"),
-      QStringLiteral("Type=Application"),
-      QStringLiteral("Name=") + options.displayName,
-      QStringLiteral("Comment=") + options.description,
-      QStringLiteral("Exec=") + quoted(QCoreApplication::applicationFilePath()) + QStringLiteral(" %u"),
-      QStringLiteral("Icon=") + icon,
-      QStringLiteral("Terminal=false"),
-      QStringLiteral("Categories=%1;").arg(options.categories),
-      QStringLiteral("MimeType=x-scheme-handler/%1;").arg(options.scheme),
-      {}};
+  const QString starter =
+      options.starter.isEmpty() ? QCoreApplication::applicationFilePath() : options.starter;
+  const QStringList lines = {QStringLiteral("[Desktop Entry]"),
+                             QStringLiteral("Type=Application"),
+                             QStringLiteral("Name=") + options.displayName,
+                             QStringLiteral("Comment=") + options.description,
+                             QStringLiteral("Exec=") + quoted(starter) + QStringLiteral(" %u"),
+                             QStringLiteral("Icon=") + icon,
+                             QStringLiteral("Terminal=false"),
+                             QStringLiteral("Categories=%1;").arg(options.categories),
+                             QStringLiteral("MimeType=x-scheme-handler/%1;").arg(options.scheme),
+                             {}};
   return lines.join(u'\n').toUtf8();
 }
 

@@ -12,6 +12,8 @@ struct UriSchemeOptions {
   QString categories;
   /// The file of its picture, a PNG.
   QString icon = {};
+  /// What starts the program, when that isn't the program itself.
+  QString starter = {};
 };
 
 /// Lets the current user's browser open links of this scheme with this program. Made anew at every start, so

@@ -11,8 +11,8 @@
 
 TEST(UriScheme, TheDesktopLearnsWhichProgramOpensTheLinks) {
   TemporaryFolder folder;
-  const UriSchemeOptions options{"com.example.app", "Example", "An example", "AudioVideo;Audio",
-                                 folder.path("own.png")};
+  UriSchemeOptions options{"com.example.app", "Example", "An example", "AudioVideo;Audio",
+                           folder.path("own.png")};
   writeFileAtomically(options.icon, "picture");
   const QByteArray path = qgetenv("PATH");
   qputenv("PATH", "");  // No program of the desktop is run.
@@ -22,6 +22,10 @@ TEST(UriScheme, TheDesktopLearnsWhichProgramOpensTheLinks) {
   EXPECT_TRUE(entry.contains("\nMimeType=x-scheme-handler/com.example.app;\n"));
   EXPECT_TRUE(QString::fromUtf8(entry).contains(QRegularExpression("DesktopSignIn_test\"? %u\n")));
   EXPECT_EQ(readFile(QString::fromUtf8(entry).section("Icon=", 1).section('\n', 0, 0)), "picture");
+  options.starter = folder.path("start it");
+  EXPECT_TRUE(registerUriScheme(options));
+  EXPECT_TRUE(readFile(folder.path("applications/com.example.app.desktop"))
+                  .contains("\nExec=\"" + options.starter.toUtf8() + "\" %u\n"));
   qputenv("XDG_DATA_HOME", "/dev/null");
   EXPECT_FALSE(registerUriScheme(options));
   qunsetenv("XDG_DATA_HOME");

@@ -117,9 +117,11 @@ Task<QString> OrvoApiService::uploadAsset(QString extension, QString path, QStri
 
 Task<QString> OrvoApiService::uploadRecording(Cancellation cancellation, QString extension, QString path,
                                               HttpRequest::Progress onProgress,
-                                              std::function<Task<>(QString)> onRecordingCreated) {
+                                              std::function<Task<>(QString)> onRecordingCreated,
+                                              QString title) {
+  if (title.isEmpty()) title = QFileInfo(path).completeBaseName();
   return RecordingUpload::run(*this, connection_,
-                              {cancellation, extension, path, onProgress, onRecordingCreated});
+                              {cancellation, extension, path, onProgress, onRecordingCreated, title});
 }
 
 Task<> OrvoApiService::resumeRecording(Cancellation cancellation, QString recordingId, QString extension,

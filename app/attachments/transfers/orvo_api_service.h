@@ -58,9 +58,11 @@ class OrvoApiService {
   /// Makes a new recording out of a file and starts its processing. Returns its id.
   /// `onRecordingCreated` is waited for before any byte is sent: from then on the back end has the recording,
   /// also when the upload fails later. The bytes of `onProgress` never decrease for files of 16 MiB or more.
+  /// It is called `title`, else like the file.
   Task<QString> uploadRecording(Cancellation cancellation, QString extension, QString path,
                                 HttpRequest::Progress onProgress,
-                                std::function<Task<>(QString recordingId)> onRecordingCreated);
+                                std::function<Task<>(QString recordingId)> onRecordingCreated,
+                                QString title = {});
   /// Sends the file of a recording whose upload was broken off, perhaps by the program's end. Throws when the
   /// upload can't go on.
   Task<> resumeRecording(Cancellation cancellation, QString recordingId, QString extension, QString path,

@@ -9,7 +9,6 @@ constexpr qint64 kPartsFrom = 16 * PartPlan::MiB;
 constexpr int kWorkers = 6;
 constexpr int kAddressesAtOnce = 100;
 constexpr std::chrono::seconds kLongestAbort{15};
-const QString kTitle = QStringLiteral("Processing...");
 
 enum class PartError { retryable, presignExpired, fatal, cancelled };
 
@@ -78,7 +77,7 @@ Task<QString> RecordingUpload::inOnePiece(std::optional<QString> recordingId) {
   const auto self = shared_from_this();
   const PresignUploadResponse target = co_await service_.getPresignUpload(
       contentTypeOf(order_.extension), order_.extension, PresignType::recording,
-      {.recordingId = recordingId, .title = kTitle});
+      {.recordingId = recordingId, .title = order_.title});
   if (!target.recordingId) throw std::runtime_error("Presign upload failed: no recording was created");
   if (recordingId && target.recordingId != recordingId)
     throw std::runtime_error("Presign upload failed: another recording was created");
@@ -133,7 +132,7 @@ Task<> RecordingUpload::begin() {
                                                              .operation = PresignOperation::multipartInit,
                                                              .ext = order_.extension,
                                                              .contentType = contentTypeOf(order_.extension),
-                                                             .title = kTitle,
+                                                             .title = order_.title,
                                                              .partSizeBytes = plan_.partSize,
                                                              .totalBytes = plan_.fileSize});
   if (answer.status != 200) throw unexpectedAnswer("multipartInit", answer);

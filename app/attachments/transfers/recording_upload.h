@@ -12,6 +12,7 @@ class RecordingUpload : public std::enable_shared_from_this<RecordingUpload> {
     QString path;
     HttpRequest::Progress onProgress;
     std::function<Task<>(QString)> onRecordingCreated;
+    QString title = {};
   };
   /// See OrvoApiService::uploadRecording.
   static Task<QString> run(OrvoApiService service, std::shared_ptr<UploadConnection> connection, Order order);

@@ -67,7 +67,9 @@ class RunningDictation : public DictationService::Dictation {
     if (std::exchange(isDone_, true)) return;
     recording_.reset();
     const auto events = events_;
-    events.failed(QStringLiteral("Dictation isn't available right now."));
+    const bool isRefused = socket_->closeCode() == QWebSocketProtocol::CloseCodePolicyViolated;
+    const QString reason = isRefused ? socket_->closeReason() : QString();
+    events.failed(reason.isEmpty() ? QStringLiteral("Dictation isn't available right now.") : reason);
   }
 
   const DictationService::Events events_;

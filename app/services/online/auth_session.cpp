@@ -60,14 +60,14 @@ void AuthSession::initialize(const std::function<bool(const UriSchemeOptions&)>&
                                    .displayName = QStringLiteral("Tambrel Studio"),
                                    .description = QStringLiteral("Tambrel Studio - Podcast editor"),
                                    .categories = QStringLiteral("AudioVideo;Audio"),
-                                   .icon = QStringLiteral(":/app/start/app_icon.png")});
+                                   .icon = QStringLiteral(":/app/start/app_icon.png"),
+                                   .starter = qEnvironmentVariable("TAMBREL_STARTER")});
 }
 
 Task<Credentials> AuthSession::login(Parameters parameters) {
   const Credentials credentials = co_await webLogin(parameters);
   co_await store(credentials);
   beginGeneration();
-  analytics_.login(signInMethod(credentials.userProfile.sub()));
   co_return credentials;
 }
 
@@ -120,6 +120,7 @@ void AuthSession::refuse(std::exception_ptr failure, int generation) {
         reportAuthFailure(QStringLiteral("token-save"), error);
       else
         reportAuthFailure(QStringLiteral("session-rejected"), error, {}, ReportLevel::Warning);
+      wasForgotten_ = dynamic_cast<const NoCredentials*>(&error);
       expired_.set(true);
     }
     throw SessionExpired(QString::fromUtf8(error.what()));

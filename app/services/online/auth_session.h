@@ -36,6 +36,9 @@ class AuthSession {
   /// Signs somebody in through the browser and stores the credentials. Throws what failed: see
   /// isAuthCancellation.
   Task<Credentials> login(Parameters parameters);
+  /// Counts a sign-in, once the user's own account is open: before, who used the program last may still have
+  /// been it.
+  void countLogin(const QString& subject) { analytics_.login(signInMethod(subject)); }
   /// This computer has no secret store: sign-ins are forgotten when the program ends. Comes at most once.
   static EventStream<>& secretStoreMissing();
 
@@ -56,6 +59,8 @@ class AuthSession {
   Task<bool> clearCredentials();
 
   bool isExpired() const { return expired_.value(); }
+  /// While it is expired: nobody refused the session, but this computer hasn't kept it.
+  bool wasForgotten() const { return wasForgotten_; }
   [[nodiscard]] Subscription onExpiredChange(std::function<void(bool)> listener) {
     return expired_.listen(std::move(listener));
   }
@@ -73,6 +78,7 @@ class AuthSession {
   AnalyticsService& analytics_;
   bool linksLeadBack_ = true;
   Observable<bool> expired_;
+  bool wasForgotten_ = false;
   /// Counts sign-ins and sign-outs, so that an old failure can't end a new session.
   int generation_ = 0;
   int storageFailureReported_ = -1;

@@ -82,10 +82,6 @@ void moveIntoAccount(const QString& root, const QString& target) {
 
 Task<> resetLegacyRootInstallState(Preferences& preferences) {
   if (textOrNone(preferences, kRootKey) == kRoot) co_return;
-  AppLogger::warning(
-      QStringLiteral("Install state predates the application-support storage root — resetting to first-run "
-                     "state. Prior session: %1")
-          .arg(textOrNone(preferences, "id").isEmpty() ? "false" : "true"));
   bool complete = true;
   QStringList files;
   try {
@@ -94,6 +90,12 @@ Task<> resetLegacyRootInstallState(Preferences& preferences) {
     AppLogger::warning("Could not resolve the database path", error);
     complete = false;
   }
+  const bool hadSession = !textOrNone(preferences, "id").isEmpty();
+  if (hadSession || std::ranges::any_of(files, [](const QString& file) { return QFile::exists(file); }))
+    AppLogger::warning(
+        QStringLiteral("Install state predates the application-support storage root — resetting to first-run "
+                       "state. Prior session: %1")
+            .arg(hadSession ? "true" : "false"));
   for (const QString& file : files)
     complete &= co_await bestEffort(onWorker([file] { removeFile(file); }),
                                     "Failed to delete pre-app-support-root database");

@@ -78,6 +78,11 @@ TEST_F(AccountStorage, ADataFolderThatCannotBeMadeStopsNothing) {
 }
 
 TEST_F(AccountStorage, AnInstallationOlderThanTheDataFolderStartsAnewOnce) {
+  testing::internal::CaptureStdout();
+  resultOf(resetLegacyRootInstallState(preferences));
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "") << "there was no earlier installation";
+
+  preferences.remove("storage_root");
   write(AppPaths::environmentRoot() + "/rororozeroz.db");
   preferences.setText("id", "ann");
   resultOf(resetLegacyRootInstallState(preferences));

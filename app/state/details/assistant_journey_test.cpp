@@ -123,7 +123,7 @@ struct Conversation {
     const auto edited = editing().session().refreshed().listen([this, before] {
       if (length() > before + 0.5) breaks->happens(Moment::AfterEdit);
     });
-    assistant->conversation().submitComposerText(QStringLiteral("add a 1 second pause after \"show\""));
+    assistant->conversation().submitComposerText(QStringLiteral("add a 1 second pause after \"program\""));
     EXPECT_TRUE(QTest::qWaitFor([&] { return breaks->hasHappened; }, 60'000)) << "moment " << int(moment);
   }
 };
@@ -159,7 +159,8 @@ void expectNoFalseClaim(double before, double after, const QString& reply) {
 TEST_F(Journey, AssistantCutOffInTheMiddleOfAnEdit) {
   if (qEnvironmentVariableIsSet("CUT_DATA")) liveUntilCutOff(*this);
 
-  speakToFile("Welcome to the show. Today we talk about the history of the city.", folder.path("talk.wav"));
+  speakToFile("Welcome to the program. Today we talk about the history of the city.",
+              folder.path("talk.wav"));
   const QString id = resultOf(library().createFromAudioFile(folder.path("talk.wav"))).value();
   ASSERT_TRUE(becomes(id, RecordingStatus::Ready));
   const auto& files = session->state().recordingAttachmentSyncService;

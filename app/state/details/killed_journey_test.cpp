@@ -70,7 +70,7 @@ TEST_F(Journey, KilledWhileEditing) {
   if (qEnvironmentVariableIsSet("KILLED_DATA")) editUntilKilled(*this);
 
   speakToFile(
-      "Welcome to the show. Today we talk about the history of the city, and of all who built it. "
+      "Welcome to the program. Today we talk about the history of the city, and of all who built it. "
       "Then we listen to somebody who has lived there for eighty years.",
       folder.path("talk.wav"));
   const QString id = resultOf(library().createFromAudioFile(folder.path("talk.wav"))).value();

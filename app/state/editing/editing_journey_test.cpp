@@ -72,7 +72,7 @@ void addSpeakerAndFillers(const Recording& recording) {
 
 TEST_F(Journey, Editing) {
   QStringList ids;
-  for (const char* talk : {"Welcome to the show. Today we talk about the history of the city.",
+  for (const char* talk : {"Welcome to the program. Today we talk about the history of the city.",
                            "This is another talk about the weather in the mountains."}) {
     const QString path = folder.path("talk.wav");
     speakToFile(talk, path);

@@ -124,7 +124,7 @@ Task<> FolderActions::confirmDelete(Folder folder) {
            .isDestructive = true}))
     co_return;
   if (!co_await folders->deleteFolder(folder.id)) co_return tellFailure(folders->errorMessage());
-  navigation->navigateToPodcasts();
+  if (navigation->folderId() == folder.id) navigation->navigateToPodcasts();
 }
 
 Task<> FolderActions::confirmBulkDelete(QStringList ids) {
@@ -139,5 +139,5 @@ Task<> FolderActions::confirmBulkDelete(QStringList ids) {
   const int failed = co_await folders->bulkDeleteFolders(ids);
   if (failed > 0)
     tellFailure(QStringLiteral("%1 of %2 folders could not be deleted.").arg(failed).arg(ids.size()));
-  navigation->navigateToPodcasts();
+  if (ids.contains(navigation->folderId())) navigation->navigateToPodcasts();
 }

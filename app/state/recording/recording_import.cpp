@@ -47,7 +47,8 @@ Task<> RecordingImport::send(Created created) {
         return self->setup_.uploads.uploadRecording(
             self->cancellation_.token(), self->source_->extension, self->source_->file.path,
             std::bind_front(&RecordingImport::report, self),
-            [self, created](QString id) { return self->created(id, created); });
+            [self, created](QString id) { return self->created(id, created); },
+            QFileInfo(self->source_->videoPath.value_or(self->source_->file.path)).completeBaseName());
       },
       source_->file.bytes);
 }

@@ -83,8 +83,9 @@ TEST_F(Imports, IsOverOnceItsCopyIsThere) {
   EXPECT_EQ(calls.last(), "uploaded r");
 }
 
-TEST_F(Imports, OfAVideoOnlyTheSoundIsSent) {
+TEST_F(Imports, OfAVideoOnlyTheSoundIsSentUnderItsName) {
   EXPECT_EQ(resultOf(import(file("talk.mov"))), "r");
+  EXPECT_EQ(parseJson(session.server.requests("POST /presign").first().body)["title"], "talk");
   EXPECT_EQ(calls, QStringList({"stage r import wav", "uploaded r"}));
   EXPECT_EQ(session.preferences.text("video_source_path_r"), session.folder.path("talk.mov"));
   EXPECT_TRUE(leavesNoTemporaryFile());

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr const char* kTalk = "Welcome to the show. Today we talk about the history of the city.";
+constexpr const char* kTalk = "Welcome to the program. Today we talk about the history of the city.";
 
 QByteArray noise(qsizetype size) {
   QByteArray bytes(size, 0);

@@ -195,6 +195,22 @@ TEST_F(Home, TheMenuOfACardMovesRecordingsAndTakesThemOutAgain) {
                                     "Created \"Best of\" and moved recording"}));
 }
 
+TEST_F(Home, WhoDeletesAFolderStaysInAnotherSection) {
+  const auto person = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Delete"); });
+  for (const char* title : {"Season 1", "Season 2"}) addFolder(title, title);
+  navigation->navigateToContacts();
+  const auto remove = [&](const QString& folder) {
+    view->rightClick("folder " + folder);
+    view->click("actionDelete");
+    return view->waitFor([&] { return !view->find("folder " + folder); });
+  };
+  ASSERT_TRUE(remove("Season 1"));
+  EXPECT_EQ(navigation->section(), NavigationSection::Contacts);
+  view->click("folder Season 2");
+  ASSERT_TRUE(remove("Season 2"));
+  EXPECT_TRUE(view->waitFor([&] { return navigation->section() == NavigationSection::Podcasts; }));
+}
+
 TEST_F(Home, SaysWhatItCannotImport) {
   const QPoint here(900, 400);
   add("1", "Pilot");

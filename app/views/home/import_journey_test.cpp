@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr const char* kTalk = "Welcome to the show. Today we talk about the history of the city.";
+constexpr const char* kTalk = "Welcome to the program. Today we talk about the history of the city.";
 
 void convert(const QStringList& arguments) {
   ASSERT_EQ(QProcess::execute("ffmpeg", QStringList{"-v", "error", "-y"} + arguments), 0);
@@ -62,9 +62,7 @@ TEST_F(Journey, Import) {
     SCOPED_TRACE(name);
     id = resultOf(library().createFromAudioFile(folder.path(name))).value();
     ASSERT_TRUE(becomesEditable(*this, id));
-    // Of a video the back end gets only the sound, without a name.
-    const QString title = QString::fromLatin1(name) == "talk.mp4" ? "Welcome to the show today we" : "talk";
-    EXPECT_TRUE(QTest::qWaitFor([&] { return library().state().find(id)->title == title; }, 30'000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return library().state().find(id)->title == "talk"; }, 30'000));
     EXPECT_TRUE(resultOf(library().getFullRecording(id))->transcriptText->contains("history of the city"));
   }
   EXPECT_TRUE(resultOf(library().resetRecording(id)));

@@ -10,7 +10,7 @@ namespace {
 void speakInTurns(const QString& path) {
   constexpr const char* kTurns[][2] = {
       {"rms",
-       "Welcome to the show. Today we talk about the history of the city and the people who live there."},
+       "Welcome to the program. Today we talk about the history of the city and the people who live there."},
       {"slt",
        "Thank you for the invitation. I was born beside the river and I have worked here for many years."},
       {"rms",
@@ -35,7 +35,7 @@ QStringList heardIn(const QByteArray& stereo) {
   const auto* frames = reinterpret_cast<const qint16*>(stereo.constData());
   for (qsizetype i = 0; i < stereo.size() / 4; i += 3) samples.push_back(frames[2 * i]);
   QStringList words;
-  for (const SpokenWord& word : SpeechRecognizer().words(samples)) words += word.text;
+  for (const SpokenWord& word : SpeechRecognizer::create()->words(samples)) words += word.text;
   return words;
 }
 

@@ -531,6 +531,11 @@ void Clause::addNewTexts(Candidates& found, int at) const {
 void Clause::addTexts(Candidates& found, int at) const {
   static const int every = meaning("every"), occurrence = meaning("occurrence"), word = meaning("word");
   addPlainTexts(found, at);
+  if (at + 1 < end_ && isAny(words_[at], {"the", "a", "an"})) {  // "The scale", where "a scale" is said.
+    const qsizetype known = std::ssize(found);
+    addPlainTexts(found, at + 1);
+    for (qsizetype i = known; i < std::ssize(found); ++i) found[size_t(i)].cost += kFilling;
+  }
   int next = at;
   bool isEvery = false;
   if (const int length = this->length(next, every)) {
@@ -549,6 +554,8 @@ void Clause::addTexts(Candidates& found, int at) const {
   for (Candidate& text : texts) {
     text.slot.target.isEvery = isEvery;
     text.slot.target.occurrence = place ? int(place->value) : 0;
+    // "The first loaf" may be said just so: then all of it is meant.
+    if (place && !text.slot.target.isQuoted) text.cost += kFreeWord * (next - at) + 1;
     found.push_back(std::move(text));
   }
 }

@@ -294,7 +294,12 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
     return does(
         {.tool = "rename_speaker", .arguments = {{"new_speaker", match.text(to)}}, .speaker = old->text});
   const int occurrence = old->target.occurrence;
-  Json arguments = {{"target_text", old->text}, {"replacement_text", match.text(to)}};
+  // "Replace the starter with levain" leaves the article where it is.
+  static const QRegularExpression kArticle(QStringLiteral("^(the|an?) (?=\\S)"),
+                                           QRegularExpression::CaseInsensitiveOption);
+  QString text = old->text;
+  if (!old->target.isQuoted && !kArticle.match(match.text(to)).hasMatch()) text.remove(kArticle);
+  Json arguments = {{"target_text", text}, {"replacement_text", match.text(to)}};
   if (occurrence != 0) {
     arguments["occurrence"] = occurrence;
     if (!isSpoken) arguments["replace_all"] = false;
@@ -303,7 +308,7 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
                            : occurrence != 0 ? "replace_in_context"
                                              : "replace_with_voice";
   Step step = {.tool = tool, .arguments = arguments};
-  step.spoken = {old->text};
+  step.spoken = {text};
   return does(step);
 }
 

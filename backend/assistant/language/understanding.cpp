@@ -200,8 +200,11 @@ class Understander {
   }
 
   static bool isOtherEdit(const Reading& one, const Reading& other) {
+    const auto isOfPlayer = [](const Reading& reading) {
+      return std::string_view(reading.steps[0].tool) == "go_to_words";
+    };
     return !one.steps.isEmpty() && !other.steps.isEmpty() && !one.isRemark && !other.isRemark &&
-           changesSomething(one) && changesSomething(other) &&
+           changesSomething(one) && changesSomething(other) && !isOfPlayer(one) && !isOfPlayer(other) &&
            std::string_view(one.steps[0].tool) != other.steps[0].tool;
   }
 

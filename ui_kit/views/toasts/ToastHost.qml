@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.Kit
 
-/// The notices of a window, in its upper right corner.
+/// The notices of a window, at its right edge, below the buttons that a page has at its top.
 ListView {
     id: root
 
@@ -11,7 +11,7 @@ ListView {
     anchors.top: parent?.top
     anchors.bottom: parent?.bottom
     anchors.right: parent?.right
-    anchors.topMargin: 8
+    anchors.topMargin: 88
     anchors.rightMargin: 16
     width: 360
     interactive: false

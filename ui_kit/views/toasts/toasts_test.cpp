@@ -105,17 +105,23 @@ TEST_F(Toasts, ALoadingNoticeStaysAsLongAsItsWork) {
   EXPECT_EQ(shown().size(), 0);
 }
 
-TEST_F(Toasts, ANoticeWithNothingToClickLetsThePointerThrough) {
-  ViewDriver view(
-      "import QtQuick\nimport Orvo.Kit\nRectangle { width: 800; height: 600; color: Theme.bg0\n"
-      "OrvoButton { objectName: 'export'; x: 600; y: 20; label: 'Export'; property int clicks: 0\n"
-      "onClicked: clicks++ } }");
-  const auto clicks = [&] {
-    view.click("export");
-    return view.item("export")->property("clicks").toInt();
+TEST_F(Toasts, ANoticeLeavesAPagesButtonsFreeAndWithNothingToClickLetsThePointerThrough) {
+  ViewDriver view(R"(
+import QtQuick
+import Orvo.Kit
+Rectangle {
+    width: 800; height: 600; color: Theme.bg0
+    component Counted: OrvoButton { property int clicks: 0; onClicked: clicks++ }
+    Counted { objectName: "edit"; x: 600; y: 55; label: "Edit" }
+    Counted { objectName: "below"; x: 600; y: 110; label: "Below" }
+})");
+  const auto clicks = [&](const char* button = "below") {
+    view.click(button);
+    return view.item(button)->property("clicks").toInt();
   };
   std::optional<OrvoLoadingToast> notice(std::in_place, "Importing");
   ASSERT_TRUE(view.waitUntilInSight("loadingToastClose"));
+  EXPECT_EQ(clicks("edit"), 1);
   EXPECT_EQ(clicks(), 0);
   notice.emplace("Analysing", LoadingToastOptions{.showCloseButton = false});
   ASSERT_TRUE(view.waitFor([&] {

@@ -95,6 +95,9 @@ remove the ums and translate it to Spanish		ask|decline
 play at 5x speed		ask|decline	
 replace starter with culture everywhere		replace_text	target_text=starter; replacement_text=culture
 replace this with "Excuse me"	selection	replace_text	target_text=Sorry, the microphone slipped.; replacement_text=Excuse me
+replace the starter with levain		replace_text	target_text=starter; replacement_text=levain
+cut the first loaf was a damn brick		delete_between	gone=the first loaf was a damn brick
+kick out the line with the scale		delete_sentences	gone=buy a scale
 change 2019 to 2020 and export it		replace_text+open_export	replacement_text=2020
 insert a pause of 1 second at 0:30		insert_pause	length=+1
 make a 30 second highlight		ask	

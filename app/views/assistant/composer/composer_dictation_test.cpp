@@ -8,6 +8,7 @@
 
 #include "core/wire/dictation.h"
 #include "testing/print_text.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
 
@@ -83,6 +84,16 @@ TEST_F(ComposerDictationTest, KeepsWhatWasTypedMeanwhile) {
   say("cut the intro", true);
   EXPECT_TRUE(QTest::qWaitFor([&] { return heard->state() != QAbstractSocket::ConnectedState; }));
   EXPECT_EQ(dictation.text(), "cut it");
+}
+
+TEST_F(ComposerDictationTest, SaysWhyTheBackEndRefusesIt) {
+  begin();
+  heard->close(QWebSocketProtocol::CloseCodePolicyViolated, "You already dictate elsewhere.");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !dictation.isListening(); }));
+  const auto notices = OrvoToast::instance().rows();
+  ASSERT_EQ(notices.size(), 1);
+  EXPECT_EQ(notices.front().message, "You already dictate elsewhere.");
+  OrvoToast::reset();
 }
 
 TEST_F(ComposerDictationTest, IsNotOfferedWithoutAMicrophone) {

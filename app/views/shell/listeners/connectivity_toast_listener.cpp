@@ -39,7 +39,6 @@ void ConnectivityToastListener::show() {
                                : QStringLiteral("You're offline. Changes will sync when you're back online."),
                            {.type = OrvoToastType::Error,
                             .title = QStringLiteral("No internet connection"),
-                            .autoCloseDuration = std::nullopt,
                             .leadingIcon = QStringLiteral("warning_circle"),
                             .leadingIconColor = QColor(0xDF, 0x7B, 0x00),
                             .dedupeKey = QStringLiteral("connectivity-offline"),

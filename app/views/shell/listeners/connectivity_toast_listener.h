@@ -4,8 +4,8 @@
 #include "app/state/powersync/power_sync_cubit.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
-/// Keeps a notice on screen while the computer is offline. Once the connection has been back for a moment,
-/// the notice goes; one that the user closed comes back with the next loss only.
+/// Tells that the computer is offline. The notice goes by itself, or once the connection has been back for a
+/// moment, and comes again with the next loss only.
 class ConnectivityToastListener : public QObject {
   Q_OBJECT
 

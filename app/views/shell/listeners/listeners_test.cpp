@@ -36,7 +36,7 @@ struct Listeners : testing::Test {
 
 }  // namespace
 
-TEST_F(Listeners, TheOfflineNoticeOutlastsAFlickerAndStaysAwayOnceClosed) {
+TEST_F(Listeners, TheOfflineNoticeOutlastsAFlickerAndGoesByItself) {
   OrvoToast::reset(session.clock);
   const ConnectivityToastListener listener(network.service, session.cubit, session.clock);
   EXPECT_EQ(notices(), 0);
@@ -52,14 +52,14 @@ TEST_F(Listeners, TheOfflineNoticeOutlastsAFlickerAndStaysAwayOnceClosed) {
   EXPECT_EQ(notices(), 0);
 
   network.set(false);
-  OrvoToast::instance().pressClose(OrvoToast::instance().rows().front().item);
-  session.clock.advance(1s);
-  EXPECT_EQ(notices(), 0);
+  EXPECT_EQ(notices(), 1);
+  session.clock.advance(10s);
+  EXPECT_EQ(notices(), 0) << "it lies over the page";
 }
 
 TEST_F(Listeners, AnExpiredSessionIsAskedAboutUntilItIsSettled) {
   session.signIn("ann");
-  session.credentials->failure = std::make_exception_ptr(NoCredentials());
+  session.credentials->failure = std::make_exception_ptr(SessionExpired());
   network.set(false);
   QStringList offered;  // What the user chose each time.
   std::optional<QString> choice = "Work offline";
@@ -88,6 +88,21 @@ TEST_F(Listeners, AnExpiredSessionIsAskedAboutUntilItIsSettled) {
   browser->signIn("ann");
   EXPECT_FALSE(auth.isExpired());
   EXPECT_EQ(offered.size(), 4);
+}
+
+TEST_F(Listeners, ASignInThatThisComputerHasNotKeptHasNotExpired) {
+  session.signIn("ann");
+  session.credentials->failure = std::make_exception_ptr(NoCredentials());
+  QString title;
+  const auto person = UIHelpers::answerWith([&](const QString& asked) -> std::optional<QString> {
+    title = asked;
+    return "Log Out";
+  });
+  const auto login = std::make_shared<LoginCubit>(auth, session.preferences, session.cubit);
+  const SessionExpiredListener listener(auth, network.service, session.cubit, login.get(),
+                                        [&] { return session.cubit->signOut({.keepLocalData = true}); });
+  EXPECT_THROW(resultOf(auth.credentials()), SessionExpired);
+  EXPECT_EQ(title, "This computer hasn't kept your sign-in");
 }
 
 TEST(AccountLogout, DeletesWhatIsNotInTheCloudOnlyWhenTheUserSaysSo) {

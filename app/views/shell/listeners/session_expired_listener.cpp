@@ -59,8 +59,10 @@ Task<std::optional<SessionExpiredListener::Choice>> SessionExpiredListener::ask(
       "working until you're back online.");
   const QString onlineText = QStringLiteral(
       "Sign in again to keep syncing. Your work is saved on this computer and uploads once you sign in.");
+  const QString title = auth_.wasForgotten() ? QStringLiteral("This computer hasn't kept your sign-in")
+                                             : QStringLiteral("Your sign-in has expired");
   return UIHelpers::showConfirmActions<Choice>(
-      QStringLiteral("Your sign-in has expired"),
+      title,
       !online           ? offlineText
       : error.isEmpty() ? onlineText
                         : error,

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QString>
+#include <memory>
+
+struct ngram_model_s;
+
+/// What is usual in English. Throws std::runtime_error when its model can't be loaded.
+class English {
+ public:
+  English();
+
+  /// How often a word in lower case occurs, 0 to 1.
+  double frequency(const QString& word) const;
+
+ private:
+  std::shared_ptr<ngram_model_s> model_;
+};

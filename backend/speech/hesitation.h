@@ -1,0 +1,8 @@
+#pragma once
+
+#include "backend/speech/speech_sound.h"
+
+/// Whether a voice without a word, from `start` to `end` in milliseconds of the sound, hesitates: "uh". It
+/// stays on one pitch and sounds alike throughout, as words that were missed don't. In doubt it is none: who
+/// removes hesitations must not lose a word.
+bool isHesitation(SpeechView sound, qint64 start, qint64 end);

@@ -1,0 +1,82 @@
+#include "backend/speech/word_borders.h"
+
+#include <pocketsphinx.h>
+#include <sphinxbase/err.h>
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+
+#include "backend/speech/hesitation.h"
+
+namespace {
+
+constexpr int kMsPerFrame = 10;
+constexpr int kLongestPause = 1000;    // ms
+constexpr char kVoice[] = "[SPEECH]";  // The model's name for a voice without a word.
+constexpr double kVoiceChance = 1e-5;
+
+/// The words one after the other, and a voice wherever it fits better.
+fsg_model_t* sequenceOf(const QList<SpokenWord>& words, logmath_t* logarithms) {
+  const int count = int(words.size());
+  fsg_model_t* sequence = fsg_model_init("words", logarithms, 1, count + 1);
+  const int voice = fsg_model_word_add(sequence, kVoice);
+  for (int i = 0; i <= count; i++) {
+    fsg_model_trans_add(sequence, i, i, logmath_log(logarithms, kVoiceChance), voice);
+    if (i < count)
+      fsg_model_trans_add(sequence, i, i + 1, 0,
+                          fsg_model_word_add(sequence, words[i].text.toUtf8().constData()));
+  }
+  sequence->final_state = count;
+  return sequence;
+}
+
+/// A voice far from all words is an instrument.
+bool isNear(const QList<SpokenWord>& words, int start, int end) {
+  return std::ranges::any_of(words, [&](const SpokenWord& word) {
+    return word.start < end + kLongestPause && word.end > start - kLongestPause;
+  });
+}
+
+}  // namespace
+
+WordBorders::WordBorders() {
+  err_set_logfp(nullptr);
+  // Left to itself the decoder drops silence before it counts frames: every later word would lie too early.
+  cmd_ln_t* settings =
+      cmd_ln_init(nullptr, ps_args(), TRUE, "-remove_silence", "no", "-beam", "1e-80", "-pbeam", "1e-80",
+                  "-wbeam", "1e-60", "-bestpath", "no", "-hmm", SPEECH_MODELS "/en-us/en-us", "-dict",
+                  SPEECH_MODELS "/en-us/cmudict-en-us.dict", nullptr);
+  if (settings) decoder_.reset(ps_init(settings), ps_free);
+  cmd_ln_free_r(settings);
+  if (!decoder_) throw std::runtime_error("The model of the words' borders can't be loaded");
+}
+
+QList<SpokenWord> WordBorders::placed(SpeechView stretch, const QList<SpokenWord>& words) {
+  ps_decoder_t* decoder = decoder_.get();
+  fsg_model_t* sequence = sequenceOf(words, ps_get_logmath(decoder));
+  const bool isKnown = ps_set_fsg(decoder, "words", sequence) == 0 && ps_set_search(decoder, "words") == 0;
+  fsg_model_free(sequence);
+  if (!isKnown) return words;
+  ps_start_stream(decoder);
+  ps_start_utt(decoder);
+  ps_process_raw(decoder, stretch.data(), stretch.size(), FALSE, TRUE);
+  ps_end_utt(decoder);
+  QList<SpokenWord> result;
+  qsizetype next = 0;
+  for (ps_seg_t* segment = ps_seg_iter(decoder); segment; segment = ps_seg_next(segment)) {
+    const char* spoken = ps_seg_word(segment);
+    int first = 0, last = 0;
+    ps_seg_frames(segment, &first, &last);
+    const int start = first * kMsPerFrame, end = (last + 1) * kMsPerFrame;
+    if (std::strcmp(spoken, kVoice) == 0) {
+      if (isNear(words, start, end) && isHesitation(stretch, start, end))
+        result.append({QStringLiteral("uh"), start, end});
+    } else if (!std::strchr("<[(", spoken[0]) && next < words.size()) {  // silence, noise
+      result.append(words[next++]);
+      result.last().start = start;
+      result.last().end = end;
+    }
+  }
+  return next == words.size() ? result : words;  // The path is lost when hardly a word is right.
+}
