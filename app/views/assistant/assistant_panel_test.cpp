@@ -143,6 +143,17 @@ TEST_F(AssistantPanel, SaysWhyItCannotConnectAndTriesAgain) {
   EXPECT_TRUE(view->waitFor([&] { return triedToConnect == 2; }));
 }
 
+TEST_F(AssistantPanel, SaysSoWhileTheServiceIsAway) {
+  show();
+  EXPECT_FALSE(view->item("away")->isVisible());
+  update([](EditorAssistantState& state) {
+    state.status = AssistantConnectionStatus::Disconnected;
+    state.isConnected = false;
+  });
+  EXPECT_TRUE(view->waitFor([&] { return view->item("away")->isVisible(); }));
+  shootBoth("away");
+}
+
 TEST_F(AssistantPanel, BeginsWithSuggestions) {
   update([](EditorAssistantState& state) {
     state.inlineAsk = AskUserRequest::suggestions({"Remove filler words", "Shorten long pauses"});
@@ -161,7 +172,7 @@ TEST_F(AssistantPanel, BeginsWithSuggestions) {
 
 TEST_F(AssistantPanel, AQuestionIsAnsweredByItsLetters) {
   AskUserQuestion question{.id = "q", .prompt = "Which **Bob** do you mean?", .multiSelect = true};
-  for (const char* name : {"Bob Ash, 0:12", "Bob Lee, 1:40", "c", "d", "e", "f"})
+  for (const char* name : {"Bob Ash, 0:12", "Bob Lee, 1:40", "Q&A_1 *", "d", "e", "f"})
     question.options += AskUserOption{.id = name, .label = name};
   question.allowFreeText = true;
   question.minSelections = 2;
@@ -182,6 +193,10 @@ TEST_F(AssistantPanel, AQuestionIsAnsweredByItsLetters) {
   EXPECT_TRUE(view->waitFor([&] { return view->find("option5"); }));
   view->click("other");
   ASSERT_TRUE(view->waitUntilInSight("sendFreeText"));
+  view->type("one");
+  view->key(Qt::Key_Return, Qt::ShiftModifier);
+  view->type("two");
+  EXPECT_EQ(view->item("freeText")->property("text").toString(), "one\ntwo");
   shootBoth("free-text");
 }
 

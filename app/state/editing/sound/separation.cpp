@@ -49,7 +49,7 @@ Task<SeparationResult> Separation::separate(EditScope scope, bool music, bool no
   const EditPlan plan{.name = "Separation authoring",
                       .units = units,
                       .busy = BusyReason::applyingEdits,
-                      .onlyWhenIdle = true,
+                      .needs = EditNeeds::Idle,
                       .feature = QStringLiteral("separation"),
                       .failure = units ? QStringLiteral("Couldn't separate the music") : QString()};
   const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {

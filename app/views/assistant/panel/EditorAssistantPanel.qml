@@ -63,7 +63,7 @@ Item {
             horizontalAlignment: Text.AlignHCenter
             wrapMode: Text.Wrap
             color: Theme.textSecondary
-            text: "The assistant can't be reached at the moment. The conversation is back as soon as it can."
+            text: "The assistant can't be reached at the moment. Your conversation comes back with it."
         }
         Lazy {
             id: chat
