@@ -3,6 +3,7 @@
 #include <QHash>
 #include <QHostAddress>
 #include <QList>
+#include <QPointer>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QTimer>
@@ -29,6 +30,8 @@ struct ScriptedAnswer {
   QList<QPair<QByteArray, QByteArray>> headers = {};
   /// Milliseconds before the answer. Below 0 none ever comes.
   int delay = 0;
+  /// In place of a delay: gets what sends the answer.
+  std::function<void(std::function<void()> send)> hold = {};
   /// The connection ends without an answer, or after what `sends` lets through.
   bool hangUp = false;
   /// Only so many bytes of the body are sent; then the connection stays silent, unless it hangs up.
@@ -119,7 +122,8 @@ class HttpScript {
     else if (auto found = always_.constFind(route); found != always_.cend())
       answer = (*found)(request);
     if (answer.delay < 0) return;
-    QTimer::singleShot(answer.delay, socket, [socket, answer, isHead = request.method == "HEAD"] {
+    const auto send = [socket = QPointer(socket), answer, isHead = request.method == "HEAD"] {
+      if (!socket) return;
       if (answer.hangUp && !answer.sends) return socket->abort();
       QByteArray head = "HTTP/1.1 " + QByteArray::number(answer.status) + " Scripted\r\n";
       head += "Content-Type: " + answer.contentType + "\r\n";
@@ -128,7 +132,9 @@ class HttpScript {
       socket->write(head + "\r\n");
       if (!isHead) socket->write(answer.body.left(answer.sends.value_or(answer.body.size())));
       if (!answer.sends || answer.hangUp) socket->disconnectFromHost();
-    });
+    };
+    if (answer.hold) return answer.hold(send);
+    QTimer::singleShot(answer.delay, socket, send);
   }
 
   QTcpServer server_;

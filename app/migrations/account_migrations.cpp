@@ -5,6 +5,8 @@
 
 #include "app/models/schema.h"
 #include "core/reports/logger.h"
+#include "core/sqlite/database_damaged.h"
+#include "core/waiting/failure.h"
 #include "core/waiting/worker.h"
 #include "sync/full_text.h"
 #include "sync/migrations.h"
@@ -63,14 +65,25 @@ void createSpeakers(Transaction& transaction) {
     transaction.run(sql);
 }
 
-/// A power cut may leave a file full of zeros. SQLite refuses it for good, and nobody could open their
-/// account any more: what the back end has fills a new one.
-void setAsideWhatIsNoDatabase(const QString& path) {
-  const QByteArray begin("SQLite format 3", 16);
-  QFile file(path);
-  if (!file.open(QIODevice::ReadOnly) || file.size() == 0 || file.read(begin.size()) == begin) return;
-  file.close();
-  AppLogger::error("The account's database is damaged. It is set aside, and a new one begins");
+/// Whose voice it is. Two computers may have linked it to different people: the newest link counts.
+void createVoiceOwners(Transaction& transaction) {
+  transaction.run("DROP VIEW IF EXISTS voice_owners");
+  transaction.run(
+      "CREATE VIEW voice_owners AS SELECT embedding_id AS voice, contact_id, owner_id FROM "
+      "contact_voice_embeddings AS link WHERE NOT EXISTS (SELECT 1 FROM contact_voice_embeddings AS newer "
+      "WHERE newer.embedding_id = link.embedding_id AND +newer.owner_id = link.owner_id AND "
+      "(ifnull(newer.created_at, ''), newer.id) > (ifnull(link.created_at, ''), link.id))");
+}
+
+Task<std::shared_ptr<Database>> openAndMigrate(QString path) {
+  const auto database = co_await Database::open(path, accountSchema());
+  const auto failure = co_await failureOf(migrate(database));
+  if (!failure) co_return database;
+  co_await database->close();
+  std::rethrow_exception(failure);
+}
+
+void setAside(const QString& path) {
   for (const char* part : {"-wal", "-shm", ""}) {
     QFile::remove(path + ".damaged" + part);
     QFile::rename(path + part, path + ".damaged" + part);
@@ -84,14 +97,19 @@ Task<> migrate(std::shared_ptr<Database> database) {
     QList<Migration> steps;
     for (int version = 1; version <= 5; version++) steps.append({version, [](Transaction&) {}});
     return steps << Migration{6, dropOldQueues} << Migration{7, createFullText}
-                 << Migration{8, createSpeakers};
+                 << Migration{8, createSpeakers} << Migration{9, createVoiceOwners};
   }();
   return runMigrations(std::move(database), migrations);
 }
 
 Task<std::shared_ptr<Database>> openAccountDatabase(QString path) {
-  co_await onWorker([path] { setAsideWhatIsNoDatabase(path); });
-  auto database = co_await Database::open(path, accountSchema());
-  co_await migrate(database);
-  co_return database;
+  try {
+    co_return co_await openAndMigrate(path);
+  } catch (const DatabaseDamaged& damage) {
+    AppLogger::error("The account's database is damaged. It is set aside, and a new one begins", damage);
+  }
+  // As after a power cut. SQLite refuses it for good, and nobody could open their account any more: what the
+  // back end has fills a new one.
+  co_await onWorker([path] { setAside(path); });
+  co_return co_await openAndMigrate(path);
 }

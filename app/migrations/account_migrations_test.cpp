@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/testing/account_database.h"
+#include "core/files/files.h"
 
 struct Migrations : testing::Test {
   AccountDatabase account;
@@ -15,7 +16,7 @@ struct Migrations : testing::Test {
 
 TEST_F(Migrations, EveryNewAccountFindsTextByThreeLetters) {
   AccountDatabase another;
-  EXPECT_EQ(another.row("SELECT group_concat(id, '') FROM _migrations"), "12345678");
+  EXPECT_EQ(another.row("SELECT group_concat(id, '') FROM _migrations"), "123456789");
   account.run(
       "INSERT INTO recordings(id, owner_id, title, summary) VALUES ('r', 'me', 'Monday', 'Elephants')");
   account.run("INSERT INTO contacts(id, owner_id, last_name) VALUES ('c', 'me', 'Miller')");
@@ -50,6 +51,25 @@ TEST_F(Migrations, AnOlderDatabaseIsBroughtUpAndANewerOneRefused) {
   resultOf(migrate(account.database()));
   EXPECT_EQ(hits("folders", "view"), "1");
   EXPECT_EQ(account.row("SELECT count(*) FROM sqlite_master WHERE name = 'attachments_queue'"), "0");
-  account.run("INSERT INTO _migrations(id) VALUES (9)");
+  account.run("INSERT INTO _migrations(id) VALUES (10)");
   EXPECT_THROW(resultOf(migrate(account.database())), DatabaseError);
+}
+
+TEST(AccountDatabase, BeginsAnewWhereverItsFileIsDamaged) {
+  const TemporaryFolder folder;
+  const QString path = folder.path("account.db");
+  for (const qsizetype start : {0, 200, 16384}) {
+    const auto whole = resultOf(openAccountDatabase(path));
+    resultOf(whole->execute("INSERT INTO folders(id, owner_id) VALUES ('f', 'me')", {}));
+    resultOf(whole->close());
+    QByteArray content = readFile(path);
+    writeFileAtomically(path, content.left(start) + QByteArray(content.size() - start, '\0'));
+    const auto opened = resultOf(openAccountDatabase(path));
+    EXPECT_EQ(
+        resultOf(opened->read([](Reader& reader) { return reader.number("SELECT count(*) FROM folders"); })),
+        0)
+        << start;
+    EXPECT_TRUE(QFile::exists(path + ".damaged"));
+    resultOf(opened->close());
+  }
 }

@@ -89,7 +89,7 @@ struct Episode : in_the_window::Journey {
         otherwise);
   }
   const TranscriptEditState& state() { return editing().state(); }
-  bool isIdle() { return editing().session().acceptsEdits() && !state().busy.isBusy; }
+  bool isIdle() { return editing().session().accepts(EditNeeds::Idle); }
   int words() { return surface() ? surface()->transcript().wordCount() : 0; }
 };
 

@@ -103,7 +103,7 @@ struct LongEpisodes : in_the_window::Journey {
     if (!editor()) edit();
     until([&] { return editor()->player()->isReady() && editor()->lanes(); });
     // Its audio is analysed first.
-    until([&] { return editing()->session().acceptsEdits(); }, "no edit is accepted");
+    until([&] { return editing()->session().accepts(EditNeeds::Analyzed); }, "no edit is accepted");
   }
   void selectWord() {
     view->doubleClick(

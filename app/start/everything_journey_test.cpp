@@ -37,7 +37,7 @@ TEST_F(Journey, EverythingAtOnce) {
   const auto me = [&] { return editing().scope(); };
   const auto isApplied = [](const EditOutcome& edit) { return edit.result == EditResult::Applied; };
   resultOf(editing().session().engine(me()).awaitDetectors());
-  ASSERT_TRUE(view->waitFor([&] { return editing().session().acceptsEdits(); }, 60'000));
+  ASSERT_TRUE(view->waitFor([&] { return editing().session().accepts(EditNeeds::Analyzed); }, 60'000));
   // An hour more, so that the export has enough to do.
   const quint64 last = editing().state().transcript.size() - 1;
   ASSERT_TRUE(isApplied(resultOf(editing().text().insertSilence(me(), last, 3600s))));

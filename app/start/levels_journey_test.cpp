@@ -75,54 +75,6 @@ TEST_F(Journey, EveryLevelSaysWhatIsHeard) {
   EXPECT_TRUE(becomes([&] { return isIdle() && allNoise() > -15 && allNoise() == shownLevel(); }));
   EXPECT_TRUE(background().backgroundNoiseSections.isEmpty());
   closeLevel();
-
-  // Music can't be set under words where there is none; noise can, and gets a section.
-  view->doubleClick(at(surface()->transcript().wordCount() / 2));
-  ASSERT_TRUE(shows("menu Volume"));
-  view->click("menu Volume");
-  ASSERT_TRUE(shows("segmentNoise"));
-  EXPECT_FALSE(view->find("segmentMusic"));
-  view->click("segmentNoise");
-  const auto* words = view->item("selectionVolume");
-  EXPECT_TRUE(becomes([&] { return words->property("value").toDouble() == allNoise(); }));
-  shootBoth("words-level");
-  const auto setWords = [&] {
-    view->click(words->mapToScene({words->width() * 0.3, words->height() - 6}).toPoint());
-  };
-  setWords();
-  ASSERT_TRUE(becomes([&] { return isIdle() && background().backgroundNoiseSections.size() == 1; }));
-  const double own = background().backgroundNoiseSections[0].gainDb;
-  EXPECT_LT(own, -10);
-
-  // What is refused is told, and the slider goes back.
-  {
-    const BusyMark correction = editing().session().busy().mark(BusyReason::applyingCorrection);
-    OrvoToast::reset();
-    view->click(words->mapToScene({words->width() * 0.8, words->height() - 6}).toPoint());
-    EXPECT_TRUE(becomes([&] { return OrvoToast::instance().rowCount() == 1; }));
-    EXPECT_TRUE(becomes([&] { return words->property("value").toDouble() == own; }));
-  }
-  view->key(Qt::Key_Escape);
-
-  // The general level reaches all but the section, until that follows it again.
-  resultOf(editing().levels().setBackgroundNoiseGlobalDb(editing().scope(), {-40}));
-  ASSERT_TRUE(becomes([&] { return boxes("Background noise").size() == 3; }));
-  const auto levelAt = [&](QPoint clip) {
-    EXPECT_TRUE(opensLevel(clip));
-    const bool isSet = becomes([&] { return shownLevel() != 0; });
-    const double level = isSet ? shownLevel() : 0;
-    closeLevel();
-    return level;
-  };
-  EXPECT_EQ(levelAt(boxes("Background noise")[0]), -40);
-  EXPECT_EQ(levelAt(boxes("Background noise")[1]), own);
-  const ApiBackgroundNoiseSection section = background().backgroundNoiseSections[0];
-  resultOf(openEditor()->levels()->levels().commitLevel({LevelTarget::LayerRange,
-                                                         section.id,
-                                                         VolumeLayer::Noise,
-                                                         {Seconds(section.start), Seconds(section.end)}},
-                                                        {-40}));
-  EXPECT_TRUE(becomes([&] { return boxes("Background noise").size() == 1; }));
   leaveEditor();
 }
 

@@ -85,6 +85,7 @@ TEST_F(Journey, Multitrack) {
         return multitrack().tracks()[0].dereverb == 2 && multitrack().state().dereverbPending.isEmpty();
       },
       60'000));
+  multitrack().renamePreparation("Harbour talk");
   resultOf(multitrack().flushPendingChanges());
   shootBoth("multitrack-mixed");
   const QList<PreparationTrack> edited = multitrack().tracks();
@@ -127,6 +128,7 @@ TEST_F(Journey, Multitrack) {
   };
   ASSERT_TRUE(view->waitFor([&] { return QFile::exists(transcript()); }, 60'000));
   ASSERT_TRUE(shows("edit") && shows("linkedMultitrack"));
+  EXPECT_TRUE(says("title", "Harbour talk"));
   shootBoth("multitrack-recording");
   int early = 0, late = 0;
   for (const auto& word : Transcript::fromFile(readFile(transcript())).words)

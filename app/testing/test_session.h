@@ -18,6 +18,7 @@ struct UnusedBrowser : WebAuthentication {
 /// Credentials of whoever `subject` names, as long as nothing is set to fail.
 struct KnownCredentials : CredentialsManager {
   QString subject;
+  QString email = QStringLiteral("ann@example.org");
   std::exception_ptr failure;
 
   Task<Credentials> getCredentials(Tenant) override {
@@ -26,7 +27,7 @@ struct KnownCredentials : CredentialsManager {
                .accessToken = "token",
                .expiresAt = QDateTime::currentDateTimeUtc().addSecs(3600),
                .scopes = {},
-               .userProfile = UserProfile::fromClaims({{"sub", subject}, {"email", "ann@example.org"}})};
+               .userProfile = UserProfile::fromClaims({{"sub", subject}, {"email", email}})};
   }
   Task<bool> saveCredentials(Credentials) override { co_return true; }
   Task<bool> clearCredentials() override { co_return true; }

@@ -70,8 +70,8 @@ TEST(OperationTable, HasEveryOperationOnce) {
     sync += operation->mode == OperationMode::Sync;
     EXPECT_LT(operation->id, operationIdLimit);
   }
-  EXPECT_EQ(ids.size(), 250);
-  EXPECT_EQ(allOperations().size(), 250u);
+  EXPECT_EQ(ids.size(), 254);
+  EXPECT_EQ(allOperations().size(), 254u);
   EXPECT_EQ(sync, 15);
 }
 

@@ -81,22 +81,13 @@ struct ApiAutoLevelReport {
   WIRE_FIELDS(extra1, extra2, suggestions)
 };
 
-struct ApiLoudnessEdit {
-  quint64 extra1 = 0;
-  float extra2 = 0;
-  QString extra3;
+/// Whether all words are about as loud as each other. Without an amount as strongly as usual.
+struct WordLevelling {
+  bool enabled = false;
+  std::optional<float> amount;
 
-  bool operator==(const ApiLoudnessEdit&) const = default;
-  WIRE_FIELDS(extra1, extra2, extra3)
-};
-
-/// The pending groups that level the words, in the order in which to accept them.
-struct ApiAutoMixResult {
-  WireList<quint64> groupIds;
-  WireList<ApiLoudnessEdit> edits;
-
-  bool operator==(const ApiAutoMixResult&) const = default;
-  WIRE_FIELDS(groupIds, edits)
+  bool operator==(const WordLevelling&) const = default;
+  WIRE_FIELDS(enabled, amount)
 };
 
 struct ChannelConfigInfo {

@@ -1,12 +1,16 @@
 #include "core/sqlite/connection.h"
 
 #include "core/sqlite/bracketed_labels.h"
+#include "core/sqlite/database_damaged.h"
 
 namespace {
 
 [[noreturn]] void fail(sqlite3* database, const QString& sql = {}) {
   std::string message = database ? sqlite3_errmsg(database) : "out of memory";
   if (!sql.isEmpty()) message += " in: " + sql.left(200).toStdString();
+  // A damaged search index is another matter (SQLITE_CORRUPT_VTAB): it can be made anew.
+  const int code = database ? sqlite3_extended_errcode(database) : SQLITE_NOMEM;
+  if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw DatabaseDamaged(message);
   throw DatabaseError(message);
 }
 

@@ -8,6 +8,10 @@ float BreathMix::gainOf(uint32_t source, const Breath& breath) const {
     if (own->second.isKept) return 0;
     if (own->second.gainDb) return *own->second.gainDb;
   }
+  return levelOf(breath);
+}
+
+float BreathMix::levelOf(const Breath& breath) const {
   return breath.isLikely() && breath.confidence >= minConfidence ? gainDb : 0;
 }
 

@@ -41,6 +41,8 @@ struct BreathMix {
   std::map<Key, Treatment> treatments;
 
   float gainOf(uint32_t source, const Breath& breath) const;
+  /// Of a breath without a treatment of its own.
+  float levelOf(const Breath& breath) const;
   bool operator==(const BreathMix&) const = default;
 };
 

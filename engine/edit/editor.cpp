@@ -181,12 +181,11 @@ const EditList& Editor::begin(uint64_t composition) {
   return list();
 }
 
-Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList next, uint64_t count,
-                                 uint32_t series) {
+Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList next, uint64_t count) {
   const bool isChanged = !next.isSame(list());
   if (isChanged) {
     if (kind != StepKind::DiscardEdits) separateFromRaw();
-    record(kind, std::move(next), count, series);
+    record(kind, std::move(next), count);
   }
   return {isChanged, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
 }
@@ -194,7 +193,7 @@ Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList n
 void Editor::record(StepKind kind, EditList next, uint64_t count, uint32_t series) {
   EditList& list = activeForChange().list;
   if (compound_ != 0) series = compound_;
-  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, list, active().mix->breaths});
+  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, current()});
   moveMusic(next);
   list = std::move(next);
   ++version_;
@@ -250,8 +249,8 @@ Editor::NewSilence Editor::newSilence(uint64_t after, uint64_t milliseconds) {
 /// What the edit was and what else was made of it, the latest first.
 std::vector<EditList> Editor::otherEdits() const {
   std::vector<EditList> edits;
-  for (const History::Step& step : history().undoSteps() | std::views::reverse) edits.push_back(step.other);
-  for (const History::Step& step : history().redoSteps() | std::views::reverse) edits.push_back(step.other);
+  for (const auto* const steps : {&history().undoSteps(), &history().redoSteps()})
+    for (const History::Step& step : *steps | std::views::reverse) edits.push_back(step.other.list);
   for (const Composition& composition : state_.compositions) edits.push_back(composition.list);
   return edits;
 }
@@ -388,24 +387,7 @@ Editor::Committed Editor::replaceWithUnits(uint64_t composition, Range range,
   const EditList& list = begin(composition);
   const auto [first, last] = checked(range);
   const EditList rest = list.erase(uint32_t(first), uint32_t(last) + 1);
-  std::unordered_map<uint64_t, Unit> levelled;  // by the ids of the units before they were levelled
-  list.forEach(uint32_t(first), uint32_t(last) + 1, [&](const Unit& unit, uint32_t, uint64_t) {
-    if (const auto before = levelled_.find(unit.id); before != levelled_.end())
-      levelled.emplace(before->second, unit);
-  });
-  EditList units = unitsFor(unitIds, rest);
-  auto id = unitIds.begin();
-  units = units.changeRange(0, levelled.empty() ? 0 : units.size(), [&](Unit& unit) {
-    const auto copy = levelled.find(*id++);
-    if (copy == levelled.end()) return EditList::Change::Keep;
-    // All else that was done to the copy since stays.
-    const Unit before = std::exchange(unit, copy->second);
-    unit.id = before.id;
-    unit.gainDb = before.gainDb;
-    unit.settle();
-    return EditList::Change::Replace;
-  });
-  EditList next = rest.insert(uint32_t(first), units);
+  EditList next = rest.insert(uint32_t(first), unitsFor(unitIds, rest));
   // What stands in the place of a paragraph's first word begins it now.
   const auto before = paragraphAt(list, uint32_t(first));
   if (before && before <= last && first < next.size()) next = withParagraphStart(next, uint32_t(first), true);
@@ -579,6 +561,17 @@ void Editor::setBreaths(const FoundBreaths& found) {
   ++version_;
 }
 
+Editor::Committed Editor::levelWords(uint64_t composition, std::shared_ptr<const WordLevels> levels) {
+  begin(composition);
+  const bool isChanged = levels || active().mix->words;
+  if (isChanged) {
+    separateFromRaw();
+    record(StepKind::Other, list(), 1);
+    changeMix([&](Mix& mix) { mix.words = std::move(levels); });
+  }
+  return {isChanged, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
+}
+
 // Proposed edits.
 
 Editor::GroupId Editor::proposeErase(Range range) {
@@ -647,7 +640,8 @@ Editor::GroupId Editor::proposeText(Range range, const QString& text, bool keeps
   return group;
 }
 
-std::vector<uint64_t> Editor::propose(const QString& tool, std::span<const Draft> drafts, StepKind kind) {
+std::vector<uint64_t> Editor::propose(const QString& tool, std::span<const Draft> drafts, StepKind kind,
+                                      uint32_t compound) {
   /// A part to take out, or, with units, a place to put them in.
   struct Part {
     uint32_t first = 0;
@@ -708,35 +702,7 @@ std::vector<uint64_t> Editor::propose(const QString& tool, std::span<const Draft
   });
   if (std::vector<Unit> atEnd; insertBefore(UINT32_MAX, atEnd))
     next = next.insert(next.size(), EditList::of(atEnd));
-  record(kind, std::move(next), count);
-  return groups;
-}
-
-std::vector<uint64_t> Editor::proposeGains(const std::map<uint32_t, float>& gains) {
-  std::vector<uint64_t> groups;
-  std::vector<Unit> units;
-  units.reserve(list().size() + gains.size());
-  list().forEach(0, list().size(), [&](Unit unit, uint32_t, uint64_t) {
-    const auto gain = gains.find(unit.id);
-    if (gain == gains.end() || unit.group != 0 || unit.gainDb == gain->second) {
-      units.push_back(unit);
-      return;
-    }
-    Unit louder = unit;
-    louder.gainDb = gain->second;
-    louder.set(kParagraphStart, false);
-    louder = state_.material->addUnit(louder);
-    levelled_[louder.id] = unit.id;
-    const uint32_t group = newGroup(QStringLiteral("level_words"));
-    groups.push_back(group);
-    unit.propose(group, kPendingDelete);
-    louder.propose(group, kPendingInsert);
-    units.insert(units.end(), {unit, louder});
-  });
-  if (groups.empty()) return groups;
-  levelling_ = nextSeries_++;
-  levellingGroups_ = {groups.front(), groups.back()};
-  record(StepKind::Other, EditList::of(units), groups.size(), levelling_);
+  record(kind, std::move(next), count, compound);
   return groups;
 }
 
@@ -798,18 +764,13 @@ EditList Editor::settled(uint64_t group, bool accept) const {
   return next;
 }
 
-uint32_t Editor::seriesOf(uint64_t group) const {
-  return group >= levellingGroups_.first && group <= levellingGroups_.last ? levelling_ : 0;
-}
-
 void Editor::settleGroup(uint64_t group, bool accept) {
-  record(accept ? StepKind::Replace : StepKind::DiscardEdits, settled(group, accept), 1, seriesOf(group));
+  record(accept ? StepKind::Replace : StepKind::DiscardEdits, settled(group, accept), 1);
 }
 
 Editor::Committed Editor::settleGroup(uint64_t composition, uint64_t group, bool accept) {
   begin(composition);
-  return commit(composition, accept ? StepKind::Replace : StepKind::DiscardEdits, settled(group, accept), 1,
-                seriesOf(group));
+  return commit(composition, accept ? StepKind::Replace : StepKind::DiscardEdits, settled(group, accept), 1);
 }
 
 Editor::Committed Editor::settleAll(uint64_t composition, bool accept) {
@@ -859,14 +820,21 @@ uint64_t Editor::remove(uint64_t composition) {
 
 // History.
 
+History::Edit Editor::current() const { return {list(), active().mix->breaths, active().mix->words}; }
+
+void Editor::continueCompound(int64_t step) {
+  const uint32_t series = nextSeries_++;
+  compound_ = histories_[state_.active].continueStep(step, series).value_or(series);
+}
+
 void Editor::undo() {
-  auto edit = histories_[state_.active].undo({active().list, active().mix->breaths});
+  auto edit = histories_[state_.active].undo(current());
   if (!edit) throw EngineError(kNothingToUndo);
   take(std::move(*edit));
 }
 
 void Editor::redo() {
-  auto edit = histories_[state_.active].redo({active().list, active().mix->breaths});
+  auto edit = histories_[state_.active].redo(current());
   if (!edit) throw EngineError(kNothingToRedo);
   take(std::move(*edit));
 }
@@ -874,7 +842,10 @@ void Editor::redo() {
 void Editor::take(History::Edit edit) {
   moveMusic(edit.list);
   activeForChange().list = std::move(edit.list);
-  changeMix([&](Mix& mix) { mix.breaths = std::move(edit.breaths); });
+  changeMix([&](Mix& mix) {
+    mix.breaths = std::move(edit.breaths);
+    mix.words = std::move(edit.words);
+  });
   ++version_;
 }
 

@@ -6,7 +6,6 @@
 #include <memory>
 #include <optional>
 #include <span>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/edit/edit_list.h"
@@ -129,6 +128,9 @@ class Editor {
   Committed treatBreath(uint64_t composition, BreathPlace place, uint32_t frames,
                         const BreathMix::Treatment& treatment);
 
+  /// Null: all words are as loud as they were recorded.
+  Committed levelWords(uint64_t composition, std::shared_ptr<const WordLevels> levels);
+
   // Proposed edits: they wait in a pending group, and are heard as if accepted. None is made where there is
   // nothing to do.
   GroupId proposeErase(Range range);
@@ -138,10 +140,6 @@ class Editor {
   /// that has pending edits. With `keepsMarks` the punctuation around the old words stays where the new text
   /// has none.
   GroupId proposeText(Range range, const QString& text, bool keepsMarks = false);
-  /// Other gains for units, by their ids: a group for each, so that every corrected unit can be told from the
-  /// one that it replaces. Settling them one after the other is one step of the history. Units that have left
-  /// the edit or wait in another group are left out.
-  std::vector<uint64_t> proposeGains(const std::map<uint32_t, float>& gains);
 
   /// A pending group in the making. Places are those of the present list.
   struct Draft {
@@ -154,7 +152,9 @@ class Editor {
   };
   /// Makes a group of each draft, named after the tool; together they are one step of the history. Units that
   /// wait in another group are left out.
-  std::vector<uint64_t> propose(const QString& tool, std::span<const Draft> drafts, StepKind kind);
+  /// `compound` is the one in which it was asked for.
+  std::vector<uint64_t> propose(const QString& tool, std::span<const Draft> drafts, StepKind kind,
+                                uint32_t compound = 0);
 
   /// Puts other units in place of some that a pending group inserts. They get ids of their own.
   void replaceProposed(Range range, std::vector<Unit> units, StepKind kind);
@@ -179,6 +179,10 @@ class Editor {
   /// What is recorded from here to endCompound() becomes one step.
   void beginCompound() { compound_ = nextSeries_++; }
   void endCompound() { compound_ = 0; }
+  /// The same as beginCompound(), but what is recorded joins this step when it is still the latest.
+  void continueCompound(int64_t step);
+  /// The compound that is open now, for what was asked for in it and is recorded later; 0: none.
+  uint32_t compound() const { return compound_; }
 
   /// Speakers that aren't among them have no name from now on. Returns how many changed.
   uint32_t nameSpeakers(const QMap<QString, QString>& names);
@@ -220,17 +224,17 @@ class Editor {
   Composition& activeForChange() { return state_.compositions[activeIndex_]; }
   size_t indexOfComposition(uint64_t id) const;
   const EditList& begin(uint64_t composition);
-  Committed commit(uint64_t composition, StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
+  Committed commit(uint64_t composition, StepKind kind, EditList next, uint64_t count);
   Committed put(uint64_t composition, uint64_t at, const EditList& units);
   Committed commitBreaths(uint64_t composition, EditList next, BreathMix breaths);
   void record(StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
+  History::Edit current() const;
   void take(History::Edit edit);
   void moveMusic(const EditList& next);
   EditList withPauseInParts(const EditList& list, BreathPlace& place) const;
   void setParts(SoundParts parts);
   EditList settled(Range groups, bool accept) const;
   EditList settled(uint64_t group, bool accept) const;
-  uint32_t seriesOf(uint64_t group) const;
   void separateFromRaw();
   uint64_t add(Composition composition, bool activate);
 
@@ -260,11 +264,6 @@ class Editor {
   uint32_t nextSeries_ = 1;
   uint32_t nextCopy_ = 1;
   uint32_t compound_ = 0;  ///< the series that is open
-  std::unordered_map<uint32_t, uint32_t>
-      levelled_;  ///< from a unit with a proposed gain to the one before it
-  /// The groups of the last levelling, and their series.
-  Range levellingGroups_;
-  uint32_t levelling_ = 0;
 };
 
 }  // namespace engine

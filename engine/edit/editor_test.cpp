@@ -383,25 +383,6 @@ TEST(Editor, AWordThatComesBackTakesItsParagraphWithIt) {
   EXPECT_EQ(paragraphs(), "w3 w2 w2") << "but for one between two";
 }
 
-TEST(Editor, TakingTheLevelsBackLeavesAllElseAsItWasEditedSince) {
-  Editor editor = makeEditor(4);
-  editor.setGain({1, 1}, 2);
-  const Unit original = editor.list()[1];
-  const auto groups = editor.proposeGains({{original.id, 5.0f}});
-  editor.settleGroup(Editor::kRaw, groups[0], true);
-  ASSERT_EQ(editor.list()[1].gainDb, 5);
-  editor.assignSpeaker(1, {1, 1}, QStringLiteral("speaker-b"));
-  editor.setParagraphStart(1, 1, true);
-  editor.cutTime(1, 0.25, 0.3);
-  Unit expected = editor.list()[1];
-  expected.id = original.id;
-  expected.gainDb = 2;
-  const uint64_t ids[] = {editor.list()[0].id, original.id};
-  editor.replaceWithUnits(1, {0, 1}, ids);
-  EXPECT_EQ(editor.list()[1], expected);
-  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3");
-}
-
 TEST(Editor, APlaceInTheSoundIsFoundAgainAfterAnEdit) {
   Editor editor = makeEditor(1000);
   const EditList before = editor.list();
@@ -480,8 +461,7 @@ TEST(Editor, ACorrectedWordTimingHoldsInEveryCompositionAndAfterUndo) {
 TEST(Editor, ACorrectedWordTimingTakesNothingFromTheRecording) {
   Editor editor = makeEditor(6);
   const uint64_t frames = editor.list().frames();
-  const auto groups = editor.proposeGains({{2, 3.0f}});  // w1 gets another id.
-  editor.settleGroup(Editor::kRaw, groups[0], true);
+  editor.assignSpeaker(Editor::kRaw, {1, 1}, QStringLiteral("speaker-b"));  // w1 gets another id.
   editor.erase(1, {2, 2});
   EXPECT_EQ(editor.timingBounds(1).latestEnd, 3 * kWordFrames) << "w2 is still there in the recording";
   EXPECT_EQ(editor.retime(1, 0.25, 0.6).right(), WordTiming::Side::WordResized);

@@ -4,7 +4,7 @@
 #include <deque>
 #include <optional>
 
-#include "engine/edit/breaths.h"
+#include "engine/edit/sound/mix.h"
 
 namespace engine {
 
@@ -29,18 +29,18 @@ enum class StepKind {
 /// The steps of one composition that can be taken back, and those that can be applied again.
 class History {
  public:
+  /// What a step brings back.
+  struct Edit {
+    EditList list;
+    std::shared_ptr<const BreathMix> breaths;
+    std::shared_ptr<const WordLevels> words;
+  };
   struct Step {
     int64_t id = 0;
     StepKind kind = StepKind::Other;
     uint32_t count = 0;   ///< units that the step touched
     uint32_t series = 0;  ///< steps of one series that follow each other are one; 0: on its own
-    EditList other;       ///< the edit on the other side of the step
-    std::shared_ptr<const BreathMix> otherBreaths;
-  };
-  /// What a step brings back.
-  struct Edit {
-    EditList list;
-    std::shared_ptr<const BreathMix> breaths;
+    Edit other;           ///< on the other side of the step
   };
 
   static constexpr size_t kSteps = 2000;
@@ -50,14 +50,17 @@ class History {
   const std::deque<Step>& redoSteps() const { return redo_; }
 
   void record(Step step);
+  /// What is recorded next in this series joins the latest step, if that is the step's id. Else it gives
+  /// none.
+  std::optional<uint32_t> continueStep(int64_t id, uint32_t newSeries);
   /// Takes back or applies again: gives the edit that holds from now on; none when there is no such step.
   std::optional<Edit> undo(const Edit& current) { return travel(undo_, redo_, current); }
   std::optional<Edit> redo(const Edit& current) { return travel(redo_, undo_, current); }
   /// Lets `change(list)` correct the edits that the steps lead to.
   template <class Change>
   void rewrite(Change change) {
-    for (Step& step : undo_) change(step.other);
-    for (Step& step : redo_) change(step.other);
+    for (Step& step : undo_) change(step.other.list);
+    for (Step& step : redo_) change(step.other.list);
   }
 
  private:

@@ -44,29 +44,36 @@ TEST(Levels, SpeakersAreBroughtToOneLoudness) {
   EXPECT_NEAR(levels[1].suggestedDb, 3, 0.11);
 }
 
-TEST(Levels, OnlyWordsOutOfTheOrdinaryAreCorrected) {
+TEST(Levels, OnlyWordsOutOfTheOrdinaryAreLevelled) {
   const TemporaryFolder folder;
   std::vector<double> amplitudes(20, 0.2);
   amplitudes[4] = 0.4;     // 6 dB too loud
   amplitudes[7] = 0.1;     // 6 dB too quiet
   amplitudes[9] = 0.0001;  // no speech at all
   Editor editor = makeEditor(folder, amplitudes);
+  editor.setGain({4, 4}, -20);
+  const auto gains = [&] {
+    std::map<int, float> found;
+    const Snapshot edit = editor.snapshot();
+    for (int i = 0; i < 20; ++i) {
+      const Unit unit = edit.list[uint32_t(i)];
+      if (const float gain = edit.mix->gainOf(unit) - unit.gainDb; gain != 0)
+        found[i] = std::round(gain * 10) / 10;
+    }
+    return found;
+  };
   Job job;
-  const auto gains = levelWords(editor.snapshot(), {0, 19}, 0.5, job);
-  ASSERT_EQ(gains.size(), 2u);
-  EXPECT_NEAR(gains.at(5), -3, 0.1);
-  EXPECT_NEAR(gains.at(8), 3, 0.1);
+  editor.levelWords(Editor::kRaw, levelAllWords(editor.snapshot(), 0.5f, job));
   EXPECT_EQ(job.fraction(), 1);
-
-  const auto groups = editor.proposeGains(gains);
-  ASSERT_EQ(groups.size(), 2u) << "each correction can be told from the others";
-  editor.settleGroup(groups[0], true);
-  editor.settleGroup(Editor::kRaw, groups[1], true);
-  EXPECT_EQ(editor.list().size(), 20u);
-  EXPECT_NEAR(editor.list()[4].gainDb, -3, 0.1);
+  const std::map<int, float> levelled{{4, -3.f}, {7, 3.f}};
+  EXPECT_EQ(gains(), levelled) << "whatever gain somebody gave them";
+  editor.levelWords(1, levelAllWords(editor.snapshot(), 0.5f, job));
+  EXPECT_EQ(gains(), levelled) << "once more is no more";
+  editor.levelWords(1, nullptr);
+  EXPECT_TRUE(gains().empty());
+  EXPECT_EQ(editor.list()[4].gainDb, -20);
   editor.undo();
-  EXPECT_EQ(editor.list()[4].gainDb, 0) << "one step takes them all back";
-  EXPECT_TRUE(editor.pendingGroups().empty());
+  EXPECT_EQ(gains(), levelled);
 }
 
 TEST(Levels, NoGainJumpsInTheMiddleOfASentence) {

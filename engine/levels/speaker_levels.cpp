@@ -33,7 +33,7 @@ std::vector<Speech> speechOf(const EditList& list) {
   return speeches;
 }
 
-double loudnessOf(const Speech& speech, const Material& material) {
+double loudnessOf(const Speech& speech, const Snapshot& edit) {
   const LoudnessMeter meter = makeLoudnessMeter();
   // Of a long speech a part is enough: rows of words from all over it.
   const size_t step = size_t(speech.frames / kEnoughFrames) + 1;
@@ -41,11 +41,11 @@ double loudnessOf(const Speech& speech, const Material& material) {
   for (size_t i = 0; i < speech.words.size(); ++i) {
     if (i / kWordsInARow % step != 0) continue;
     const Unit& word = speech.words[i];
-    const auto& sound = material.source(word.source).sound;
+    const auto& sound = edit.material->source(word.source).sound;
     if (!sound) continue;
     samples.resize(size_t(word.frames) * kWorkingChannels);
     sound->readSamples(samples.data(), word.start, word.frames);
-    const float gain = factorOf(word.gainDb);
+    const float gain = factorOf(edit.mix->gainOf(word));
     for (float& sample : samples) sample *= gain;
     ebur128_add_frames_float(meter.get(), samples.data(), word.frames);
   }
@@ -66,7 +66,7 @@ std::vector<SpeakerLevel> measureSpeakers(const Snapshot& snapshot) {
     const auto gain = snapshot.mix->speakerDb.find(speech.speaker);
     if (gain != snapshot.mix->speakerDb.end()) level.currentDb = gain->second;
     level.suggestedDb = level.currentDb;
-    level.loudness = loudnessOf(speech, *snapshot.material);
+    level.loudness = loudnessOf(speech, snapshot);
     if (speech.frames < kTooFewFrames || !std::isfinite(level.loudness)) {
       level.skipReason = QStringLiteral("There is too little speech");
     } else {

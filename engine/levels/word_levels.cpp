@@ -133,14 +133,47 @@ std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range ran
       word.change = std::clamp(difference * strength, kLargestCut, kLargestLift);
     }
   }
+  const auto& levelled = snapshot.mix->words;
   std::map<uint32_t, float> gains;
   for (size_t i = 0; i < words.size(); ++i) {
     const Unit& unit = words[i].unit;
     const double change = changeAt(words, i);
-    const auto gain = float(std::abs(change) >= kAudible ? change : 0);
+    auto gain = float(std::abs(change) >= kAudible ? change : 0);
+    if (levelled) gain -= levelled->gainOf(unit);
     if (std::abs(gain - unit.gainDb) >= kAudible) gains[unit.id] = gain;
   }
   return gains;
+}
+
+std::shared_ptr<const WordLevels> levelAllWords(Snapshot snapshot, std::optional<float> amount, Job& job) {
+  constexpr float kUsualAmount = 0.7f;
+  snapshot.list = snapshot.list.changeRange(0, snapshot.list.size(), [](Unit& unit) {
+    if (unit.gainDb == 0 && unit.group == 0) return EditList::Change::Keep;
+    unit.gainDb = 0;
+    unit.settle();  // What is only proposed is heard, too.
+    return EditList::Change::Replace;
+  });
+  Mix mix = *snapshot.mix;
+  mix.words = nullptr;
+  snapshot.mix = std::make_shared<const Mix>(std::move(mix));
+
+  const auto gains =
+      levelWords(snapshot, {0, snapshot.list.size()}, double(amount.value_or(kUsualAmount)), job);
+  std::vector<Stretches<float>::Stretch> places;
+  snapshot.list.forEach(0, snapshot.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+    const auto gain = gains.find(unit.id);
+    if (gain != gains.end() && unit.source != 0) places.push_back({WordLevels::placeOf(unit), gain->second});
+  });
+  std::ranges::sort(places, {}, [](const auto& place) { return place.range.start; });
+  WordLevels levels{.amount = amount};
+  SoundPlace covered = 0;
+  for (auto& [range, gain] : places) {  // Copies come from the same place.
+    range.start = std::max(range.start, covered);
+    if (range.start >= range.end) continue;
+    levels.gains.append(range, gain);
+    covered = range.end;
+  }
+  return std::make_shared<const WordLevels>(std::move(levels));
 }
 
 }  // namespace engine

@@ -164,6 +164,7 @@ void apply(const QString& action, const BreathMix& mix, const BreathPlace& place
     frames = 0;
   } else if (action == u"restore" || action == u"reset") {
     treatment = {};
+    if (action == u"restore" && mix.levelOf(place.breath) != 0) treatment.gainDb = 0;  // As it was recorded.
     frames = all;
   } else if (action == u"reduce_volume") {
     treatment = {.gainDb = louder(-kVolumeStepDb)};

@@ -63,6 +63,7 @@ TEST_F(Breaths, AreFoundTreatedTakenBackAndSaved) {
 
   treat(removed[0], "restore");
   EXPECT_EQ(breaths()[1].shortenedMs, 0u);
+  EXPECT_EQ(breaths()[1].gainDb, 0) << "as it was recorded, also when all breaths are turned down";
   for (int step = 0; step < 5; ++step) resultOf(project.undo());
   EXPECT_EQ(told(breaths()), told(found));
   EXPECT_EQ(resultOf(project.getBreathPreset()).level, QStringLiteral("off"));

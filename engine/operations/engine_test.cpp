@@ -447,17 +447,30 @@ TEST_F(Engine, WhatIsDraggedIsDrawnButNoPartOfTheProject) {
   EXPECT_EQ(drawnDb(), -2);
 }
 
-TEST_F(Engine, LevelsWordsAsTheEditStoodWhenItWasAsked) {
+TEST_F(Engine, WordLevellingIsPartOfTheEditUndoneWithItAndKeptByTheProject) {
   const QString audio = path(QStringLiteral("tone.wav"));
   ffmpeg({QStringLiteral("-f"), QStringLiteral("lavfi"), QStringLiteral("-i"), QStringLiteral("sine=d=4"),
-          audio});
-  const OrvoEditorHandle project = import(audio).handle;
-  auto tooQuiet = project.setUnitGainDb(4, -4);
-  const ApiAutoMixResult result = resultOf(project.applyLoudnessCorrection(0, 19, 1.0f));
-  ASSERT_EQ(result.groupIds.size(), 1);
+          QStringLiteral("-af"), QStringLiteral("volume=0.5:enable='between(t,1.6,1.9)'"), audio});
+  const ImportedRecording imported = import(audio);
+  const OrvoEditorHandle& project = imported.handle;
+  const auto levelling = [](const OrvoEditorHandle& of) { return resultOf(of.getWordLevelling()); };
+  EXPECT_EQ(levelling(project), WordLevelling());
+
+  auto asked = project.setWordLevelling(true, 1.0f, 0);
+  resultOf(project.deleteRangeAndCommit(0, 1, 0));  // While the words are measured.
+  EXPECT_EQ(resultOf(std::move(asked)).commitId, 1u);
   EXPECT_EQ(project.getWordLevelingProgress(), 1);
-  EXPECT_EQ(resultOf(project.acceptGroupAndCommit(result.groupIds[0], 0)).commitId, 1u);
-  EXPECT_NEAR(resultOf(project.getSpeakerGroups())[0].words[4].gainDb, 0, 0.1);
+  const WordLevelling wanted{true, 1.0f};
+  EXPECT_EQ(levelling(project), wanted);
+  const QString file = resultOf(project.saveProject()).last().path;
+  EXPECT_EQ(levelling(resultOf(load(file, audio))), wanted);
+
+  resultOf(project.setWordLevelling(false, {}, 1));
+  EXPECT_EQ(levelling(project), WordLevelling());
+  resultOf(project.undo());
+  EXPECT_EQ(levelling(project), wanted);
+  EXPECT_EQ(failure(project.setWordLevelling(true, 1.5f, 1)),
+            QStringLiteral("The amount must be from 0 to 1"));
 }
 
 TEST_F(Engine, AReloadThatFailsKeepsTheOpenProjectAndOneThatWorksEndsWhatWasPlanned) {

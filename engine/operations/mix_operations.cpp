@@ -102,15 +102,21 @@ ApiAutoLevelReport speakerReport(const Snapshot& edit) {
   return report;
 }
 
-/// In turn with the edits. The words are measured beside them.
-void proposeWordLevels(const std::shared_ptr<Project>& project, Editor::Range range, float strength,
-                       const std::shared_ptr<Job>& job, const Reply<ApiAutoMixResult>& reply) {
-  const auto measure = [=, edit = project->editor().snapshot()] {
-    return levelWords(edit, range, strength, *job);
+/// The words are measured beside the edits, and levelled in one.
+void setLevelling(const std::shared_ptr<Project>& project, bool enabled, std::optional<float> amount,
+                  quint64 composition, Reply<CommittedEdit> reply) {
+  const auto level = [=](std::shared_ptr<const WordLevels> levels) {
+    return project->edit(
+        [&](Editor& editor) { return answer(editor, editor.levelWords(composition, std::move(levels))); });
   };
-  besideEdits(project, reply, measure, [=](const std::map<uint32_t, float>& gains) {
-    const auto groups = project->edit([&](Editor& editor) { return editor.proposeGains(gains); });
-    return ApiAutoMixResult{.groupIds = WireList<quint64>(groups.begin(), groups.end())};
+  // The job is known from the moment of the call: its progress is never that of the one before.
+  inTurn(project, reply, [=, job = project->startJob(Project::Work::WordLevelling)] {
+    if (!enabled) return reply(level(nullptr));
+    if (amount && !(*amount >= 0 && *amount <= 1)) throw EngineError("The amount must be from 0 to 1");
+    const auto measure = [=, edit = project->editor().snapshotOf(composition)] {
+      return levelAllWords(edit, amount, *job);
+    };
+    besideEdits(project, reply, measure, level);
   });
 }
 
@@ -119,15 +125,11 @@ void fillInLevelling(EngineDispatch& engine) {
   engine.on<analyzeSpeakerLevels>(Lane::Ordered, [](Project& project, Reply<ApiAutoLevelReport> reply) {
     inPool(reply, [=, edit = project.editor().snapshot()] { reply(speakerReport(edit)); });
   });
-  // The job is known from the moment of the call: its progress is never that of the one before.
-  engine.on<applyLoudnessCorrection>(
-      Lane::Immediate, [](const std::shared_ptr<Project>& project, quint64 first, quint64 last,
-                          std::optional<float> amount, Reply<ApiAutoMixResult> reply) {
-        static constexpr float kUsualStrength = 0.7f;
-        inTurn(project, reply, [=, job = project->startJob(Project::Work::WordLevelling)] {
-          proposeWordLevels(project, {first, last}, amount.value_or(kUsualStrength), job, reply);
-        });
-      });
+  engine.on<setWordLevelling>(Lane::Immediate, &setLevelling);
+  engine.on<getWordLevelling>(Lane::Ordered, [](Project& project) {
+    const auto& words = project.editor().active().mix->words;
+    return words ? WordLevelling{true, words->amount} : WordLevelling();
+  });
   engine.on<getWordLevelingProgress>(Lane::Immediate, [](Project& project) {
     return project.job(Project::Work::WordLevelling)->fraction();
   });

@@ -16,13 +16,6 @@ namespace {
 constexpr double kAroundTake = 0.5 * kWorkingRate;  ///< frames that are heard on both sides of a take
 const QList<int> kFirstTakes = {0, 1, 2};
 
-struct NewTake {
-  int number = 0;
-  QList<SpokenWord> words;
-  Source sound;
-};
-using NewTakes = std::vector<NewTake>;
-
 /// Its sound has no file in the project until it is saved.
 NewTake newTake(int number, const SpokenTake& take) {
   const auto file = std::filesystem::temp_directory_path() / (newId() + ".wav").toStdString();
@@ -63,11 +56,11 @@ TtsPreviewStateDto stateOf(Project& project, uint64_t group) {
 }
 
 /// In turn with the edits: lets the back end speak, which holds nobody up, then `finish(takes)` answer in
-/// turn again. `isStill()` tells whether the edit is as it was when this was planned.
-template <class Result, class IsStill, class Finish>
+/// turn again.
+template <class Result, class Finish>
 void speakBeside(const std::shared_ptr<Project>& project, const Reply<Result>& reply,
                  const std::shared_ptr<Job>& job, const SpeechPlan& plan, const QList<int>& numbers,
-                 IsStill isStill, Finish finish) {
+                 Finish finish) {
   const auto speak = [=, material = project->editor().state().material] {
     const SpeechAnswer answer = project->speechBackend().speak(withSound(plan, *material, numbers), *job);
     NewTakes takes;
@@ -76,24 +69,50 @@ void speakBeside(const std::shared_ptr<Project>& project, const Reply<Result>& r
   };
   besideEdits(project, reply, speak, [=](const NewTakes& takes) {
     job->throwIfCancelled(kSpeechCancelled);
-    if (!isStill()) throw EngineError(kStaleRevisionText);
     return finish(takes);
   });
 }
 
-uint64_t stage(Project& project, const SpeechPlan& plan, std::vector<Takes::Take> takes,
-               const QString& text) {
+std::vector<Unit> wordsIn(const Editor& editor, Editor::Range range) {
+  std::vector<Unit> words;
+  editor.list().forEach(uint32_t(range.first), uint32_t(range.last) + 1,
+                        [&](const Unit& unit, uint32_t, uint64_t) { words.push_back(unit); });
+  return words;
+}
+
+/// Whether these are the same words of the same sound. Their levels and speaker may have changed.
+bool areSame(const std::vector<Unit>& some, const std::vector<Unit>& others) {
+  const auto essence = [](const Unit& unit) {
+    return std::tuple(unit.id, unit.source, unit.start, unit.frames, unit.text, unit.group);
+  };
+  return std::ranges::equal(some, others, {}, essence, essence);
+}
+
+/// Where words are by now. Throws when they have changed.
+Editor::Range findAgain(const Editor& editor, const std::vector<Unit>& words) {
+  const auto first = editor.list().indexOf(words.front().id);
+  if (first && *first + words.size() <= editor.list().size()) {
+    const Editor::Range range = {*first, *first + words.size() - 1};
+    if (areSame(words, wordsIn(editor, range))) return range;
+  }
+  throw EngineError(kStaleRevisionText);
+}
+
+/// `compound`: the one in which it was asked for.
+uint64_t stage(Project& project, const SpeechPlan& plan, std::vector<Takes::Take> takes, const QString& text,
+               uint32_t compound) {
   return project.edit([&](Editor& editor) {
     Editor::Draft draft = plan.draft;
     if (!takes.empty()) draft.inserted.push_back({plan.place, takes.front().units});
     const uint64_t group =
-        editor.propose(QStringLiteral("replace_with_voice"), {&draft, 1}, StepKind::Inpaint).front();
+        editor.propose(QStringLiteral("replace_with_voice"), {&draft, 1}, StepKind::Inpaint, compound)
+            .front();
     if (!takes.empty()) project.takes().add(group, {std::move(takes), plan.replacedWords, text});
     return group;
   });
 }
 
-/// `resultOf(group)` makes the answer, once the group is there.
+/// `resultOf(group)` makes the answer, once the group is there. What was spoken ahead is staged at once.
 template <class Result, class ResultOf>
 void replaceWithSpeech(const std::shared_ptr<Project>& project, Editor::Range range, const QString& text,
                        const std::optional<QString>& context, const Reply<Result>& reply, ResultOf resultOf) {
@@ -103,52 +122,84 @@ void replaceWithSpeech(const std::shared_ptr<Project>& project, Editor::Range ra
     checkContext(editor, context);
     const auto plan = planSpeech(editor, range, text);
     if (!plan) return reply(resultOf(std::nullopt));
-    if (plan->request.text.isEmpty()) return reply(resultOf(stage(*project, *plan, {}, text)));
+    const uint32_t compound = editor.compound();
+    if (plan->request.text.isEmpty()) return reply(resultOf(stage(*project, *plan, {}, text, compound)));
 
-    std::vector<Unit> seen;
-    editor.list().forEach(uint32_t(range.first), uint32_t(range.last) + 1,
-                          [&](const Unit& unit, uint32_t, uint64_t) { seen.push_back(unit); });
-    const auto present = [=, composition = editor.state().active]() -> std::optional<Editor::Range> {
+    const std::vector<Unit> words = wordsIn(editor, range);
+    const uint32_t composition = editor.state().active;
+    const auto stageSpeech = [=](const NewTakes& takes) {
       const Editor& now = project->editor();
-      const auto first = now.list().indexOf(seen.front().id);
-      if (!first || now.state().active != composition || *first + seen.size() > now.list().size())
-        return std::nullopt;
-      for (size_t i = 0; i < seen.size(); ++i)
-        if (now.list()[*first + uint32_t(i)] != seen[i]) return std::nullopt;
-      return Editor::Range{*first, *first + seen.size() - 1};
+      if (now.state().active != composition) throw EngineError(kStaleRevisionText);
+      // The edit around it may have moved.
+      const SpeechPlan present = planSpeech(now, findAgain(now, words), text).value();
+      return resultOf(stage(*project, present, take(takes, now, present.like), text, compound));
     };
-    speakBeside(
-        project, reply, job, *plan, kFirstTakes, [=] { return present().has_value(); },
-        [=](const NewTakes& takes) {
-          // The edit around it may have moved.
-          const SpeechPlan now = planSpeech(project->editor(), *present(), text).value();
-          return resultOf(stage(*project, now, take(takes, project->editor(), now.like), text));
-        });
+    const auto ahead = std::exchange(project->takes().ahead(), std::nullopt);
+    if (ahead && ahead->text == text && areSame(ahead->words, words)) return reply(stageSpeech(ahead->takes));
+    speakBeside(project, reply, job, *plan, kFirstTakes, stageSpeech);
+  });
+}
+
+/// Answers whether there was anything to speak.
+void speakAhead(const std::shared_ptr<Project>& project, quint64 first, quint64 last, const QString& text,
+                const Reply<bool>& reply) {
+  inTurn(project, reply, [=, job = project->startJob(Project::Work::Synthesis)] {
+    job->throwIfCancelled(kSpeechCancelled);
+    const auto plan = planSpeech(project->editor(), {first, last}, text);
+    if (!plan || plan->request.text.isEmpty()) return reply(false);
+    const std::vector<Unit> words = wordsIn(project->editor(), {first, last});
+    speakBeside(project, reply, job, *plan, kFirstTakes, [=](const NewTakes& takes) {
+      project->takes().ahead() = SpokenAhead{.words = words, .text = text, .takes = takes};
+      return true;
+    });
+  });
+}
+
+int nextTakeOf(Project& project, quint64 group) {
+  const Takes::Group& known = project.takes().of(group, project.editor());
+  int number = 0;
+  while (std::ranges::count(known.takes, number, &Takes::Take::number) > 0) ++number;
+  if (number >= SpeechRequest::mostTakes) throw EngineError("There are no more takes");
+  return number;
+}
+
+TtsPreviewStateDto addTake(Project& project, quint64 group, const NewTakes& takes) {
+  const Editor& editor = project.editor();
+  const auto place = spokenBy(group, editor.list(), *editor.state().material);
+  if (!place) throw EngineError(kStaleRevisionText);
+  const Takes::Take added = take(takes, editor, planAnotherTake(editor, group).like).front();
+  project.takes().of(group, editor).takes.push_back(added);
+  project.edit([&](Editor& changed) {
+    changed.replaceProposed({place->first, place->end - 1}, added.units, StepKind::Inpaint);
+  });
+  return stateOf(project, group);
+}
+
+/// `finish(takes)` makes the answer.
+template <class Result, class Finish>
+void speakAnotherTake(const std::shared_ptr<Project>& project, quint64 group, const Reply<Result>& reply,
+                      Finish finish) {
+  inTurn(project, reply, [=, job = project->startJob(Project::Work::Synthesis)] {
+    const int number = nextTakeOf(*project, group);
+    speakBeside(project, reply, job, planAnotherTake(project->editor(), group), {number}, finish);
+  });
+}
+
+void speakTakeAhead(const std::shared_ptr<Project>& project, quint64 group, const Reply<bool>& reply) {
+  speakAnotherTake(project, group, reply, [=](const NewTakes& takes) {
+    project->takes().ahead() = SpokenAhead{.group = group, .takes = takes};
+    return true;
   });
 }
 
 void speakAgain(const std::shared_ptr<Project>& project, quint64 group,
                 const Reply<TtsPreviewStateDto>& reply) {
-  inTurn(project, reply, [=, job = project->startJob(Project::Work::Synthesis)] {
-    job->throwIfCancelled(kSpeechCancelled);
-    const Takes::Group& known = project->takes().of(group, project->editor());
-    int number = 0;
-    while (std::ranges::count(known.takes, number, &Takes::Take::number) > 0) ++number;
-    if (number >= SpeechRequest::mostTakes) throw EngineError("There are no more takes");
-    const auto isStill = [=] {
-      return spokenBy(group, project->editor().list(), *project->editor().state().material).has_value();
-    };
-    const SpeechPlan plan = planAnotherTake(project->editor(), group);
-    speakBeside(project, reply, job, plan, {number}, isStill, [=](const NewTakes& takes) {
-      const Editor& editor = project->editor();
-      const Takes::Take added = take(takes, editor, plan.like).front();
-      project->takes().of(group, editor).takes.push_back(added);
-      const auto place = spokenBy(group, editor.list(), *editor.state().material).value();
-      project->edit([&](Editor& changed) {
-        changed.replaceProposed({place.first, place.end - 1}, added.units, StepKind::Inpaint);
-      });
-      return stateOf(*project, group);
-    });
+  inTurn(project, reply, [=] {
+    const auto ahead = std::exchange(project->takes().ahead(), std::nullopt);
+    if (ahead && ahead->group == group && ahead->takes.front().number == nextTakeOf(*project, group))
+      return reply(addTake(*project, group, ahead->takes));
+    speakAnotherTake(project, group, reply,
+                     [=](const NewTakes& takes) { return addTake(*project, group, takes); });
   });
 }
 
@@ -175,6 +226,8 @@ void fillInCorrections(EngineDispatch& engine) {
         });
       });
   engine.on<regenerateInpaintingPreviews>(Lane::Immediate, &speakAgain);
+  engine.on<speakSentences>(Lane::Immediate, &speakAhead);
+  engine.on<speakInpaintingPreview>(Lane::Immediate, &speakTakeAhead);
 }
 ENGINE_OPERATIONS(fillInCorrections)
 

@@ -170,6 +170,9 @@ void fillInProposedEdits(EngineDispatch& engine) {
   });
   engine.on<beginCompound>(
       Lane::Ordered, [](Project& project) { project.edit([](Editor& editor) { editor.beginCompound(); }); });
+  engine.on<continueCompound>(Lane::Ordered, [](Project& project, qint64 step) {
+    project.edit([=](Editor& editor) { editor.continueCompound(step); });
+  });
   engine.on<endCompound>(
       Lane::Ordered, [](Project& project) { project.edit([](Editor& editor) { editor.endCompound(); }); });
 }

@@ -16,8 +16,8 @@ namespace {
 constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
 /// 2: places of the speakers. 3: breaths. 4: separated parts. 5: pauses lack their middle, copies have levels
-/// of their own. Earlier versions are still read.
-constexpr quint32 kVersion = 5;
+/// of their own. 6: levelled words. Earlier versions are still read.
+constexpr quint32 kVersion = 6;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -272,6 +272,13 @@ void write(QDataStream& stream, const Mix& mix) {
   write(stream, mix.levels);
 }
 
+void write(QDataStream& stream, const std::shared_ptr<const WordLevels>& words) {
+  stream << bool(words);
+  if (!words) return;
+  stream << words->amount.has_value() << words->amount.value_or(0);
+  write(stream, words->gains);
+}
+
 void read(QDataStream& stream, std::map<uint16_t, float>& bySpeaker, const Material& material) {
   quint32 count = 0;
   stream >> count;
@@ -281,6 +288,19 @@ void read(QDataStream& stream, std::map<uint16_t, float>& bySpeaker, const Mater
     if (speaker >= material.speakerCount()) failDamaged();
     readNumbers(stream, bySpeaker[speaker]);
   }
+}
+
+std::shared_ptr<const WordLevels> readWordLevels(QDataStream& stream, const Material& material) {
+  bool areLevelled = false, hasAmount = false;
+  stream >> areLevelled;
+  if (!areLevelled) return nullptr;
+  WordLevels words;
+  float amount = 0;
+  stream >> hasAmount;
+  readNumbers(stream, amount);
+  if (hasAmount) words.amount = amount;
+  read(stream, words.gains, material);
+  return std::make_shared<const WordLevels>(std::move(words));
 }
 
 Mix readMix(QDataStream& stream, const Material& material, quint32 version) {
@@ -357,6 +377,7 @@ QByteArray encodeProject(const EditorState& state) {
   for (const Topic& topic : material.topics()) body << topic.start << topic.title;
   write(body, *state.breaths);
   write(body, *state.parts);
+  for (const Composition& composition : state.compositions) write(body, composition.mix->words);
 
   QByteArray content;
   QDataStream stream(&content, QIODevice::WriteOnly);
@@ -445,6 +466,11 @@ EditorState decodeProject(const QByteArray& file) {
   if (!stream.atEnd()) material.setTopics(readTopics(stream));  // Older files have none.
   if (version >= 3) state.breaths = std::make_shared<const FoundBreaths>(readFoundBreaths(stream, material));
   if (version >= 4) state.parts = std::make_shared<const SoundParts>(readParts(stream, material));
+  for (size_t i = 0; version >= 6 && i < state.compositions.size() && isFine(); ++i) {
+    Mix mix = *state.compositions[i].mix;
+    mix.words = readWordLevels(stream, material);
+    state.compositions[i].mix = std::make_shared<const Mix>(std::move(mix));
+  }
   const bool hasActive =
       std::ranges::find(state.compositions, state.active, &Composition::id) != state.compositions.end();
   if (!isFine() || !hasActive || state.compositions.front().id != Editor::kRaw || unitCount == 0)

@@ -63,6 +63,22 @@ TEST(ProjectFile, CanBeReadAfterACutInsideAnInsertedSilence) {
   EXPECT_EQ(state.compositions[1].list[1], editor.list()[1]);
 }
 
+TEST(ProjectFile, KeepsTheGainsOfLevelledWords) {
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
+  const Unit unit = material->addUnit({.source = source, .frames = 48000, .gainDb = -2});
+  Editor editor(material, EditList::of({&unit, 1}));
+  WordLevels levels{.amount = 0.5f};
+  levels.gains.append(soundOf(unit), 3);
+  editor.levelWords(Editor::kRaw, std::make_shared<const WordLevels>(levels));
+  const EditorState state = decodeProject(encodeProject(editor.state()));
+  EXPECT_EQ(state.compositions[0].mix->words, nullptr);
+  const auto& mix = *state.compositions[1].mix;
+  ASSERT_NE(mix.words, nullptr);
+  EXPECT_EQ(mix.words->amount, 0.5f);
+  EXPECT_EQ(mix.gainOf(unit), 1);
+}
+
 TEST(ProjectFile, IsDamagedWhenUnitsComeAgainAndAgain) {
   auto material = std::make_shared<Material>();
   const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
@@ -115,7 +131,7 @@ TEST(ProjectFile, OfAnOlderVersionSoundsAsItDid) {
   QByteArray file = encodeProject(editor.state());
   const auto pauseOf = [&] { return decodeProject(file).compositions[1].list[1]; };
   EXPECT_TRUE(pauseOf().lacksMiddle());
-  ASSERT_EQ(file[11], 5);
+  ASSERT_EQ(file[11], 6);
   file[11] = 4;  // Then a pause was shortened by its end.
   EXPECT_EQ(soundOf(pauseOf()), (PlaceRange{placeIn(source, 48000), placeIn(source, 72000)}));
   EXPECT_FALSE(pauseOf().lacksMiddle());

@@ -49,7 +49,6 @@ QColor AppColorsExt::brandOnSelection() const {
 }
 QColor AppColorsExt::segmentedTrackBg() const { return hoverElevation(panelBg); }
 QColor AppColorsExt::segmentedSelectedBg() const { return hoverElevation(segmentedTrackBg()); }
-QColor AppColorsExt::assistantControlFillHover() const { return segmentedSelectedBg(); }
 QColor AppColorsExt::assistantControlFillPressed() const { return hoverElevation(segmentedSelectedBg()); }
 QColor AppColorsExt::sidebarRailRowActive() const { return hoverElevation(dark ? bg2 : bg0); }
 QColor AppColorsExt::assistantStroke() const { return dark ? borderDefault : borderSubtle; }

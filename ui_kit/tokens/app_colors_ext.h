@@ -25,7 +25,6 @@
   X(iconDisabled,        0xFF767676, 0xFFA3A4A8) \
   X(borderDefault,       0xFF303030, 0xFFD4D4D8) \
   X(borderSubtle,        0xFF1F1F1F, 0xFFEBEBEB) \
-  X(transportControl,    0xFFE6E6E6, 0xFF303030) \
   X(processingHighlight, 0xFF4F5AC5, 0xFF909AFF) \
   X(struckText,          0xFFE8E8EC, 0xFF37373D) \
   X(editHighlight,       0xFF2B3068, 0xFFC4C9FF) \
@@ -45,8 +44,8 @@
 /// Roles that follow from others at every read; the first three also follow the active palette.
 #define ORVO_DERIVED_ROLES(X) \
   X(brandPrimary) X(brandSecondary) X(brandOnSelection) X(segmentedTrackBg) X(segmentedSelectedBg) \
-  X(assistantControlFillHover) X(assistantControlFillPressed) X(sidebarRailRowActive) X(assistantStroke) \
-  X(warningText) X(infoText) X(constructiveText)
+  X(assistantControlFillPressed) X(sidebarRailRowActive) X(assistantStroke) X(warningText) X(infoText) \
+  X(constructiveText)
 // clang-format on
 
 /// The colour roles of one brightness. A plain value: build a new one to change it.

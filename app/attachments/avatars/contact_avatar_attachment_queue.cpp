@@ -2,20 +2,22 @@
 
 #include "core/files/files.h"
 #include "core/reports/logger.h"
+#include "core/waiting/failure.h"
 
 namespace {
 
 const QString kMediaType = QStringLiteral("image/jpeg");
 
 /// No failure gives a picture up: its row stays queued, and what can't succeed now is tried less and less
-/// often.
+/// often. One that the cloud has refused isn't sent again.
 class AvatarTransferPolicy : public AttachmentPolicy {
  public:
   explicit AvatarTransferPolicy(std::shared_ptr<UploadBackoffRegistry> backoff)
       : backoff_(std::move(backoff)) {}
 
   Task<AfterFailure> uploadFailed(Attachment attachment, std::exception_ptr failure) override {
-    if (!isTerminalUploadError(failure)) backoff_->deferAfter(attachment.id, failure);
+    if (!failureAs<PodcastUploadSuspended>(failure) && !isTerminalUploadError(failure))
+      backoff_->deferAfter(attachment.id, failure);
     co_return AfterFailure::LeaveUnchanged;
   }
   Task<AfterFailure> downloadFailed(Attachment attachment, std::exception_ptr failure) override {

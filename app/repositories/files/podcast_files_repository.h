@@ -153,6 +153,7 @@ class PodcastFilesRepository {
   /// Transferred files whose local copy disappeared are downloaded again.
   Task<> requeueMissing(QStringList fileIds) const;
   Task<QList<Attachment>> pendingUploads(bool avatar = false) const;
+  /// Those that the cloud has refused count as done: nothing more will become of them.
   Task<bool> hasPendingAvatarUploads() const;
   /// Drops a contact's picture from its queue.
   Task<> forgetAvatar(QString fileId) const;

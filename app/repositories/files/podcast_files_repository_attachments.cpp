@@ -134,8 +134,10 @@ Task<QList<Attachment>> PodcastFilesRepository::pendingUploads(bool avatar) cons
 
 Task<bool> PodcastFilesRepository::hasPendingAvatarUploads() const {
   return database_->read([](Reader& reader) {
-    return reader.number("SELECT EXISTS (SELECT 1 FROM avatar_attachments WHERE state = ?)",
-                         {int(AttachmentState::QueuedForUpload)}) != 0;
+    return reader.number(
+               "SELECT EXISTS (SELECT 1 FROM avatar_attachments WHERE state = ? AND "
+               "json_extract(nullif(meta_data, ''), '$.uploadError') IS NULL)",
+               {int(AttachmentState::QueuedForUpload)}) != 0;
   });
 }
 

@@ -82,15 +82,24 @@ Task<> PodcastFilesRepository::releaseDueDownloadRetries(QDateTime now) const {
 }
 
 Task<> PodcastFilesRepository::setUploadError(QString fileId, QString error) const {
-  return execute("UPDATE local_podcast_files SET upload_error = ? WHERE id = ? AND owner_id = ?",
-                 {error, fileId});
+  return database_->write([=, owner = ownerId_](Transaction& transaction) {
+    transaction.run("UPDATE local_podcast_files SET upload_error = ? WHERE id = ? AND owner_id = ?",
+                    {error, fileId, owner});
+    transaction.run(
+        "UPDATE avatar_attachments SET meta_data = json_set(coalesce(nullif(meta_data, ''), '{}'), "
+        "'$.uploadError', ?) WHERE id = ?",
+        {error, fileId});
+  });
 }
 
 Task<std::optional<QString>> PodcastFilesRepository::uploadError(QString fileId) const {
   return database_->read([fileId, owner = ownerId_](Reader& reader) {
     return reader
-        .first("SELECT upload_error FROM local_podcast_files WHERE id = ? AND owner_id = ?", {fileId, owner},
-               [](const Row& row) { return row.optionalText(0); })
+        .first(
+            "SELECT coalesce((SELECT upload_error FROM local_podcast_files WHERE id = ?1 AND owner_id = ?2), "
+            "(SELECT json_extract(nullif(meta_data, ''), '$.uploadError') FROM avatar_attachments WHERE id = "
+            "?1))",
+            {fileId, owner}, [](const Row& row) { return row.optionalText(0); })
         .value_or(std::nullopt);
   });
 }

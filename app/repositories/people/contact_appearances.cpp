@@ -12,8 +12,8 @@ namespace {
 
 /// Takes the contact and the owner as ?1 and ?2.
 const QString kHeardIn = QStringLiteral(
-    "(SELECT speakers.recording FROM contact_voice_embeddings AS own JOIN recording_speakers AS speakers ON "
-    "speakers.speaker = own.embedding_id WHERE own.contact_id = ?1 AND +own.owner_id = ?2)");
+    "(SELECT speakers.recording FROM voice_owners AS own JOIN recording_speakers AS speakers ON "
+    "speakers.speaker = own.voice WHERE own.contact_id = ?1 AND +own.owner_id = ?2)");
 
 QList<ContactAppearance> readAppearances(Reader& reader, const QString& contactId, const QString& ownerId) {
   const SqlValues person{contactId, ownerId};
@@ -31,8 +31,7 @@ QList<ContactAppearance> readAppearances(Reader& reader, const QString& contactI
   QHash<QString, QStringList> heard;  // By recording; somebody with several voices stands there once.
   reader.each(
       "SELECT DISTINCT speakers.recording, links.contact_id FROM recording_speakers AS speakers JOIN "
-      "contact_voice_embeddings AS links ON links.embedding_id = speakers.speaker WHERE speakers.recording "
-      "IN " +
+      "voice_owners AS links ON links.voice = speakers.speaker WHERE speakers.recording IN " +
           kHeardIn + " AND +links.owner_id = ?2 AND links.contact_id <> ?1",
       person, [&](const Row& row) {
         heard[row.text(0)] << row.text(1);

@@ -43,6 +43,14 @@ TEST(ContactAppearances, AreWhereTheVoicesOfThePersonAreHeard) {
   resultOf(contacts.softDelete(ids["Cleo"]));
   account.run("UPDATE recordings SET transcript_text = '[b1]: without her' WHERE id = '1'");
   EXPECT_TRUE(shows("2 guest "));
+  // On another computer the voice was Ben's meanwhile: the newest link counts.
+  account.run(
+      "INSERT INTO contact_voice_embeddings(id, contact_id, embedding_id, owner_id, created_at) VALUES "
+      "('elsewhere', ?, 'a2', 'me', '2999')",
+      {ids["Ben"]});
+  EXPECT_TRUE(shows(""));
+  account.run("DELETE FROM contact_voice_embeddings WHERE id = 'elsewhere'");
+  EXPECT_TRUE(shows("2 guest "));
   account.run("DELETE FROM recordings WHERE id = '2'");
   EXPECT_TRUE(shows(""));
 }

@@ -127,9 +127,8 @@ WatchQuery ContactRepository::watchContactsByVoice(QString ownerId,
       [ownerId](Reader& reader) {
         QHash<QString, Contact> contacts;
         reader.each(
-            "SELECT contacts.*, links.embedding_id AS voice FROM contacts JOIN contact_voice_embeddings AS "
-            "links ON links.contact_id = contacts.id WHERE links.owner_id = ?1 AND contacts.owner_id = ?1 "
-            "ORDER BY links.created_at, links.id",
+            "SELECT contacts.*, voice FROM contacts JOIN voice_owners AS links ON links.contact_id = "
+            "contacts.id WHERE links.owner_id = ?1 AND contacts.owner_id = ?1",
             {ownerId}, [&](const Row& row) { contacts.insert(row.text("voice"), Contact::fromRow(row)); });
         return contacts;
       },
@@ -140,9 +139,8 @@ Task<std::optional<Contact>> ContactRepository::getContactForEmbedding(QString e
                                                                        QString ownerId) const {
   return database_->read([embeddingId, ownerId](Reader& reader) {
     return reader.first(
-        "SELECT contacts.* FROM contacts JOIN contact_voice_embeddings AS links ON links.contact_id = "
-        "contacts.id WHERE links.embedding_id = ? AND links.owner_id = ? AND contacts.owner_id = ? ORDER BY "
-        "links.created_at DESC, links.id DESC",
+        "SELECT contacts.* FROM contacts JOIN voice_owners AS links ON links.contact_id = contacts.id WHERE "
+        "links.voice = ? AND +links.owner_id = ? AND +contacts.owner_id = ?",
         {embeddingId, ownerId, ownerId}, Contact::fromRow);
   });
 }

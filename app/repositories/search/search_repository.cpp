@@ -14,10 +14,12 @@ constexpr qsizetype kIndexedLetters = 3;
 /// In characters: an emoji takes several units of a QString.
 qsizetype lengthOf(const QString& text) { return text.toUcs4().size(); }
 
-/// What has to occur: the words that the index knows, else all of it as it stands.
+QStringList allWordsOf(const QString& query) { return query.simplified().split(u' '); }
+
+/// What has to occur in a recording: the words that the index knows, else all of it as it stands.
 QStringList wordsOf(const QString& query) {
   QStringList words;
-  for (const QString& word : query.simplified().split(u' '))
+  for (const QString& word : allWordsOf(query))
     if (lengthOf(word) >= kIndexedLetters) words << word;
   return words.isEmpty() ? QStringList(query.trimmed()) : words;
 }
@@ -115,8 +117,8 @@ class RecordingSearch {
 
   void nameSpeakers() {
     const auto contact = reader_.prepare(
-        "SELECT contacts.* FROM contacts JOIN contact_voice_embeddings AS links ON links.contact_id = "
-        "contacts.id WHERE links.embedding_id = ? AND contacts.owner_id = ?");
+        "SELECT contacts.* FROM contacts JOIN voice_owners AS links ON links.contact_id = contacts.id WHERE "
+        "links.voice = ?1 AND +links.owner_id = ?2 AND +contacts.owner_id = ?2");
     for (qsizetype i = 0; i < results_.size(); i++) {
       if (voices_[i].isEmpty()) continue;
       QString name;
@@ -181,7 +183,7 @@ Task<QList<RecordingSearchResult>> SearchRepository::searchRecordings(QString ow
 
 Task<QList<Contact>> SearchRepository::searchContacts(QString ownerId, QString query) const {
   return database_->read([=](Reader& reader) {
-    const QStringList words = wordsOf(query);
+    const QStringList words = allWordsOf(query);
     QList<Contact> found;
     reader.each(
         "SELECT * FROM contacts WHERE owner_id = ? AND deleted_at IS NULL ORDER BY last_name IS NULL, "
@@ -199,7 +201,7 @@ Task<QList<Contact>> SearchRepository::searchContacts(QString ownerId, QString q
 
 Task<QList<Folder>> SearchRepository::searchFolders(QString ownerId, QString query) const {
   return database_->read([=](Reader& reader) {
-    const QStringList words = wordsOf(query);
+    const QStringList words = allWordsOf(query);
     QList<Folder> found;
     reader.each("SELECT * FROM folders WHERE owner_id = ? ORDER BY title, id", {ownerId},
                 [&](const Row& row) {

@@ -111,3 +111,9 @@ TEST_F(Search, LeavesOutTheTrashAndOtherOwners) {
     EXPECT_TRUE(folders.size() == 1 && folders[0].id == "mine");
   }
 }
+
+TEST_F(Search, FindsPeopleByShortNames) {
+  account.run("INSERT INTO contacts(id, owner_id, first_name, last_name) VALUES ('bo', 'me', 'Bo', 'Li')");
+  EXPECT_EQ(resultOf(search.searchContacts("me", "li bo")).size(), 1);
+  EXPECT_EQ(resultOf(search.searchContacts("me", "bo lo")).size(), 0);
+}

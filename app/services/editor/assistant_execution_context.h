@@ -1,6 +1,8 @@
 #pragma once
 
+#include "bridge/handles/orvo_editor_handle.h"
 #include "core/values/json.h"
+#include "core/waiting/task.h"
 
 /// What the engine's project was when the assistant last saw it, for one of its durable commands. The engine
 /// refuses an edit of the command when the project has changed since then. Passed back as it came.
@@ -19,6 +21,11 @@ class AssistantExecutionContext {
   }
   /// Takes over an answer that is the context itself.
   void replace(Json state) { state_ = std::move(state); }
+  /// Takes what the project is now as seen.
+  Task<> renew(OrvoEditorHandle engine, QString recordingId) {
+    const Json request = {{"action", "context"}, {"recording_id", recordingId}};
+    replace(parseJson((co_await engine.assistantCommand(QString::fromUtf8(toJsonText(request)))).toUtf8()));
+  }
 
  private:
   Json state_;

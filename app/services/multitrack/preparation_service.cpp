@@ -169,14 +169,24 @@ bool PreparationService::needsAudio(const std::optional<QString>& trackId) const
          });
 }
 
-Task<> PreparationService::prepareAudio(std::optional<QString> trackId) {
+Task<bool> PreparationService::prepareAudio(std::optional<QString> trackId,
+                                            std::function<void(QString)> progress) {
   const auto self = shared_from_this();
   requirePreparation();
   preparing_ = {};
   const Cancellation token = preparing_.token();
   const auto stopEngine = token.onCancel([this] { stopAttaching(); });
-  for (const PreparationSource& source : QList(current_->sources))
-    if (!attached_.contains(source.id) && (!trackId || source.id == *trackId)) co_await attach(source, token);
+  QList<PreparationSource> missing = current_->sources;
+  missing.removeIf([&](const PreparationSource& source) {
+    return attached_.contains(source.id) || (trackId && source.id != *trackId);
+  });
+  for (qsizetype i = 0; i < missing.size(); i++) {
+    if (progress) progress(QStringLiteral("Reading track %1 of %2").arg(i + 1).arg(missing.size()));
+    const auto failure = co_await failureOf(attach(missing[i], token));
+    if (token.isCancelled()) co_return false;
+    if (failure) std::rethrow_exception(failure);
+  }
+  co_return true;
 }
 
 Task<> PreparationService::prepareProcessing() {
@@ -445,8 +455,9 @@ Task<QString> PreparationService::render() {
     session_.cancelDereverb();
     launch(session_.cancelRender(), "Cancelling the stereo mix");
   });
-  co_await prepareAudio();
+  const bool isRead = co_await prepareAudio();
   token.throwIfCancelled();
+  if (!isRead) throw Cancelled(QStringLiteral("The mix was cancelled"));
   if (!co_await renderDereverb()) throw std::runtime_error("Room reverb reduction was cancelled");
   requireOpen();
   co_await prepareProcessing();

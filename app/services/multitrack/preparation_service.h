@@ -57,9 +57,11 @@ class PreparationService : public std::enable_shared_from_this<PreparationServic
   Task<MultitrackPreparation> openPodcast(QString audioPath, QString recordingId, QString name);
   /// Whether any track, or this one, has no audio in the engine yet.
   bool needsAudio(const std::optional<QString>& trackId = {}) const;
-  /// Attaches what isn't attached yet: every track, or one. Throws "Track is still downloading".
-  Task<> prepareAudio(std::optional<QString> trackId = {});
-  /// Breaks `prepareAudio` off, which fails then. Tracks that are attached stay so.
+  /// Attaches what isn't attached yet: every track, or one. False when it was broken off. Throws "Track is
+  /// still downloading".
+  Task<bool> prepareAudio(std::optional<QString> trackId = {},
+                          std::function<void(QString message)> progress = {});
+  /// Breaks `prepareAudio` off. Tracks that are attached stay so.
   void cancelPreparing() { preparing_.cancel(); }
   /// Loads what the mix goes through.
   Task<> prepareProcessing();

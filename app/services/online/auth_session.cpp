@@ -68,7 +68,6 @@ Task<Credentials> AuthSession::login(Parameters parameters) {
   const Credentials credentials = co_await webLogin(parameters);
   co_await store(credentials);
   beginGeneration();
-  analytics_.login(signInMethod(credentials.userProfile.sub()));
   co_return credentials;
 }
 

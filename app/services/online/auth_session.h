@@ -36,6 +36,9 @@ class AuthSession {
   /// Signs somebody in through the browser and stores the credentials. Throws what failed: see
   /// isAuthCancellation.
   Task<Credentials> login(Parameters parameters);
+  /// Counts a sign-in, once the user's own account is open: before, who used the program last may still have
+  /// been it.
+  void countLogin(const QString& subject) { analytics_.login(signInMethod(subject)); }
   /// This computer has no secret store: sign-ins are forgotten when the program ends. Comes at most once.
   static EventStream<>& secretStoreMissing();
 

@@ -3,6 +3,7 @@
 #include <QCoreApplication>
 #include <QDateTime>
 #include <QDir>
+#include <QUuid>
 
 #include "core/reports/logger.h"
 #include "core/waiting/worker.h"
@@ -25,4 +26,15 @@ Task<> removeStaleTemporaries(QString folder) {
       if (isStale(file, own) && !QFile::remove(file.filePath()))
         AppLogger::warning("Could not remove stale temporary file " + file.fileName());
   });
+}
+
+void removeLeftFiles(const QString& folder, const QString& before, const QString& after) {
+  const QDateTime yesterday = QDateTime::currentDateTimeUtc().addDays(-1);
+  const auto files = QDir(folder).entryInfoList({before + '*' + after}, QDir::Files | QDir::Hidden);
+  for (const QFileInfo& file : files) {
+    const QString id = file.fileName().sliced(before.size()).chopped(after.size());
+    if (QUuid::fromString(id).isNull() || file.lastModified() > yesterday) continue;
+    if (!QFile::remove(file.filePath()))
+      AppLogger::warning("Could not remove the left file " + file.fileName());
+  }
 }

@@ -139,8 +139,6 @@ void levelWords(benchmark::State& state) {
     window.start();
     require(state, resultOf(treatments.setWordVolumeCorrectionEnabled(recording.me(), true)));
     window.stop();
-    state.counters["words"] =
-        double(recording.editing->state().sound.treatments.wordVolumeCorrectionOriginals.size());
     state.PauseTiming();
     require(state, resultOf(treatments.setWordVolumeCorrectionEnabled(recording.me(), false)));
     state.ResumeTiming();

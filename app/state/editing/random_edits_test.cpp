@@ -1,5 +1,5 @@
-// Everything at once: operations that are started without waiting for each other, while compositions are
-// chosen and the recording is left and opened again.
+// Everything at once: operations that are started without waiting for each other and stopped on the way,
+// while words are spoken, compositions are chosen and the recording is left and opened again.
 #include <QRandomGenerator>
 #include <QSet>
 
@@ -9,6 +9,7 @@
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/sound/clips.h"
 #include "app/state/editing/sound/levels.h"
+#include "app/state/editing/testing/scripted_voice.h"
 #include "app/state/editing/testing/stored_recording.h"
 #include "app/state/editing/text/copy_paste.h"
 #include "app/state/editing/text/corrections.h"
@@ -19,10 +20,20 @@ namespace {
 struct RandomEdits : StoredRecording {
   /// Another one with --gtest_random_seed.
   QRandomGenerator random{quint32(17 + testing::UnitTest::GetInstance()->random_seed())};
+  ScriptedVoice voice;
+  CancellationSource stop;
   QSet<QString> original, named;
   int running = 0;
   SharedResult<> ended;  ///< Of the next one that ends.
 
+  bool opens() {
+    if (!StoredRecording::opens()) return false;
+    voice.delay = 20;
+    resultOf(editing->session()
+                 .engine(editing->scope())
+                 .setTtsConfig(voice.server.url().toString(), "token", {}, true));
+    return true;
+  }
   quint64 below(quint64 end) { return end == 0 ? 0 : random.bounded(end); }
   template <class T>
   Task<> follow(Task<T> operation) {
@@ -44,7 +55,8 @@ struct RandomEdits : StoredRecording {
 
   /// Starts one operation.
   void step() {
-    const EditScope me = editing->scope();
+    EditScope me = editing->scope();
+    me.cancellation = stop.token();
     const TranscriptSnapshot& transcript = state().transcript;
     if (transcript.isEmpty()) return;
     const quint64 at = below(transcript.size());
@@ -55,6 +67,7 @@ struct RandomEdits : StoredRecording {
     const auto note = [&] {
       for (quint64 i = at; i <= last; ++i) named << transcript[quint32(i)].text().toString();
     };
+    if (below(20) == 0) std::exchange(stop, {}).cancel();
     switch (below(24)) {
       case 0:
       case 1:
@@ -82,7 +95,7 @@ struct RandomEdits : StoredRecording {
         return void(follow(editing->copyPaste().pasteCopiedUnitsReplacing(me, indices)));
       case 10:
         note();
-        return void(follow(editing->corrections().replaceAtIndices(me, indices, "other", false)));
+        return void(follow(editing->corrections().replaceAtIndices(me, indices, "other", below(2) == 0)));
       case 11:
         return void(follow(editing->pendingEdits().acceptPendingEdits(me)));
       case 12:
@@ -169,7 +182,12 @@ TEST_F(RandomEdits, DeleteNothingThatWasntMeantAndLeaveTheEditorAtRest) {
       resultOf(std::move(closing));
     }
     resultOf(rest());
-    EXPECT_EQ(shown(), listed());
+    const QStringList left = shown();
+    EXPECT_EQ(left, listed());
+    resultOf(editing->close());
+    editing = newEditing();
+    ASSERT_TRUE(opens());
+    EXPECT_EQ(shown(), left) << "in the project that was kept";
     EXPECT_FALSE(state().busy.isBusy);
     QSet<QString> here;
     for (const TranscriptUnit& unit : state().transcript) here << unit.text().toString();

@@ -57,7 +57,7 @@ struct TranscriptEditCubit::Controllers {
   TextEdits text{session};
   PendingEdits pendingEdits{session, text};
   Compositions compositions{session, transport, effects, treatments};
-  UndoRedo undoRedo{session, pendingEdits, compositions};
+  UndoRedo undoRedo{session, pendingEdits};
   PauseRules pauseRules{session, pendingEdits};
 
   Corrections corrections{session, pendingEdits, separation};
@@ -67,7 +67,7 @@ struct TranscriptEditCubit::Controllers {
   WordTiming wordTiming{session};
   Speakers speakers{session};
 
-  AssistantAccess assistant{session, pendingEdits, compositions};
+  AssistantAccess assistant{session, pendingEdits};
   ExportRequests exports{session};
 };
 

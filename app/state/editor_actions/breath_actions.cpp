@@ -2,7 +2,7 @@
 #include <array>
 #include <cmath>
 
-#include "app/state/editing/session/assistant_access.h"
+#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/sound/breaths.h"
 #include "app/state/editor_actions/action_families.h"
 #include "app/state/editor_actions/span_target.h"
@@ -63,10 +63,7 @@ Task<> requireScan(ActionContext context) {
   if (state.breathScanCompleted) co_return;
   const EditResult result = co_await context.editing->breaths().scanBreaths(context.scope);
   if (result == EditResult::Applied) {
-    // What was found has moved the project on. The words are named by their units, which stay the same.
-    if (const auto command = context.scope.assistant)
-      command->replace(co_await context.editing->assistant().assistantCommand({{"action", "context"}}));
-    co_return;
+    co_return co_await renewContext(context);
   }
   if (result == EditResult::Cancelled) throw ActionEnded{ActionOutcome::cancelled()};
   if (result == EditResult::Refused)
@@ -209,6 +206,7 @@ Task<ActionOutcome> treatInTurn(ActionContext context, TreatBreathsArgs args) {
                                              ? QStringLiteral("No breath in those words has been changed.")
                                              : QStringLiteral("There are no breaths to %1 in those words.")
                                                    .arg(QLatin1String(args.treatment.toDo)));
+  const HistoryStep step(context.session(), context.scope);
   int treated = 0;
   int notTreated = 0;
   for (const BreathOccurrence& target : targets) {

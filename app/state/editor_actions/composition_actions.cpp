@@ -132,7 +132,6 @@ Task<ActionOutcome> duplicateComposition(ActionContext context, QString name) {
     AppLogger::error(QStringLiteral("EditorAssistant: %1 (source commit %2)").arg(message).arg(*source));
     co_return ActionOutcome::failed(message);
   }
-  compositions.notifyAssistantCompositionSwitch(*source);
   co_return ActionOutcome::committed(
       QStringLiteral("Duplicated composition %1 as %2. That copy is now the open composition.")
           .arg(*source)

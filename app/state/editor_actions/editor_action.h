@@ -33,6 +33,13 @@ struct ActionContext {
   }
 };
 
+/// A durable command of the assistant has moved the project on itself: it may go on. It names words by their
+/// units, which stay the same.
+inline Task<> renewContext(ActionContext context) {
+  if (context.scope.assistant)
+    co_await context.scope.assistant->renew(context.engine(), context.editing->recordingId());
+}
+
 /// Runs `body(context)` as one edit: the words that it looks up stay where they are until it ends.
 template <class Body>
 Task<ActionOutcome> inOneTurn(ActionContext context, Body body) {

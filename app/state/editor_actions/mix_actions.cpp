@@ -60,22 +60,27 @@ double parseBackgroundLevel(const Json& arguments) {
                         {QStringLiteral("gain_db must be between -60 and 6.")});
 }
 
-/// Noise that isn't separated yet is separated first.
+/// Noise that isn't separated yet is separated first. Ends the action when there is none to change. Answers
+/// whether it was separated now.
+Task<bool> requireNoise(ActionContext context) {
+  const auto background = [&]() -> const BackgroundState& { return context.state().sound.background; };
+  if (background().hasBackgroundNoise) co_return false;
+  const SeparationResult found =
+      co_await context.editing->separation().applySeparation(context.scope, false, true);
+  if (found.result == EditResult::Failed)
+    throw ActionEnded{
+        ActionOutcome::failed(QStringLiteral("Could not separate the background noise: ") + found.error)};
+  if (!background().hasBackgroundNoise)
+    throw ActionEnded{
+        editResultOutcome(found.result == EditResult::Applied ? EditResult::NothingToDo : found.result,
+                          {.label = QStringLiteral("Separating background noise"),
+                           .nothingToDo = QStringLiteral("No background noise was found to change.")})};
+  co_return true;
+}
+
 Task<ActionOutcome> setBackgroundNoiseLevel(ActionContext context, double gainDb) {
   const auto background = [&]() -> const BackgroundState& { return context.state().sound.background; };
-  const bool isSeparatedNow = !background().hasBackgroundNoise;
-  if (isSeparatedNow) {
-    const SeparationResult found =
-        co_await context.editing->separation().applySeparation(context.scope, false, true);
-    if (found.result == EditResult::Failed)
-      co_return ActionOutcome::failed(QStringLiteral("Could not separate the background noise: ") +
-                                      found.error);
-    if (!background().hasBackgroundNoise)
-      co_return editResultOutcome(
-          found.result == EditResult::Applied ? EditResult::NothingToDo : found.result,
-          {.label = QStringLiteral("Separating background noise"),
-           .nothingToDo = QStringLiteral("No background noise was found to change.")});
-  }
+  const bool isSeparatedNow = co_await requireNoise(context);
   const EditResult result =
       co_await context.editing->levels().setBackgroundNoiseGlobalDb(context.scope, {gainDb});
   Json payload = co_await separationState(context);
@@ -126,6 +131,7 @@ Task<ActionOutcome> setNoiseRangeInTurn(ActionContext context, NoiseRangeArgs ar
 
 Task<ActionOutcome> setBackgroundNoiseRange(ActionContext context, NoiseRangeArgs args) {
   context.engine();
+  if (co_await requireNoise(context)) co_await renewContext(context);
   co_return co_await inOneTurn(context, [=](ActionContext turn) { return setNoiseRangeInTurn(turn, args); });
 }
 

@@ -31,26 +31,32 @@ struct ScriptedActions : Assisted<ScriptedRecording> {
 };
 
 struct SpokenReplacement : ScriptedActions {
-  std::optional<Reply<std::optional<quint64>>> spoken;
+  std::optional<Reply<bool>> spoken;
+  std::optional<quint64> group;  ///< In which the speech is staged.
 
   void SetUp() override {
     ScriptedActions::SetUp();
     matches = Json::parse(R"([{"start_index":1,"end_index":2},{"start_index":4,"end_index":4},
                               {"start_index":7,"end_index":8}])");
-    engine.on<replaceSentences>([this](Project& project, quint64 first, quint64 last, const QString&,
-                                       Reply<std::optional<quint64>> reply) {
+    engine.on<speakSentences>(
+        [this](Project& project, quint64 first, quint64 last, const QString&, Reply<bool> reply) {
+          project.calls << QString("speak %1-%2").arg(first).arg(last);
+          spoken = reply;
+        });
+    engine.on<replaceSentences>([this](Project& project, quint64 first, quint64 last, const QString&) {
       project.calls << QString("%1-%2").arg(first).arg(last);
-      ++project.version;
-      spoken = reply;
+      if (group) ++project.version;
+      return group;
     });
   }
   Task<ActionOutcome> replace(ActionContext context) {
     return start("replace_with_voice", {{"target_text", "um"}, {"replacement_text", "so"}},
                  std::move(context));
   }
-  void answer(std::optional<quint64> group) {
+  void answer(std::optional<quint64> staged) {
     ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
-    (*std::exchange(spoken, std::nullopt))(group);
+    group = staged;
+    (*std::exchange(spoken, std::nullopt))(true);
   }
 };
 
@@ -63,7 +69,7 @@ TEST_F(SpokenReplacement, GoesFromTheLastMatchToTheFirst) {
   EXPECT_TRUE(
       says(resultOf(std::move(replacing)).toWire(), R"({"matches_found":3,"replaced":2,"group_ids":["9","7"],
     "staged":true,"description":"Replaced 2 occurrence(s\u0029 of 'um' with 'so'"})"));
-  EXPECT_EQ(takeCalls(), (QStringList{"begin", "7-8", "4-4", "1-2", "end"}));
+  EXPECT_EQ(takeCalls(), (QStringList{"speak 7-8", "7-8", "speak 4-4", "4-4", "speak 1-2", "1-2"}));
 }
 
 TEST_F(SpokenReplacement, KeepsWhatWasStagedWhenItIsCancelled) {
@@ -78,7 +84,7 @@ TEST_F(SpokenReplacement, KeepsWhatWasStagedWhenItIsCancelled) {
   EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(), R"({"status":"cancelled","left_staged":true,
     "group_ids":["9"],"description":
     "Replaced 1 occurrence(s\u0029 of 'um' with 'so'; cancelled by the user after 1 of 3"})"));
-  EXPECT_EQ(takeCalls(), (QStringList{"begin", "7-8", "4-4", "cancel", "end"}));
+  EXPECT_EQ(takeCalls(), (QStringList{"speak 7-8", "7-8", "speak 4-4", "cancel"}));
   EXPECT_FALSE(state().busy.isBusy);
 
   EXPECT_TRUE(says(resultOf(replace(cancellable)).toWire(), R"({"status":"cancelled","left_staged":false})"));
@@ -89,7 +95,7 @@ TEST_F(SpokenReplacement, AsksTheEngineForNothingOnceTheRecordingIsClosed) {
   auto replacing = replace(context());
   ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
   session.beginClosing();
-  EXPECT_EQ(takeCalls(), (QStringList{"begin", "7-8", "end"}));
+  EXPECT_EQ(takeCalls(), (QStringList{"speak 7-8", "cancel"}));
   session.endLoad();
   answer(9);
   EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(), R"({"status":"cancelled"})"));
@@ -133,7 +139,7 @@ TEST_F(ScriptedActions, TreatTheBreathsInSomeWords) {
   const Json reduce = {{"target", target}, {"action", "reduce"}};
   EXPECT_TRUE(says(call("treat_breaths", reduce), R"({"treated":2,"not_treated":0,
     "description":"Turned down 2 breaths in \"w0 to w5\""})"));
-  EXPECT_EQ(takeCalls(), (QStringList{"reduce 5", "reduce 1"}));
+  EXPECT_EQ(takeCalls(), (QStringList{"begin", "reduce 5", "reduce 1", "end"}));
   EXPECT_TRUE(says(call("treat_breaths", reduce),
                    R"({"reason":"There are no breaths to turn down in those words."})"));
   EXPECT_TRUE(says(call("detect_breaths"), R"({"success":true,"breaths_found":4,"likely":3,"needs_review":1,

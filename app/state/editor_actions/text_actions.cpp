@@ -1,7 +1,6 @@
+#include <ranges>
+
 #include "app/repositories/recording_repository.h"
-#include "app/services/editor/editor_edit_service.h"
-#include "app/state/editing/history/pending_edits.h"
-#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editor_actions/action_families.h"
 #include "app/state/editor_actions/engine_tool_actions.h"
@@ -54,50 +53,16 @@ ReplaceArgs parseReplaceText(const Json& arguments) { return parseReplace(argume
 ReplaceArgs parseReplaceWithVoice(const Json& arguments) { return parseReplace(arguments, true, true); }
 ReplaceArgs parseReplaceInContext(const Json& arguments) { return parseReplace(arguments, true, false); }
 
-/// How far a replacement of all matches has got.
-struct Replaced {
-  QStringList groups;
-  bool isCancelled = false;
+ActionOutcome outcomeOf(const QList<Replacement>& replaced, const ReplaceArgs& args, const Json& found) {
+  QStringList groups;  // From the end of the transcript.
   std::optional<QString> failure;
-};
-
-Task<Replacement> replaceMatch(ActionContext context, ReplaceArgs args, UnitRange match) {
-  const QList<quint64> indices = {match.first, match.last()};
-  if (args.regenerateAudio)
-    co_return co_await context.editing->corrections().replaceAtIndices(context.scope, indices,
-                                                                       args.replacementText, true);
-  // Nobody watches the text change match by match.
-  Replacement replaced;
-  try {
-    replaced.groupId = co_await EditorEditService::replaceAtIndices(
-        context.engine(), indices, args.replacementText, false, context.scope.assistant);
-  } catch (const Cancelled&) {
-    replaced.result = EditResult::Cancelled;
-  } catch (const std::exception& error) {
-    replaced.result = EditResult::Failed;
-    replaced.reason = QString::fromUtf8(error.what());
+  bool isCancelled = false;
+  for (const Replacement& each : replaced | std::views::reverse) {
+    if (each.groupId) groups << QString::number(*each.groupId);
+    if (each.result == EditResult::Failed) failure = each.reason;
+    isCancelled |= each.result == EditResult::Cancelled;
   }
-  co_return replaced;
-}
-
-/// From the last to the first: the places before stay right.
-Task<Replaced> replaceMatches(ActionContext context, ReplaceArgs args, QList<UnitRange> matches) {
-  const HistoryStep step(context.session(), context.scope);
-  Replaced replaced;
-  while (!matches.isEmpty() && !replaced.isCancelled && !replaced.failure) {
-    Replacement done{.result = EditResult::Cancelled};
-    if (!context.isCancelRequested() && context.isOpen())
-      done = co_await replaceMatch(context, args, matches.takeLast());
-    if (done.groupId) replaced.groups << QString::number(*done.groupId);
-    replaced.isCancelled = done.result == EditResult::Cancelled;
-    if (done.result == EditResult::Failed) replaced.failure = done.reason;
-  }
-  co_return replaced;
-}
-
-ActionOutcome outcomeOf(const Replaced& replaced, const ReplaceArgs& args, qsizetype matches,
-                        const Json& found) {
-  const qsizetype count = replaced.groups.size();
+  const qsizetype matches = replaced.size(), count = groups.size();
   QString description = QStringLiteral("Replaced %1 occurrence(s) of '%2' with '%3'")
                             .arg(QString::number(count), args.targetText, args.replacementText);
   if (!args.regenerateAudio) description += QStringLiteral(" (transcript only)");
@@ -106,9 +71,8 @@ ActionOutcome outcomeOf(const Replaced& replaced, const ReplaceArgs& args, qsize
                  {"replaced_text", args.targetText},
                  {"new_text", args.replacementText}};
   if (const Json* skipped = given(found, "music_skipped")) result["music_skipped"] = *skipped;
-
-  if (replaced.failure) {
-    const bool isStale = isFailure(*replaced.failure, kStaleRevision);
+  if (failure) {
+    const bool isStale = isFailure(*failure, kStaleRevision);
     const bool isUnknown = count > 0 || !args.regenerateAudio;
     result["partial"] = count > 0;
     result["error"] = {{"kind", isStale     ? "stale_revision"
@@ -117,17 +81,21 @@ ActionOutcome outcomeOf(const Replaced& replaced, const ReplaceArgs& args, qsize
                        {"recovery_action", "stop"}};
     ActionOutcome outcome = ActionOutcome::failed(
         QStringLiteral("Replacement stopped after %1 occurrence(s).").arg(count), result);
-    outcome.groupIds = replaced.groups;
+    outcome.groupIds = groups;
     return outcome;
   }
-  if (replaced.isCancelled) {
+  if (isCancelled) {
     ActionOutcome outcome = ActionOutcome::cancelled(result);
-    outcome.groupIds = replaced.groups;
+    outcome.groupIds = groups;
     outcome.leftStaged = count > 0;
     outcome.description =
         description + QStringLiteral("; cancelled by the user after %1 of %2").arg(count).arg(matches);
     return outcome;
   }
+  const bool isRefused = matches > 0 && std::ranges::all_of(replaced, [](const Replacement& each) {
+                           return each.result == EditResult::Refused;
+                         });
+  if (isRefused) return ActionOutcome::refused(replaced.first().reason);
   if (count == 0 && matches > 0)
     return ActionOutcome::nothingToDo(
         QStringLiteral(
@@ -135,43 +103,55 @@ ActionOutcome outcomeOf(const Replaced& replaced, const ReplaceArgs& args, qsize
             "discard the pending edits first, then retry.")
             .arg(QString::number(matches), args.targetText),
         result);
-  return ActionOutcome::staged(description, replaced.groups, result);
+  return ActionOutcome::staged(description, groups, result);
 }
 
-Task<ActionOutcome> replaceInTurn(ActionContext context, ReplaceArgs args) {
+/// Where the text is said, and in which words.
+struct Matches {
+  Json found;
+  TranscriptSnapshot transcript;
+  QList<Corrections::Place> places;
+};
+
+Task<Matches> findMatches(ActionContext context, ReplaceArgs args) {
   const EngineToolReply reply =
       co_await callEngineTool(context.engine(), context.toolCallId, QStringLiteral("resolve_replace"),
                               args.search, context.scope.assistant);
-  const Json& found = reply.result;
-  if (optionalBool(found, "music_blocked") == true)
-    co_return ActionOutcome::blocked(QStringLiteral("The target sits under unseparated music."), found);
-  if (optionalObject(found, "error"))
-    co_return ActionOutcome::failed(QStringLiteral("The editor changed before replacement."), found);
-  if (reply.error) co_return ActionOutcome::failed(*reply.error, found);
-
-  QList<UnitRange> matches;
-  if (const Json* list = optionalArray(found, "matches"))
+  Matches matches{.found = reply.result, .transcript = context.state().transcript};
+  const auto end = [](ActionOutcome outcome) { throw ActionEnded{std::move(outcome)}; };
+  if (optionalBool(reply.result, "music_blocked") == true)
+    end(ActionOutcome::blocked(QStringLiteral("The target sits under unseparated music."), reply.result));
+  if (optionalObject(reply.result, "error"))
+    end(ActionOutcome::failed(QStringLiteral("The editor changed before replacement."), reply.result));
+  if (reply.error) end(ActionOutcome::failed(*reply.error, reply.result));
+  if (const Json* list = optionalArray(reply.result, "matches"))
     for (const Json& match : *list)
-      matches.append(UnitRange::through(requiredInt(match, "start_index"), requiredInt(match, "end_index")));
-  co_return outcomeOf(co_await replaceMatches(context, args, matches), args, matches.size(), found);
+      matches.places.append(
+          {UnitRange::through(requiredInt(match, "start_index"), requiredInt(match, "end_index")),
+           args.replacementText});
+  co_return matches;
 }
 
+Task<ActionOutcome> replaceIn(ActionContext context, ReplaceArgs args, Matches matches) {
+  co_return outcomeOf(co_await context.editing->corrections().replaceAll(
+                          context.scope, matches.transcript, matches.places, args.regenerateAudio),
+                      args, matches.found);
+}
+
+Task<ActionOutcome> replaceInTurn(ActionContext context, ReplaceArgs args) {
+  const Matches matches = co_await findMatches(context, args);
+  co_return co_await replaceIn(context, args, matches);
+}
+
+/// One edits on while words are spoken.
 Task<ActionOutcome> replace(ActionContext context, ReplaceArgs args) {
-  const auto cancelled = context.scope.cancellation.onCancel(
-      [editing = context.editing] { editing->corrections().requestCorrectionCancel(); });
-  ActionOutcome outcome;
-  const EditPlan plan{.name = "Replacement",
-                      .busy = BusyReason::applyingCorrection,
-                      .feature = QStringLiteral("replace_words"),
-                      .publish = [&](TranscriptEditState& next) {  // The first one in the transcript.
-                        if (!outcome.groupIds.isEmpty())
-                          selectGroupIn(next, outcome.groupIds.last().toULongLong());
-                      }};
-  requireDone(co_await context.session().edit(context.scope, plan, [&](EditTurn turn) -> Task<EditResult> {
-    outcome = co_await replaceInTurn(context.in(turn.scope), args);
-    co_return EditResult::Applied;
-  }));
-  co_return outcome;
+  context.engine();
+  if (args.regenerateAudio) {
+    const Matches matches = co_await context.session().queue().run(
+        context.scope, [&](EditScope turn) { return findMatches(context.in(turn), args); });
+    co_return co_await replaceIn(context, args, matches);
+  }
+  co_return co_await inOneTurn(context, [=](ActionContext turn) { return replaceInTurn(turn, args); });
 }
 
 // ---- "delete_fillers" and "delete_profanity"

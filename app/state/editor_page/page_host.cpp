@@ -28,12 +28,6 @@ void PageHost::setTimelineExpanded(bool expanded) {
   window_.timelineExpanded->setExpanded(editing_->recordingId(), expanded);
 }
 
-bool PageHost::mayImport() const {
-  const TranscriptEditState& state = editing_->state();
-  return editing_->session().isOpen() && state.history.currentCommitId && !state.project.isLoading &&
-         !state.busy.isBusy && !state.text.isImporting;
-}
-
 void PageHost::importAudio() {
   launch(editing_->stagedAudio().pickAndStageAudioFile(editing_->scope()), "importing audio");
 }

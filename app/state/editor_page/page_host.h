@@ -43,7 +43,7 @@ class PageHost : public EditorHost {
   void helpRequested(EditorHelps::Value help);
 
  private:
-  bool mayImport() const;
+  bool mayImport() const { return editing_->session().accepts(EditNeeds::Alone); }
   /// The assistant has asked for an export.
   void showRequestedExport();
 

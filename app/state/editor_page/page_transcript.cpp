@@ -106,10 +106,20 @@ Task<EditResult> PageTranscript::deleteAtIndices(UnitRange words, std::optional<
   return resultOnly(editing_->text().deleteAtIndices(me(), endsOf(words), indexOf(parkAt)));
 }
 Task<SpeechResult> PageTranscript::replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) {
-  const Replacement replaced =
+  const ::Replacement replaced =
       co_await editing_->corrections().replaceAtIndices(me(), endsOf(words), text, regenerateAudio);
   co_return replaced.speech();
 }
+Task<QList<SpeechResult>> PageTranscript::replaceAll(QList<Replacement> replacements, bool regenerateAudio) {
+  QList<Corrections::Place> places;
+  for (const auto& [words, text] : replacements) places.append({words, text});
+  QList<SpeechResult> results;
+  for (const ::Replacement& replaced :
+       co_await editing_->corrections().replaceAll(me(), state().transcript, places, regenerateAudio))
+    results.append(replaced.speech());
+  co_return results;
+}
+
 Task<EditResult> PageTranscript::resetUnits(QList<UnitId> originals, UnitRange words) {
   return editing_->text().resetUnits(me(), valuesOf(originals), words);
 }

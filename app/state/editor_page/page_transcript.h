@@ -32,6 +32,7 @@ class PageTranscript : public TranscriptViewerDelegate {
 
   Task<EditResult> deleteAtIndices(UnitRange words, std::optional<qint64> parkAt) override;
   Task<SpeechResult> replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) override;
+  Task<QList<SpeechResult>> replaceAll(QList<Replacement> replacements, bool regenerateAudio) override;
   Task<EditResult> resetUnits(QList<UnitId> originals, UnitRange words) override;
   Task<EditResult> restoreUnits(TranscriptRestoreTarget target) override;
   Task<EditResult> insertSilence(qint64 stateIndex) override;

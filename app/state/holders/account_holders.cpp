@@ -34,6 +34,8 @@ AccountHolders::AccountHolders(Window window, AuthSession& auth, Preferences& pr
       search_(std::make_shared<SearchCubit>(window_.session, SystemClock::instance())),
       folderActions_(folders_, window_.navigation, recordings_),
       selection_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, multitrack_),
+      contactActions_({contacts_, recordings_, trash_, account_}, selection_),
+      podcastActions_({window_.session, recordings_, folders_, trash_}, selection_),
       trashActions_(selection_, trash_),
       imports_({window_.navigation, window_.detailPane, recordings_, contacts_, trash_}, preferences,
                multitrack_),

@@ -97,9 +97,9 @@ class AccountHolders : public QObject {
   ORVO_ACCOUNT_HOLDERS(X)
 #undef X
   FolderActions folderActions_;
-  ContactActions contactActions_{*this};
-  PodcastActions podcastActions_{*this};
   HomeSelection selection_;
+  ContactActions contactActions_;
+  PodcastActions podcastActions_;
   TrashActions trashActions_;
   HomeImports imports_;
   PodcastSyncNotifications notifications_;

@@ -42,6 +42,8 @@ void HomeSelection::updatePage() {
                              holders_.recordings->state(), holders_.contacts->state().selectedContact);
   if (page == page_) return;
   page_ = std::move(page);
+  // A track that plays would lose its controls. A page over Home has its own.
+  if (!multitrack_->isEditorOpen()) launch(multitrack_->pause(), "Pausing a preparation's tracks");
   Q_EMIT pageChanged();
 }
 
@@ -49,8 +51,6 @@ void HomeSelection::sectionChanged() {
   const NavigationState shown = holders_.navigation->state();
   RecordingCubit& recordings = *holders_.recordings;
   const bool keepsSelection = holders_.navigation->takeKeepPodcastSelection();
-  if (shown.section != NavigationSection::Multitrack)
-    launch(multitrack_->pause(), "Ending a preparation's playback");
   holders_.detailPane->clear();
   selectedInTrash_ = {};
   if (shown.section == NavigationSection::RecentlyDeleted)
@@ -152,6 +152,8 @@ void HomeSelection::clickRecording(const Recording& recording, PodcastRows* list
     holders_.navigation->showSelectedPodcast();
 }
 
+// ---- Showing things
+
 void HomeSelection::openRecording(const Recording& recording) {
   holders_.contacts->resetSelectedContact();
   holders_.detailPane->clear();
@@ -159,12 +161,74 @@ void HomeSelection::openRecording(const Recording& recording) {
   holders_.navigation->showSelectedPodcast();
 }
 
-void HomeSelection::replaceSelected(const Recording* next) {
-  const auto recording = next ? std::optional(*next) : std::nullopt;
+void HomeSelection::openPerson(const Contact& contact) {
+  holders_.navigation->navigateToContacts();
   holders_.detailPane->clear();
-  holders_.contacts->resetSelectedContact();  // Somebody who was added as a speaker is selected, too.
-  if (!recording) return holders_.recordings->resetSelectedPodcast();
-  select(*recording);
+  select(contact);
+}
+
+void HomeSelection::openFolder(const QString& folderId) {
+  holders_.navigation->navigateToFolder(folderId);
+  holders_.detailPane->clear();
+}
+
+void HomeSelection::personSaved(const Contact& contact) {
+  const bool isListShown =
+      holders_.navigation->section() == NavigationSection::Contacts && !holders_.detailPane->isNotEmpty();
+  if (isListShown) select(contact);
+}
+
+// ---- Removing things
+
+QString HomeSelection::selectedId() const {
+  return holders_.navigation->section() == NavigationSection::Contacts
+             ? holders_.contacts->selectedContact().id
+             : holders_.recordings->selectedPodcast().id;
+}
+
+QStringList HomeSelection::shownIds() const {
+  const NavigationState& shown = holders_.navigation->state();
+  if (shown.section == NavigationSection::Contacts) return idsOf(holders_.contacts->contacts());
+  QStringList ids;
+  if (shown.section == NavigationSection::Podcasts || shown.section == NavigationSection::Folder)
+    for (const Recording& recording : holders_.recordings->state().watchedPodcasts)
+      if (!shown.folderId || recording.folderId == shown.folderId) ids << recording.id;
+  return ids;
+}
+
+HomeSelection::Removal HomeSelection::removalOf(const QStringList& ids, QStringList visible) const {
+  if (visible.isEmpty()) visible = shownIds();
+  const QString selected = selectedId();
+  const QSet<QString> going(ids.begin(), ids.end());
+  const bool isListed = std::ranges::any_of(visible, [&](const QString& id) { return going.contains(id); });
+  return {.ids = ids,
+          .place = holders_.navigation->state(),
+          .affectsSelection = selected.isEmpty() ? isListed : going.contains(selected),
+          .next = nextSelectionAfterRemoving(visible, going)};
+}
+
+void HomeSelection::removed(const Removal& removal) {
+  holders_.detailPane->closePagesOf(removal.ids);
+  const QString selected = selectedId();
+  const bool hasMovedOn = holders_.navigation->state() != removal.place ||
+                          !(selected.isEmpty() || removal.ids.contains(selected));
+  if (!removal.affectsSelection || hasMovedOn) return;
+  if (removal.place.section == NavigationSection::Contacts) {
+    const auto next = holders_.contacts->find(removal.next);
+    return next ? select(*next) : holders_.contacts->resetSelectedContact();
+  }
+  const Recording* next = holders_.recordings->state().find(removal.next);
+  return next ? select(Recording(*next)) : holders_.recordings->resetSelectedPodcast();
+}
+
+void HomeSelection::leftTrash(const QString& id) {
+  if (page_.recording.id != id && page_.contact.id != id) return;
+  // The trash selects what follows by itself.
+  if (holders_.navigation->section() != NavigationSection::RecentlyDeleted) {
+    if (holders_.recordings->selectedPodcast().id == id) holders_.recordings->resetSelectedPodcast();
+    if (holders_.contacts->selectedContact().id == id) holders_.contacts->resetSelectedContact();
+  }
+  holders_.detailPane->clear();
 }
 
 void HomeSelection::trashEmptied() {

@@ -8,8 +8,10 @@
 #include "app/state/trash/trash_cubit.h"
 #include "app/state/trash/trash_selection.h"
 
-/// Keeps the selection in step with Home's navigation: a section begins with its first item selected, and
-/// nothing of the one before. Also says what a click on an item does.
+/// The one place that decides what Home shows. Whoever wants a thing seen calls `open...`, whoever removes
+/// things tells it before and after; nobody selects by hand.
+///
+/// A section begins with its first item selected, and nothing of the one before.
 class HomeSelection : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -32,10 +34,33 @@ class HomeSelection : public QObject {
   Q_INVOKABLE void clickRecording(const Recording& recording, PodcastRows* list);
   /// A click on a person in the list that the section shows. Ctrl and Shift select several.
   Q_INVOKABLE void clickContact(const Contact& contact);
-  /// Shows a recording wherever it was chosen, in the section of recordings.
+
+  // ---- Showing a thing, wherever it was chosen. No other page lies over it.
+
+  /// In the section of recordings.
   Q_INVOKABLE void openRecording(const Recording& recording);
-  /// The selected recording is gone: selects another in its place, or nothing for null.
-  void replaceSelected(const Recording* next);
+  /// In the section of people.
+  void openPerson(const Contact& contact);
+  void openFolder(const QString& folderId);
+  /// Somebody was made or changed. The list of people shows who it was, other sections stay as they are.
+  void personSaved(const Contact& contact);
+
+  // ---- Removing things
+
+  /// Recordings or people that are to be removed.
+  struct Removal {
+    QStringList ids;
+    NavigationState place = {};     ///< Where that was asked for.
+    bool affectsSelection = false;  ///< The list there has to select another one,
+    QString next = {};              ///< namely this. Empty: none is left.
+  };
+  /// Call it before they go. `visible` are the ids of the list that shows them; without it, the section's.
+  Removal removalOf(const QStringList& ids, QStringList visible = {}) const;
+  /// They are gone. Their pages close, and the next one takes the selection over, unless the user has chosen
+  /// something else meanwhile. What isn't in the section's list leaves its selection alone.
+  void removed(const Removal& removal);
+  /// Something in the trash was recovered or deleted for good: closes its page, if that is the one shown.
+  void leftTrash(const QString& id);
   /// Selects nothing, unless the user has left the trash meanwhile.
   void trashEmptied();
 
@@ -55,6 +80,9 @@ class HomeSelection : public QObject {
   const Recording* firstShown() const;
   void selectFirst();
   void selectInTrash(const TrashSelection& next);
+  /// In the list that the section shows. Empty: nothing.
+  QString selectedId() const;
+  QStringList shownIds() const;
   void select(const Recording& recording, bool byUser = false);
   void select(const Contact& contact);
 

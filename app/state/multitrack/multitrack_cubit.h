@@ -1,22 +1,15 @@
 #pragma once
 
-#include <list>
-
-#include "app/services/analytics/analytics_service.h"
-#include "app/services/lifecycle/quit_save_flusher.h"
-#include "app/services/multitrack/podcast_audio_service.h"
-#include "app/services/multitrack/preparation_service.h"
-#include "app/state/multitrack/multitrack_peaks.h"
-#include "app/state/multitrack/multitrack_state.h"
-#include "app/state/powersync/power_sync_cubit.h"
+#include "app/state/multitrack/mix_publishing.h"
+#include "app/state/multitrack/preparation_selection.h"
 
 /// The account's multitrack preparations: the list, the one that is open, and all that can be done to it.
 ///
 /// Follows the session: signed out, it is as at the beginning. What changes the engine or what is stored runs
-/// one after another, in the order of the calls. No operation throws unless it says so: failures stand in the
-/// state's `error`. Changes are saved 10 seconds after the last one; a draft only when it becomes the
-/// recording's audio.
-class MultitrackCubit : public Cubit<MultitrackState> {
+/// one after another, in the order of the calls; each concern has a class of its own. No operation throws
+/// unless it says so: failures stand in the state's `error`. Changes are saved 10 seconds after the last one;
+/// a draft only when it becomes the recording's audio.
+class MultitrackCubit : public MultitrackCore {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made when an account is opened")
@@ -51,13 +44,6 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   Q_PROPERTY(MultitrackPeaks* peaks READ peaks CONSTANT)
 
  public:
-  struct Services {
-    AnalyticsService& analytics;
-    QuitSaveFlusher& saves;
-    Clock& clock;
-    std::function<std::shared_ptr<PreparationService>(std::shared_ptr<MultitrackAttachmentQueue>)>
-        makePreparations;
-  };
   /// The program's own services.
   static Services defaultServices();
 
@@ -72,58 +58,60 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   Q_INVOKABLE static MultitrackPreparation preparationOf(const QList<MultitrackPreparation>& all,
                                                          const QString& recordingId);
   /// Opens a preparation in the engine, as soon as its files are here. Ends when it is read, or must wait.
-  Task<> select(MultitrackPreparation preparation);
+  Task<> select(MultitrackPreparation preparation) { return selection_.select(std::move(preparation)); }
   /// Of the selected one.
-  Q_INVOKABLE void renamePreparation(const QString& title);
+  Q_INVOKABLE void renamePreparation(const QString& title) { selection_.rename(title); }
   /// Into the trash. (`delete` is a word of the language.)
   Q_INVOKABLE void deletePreparation(const MultitrackPreparation& preparation);
   /// Also removes what was downloaded. Throws when it can't.
   Task<> cancelDownload(MultitrackPreparation preparation);
-  /// Throws "Multitrack changes could not be saved.".
-  Task<> flushPendingChanges();
 
   // ---- The editor page
 
   /// Attaches every track of the selection. From now on reverb is reduced and `peaks` load.
-  Task<> openEditor();
+  Task<> openEditor() { return selection_.openEditor(); }
+  /// Whether the page may go away now. Tracks that are still read don't keep it.
+  bool canCloseEditor() const { return !isBusy() || task() == MultitrackTask::Attaching; }
   /// The page goes away: saves, ends what it started, and drops a draft.
-  void closeEditor();
+  void closeEditor() { selection_.closeEditor(); }
 
   // ---- Tracks. Each is one step of the history; `preview`, `toggleSolo` and `removeTrack` are none.
 
   /// Ends when the state shows it. A track of a recording keeps its start.
-  Task<> edit(QString trackId, TrackChange change);
+  Task<> edit(QString trackId, TrackChange change) { return edits_.edit(trackId, std::move(change)); }
   /// Lets the change be heard while the hand still moves. Nothing is stored.
-  void preview(const QString& trackId, const TrackChange& change);
-  Q_INVOKABLE void resetPreview();
+  void preview(const QString& trackId, const TrackChange& change) { edits_.preview(trackId, change); }
+  Q_INVOKABLE void resetPreview() { edits_.resetPreview(); }
   Q_INVOKABLE void setMuted(const QString& trackId, bool muted) {
     launch(edit(trackId, {.muted = muted}), "Muting a track");
   }
-  Q_INVOKABLE void toggleSolo(const QString& trackId);
-  Q_INVOKABLE void renameTrack(const QString& trackId, const QString& name);
+  Q_INVOKABLE void toggleSolo(const QString& trackId) { edits_.toggleSolo(trackId); }
+  Q_INVOKABLE void renameTrack(const QString& trackId, const QString& name) { edits_.rename(trackId, name); }
   /// Stored at once, and clears the history.
   Task<> removeTrack(QString trackId);
   /// Volume, mute and start of all tracks, as imported.
-  Q_INVOKABLE void resetAdjustments();
-  Q_INVOKABLE void undo(bool redo = false);
+  Q_INVOKABLE void resetAdjustments() { edits_.resetAdjustments(); }
+  Q_INVOKABLE void undo(bool redo = false) { edits_.undo(redo); }
 
   // ---- Processing
 
   /// 0 (off) to 4, of one track or of all.
-  void setDereverb(std::optional<QString> trackId, int level);
+  void setDereverb(std::optional<QString> trackId, int level) { reverb_.set(trackId, level); }
   /// Ends when the tracks that still waited are off again.
-  Task<> cancelDereverb();
+  Task<> cancelDereverb() { return reverb_.cancel(); }
   /// Turns each microphone down while its person doesn't speak: by 20 dB, or wholly with `muteInactive`.
-  Task<> autoMix(bool muteInactive, bool dropShortReactions);
-  Q_INVOKABLE void cancelAutoMix();
+  Task<> autoMix(bool muteInactive, bool dropShortReactions) {
+    return edits_.autoMix(muteInactive, dropShortReactions);
+  }
+  Q_INVOKABLE void cancelAutoMix() { edits_.cancelAutoMix(); }
 
   // ---- Playing
 
   /// One track alone, or the mix.
   Task<> play(std::optional<QString> trackId = {});
-  /// `clearTrack`: what plays next is the mix.
-  Task<> pause(bool clearTrack = false);
-  Q_INVOKABLE void seek(double seconds);
+  /// `clearTrack`: what plays next is the mix, from its beginning if a track was heard alone.
+  Task<> pause(bool clearTrack = false) { return playback_.pause(clearTrack); }
+  Q_INVOKABLE void seek(double seconds) { playback_.seek(seconds); }
   /// Nothing while no preparation is open.
   Task<std::optional<MixMeterReading>> readMixMeter();
   Q_INVOKABLE void resetMixClip();
@@ -132,18 +120,22 @@ class MultitrackCubit : public Cubit<MultitrackState> {
 
   /// Renders the stereo mix into a file that the caller deletes. Nothing when it failed or was cancelled.
   /// Throws when changes that wait can't be saved.
-  Task<std::optional<QString>> render();
-  Q_INVOKABLE void cancelRender();
+  Task<std::optional<QString>> render() { return publishing_.render(); }
+  Q_INVOKABLE void cancelRender() { publishing_.cancelRender(); }
   /// The mix becomes the audio of the recording that the selection belongs to. Says whether it did.
-  Task<bool> updatePodcastAudio(QString mixPath);
+  Task<bool> updatePodcastAudio(QString mixPath) { return publishing_.updatePodcastAudio(mixPath); }
   /// The preparation became this recording. Throws when that can't be stored.
-  Task<> linkRecording(MultitrackPreparation preparation, QString recordingId);
+  Task<> linkRecording(MultitrackPreparation preparation, QString recordingId) {
+    return publishing_.linkRecording(std::move(preparation), recordingId);
+  }
 
   // ---- What preparations are made of
 
   /// Makes a preparation of the files and selects it. After a cancellation or a failure the earlier selection
   /// is back. Gives the text of the failure, if there was one.
-  Task<std::optional<QString>> importFiles(QStringList paths, Cancellation cancellation);
+  Task<std::optional<QString>> importFiles(QStringList paths, Cancellation cancellation) {
+    return selection_.importFiles(paths, cancellation);
+  }
   /// A recording's audio file, or why there is none to be opened as a draft.
   struct PodcastAudio {
     std::optional<QString> path;
@@ -151,7 +143,9 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   };
   Task<PodcastAudio> podcastAudio(QString recordingId);
   /// Opens a recording's audio as a preparation with one track. Says whether it did.
-  Task<bool> openPodcastDraft(QString audioPath, QString recordingId, QString title);
+  Task<bool> openPodcastDraft(QString audioPath, QString recordingId, QString title) {
+    return selection_.openPodcastDraft(audioPath, recordingId, title);
+  }
 
   // ---- For views
 
@@ -171,59 +165,17 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   bool isSaving() const { return state().saving; }
   bool hasUnsavedChanges() const { return state().unsavedChanges; }
   bool isDraft() const { return state().draft; }
-  /// A page mixes the selected preparation, since `openEditor()`.
-  bool isEditorOpen() const { return isEditorOpen_; }
   MultitrackTask task() const { return state().task; }
   QString message() const { return state().message.value_or(QString()); }
   QString error() const { return state().error.value_or(QString()); }
-  double position() const { return position_; }
-  double progress() const { return progress_.value_or(-1); }
-  QString dereverbTrackId() const { return dereverbProgress_ ? dereverbProgress_->trackId : QString(); }
-  double dereverbFraction() const { return dereverbProgress_ ? dereverbProgress_->fraction : 0; }
-  MultitrackPeaks* peaks() const { return peaks_.get(); }
+  QString dereverbTrackId() const { return reverb_.progress() ? reverb_.progress()->trackId : QString(); }
+  double dereverbFraction() const { return reverb_.progress() ? reverb_.progress()->fraction : 0; }
 
  Q_SIGNALS:
-  void positionChanged();
-  void progressChanged();
   void dereverbProgressChanged();
 
  private:
   MultitrackCubit(std::shared_ptr<PowerSyncCubit> session, Services services);
-
-  /// Something that runs, as the state shows it for as long as the mark lives.
-  struct Work {
-    MultitrackTask task = MultitrackTask::None;
-    QString message = {};
-    bool isBusy = false;
-    bool isSaving = false;
-  };
-  class WorkMark {
-   public:
-    WorkMark(std::shared_ptr<MultitrackCubit> cubit, Work work);
-    ~WorkMark();
-    Q_DISABLE_COPY_MOVE(WorkMark)
-    void say(const QString& message);
-
-   private:
-    std::shared_ptr<MultitrackCubit> cubit_;
-    std::list<Work>::iterator place_;
-  };
-  void showWork();
-  /// The selection can't be used before this has happened. None: it can.
-  void waitFor(MultitrackTask task);
-
-  // ---- The chain. Nothing that runs on it waits for it.
-
-  using Step = std::function<Task<>()>;
-  struct Outcome {
-    std::exception_ptr failure;  ///< Null when the step succeeded.
-  };
-  /// Ends when the step has run, and keeps it until then. Its failure is shown, and given back. A step whose
-  /// account was left doesn't run.
-  Task<Outcome> run(Step step);
-  Task<Outcome> runStep(Step step, Generation::Ticket connection);
-  /// Logs a failure and shows it.
-  void fail(std::exception_ptr failure);
 
   // ---- The account
 
@@ -232,112 +184,22 @@ class MultitrackCubit : public Cubit<MultitrackState> {
   Task<> disconnectQueue();
   void installHooks();
   Task<> releasePreparation(QString id);
-  Task<> removeLocalCopy(MultitrackPreparation preparation, Step removal);
+  Task<> removeLocalCopy(MultitrackPreparation preparation, std::function<Task<>()> removal);
   /// Ends what can be done again, so that nobody waits for it.
   void breakOff();
   Task<> saveBeforeQuit();
   Task<> trash(MultitrackPreparation preparation);
 
-  // ---- Selection
-
-  void preparationsChanged(QList<MultitrackPreparation> all);
-  /// Opens what another device changed, unless something here would be lost or disturbed.
-  void reconcile();
-  Task<> selectNow(MultitrackPreparation preparation);
-  /// Does what the selection, the editor and a wanted playback still need.
-  Task<> tryOpen();
-  Task<> openSelected(Generation::Ticket wish);
-  Task<> clearSelection(std::optional<MultitrackPreparation> keep = {});
-  Task<> clearIfSelected(QString id);
-  void showSelection(std::optional<MultitrackPreparation> selection);
-  void followDownload(const QString& id);
-  /// Reads the engine after a change.
-  Task<> refresh();
-  /// After a revision was stored.
-  void showCurrent();
-
-  // ---- Saving
-
-  void scheduleSave(const QString& editedAt);
-  Task<> flushSave();
-
-  // ---- Steps of the operations above
-
-  Task<> renameNow(QString title);
-  Task<> editNow(QString trackId, TrackChange change, QString editedAt);
-  Task<> previewNow(QString trackId);
-  Task<> soloNow(QString trackId);
-  Task<> renameTrackNow(QString trackId, QString name);
-  Task<> removeTrackNow(QString trackId);
-  /// One step of the engine on all tracks.
-  Task<> changeAll(std::function<Task<>(MultitrackSession)> change, QString editedAt);
-  Task<> setDereverbNow(std::optional<QString> trackId, int level);
-  /// Begins what the open editor's tracks still wait for.
-  void reduceReverb();
-  Task<> reduceReverbNow();
-  Task<> dropPendingReverb();
-  void showDereverbProgress(std::optional<DereverbProgress> progress);
-  Task<> autoMixNow(bool muteInactive, bool dropShortReactions, Cancellation cancellation);
-  Task<> startPlayback(std::optional<QString> trackId, Generation::Ticket playback);
-  Task<> pollPlayback();
-  Task<> seekNow(double target, bool wasPlaying, Generation::Ticket seek);
-  Task<> afterEditor();
-  Task<> renderNow(std::shared_ptr<std::optional<QString>> file);
-  Task<> followRender(MultitrackSession session);
-  Task<> updateAudioNow(QString recordingId, QString mixPath);
-  Task<> linkNow(MultitrackPreparation preparation, QString recordingId);
-  Task<> importNow(QStringList paths, Cancellation cancellation);
-  Task<> restoreSelection(std::optional<MultitrackPreparation> before);
-  Task<> openDraftNow(QString audioPath, QString recordingId, QString title);
-
-  MultitrackSession engine() const { return service_ ? service_->session() : MultitrackSession(); }
-  PodcastAudioService recordingAudio() const;
-  void setPosition(double seconds);
-  void setProgress(std::optional<double> fraction);
-  /// Nothing that was loaded or asked for of the old selection counts any more.
-  void forgetRequests();
-
   std::shared_ptr<PowerSyncCubit> session_;
-  Services services_;
   QMetaObject::Connection sessionChanges_;
-
-  AsyncMutex chain_{QStringLiteral("multitrack")};
-  Generation connection_;  ///< Steps of an account that was left don't run.
   std::shared_ptr<MultitrackAttachmentQueue> wantedQueue_;
   Generation wantedQueues_;
-  std::shared_ptr<PreparationService> service_;  ///< Null while no account is connected.
   WatchQuery list_;
   WatchQuery transfers_;
-  Subscription downloads_;
 
-  std::list<Work> works_;
-  MultitrackTask waitingFor_ = MultitrackTask::None;
-  QString openedRevision_;                     ///< That the selection asked to open.
-  std::optional<SharedResult<>> waitingOpen_;  ///< On the chain, and not begun.
-  Generation openings_;                        ///< Those that were broken off don't begin.
-  bool isEditorOpen_ = false;
-  Subscription waveformChanges_;
-  std::shared_ptr<MultitrackPeaks> peaks_;
-
-  std::optional<QString> pendingSave_;  ///< When the last unsaved change was made.
-  Clock::Timer saveTimer_;
-  QHash<QString, TrackChange> previews_;  ///< Those that wait for their turn, by track.
-
-  struct PlayRequest {
-    std::optional<QString> trackId;
-  };
-  std::optional<PlayRequest> playRequest_;
-  Generation playback_;
-  Generation seeks_;
-  bool isSeeking_ = false;  ///< A seek waits for its turn: the engine's playhead is an old one.
-  Clock::Timer playbackPoll_;
-  bool isPolling_ = false;
-
-  SingleFlight<> reverb_;
-  bool isCancellingReverb_ = false;
-  CancellationSource autoMix_;
-
-  double position_ = 0;
-  std::optional<double> progress_;
-  std::optional<DereverbProgress> dereverbProgress_;
+  MultitrackPlayback playback_{*this};
+  ReverbReduction reverb_{*this};
+  TrackEdits edits_{*this, playback_};
+  MixPublishing publishing_{*this, playback_, session_};
+  PreparationSelection selection_{*this, playback_, edits_, reverb_, session_};
 };

@@ -20,3 +20,9 @@ void DetailPaneCubit::pop() {
   if (!isNotEmpty()) return;
   update([](DetailPaneStack& stack) { stack.overrides.pop_back(); });
 }
+
+void DetailPaneCubit::closePagesOf(const QStringList& ids) {
+  update([&ids](DetailPaneStack& stack) {
+    std::erase_if(stack.overrides, [&ids](const DetailOverride& page) { return ids.contains(idOf(page)); });
+  });
+}

@@ -35,6 +35,8 @@ class DetailPaneCubit : public Cubit<DetailPaneStack> {
   Q_INVOKABLE void pushContact(Contact contact) { push(std::move(contact)); }
   Q_INVOKABLE void pop();
   Q_INVOKABLE void clear() { publish({}); }
+  /// Of recordings or people that are gone. The others stay in their order.
+  void closePagesOf(const QStringList& ids);
 
  private:
   void push(DetailOverride page) {

@@ -3,7 +3,6 @@
 #include <QPointer>
 
 #include "app/l10n/app_localizations.h"
-#include "app/state/holders/account_holders.h"
 #include "app/state/selection/multi_selection.h"
 #include "ui_kit/tokens/app_colors.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
@@ -25,27 +24,28 @@ int colorOf(const Contact& contact) {
 
 }  // namespace
 
-ContactActions::ContactActions(AccountHolders& account) : account_(account) {
-  account.contacts()->setMenu([self = QPointer(this)](const Contact& contact) {
+ContactActions::ContactActions(Holders holders, HomeSelection& selection)
+    : holders_(std::move(holders)), selection_(selection) {
+  holders_.contacts->setMenu([self = QPointer(this)](const Contact& contact) {
     return self ? self->menuActions(contact) : QVariant();
   });
 }
 
 QList<Contact> ContactActions::targetsOf(const Contact& contact, const QList<Contact>& pool) const {
-  const ContactState& state = account_.contacts()->state();
+  const ContactState& state = holders_.contacts->state();
   const auto targets = MultiSelection::bulkTargets(
       state.additionalSelectedContactIds, {pool.begin(), pool.end()}, state.selectedContact, contact.id);
   return targets ? QList<Contact>(targets->begin(), targets->end()) : QList<Contact>{contact};
 }
 
 bool ContactActions::isAccountContact(const Contact& contact) const {
-  const AccountState& own = account_.account()->state();
+  const AccountState& own = holders_.user->state();
   return (own.contact && own.contact->id == contact.id) ||
          (own.email && contact.email && own.email->compare(*contact.email, Qt::CaseInsensitive) == 0);
 }
 
 void ContactActions::toggleHost(const Contact& contact, const QString& recordingId) {
-  account_.recordings()->toggleHost(contact.id, recordingId);
+  holders_.recordings->toggleHost(contact.id, recordingId);
 }
 
 ActionItem ContactActions::colorMenu(const QList<Contact>& people) {
@@ -57,7 +57,7 @@ ActionItem ContactActions::colorMenu(const QList<Contact>& people) {
   for (int i = 0; i < int(palette.size()); i++) {
     const QColor color(palette[i].first);
     colors.push_back({.label = palette[i].second,
-                      .onTap = [contacts = account_.sharedContacts(), ids = idsOf(people),
+                      .onTap = [contacts = holders_.contacts, ids = idsOf(people),
                                 color] { contacts->bulkChangeContactColor(ids, color.name().toUpper()); },
                       .swatch = color,
                       .isChecked = agree && i == common});
@@ -69,7 +69,7 @@ ActionItem ContactActions::colorMenu(const QList<Contact>& people) {
 }
 
 QVariant ContactActions::listMenuActions(const Contact& contact) {
-  return menuOf(targetsOf(contact, account_.contacts()->contacts()));
+  return menuOf(targetsOf(contact, holders_.contacts->contacts()));
 }
 
 QVariant ContactActions::menuOf(const QList<Contact>& people) {
@@ -88,12 +88,12 @@ QVariant ContactActions::menuOf(const QList<Contact>& people) {
 }
 
 QVariant ContactActions::deletedMenuActions(const Contact& contact) {
-  const QList<Contact> people = targetsOf(contact, account_.trash()->state().contacts);
+  const QList<Contact> people = targetsOf(contact, holders_.trash->state().contacts);
   return QVariant::fromValue(
       ActionGroups{{{.icon = "undo",
                      .label = "Recover",
                      .onTap =
-                         [people, contacts = account_.sharedContacts()] {
+                         [people, contacts = holders_.contacts] {
                            if (people.size() == 1)
                              contacts->restoreContact(people.first().id);
                            else
@@ -106,13 +106,9 @@ QVariant ContactActions::deletedMenuActions(const Contact& contact) {
 
 Task<> ContactActions::confirmDelete(QList<Contact> people) {
   const QPointer<ContactActions> self(this);
-  const auto contacts = account_.sharedContacts();
-  const QStringList removed = idsOf(people);
-  const bool affectsSelection =
-      !contacts->hasSelectedContact() || removed.contains(contacts->selectedContact().id);
-  const std::vector<Contact> shown(contacts->contacts().begin(), contacts->contacts().end());
-  const auto next = nextSelectionAfterRemoving(shown, QSet<QString>(removed.begin(), removed.end()));
-
+  const auto contacts = holders_.contacts;
+  const QStringList ids = idsOf(people);
+  const HomeSelection::Removal removal = selection_.removalOf(ids);
   const int count = int(people.size());
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
       {.title =
@@ -125,20 +121,15 @@ Task<> ContactActions::confirmDelete(QList<Contact> people) {
        .actionText = "Delete",
        .isDestructive = true});
   if (!agreed) co_return;
-  const bool areGone = count == 1 ? co_await contacts->deleteContact(removed.first())
-                                  : co_await contacts->bulkDeleteContacts(removed);
+  const bool areGone =
+      count == 1 ? co_await contacts->deleteContact(ids.first()) : co_await contacts->bulkDeleteContacts(ids);
   // Of several, some may be gone, and none is selected any more.
-  if ((count == 1 && !areGone) || !affectsSelection || !self) co_return;
-  account_.detailPane()->clear();
-  const auto successor = next ? contacts->find(next->id) : std::nullopt;
-  if (!successor) co_return contacts->resetSelectedContact();
-  account_.recordings()->resetSelectedPodcast();
-  contacts->selectContact(*successor);
+  if ((count > 1 || areGone) && self) selection_.removed(removal);
 }
 
 Task<> ContactActions::confirmPermanentDelete(QList<Contact> people) {
   const QPointer<ContactActions> self(this);
-  const auto contacts = account_.sharedContacts();
+  const auto contacts = holders_.contacts;
   const int count = int(people.size());
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
       {.title = "Delete Permanently",
@@ -151,26 +142,19 @@ Task<> ContactActions::confirmPermanentDelete(QList<Contact> people) {
   if (count > 1) {
     co_await contacts->bulkPermanentlyDeleteContacts(idsOf(people));
   } else if (co_await contacts->permanentlyDeleteContact(people.first().id)) {
-    if (self && account_.selection()->page().contact.id == people.first().id) closePageOf(people.first());
+    if (self) selection_.leftTrash(people.first().id);
   }
 }
 
 Task<> ContactActions::recoverNow(Contact contact) {
   const QPointer<ContactActions> self(this);
-  const bool isBack = co_await account_.contacts()->restoreContact(contact.id);
-  if (isBack && self) closePageOf(contact);
-}
-
-void ContactActions::closePageOf(const Contact& contact) {
-  // In the trash, what follows takes the selection over.
-  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted &&
-      account_.contacts()->selectedContact().id == contact.id)
-    account_.contacts()->resetSelectedContact();
-  account_.detailPane()->clear();
+  const bool isBack = co_await holders_.contacts->restoreContact(contact.id);
+  if (isBack && self) selection_.leftTrash(contact.id);
 }
 
 Task<> ContactActions::showForm(Contact contact) {
-  const auto contacts = account_.sharedContacts();
+  const QPointer<ContactActions> self(this);
+  const auto contacts = holders_.contacts;
   PickerPopover::dismissAll();
   const QVariant answer = co_await UIHelpers::showAdaptiveModal(
       viewFile("PeopleViews", "ContactModal"),
@@ -178,5 +162,5 @@ Task<> ContactActions::showForm(Contact contact) {
        {"person", QVariant::fromValue(contact)},
        {"fixedEmail", !contact.id.isEmpty() && isAccountContact(contact)}},
       kFormWidth);
-  if (answer.canConvert<Contact>()) contacts->selectContact(answer.value<Contact>());
+  if (self && answer.canConvert<Contact>()) selection_.personSaved(answer.value<Contact>());
 }

@@ -1,19 +1,24 @@
 #pragma once
 
-#include "app/state/people/contact_cubit.h"
+#include "app/state/account/account_cubit.h"
+#include "app/state/home/home_selection.h"
 #include "ui_kit/views/menus/action_item.h"
 
-class AccountHolders;
-
 /// The menus of people, and what their entries do: edit, recolour, delete, recover. What can't be taken back
-/// is asked about first. Once a deletion has ended, the next person takes the selection over.
+/// is asked about first.
 class ContactActions : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made with the account's state holders")
 
  public:
-  explicit ContactActions(AccountHolders& account);
+  struct Holders {
+    std::shared_ptr<ContactCubit> contacts;
+    std::shared_ptr<RecordingCubit> recordings;
+    std::shared_ptr<TrashCubit> trash;
+    std::shared_ptr<AccountCubit> user;
+  };
+  ContactActions(Holders holders, HomeSelection& selection);
 
   Q_INVOKABLE QVariant menuActions(const Contact& contact) { return menuOf({contact}); }
   /// In the list of people it concerns the whole selection if the contact belongs to it.
@@ -21,7 +26,7 @@ class ContactActions : public QObject {
   /// Of somebody in the trash, with the selection to which they belong.
   Q_INVOKABLE QVariant deletedMenuActions(const Contact& contact);
 
-  /// Both select who was saved.
+  /// Who was saved is shown in the list of people.
   Q_INVOKABLE void showCreateModal() { launch(showForm({}), "Adding a person"); }
   Q_INVOKABLE void showEditModal(const Contact& contact) { launch(showForm(contact), "Editing a person"); }
 
@@ -46,8 +51,7 @@ class ContactActions : public QObject {
   ActionItem colorMenu(const QList<Contact>& people);
   Task<> showForm(Contact contact);
   Task<> recoverNow(Contact contact);
-  /// The person isn't in the trash any more.
-  void closePageOf(const Contact& contact);
 
-  AccountHolders& account_;
+  Holders holders_;
+  HomeSelection& selection_;
 };

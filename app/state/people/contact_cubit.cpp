@@ -56,12 +56,16 @@ void ContactCubit::accountChanged() {
 WatchQuery ContactCubit::watchAppearances(const QString& contactId,
                                           std::function<void(QList<ContactAppearance>)> changed) const {
   if (!account_.database()) return {};
-  return ::watchAppearances(account_.database(), contactId, account_.ownerId(), std::move(changed));
+  const auto failed = [changed](std::exception_ptr failure) {
+    AppLogger::error("Error looking for a person's appearances", textOf(failure));
+    changed({});
+  };
+  return ::watchAppearances(account_.database(), contactId, account_.ownerId(), changed, failed);
 }
 
 void ContactCubit::showContacts(QList<Contact> contacts) {
   const QStringList ids = idsOf(contacts);
-  places_.clear();
+  const auto before = std::exchange(places_, {});
   for (qsizetype i = 0; i < ids.size(); i++) places_.insert(ids[i], i);
   rows_.assign({contacts.begin(), contacts.end()});
   update([&](ContactState& state) {
@@ -70,8 +74,9 @@ void ContactCubit::showContacts(QList<Contact> contacts) {
     if (state.selectedContact)
       if (const auto at = places_.constFind(state.selectedContact->id); at != places_.cend())
         state.selectedContact = state.contacts[*at];
-    state.additionalSelectedContactIds =
-        MultiSelection::pruneToVisible(state.additionalSelectedContactIds, ids);
+    // Those in the trash were never in the list.
+    state.additionalSelectedContactIds.removeIf(
+        [&](const QString& id) { return before.contains(id) && !places_.contains(id); });
   });
 }
 
@@ -160,7 +165,6 @@ Task<std::optional<Contact>> ContactCubit::createContact(Contact::Details detail
     Contact contact = Contact::create(details);
     if (!picture.isEmpty()) contact.avatarFileId = fileId = co_await savePicture(picture);
     co_await ContactRepository(database).create(contact);
-    if (database == account_.database()) selectContact(contact);
     co_return contact;
   } catch (const std::exception& error) {
     AppLogger::warning("Failed to create contact", error);

@@ -51,7 +51,7 @@ class ContactCubit : public Cubit<ContactState> {
 
   // ---- Actions. Those on several people go on after a failure.
 
-  /// Makes a new contact and selects it. The owner is the user; without a colour it gets a little used one.
+  /// Makes a new contact. The owner is the user; without a colour it gets a little used one.
   /// `picture` comes from AvatarService::processAvatar.
   Task<std::optional<Contact>> createContact(Contact::Details details, QByteArray picture = {});
   /// With `picture` the contact gets it in place of the one before; an empty one takes that away.

@@ -44,7 +44,7 @@ TEST_F(PeopleOfAnAccount, ComeAndGoWithTheirAccount) {
   session.signIn("ann");
   EXPECT_TRUE(shows({}));
   const Contact ben = add("Ben");
-  EXPECT_EQ(people->selectedContact(), ben);
+  people->selectContact(ben);
   EXPECT_EQ(session.text("SELECT owner_id FROM contacts"), "ann");
   EXPECT_TRUE(resultOf(people->updateContact(ben.id, {.firstName = "Benno"})));
   EXPECT_TRUE(shows({"Benno"}));

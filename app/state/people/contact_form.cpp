@@ -10,6 +10,7 @@
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 void ContactForm::componentComplete() {
+  Q_EMIT changed();  // Views may have asked before the contact was known.
   if (contact_.id.isEmpty()) launch(pickColor(), "Choosing a colour");
 }
 
@@ -77,16 +78,23 @@ QString ContactForm::firstNameError(const QString& text) {
   return text.trimmed().isEmpty() ? QStringLiteral("First name is required") : QString();
 }
 
-QString ContactForm::emailError(const QString& text) {
+QString ContactForm::emailError(const QString& text) const {
   static const QRegularExpression address(QStringLiteral(R"(^[\w\.-]+@[\w\.-]+\.\w+\z)"));
   const QString typed = text.trimmed();
-  return typed.isEmpty() || address.match(typed).hasMatch() ? QString()
-                                                            : QStringLiteral("Invalid email format");
+  const bool isStored = typed == contact_.email.value_or(QString()).trimmed();
+  return typed.isEmpty() || isStored || address.match(typed).hasMatch()
+             ? QString()
+             : QStringLiteral("Invalid email format");
+}
+
+void ContactForm::touch() {
+  isTouched_ = true;
+  Q_EMIT changed();
 }
 
 void ContactForm::save(const QString& firstName, const QString& lastName, const QString& jobTitle,
                        const QString& email) {
-  if (isBusy()) return;
+  if (!canSave() || !firstNameError(firstName).isEmpty() || !emailError(email).isEmpty()) return;
   launch(saveNow({.color = newColor_,
                   .email = email.trimmed(),
                   .firstName = firstName.trimmed(),

@@ -4,6 +4,7 @@
 #include <QPainter>
 #include <QTest>
 
+#include "app/repositories/files/podcast_files_repository.h"
 #include "app/state/people/contact_form.h"
 #include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
@@ -111,17 +112,31 @@ TEST_F(Pictures, TheOldOneGoesOnceTheContactIsSaved) {
   EXPECT_EQ(fileIdOf(ben->id), "");
 }
 
+TEST_F(Pictures, OneThatTheCloudRefusesIsSentOnceAndHoldsUpNobodyWhoLeaves) {
+  session.signIn("ann");
+  cloud.server.on("POST /presign", {.status = 413});
+  resultOf(people->createContact({.firstName = "Ben"}, picture()));
+  const PodcastFilesRepository files(session.cubit->db(), "ann");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !resultOf(files.hasPendingAvatarUploads()); }, 10'000));
+  // Each new picture has the queue look at all that wait.
+  const auto asked = [&] { return cloud.server.requests("POST /presign").size(); };
+  const auto before = asked();
+  resultOf(people->createContact({.firstName = "Cleo"}, picture()));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !resultOf(files.hasPendingAvatarUploads()); }, 10'000));
+  EXPECT_EQ(asked(), before + 1);
+}
+
 TEST_F(Pictures, OneThatIsStillPreparedHoldsTheFormUpAndCanBeTakenAway) {
   const QString path = file("p.png", photo({600, 400}));
   const auto person = FilePicker::answerWith([&](auto&) { return QStringList(path); });
   ContactForm form;
   form.choosePicture();
   EXPECT_TRUE(QTest::qWaitFor([&] { return form.picturePath() == path; }));
-  EXPECT_FALSE(form.isBusy());
+  EXPECT_TRUE(form.canSave());
 
   bool wasBusy = false;
   QObject::connect(&form, &ContactForm::changed, [&] {
-    if (!form.isBusy()) return;
+    if (form.canSave()) return;
     wasBusy = true;
     form.removePicture();
   });

@@ -4,7 +4,6 @@
 
 #include "app/l10n/app_localizations.h"
 #include "app/l10n/byte_format.h"
-#include "app/state/holders/account_holders.h"
 #include "app/state/selection/multi_selection.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/overlay/create_view.h"
@@ -13,16 +12,12 @@ namespace {
 
 const QString kDevice = QStringLiteral("PC");
 
-struct Listed {
-  QString id;
-};
-
 }  // namespace
 
 // ---- Menus
 
 QStringList PodcastActions::targetsOf(const Recording& recording, const std::vector<Recording>& pool) const {
-  const RecordingState& library = account_.recordings()->state();
+  const RecordingState& library = holders_.recordings->state();
   const auto targets = MultiSelection::bulkTargets(library.additionalSelectedPodcastIds, pool,
                                                    library.selectedPodcast, recording.id);
   QStringList ids;
@@ -32,9 +27,9 @@ QStringList PodcastActions::targetsOf(const Recording& recording, const std::vec
 
 QVariant PodcastActions::menuActions(const Recording& recording, QQuickItem* anchor, PodcastRows* list,
                                      const QJSValue& onMoved) {
-  const QStringList targets =
-      list ? targetsOf(recording, account_.recordings()->state().watchedPodcasts.items())
-           : QStringList(recording.id);
+  const QStringList targets = list
+                                  ? targetsOf(recording, holders_.recordings->state().watchedPodcasts.items())
+                                  : QStringList(recording.id);
   const QStringList visible = list ? list->ids() : QStringList();
   std::vector<ActionItem> entries;
   entries.push_back(
@@ -55,8 +50,8 @@ QVariant PodcastActions::menuActions(const Recording& recording, QQuickItem* anc
 }
 
 QVariant PodcastActions::deletedMenuActions(const Recording& recording) {
-  RecordingCubit* recordings = account_.recordings();
-  const QStringList targets = targetsOf(recording, account_.trash()->state().recordings.items());
+  RecordingCubit* recordings = holders_.recordings.get();
+  const QStringList targets = targetsOf(recording, holders_.trash->state().recordings.items());
   const bool isBulk = targets.size() > 1;
   return QVariant::fromValue(ActionGroups{
       {{.icon = "undo",
@@ -75,7 +70,7 @@ QVariant PodcastActions::deletedMenuActions(const Recording& recording) {
 }
 
 std::vector<ActionItem> PodcastActions::removeLocalCopyActions(const Recording& recording) {
-  const auto storage = account_.session()->state().storage;
+  const auto storage = holders_.session->state().storage;
   if (!storage) return {};
   const PodcastStorageSnapshot& snapshot = *storage->state().snapshot;
   const bool hasCopy = snapshot.copies.value(recording.id).isPresent();
@@ -103,7 +98,7 @@ std::vector<ActionItem> PodcastActions::removeLocalCopyActions(const Recording& 
 
 std::vector<ActionItem> PodcastActions::removeLocalCopyActions(const MultitrackPreparation& preparation,
                                                                bool enabled) {
-  const auto storage = account_.session()->state().storage;
+  const auto storage = holders_.session->state().storage;
   if (!storage || !storage->state().snapshot->canRemoveMultitrack(preparation.id)) return {};
   return {{.icon = "local_drive",
            .label = "Remove local copy",
@@ -116,39 +111,16 @@ std::vector<ActionItem> PodcastActions::removeLocalCopyActions(const MultitrackP
 void PodcastActions::showMoveTo(QStringList recordingIds, QQuickItem* anchor, const QJSValue& onMoved) {
   if (!anchor || recordingIds.isEmpty()) return;
   UIHelpers::showAdaptivePicker(viewFile("HomeViews", "MoveToFolderSheet"),
-                                {{"account", QVariant::fromValue(&account_)},
+                                {{"recordings", QVariant::fromValue(holders_.recordings.get())},
+                                 {"folders", QVariant::fromValue(holders_.folders.get())},
                                  {"recordingIds", recordingIds},
                                  {"afterMove", QVariant::fromValue(onMoved)}},
                                 anchor, 300);
 }
 
-PodcastActions::Successor PodcastActions::successorOf(const QStringList& removed,
-                                                      const QStringList& visible) const {
-  const RecordingState& library = account_.recordings()->state();
-  if (library.selectedPodcast && !removed.contains(library.selectedPodcast->id)) return {};
-  std::vector<Listed> listed;
-  for (const QString& id : visible) listed.push_back({id});
-  const QString folder = account_.navigation()->folderId();
-  if (visible.isEmpty())
-    for (const Recording& recording : library.watchedPodcasts)
-      if (folder.isEmpty() || recording.folderId == folder) listed.push_back({recording.id});
-  const auto next = nextSelectionAfterRemoving(listed, QSet<QString>(removed.begin(), removed.end()));
-  return {true, next ? next->id : QString(), removed};
-}
-
-void PodcastActions::selectSuccessor(const Successor& successor) {
-  const RecordingState& library = account_.recordings()->state();
-  // Stopping an import takes its time: the user may have opened another recording.
-  const bool hasMovedOn = library.selectedPodcast && !successor.removed.contains(library.selectedPodcast->id);
-  if (!successor.affectsSelection || hasMovedOn) return;
-  // Deleted from a person's page, which stays.
-  if (account_.navigation()->section() == NavigationSection::Contacts) return account_.detailPane()->clear();
-  account_.selection()->replaceSelected(library.find(successor.id));
-}
-
 Task<> PodcastActions::confirmDelete(Recording recording, QStringList visible, RecordingDeletion deletion) {
   const QPointer<PodcastActions> self(this);
-  const Successor successor = successorOf({recording.id}, visible);
+  const HomeSelection::Removal removal = selection_.removalOf({recording.id}, visible);
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet({.title = deletion.title,
                                                                   .description = deletion.description,
                                                                   .actionText = deletion.actionText,
@@ -156,28 +128,28 @@ Task<> PodcastActions::confirmDelete(Recording recording, QStringList visible, R
   if (!agreed || !self) co_return;
   bool isGone = false;
   try {
-    if (deletion.cancelCreation) co_await account_.recordings()->cancelCreation(recording.id);
-    isGone = deletion.cancelCreation || co_await account_.recordings()->deleteRecording(recording.id);
+    if (deletion.cancelCreation) co_await holders_.recordings->cancelCreation(recording.id);
+    isGone = deletion.cancelCreation || co_await holders_.recordings->deleteRecording(recording.id);
   } catch (const std::exception& error) {
     AppLogger::error("Failed to cancel a recording", error);
     UIHelpers::showErrorSnackBar("Could not finish cancelling the recording. Please try again.");
   }
-  if (isGone && self) selectSuccessor(successor);
+  if (isGone && self) selection_.removed(removal);
 }
 
 Task<> PodcastActions::confirmBulkDelete(QStringList recordingIds, QStringList visible) {
   const QPointer<PodcastActions> self(this);
   const int count = int(recordingIds.size());
   if (count == 0) co_return;
-  const Successor successor = successorOf(recordingIds, visible);
+  const HomeSelection::Removal removal = selection_.removalOf(recordingIds, visible);
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
       {.title = AppLocalizations::podcastBulkDeleteTitle(count),
        .description = AppLocalizations::podcastBulkDeleteDescription(count),
        .actionText = "Delete",
        .isDestructive = true});
   if (!agreed || !self) co_return;
-  co_await account_.recordings()->bulkDeleteRecordings(recordingIds);
-  if (self) selectSuccessor(successor);
+  co_await holders_.recordings->bulkDeleteRecordings(recordingIds);
+  if (self) selection_.removed(removal);
 }
 
 Task<> PodcastActions::confirmReset(Recording recording) {
@@ -188,7 +160,7 @@ Task<> PodcastActions::confirmReset(Recording recording) {
                       "reopen as the original recording, ready to edit again.",
        .actionText = "Reset",
        .isDestructive = true});
-  if (agreed && self) co_await account_.recordings()->resetRecording(recording.id);
+  if (agreed && self) co_await holders_.recordings->resetRecording(recording.id);
 }
 
 void PodcastActions::cancelImport(const Recording& recording, bool hasFailed) {
@@ -210,7 +182,7 @@ void PodcastActions::cancelImport(const Recording& recording, bool hasFailed) {
 // ---- Local copies
 
 std::shared_ptr<PodcastStorageCubit> PodcastActions::idleStorage() const {
-  const auto storage = account_.session()->state().storage;
+  const auto storage = holders_.session->state().storage;
   return storage && !storage->isBusy() ? storage : nullptr;
 }
 
@@ -266,8 +238,8 @@ Task<> PodcastActions::confirmPermanentDelete(Recording recording) {
        .actionText = "Delete Permanently",
        .isDestructive = true});
   if (!agreed || !self) co_return;
-  const bool isGone = co_await account_.recordings()->permanentlyDeleteRecording(recording.id);
-  if (isGone && self && account_.selection()->page().recording.id == recording.id) closePageOf(recording);
+  const bool isGone = co_await holders_.recordings->permanentlyDeleteRecording(recording.id);
+  if (isGone && self) selection_.leftTrash(recording.id);
 }
 
 Task<> PodcastActions::confirmBulkPermanentDelete(QStringList recordingIds) {
@@ -278,19 +250,11 @@ Task<> PodcastActions::confirmBulkPermanentDelete(QStringList recordingIds) {
        .description = AppLocalizations::trashBulkDeletePermanentlyDescription(int(recordingIds.size())),
        .actionText = "Delete Permanently",
        .isDestructive = true});
-  if (agreed && self) co_await account_.recordings()->bulkPermanentlyDeleteRecordings(recordingIds);
+  if (agreed && self) co_await holders_.recordings->bulkPermanentlyDeleteRecordings(recordingIds);
 }
 
 Task<> PodcastActions::recoverNow(Recording recording) {
   const QPointer<PodcastActions> self(this);
-  const bool isBack = co_await account_.recordings()->restoreRecording(recording.id);
-  if (isBack && self) closePageOf(recording);
-}
-
-void PodcastActions::closePageOf(const Recording& recording) {
-  // In the trash, what follows takes the selection over.
-  if (account_.navigation()->section() != NavigationSection::RecentlyDeleted &&
-      account_.recordings()->selectedPodcast().id == recording.id)
-    account_.recordings()->resetSelectedPodcast();
-  account_.detailPane()->clear();
+  const bool isBack = co_await holders_.recordings->restoreRecording(recording.id);
+  if (isBack && self) selection_.leftTrash(recording.id);
 }

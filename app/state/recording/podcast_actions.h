@@ -3,11 +3,10 @@
 #include <QJSValue>
 #include <QQuickItem>
 
-#include "app/state/home/podcast_rows.h"
+#include "app/state/folders/folder_cubit.h"
+#include "app/state/home/home_selection.h"
 #include "app/state/storage/podcast_storage_cubit.h"
 #include "ui_kit/views/menus/action_item.h"
-
-class AccountHolders;
 
 /// How the deletion of a recording is asked about.
 struct RecordingDeletion {
@@ -20,14 +19,21 @@ struct RecordingDeletion {
 };
 
 /// The menus of recordings, and what their entries do: move, free up room, reset, delete. What can't be taken
-/// back is asked about first. Once a deletion has ended, the next recording takes the selection over.
+/// back is asked about first.
 class PodcastActions : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made with the account's state holders")
 
  public:
-  explicit PodcastActions(AccountHolders& account) : account_(account) {}
+  struct Holders {
+    std::shared_ptr<PowerSyncCubit> session;
+    std::shared_ptr<RecordingCubit> recordings;
+    std::shared_ptr<FolderCubit> folders;
+    std::shared_ptr<TrashCubit> trash;
+  };
+  PodcastActions(Holders holders, HomeSelection& selection)
+      : holders_(std::move(holders)), selection_(selection) {}
 
   // ---- Menus
 
@@ -68,21 +74,12 @@ class PodcastActions : public QObject {
   Task<> confirmBulkPermanentDelete(QStringList recordingIds);
 
  private:
-  /// The recording to select once these are gone. Nothing when the selection is another one.
-  struct Successor {
-    bool affectsSelection = false;
-    QString id = {};
-    QStringList removed = {};
-  };
   /// The recording, or the whole selection as far as `pool` still holds it.
   QStringList targetsOf(const Recording& recording, const std::vector<Recording>& pool) const;
   Task<> recoverNow(Recording recording);
-  /// The recording isn't in the trash any more.
-  void closePageOf(const Recording& recording);
-  Successor successorOf(const QStringList& removed, const QStringList& visible) const;
-  void selectSuccessor(const Successor& successor);
   /// Null while there is none or it is busy.
   std::shared_ptr<PodcastStorageCubit> idleStorage() const;
 
-  AccountHolders& account_;
+  Holders holders_;
+  HomeSelection& selection_;
 };

@@ -72,7 +72,7 @@ TEST_F(RecordingMenus, TheNextRecordingTakesTheSelectionOver) {
   EXPECT_EQ(questions.last(), "Delete 2 Recordings");
   library().resetSelectedPodcast();
   EXPECT_EQ(remove({"6"}), "4");
-  resultOf(account->contacts()->createContact({.firstName = "Ben"}));  // As one of its speakers.
+  resultOf(account->contacts()->createContact({.firstName = "Ben"}));
   EXPECT_EQ(remove({"4"}), "");
   EXPECT_EQ(account->selection()->page().kind, DetailPageKind::ImportDropZone);
 }
@@ -100,6 +100,7 @@ TEST_F(RecordingMenus, APersonsPageStaysWhenARecordingIsDeletedFromIt) {
   for (const char* id : {"1", "2"}) add(id);
   navigation->navigateToContacts();
   const auto ben = resultOf(account->contacts()->createContact({.firstName = "Ben"}));
+  ASSERT_TRUE(becomes([&] { return account->contacts()->hasSelectedContact(); }));
   answer = "Delete";
   resultOf(account->podcastActions()->confirmDelete(recording("1")));
   EXPECT_EQ(account->contacts()->selectedContact().id, ben->id);

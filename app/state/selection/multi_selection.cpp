@@ -19,3 +19,16 @@ QStringList MultiSelection::pruneToVisible(const QStringList& additional, const 
   kept.removeIf([&](const QString& id) { return !shown.contains(id); });
   return kept;
 }
+
+QString nextSelectionAfterRemoving(const QStringList& ids, const QSet<QString>& removed) {
+  if (removed.isEmpty()) return {};
+  QStringList remaining;
+  std::optional<qsizetype> gap;
+  for (const QString& id : ids) {
+    if (!removed.contains(id))
+      remaining << id;
+    else if (!gap)
+      gap = remaining.size();
+  }
+  return remaining.isEmpty() ? QString() : remaining[std::min(gap.value_or(0), remaining.size() - 1)];
+}

@@ -47,18 +47,5 @@ struct MultiSelection {
 };
 
 /// What to select once some items are gone: the one that moves up to where the first of them stood, else the
-/// last. Nothing when none is left or none is to go.
-template <class Item>
-std::optional<Item> nextSelectionAfterRemoving(const std::vector<Item>& items, const QSet<QString>& removed) {
-  if (removed.isEmpty()) return {};
-  std::optional<size_t> gap;
-  std::vector<const Item*> remaining;
-  for (const Item& item : items) {
-    if (!removed.contains(item.id))
-      remaining.push_back(&item);
-    else if (!gap)
-      gap = remaining.size();
-  }
-  if (remaining.empty()) return {};
-  return *remaining[std::min(gap.value_or(0), remaining.size() - 1)];
-}
+/// last. Empty when none is left or none is to go.
+QString nextSelectionAfterRemoving(const QStringList& ids, const QSet<QString>& removed);

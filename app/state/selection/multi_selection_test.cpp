@@ -53,7 +53,7 @@ TEST(MultiSelection, AfterADeletionTheNextItemIsSelected) {
                                                        {"ABCDE", ""}, {"X", "A"}, {"", ""}};
   for (const auto& [removed, next] : cases) {
     const QStringList ids = letters(removed);
-    const auto found = nextSelectionAfterRemoving(items("ABCDE"), QSet<QString>(ids.begin(), ids.end()));
-    EXPECT_EQ(found ? found->id : QString(""), next) << removed;
+    EXPECT_EQ(nextSelectionAfterRemoving(letters("ABCDE"), QSet<QString>(ids.begin(), ids.end())), next)
+        << removed;
   }
 }

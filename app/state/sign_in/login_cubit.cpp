@@ -52,6 +52,7 @@ Task<> LoginCubit::tryToLogin(bool signUp) {
   // An account that was never set up here isn't tried again by itself: the user has to hear of it.
   if (!session_->isLoggedIn() && session_->status() == PowerSyncStatus::Offline)
     throw HttpFailure(HttpFailure::Unreachable, session_->errorMessage());
+  if (session_->isLoggedIn()) auth_.countLogin(user);
 }
 
 LoginError LoginCubit::report(const std::exception& failure, bool signUp) {

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <QTest>
+
+#include "app/repositories/user_settings_repository.h"
 #include "app/testing/test_session.h"
 #include "testing/test_browser.h"
 
@@ -43,6 +46,28 @@ TEST_F(Login, OpensTheAccountOfWhoeverSignedInAtTheBrowser) {
   EXPECT_FALSE(cubit->isWaitingForBrowser());
   EXPECT_TRUE(session.cubit->isLoggedIn());
   EXPECT_EQ(session.cubit->getUserId(), "ann");
+}
+
+TEST_F(Login, IsCountedInTheUsersOwnAccount) {
+  session.analytics.start(nullptr);
+  const auto agree = [&] { resultOf(UserSettingsRepository(session.cubit->db()).setValue("true")); };
+  // What waits to be sent.
+  const auto counts = [&](const char* event) {
+    return session.text("SELECT count(*) FROM ps_crud WHERE json_extract(data, '$.data.name') = '" +
+                        QString(event) + "'");
+  };
+  session.signIn("ann");
+  agree();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return counts("app_launch") == "1"; }));
+  resultOf(session.cubit->signOut({.keepLocalData = true}));
+  auto login = cubit->login(false);
+  session.credentials->subject = "ben";
+  browser->signIn("ben");
+  resultOf(std::move(login));
+  agree();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return counts("login") == "1"; }));
+  session.signIn("ann");
+  EXPECT_EQ(counts("login"), "0");
 }
 
 TEST_F(Login, TheSignInHearsThatTheLinksCouldNotBeRegistered) {

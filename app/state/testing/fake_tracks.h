@@ -61,6 +61,7 @@ struct FakeTracks {
     engine.on<configureDravelor>([](Session&, const QString&) {});
     engine.on<renderDereverb>([](Session&) { return true; });
     engine.on<cancelDereverb>([](Session&) {});
+    engine.on<dereverbProgress>([](Session&) { return std::optional<DereverbProgress>(); });
     engine.on<pruneDereverb>([](Session&) {});
     engine.on<cancelAutoMix>([](Session&) {});
     engine.on<stopWaveforms>([](Session&) {});

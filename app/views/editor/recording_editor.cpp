@@ -27,7 +27,12 @@ std::shared_ptr<EditorAssistantCubit> assistantOf(OpenRecording& recording, Acco
   const auto assistant = EditorAssistantCubit::create(
       recording.editing(), window.audioSettings,
       {.accessToken = [user = account.sharedAccount()] { return user->accessToken(); }});
-  assistant->speakers().setSpeakerDependencies({window.session, account.sharedContacts(), window.navigation});
+  assistant->speakers().setSpeakerDependencies(
+      {.session = window.session,
+       .contacts = account.sharedContacts(),
+       .openPerson = [home = QPointer(account.selection())](const Contact& contact) {
+         if (home) home->openPerson(contact);
+       }});
   recording.setAssistant(assistant);
   return assistant;
 }
@@ -55,6 +60,7 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   RecentlyOpenedStore::instance().push(editing->recordingId());
   if (editing->state().playback.isPlaying)
     launch(editing->transport().pausePlayback(editing->scope()), "pausing a composition");
+  launch(account.multitrack()->pause(), "pausing a recording's tracks");
 
   const auto assistant = assistantOf(*recording, account);
   const auto parts =
@@ -78,7 +84,7 @@ Task<> openInEditor(std::shared_ptr<OpenRecording> recording, AccountHolders& ac
   assistant->connection().disconnectIfIdle();
   if (!editing->session().isOpen()) co_return;
   const auto atNormalSpeed = [](std::shared_ptr<TranscriptEditCubit> each) -> Task<> {
-    co_await each->transport().setPlaybackSpeed(each->scope(), 1);
+    co_await each->transport().playAtNormalSpeed(each->scope());
   };
   co_await bestEffort(atNormalSpeed(editing), QStringLiteral("Playback speed reset failed"));
 }

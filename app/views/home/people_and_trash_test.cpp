@@ -138,3 +138,44 @@ TEST_F(PeopleAtHome, AMenuConcernsTheWholeSelectionAndSparesTheUsersOwnContact) 
   EXPECT_EQ(asked, QStringList("Delete 2 People"));
   EXPECT_TRUE(showsPerson("Dora Dora"));
 }
+
+TEST_F(PeopleAtHome, ARecordingStaysSelectedWhenSomebodyIsDeletedFromItsPage) {
+  add("1", "Harbour");
+  add("2", "Pilot");
+  addPerson("ben", "Ben", "Adams");
+  addPerson("cleo", "Cleo", "Berg");
+  ASSERT_TRUE(lists("2"));
+  ASSERT_TRUE(view->waitFor([&] { return account->contacts()->contacts().size() == 2; }));
+  view->click("card 2");
+  ASSERT_TRUE(shows("Pilot"));
+  detailPane->pushContact(*account->contacts()->find("ben"));
+  ASSERT_TRUE(showsPerson("Ben Adams"));
+  const auto answers = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Delete"); });
+  view->click("burger");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("actionDelete"); }));
+  view->click("actionDelete");
+  EXPECT_TRUE(shows("Pilot"));
+  // The editor's picker and a recording's page offer the same menu.
+  resultOf(account->contactActions()->confirmDelete({*account->contacts()->find("cleo")}));
+  EXPECT_EQ(account->recordings()->selectedPodcast().id, "2");
+  EXPECT_FALSE(view->find("personName"));
+}
+
+TEST_F(PeopleAtHome, ADeletionInTheListShowsTheNextPersonAndOneAboveAPersonsPageNobodyElse) {
+  add("1", "Harbour");
+  for (const char* name : {"Ben", "Cleo", "Dora"}) addPerson(QString(name).toLower(), name, name);
+  ASSERT_TRUE(view->waitFor([&] { return account->contacts()->contacts().size() == 3; }));
+  view->click("people");
+  view->click("contact Cleo Cleo");
+  ASSERT_TRUE(showsPerson("Cleo Cleo"));
+  const auto answers = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Delete"); });
+  detailPane->pushRecording(*account->recordings()->state().find("1"));
+  detailPane->pushContact(*account->contacts()->find("dora"));
+  ASSERT_TRUE(showsPerson("Dora Dora"));
+  resultOf(account->contactActions()->confirmDelete({*account->contacts()->find("dora")}));
+  EXPECT_TRUE(shows("Harbour"));
+  view->click("back");
+  EXPECT_TRUE(showsPerson("Cleo Cleo"));
+  resultOf(account->contactActions()->confirmDelete({*account->contacts()->find("cleo")}));
+  EXPECT_TRUE(showsPerson("Ben Ben"));
+}

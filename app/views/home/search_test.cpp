@@ -59,6 +59,33 @@ TEST_F(Search, HitsAreChosenByKindAndOpenedByKey) {
   EXPECT_TRUE(navigation->isOnPodcasts());
 }
 
+TEST_F(Search, WhatIsChosenIsShownAlsoBelowOtherPagesOfItsSection) {
+  fill();
+  session.run("INSERT INTO contacts(id, owner_id, first_name) VALUES ('b', 'ann', 'Ben')");
+  ASSERT_TRUE(view->waitFor([&] { return account->contacts()->contacts().size() == 2; }));
+  const Recording talk = *account->recordings()->state().find("1");
+  const auto choose = [&](const QString& text, const QString& heading, const QString& item) {
+    open();
+    view->type(text);
+    ASSERT_TRUE(says(heading));
+    view->click(item);
+  };
+  navigation->navigateToContacts();
+  detailPane->pushRecording(talk);
+  ASSERT_TRUE(shows("Harbour walk"));
+  choose("noor", "Contacts (1)", "found c");
+  EXPECT_TRUE(view->waitFor([&] {
+    const QQuickItem* name = view->find("personName");
+    return name && name->property("text") == "Noor Harbour";
+  }));
+
+  navigation->navigateToFolder("f");
+  detailPane->pushRecording(talk);
+  ASSERT_TRUE(shows("Harbour walk"));
+  choose("season", "Folders (1)", "found f");
+  EXPECT_TRUE(shows("Pilot"));
+}
+
 TEST_F(Search, AnsweringToCtrlPOnlyItOpensAnewAndLeavesWithEscape) {
   view->key(Qt::Key_P);
   view->key(Qt::Key_P, Qt::ControlModifier | Qt::AltModifier);

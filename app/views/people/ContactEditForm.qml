@@ -22,20 +22,17 @@ FocusScope {
         id: values
 
         readonly property bool creating: root.person.id === ""
-        property bool changed: false
-        readonly property bool hasPicture: form.pictureChanged ? form.picturePath !== "" : root.person.hasAvatar
-        readonly property bool canSave: (values.creating || values.changed || form.pictureChanged) && !form.isBusy
 
         function save() {
-            const named = firstName.validate();
-            if (email.validate() && named && values.canSave)
-                form.save(firstName.text, lastName.text, jobTitle.text, email.text);
+            firstName.validate();
+            email.validate();
+            form.save(firstName.text, lastName.text, jobTitle.text, email.text);
         }
     }
     component Field: OrvoTextField {
         id: editable
 
-        /// Placing the cursor counts, too.
+        /// The cursor was placed in it, or the text changed.
         signal touched
 
         width: parent.width
@@ -80,18 +77,18 @@ FocusScope {
                 objectName: "choosePicture"
                 variant: ButtonVariant.Ghost
                 size: ButtonSize.Large
-                label: values.hasPicture ? "Change" : "Add picture"
+                label: form.hasPicture ? "Change" : "Add picture"
                 onClicked: form.choosePicture()
             }
             OrvoText {
                 anchors.verticalCenter: parent.verticalCenter
                 anchors.verticalCenterOffset: -12
-                visible: values.hasPicture
+                visible: form.hasPicture
                 text: "or"
             }
             OrvoButton {
                 objectName: "removePicture"
-                visible: values.hasPicture
+                visible: form.hasPicture
                 variant: ButtonVariant.Ghost
                 size: ButtonSize.Large
                 destructive: true
@@ -109,7 +106,7 @@ FocusScope {
             focus: values.creating
             autofocus: values.creating
             validator: text => form.firstNameError(text)
-            onTouched: values.changed = true
+            onTouched: form.touch()
             onSubmitted: values.save()
         }
         Field {
@@ -119,7 +116,7 @@ FocusScope {
             label: "Last Name"
             hint: "Last Name"
             text: values.creating ? root.lastName : root.person.lastName
-            onTouched: values.changed = true
+            onTouched: form.touch()
             onSubmitted: values.save()
         }
         Field {
@@ -129,7 +126,7 @@ FocusScope {
             label: "Job Title"
             hint: "Job Title"
             text: root.person.jobTitle
-            onTouched: values.changed = true
+            onTouched: form.touch()
             onSubmitted: values.save()
         }
         Field {
@@ -142,7 +139,7 @@ FocusScope {
             inputMethodHints: Qt.ImhEmailCharactersOnly
             text: root.person.email
             validator: text => form.emailError(text)
-            onTouched: values.changed = true
+            onTouched: form.touch()
             onSubmitted: values.save()
         }
         Row {
@@ -157,7 +154,7 @@ FocusScope {
             }
             OrvoButton {
                 objectName: "save"
-                usable: values.canSave
+                usable: form.canSave
                 label: "Save"
                 onClicked: values.save()
             }

@@ -65,6 +65,11 @@ struct PeopleWindow : testing::Test {
   }
 };
 
+/// Who signed up with an address that the form would refuse.
+struct UnusualAddress : PeopleWindow {
+  UnusualAddress() { session.credentials->email = "ann+pod@home"; }
+};
+
 }  // namespace
 
 TEST_F(PeopleWindow, ASpeakerIsLinkedToWhomIsChosenAndUnlinkedByTheSameClick) {
@@ -193,6 +198,22 @@ TEST_F(PeopleWindow, AnUntouchedFormIsSavedOnlyOnceTheCursorIsPlaced) {
   EXPECT_FALSE(canSave());
   view->click("jobTitle");
   EXPECT_TRUE(view->waitFor(canSave));
+}
+
+TEST_F(UnusualAddress, OfTheUserKeepsNobodyFromEditingTheirOwnContact) {
+  const Contact own = add("Ann", "Pod", "ann+pod@home");
+  open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
+  account->contactActions()->showEditModal(own);
+  ASSERT_TRUE(view->waitFor([&] { return view->find("jobTitle"); }));
+  EXPECT_FALSE(view->item("email")->isVisible());
+  view->click("jobTitle");
+  view->type("Sailor");
+  view->click("save");
+  EXPECT_TRUE(view->waitFor([&] {
+    return session.text("SELECT job_title || ' ' || email FROM contacts WHERE last_name = 'Pod'") ==
+           "Sailor ann+pod@home";
+  }));
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("jobTitle"); }));
 }
 
 TEST(DeletedItemBanner, ADoubleClickRecoversOneThing) {

@@ -96,8 +96,8 @@ Task<> FoundItems::openNow(FoundItem item) {
   if (self) isOpening_ = false;
   if (!mayGo || !account) co_return;
   if (self) Q_EMIT opened();
-  if (item.kind == FoundKind::Recording) co_return account->selection()->openRecording(item.recording);
-  if (item.kind == FoundKind::Folder) co_return account->navigation()->navigateToFolder(item.folder.id);
-  account->navigation()->navigateToContacts();
-  account->contacts()->selectContact(item.contact);
+  HomeSelection& home = *account->selection();
+  if (item.kind == FoundKind::Recording) home.openRecording(item.recording);
+  if (item.kind == FoundKind::Contact) home.openPerson(item.contact);
+  if (item.kind == FoundKind::Folder) home.openFolder(item.folder.id);
 }

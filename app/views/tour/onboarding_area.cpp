@@ -34,7 +34,27 @@ void OnboardingArea::follow() {
   frames_ = {};
   if (!tours_) return;
   if (!tours_->activeStepId().isEmpty()) tours_->reportVisibleSteps({});
-  if (std::exchange(step_, nullptr)) Q_EMIT changed();
+  if (step_) show(nullptr);
+}
+
+void OnboardingArea::show(const OnboardingStepDef* step) {
+  if (bool(step) != bool(step_))
+    keys_ = step ? WindowServices::of(window()).keys->addEarly(
+                       [this](const QKeyEvent& key, bool) { return useKey(key); })
+                 : nullptr;
+  step_ = step;
+  Q_EMIT changed();
+}
+
+bool OnboardingArea::useKey(const QKeyEvent& key) {
+  const bool goesOn = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+  if (key.type() != QEvent::KeyPress || (!goesOn && key.key() != Qt::Key_Escape)) return false;
+  if (key.isAutoRepeat()) return true;
+  if (goesOn)
+    advance();
+  else
+    tours_->skipTour();
+  return true;
 }
 
 void OnboardingArea::measure() {
@@ -43,9 +63,8 @@ void OnboardingArea::measure() {
   const OnboardingStepDef* step = OnboardingCubit::stepFor(tours_->activeStepId());
   const QRectF spotlight = step ? visibleRectOf(step->id).value_or(QRectF()) : QRectF();
   if (step == step_ && spotlight == spotlight_) return;
-  step_ = step;
   spotlight_ = spotlight;
-  Q_EMIT changed();
+  show(step);
 }
 
 OnboardingCubit::Ids OnboardingArea::visibleSteps() const {

@@ -2,6 +2,7 @@
 
 #include "app/state/onboarding/onboarding_cubit.h"
 #include "ui_kit/views/onboarding/onboarding_target.h"
+#include "ui_kit/window/key_router.h"
 
 /// Leads a new user from one view to the next. Steps appear by themselves once the views that they explain
 /// are on the screen. While no step of a tour is left, this does nothing.
@@ -51,8 +52,13 @@ class OnboardingArea : public OnboardingTargetScope {
   /// The part of the step's view that can be seen, inside this item. Nothing when that is less than half.
   std::optional<QRectF> visibleRectOf(const QString& stepId) const;
 
+  void show(const OnboardingStepDef* step);
+  /// Enter goes on, Escape ends the tour.
+  bool useKey(const QKeyEvent& key);
+
   OnboardingCubit* tours_ = nullptr;
   QMetaObject::Connection frames_;
   const OnboardingStepDef* step_ = nullptr;
   QRectF spotlight_;
+  KeyRouter::Registration keys_;  ///< While a step shows.
 };

@@ -88,3 +88,13 @@ TEST_F(Tour, WaitsForDialogsAndForWhoeverTypes) {
   view.key(Qt::Key_Escape);
   EXPECT_TRUE(shows("home.upload"));
 }
+
+TEST_F(Tour, IsLedByKeysToo) {
+  tours->load();
+  ASSERT_TRUE(shows("home.upload"));
+  view.key(Qt::Key_Return);
+  ASSERT_TRUE(shows("home.search"));
+  view.key(Qt::Key_Escape);
+  EXPECT_TRUE(shows(""));
+  EXPECT_EQ(preferences.truth("onboarding_dismissed"), true);
+}

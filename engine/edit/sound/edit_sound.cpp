@@ -56,7 +56,7 @@ bool EditSound::isMusic(const Unit& unit) const {
 }
 
 EditSound::Loudness EditSound::loudnessOf(const Unit& unit) const {
-  const float gain = factorOf(speakerDb_[unit.speaker] + unit.gainDb);
+  const float gain = factorOf(speakerDb_[unit.speaker] + mix().gainOf(unit));
   if (speakerPlaces_.empty() || unit.is(kImported) || isMusic(unit)) return {gain, gain};
   const Loudness& place = speakerPlaces_[unit.speaker];
   return {place.left * gain, place.right * gain, place.isPlaced};

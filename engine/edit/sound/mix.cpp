@@ -12,6 +12,17 @@ float factorOf(float decibels) { return decibels == 0 ? 1 : std::pow(10.0f, deci
 
 void failWithoutClip(const QString& id) { throw EngineError(clipNotFound(id).toStdString()); }
 
+PlaceRange WordLevels::placeOf(Unit unit) {
+  unit.source = soundNumber(unit.source);
+  return soundOf(unit);
+}
+
+float WordLevels::gainOf(const Unit& unit) const {
+  const PlaceRange sound = placeOf(unit);
+  const float* const gain = gains.at(sound.start + sound.frames() / 2);
+  return gain == nullptr ? 0 : *gain;
+}
+
 void MusicClip::moveTo(double start) {
   timelineStart = start;
   anchors.clear();

@@ -60,6 +60,17 @@ inline constexpr EffectSettings kUntouchedCompressor = {true, {-1, -1, -1, -1, -
 /// For an id that no clip has. The application knows this failure by its text.
 [[noreturn]] void failWithoutClip(const QString& id);
 
+/// Word levelling: how much louder or quieter words are heard than they were recorded, beside the gains that
+/// they were given. By the place of their sound: a copy of a word has it, too.
+struct WordLevels {
+  std::optional<float> amount;  ///< From 0 to 1; none: as strongly as usual.
+  Stretches<float> gains;       ///< in decibels
+
+  float gainOf(const Unit& unit) const;
+  /// The same for all its copies.
+  static PlaceRange placeOf(Unit unit);
+};
+
 /// What a composition sounds like beyond the order of its units.
 struct Mix {
   float masterDb = 0;                   ///< behind the effects
@@ -74,6 +85,11 @@ struct Mix {
   PartLevels levels;
   /// Replaced whole, never changed: the history shares it.
   std::shared_ptr<const BreathMix> breaths = std::make_shared<const BreathMix>();
+  /// The same for levelled words. Null: they are heard as loud as they were recorded.
+  std::shared_ptr<const WordLevels> words = nullptr;
+
+  /// Of a word, by itself.
+  float gainOf(const Unit& unit) const { return unit.gainDb + (words ? words->gainOf(unit) : 0); }
 
   /// Throws EngineError for a clip that isn't there.
   const MusicClip& clip(const QString& id) const;

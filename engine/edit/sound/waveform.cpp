@@ -26,7 +26,7 @@ class WaveformPainter::Drawing {
     speakerFactors_.resize(snapshot.material->speakerCount(), 1);
     for (const auto& [speaker, gain] : snapshot.mix->speakerDb) speakerFactors_[speaker] = factorOf(gain);
     const BreathMix& breaths = *snapshot.mix->breaths;
-    isLevelled_ = !snapshot.mix->levels.speech.isEmpty() ||
+    isLevelled_ = snapshot.mix->words || !snapshot.mix->levels.speech.isEmpty() ||
                   (!snapshot.breaths->empty() && (breaths.gainDb != 0 || !breaths.treatments.empty()));
   }
 
@@ -116,9 +116,10 @@ class WaveformPainter::Drawing {
     for (const Breath& breath : breaths)
       addBorders({placeIn(unit.source, breath.start), placeIn(unit.source, breath.end)});
     std::ranges::sort(borders_);
+    const float wordDb = snapshot_.mix->words ? snapshot_.mix->words->gainOf(unit) : 0;
     for (size_t i = 0; i + 1 < borders_.size(); ++i) {
       if (borders_[i] == borders_[i + 1]) continue;
-      float gainDb = snapshot_.mix->levels.speechAt(borders_[i]);
+      float gainDb = wordDb + snapshot_.mix->levels.speechAt(borders_[i]);
       for (const Breath& breath : breaths) {
         if (placeIn(unit.source, breath.start) <= borders_[i] &&
             placeIn(unit.source, breath.end) > borders_[i])

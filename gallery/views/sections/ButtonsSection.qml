@@ -231,7 +231,7 @@ GallerySection {
             backgroundColor: Theme.bg2
             icon: "play_bold"
             tooltip: "Play"
-            iconColor: Theme.transportControl
+            iconColor: Theme.iconPrimary
         }
         OrvoIconButton {
             size: OrvoIconButtonSize.Medium

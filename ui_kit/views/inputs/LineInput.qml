@@ -21,4 +21,8 @@ TextInput {
         shown: root.cursorVisible
         place: root.cursorRectangle
     }
+
+    HoverHandler {
+        cursorShape: Qt.IBeamCursor
+    }
 }

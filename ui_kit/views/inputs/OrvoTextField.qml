@@ -67,8 +67,9 @@ FieldScope {
             gapStart: 8
             gapWidth: values.labelled && values.floating ? floatingLabel.width + 8 : 0
         }
-        TapHandler {
-            onTapped: field.forceActiveFocus()
+        FieldArea {
+            anchors.fill: parent
+            input: field
         }
         LineInput {
             id: field

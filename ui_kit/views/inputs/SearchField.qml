@@ -60,6 +60,11 @@ FieldScope {
             }
         }
     }
+    FieldArea {
+        height: parent.height
+        width: buttons.x
+        input: field
+    }
     OrvoIcon {
         id: icon
 

@@ -168,6 +168,18 @@ TEST_F(Search, FindsWithEnterAndEndsWithEscape) {
   EXPECT_FALSE(view.item("search")->property("hasFocus").toBool());
 }
 
+TEST_F(Search, BeginsWithAClickAnywhereInTheBoxAsThePointerSays) {
+  view.click(QPoint(390, 90));
+  const QPoint icon = view.item("search")->mapToScene({14, 18}).toPoint();
+  view.hover(icon);
+  EXPECT_EQ(view.window().cursor().shape(), Qt::IBeamCursor);
+  view.click(icon);
+  view.type("a");
+  EXPECT_EQ(told(), "[a]");
+  view.hover("field");
+  EXPECT_EQ(view.window().cursor().shape(), Qt::IBeamCursor);
+}
+
 TEST_F(Search, TakesTheFocusAgainAfterItWasLeft) {
   view.click(QPoint(390, 90));
   view.type("x");

@@ -5,6 +5,7 @@
 
 #include "app/services/engine/audio_job.h"
 #include "app/services/engine/imports/import_source.h"
+#include "app/services/storage/stale_temporaries.h"
 #include "core/files/files.h"
 #include "core/values/new_id.h"
 #include "core/waiting/worker.h"
@@ -21,5 +22,6 @@ Task<> UnfinishedFile::finish() const {
                             failure);
     if (failure)
       throw FileError("a file couldn't be put in its place: " + failure.message(), failure.value());
+    removeLeftFiles(QFileInfo(to).absolutePath(), QStringLiteral("."), QStringLiteral(".part"));
   });
 }

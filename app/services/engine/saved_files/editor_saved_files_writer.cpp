@@ -147,7 +147,7 @@ Task<> warnUnlessCanonical(SavedFile audio) {
 }  // namespace
 
 SavedFileProcessingException::SavedFileProcessingException(const QString& recordingId, qsizetype count,
-                                                           bool projectPointersHeldBack)
+                                                           bool projectPointersHeldBack, bool isProjectGone)
     : std::runtime_error(
           QStringLiteral("SavedFileProcessingException: %1 saved file(s) for recording %2 deferred "
                          "for retry%3")
@@ -159,7 +159,8 @@ SavedFileProcessingException::SavedFileProcessingException(const QString& record
               .toStdString()),
       recordingId(recordingId),
       count(count),
-      projectPointersHeldBack(projectPointersHeldBack) {}
+      projectPointersHeldBack(projectPointersHeldBack),
+      isProjectGone(isProjectGone) {}
 
 /// One save on its way.
 struct EditorSavedFilesWriter::Save {
@@ -170,6 +171,7 @@ struct EditorSavedFilesWriter::Save {
   QSet<QString> failedAudio = {};  ///< And that wasn't.
   PendingSavedFiles deferred = {};
   bool isHeldBack = false;  ///< Sound is missing: the project can't be recorded.
+  bool isProjectGone = false;
 
   const QString& recordingId() const { return generation.recordingId; }
   bool isStale() const { return !generation.isCurrentFor(recordingId()); }
@@ -185,6 +187,7 @@ void EditorSavedFilesWriter::Save::defer(const PendingSavedFile& pending, const 
                                          const Refusal& refusal) {
   deferred.append(pending);
   isHeldBack |= isSession(pending.file);
+  isProjectGone |= refusal.isUnresolvable && !isSession(pending.file);
   if (isStale()) return;  // That is the reason, and nobody's fault.
   AppLogger::error(QStringLiteral("EditorSavedFilesWriter: Failed to process %1: %2 (%3); deferring it%4")
                        .arg(what, pending.file.uuid, memberName(pending.file.fileType),
@@ -240,7 +243,8 @@ Task<> EditorSavedFilesWriter::process(PendingSavedFiles fresh, Save save, Proje
     AppLogger::warning("EditorSavedFilesWriter: Could not write pending saved-files sidecar", error);
   }
   if (!save.deferred.isEmpty())
-    throw SavedFileProcessingException(save.recordingId(), save.deferred.size(), save.isHeldBack);
+    throw SavedFileProcessingException(save.recordingId(), save.deferred.size(), save.isHeldBack,
+                                       save.isProjectGone);
 }
 
 Task<> EditorSavedFilesWriter::keepAll(Save& save) {

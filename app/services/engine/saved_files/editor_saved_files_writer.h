@@ -10,15 +10,19 @@
 #include "core/waiting/keyed_mutex.h"
 #include "sync/database.h"
 
-/// Not everything that the engine saved could be kept. Save the project once more: what is left is tried
-/// again then, and a file that is gone comes only from a new save.
+/// Not everything that the engine saved could be kept: what is left waits in the journal, and is tried again
+/// with the next save.
 struct SavedFileProcessingException : std::runtime_error {
-  SavedFileProcessingException(const QString& recordingId, qsizetype count, bool projectPointersHeldBack);
+  SavedFileProcessingException(const QString& recordingId, qsizetype count, bool projectPointersHeldBack,
+                               bool isProjectGone);
 
   QString recordingId;
   qsizetype count;
   /// The recording still names its earlier project: the new one needs sound that isn't kept yet.
   bool projectPointersHeldBack;
+  /// A file of the project vanished before it was kept. No waiting helps: the engine has to write it anew,
+  /// also when nothing has changed since.
+  bool isProjectGone;
 };
 
 /// Where an account's files are kept.

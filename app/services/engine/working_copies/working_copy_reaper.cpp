@@ -100,6 +100,8 @@ Task<> reap(std::shared_ptr<Database> database) {
   });
   const auto loaded = co_await EditorHandleInvalidator::currentlyLoadedRecordingId();
   co_await removeStaleTemporaries(copies);
+  co_await onWorker(
+      [] { removeLeftFiles(QDir::tempPath(), QStringLiteral("import_"), QStringLiteral(".wav")); });
   co_await reapWorkingCopies(QSet<QString>(ids.begin(), ids.end()), loaded, copies);
   co_await reapChannelProbes(probes, {copies, attachments});
   co_await sweepDiscarded(root);

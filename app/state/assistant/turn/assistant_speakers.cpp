@@ -91,7 +91,5 @@ void AssistantSpeakers::openSpeakerLink(const QString& address) {
 Task<> AssistantSpeakers::showContactOf(QString speakerId) {
   const auto self = core_.alive();
   const auto contact = co_await contactOf(speakerId);
-  if (!contact) co_return;
-  account_.navigation->navigateToContacts();
-  account_.contacts->selectContact(*contact);
+  if (contact && account_.openPerson) account_.openPerson(*contact);
 }

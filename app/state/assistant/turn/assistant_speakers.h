@@ -2,7 +2,6 @@
 
 #include "app/state/assistant/turn/assistant_core.h"
 #include "app/state/editor_actions/assistant_tool_deps.h"
-#include "app/state/navigation/navigation_cubit.h"
 #include "app/state/people/contact_cubit.h"
 
 /// The people behind the speakers of a recording, for the assistant's tools. Reads them anew with each call.
@@ -17,7 +16,7 @@ class AssistantSpeakers : public QObject {
   struct Account {
     std::shared_ptr<PowerSyncCubit> session;
     std::shared_ptr<ContactCubit> contacts;
-    std::shared_ptr<NavigationCubit> navigation;
+    std::function<void(const Contact&)> openPerson;  ///< Shows them in the window behind the editor.
   };
   /// Whose people. Without them there are only numbered speakers.
   void setSpeakerDependencies(Account account) { account_ = std::move(account); }

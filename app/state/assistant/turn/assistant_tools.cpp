@@ -97,7 +97,7 @@ Task<ToolResult> AssistantTools::run(ClientToolCall call, const EditorActionRegi
   scope.compositions = core_.turn.compositions;
   const EditScope afterwards = scope;  // A stop doesn't keep the editor from showing what was done.
   scope.cancellation = cancellationOf(call).token();
-  const auto before = editing->assistant().before();
+  const bool hadPendingEdits = editing->state().history.hasPendingEdits;
   const ActionOutcome outcome =
       co_await EditorActionRunner::run(action, {editing, scope, call.toolCallId, deps_.lock()}, arguments);
 
@@ -118,7 +118,7 @@ Task<ToolResult> AssistantTools::run(ClientToolCall call, const EditorActionRegi
     co_return result;
   }
   if (!action.spec.readOnly && outcome.kind != ActionOutcomeKind::refused)
-    co_await bestEffort(editing->assistant().refreshAfterAssistantTool(afterwards, before),
+    co_await bestEffort(editing->assistant().refreshAfterAssistantTool(afterwards, hadPendingEdits),
                         QStringLiteral("EditorAssistant: Failed to refresh state"));
   const auto error = errorMessageIn(wire);
   completeExecution(call.toolCallId, error, wire);

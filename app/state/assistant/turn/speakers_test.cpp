@@ -16,7 +16,7 @@ struct SpeakersForTheAssistant : testing::Test {
 
   void SetUp() override {
     session.signIn("ann");
-    speakers.setSpeakerDependencies({session.cubit, contacts, std::make_shared<NavigationCubit>()});
+    speakers.setSpeakerDependencies({.session = session.cubit, .contacts = contacts});
   }
   void TearDown() override { contacts->close(); }
   QString names() {

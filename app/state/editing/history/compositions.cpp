@@ -28,7 +28,8 @@ Compositions::Compositions(EditSession& session, Transport& transport, Effects& 
       transport_(transport),
       effects_(effects),
       treatments_(treatments),
-      created_(session.compositionCreated().listen([this](quint64 id) { showCreated(id); })) {}
+      changed_(session.compositionChanged().listen(
+          [this](const EditSession::CompositionEvent& event) { tell(event); })) {}
 
 Task<QList<CommitInfo>> Compositions::getCommits(EditScope scope) {
   const auto self = alive();
@@ -39,7 +40,7 @@ Task<QList<CommitInfo>> Compositions::getCommits(EditScope scope) {
 Task<EditResult> Compositions::createCommit(EditScope scope, QString name) {
   const auto self = alive();
   const auto outcome = co_await session_.edit(
-      scope, {.name = "createCommit", .whileAnalyzing = true, .switchesComposition = true},
+      scope, {.name = "createCommit", .needs = EditNeeds::Open, .composition = CompositionChange::Created},
       [&](EditTurn turn) -> Task<EditResult> {
         co_await effects_.flushMixSettings(turn.scope);
         co_await session_.engine(turn.scope).commit(name);
@@ -55,7 +56,7 @@ Task<std::optional<quint64>> Compositions::duplicateCommit(EditScope scope, quin
   bool isCurrent = false;
   co_await session_.edit(scope,
                          {.name = "duplicateCommit",
-                          .switchesComposition = true,
+                          .composition = CompositionChange::Created,
                           .publish =
                               [&](TranscriptEditState& next) {
                                 if (copy && isCurrent) continues(commitId)(next);
@@ -92,7 +93,8 @@ Task<EditResult> Compositions::renameCommit(EditScope scope, quint64 commitId, Q
 Task<EditResult> Compositions::deleteCommit(EditScope scope, quint64 commitId) {
   const auto self = alive();
   const auto outcome = co_await session_.edit(
-      scope, {.name = "deleteCommit", .switchesComposition = true}, [&](EditTurn turn) -> Task<EditResult> {
+      scope, {.name = "deleteCommit", .composition = CompositionChange::Chosen},
+      [&](EditTurn turn) -> Task<EditResult> {
         co_await effects_.flushMixSettings(turn.scope);  // They belong to the one that goes.
         co_await session_.engine(turn.scope).deleteAndFallback(commitId, turn.compositionId);
         co_return EditResult::Applied;
@@ -126,15 +128,13 @@ Task<EditOutcome> Compositions::restoreInTurn(EditScope scope, quint64 commitId,
   co_return co_await session_.edit(
       scope,
       {.name = "restoreCommit",
-       .whileAnalyzing = true,
+       .needs = EditNeeds::Open,
        .feature = QStringLiteral("restore_version"),
-       .switchesComposition = true,
+       .composition = CompositionChange::Chosen,
        .publish =
            [&](TranscriptEditState& next) {
              next.project.isLoading = false;
              ++next.speakerLinksVersion;
-             next.sound.treatments.wordVolumeCorrectionEnabled = false;
-             next.sound.treatments.wordVolumeCorrectionOriginals.clear();
              next.sound.treatments.autoLevelEnabled = false;
              next.sound.treatments.autoLevelPreviousGains.clear();
            }},
@@ -166,25 +166,37 @@ Task<> Compositions::playComposition(EditScope scope, quint64 commitId) {
 
 // Notices.
 
-void Compositions::showSwitch(std::optional<quint64> previous, const QString& whatHappened,
-                              const QString& dedupeKey) {
-  const HistoryState& history = session_.state().history;
-  const qint64 now = session_.clock().elapsed();
-  if (!previous || !history.currentCommitId || previous == history.currentCommitId) return;
-  if (switchShownAt_ && now - *switchShownAt_ < kSwitchNoticePause) return;
-  switchShownAt_ = now;
-  const CompositionInfo* current = history.composition(*history.currentCommitId);
-  const QString name = current ? current->displayName() : QStringLiteral("Original");
-  OrvoToast::show(whatHappened + name, {.autoCloseDuration = 2s, .dedupeKey = dedupeKey});
-}
-
-void Compositions::notifyAssistantCompositionSwitch(quint64 previous) {
-  showSwitch(previous, QStringLiteral("Created new composition: "));
+/// The user sees what they have chosen themselves.
+void Compositions::tell(const EditSession::CompositionEvent& event) {
+  const auto jumped = [&](const char* how) {
+    const qint64 now = session_.clock().elapsed();
+    if (switchShownAt_ && now - *switchShownAt_ < kSwitchNoticePause) return;
+    switchShownAt_ = now;
+    OrvoToast::show(QString::fromLatin1(how) + nameOf(event.composition, QStringLiteral("Original")),
+                    {.autoCloseDuration = 2s, .dedupeKey = QStringLiteral("composition-switch")});
+  };
+  switch (event.change) {
+    case CompositionChange::Made:
+      return showCreated(event.composition);
+    case CompositionChange::Created:
+      if (event.isOfAssistant) jumped("Created new composition: ");
+      return;
+    case CompositionChange::Chosen:
+      if (event.isOfAssistant) jumped("Switched to ");
+      return;
+    case CompositionChange::Undone:
+      return jumped("Undone, jumped to ");
+    case CompositionChange::Redone:
+      return jumped("Redone, jumped to ");
+  }
 }
 
 void Compositions::showCreated(quint64 commitId) const {
-  const CompositionInfo* created = session_.state().history.composition(commitId);
-  const QString name = created ? created->displayName() : QStringLiteral("composition");
-  OrvoToast::show(QStringLiteral("Created '%1'").arg(name),
+  OrvoToast::show(QStringLiteral("Created '%1'").arg(nameOf(commitId, QStringLiteral("composition"))),
                   {.type = OrvoToastType::Success, .autoCloseDuration = 2s});
+}
+
+QString Compositions::nameOf(quint64 commitId, const QString& otherwise) const {
+  const CompositionInfo* composition = session_.state().history.composition(commitId);
+  return composition ? composition->displayName() : otherwise;
 }

@@ -28,15 +28,11 @@ class Compositions : public EditController {
   /// From its start.
   Task<> playComposition(EditScope scope, quint64 commitId);
 
-  /// Says that the current composition is another one than `previous`, if it is: "Undone, jumped to
-  /// Original".
-  void showSwitch(std::optional<quint64> previous, const QString& whatHappened,
-                  const QString& dedupeKey = {});
-  void notifyAssistantCompositionSwitch(quint64 previous);
-
  private:
   Task<EditOutcome> restoreInTurn(EditScope scope, quint64 commitId, Generation::Ticket choice);
+  void tell(const EditSession::CompositionEvent& event);
   void showCreated(quint64 commitId) const;
+  QString nameOf(quint64 commitId, const QString& otherwise) const;
 
   Transport& transport_;
   Effects& effects_;
@@ -44,5 +40,5 @@ class Compositions : public EditController {
   Generation choices_;
   int restoring_ = 0;
   std::optional<qint64> switchShownAt_;
-  Subscription created_;
+  Subscription changed_;
 };

@@ -163,15 +163,20 @@ TEST_F(HistoryTest, CompositionsAreNamedAndDeleted) {
   EXPECT_EQ(resultOf(editing->compositions().deleteCommit(me(), 0)), EditResult::Failed);
 }
 
-TEST_F(HistoryTest, AnotherCompositionIsToldOnceInAWhile) {
-  erase("w1");
+TEST_F(HistoryTest, AnotherCompositionIsToldOnceAndAsItIs) {
+  EditScope assistant = me();
+  assistant.compositions = session.queue().captureContext();
+  // An edit within an edit, as the assistant's tools make them.
+  resultOf(session.edit(assistant, {.name = "tool"}, [&](EditTurn turn) -> Task<EditResult> {
+    co_return (co_await editing->text().deleteAtIndices(turn.scope, {at("w1")})).result;
+  }));
   EXPECT_EQ(notices(), QStringList("Created 'Composition 1'"));
   OrvoToast::reset(clock);
-  editing->compositions().notifyAssistantCompositionSwitch(1);
-  EXPECT_EQ(notices(), QStringList());
-  editing->compositions().notifyAssistantCompositionSwitch(0);
-  editing->compositions().showSwitch(0, "Undone, jumped to ");
-  EXPECT_EQ(notices(), QStringList("Created new composition: Composition 1"));
+  resultOf(editing->compositions().restoreCommit(assistant, 0));
+  EXPECT_EQ(notices(), QStringList("Switched to Original"));
+  OrvoToast::reset(clock);
+  resultOf(editing->compositions().restoreCommit(me(), 1));
+  EXPECT_EQ(notices(), QStringList()) << "the user sees it";
 }
 
 }  // namespace

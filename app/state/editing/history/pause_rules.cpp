@@ -48,6 +48,7 @@ Task<EditResult> PauseRules::shortenPauses(EditScope scope, PauseRule rule) {
   const auto outcome = co_await session_.edit(
       scope,
       {.name = "shortenPauses",
+       .needs = EditNeeds::Alone,
        .feature = QStringLiteral("shorten_pauses"),
        .failure = QStringLiteral("Couldn't shorten pauses")},
       [&](EditTurn turn) -> Task<EditResult> {

@@ -152,7 +152,7 @@ Task<std::optional<quint64>> PendingEdits::retargetPendingDelete(EditScope scope
   co_await session_.edit(scope,
                          {.name = "retargetPendingDelete",
                           .units = units,
-                          .onlyWhenIdle = true,
+                          .needs = EditNeeds::Idle,
                           .feature = QStringLiteral("ai_trim"),
                           .publish =
                               [&](TranscriptEditState& next) {
@@ -184,7 +184,6 @@ Task<std::optional<quint64>> PendingEdits::moveDeletion(EditTurn turn, quint64 g
     moved = co_await proposed;
   });
   co_await ended;
-  turn.scope.cancellation = {};
   if (!moved) co_await session_.engine(turn.scope).undo();  // The old deletion comes back.
   if (failure) std::rethrow_exception(failure);
   co_return moved;

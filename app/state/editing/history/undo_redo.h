@@ -2,14 +2,13 @@
 
 #include "app/state/editing/edit_controller.h"
 
-class Compositions;
 class PendingEdits;
 
 /// Takes the steps of the active composition back, and makes them again.
 class UndoRedo : public EditController {
  public:
-  UndoRedo(EditSession& session, PendingEdits& pendingEdits, Compositions& compositions)
-      : EditController(session), pendingEdits_(pendingEdits), compositions_(compositions) {}
+  UndoRedo(EditSession& session, PendingEdits& pendingEdits)
+      : EditController(session), pendingEdits_(pendingEdits) {}
 
   // For a command of the assistant they throw what the engine throws: it must know whether its step was
   // stale.
@@ -20,5 +19,4 @@ class UndoRedo : public EditController {
   Task<EditResult> step(EditScope scope, UndoRedoEventType event);
 
   PendingEdits& pendingEdits_;
-  Compositions& compositions_;
 };

@@ -111,6 +111,10 @@ TEST_F(Playback, TakesOnlySpeedsThatItCanPlay) {
     EXPECT_EQ(resultOf(transport().setPlaybackSpeed(me(), speed)), EditResult::Refused);
   EXPECT_EQ(resultOf(transport().setPlaybackSpeed(me(), 1.5)), EditResult::Applied);
   EXPECT_EQ(resultOf(transport().setPlaybackSpeed(me(), 1.5)), EditResult::NothingToDo);
+  const BusyMark busy = session.busy().mark(BusyReason::pasting);
+  EXPECT_EQ(resultOf(transport().setPlaybackSpeed(me(), 1)), EditResult::Refused);
+  resultOf(transport().playAtNormalSpeed(me()));
+  EXPECT_EQ(engineState().speed, 1);
 }
 
 TEST_F(Playback, APreviewStopsItselfUnlessTheUserTakesOver) {

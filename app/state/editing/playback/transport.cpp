@@ -34,14 +34,10 @@ Transport::Transport(EditSession& session)
         if (session_.state().playback.isPlaying && !following_) follow();
       })) {}
 
-bool Transport::mayPlay() const {
-  const TranscriptEditState& state = session_.state();
-  return session_.acceptsEdits() && !state.busy.isBusy && !state.project.isLoading;
-}
-
 Task<EditResult> Transport::setPlayback(EditScope scope, PlaybackAction action) {
   const auto self = alive();
-  if (!session_.isOpen() || (action == PlaybackAction::Play && !mayPlay())) co_return EditResult::Refused;
+  if (!session_.isOpen() || (action == PlaybackAction::Play && session_.refusal(EditNeeds::Idle, scope)))
+    co_return EditResult::Refused;
   co_return co_await control(scope, action);
 }
 
@@ -73,7 +69,8 @@ Task<EditResult> Transport::control(EditScope scope, PlaybackAction action) {
 
 Task<EditResult> Transport::setPlaybackSpeed(EditScope scope, double speed) {
   const auto self = alive();
-  if (!(speed >= 0.5 && speed <= 2) || !mayPlay()) co_return EditResult::Refused;
+  if (!(speed >= 0.5 && speed <= 2) || session_.refusal(EditNeeds::Idle, scope))
+    co_return EditResult::Refused;
   session_.playbackTaken().emit();
   const auto isSet = [=](const PlaybackSnapshot& playback) {
     return std::abs(playback.speed - speed) < kSameSpeed;
@@ -88,6 +85,11 @@ Task<EditResult> Transport::setPlaybackSpeed(EditScope scope, double speed) {
 
 Task<> Transport::stopPlayback(EditScope scope) { return halt(scope, PlaybackAction::Stop); }
 Task<> Transport::pausePlayback(EditScope scope) { return halt(scope, PlaybackAction::Pause); }
+
+Task<> Transport::playAtNormalSpeed(EditScope scope) {
+  const auto self = alive();
+  co_await session_.engine(scope).setPlaybackSpeed(1);
+}
 
 Task<> Transport::pauseForEdit(EditScope scope) {
   const auto self = alive();

@@ -22,6 +22,8 @@ class Transport : public EditController {
   /// Goes back to the beginning.
   Task<> stopPlayback(EditScope scope);
   Task<> pausePlayback(EditScope scope);
+  /// For whoever listens next, also while the editor that was left is still busy.
+  Task<> playAtNormalSpeed(EditScope scope);
   /// Within an edit after which playback doesn't go on. Never throws.
   Task<> pauseForEdit(EditScope scope);
 
@@ -38,7 +40,6 @@ class Transport : public EditController {
   void updatePosition(Seconds position, bool isSeek = false, std::optional<quint64> stateIndex = {});
 
  private:
-  bool mayPlay() const;
   Task<EditResult> control(EditScope scope, PlaybackAction action);
   Task<> halt(EditScope scope, PlaybackAction action);
   Task<> look(EditScope scope);

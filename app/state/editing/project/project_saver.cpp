@@ -94,6 +94,7 @@ void ProjectSaver::saveFailed() {
   }
   if (!hasUnsavedChanges()) ++changes_;
   isUnsaved_.set(true);
+  unsavedSince_ = now;  // The next edits wait for the next try, not for a save each.
   saveIn(kQuiet);
 }
 
@@ -107,7 +108,18 @@ void ProjectSaver::abandonUnsavedChanges() {
 
 // How.
 
+/// A project whose file vanished before it was kept is written anew.
 Task<> ProjectSaver::write(Save which, std::function<Task<>()> before) {
+  try {
+    co_return co_await writeOnce(which, std::move(before));
+  } catch (const SavedFileProcessingException& error) {
+    if (!error.isProjectGone) throw;
+    AppLogger::warning(QStringLiteral("A saved project is gone"), error);
+  }
+  co_await writeOnce(Save::Always, {});
+}
+
+Task<> ProjectSaver::writeOnce(Save which, std::function<Task<>()> before) {
   const quint64 included = changes_;
   const bool hasUnsaved = hasUnsavedChanges();
   const auto files = co_await session_.services().editor.saveProjectForRecording(

@@ -56,6 +56,7 @@ class ProjectSaver : public EditController {
   static QSet<QString>& ownFiles();
   enum class Save { IfDirty, Always };
   Task<> write(Save which, std::function<Task<>()> before = {});
+  Task<> writeOnce(Save which, std::function<Task<>()> before);
   Task<> process(QList<SavedFile> files, SavedFilesGeneration generation);
   void projectChanged();
   void saveIn(Milliseconds delay);

@@ -74,6 +74,22 @@ TEST_F(Saving, KeepsWhatWaitedWhenTheRecordingIsOpenedAgain) {
   }));
 }
 
+TEST_F(Saving, WritesAProjectAnewWhoseFileVanishedBeforeItWasKept) {
+  resultOf(editing->close());
+  EditorSavedFilesWriter::clearAllPending();
+  const Json gone = {{"uuid", "gone"},
+                     {"fileType", "orvoProject"},
+                     {"path", AppPaths::attachments() + "/gone.bin"},
+                     {"attempts", 0}};
+  writeFileAtomically(SavedFilesJournal::pathIn(AppPaths::attachments(), "r"),
+                      toJsonText({{"version", 1}, {"files", Json::array({gone})}}));
+  editing = newEditing();
+  ASSERT_TRUE(opens());
+  resultOf(editing->saver().save());
+  EXPECT_NE(projectFile(), imported);
+  EXPECT_FALSE(resultOf(EditorSavedFilesWriter::hasPending("r")));
+}
+
 TEST_F(Saving, ComesAfterAMinuteOfSteadyWork) {
   editing->session().unsaved().emit();
   for (int second = 0; second < 59; ++second) {

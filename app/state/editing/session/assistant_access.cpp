@@ -21,12 +21,7 @@ std::optional<double> AssistantAccess::assistantJobProgress(const QString& toolN
   return session_.busy().progress().value();
 }
 
-AssistantAccess::Before AssistantAccess::before() const {
-  const HistoryState& history = session_.state().history;
-  return {history.currentCommitId, history.hasPendingEdits};
-}
-
-Task<> AssistantAccess::refreshAfterAssistantTool(EditScope scope, Before before) {
+Task<> AssistantAccess::refreshAfterAssistantTool(EditScope scope, bool hadPendingEdits) {
   const auto self = alive();
   co_await session_.queue().run(scope, [this](EditScope turn) -> Task<> {
     const quint64 version = co_await session_.engine(turn).getStateVersion();
@@ -35,7 +30,6 @@ Task<> AssistantAccess::refreshAfterAssistantTool(EditScope scope, Before before
     co_await session_.refresh(turn);
   });
   const HistoryState& history = session_.state().history;
-  if (!before.hasPendingEdits && history.hasPendingEdits && !history.selectedGroupId)
+  if (!hadPendingEdits && history.hasPendingEdits && !history.selectedGroupId)
     co_await pendingEdits_.navigateToGroupAtIndex(scope, 0);
-  if (before.compositionId) compositions_.notifyAssistantCompositionSwitch(*before.compositionId);
 }

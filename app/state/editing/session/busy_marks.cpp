@@ -25,10 +25,14 @@ struct BusyMark::Mark {
     owner.changed();
   }
 
+  bool isCorrection() const { return ::isCorrection(reason); }
+
   BusyMarks& owner;
   std::weak_ptr<BusyMarks::Marks> marks;
   BusyReason reason;
   std::optional<double> progress;
+  bool isLong = false;
+  Clock::Timer untilLong;
 };
 
 void BusyMark::setProgress(std::optional<double> progress) const {
@@ -41,9 +45,15 @@ BusyMarks::BusyMarks(Clock& clock, Publish publish) : clock_(clock), publish_(st
 
 BusyMark BusyMarks::mark(BusyReason reason) {
   const auto mark = std::make_shared<BusyMark::Mark>(*this, reason);
+  mark->untilLong = clock_.startTimer(kOverlayDelay, [this, mark = mark.get()] {
+    mark->isLong = true;
+    if (!mark->marks.expired()) changed();
+  });
   changed();
   return BusyMark(mark);
 }
+
+bool BusyMarks::isBusy() const { return !std::ranges::all_of(*marks_, &BusyMark::Mark::isCorrection); }
 
 bool BusyMarks::has(BusyReason reason) const {
   return std::ranges::any_of(*marks_, [=](const auto* mark) { return mark->reason == reason; });
@@ -51,8 +61,12 @@ bool BusyMarks::has(BusyReason reason) const {
 
 const BusyMark::Mark* BusyMarks::shown() const {
   if (marks_->empty()) return nullptr;
-  const auto correction = std::ranges::find_if(*marks_, isCorrection, &BusyMark::Mark::reason);
-  return correction != marks_->end() ? *correction : marks_->back();
+  const auto correction = std::ranges::find_if(*marks_, &BusyMark::Mark::isCorrection);
+  if (correction == marks_->end()) return marks_->back();
+  // The edits that one makes meanwhile don't flicker.
+  const auto isLong = [](const auto* mark) { return mark->isLong && !mark->isCorrection(); };
+  const auto newest = std::ranges::find_if(marks_->rbegin(), marks_->rend(), isLong);
+  return newest != marks_->rend() ? *newest : *correction;
 }
 
 void BusyMarks::changed() {
@@ -68,7 +82,7 @@ void BusyMarks::changed() {
         changed();
       });
     }
-    publish_({true, mark->reason, isOverlayDue_});
+    publish_({isBusy(), mark->reason, isOverlayDue_});
   }
   progress_.set(mark == nullptr ? std::nullopt : mark->progress);
 }

@@ -25,15 +25,15 @@ class BusyMark {
   std::shared_ptr<Mark> mark_;
 };
 
-/// Counts what the editor is busy with. Views are told of the newest mark, but of a correction before all
-/// others: it can be cancelled.
+/// Counts what the editor is busy with. Speech that is made for a correction holds nothing up. Views are told
+/// of it before all others, as it can be cancelled, but not before what keeps the editor busy for long.
 class BusyMarks {
  public:
   using Publish = std::function<void(const BusyState&)>;
   BusyMarks(Clock& clock, Publish publish);
 
   [[nodiscard]] BusyMark mark(BusyReason reason);
-  bool isBusy() const { return !marks_->empty(); }
+  bool isBusy() const;
   bool has(BusyReason reason) const;
   /// Of the mark that views are told of.
   Observable<std::optional<double>>& progress() { return progress_; }

@@ -14,12 +14,16 @@ struct Busy : testing::Test {
   std::optional<BusyMarks> marks{std::in_place, clock, [this](const BusyState& busy) { shown = busy; }};
 };
 
-TEST_F(Busy, LastsUntilTheLastOneIsDoneAndShowsACorrectionBeforeAllElse) {
+TEST_F(Busy, LastsUntilTheLastOneIsDoneAndShowsACorrectionBeforeWhatIsBrief) {
   BusyMark correction = marks->mark(BusyReason::applyingCorrection);
+  EXPECT_FALSE(shown.isBusy) << "one edits on";
   BusyMark paste = marks->mark(BusyReason::pasting);
   EXPECT_EQ(shown.busyReason, BusyReason::applyingCorrection);
   paste.setProgress(0.5);
   EXPECT_EQ(marks->progress().value(), std::nullopt) << "the other's";
+  EXPECT_TRUE(shown.isBusy);
+  clock.advance(300ms);
+  EXPECT_EQ(shown.busyReason, BusyReason::pasting) << "what one waits for";
 
   correction.end();
   EXPECT_EQ(shown.busyReason, BusyReason::pasting);

@@ -23,6 +23,7 @@ enum class BusyReason {
 };
 
 struct BusyState {
+  /// False while all that is going on is speech for a correction: one edits on.
   bool isBusy = false;
   std::optional<BusyReason> busyReason;
   /// It has lasted 300 ms: only now is it worth a notice.

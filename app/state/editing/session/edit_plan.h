@@ -15,6 +15,23 @@ struct TranscriptEditState;
 /// Changes the state in the same step as the next refresh.
 using StateChange = std::function<void(TranscriptEditState& next)>;
 
+/// What an operation needs of the editor. Each also needs what stands before it.
+enum class EditNeeds {
+  Open,      ///< The recording is open and shown.
+  Analyzed,  ///< Its audio isn't being analysed.
+  Idle,      ///< Nothing keeps the editor busy, and no other composition is on its way.
+  Alone,     ///< No file is being added.
+};
+
+/// Why another composition is the active one after an edit.
+enum class CompositionChange {
+  Made,     ///< An edit of the original made it.
+  Created,  ///< It was asked for.
+  Chosen,
+  Undone,  ///< A step of the history leads there.
+  Redone,
+};
+
 /// What EditSession::edit does around an edit.
 struct EditPlan {
   /// The operation, for the log.
@@ -27,10 +44,8 @@ struct EditPlan {
   std::optional<TimeRange> time = {};
 
   std::optional<BusyReason> busy = {};
-  /// Refused while the editor is busy with something else, in place of waiting for it.
-  bool onlyWhenIdle = false;
-  /// Compositions may be chosen while the audio is still analysed.
-  bool whileAnalyzing = false;
+  /// It is refused while that isn't so. Edits needn't be idle: they wait for each other.
+  EditNeeds needs = EditNeeds::Analyzed;
 
   /// For the usage statistics, when something changed. Empty: not counted.
   QString feature = {};
@@ -39,8 +54,12 @@ struct EditPlan {
 
   /// Playback that was inside the range goes on one unit before it, so that the joint is heard.
   bool resumesOneUnitBefore = false;
-  /// Another composition is chosen: edits that wait are cancelled, and none was "created".
-  bool switchesComposition = false;
+  /// What it says when another composition is the active one afterwards. One that was asked for or chosen
+  /// cancels the edits that wait.
+  CompositionChange composition = CompositionChange::Made;
+  bool choosesComposition() const {
+    return composition == CompositionChange::Created || composition == CompositionChange::Chosen;
+  }
   /// Called after the edit, when the state is published anew.
   StateChange publish = {};
 };
@@ -53,6 +72,10 @@ struct EditTurn {
   quint64 compositionId = 0;
   /// Where `EditPlan::units` are now.
   UnitRange units;
+
+  /// An edit is never cut in two: the engine answers until the recording is closed, also when nobody wants
+  /// the result any more. A body of several calls asks here, where it can stop cleanly.
+  void throwIfCancelled() const { scope.cancellation.throwIfCancelled(); }
 };
 
 /// The edit itself. It may throw; EditResult::NothingToDo is as good an answer as Applied.

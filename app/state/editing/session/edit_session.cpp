@@ -52,7 +52,6 @@ EditScope EditSession::scope() const {
 }
 
 const OrvoEditorHandle& EditSession::engine(const EditScope& scope) const {
-  scope.cancellation.throwIfCancelled();
   if (scope.isOver()) throw Cancelled(QStringLiteral("The recording was closed"));
   return scope.load_->engine;
 }
@@ -92,25 +91,29 @@ void EditSession::changed(const EditScope& scope, const QString& feature) {
   unsaved_.emit();
 }
 
-/// What runs when the recording is left may still end its work.
-bool EditSession::mayBegin(const EditScope& scope) const {
-  return !scope.isOver() && (!isClosing_ || scope.holdsTurn());
+std::optional<QString> EditSession::refusal(EditNeeds needs, const EditScope& scope) const {
+  // What runs when the recording is left may still end its work.
+  if (scope.isOver() || !isShown_ || (isClosing_ && !scope.holdsTurn()))
+    return QStringLiteral("The editor is not ready.");
+  if (needs >= EditNeeds::Analyzed && state().project.isAnalyzingAudio)
+    return QStringLiteral("The editor is not accepting edits right now.");
+  if (scope.holdsTurn()) return std::nullopt;
+  if (needs >= EditNeeds::Idle && (busy_.isBusy() || state().project.isLoading))
+    return QStringLiteral("The editor is busy.");
+  if (needs >= EditNeeds::Alone && state().text.isImporting) return QStringLiteral("A file is being added.");
+  return std::nullopt;
 }
 
-std::optional<EditOutcome> EditSession::refusal(const EditScope& scope, const EditPlan& plan) const {
-  if (!mayBegin(scope) || !isShown_) return refused(QStringLiteral("The editor is not ready."));
-  if (state().project.isAnalyzingAudio && !plan.whileAnalyzing)
-    return refused(QStringLiteral("The editor is not accepting edits right now."));
-  if (plan.onlyWhenIdle && busy_.isBusy() && !scope.holdsTurn())
-    return refused(QStringLiteral("The editor is busy."));
+std::optional<QString> EditSession::refusalOf(const EditPlan& plan, const EditScope& scope) const {
+  if (const auto reason = refusal(plan.needs, scope)) return reason;
   if (plan.units && (plan.units->isEmpty() || plan.units->end > state().transcript.size()))
-    return refused(QStringLiteral("These words are not part of the edit."));
+    return QStringLiteral("These words are not part of the edit.");
   return std::nullopt;
 }
 
 Task<EditOutcome> EditSession::edit(EditScope scope, EditPlan plan, EditBody body) {
   const auto self = alive(this);
-  if (const auto refusal = this->refusal(scope, plan)) co_return *refusal;
+  if (const auto reason = refusalOf(plan, scope)) co_return refused(*reason);
   const TranscriptSnapshot asked = state().transcript;
   EditOutcome outcome;
   try {
@@ -124,7 +127,9 @@ Task<EditOutcome> EditSession::edit(EditScope scope, EditPlan plan, EditBody bod
 
 Task<EditOutcome> EditSession::change(EditScope scope, ChangePlan plan, ChangeBody body) {
   const auto self = alive(this);
-  if (!mayBegin(scope)) co_return refused(QStringLiteral("The editor is not ready."));
+  if (const auto reason = refusal(EditNeeds::Open, scope)) co_return refused(*reason);
+  if (scope.cancellation.isCancelled() && !scope.holdsTurn())
+    co_return EditOutcome{.result = EditResult::Cancelled, .reason = scope.cancellation.reason()};
   EditOutcome outcome;
   try {
     outcome.result = co_await body(engine(scope));
@@ -142,7 +147,6 @@ Task<EditOutcome> EditSession::change(EditScope scope, ChangePlan plan, ChangeBo
     if (plan.publish) update(plan.publish);
     co_return outcome;
   }
-  scope.cancellation = {};  // It is done: what is now must be seen.
   outcome.isShown = co_await bestEffort(
       refresh(scope, plan.publish),
       QString::fromLatin1(plan.name) + QStringLiteral(": the state couldn't be read again"));
@@ -153,32 +157,38 @@ Task<EditOutcome> EditSession::change(EditScope scope, ChangePlan plan, ChangeBo
 Task<EditOutcome> EditSession::editInTurn(EditScope scope, const EditPlan& plan, TranscriptSnapshot asked,
                                           const EditBody& body) {
   EditTurn turn{.scope = scope};
+  EditOutcome outcome;
+  std::optional<quint64> version;
+  try {
+    version = co_await engine(scope).getStateVersion();
+    // What an earlier load left running may have moved the project on since it was read.
+    if (version != state().transcript.version()) co_await refresh(scope);
+  } catch (...) {
+    noteFailure(plan.name, outcome);
+  }
+  if (outcome.result != EditResult::Applied) co_return outcome;
+
   if (plan.units) {
     const auto found = findAgain(asked, state().transcript, *plan.units);
     if (!found) co_return refused(QStringLiteral("These words have changed meanwhile."));
     turn.units = *found;
   }
-  if (plan.time && !asked.isSame(state().transcript))
+  if (plan.time && !state().transcript.changeSince(asked).isEmpty())
     co_return refused(QStringLiteral("The edit has changed meanwhile."));
   const auto composition = state().history.currentCommitId;
   if (!composition) co_return refused(QStringLiteral("No composition is active yet."));
   turn.compositionId = *composition;
 
   const BusyMark busy = plan.busy ? busy_.mark(*plan.busy) : BusyMark();
-  EditOutcome outcome;
   PlaybackPause pause(*this);
-  std::optional<quint64> version;
   try {
-    auto before = engine(scope).getStateVersion();
     if (plan.units || plan.time) co_await pause.begin(scope);
-    version = co_await before;
     outcome.result = co_await body(turn);
   } catch (...) {
     noteFailure(plan.name, outcome);
   }
   // Whatever became of it, also when it was cancelled: what the project is now must be saved and seen.
-  scope.cancellation = {};
-  if (version && !scope.isOver()) co_await show(scope, plan, *composition, *version, outcome);
+  if (!scope.isOver()) co_await show(scope, plan, *composition, *version, outcome);
   if (!scope.isOver()) co_await pause.end(scope, plan, turn.units, outcome.hasChanged);
   co_return outcome;
 }
@@ -186,17 +196,19 @@ Task<EditOutcome> EditSession::editInTurn(EditScope scope, const EditPlan& plan,
 Task<> EditSession::show(EditScope scope, const EditPlan& plan, quint64 composition, quint64 version,
                          EditOutcome& outcome) {
   const QList<CompositionInfo> known = state().history.compositions;
-  std::optional<quint64> created;
   try {
     outcome.hasChanged = co_await engine(scope).getStateVersion() != version;
-    if (!outcome.hasChanged) co_return;
+    if (!outcome.hasChanged) {
+      if (outcome.result == EditResult::Applied) outcome.result = EditResult::NothingToDo;
+      co_return;
+    }
     changed(scope, outcome.result == EditResult::Applied ? plan.feature : QString());
     co_await refresh(scope, [&](TranscriptEditState& next) {
       HistoryState& history = next.history;
       const bool isNew =
           history.currentCommitId != composition && history.currentCommitId &&
           std::ranges::find(known, *history.currentCommitId, &CompositionInfo::commitId) == known.end();
-      if (isNew && !plan.switchesComposition) created = history.inheritMarkerFrom = composition;
+      if (isNew && plan.composition == CompositionChange::Made) history.inheritMarkerFrom = composition;
       if (plan.publish) plan.publish(next);
     });
   } catch (const std::exception& error) {
@@ -204,7 +216,14 @@ Task<> EditSession::show(EditScope scope, const EditPlan& plan, quint64 composit
     AppLogger::warning(QString::fromLatin1(plan.name) + QStringLiteral(": the state couldn't be read again"),
                        error);
   }
-  if (plan.switchesComposition && state().history.currentCommitId != composition)
+  if (plan.choosesComposition() && state().history.currentCommitId != composition)
     queue_.compositionSwitched();
-  if (created) compositionCreated_.emit(*state().history.currentCommitId);
+  tellComposition(scope, plan.composition, composition);
+}
+
+/// An edit and what it called tell of one composition once.
+void EditSession::tellComposition(const EditScope& scope, CompositionChange change, quint64 before) {
+  const auto now = state().history.currentCommitId;
+  if (!now || now == before || now == std::exchange(toldComposition_, now)) return;
+  compositionChanged_.emit({change, *now, scope.compositions != nullptr});
 }

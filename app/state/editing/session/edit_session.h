@@ -66,7 +66,7 @@ class EditSession : public Cubit<TranscriptEditState> {
   /// The recording is open in the engine, and this isn't being closed.
   bool isOpen() const { return load_ && !isClosing_; }
   bool isClosing() const { return isClosing_; }
-  /// Throws Cancelled once the scope's load is over or the scope was cancelled. Ask for it at each call.
+  /// Throws Cancelled once the scope's load is over. Ask for it at each call.
   const OrvoEditorHandle& engine(const EditScope& scope) const;
 
   // ---- The state
@@ -86,9 +86,11 @@ class EditSession : public Cubit<TranscriptEditState> {
 
   // ---- Changing the project
 
-  /// The edit guard. False before a project is open and shown, while it is closed and while its audio is
-  /// analysed.
-  bool acceptsEdits() const { return isOpen() && isShown_ && !state().project.isAnalyzingAudio; }
+  /// Why something that needs this can't be done now: for the operation, and for the control that offers it.
+  /// None when it can. What runs in a turn isn't held up by the edit that it belongs to.
+  std::optional<QString> refusal(EditNeeds needs, const EditScope& scope) const;
+  /// The same for the user.
+  bool accepts(EditNeeds needs) const { return !refusal(needs, scope()); }
   /// Waits for the turn, finds the units again, marks the editor busy, pauses playback, runs the body, and
   /// when the project has changed, also after a failure, has it saved and reads it again. Never throws.
   Task<EditOutcome> edit(EditScope scope, EditPlan plan, EditBody body);
@@ -118,8 +120,13 @@ class EditSession : public Cubit<TranscriptEditState> {
   EventStream<>& playbackTaken() { return playbackTaken_; }
   /// The project has changed and isn't saved.
   EventStream<>& unsaved() { return unsaved_; }
-  /// An edit made this composition, out of the one that was current.
-  EventStream<quint64>& compositionCreated() { return compositionCreated_; }
+  /// Another composition is the active one. Once for each edit, whatever it called.
+  struct CompositionEvent {
+    CompositionChange change = CompositionChange::Made;
+    quint64 composition = 0;
+    bool isOfAssistant = false;
+  };
+  EventStream<CompositionEvent>& compositionChanged() { return compositionChanged_; }
   /// It is about to be closed. Send now, without a wait, what the engine must still hear, and stop all
   /// timers.
   EventStream<EditScope>& closing() { return closing_; }
@@ -146,12 +153,12 @@ class EditSession : public Cubit<TranscriptEditState> {
  private:
   friend class StateRefresh;
   void publish(TranscriptEditState next);
-  bool mayBegin(const EditScope& scope) const;
-  std::optional<EditOutcome> refusal(const EditScope& scope, const EditPlan& plan) const;
+  std::optional<QString> refusalOf(const EditPlan& plan, const EditScope& scope) const;
   Task<EditOutcome> editInTurn(EditScope scope, const EditPlan& plan, TranscriptSnapshot asked,
                                const EditBody& body);
   Task<> show(EditScope scope, const EditPlan& plan, quint64 composition, quint64 version,
               EditOutcome& outcome);
+  void tellComposition(const EditScope& scope, CompositionChange change, quint64 before);
 
   QString recordingId_;
   Services services_;
@@ -160,6 +167,7 @@ class EditSession : public Cubit<TranscriptEditState> {
   bool isClosing_ = false;
   /// False from a new load on until its first refresh: the state's words are those of the load before.
   bool isShown_ = false;
+  std::optional<quint64> toldComposition_;
 
   Observable<Playhead> playhead_;
   Observable<std::optional<double>> importProgress_;
@@ -169,5 +177,5 @@ class EditSession : public Cubit<TranscriptEditState> {
 
   EventStream<EditScope> loaded_, analyzed_, closing_;
   EventStream<> refreshed_, playbackTaken_, unsaved_;
-  EventStream<quint64> compositionCreated_;
+  EventStream<CompositionEvent> compositionChanged_;
 };

@@ -20,7 +20,7 @@ struct Edits : TenWordRecording {
   }
   Task<EditOutcome> erase(quint64 first, quint64 last) { return erase(first, last, me()); }
   Task<EditOutcome> switchTo(quint64 composition) {
-    return session.edit(me(), {.name = "switch", .switchesComposition = true},
+    return session.edit(me(), {.name = "switch", .composition = CompositionChange::Chosen},
                         [=, this](EditTurn turn) -> Task<EditResult> {
                           co_await session.engine(turn.scope).restoreCommit(composition, turn.compositionId);
                           co_return EditResult::Applied;
@@ -42,7 +42,8 @@ TEST_F(Edits, AskedForAtOnceEachHitTheWordsThatWereMeant) {
 
 TEST_F(Edits, OfTheOriginalMakeACompositionThatGoesOnWithItsConversation) {
   QList<quint64> created;
-  const auto listener = session.compositionCreated().listen([&](quint64 id) { created << id; });
+  const auto listener = session.compositionChanged().listen(
+      [&](const EditSession::CompositionEvent& event) { created << event.composition; });
   auto first = erase(at("w1"), at("w1"));
   auto second = erase(at("w3"), at("w3"));
   resultOf(std::move(first));
@@ -75,6 +76,42 @@ TEST_F(Edits, NestedInATurnRunAtOnce) {
   });
   EXPECT_EQ(resultOf(std::move(outer)).result, EditResult::Applied);
   EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
+TEST_F(Edits, AreNeverCutInTwoAndAskWhereTheyCanStop) {
+  CancellationSource user;
+  EditScope scope = me();
+  scope.cancellation = user.token();
+  const auto eraseTwo = [&](bool asks) {
+    return session.edit(scope, {.name = "two"}, [&, asks](EditTurn turn) -> Task<EditResult> {
+      co_await session.engine(turn.scope).deleteRangeAndCommit(0, 0, turn.compositionId);
+      user.cancel();
+      if (asks) turn.throwIfCancelled();
+      co_await session.engine(turn.scope).deleteRangeAndCommit(0, 0, turn.compositionId);
+      co_return EditResult::Applied;
+    });
+  };
+  const quint32 size = state().transcript.size();
+  EXPECT_EQ(resultOf(eraseTwo(false)).result, EditResult::Applied);
+  EXPECT_EQ(state().transcript.size(), size - 2);
+  user = {};
+  scope.cancellation = user.token();
+  EXPECT_EQ(resultOf(eraseTwo(true)).result, EditResult::Cancelled);
+  EXPECT_EQ(state().transcript.size(), size - 3) << "what was done is shown";
+  EXPECT_EQ(resultOf(eraseTwo(true)).result, EditResult::Cancelled) << "nobody wants it any more";
+  EXPECT_EQ(state().transcript.size(), size - 3);
+}
+
+TEST_F(Edits, FindTheirWordsAlsoWhenTheEngineHasMovedOnByItself) {
+  const quint64 w5 = at("w5");
+  resultOf(session.engine(me()).deleteRangeAndCommit(0, 0, 0));  // Of a load that was left.
+  resultOf(erase(w5, w5));
+  EXPECT_EQ(text(), "w1 w2 w3 w4 w6 w7 w8 w9");
+}
+
+TEST_F(Edits, ThatChangeNothingSaySo) {
+  const auto nothing = [](EditTurn) -> Task<EditResult> { co_return EditResult::Applied; };
+  EXPECT_EQ(resultOf(session.edit(me(), {.name = "nothing"}, nothing)).result, EditResult::NothingToDo);
 }
 
 TEST_F(Edits, ThatFailHalfWayAreStillSavedAndShown) {
@@ -162,7 +199,7 @@ TEST_F(Edits, OfAnEarlierLoadDontKeepTheNewOneFromBeingShown) {
   auto shown = session.refresh(session.open(session.engine(before)));
   EXPECT_THROW(resultOf(session.refresh(before)), Cancelled);
   resultOf(std::move(shown));
-  EXPECT_TRUE(session.acceptsEdits());
+  EXPECT_TRUE(session.accepts(EditNeeds::Analyzed));
 }
 
 TEST_F(Edits, TouchNothingOnceTheirLoadIsOver) {

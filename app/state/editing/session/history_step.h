@@ -3,16 +3,19 @@
 #include "app/state/editing/session/edit_session.h"
 #include "core/waiting/task.h"
 
-/// What the engine records while this lives is one step of the history. It ends also when the work was
-/// cancelled, and with the recording: the engine may hold another one afterwards.
+/// What the engine records while this lives is one step of the history, also speech that was asked for in it
+/// and comes later. It ends also when the work was cancelled, and with the recording: the engine may hold
+/// another one afterwards.
 class HistoryStep {
  public:
-  HistoryStep(EditSession& session, const EditScope& scope)
+  /// `continued`: the step that it goes on with, if that is still the latest.
+  HistoryStep(EditSession& session, const EditScope& scope, std::optional<qint64> continued = {})
       : scope_(scope),
         engine_(session.engine(scope)),
         hasEnded_(session.isClosing()),
         closing_(session.closing().listen([this](const EditScope&) { end(); })) {
-    if (!hasEnded_) launch(engine_.beginCompound(), "beginCompound");
+    if (hasEnded_) return;
+    launch(continued ? engine_.continueCompound(*continued) : engine_.beginCompound(), "beginCompound");
   }
   ~HistoryStep() { end(); }
   HistoryStep(const HistoryStep&) = delete;

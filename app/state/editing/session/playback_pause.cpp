@@ -34,7 +34,7 @@ Task<> PlaybackPause::end(EditScope scope, const EditPlan& plan, UnitRange units
     }
     const Seconds position(co_await session_.engine(scope).getPlaybackPosition());
     const Playhead playhead{position, session_.state().transcript.indexAt(position),
-                            plan.switchesComposition};
+                            plan.choosesComposition()};
     // Another composition is shown at its playhead. Where the last one's stood too, nobody would be told.
     if (playhead.isSeek && playhead == session_.playhead().value())
       session_.playhead().set({position, playhead.stateIndex});

@@ -3,8 +3,7 @@
 #include "app/state/editing/session/edit_session.h"
 
 Task<> StateRefresh::run(EditScope scope, StateChange change) {
-  session_.engine(scope);   // Throws for a load that is over: the new one's refresh must stay the newest.
-  scope.cancellation = {};  // Others may wait for this one.
+  session_.engine(scope);  // Throws for a load that is over: the new one's refresh must stay the newest.
   if (change) waiting_.push_back(std::move(change));
   const auto run = runs_.next();
   const SharedResult<> published = published_;

@@ -49,11 +49,6 @@ Breaths::Breaths(EditSession& session, Transport& transport, Previews& previews)
   session.refreshes().add([this](const EditScope& scope) { return read(scope); });
 }
 
-bool Breaths::isIdle() const {
-  const TranscriptEditState& state = session_.state();
-  return !state.busy.isBusy && !state.project.isLoading && !state.text.isImporting;
-}
-
 void Breaths::showError(const QString& message, bool isScan) {
   updateBreaths([&](BreathState& breaths) {
     breaths.breathError = message;
@@ -113,7 +108,7 @@ void Breaths::scanIfTreatedButUndetected() {
 Task<> Breaths::scanWhenIdle(EditScope scope) {
   const auto self = alive();
   const qint64 lastMoment = session_.clock().elapsed() + Milliseconds(120s).count();
-  while (!scope.isOver() && !isIdle()) {
+  while (!scope.isOver() && !accepts(scope, EditNeeds::Alone)) {
     if (session_.clock().elapsed() >= lastMoment) throw TimedOut();
     co_await session_.clock().wait(1s);
   }
@@ -124,13 +119,10 @@ Task<> Breaths::scanWhenIdle(EditScope scope) {
 
 Task<EditResult> Breaths::scanBreaths(EditScope scope) {
   const auto self = alive();
-  const TranscriptEditState& state = session_.state();
-  if (scan_ || !accepts(scope) || state.project.isLoading || state.text.isImporting)
-    co_return EditResult::Refused;
+  if (scan_ || !accepts(scope, EditNeeds::Alone)) co_return EditResult::Refused;
 
   const auto scan = std::make_shared<Scan>();
   scan->scope = scope;
-  scan->scope.cancellation = {};  // The engine must still hear of a cancel: `cancel` says it.
   scan->busy = session_.busy().mark(BusyReason::scanningBreaths);
   scan->startedAt = session_.clock().elapsed();
   scan->poll = session_.clock().every(400ms, [this, scan = scan.get()] { look(*scan); });
@@ -153,12 +145,15 @@ Task<EditResult> Breaths::scanBreaths(EditScope scope) {
 
 Task<EditResult> Breaths::run(Scan& scan) {
   const Cancellation cancellation = scan.cancel.token();
-  EditScope scope = scan.scope;
-  scope.cancellation = cancellation;
+  const EditScope scope = scan.scope;
+  const OpenEditor wanted = [=, this] {
+    cancellation.throwIfCancelled();
+    return session_.engine(scope);
+  };
   try {
     co_await transport_.pausePlayback(scope);
     const QList<BreathOccurrence> found =
-        co_await service_.scan(editor(scope), [&](quint64 generation) { scan.generation = generation; });
+        co_await service_.scan(wanted, [&](quint64 generation) { scan.generation = generation; });
     if (scope.isOver()) co_return EditResult::Cancelled;
     updateBreaths([&](BreathState& breaths) {
       showBreaths(breaths, found);
@@ -253,7 +248,7 @@ void Breaths::dismissBreathReview() {
 
 Task<> Breaths::previewBreath(EditScope scope, BreathOccurrence breath) {
   const auto self = alive();
-  if (!session_.isOpen() || !isIdle()) co_return;
+  if (!accepts(scope, EditNeeds::Alone)) co_return;
   const Seconds start(breath.timelineStart);
   try {
     co_await previews_.play(scope, {start - kAround, start + Milliseconds(breath.durationMs) + kAround});
@@ -273,7 +268,7 @@ Task<> Breaths::previewBreath(EditScope scope, BreathOccurrence breath) {
 
 Task<EditResult> Breaths::treatBreath(EditScope scope, BreathOccurrence breath, QString action) {
   const auto self = alive();
-  if (!accepts(scope) || session_.state().text.isImporting) co_return EditResult::Refused;
+  if (!accepts(scope, EditNeeds::Alone)) co_return EditResult::Refused;
   breath = currentOf(session_.state().sound.breaths, breath);
   if (!breath.allows(action)) {
     showError(breathRefusal(breath, action));
@@ -299,7 +294,7 @@ EditPlan Breaths::treatmentPlan(const char* name) {
   });
   return {.name = name,
           .busy = BusyReason::treatingBreaths,
-          .onlyWhenIdle = true,
+          .needs = EditNeeds::Idle,
           .feature = QStringLiteral("breath"),
           .publish = [](TranscriptEditState& next) { ++next.sound.mixVersion; }};
 }
@@ -326,7 +321,7 @@ Task<EditResult> Breaths::setBreathCustom(EditScope scope, Decibels gain, double
 Task<EditResult> Breaths::reduce(EditScope scope, bool needsScan, Apply apply) {
   const auto self = alive();
   const TranscriptEditState& state = session_.state();
-  if (!accepts(scope) || state.text.isImporting) co_return EditResult::Refused;
+  if (!accepts(scope, EditNeeds::Alone)) co_return EditResult::Refused;
   const auto composition = state.history.currentCommitId;
   if (needsScan && !state.sound.breaths.breathScanCompleted) {
     const EditResult scanned = co_await scanBreaths(scope);

@@ -61,7 +61,6 @@ class Breaths : public SoundController {
   Task<StateChange> read(EditScope scope);
   void scanIfTreatedButUndetected();
   Task<> scanWhenIdle(EditScope scope);
-  bool isIdle() const;
 
   EditPlan treatmentPlan(const char* name);
   Task<EditResult> reduce(EditScope scope, bool needsScan, Apply apply);

@@ -55,8 +55,9 @@ TEST_F(ClipsInAScriptedEngine, ASoundKeepsItsPlaceWhenAnotherEditEndsWhilePlayba
   std::optional<Reply<void>> pause;
   std::optional<quint64> place;
   engine.on<editor_operation::pauseAudio>([&](Project&, Reply<void> reply) { pause = reply; });
-  engine.on<editor_operation::moveUnitAndCommit>([&](Project&, quint64, quint64 index, quint64) {
+  engine.on<editor_operation::moveUnitAndCommit>([&](Project& project, quint64, quint64 index, quint64) {
     place = index;
+    ++project.version;
     return CommittedEdit();
   });
   for (int i = 0; i < 10; i++) project->units[i].id = i + 1;

@@ -37,6 +37,7 @@ Task<> setNoise(OrvoEditorHandle engine, Decibels gain) {
 
 // What is set again ends what was only heard.
 
+/// With the levels of all ranges.
 Task<> keepNoise(OrvoEditorHandle engine) {
   co_await engine.setBackgroundNoiseGlobalDb(co_await engine.getBackgroundNoiseGlobalDb());
 }
@@ -97,7 +98,12 @@ Task<EditResult> Levels::setBackgroundNoiseGlobalDb(EditScope scope, Decibels ga
                               .failure = QStringLiteral("Couldn't change the level of the background noise")},
                              [=](const OrvoEditorHandle& engine) { return setNoise(engine, gain); });
   }
-  const bool wasHeard = std::exchange(isNoiseTried_, false);
+  co_return co_await endTrial(scope, result);
+}
+
+/// Of the noise, or of a range.
+Task<EditResult> Levels::endTrial(EditScope scope, EditResult result) {
+  const bool wasHeard = std::exchange(isLevelTried_, false);
   if (result == EditResult::Failed || (result == EditResult::Refused && wasHeard))
     co_await putBack(scope, keepNoise);
   co_return result;
@@ -105,7 +111,7 @@ Task<EditResult> Levels::setBackgroundNoiseGlobalDb(EditScope scope, Decibels ga
 
 void Levels::setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gain) {
   if (!session_.isOpen()) return;
-  isNoiseTried_ = true;
+  isLevelTried_ = true;
   updateSound([=](SoundState& sound) { sound.background.backgroundNoiseGlobalDb = gain.value; });
   playLive(scope,
            [=](const OrvoEditorHandle& engine) { return engine.setBackgroundNoiseGlobalDbLive(gain.value); });
@@ -113,21 +119,26 @@ void Levels::setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gai
 
 Task<EditResult> Levels::setBackgroundNoiseRangeDb(EditScope scope, TimeRange range,
                                                    std::optional<Decibels> gain) {
+  const auto self = alive();
   const MillisecondRange time(range);
-  if ((gain && !isLevel(*gain)) || !time.isValid() || !accepts(scope)) co_return EditResult::Refused;
+  if ((gain && !isLevel(*gain)) || !time.isValid() || !accepts(scope))
+    co_return co_await endTrial(scope, EditResult::Refused);
   const auto level = gain ? std::optional(gain->value) : std::nullopt;
-  co_return co_await change(scope,
-                            {.name = "setBackgroundNoiseRangeDb",
-                             .feature = QStringLiteral("background_noise_range"),
-                             .failure = QStringLiteral("Couldn't change the level of the background noise")},
-                            [=](const OrvoEditorHandle& engine) {
-                              return engine.setBackgroundNoiseRangeDb(time.start, time.end, level);
-                            });
+  const EditResult result =
+      co_await change(scope,
+                      {.name = "setBackgroundNoiseRangeDb",
+                       .feature = QStringLiteral("background_noise_range"),
+                       .failure = QStringLiteral("Couldn't change the level of the background noise")},
+                      [=](const OrvoEditorHandle& engine) {
+                        return engine.setBackgroundNoiseRangeDb(time.start, time.end, level);
+                      });
+  co_return co_await endTrial(scope, result);
 }
 
 void Levels::setBackgroundNoiseRangeDbLive(const EditScope& scope, TimeRange range, Decibels gain) {
   const MillisecondRange time(range);
   if (!time.isValid()) return;
+  isLevelTried_ = true;
   playLive(scope, [=](const OrvoEditorHandle& engine) {
     return engine.setBackgroundNoiseRangeDbLive(time.start, time.end, gain.value);
   });
@@ -165,10 +176,12 @@ void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gai
 // ---- A layer in a range of time
 
 Task<EditResult> Levels::setRangeDb(EditScope scope, VolumeLayer layer, TimeRange range, Decibels gain) {
+  const auto self = alive();
   const MillisecondRange time(range);
-  if (!isLevel(gain) || !time.isValid() || !accepts(scope)) co_return EditResult::Refused;
+  if (!isLevel(gain) || !time.isValid() || !accepts(scope))
+    co_return co_await endTrial(scope, EditResult::Refused);
   const bool isMusic = layer == VolumeLayer::Music;
-  co_return co_await change(
+  const EditResult result = co_await change(
       scope,
       {.name = isMusic ? "setMusicRangeDb" : "setSpeechRangeDb",
        .feature = isMusic ? QStringLiteral("music_range_level") : QStringLiteral("speech_range_level"),
@@ -178,11 +191,13 @@ Task<EditResult> Levels::setRangeDb(EditScope scope, VolumeLayer layer, TimeRang
         return isMusic ? engine.setMusicRangeDb(time.start, time.end, gain.value)
                        : engine.setSpeechRangeDb(time.start, time.end, gain.value);
       });
+  co_return co_await endTrial(scope, result);
 }
 
 void Levels::setRangeDbLive(const EditScope& scope, VolumeLayer layer, TimeRange range, Decibels gain) {
   const MillisecondRange time(range);
   if (!time.isValid()) return;
+  isLevelTried_ = true;
   playLive(scope, [=](const OrvoEditorHandle& engine) {
     return layer == VolumeLayer::Music ? engine.setMusicRangeDbLive(time.start, time.end, gain.value)
                                        : engine.setSpeechRangeDbLive(time.start, time.end, gain.value);
@@ -276,7 +291,7 @@ Task<bool> Levels::canEnableSpatial(EditScope scope) {
 
 Task<EditResult> Levels::setSpatialEnabled(EditScope scope, bool enabled) {
   const auto self = alive();
-  if (!session_.acceptsEdits()) co_return EditResult::Refused;
+  if (!accepts(scope, EditNeeds::Analyzed)) co_return EditResult::Refused;
   ChangePlan plan = valuePlan("setSpatialEnabled", "spatial");
   plan.publish = [=](TranscriptEditState& next) {
     next.sound.effects.spatialEnabled = enabled;
@@ -304,7 +319,7 @@ Task<EditResult> Levels::setSpeakerSpatial(EditScope scope, QString speakerId, i
   const auto self = alive();
   moves_.erase(speakerId);
   EditResult result = EditResult::Refused;
-  if (session_.acceptsEdits() && isPlace(angle)) {
+  if (accepts(scope, EditNeeds::Analyzed) && isPlace(angle)) {
     ChangePlan plan = valuePlan("setSpeakerSpatial", "speaker_spatial");
     plan.failure = QStringLiteral("Couldn't move the speaker");
     const bool isHeardElsewhere = heardElsewhere_.contains(speakerId);

@@ -69,10 +69,11 @@ class Levels : public SoundController {
   Task<> keepPlace(EditScope scope, QString speakerId, int angle);
   Task<> putSpeakerBack(EditScope scope, QString speakerId);
   Task<> putBack(EditScope scope, Task<> (*keep)(OrvoEditorHandle engine));
+  Task<EditResult> endTrial(EditScope scope, EditResult result);
 
   Waveforms& waveforms_;
-  /// The noise is heard at a level that isn't kept.
-  bool isNoiseTried_ = false;
+  /// The noise or a range is heard at a level that isn't kept.
+  bool isLevelTried_ = false;
   std::map<QString, Observable<Decibels>> speakerGains_;
   std::map<QString, Observable<int>> speakerAngles_;
   std::map<QString, Move> moves_;

@@ -96,6 +96,16 @@ TEST_F(Layers, AreHeardAsTheyAreKeptOnceAChangeWasRefused) {
   EXPECT_EQ(takeCalls(), (QStringList{"live -30", "0"}));
   EXPECT_EQ(state().sound.background.backgroundNoiseGlobalDb, 0);
 
+  engine.on<setSpeechRangeDbLive>([&](Project&, quint64 start, quint64 end, double gain) {
+    calls << QString("live %1-%2 %3").arg(start).arg(end).arg(gain);
+  });
+  levels().setRangeDbLive(me(), VolumeLayer::Speech, {1s, 2s}, {-30});
+  {
+    const BusyMark busy = session.busy().mark(BusyReason::pasting);
+    EXPECT_EQ(resultOf(levels().setRangeDb(me(), VolumeLayer::Speech, {1s, 2s}, {-30})), EditResult::Refused);
+  }
+  EXPECT_EQ(takeCalls(), (QStringList{"live 1000-2000 -30", "0"})) << "that ends all that was only heard";
+
   engine.on<setSpeakerSpatialLive>(
       [&](Project&, const QString&, double angle) { calls << QString("live %1").arg(angle); });
   levels().setSpeakerSpatialLive(me(), "ann", 15);

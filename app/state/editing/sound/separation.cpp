@@ -49,7 +49,7 @@ Task<SeparationResult> Separation::separate(EditScope scope, bool music, bool no
   const EditPlan plan{.name = "Separation authoring",
                       .units = units,
                       .busy = BusyReason::applyingEdits,
-                      .onlyWhenIdle = true,
+                      .needs = EditNeeds::Idle,
                       .feature = QStringLiteral("separation"),
                       .failure = units ? QStringLiteral("Couldn't separate the music") : QString()};
   const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
@@ -149,7 +149,6 @@ void Separation::show(const StemCacheStatus& status) {
   updateSound([&](SoundState& sound) {
     sound.stems.stemCacheState = status.state;
     sound.stems.stemFilledSecs = status.filledSecs;
-    sound.stems.stemTotalSecs = status.totalSecs;
     sound.stems.stemBlockedReason = status.blockedReason;
     if (hasNewEpoch) sound.stems.stemCoverageEpoch = status.coverageEpoch;
   });

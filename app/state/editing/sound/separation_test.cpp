@@ -95,9 +95,9 @@ TEST_F(SeparationTest, TheSeparatedSoundIsPreparedOnceSomebodyLooks) {
   // Noise that is separated later is followed too.
   noise = 1;
   resultOf(separation().applySeparation(me(), false, true));
-  stems = {.state = StemCacheState::filling, .filledSecs = 10, .totalSecs = 20, .coverageEpoch = 3};
+  stems = {.state = StemCacheState::filling, .filledSecs = 15, .totalSecs = 20, .coverageEpoch = 3};
   passTime(500ms);
-  EXPECT_EQ(state().sound.stems.stemTotalSecs, 20);
+  EXPECT_EQ(state().sound.stems.stemFilledSecs, 15);
 }
 
 TEST_F(SeparationTest, ACorrectionWaitsForItsSoundButNotForEver) {

@@ -10,9 +10,8 @@ class SoundController : public EditController {
  protected:
   using EditController::EditController;
 
-  /// Whether the sound may be changed now. The editor may be busy with the very edit that asks.
-  bool accepts(const EditScope& scope) const {
-    return session_.acceptsEdits() && (!session_.busy().isBusy() || scope.holdsTurn());
+  bool accepts(const EditScope& scope, EditNeeds needs = EditNeeds::Idle) const {
+    return !session_.refusal(needs, scope);
   }
   template <class Change>
   void updateSound(Change change) {

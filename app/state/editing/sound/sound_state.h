@@ -25,9 +25,7 @@ struct TreatmentState {
   /// By speaker, in dB: they come back when it is switched off.
   QMap<QString, double> autoLevelPreviousGains;
   bool wordVolumeCorrectionEnabled = false;
-  /// From each corrected unit to the one that it replaced.
-  QHash<quint64, quint64> wordVolumeCorrectionOriginals;
-  std::optional<double> wordVolumeCorrectionAmount;
+  std::optional<double> wordVolumeCorrectionAmount;  ///< None: the usual one.
   bool plosiveRepairEnabled = false;
   bool operator==(const TreatmentState&) const = default;
 };
@@ -53,7 +51,6 @@ struct BackgroundState {
 struct StemState {
   std::optional<StemCacheState> stemCacheState;
   double stemFilledSecs = 0;
-  double stemTotalSecs = 0;
   std::optional<QString> stemBlockedReason;
   quint64 stemCoverageEpoch = 0;  ///< Another value: what is rendered has changed.
   bool operator==(const StemState&) const = default;

@@ -1,12 +1,9 @@
 #include "app/state/editing/sound/treatments.h"
 
-#include <algorithm>
+#include <cmath>
 
-#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/sound/auto_level_plan.h"
-#include "app/state/editing/sound/word_volume_plan.h"
 #include "core/waiting/best_effort.h"
-#include "core/waiting/worker.h"
 
 using namespace std::chrono_literals;
 
@@ -22,134 +19,59 @@ bool isSameAmount(std::optional<double> a, std::optional<double> b) {
 }  // namespace
 
 Treatments::Treatments(EditSession& session, Transport& transport, Levels& levels)
-    : SoundController(session), transport_(transport), levels_(levels) {}
+    : SoundController(session), transport_(transport), levels_(levels) {
+  session.refreshes().add([this](const EditScope& scope) { return readLevelling(scope); });
+}
 
-// ---- Word levelling
+// ---- Word levelling. The project keeps it, and with it how loud the words were before.
+
+Task<StateChange> Treatments::readLevelling(EditScope scope) {
+  const WordLevelling words = co_await session_.engine(scope).getWordLevelling();
+  co_return [=](TranscriptEditState& next) {
+    TreatmentState& treatments = next.sound.treatments;
+    treatments.wordVolumeCorrectionEnabled = words.enabled;
+    treatments.wordVolumeCorrectionAmount =
+        words.amount ? std::optional(std::round(double(*words.amount) * 1000) / 1000) : std::nullopt;
+  };
+}
 
 Task<EditResult> Treatments::setWordVolumeCorrectionEnabled(EditScope scope, bool enabled) {
-  const auto self = alive();
-  if (!accepts(scope)) co_return EditResult::Refused;
-  if (enabled == session_.state().sound.treatments.wordVolumeCorrectionEnabled)
+  if (accepts(scope) && enabled == session_.state().sound.treatments.wordVolumeCorrectionEnabled)
     co_return EditResult::NothingToDo;
-  if (!enabled) co_return co_await restoreWords(scope, false);
-  updateTreatments([](TreatmentState& treatments) { treatments.wordVolumeCorrectionAmount.reset(); });
-  co_return co_await levelWords(scope);
+  co_return co_await levelWords(scope, enabled, {});
 }
 
 Task<EditResult> Treatments::setWordVolumeCorrectionAmount(EditScope scope, std::optional<double> amount) {
-  const auto self = alive();
-  if (!accepts(scope) || (amount && !(*amount >= 0 && *amount <= 1))) co_return EditResult::Refused;
-  const TreatmentState before = session_.state().sound.treatments;
-  const auto setAmount = [this](std::optional<double> amount) {
-    updateTreatments([=](TreatmentState& treatments) { treatments.wordVolumeCorrectionAmount = amount; });
-  };
-  setAmount(amount);
-  if (!before.wordVolumeCorrectionEnabled) co_return co_await levelWords(scope);
-  if (isSameAmount(amount, before.wordVolumeCorrectionAmount)) co_return EditResult::Applied;
-
-  const EditResult restored = co_await restoreWords(scope, true);
-  if (restored != EditResult::Applied) {
-    setAmount(before.wordVolumeCorrectionAmount);
-    co_return restored;
-  }
-  const EditResult levelled = co_await levelWords(scope);
-  if (levelled != EditResult::Applied)
-    updateTreatments([](TreatmentState& treatments) { treatments.wordVolumeCorrectionEnabled = false; });
-  co_return levelled;
+  if (amount && !(*amount >= 0 && *amount <= 1)) co_return EditResult::Refused;
+  const TreatmentState& treatments = session_.state().sound.treatments;
+  if (accepts(scope) && treatments.wordVolumeCorrectionEnabled &&
+      isSameAmount(amount, treatments.wordVolumeCorrectionAmount))
+    co_return EditResult::Applied;
+  co_return co_await levelWords(scope, true, amount);
 }
 
-Task<EditResult> Treatments::levelWords(EditScope scope) {
+Task<EditResult> Treatments::levelWords(EditScope scope, bool enabled, std::optional<double> amount) {
   const auto self = alive();
-  auto originals = std::make_shared<OriginalUnits>();
   const EditPlan plan{.name = "Word volume correction",
-                      .onlyWhenIdle = true,
+                      .needs = EditNeeds::Idle,
                       .feature = QStringLiteral("word_volume_correction"),
-                      .failure = QStringLiteral("Couldn't correct word volume"),
+                      .failure = enabled ? QStringLiteral("Couldn't correct word volume")
+                                         : QStringLiteral("Couldn't restore the original word volumes"),
                       .publish = [](TranscriptEditState& next) { ++next.sound.mixVersion; }};
   const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
-    const TranscriptSnapshot transcript = session_.state().transcript;
-    if (transcript.isEmpty()) co_return EditResult::NothingToDo;
     const BusyMark busy = session_.busy().mark(BusyReason::correctingWordVolume);
-    busy.setProgress(0);
+    busy.setProgress(enabled ? std::optional(0.0) : std::nullopt);
     const auto poll = session_.clock().every(100ms, [&] {
-      showProgress(busy, turn.scope,
-                   [](const OrvoEditorHandle& engine) { return engine.getWordLevelingProgress(); });
+      if (enabled)
+        showProgress(busy, turn.scope,
+                     [](const OrvoEditorHandle& engine) { return engine.getWordLevelingProgress(); });
     });
     co_await transport_.pausePlayback(turn.scope);
-    const auto amount = session_.state().sound.treatments.wordVolumeCorrectionAmount;
-    const ApiAutoMixResult proposed =
-        co_await session_.engine(turn.scope)
-            .applyLoudnessCorrection(0, transcript.size() - 1,
-                                     amount ? std::optional(float(*amount)) : std::nullopt);
-    const TranscriptSnapshot pending = transcript.updated(
-        co_await session_.engine(turn.scope).getTranscriptBlocks(transcript.blockIds(), false));
-    *originals = co_await onWorker([pending, groups = proposed.groupIds] {
-      return pairLevelledWords(pending, QSet(groups.begin(), groups.end()));
-    });
-    co_await acceptGroups(turn, proposed.groupIds);
+    co_await session_.engine(turn.scope)
+        .setWordLevelling(enabled, amount ? std::optional(float(*amount)) : std::nullopt, turn.compositionId);
     co_return EditResult::Applied;
   });
-  if (outcome.result == EditResult::Applied) {
-    updateTreatments([&](TreatmentState& treatments) {
-      treatments.wordVolumeCorrectionEnabled = true;
-      treatments.wordVolumeCorrectionOriginals = *originals;
-    });
-  }
   co_return outcome.result;
-}
-
-/// One call for each word: the window has its turn between them.
-Task<> Treatments::acceptGroups(EditTurn turn, QList<quint64> groups) {
-  constexpr qsizetype kAtOnce = 200;
-  if (groups.isEmpty()) co_return;
-  const quint64 last = groups.takeLast();
-  for (qsizetype first = 0; first < groups.size(); first += kAtOnce) {
-    std::vector<Task<>> calls;
-    for (const quint64 group : groups.sliced(first, std::min(kAtOnce, groups.size() - first)))
-      calls.push_back(session_.engine(turn.scope).acceptGroup(group));
-    for (Task<>& call : calls) co_await call;
-  }
-  co_await session_.engine(turn.scope).acceptGroupAndCommit(last, turn.compositionId);
-}
-
-Task<EditResult> Treatments::restoreWords(EditScope scope, bool keepEnabled) {
-  const auto self = alive();
-  const auto originals = session_.state().sound.treatments.wordVolumeCorrectionOriginals;
-  const EditPlan plan{.name = "Word volume correction revert",
-                      .busy = BusyReason::correctingWordVolume,
-                      .onlyWhenIdle = true,
-                      .feature = QStringLiteral("word_volume_correction"),
-                      .failure = QStringLiteral("Couldn't restore the original word volumes"),
-                      .publish = [](TranscriptEditState& next) { ++next.sound.mixVersion; }};
-  EditResult result = EditResult::Applied;
-  if (!originals.isEmpty()) {
-    const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
-      co_await transport_.pausePlayback(turn.scope);
-      co_await putBack(turn, co_await onWorker([transcript = session_.state().transcript, originals] {
-                         return planWordVolumeRevert(transcript, originals);
-                       }));
-      co_return EditResult::Applied;
-    });
-    result = outcome.result;
-  }
-  if (result == EditResult::Applied) {
-    updateTreatments([=](TreatmentState& treatments) {
-      treatments.wordVolumeCorrectionEnabled = keepEnabled;
-      treatments.wordVolumeCorrectionOriginals.clear();
-    });
-  }
-  co_return result;
-}
-
-/// From the end backwards, so that the places before stay right. One undo takes all of it back.
-Task<> Treatments::putBack(EditTurn turn, std::vector<UnitRunReplacement> plan) {
-  const HistoryStep step(session_, turn.scope);
-  for (const UnitRunReplacement& run : plan | std::views::reverse) {
-    const CommittedEdit edit =
-        co_await session_.engine(turn.scope)
-            .replaceWithUnitsAndCommit(run.units.first, run.units.last(), run.unitIds, turn.compositionId);
-    turn.compositionId = edit.commitId.value_or(turn.compositionId);
-  }
 }
 
 // ---- Plosive repair
@@ -157,7 +79,7 @@ Task<> Treatments::putBack(EditTurn turn, std::vector<UnitRunReplacement> plan) 
 Task<EditResult> Treatments::setPlosiveRepairEnabled(EditScope scope, bool enabled) {
   const auto self = alive();
   const bool wasEnabled = session_.state().sound.treatments.plosiveRepairEnabled;
-  if (!session_.acceptsEdits() || plosives_) co_return EditResult::Refused;
+  if (!accepts(scope, EditNeeds::Analyzed) || plosives_) co_return EditResult::Refused;
   if (enabled == wasEnabled) co_return EditResult::NothingToDo;
   plosives_ = PlosiveChange{wasEnabled};
   showPlosiveSwitch(enabled);
@@ -169,7 +91,6 @@ Task<EditResult> Treatments::setPlosiveRepairEnabled(EditScope scope, bool enabl
   });
   if (std::exchange(plosives_, std::nullopt)->isCancelled) result = EditResult::Cancelled;
   if (scope.isOver()) co_return EditResult::Cancelled;
-  scope.cancellation = {};
   if (result == EditResult::Applied) {
     session_.changed(scope, QStringLiteral("plosive_repair"));
   } else {

@@ -2,7 +2,6 @@
 
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/sound/levels.h"
-#include "app/state/editing/sound/word_volume_plan.h"
 
 /// Treatments of the whole recording, which can be switched off again.
 class Treatments : public SoundController {
@@ -28,10 +27,9 @@ class Treatments : public SoundController {
   Task<EditResult> setAutoLevelEnabled(EditScope scope, bool enabled);
 
  private:
-  Task<EditResult> levelWords(EditScope scope);
-  Task<> acceptGroups(EditTurn turn, QList<quint64> groups);
-  Task<EditResult> restoreWords(EditScope scope, bool keepEnabled);
-  Task<> putBack(EditTurn turn, std::vector<UnitRunReplacement> plan);
+  Task<StateChange> readLevelling(EditScope scope);
+  Task<EditResult> levelWords(EditScope scope, bool enabled, std::optional<double> amount);
+
   void showPlosiveSwitch(bool enabled);
   void showAutoLevel(bool enabled, const QMap<QString, double>& previousGains);
   Task<EditResult> writeGains(EditScope scope, QMap<QString, double> gains);

@@ -2,10 +2,12 @@
 
 #include <QProcess>
 
+#include "app/state/editing/history/compositions.h"
+#include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/sound/auto_level_plan.h"
+#include "app/state/editing/sound/clips.h"
 #include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editing/testing/ten_word_recording.h"
-#include "app/state/editing/text/text_edits.h"
 #include "bridge/wire/bridge_errors.h"
 
 using namespace std::chrono_literals;
@@ -34,54 +36,61 @@ struct WordLevelling : TenWordRecording {
   }
   Treatments& treatments() { return editing->treatments(); }
   const TreatmentState& treatment() const { return state().sound.treatments; }
-  QList<float> gains() const {
-    QList<float> gains;
-    for (const TranscriptUnit& unit : state().transcript)
-      if (!unit.isSilence()) gains << unit.gainDb();
-    return gains;
+  /// Of each word, as it is drawn.
+  static QList<double> volumesOf(const OrvoEditorHandle& engine) {
+    QList<double> volumes;
+    for (int word = 0; word < 10; ++word) {
+      const auto drawn = [&] {
+        return resultOf(engine.getWaveformForTimelineRange(word * 0.4, word * 0.4 + 0.29, 1))[0];
+      };
+      EXPECT_TRUE(QTest::qWaitFor([&] { return !drawn().pending; }));
+      volumes << std::round(drawn().maxAmplitude * 1000);
+    }
+    return volumes;
   }
 };
 
-TEST_F(WordLevelling, IsTakenBackWithoutWhatWasEditedSince) {
-  const QList<float> before = gains();
-  EXPECT_EQ(resultOf(treatments().setWordVolumeCorrectionEnabled(me(), true)), EditResult::Applied);
-  const QList<float> levelled = gains();
+TEST_F(WordLevelling, IsKeptByTheProjectWithTheVolumesFromBefore) {
+  resultOf(editing->clips().setUnitGainDb(me(), at("w3"), {-4}));
+  const auto volumes = [&] { return volumesOf(session.engine(me())); };
+  const QList<double> before = volumes();
+  const auto isOn = [&] { return treatment().wordVolumeCorrectionEnabled; };
+  const auto level = [&](bool enabled) {
+    return resultOf(treatments().setWordVolumeCorrectionEnabled(me(), enabled));
+  };
+  EXPECT_EQ(level(true), EditResult::Applied);
+  const QList<double> levelled = volumes();
   EXPECT_NE(levelled, before);
-  EXPECT_TRUE(treatment().wordVolumeCorrectionEnabled);
   EXPECT_FALSE(state().history.hasPendingEdits);
   EXPECT_FALSE(state().busy.isBusy);
 
-  resultOf(session.edit(me(), {.name = "speaker"}, [this](EditTurn turn) -> Task<EditResult> {
-    co_await session.engine(turn.scope).assignSpeakerAndCommit(0, 3, "cccc", turn.compositionId);
-    co_return EditResult::Applied;
-  }));
+  resultOf(editing->undoRedo().undoLastEdit(me()));
+  EXPECT_FALSE(isOn());
+  EXPECT_EQ(volumes(), before);
+  resultOf(editing->undoRedo().redoLastEdit(me()));
+  EXPECT_TRUE(isOn());
+  resultOf(editing->compositions().restoreCommit(me(), 0));
+  EXPECT_FALSE(isOn());
+  resultOf(editing->compositions().restoreCommit(me(), 1));
+  EXPECT_TRUE(isOn());
+
   EXPECT_EQ(resultOf(treatments().setWordVolumeCorrectionAmount(me(), 0.7)), EditResult::Applied);
-  EXPECT_EQ(gains(), levelled) << "that is the usual amount";
+  EXPECT_EQ(volumes(), levelled) << "that is the usual amount";
   EXPECT_EQ(resultOf(treatments().setWordVolumeCorrectionAmount(me(), 0.3)), EditResult::Applied);
-  EXPECT_NE(gains(), levelled);
+  EXPECT_EQ(treatment().wordVolumeCorrectionAmount, 0.3);
+  EXPECT_NE(volumes(), levelled);
 
+  // Another opening of the recording.
+  const auto next = newEditing();
+  resultOf(next->session().refresh(next->session().open(session.engine(me()))));
+  EXPECT_TRUE(next->state().sound.treatments.wordVolumeCorrectionEnabled);
   const auto steps = state().history.undoList.size();
-  EXPECT_EQ(resultOf(treatments().setWordVolumeCorrectionEnabled(me(), false)), EditResult::Applied);
-  EXPECT_EQ(gains(), before);
-  EXPECT_EQ(state().history.undoList.size(), steps + 1);
-  EXPECT_EQ(state().transcript[0].speakerId(), "cccc");
-  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
-}
-
-TEST(WordVolumePlan, LeavesPendingEditsAlone) {
-  const TranscriptSnapshot transcript = makeTranscript({{.id = 1},
-                                                        {.id = 20},
-                                                        {.id = 3},
-                                                        {.id = 40},
-                                                        {.id = 5, .groupId = 9, .isPendingDelete = true},
-                                                        {.id = 60},
-                                                        {.id = 7}});
-  const auto plan = planWordVolumeRevert(transcript, {{20, 2}, {40, 4}, {60, 6}, {80, 8}});
-  ASSERT_EQ(plan.size(), 2u);
-  EXPECT_EQ(plan[0].units, UnitRange::through(1, 3));
-  EXPECT_EQ(plan[0].unitIds.items(), (QList<quint64>{2, 3, 4}));
-  EXPECT_EQ(plan[1].units, UnitRange::at(5));
-  EXPECT_EQ(plan[1].unitIds.items(), QList<quint64>{6});
+  EXPECT_EQ(resultOf(next->treatments().setWordVolumeCorrectionEnabled(next->scope(), false)),
+            EditResult::Applied);
+  EXPECT_EQ(volumes(), before);
+  EXPECT_EQ(next->state().history.undoList.size(), steps + 1);
+  next->saver().abandonUnsavedChanges();
+  resultOf(next->close());
 }
 
 // ---- Plosive repair and auto level, which may fail or take long
@@ -138,27 +147,6 @@ TEST_F(TreatmentsTest, ACancelledRepairFlipsItsSwitchBackAtOnce) {
   EXPECT_EQ(resultOf(std::move(repairing)), EditResult::Cancelled);
   EXPECT_EQ(takeCalls(), (QStringList{"pause", "repair", "cancel", "plain"}));
   EXPECT_FALSE(state().busy.isBusy);
-}
-
-TEST_F(TreatmentsTest, ACancelledReturnToTheOldWordsEndsItsStepOfTheHistory) {
-  std::optional<Reply<CommittedEdit>> replacement;
-  engine.on<beginCompound>([](Project& project) { project.calls << "begin"; });
-  engine.on<endCompound>([](Project& project) { project.calls << "end"; });
-  engine.on<replaceWithUnitsAndCommit>([&](Project&, quint64, quint64, const WireList<quint64>&, quint64,
-                                           Reply<CommittedEdit> reply) { replacement = reply; });
-  session.update([&](TranscriptEditState& next) {
-    next.sound.treatments.wordVolumeCorrectionEnabled = true;
-    next.sound.treatments.wordVolumeCorrectionOriginals = {{next.transcript[0].id(), 99}};
-  });
-  CancellationSource user;
-  EditScope scope = me();
-  scope.cancellation = user.token();
-  auto restoring = treatments().setWordVolumeCorrectionEnabled(scope, false);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return replacement.has_value(); }));
-  user.cancel();
-  (*replacement)(CommittedEdit());
-  resultOf(std::move(restoring));
-  EXPECT_EQ(takeCalls(), (QStringList{"pause", "begin", "end"}));
 }
 
 TEST_F(TreatmentsTest, AutoLevelKeepsTheOldGainsUntilTheyAreBack) {

@@ -98,6 +98,7 @@ struct ScriptedRecording : testing::Test {
     engine.on<getBreathPreset>([](Project& project) { return project.preset; });
     engine.on<breathScanNeeded>([](Project& project) { return project.isScanNeeded; });
     engine.on<getEffectsState>([](Project&) { return EffectsStateDto(); });
+    engine.on<getWordLevelling>([](Project&) { return WordLevelling(); });
     engine.on<isSpatialEnabled>([](Project&) { return false; });
     engine.on<playbackSnapshot>([](Project&) { return PlaybackSnapshot{.durationSeconds = 4}; });
     engine.on<getPlaybackPosition>([](Project&) { return 0.0; });

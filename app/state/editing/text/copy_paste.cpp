@@ -84,7 +84,7 @@ Task<SpeechResult> CopyPaste::pasteInpaintAfter(EditScope scope, std::optional<q
 
 Task<SpeechResult> CopyPaste::speak(EditScope scope, std::function<SpeechPaste()> plan) {
   const auto self = alive();
-  if (!session_.acceptsEdits()) co_return {.outcome = EditResult::Refused};
+  if (session_.refusal(EditNeeds::Analyzed, scope)) co_return {.outcome = EditResult::Refused};
   SpeechPaste paste;
   try {
     paste = plan();

@@ -69,6 +69,7 @@ TEST(SpeechPaste, GoesDirectlyBehindTheWordWhoseSentenceEndMoves) {
       {"One|two|three|four", 0, "a b c", "One a b c two three", {0, 3}},
       {"One|two|three.|Four", 1, "a b c", "One two a b c three.", {0, 3}},
       {"One|-|two|-", 3, "more", "two more", {2, 3}},
+      {"One|two.|-", 2, "and more", "two and more.", {1, 2}},
       {"One|-|two|-", 1, " more ", "two more", {2, 3}},
   };
   for (const auto& test : cases) {
@@ -76,7 +77,6 @@ TEST(SpeechPaste, GoesDirectlyBehindTheWordWhoseSentenceEndMoves) {
     EXPECT_EQ(paste.text, test.spoken);
     EXPECT_EQ(paste.units, test.units) << test.spoken;
   }
-  EXPECT_THROW(SpeechPaste::after(transcriptOf("Over.|-"), 1, "more"), std::runtime_error);
   EXPECT_THROW(SpeechPaste::after(TranscriptSnapshot(), 0, "more"), std::runtime_error);
 }
 

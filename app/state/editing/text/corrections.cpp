@@ -2,9 +2,12 @@
 
 #include "app/services/editor/editor_edit_service.h"
 #include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/session/found_units.h"
+#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/sound/separation.h"
 #include "app/state/editing/text/text_edits.h"
 #include "bridge/wire/bridge_errors.h"
+#include "bridge/wire/engine_failures.h"
 #include "core/reports/logger.h"
 #include "core/waiting/wait.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
@@ -12,8 +15,128 @@
 using namespace std::chrono_literals;
 
 namespace {
+
 constexpr auto kLongest = 900s;
+
+/// The words that were to be replaced have changed meanwhile.
+struct WordsChanged : std::runtime_error {
+  WordsChanged() : std::runtime_error("These words have changed meanwhile.") {}
+};
+
+UnitRange findOrThrow(const TranscriptSnapshot& asked, const EditSession& session, UnitRange units) {
+  const auto found = findAgain(asked, session.state().transcript, units);
+  if (!found) throw WordsChanged();
+  return *found;
 }
+
+}  // namespace
+
+Replacement Replacement::ofFailure() {
+  try {
+    throw;
+  } catch (const Cancelled& cancelled) {
+    return {.result = EditResult::Cancelled, .reason = QString::fromUtf8(cancelled.what())};
+  } catch (const WordsChanged& changed) {
+    return {.result = EditResult::Refused, .reason = QString::fromUtf8(changed.what())};
+  } catch (const BridgeError& error) {
+    return {.result = EditResult::Failed, .reason = error.message};
+  } catch (const std::exception& error) {
+    return {.result = EditResult::Failed, .reason = QString::fromUtf8(error.what())};
+  }
+}
+
+Corrections::Corrections(EditSession& session, PendingEdits& pendingEdits, Separation& separation)
+    : EditController(session),
+      pendingEdits_(pendingEdits),
+      separation_(separation),
+      closing_(session.closing().listen([this](const EditScope& scope) { stop(scope); })),
+      composition_(session.compositionChanged().listen([this](const EditSession::CompositionEvent& event) {
+        // Its words were those of another one.
+        if (event.change == CompositionChange::Created || event.change == CompositionChange::Chosen)
+          requestCorrectionCancel();
+      })) {}
+
+// Text whose sound stays, and the way to both.
+
+Task<Replacement> Corrections::replaceAtIndices(EditScope scope, QList<quint64> indices, QString text,
+                                                bool regenerateAudio, QString inpaintTrigger) {
+  const auto range = rangeOf(indices);
+  if (!range) co_return {.result = EditResult::NothingToDo};
+  const auto replaced = co_await replaceAll(scope, session_.state().transcript, {{*range, text}},
+                                            regenerateAudio, inpaintTrigger);
+  co_return replaced.first();
+}
+
+Task<QList<Replacement>> Corrections::replaceAll(EditScope scope, TranscriptSnapshot asked,
+                                                 QList<Place> places, bool regenerateAudio,
+                                                 QString inpaintTrigger) {
+  const auto self = alive();
+  if (!regenerateAudio) co_return co_await replaceTexts(scope, asked, places);
+  QList<Replacement> replaced(places.size(), {.result = EditResult::Refused});
+  const auto isRefused = [&](const QString& reason, bool isTold) {
+    replaced.fill({.result = EditResult::Refused, .reason = reason, .isTold = isTold});
+    return replaced;
+  };
+  if (const auto reason = session_.refusal(EditNeeds::Analyzed, scope)) co_return isRefused(*reason, false);
+  if (isRunning()) {
+    const auto wait = QStringLiteral("Wait for the current correction to finish");
+    OrvoToast::show(wait, {.autoCloseDuration = 3s});
+    co_return isRefused(wait, true);
+  }
+  dismissCorrectionFailure();
+  const Run run = begin();
+  const auto stopped = scope.cancellation.onCancel([this] { requestCorrectionCancel(); });
+  std::optional<qint64> step;
+  // From the end, so that the first one is selected at last.
+  for (qsizetype i = places.size(); i-- > 0;) {
+    replaced[i] = co_await replaceSpoken(scope, asked, places[i], run, step, inpaintTrigger);
+    const EditResult result = replaced[i].result;
+    if (result == EditResult::Cancelled || result == EditResult::Failed) break;
+    const HistoryState& history = session_.state().history;
+    if (replaced[i].groupId && history.canUndo()) step = history.undoList.first().entryId;
+  }
+  co_return replaced;
+}
+
+Task<QList<Replacement>> Corrections::replaceTexts(EditScope scope, TranscriptSnapshot asked,
+                                                   QList<Place> places) {
+  QList<Replacement> replaced(places.size(), {.result = EditResult::Refused});
+  std::optional<quint64> first;
+  EditPlan plan{.name = "replaceTexts",
+                .feature = QStringLiteral("replace_words"),
+                .publish = [&](TranscriptEditState& next) {
+                  if (first) selectGroupIn(next, *first);
+                }};
+  if (places.size() == 1)
+    plan.units = findAgain(asked, session_.state().transcript, places.first().units);
+  else
+    plan.busy = BusyReason::applyingEdits;
+  const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
+    const HistoryStep step(session_, turn.scope);
+    // From the end, so that the places before stay right.
+    for (qsizetype i = places.size(); i-- > 0;) {
+      try {
+        turn.throwIfCancelled();
+        const UnitRange units = findOrThrow(asked, session_, places[i].units);
+        const auto group = co_await EditorEditService::replaceAtIndices(
+            session_.engine(turn.scope), {units.first, units.last()}, places[i].text, false,
+            turn.scope.assistant);
+        if (group) first = group;
+        replaced[i] = {.result = group ? EditResult::Applied : EditResult::NothingToDo, .groupId = group};
+        continue;
+      } catch (...) {
+        replaced[i] = Replacement::ofFailure();
+      }
+      if (replaced[i].result != EditResult::Refused) break;
+    }
+    co_return first ? EditResult::Applied : EditResult::NothingToDo;
+  });
+  if (outcome.result != EditResult::Applied && outcome.result != EditResult::NothingToDo)
+    replaced.fill({.result = outcome.result, .reason = outcome.reason});
+  co_return replaced;
+}
+
+// Spoken anew.
 
 Corrections::Run Corrections::begin() {
   const auto run = std::make_shared<CancellationSource>();
@@ -21,86 +144,89 @@ Corrections::Run Corrections::begin() {
   return run;
 }
 
-bool Corrections::isCancelledSpeech(const std::exception& error) {
-  return dynamic_cast<const EngineException*>(&error) && isFailure(error, kSpeechCancelled);
+Task<> Corrections::speak(EditScope scope, Run run, StartSpeech start) {
+  const auto self = alive();
+  std::optional<Task<bool>> speaking;
+  co_await session_.queue().run(scope, [&](EditScope turn) -> Task<> {
+    run->token().throwIfCancelled();
+    speaking = start(turn);
+    co_return;
+  });
+  try {
+    co_await *speaking;
+    run->token().throwIfCancelled();
+    co_return;
+  } catch (const EngineException& error) {
+    if (!isFailure(error, kSpeechCancelled)) throw;
+  }
+  throw Cancelled(QStringLiteral("The speech was cancelled"));
 }
 
-Task<Replacement> Corrections::replaceAtIndices(EditScope scope, QList<quint64> indices, QString text,
-                                                bool regenerateAudio, QString inpaintTrigger) {
-  const auto self = alive();
-  if (indices.isEmpty()) co_return {.result = EditResult::NothingToDo};
-  if (isRunning() && !scope.holdsTurn()) {
-    const auto wait = QStringLiteral("Wait for the current correction to finish");
-    OrvoToast::show(wait, {.autoCloseDuration = 3s});
-    co_return {.result = EditResult::Refused, .reason = wait, .isTold = true};
-  }
+/// The new words are made to fit the speech alone, without music and noise.
+Task<> Corrections::speakWords(EditScope scope, TranscriptSnapshot asked, Place place, Run run) {
+  EditScope preparation = scope;
+  preparation.cancellation = run->token();
+  co_await separation_.ensureInpaintStemCoverage(preparation, findOrThrow(asked, session_, place.units));
+  co_await speak(scope, run, [&](const EditScope& turn) {
+    const UnitRange units = findOrThrow(asked, session_, place.units);
+    return session_.engine(turn).speakSentences(units.first, units.last(), place.text);
+  });
+}
 
-  std::optional<quint64> group;
+Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place, Run run,
+                                             std::optional<qint64> step, QString trigger) {
   bool tookTooLong = false;
-  bool isStopped = false;
-  const auto outcome =
-      co_await session_.edit(scope,
-                             {.name = "replaceAtIndices",
-                              .units = rangeOf(indices),
-                              .busy = BusyReason::applyingCorrection,
-                              .feature = QStringLiteral("replace_words"),
-                              .publish =
-                                  [&](TranscriptEditState& next) {
-                                    if (group) selectGroupIn(next, *group);
-                                  }},
-                             [&](EditTurn turn) -> Task<EditResult> {
-                               dismissCorrectionFailure();
-                               const Run run = begin();
-                               const auto stopped = run->token().onCancel([&] { isStopped = true; });
-                               const auto limit = session_.clock().startTimer(kLongest, [&] {
-                                 tookTooLong = true;
-                                 requestCorrectionCancel();
-                               });
-                               group = co_await replace(turn, text, regenerateAudio, run);
-                               if (!group) co_return EditResult::NothingToDo;
-                               if (regenerateAudio) {
-                                 pendingEdits_.noteSpokenGroup(*group);
-                                 session_.services().analytics.inpaintingTriggered(
-                                     scope.assistant ? QStringLiteral("assistant") : inpaintTrigger);
-                               }
-                               co_return EditResult::Applied;
-                             });
-
-  if (tookTooLong && !group) {
+  const auto limit = session_.clock().startTimer(kLongest, [&] {
+    tookTooLong = true;
+    requestCorrectionCancel();
+  });
+  Replacement replaced;
+  try {
+    const BusyMark busy = session_.busy().mark(BusyReason::applyingCorrection);
+    co_await speakWords(scope, asked, place, run);
+    const EditPlan plan{.name = "replaceAtIndices",
+                        .units = findOrThrow(asked, session_, place.units),
+                        .feature = QStringLiteral("replace_words"),
+                        .publish = [&](TranscriptEditState& next) {
+                          if (replaced.groupId) selectGroupIn(next, *replaced.groupId);
+                        }};
+    const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
+      const OrvoEditorHandle& engine = session_.engine(turn.scope);
+      // One has edited on while it was spoken, and the words are still the same.
+      if (scope.assistant) co_await scope.assistant->renew(engine, session_.recordingId());
+      std::optional<HistoryStep> joined;
+      if (step) joined.emplace(session_, turn.scope, step);
+      replaced.groupId = co_await EditorEditService::replaceAtIndices(
+          engine, {turn.units.first, turn.units.last()}, place.text, true, scope.assistant);
+      if (!replaced.groupId) co_return EditResult::NothingToDo;
+      pendingEdits_.noteSpokenGroup(*replaced.groupId);
+      session_.services().analytics.inpaintingTriggered(scope.assistant ? QStringLiteral("assistant")
+                                                                        : trigger);
+      co_return EditResult::Applied;
+    });
+    replaced.result = outcome.result;
+    replaced.reason = outcome.reason;
+  } catch (...) {
+    replaced = Replacement::ofFailure();
+  }
+  if (tookTooLong && !replaced.groupId) {
     const auto reason = QStringLiteral("Couldn't apply the correction — it took too long");
     session_.update([&](TranscriptEditState& next) { next.text.correctionFailure = reason; });
     co_return {.result = EditResult::Failed, .reason = reason, .isTold = true};
   }
-  if (outcome.result == EditResult::Cancelled && isStopped)
+  if (replaced.result == EditResult::Cancelled && run->token().isCancelled() && !session_.isClosing())
     OrvoToast::show(QStringLiteral("Correction canceled"), {.autoCloseDuration = 3s});
-  co_return {.result = outcome.result, .groupId = group, .reason = outcome.reason};
+  co_return replaced;
 }
 
-Task<std::optional<quint64>> Corrections::replace(EditTurn turn, QString text, bool regenerateAudio,
-                                                  Run run) {
-  const UnitRange units = turn.units;
-  if (regenerateAudio) {  // The new words are made to fit the speech alone, without music and noise.
-    EditScope preparation = turn.scope;
-    preparation.cancellation = run->token();
-    co_await separation_.ensureInpaintStemCoverage(preparation, units);
-    run->token().throwIfCancelled();
-  }
-  try {
-    co_return co_await EditorEditService::replaceAtIndices(session_.engine(turn.scope),
-                                                           {units.first, units.last()}, text, regenerateAudio,
-                                                           turn.scope.assistant);
-  } catch (const EngineException& error) {
-    if (!isCancelledSpeech(error)) throw;
-  }
-  throw Cancelled(QStringLiteral("The correction was cancelled"));
-}
+void Corrections::requestCorrectionCancel() { stop(session_.scope()); }
 
-void Corrections::requestCorrectionCancel() {
+void Corrections::stop(const EditScope& scope) {
   const Run run = running_.lock();
-  if (!run || !session_.isOpen()) return;
+  if (!run || scope.isOver()) return;
   run->cancel();
   try {
-    session_.engine(session_.scope()).requestInpaintCancel();
+    session_.engine(scope).requestInpaintCancel();
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("requestInpaintCancel failed"), error);
   }

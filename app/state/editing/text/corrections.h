@@ -17,8 +17,10 @@ struct Replacement {
   /// The user has been told why.
   bool isTold = false;
 
-  SpeechResult speech() const { return speechResult(result, reason, isTold); }
-  static SpeechResult speechResult(EditResult result, const QString& reason, bool isTold = false) {
+  /// Of the exception that is being caught.
+  static Replacement ofFailure();
+
+  SpeechResult speech() const {
     return {.outcome = result,
             .isOffline = isFailure(reason, kSpeechOffline),
             .isTold = isTold,
@@ -26,33 +28,49 @@ struct Replacement {
   }
 };
 
-/// Replaces the text of words. Their sound stays, or is spoken anew in the speaker's voice.
+/// Replaces the text of words. Their sound stays, or is spoken anew in the speaker's voice: one edits on
+/// while that takes, and what was spoken then takes its turn.
 class Corrections : public EditController {
  public:
-  Corrections(EditSession& session, PendingEdits& pendingEdits, Separation& separation)
-      : EditController(session), pendingEdits_(pendingEdits), separation_(separation) {}
+  Corrections(EditSession& session, PendingEdits& pendingEdits, Separation& separation);
 
-  /// Everything from the smallest to the largest index. Refused, with a notice, while another one runs.
-  /// `inpaintTrigger` says for the usage statistics what led to it.
+  /// Everything from the smallest to the largest index. Speech is refused, with a notice, while other speech
+  /// is made. `inpaintTrigger` says for the usage statistics what led to it.
   Task<Replacement> replaceAtIndices(EditScope scope, QList<quint64> indices, QString text,
                                      bool regenerateAudio = true,
                                      QString inpaintTrigger = QStringLiteral("correct"));
+  struct Place {
+    UnitRange units;  ///< Of `asked`.
+    QString text;
+  };
+  /// The same for several places, as one step of the history unless somebody edits in between. It ends with
+  /// the first that fails or is cancelled: those behind it are refused.
+  Task<QList<Replacement>> replaceAll(EditScope scope, TranscriptSnapshot asked, QList<Place> places,
+                                      bool regenerateAudio,
+                                      QString inpaintTrigger = QStringLiteral("correct"));
 
   /// Stops what is being spoken, also new takes: it ends as cancelled.
   void requestCorrectionCancel();
   void dismissCorrectionFailure();
 
   bool isRunning() const { return !running_.expired(); }
-  /// What `requestCorrectionCancel()` cancels, for as long as it is kept. For the turn of an edit.
+  /// Speech that is being made, until this is gone.
   using Run = std::shared_ptr<CancellationSource>;
   [[nodiscard]] Run begin();
-  /// Whether the engine stopped because it was asked to.
-  static bool isCancelledSpeech(const std::exception& error);
+  /// Waits for the speech that `start(scope)` has the engine make. It is called in turn with the edits, which
+  /// then go on. Throws Cancelled when it was stopped, and what the engine throws.
+  using StartSpeech = std::function<Task<bool>(const EditScope& turn)>;
+  Task<> speak(EditScope scope, Run run, StartSpeech start);
 
  private:
-  Task<std::optional<quint64>> replace(EditTurn turn, QString text, bool regenerateAudio, Run run);
+  Task<QList<Replacement>> replaceTexts(EditScope scope, TranscriptSnapshot asked, QList<Place> places);
+  Task<Replacement> replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place, Run run,
+                                  std::optional<qint64> step, QString trigger);
+  Task<> speakWords(EditScope scope, TranscriptSnapshot asked, Place place, Run run);
+  void stop(const EditScope& scope);
 
   PendingEdits& pendingEdits_;
   Separation& separation_;
   std::weak_ptr<CancellationSource> running_;
+  Subscription closing_, composition_;
 };

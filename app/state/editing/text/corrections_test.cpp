@@ -1,9 +1,12 @@
 #include "app/state/editing/text/corrections.h"
 
-#include "app/state/editing/testing/scripted_recording.h"
+#include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/testing/scripted_voice.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/copy_paste.h"
 #include "app/state/editing/text/takes.h"
+#include "app/state/editing/text/text_edits.h"
 
 using namespace std::chrono_literals;
 
@@ -28,48 +31,80 @@ TEST_F(TextCorrections, WaitAsASelectedGroupAndTakeTheirTurn) {
   EXPECT_FALSE(state().busy.isBusy);
 }
 
-// With an engine that speaks as slowly as the test wants.
+// With a voice that speaks as slowly as the test wants.
 
-struct SpokenCorrections : ScriptedRecording {
-  std::optional<Reply<std::optional<quint64>>> speaking;
-  SharedResult<> begun;
+struct SpokenCorrections : TenWordRecording {
+  ScriptedVoice voice;
 
   void SetUp() override {
-    ScriptedRecording::SetUp();
-    if (!FakeEngine::isInUse()) return;
-    using namespace editor_operation;
-    engine.on<computeInpaintStemWindows>(
-        [](Project&, quint64, quint64, double) { return WireList<StemWindow>(); });
-    engine.on<replaceSentences>([this](Project& project, quint64 first, quint64 last, const QString& text,
-                                       Reply<std::optional<quint64>> reply) {
-      project.calls << QStringLiteral("speak %1-%2 %3").arg(first).arg(last).arg(text);
-      speaking = reply;
-      begun.set();
-    });
-    engine.on<requestInpaintCancel>([this](Project&) { fail("TTS_CANCELLED: stopped"); });
+    TenWordRecording::SetUp();
+    listenTo(session);
+    voice.holds = true;
   }
-  void fail(const QString& message) { speaking->fail(message); }
-  Task<> untilItSpeaks() { co_await begun; }
-  Task<Replacement> correct() { return editing->corrections().replaceAtIndices(me(), {3, 2}, "Hello"); }
+  void listenTo(EditSession& session) {
+    resultOf(session.engine(session.scope()).setTtsConfig(voice.server.url().toString(), "token", {}, true));
+  }
+  Task<Replacement> correct(const QString& word, const QString& text) {
+    return editing->corrections().replaceAtIndices(me(), {at(word)}, text);
+  }
+  bool isSpeaking() {
+    return QTest::qWaitFor([&] { return voice.isAsked(); });
+  }
 };
 
 TEST_F(SpokenCorrections, RunOneAtATimeAndCanBeCancelled) {
-  auto first = correct();
-  resultOf(untilItSpeaks());
+  auto first = correct("w2", "Hello");
+  ASSERT_TRUE(isSpeaking());
   EXPECT_EQ(state().busy.busyReason, BusyReason::applyingCorrection);
-  EXPECT_EQ(resultOf(correct()).result, EditResult::Refused);
+  EXPECT_EQ(resultOf(correct("w5", "there")).result, EditResult::Refused);
   EXPECT_EQ(notices(), QStringList("Wait for the current correction to finish"));
   EXPECT_EQ(resultOf(editing->takes().regenerateTtsPreviews(me(), 7)).outcome, EditResult::Refused);
-
   editing->corrections().requestCorrectionCancel();
   EXPECT_EQ(resultOf(std::move(first)).result, EditResult::Cancelled);
   EXPECT_EQ(notices().last(), "Correction canceled");
-  EXPECT_FALSE(state().busy.isBusy);
+  EXPECT_EQ(state().busy, BusyState());
+}
+
+TEST_F(SpokenCorrections, LetOneEditOnAndHitTheWordsThatWereMeant) {
+  auto correction = correct("w5", "Hello there");
+  ASSERT_TRUE(isSpeaking());
+  EXPECT_TRUE(session.accepts(EditNeeds::Idle));
+  EXPECT_EQ(resultOf(editing->text().deleteAtIndices(me(), {at("w1")})).result, EditResult::Applied);
+  EXPECT_EQ(resultOf(editing->text().deleteAtIndices(me(), {at("w2")})).result, EditResult::Applied);
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  voice.answer();
+  const Replacement replaced = resultOf(std::move(correction));
+  EXPECT_EQ(replaced.result, EditResult::Applied);
+  EXPECT_EQ(state().history.selectedGroupId, replaced.groupId);
+  EXPECT_EQ(resultOf(editing->pendingEdits().acceptGroup(me(), *replaced.groupId)), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w2 w3 w4 Hello there w6 w7 w8 w9");
+
+  auto late = correct("w7", "gone");
+  ASSERT_TRUE(isSpeaking());
+  resultOf(editing->text().deleteAtIndices(me(), {at("w7")}));
+  voice.answer();
+  EXPECT_EQ(resultOf(std::move(late)).result, EditResult::Refused) << "there is nothing to correct any more";
+  EXPECT_EQ(text(), "w0 w2 w3 w4 Hello there w6 w8 w9");
+}
+
+TEST_F(SpokenCorrections, EndWithTheirRecording) {
+  auto correction = correct("w2", "Hello there");
+  ASSERT_TRUE(isSpeaking());
+  const OrvoEditorHandle engine = session.engine(me());
+  auto closing = editing->close();
+  const auto next = newEditing();  // It is opened again at once.
+  resultOf(next->session().refresh(next->session().open(engine)));
+  voice.answer();
+  EXPECT_EQ(resultOf(std::move(correction)).result, EditResult::Cancelled);
+  resultOf(std::move(closing));
+  resultOf(next->text().deleteAtIndices(next->scope(), {next->state().transcript.size() - 2}));
+  EXPECT_EQ(textOf(engine), "w0 w1 w2 w3 w4 w5 w6 w7 w8") << "w9 stands before the last silence";
+  resultOf(next->close());
 }
 
 TEST_F(SpokenCorrections, ThatTakeTooLongAreStoppedAndTold) {
-  auto correction = correct();
-  resultOf(untilItSpeaks());
+  auto correction = correct("w2", "Hello");
+  ASSERT_TRUE(isSpeaking());
   clock.advance(900s);
   EXPECT_EQ(resultOf(std::move(correction)).result, EditResult::Failed);
   EXPECT_EQ(state().text.correctionFailure, "Couldn't apply the correction — it took too long");
@@ -78,15 +113,34 @@ TEST_F(SpokenCorrections, ThatTakeTooLongAreStoppedAndTold) {
 }
 
 TEST_F(SpokenCorrections, SayWhyTheyFailed) {
-  auto paste = editing->copyPaste().pasteInpaintAfter(me(), 2, "and more");
-  resultOf(untilItSpeaks());
-  EXPECT_EQ(takeCalls().last(), "speak 2-2 w2 and more");
-  fail("TTS_OFFLINE: no connection");
-  EXPECT_EQ(resultOf(std::move(paste)),
-            (SpeechResult{
-                .outcome = EditResult::Failed, .isOffline = true, .failure = "TTS_OFFLINE: no connection"}));
+  voice.holds = false;
+  EXPECT_EQ(resultOf(editing->copyPaste().pasteInpaintAfter(me(), at("w9"), "and more")).outcome,
+            EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9 and more");
+  voice.server.stop();
+  const SpeechResult offline = resultOf(editing->copyPaste().pasteInpaintAfter(me(), at("w1"), "and more"));
+  EXPECT_EQ(offline.outcome, EditResult::Failed);
+  EXPECT_TRUE(offline.isOffline) << offline.failure.toStdString();
   EXPECT_EQ(resultOf(editing->copyPaste().pasteInpaintAfter(me(), 2, "1 2 3 4 5 6")),
             (SpeechResult{EditResult::Refused, false, 5}));
+}
+
+TEST_F(SpokenCorrections, OfAllPlacesAreOneStep) {
+  voice.holds = false;
+  const auto steps = [&] { return state().history.undoList.size(); };
+  for (const bool areSpoken : {false, true}) {
+    SCOPED_TRACE(areSpoken ? "spoken" : "text only");
+    QList<Corrections::Place> places;
+    for (const char* word : {"w1", "w4", "w8"}) places.append({UnitRange::at(at(word)), "x"});
+    const auto before = steps();
+    for (const Replacement& replaced :
+         resultOf(editing->corrections().replaceAll(me(), state().transcript, places, areSpoken)))
+      EXPECT_EQ(replaced.result, EditResult::Applied) << replaced.reason.toStdString();
+    EXPECT_EQ(steps(), before + 1);
+    EXPECT_EQ(text().count("x"), 3);
+    resultOf(editing->undoRedo().undoLastEdit(me()));
+    EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+  }
 }
 
 }  // namespace

@@ -56,7 +56,8 @@ SpeechPaste SpeechPaste::after(const TranscriptSnapshot& transcript, quint64 ind
   for (quint64 i = std::min<quint64>(index, transcript.size()); i > 0 && context.size() < wanted; --i) {
     const auto word = wordAt(transcript, quint32(i - 1));
     if (!word) continue;
-    if (word->endsSentence()) break;
+    // Behind the last word there is none but that to go on from.
+    if (word->endsSentence() && !(isAtEnd && context.empty())) break;
     context.push_front(*word);
     ++anchor;
   }

@@ -4,17 +4,6 @@
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
 
-bool StagedAudio::mayImport() const {
-  const TranscriptEditState& state = session_.state();
-  if (state.text.isImporting) {
-    AppLogger::warning(QStringLiteral("Import already in progress; ignoring re-entry"));
-    return false;
-  }
-  if (session_.acceptsEdits() && !state.project.isLoading) return true;
-  AppLogger::warning(QStringLiteral("Editor not ready for import"));
-  return false;
-}
-
 /// Shows in the state how far the import is, until `endImport()`.
 ImportListener StagedAudio::listener() {
   return {.accepted =
@@ -27,7 +16,7 @@ ImportListener StagedAudio::listener() {
 
 Task<> StagedAudio::pickAndStageAudioFile(EditScope scope) {
   const auto self = alive();
-  if (!mayImport()) co_return;
+  if (session_.refusal(EditNeeds::Alone, scope)) co_return;
   const auto file = co_await EditorImportService::pickAndPrepareAudioFile(editor(scope), listener());
   if (file && !scope.isOver())
     session_.update([&](TranscriptEditState& next) { next.text.pendingImport = file; });
@@ -36,7 +25,7 @@ Task<> StagedAudio::pickAndStageAudioFile(EditScope scope) {
 
 Task<EditResult> StagedAudio::pickAndImportBackgroundMusic(EditScope scope) {
   const auto self = alive();
-  if (!mayImport()) co_return EditResult::Refused;
+  if (session_.refusal(EditNeeds::Alone, scope)) co_return EditResult::Refused;
   const Seconds playhead = session_.playhead().value().position;
   const EditOutcome outcome = co_await session_.change(
       scope, {.name = "pickAndImportBackgroundMusic", .feature = QStringLiteral("background_music_import")},

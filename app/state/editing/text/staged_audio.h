@@ -21,7 +21,6 @@ class StagedAudio : public EditController {
   void cancelStagedAudio();
 
  private:
-  bool mayImport() const;
   ImportListener listener();
   void endImport();
 

@@ -10,34 +10,36 @@ using namespace std::chrono_literals;
 
 Task<SpeechResult> Takes::regenerateTtsPreviews(EditScope scope, quint64 groupId) {
   const auto self = alive();
-  if (corrections_.isRunning()) co_return {.outcome = EditResult::Refused};
-  bool isStopped = false;
-  const auto outcome = co_await session_.edit(
-      scope, {.name = "regenerateTtsPreviews", .busy = BusyReason::regeneratingAudio, .whileAnalyzing = true},
-      [&](EditTurn turn) -> Task<EditResult> {
-        const Corrections::Run run = corrections_.begin();
-        const auto stopped = run->token().onCancel([&] { isStopped = true; });
-        try {
-          const auto speak = [&] {
-            return session_.engine(turn.scope).regenerateInpaintingPreviews(groupId);
-          };
-          const TtsPreviewStateDto takes = co_await PerformanceService::trackTtsRegeneration(speak);
-          show(takes);
-          co_return EditResult::Applied;
-        } catch (const EngineException& error) {
-          if (!Corrections::isCancelledSpeech(error)) throw;
-        }
-        throw Cancelled(QStringLiteral("The regeneration was cancelled"));
+  if (corrections_.isRunning() || session_.refusal(EditNeeds::Open, scope))
+    co_return {.outcome = EditResult::Refused};
+  const Corrections::Run run = corrections_.begin();
+  Replacement made;
+  try {
+    const BusyMark busy = session_.busy().mark(BusyReason::regeneratingAudio);
+    co_await PerformanceService::trackTtsRegeneration([&] {
+      return corrections_.speak(scope, run, [&](const EditScope& turn) {
+        return session_.engine(turn).speakInpaintingPreview(groupId);
       });
-  if (outcome.result == EditResult::Cancelled && isStopped)
+    });
+    const EditOutcome outcome = co_await session_.edit(
+        scope, {.name = "regenerateTtsPreviews", .needs = EditNeeds::Open},
+        [&](EditTurn turn) -> Task<EditResult> {
+          show(co_await session_.engine(turn.scope).regenerateInpaintingPreviews(groupId));
+          co_return EditResult::Applied;
+        });
+    made = {.result = outcome.result, .reason = outcome.reason};
+  } catch (...) {
+    made = Replacement::ofFailure();
+  }
+  if (made.result == EditResult::Cancelled && run->token().isCancelled() && !session_.isClosing())
     OrvoToast::show(QStringLiteral("Regeneration canceled"), {.autoCloseDuration = 3s});
-  co_return Replacement::speechResult(outcome.result, outcome.reason);
+  co_return made.speech();
 }
 
 Task<EditResult> Takes::selectTtsPreview(EditScope scope, quint64 groupId, int index) {
   const auto self = alive();
   const auto outcome = co_await session_.edit(
-      scope, {.name = "selectTtsPreview", .whileAnalyzing = true}, [&](EditTurn turn) -> Task<EditResult> {
+      scope, {.name = "selectTtsPreview", .needs = EditNeeds::Open}, [&](EditTurn turn) -> Task<EditResult> {
         show(co_await session_.engine(turn.scope).selectInpaintingPreview(groupId, quint32(index)));
         co_return EditResult::Applied;
       });

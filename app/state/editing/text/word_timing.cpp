@@ -89,7 +89,7 @@ Task<Recalibration> WordTiming::recalibrateTargetWord(EditScope scope, quint64 s
       co_await session_.edit(scope,
                              {.name = "recalibrateTargetWord",
                               .units = UnitRange::at(stateIndex),
-                              .whileAnalyzing = true,
+                              .needs = EditNeeds::Open,
                               .feature = QStringLiteral("word_timing")},
                              [&](EditTurn turn) -> Task<EditResult> {
                                recalibration.outcome = co_await EditorEditService::recalibrateTargetWord(

@@ -27,12 +27,6 @@ void BreathTool::takeCustom() {
              breathSensitivityFor(breaths().breaths, preset.minConfidence)};
 }
 
-bool BreathTool::isEnabled() const {
-  const TranscriptEditState& state = editing_->state();
-  return !state.project.isLoading && !state.project.isAnalyzingAudio && !state.text.isImporting &&
-         !state.busy.isBusy;
-}
-
 QString BreathTool::cancelLabel() const {
   if (progress().isFinalizing()) return QStringLiteral("Finalizing…");
   return isCancelling() ? QStringLiteral("Cancelling…") : QStringLiteral("Cancel");

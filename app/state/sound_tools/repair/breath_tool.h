@@ -72,7 +72,7 @@ class BreathTool : public QObject {
   void treat(const BreathOccurrence& breath, const QString& action);
   const std::shared_ptr<TranscriptEditCubit>& editing() const { return editing_; }
 
-  bool isEnabled() const;
+  bool isEnabled() const { return editing_->session().accepts(EditNeeds::Alone); }
   BreathStrengths::Value strength() const { return BreathStrengths::Value(breaths().breathPreset.level); }
   int sensitivityPercent() const { return int(std::lround(custom_.sensitivity * 100)); }
   int reductionDb() const { return int(std::lround(-custom_.gainDb)); }

@@ -17,12 +17,6 @@ PauseRuleTool::PauseRuleTool(std::shared_ptr<TranscriptEditCubit> editing) : edi
   connect(&editing_->session(), &EditSession::stateChanged, this, &PauseRuleTool::follow);
 }
 
-bool PauseRuleTool::isEnabled() const {
-  const TranscriptEditState& state = editing_->state();
-  return state.history.currentCommitId && !state.project.isLoading && !state.text.isImporting &&
-         !state.busy.isBusy;
-}
-
 void PauseRuleTool::beginShowing() {
   if (++shown_ > 1) return;
   rule_ = {};

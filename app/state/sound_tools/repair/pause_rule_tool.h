@@ -46,7 +46,7 @@ class PauseRuleTool : public QObject {
   Q_INVOKABLE void trySuggestion();
   Q_INVOKABLE void apply();
 
-  bool isEnabled() const;
+  bool isEnabled() const { return editing_->session().accepts(EditNeeds::Alone); }
   QString longerThanText() const;
   bool isByPercent() const { return rule_.isByPercent; }
   void setByPercent(bool byPercent);

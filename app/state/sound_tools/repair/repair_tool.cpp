@@ -34,11 +34,6 @@ int RepairTool::wordPercent() const {
   return int(std::lround(held_.shown(words, amount ? *amount * 100 : kUsualWordPercent)));
 }
 
-bool RepairTool::canImport() const {
-  return state().history.currentCommitId && !state().project.isLoading && !state().busy.isBusy &&
-         !state().text.isImporting;
-}
-
 void RepairTool::repairPlosives(bool repaired) {
   if (isRepairingPlosives()) return;
   launch(tell(editing_->treatments().setPlosiveRepairEnabled(editing_->scope(), repaired),

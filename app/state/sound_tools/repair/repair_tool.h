@@ -50,14 +50,14 @@ class RepairTool : public QObject {
   bool areWordsLevelled() const { return sound().treatments.wordVolumeCorrectionEnabled; }
   bool hasWordAmount() const { return sound().treatments.wordVolumeCorrectionAmount.has_value(); }
   int wordPercent() const;
-  bool canLevelWords() const { return !state().busy.isBusy && !state().project.isAnalyzingAudio; }
+  bool canLevelWords() const { return editing_->session().accepts(EditNeeds::Idle); }
   bool isNoiseSeparated() const {
     return sound().background.hasBackgroundNoise && !sound().background.noiseSeparationPending;
   }
-  bool canSeparate() const { return !state().busy.isBusy; }
+  bool canSeparate() const { return editing_->session().accepts(EditNeeds::Idle); }
   double noiseDb() const { return held_.shown(noise, sound().background.backgroundNoiseGlobalDb); }
   bool hasMusic() const { return sound().background.hasAnyBackgroundMusic(); }
-  bool canImport() const;
+  bool canImport() const { return editing_->session().accepts(EditNeeds::Alone); }
   double musicDb() const { return held_.shown(music, sound().background.backgroundMusicGlobalDb); }
 
  Q_SIGNALS:

@@ -19,6 +19,8 @@ DetailPaneLayout {
 
     edgeToEdgeBody: true
     title: InlineEditableText {
+        id: title
+
         objectName: "title"
         x: 12
         width: parent ? parent.width - 24 : 0
@@ -95,6 +97,8 @@ DetailPaneLayout {
                 }
             }
             InlineEditableText {
+                id: summary
+
                 objectName: "summary"
                 x: 12
                 width: parent.width - 24
@@ -175,5 +179,9 @@ DetailPaneLayout {
 
         account: root.account
         initial: root.initial
+        onUpdateFailed: {
+            title.revert();
+            summary.revert();
+        }
     }
 }

@@ -9,7 +9,6 @@
 #include "app/views/editor/audio_view.h"
 #include "app/views/editor/recording_editor.h"
 #include "core/waiting/best_effort.h"
-#include "core/waiting/finish.h"
 
 void RecordingDetails::setAccount(AccountHolders* account) {
   account_ = account;
@@ -122,11 +121,14 @@ void RecordingDetails::exportComposition(const QString& compositionId) {
   launch(ExportPopup::show(opening), "Export");
 }
 
-void RecordingDetails::rename(const QString& title) {
-  launch(finish(account_->recordings()->updateRecording(recording_.id, {.title = title})), "renaming");
-}
+void RecordingDetails::rename(const QString& title) { launch(update({.title = title}), "renaming"); }
 void RecordingDetails::describe(const QString& summary) {
-  launch(finish(account_->recordings()->updateRecording(recording_.id, {.summary = summary})), "describing");
+  launch(update({.summary = summary}), "describing");
+}
+Task<> RecordingDetails::update(RecordingChanges changes) {
+  const QPointer self(this);
+  const bool isStored = co_await account_->recordings()->updateRecording(recording_.id, changes);
+  if (!isStored && self) Q_EMIT updateFailed();
 }
 
 void RecordingDetails::retry() { open_->editing()->files().retry(); }

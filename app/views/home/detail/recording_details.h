@@ -73,8 +73,11 @@ class RecordingDetails : public QObject {
   void recordingChanged();
   void changed();
   void languageChanged();
+  /// A title or a description couldn't be stored.
+  void updateFailed();
 
  private:
+  Task<> update(RecordingChanges changes);
   Task<> play(QString compositionId);
   void start();
   void read(const Recording& row);

@@ -8,7 +8,8 @@ import Orvo.Kit
 FocusScope {
     id: root
 
-    required property AccountHolders account
+    required property RecordingCubit recordings
+    required property FolderCubit folders
     /// Each a recording's id.
     required property var recordingIds
     /// A function that is called after every move, if any.
@@ -20,7 +21,7 @@ FocusScope {
     QtObject {
         id: values
 
-        readonly property int count: root.account.folders.folders.length
+        readonly property int count: root.folders.folders.length
     }
     SearchPickerList {
         id: picker
@@ -29,11 +30,11 @@ FocusScope {
         focus: true
         hint: "Search folders"
         resultsHeight: Math.max(160, Math.min(280, 46 * values.count))
-        items: root.account.folders.folders
+        items: root.folders.folders
         matches: (folder, query) => folder.title.toLowerCase().includes(query.toLowerCase())
         // Folders that are known stay to be chosen, also while one is written or after that has failed.
-        loading: values.count === 0 && root.account.folders.status === FolderStatus.Loading
-        errorMessage: values.count === 0 && root.account.folders.status === FolderStatus.Error ? root.account.folders.errorMessage : ""
+        loading: values.count === 0 && root.folders.status === FolderStatus.Loading
+        errorMessage: values.count === 0 && root.folders.status === FolderStatus.Error ? root.folders.errorMessage : ""
         emptyTitle: "No folders yet"
         emptySubtitle: "Create a folder to organise your recordings"
         delegate: FolderCard {
@@ -73,8 +74,8 @@ FocusScope {
     FolderMove {
         id: move
 
-        recordings: root.account.recordings
-        folders: root.account.folders
+        recordings: root.recordings
+        folders: root.folders
         recordingIds: root.recordingIds
         afterMove: root.afterMove
     }

@@ -4,6 +4,7 @@
 
 TEST(MultitrackImport, SeveralFilesBecomeAPreparationUnlessThatIsRefused) {
   if (EngineBridge::isInitialized()) GTEST_SKIP() << "needs a process of its own";
+  qputenv("ORVO_VIRTUAL_AUDIO", "1");
   const EngineInUse engine;
   HomeWindow home;
   const QPoint here(900, 400);
@@ -16,15 +17,26 @@ TEST(MultitrackImport, SeveralFilesBecomeAPreparationUnlessThatIsRefused) {
                                  30'000));
   EXPECT_TRUE(home.view->waitFor([&] { return home.view->find("track Guest 2.wav"); }));
   shootBoth(*home.view, "multitrack-section");
+
+  // Who has listened to a track mixes from the beginning.
+  const MultitrackCubit& multitrack = *home.account->multitrack();
+  ASSERT_TRUE(home.view->waitFor([&] { return multitrack.isReady(); }, 30'000));
+  home.view->click("preparation-play-" + multitrack.tracks()[1].id);
+  ASSERT_TRUE(home.view->waitFor([&] { return multitrack.position() > 0.2; }, 10'000));
+  OrvoToast::reset();  // The refusal may lie over the button.
+  home.view->click("setUpTracks");
+  EXPECT_TRUE(home.view->waitFor([&] { return !multitrack.isPlaying(); }));
+  EXPECT_EQ(multitrack.position(), 0);
 }
 
-TEST(MultitrackImport, TracksFallSilentBeforeACompositionIsPlayed) {
+TEST(MultitrackImport, TracksFallSilentBeforeACompositionIsPlayedAndWhenTheirPageGoes) {
   if (EngineBridge::isInitialized()) GTEST_SKIP() << "needs a process of its own";
   qputenv("ORVO_VIRTUAL_AUDIO", "1");
   const EngineInUse engine;
   HomeWindow home;
   home.add("1", "Pilot");
-  ASSERT_TRUE(home.shows("Pilot"));
+  home.add("2", "Harbour");
+  ASSERT_TRUE(home.shows("Pilot") && home.lists("2"));
   MultitrackCubit& multitrack = *home.account->multitrack();
   ASSERT_EQ(resultOf(multitrack.importFiles(speakInTurns(home.session.folder, 2, 30), {})), std::nullopt);
   ASSERT_TRUE(home.view->waitFor([&] { return multitrack.isReady(); }, 30'000));
@@ -35,5 +47,10 @@ TEST(MultitrackImport, TracksFallSilentBeforeACompositionIsPlayed) {
   details.setAccount(home.account.get());
   details.setInitial(*home.account->recordings()->state().find("1"));
   details.togglePlayback("1");
+  EXPECT_TRUE(home.view->waitFor([&] { return !multitrack.isPlaying(); }));
+
+  resultOf(multitrack.play(multitrack.tracks().first().id));
+  ASSERT_TRUE(multitrack.isPlaying());
+  home.view->click("card 2");
   EXPECT_TRUE(home.view->waitFor([&] { return !multitrack.isPlaying(); }));
 }

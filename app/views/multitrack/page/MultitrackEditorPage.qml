@@ -94,7 +94,7 @@ MultitrackPage {
                     id: toggle
 
                     audio: true
-                    enabled: !root.publishing && !root.multitrack.busy
+                    enabled: root.canLeave
                     onFlipped: root.leave(false)
                     Component.onCompleted: topBar.viewToggle = toggle
                 }
@@ -147,7 +147,7 @@ MultitrackPage {
                 anchors.verticalCenter: parent.verticalCenter
                 size: ButtonSize.Small
                 label: root.linked ? "Update Recording" : "Create Recording"
-                usable: root.interactive
+                usable: root.interactive && !root.lanes.hasProblem
                 onClicked: root.publish()
 
                 OnboardingTarget {

@@ -1,7 +1,8 @@
 #include "app/views/multitrack/page/mix_import.h"
 
-#include <QFile>
+#include <QFileInfo>
 #include <QPointer>
+#include <algorithm>
 
 #include "core/reports/logger.h"
 #include "core/waiting/shared_result.h"
@@ -10,9 +11,23 @@ namespace {
 
 using Created = SharedResult<std::optional<QString>>;
 
-Task<> link(QPointer<MultitrackCubit> multitrack, MultitrackPreparation mixed, Created created,
-            std::shared_ptr<bool> exists, QString recordingId) {
+/// As long as nobody names it, a preparation is called after one of its files.
+bool isNamed(const MultitrackPreparation& preparation) {
+  return std::ranges::none_of(preparation.sources, [&](const PreparationSource& source) {
+    return QFileInfo(source.name).completeBaseName() == preparation.title;
+  });
+}
+
+/// The back end finds a name for a recording that nobody has named.
+Task<> name(QPointer<RecordingCubit> recordings, QString recordingId, QString title) {
+  co_await recordings->waitForPodcastInList(recordingId);
+  if (recordings) co_await recordings->updateRecording(recordingId, {.title = title});
+}
+
+Task<> link(RecordingCubit* recordings, QPointer<MultitrackCubit> multitrack, MultitrackPreparation mixed,
+            Created created, std::shared_ptr<bool> exists, QString recordingId) {
   *exists = true;
+  if (isNamed(mixed)) launch(name(recordings, recordingId, mixed.title), "naming a recording");
   if (multitrack) co_await multitrack->linkRecording(mixed, recordingId);
   created.set(recordingId);
 }
@@ -23,7 +38,8 @@ Task<> upload(RecordingCubit* recordings, QPointer<MultitrackCubit> multitrack, 
   const auto exists = std::make_shared<bool>(false);
   try {
     const auto stored = co_await recordings->createFromAudioFile(
-        mixPath, {.onCreated = [=](QString id) { return link(multitrack, mixed, created, exists, id); }});
+        mixPath,
+        {.onCreated = [=](QString id) { return link(recordings, multitrack, mixed, created, exists, id); }});
     // A recording whose upload failed may still ask for its file.
     if (stored || !*exists) deleteTemporaryMix(mixPath);
     created.set(stored);

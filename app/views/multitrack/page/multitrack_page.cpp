@@ -72,7 +72,7 @@ void MultitrackPage::setPublishing(bool publishing) {
 
 Task<> MultitrackPage::tryToLeave(bool toApp) {
   const QPointer self(this);
-  if (isPublishing_ || multitrack()->isBusy()) co_return Q_EMIT stayed();
+  if (!canLeave()) co_return Q_EMIT stayed();
   if (multitrack()->isDraft() && multitrack()->hasUnsavedChanges()) {
     const auto saves = co_await UIHelpers::showConfirmActions<bool>(
         QStringLiteral("Save changes to the recording?"),
@@ -93,13 +93,15 @@ Task<> MultitrackPage::publishNow(bool toApp) {
   const QPointer self(this);
   if (isPublishing_) co_return;
   setPublishing(true);
-  const OrvoLoadingToast notice(
-      isLinked() ? QStringLiteral("Updating recording audio…") : QStringLiteral("Creating recording…"),
-      {.showCloseButton = false});
+  const QString work =
+      isLinked() ? QStringLiteral("Updating recording audio…") : QStringLiteral("Creating recording…");
   std::optional<QString> recordingId;
   QString failure;
   try {
-    recordingId = co_await publishMix();
+    if (const auto mix = co_await renderMix(work)) {
+      const OrvoLoadingToast notice(work, {.showCloseButton = false});
+      if (self) recordingId = co_await publishMix(*mix);
+    }
   } catch (const std::exception& error) {
     AppLogger::error("Could not publish a mix", error);
     failure = failureText(std::current_exception());
@@ -127,20 +129,33 @@ Task<> MultitrackPage::publishNow(bool toApp) {
     Q_EMIT stayed();
 }
 
-Task<std::optional<QString>> MultitrackPage::publishMix() {
+Task<std::optional<QString>> MultitrackPage::renderMix(QString work) {
   const QPointer self(this);
-  const auto mix = co_await multitrack()->render();
-  if (!mix) co_return std::nullopt;
+  const QPointer mixer(multitrack());
+  OrvoLoadingToast notice(work, {.onClose = [mixer] {
+                            if (mixer) mixer->cancelRender();
+                          }});
+  const QObject listener;
+  connect(mixer, &MultitrackCubit::progressChanged, &listener, [&notice, mixer] {
+    if (mixer->progress() >= 0) notice.setProgress(mixer->progress());
+  });
+  const auto mix = co_await mixer->render();
+  if (self || !mix) co_return mix;
+  deleteTemporaryMix(*mix);
+  co_return std::nullopt;
+}
+
+Task<std::optional<QString>> MultitrackPage::publishMix(QString mix) {
   // Read anew: another device may have published it meanwhile, or removed it.
-  const auto mixed = self ? multitrack()->state().selected : std::nullopt;
+  const auto mixed = multitrack()->state().selected;
   if (!mixed) {
-    deleteTemporaryMix(*mix);
+    deleteTemporaryMix(mix);
     co_return std::nullopt;
   }
-  if (!mixed->recordingId) co_return co_await importMix(*account_->recordings(), *multitrack(), *mixed, *mix);
+  if (!mixed->recordingId) co_return co_await importMix(*account_->recordings(), *multitrack(), *mixed, mix);
   const QString recordingId = *mixed->recordingId;
-  const bool isUpdated = co_await multitrack()->updatePodcastAudio(*mix);
-  deleteTemporaryMix(*mix);
+  const bool isUpdated = co_await multitrack()->updatePodcastAudio(mix);
+  deleteTemporaryMix(mix);
   co_return isUpdated ? std::optional(recordingId) : std::nullopt;
 }
 
@@ -148,8 +163,7 @@ Task<> MultitrackPage::show(QString recordingId) {
   const QPointer self(this);
   const Recording recording = co_await account_->recordings()->waitForPodcastInList(recordingId);
   if (!self) co_return;
-  if (account_->navigation()->section() == NavigationSection::Multitrack)
-    co_return account_->selection()->openRecording(recording);
-  account_->recordings()->selectPodcastForDetails(recording, true);
-  account_->recordings()->watchRecording(recordingId);
+  // Who opened the tracks from the recording's page comes back to it.
+  HomeSelection& home = *account_->selection();
+  if (home.page().recording.id != recordingId) home.openRecording(recording);
 }

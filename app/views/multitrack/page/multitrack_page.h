@@ -16,6 +16,8 @@ class MultitrackPage : public QQuickItem {
   Q_PROPERTY(bool publishing READ isPublishing NOTIFY changed)
   /// The preparation is open, and can be edited.
   Q_PROPERTY(bool interactive READ isInteractive NOTIFY changed)
+  /// Nothing runs that it has to wait for.
+  Q_PROPERTY(bool canLeave READ canLeave NOTIFY changed)
   /// It belongs to a recording, whose edits depend on the timing of the tracks.
   Q_PROPERTY(bool linked READ isLinked NOTIFY changed)
 
@@ -26,6 +28,7 @@ class MultitrackPage : public QQuickItem {
   MultitrackCubit* multitrack() const { return account_ ? account_->multitrack() : nullptr; }
   bool isPublishing() const { return isPublishing_; }
   bool isInteractive() const { return !isPublishing_ && multitrack()->isReady(); }
+  bool canLeave() const { return !isPublishing_ && multitrack()->canCloseEditor(); }
   bool isLinked() const;
 
   /// Asks what to do with changes of a recording that aren't stored. `toApp` is what the page answers when it
@@ -51,8 +54,11 @@ class MultitrackPage : public QQuickItem {
   bool useKey(const QKeyEvent& key);
   Task<> tryToLeave(bool toApp);
   Task<> publishNow(bool toApp);
-  /// The recording that has the mix as its sound now. Nothing when it came to none, which the user was told.
-  Task<std::optional<QString>> publishMix();
+  /// Under a notice that tells how far it is, and ends it. Gives the file, or nothing when it came to none,
+  /// which the user was told.
+  Task<std::optional<QString>> renderMix(QString work);
+  /// The recording that has the mix as its sound now, or nothing as above.
+  Task<std::optional<QString>> publishMix(QString mix);
   Task<> show(QString recordingId);
   void setPublishing(bool publishing);
 

@@ -1,6 +1,9 @@
+#include <QSignalSpy>
+
 #include "app/state/testing/fake_tracks.h"
 #include "app/testing/account_in_use.h"
 #include "testing/shoot_both.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace multitrack_operation;
 
@@ -100,6 +103,58 @@ TEST_F(ScriptedTracks, TellWhatBecomesOfTheReverb) {
   EXPECT_TRUE(page->waitFor([&] { return !page->find("dereverb-progress"); }));
   EXPECT_EQ(multitrack().tracks()[0].dereverb, 0);
   EXPECT_EQ(multitrack().tracks()[1].dereverb, 0);
+}
+
+TEST_F(ScriptedTracks, AreCountedWhileTheyAreReadAndThePageMayBeLeft) {
+  const auto import = [&](const QStringList& names) {
+    QStringList files;
+    for (const QString& name : names) {
+      files << home.session.folder.path(name);
+      writeFileAtomically(files.last(), "sound");
+    }
+    EXPECT_EQ(resultOf(multitrack().importFiles(files, {})), std::nullopt);
+    return multitrack().selected();
+  };
+  const MultitrackPreparation first = import({"Ann.wav", "Ben.wav"});
+  import({"Cleo.wav"});
+  resultOf(multitrack().select(first));
+  std::optional<Reply<void>> reading;
+  tracks.engine.on<attachFile>([&](FakeTracks::Session&, const QString&, const QString&, const QString&,
+                                   const QString&, Reply<void> reply) { reading = reply; });
+  tracks.engine.on<cancelImport>([&](FakeTracks::Session&) {
+    if (reading) std::exchange(reading, std::nullopt)->fail("Cancelled");
+  });
+  page = std::make_unique<ViewDriver>("MultitrackViews", "MultitrackEditorPage",
+                                      QVariantMap{{"account", QVariant::fromValue(home.account.get())}},
+                                      QSize(1300, 900));
+  EXPECT_TRUE(says("preparationMessage", "text", "Reading track 1 of 2"));
+  ASSERT_TRUE(page->waitFor([&] { return reading.has_value(); }));
+  (*std::exchange(reading, std::nullopt))();
+  EXPECT_TRUE(says("preparationMessage", "text", "Reading track 2 of 2"));
+  shootBoth(*page, "multitrack-reading");
+  QSignalSpy closed(page->root(), SIGNAL(closed(QVariant)));
+  page->click("back");
+  EXPECT_TRUE(page->waitFor([&] { return closed.size() == 1; }));
+  page.reset();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !multitrack().isBusy(); }));
+  EXPECT_EQ(multitrack().error(), "");
+}
+
+TEST_F(ScriptedTracks, BecomeARecordingUnderANoticeThatCountsAndEndsIt) {
+  open(2);
+  progress = {idOf(0), 0.5};
+  page->click("segmentLight");
+  ASSERT_TRUE(page->waitFor([&] { return !pending.empty(); }));
+  page->click("publish");
+  const auto notice = [&]() -> std::optional<ToastNotice> {
+    for (const ToastNotice& each : OrvoToast::instance().rows())
+      if (each.message == "Creating recording…") return each;
+    return {};
+  };
+  ASSERT_TRUE(page->waitFor([&] { return notice() && notice()->progress > 0.4; }));
+  EXPECT_TRUE(notice()->closable);
+  OrvoToast::instance().pressClose(notice()->item);
+  EXPECT_TRUE(page->waitFor([&] { return !notice() && !page->root()->property("publishing").toBool(); }));
 }
 
 TEST_F(ScriptedTracks, LeaveTheKeysToAMenuThatIsOpen) {

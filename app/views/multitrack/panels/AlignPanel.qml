@@ -31,6 +31,8 @@ ListView {
         offset: field.row.offset
         onOffsetWanted: seconds => root.lanes.moveTo(field.row.track.id, seconds)
         onFocused: root.lanes.select(field.row.track.id)
+        onProblemChanged: root.lanes.noteProblem(field.row.track.id, field.problem !== "")
+        Component.onDestruction: root.lanes.noteProblem(field.row.track.id, false)
     }
 
     EffectsHint {

@@ -10,6 +10,9 @@ Column {
     /// In seconds.
     required property real offset
 
+    /// What is wrong with the text. The start stays as it was.
+    readonly property string problem: values.problem
+
     signal offsetWanted(seconds: real)
     signal focused
 
@@ -22,8 +25,9 @@ Column {
             if (!root.enabled)
                 return;
             values.problem = TrackValues.startProblem(field.text);
-            if (values.problem === "" && !TrackValues.isSameStart(Number(field.text), root.offset))
-                root.offsetWanted(Number(field.text));
+            const seconds = TrackValues.startOf(field.text);
+            if (values.problem === "" && !TrackValues.isSameStart(seconds, root.offset))
+                root.offsetWanted(seconds);
         }
         function nudge(direction: int) {
             const seconds = TrackValues.nudged(root.offset, direction);
@@ -78,8 +82,9 @@ Column {
                 color: "transparent"
                 border.color: values.problem !== "" ? Theme.error : field.activeFocus ? Theme.brandPrimary : Theme.borderDefault
             }
-            TapHandler {
-                onTapped: field.forceActiveFocus()
+            FieldArea {
+                anchors.fill: parent
+                input: field
             }
             LineInput {
                 id: field

@@ -98,10 +98,14 @@ Rectangle {
                 slide.slidBy = 0;
                 if (slide.active)
                     root.lanes.beginSlide(root.trackId);
-                else
-                    root.lanes.endSlide(root.trackId);
             }
-            onCanceled: root.lanes.cancelSlide(root.trackId)
+            // Not by `active`, which says the same of a drag that was broken off.
+            onGrabChanged: transition => {
+                if (transition === PointerDevice.UngrabExclusive)
+                    root.lanes.endSlide(root.trackId);
+                else if (transition === PointerDevice.CancelGrabExclusive)
+                    root.lanes.cancelSlide(root.trackId);
+            }
             onActiveTranslationChanged: if (slide.active) {
                 root.slid(slide.activeTranslation.x - slide.slidBy);
                 slide.slidBy = slide.activeTranslation.x;

@@ -138,6 +138,15 @@ void TrackLanes::cancelSlide(const QString& id) {
   multitrack_->resetPreview();
 }
 
+void TrackLanes::noteProblem(const QString& id, bool hasOne) {
+  if (hasOne == problems_.contains(id)) return;
+  if (hasOne)
+    problems_.insert(id);
+  else
+    problems_.remove(id);
+  Q_EMIT problemsChanged();
+}
+
 void TrackLanes::moveTo(const QString& id, double offset) {
   launch(storeOffset(id, offset), "moving a track");
 }

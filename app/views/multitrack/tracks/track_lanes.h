@@ -43,6 +43,8 @@ class TrackLanes : public KeyedListModel<TrackLane> {
   /// Starts that the engine doesn't have yet.
   Q_PROPERTY(bool movesTracks READ movesTracks NOTIFY slidingChanged)
   Q_PROPERTY(int count READ rowCount NOTIFY activeChanged)
+  /// A start was typed that can't be: the tracks don't stand where the user wants them.
+  Q_PROPERTY(bool hasProblem READ hasProblem NOTIFY problemsChanged)
 
  public:
   void setMultitrack(MultitrackCubit* multitrack);
@@ -70,6 +72,8 @@ class TrackLanes : public KeyedListModel<TrackLane> {
   Q_INVOKABLE void endSlide(const QString& id);
   Q_INVOKABLE void cancelSlide(const QString& id);
   Q_INVOKABLE void moveTo(const QString& id, double offset);
+  Q_INVOKABLE void noteProblem(const QString& id, bool hasOne);
+  bool hasProblem() const { return !problems_.isEmpty(); }
 
   /// Volume, mute and start of all tracks, as imported.
   Q_INVOKABLE void reset();
@@ -82,6 +86,7 @@ class TrackLanes : public KeyedListModel<TrackLane> {
  Q_SIGNALS:
   void activeChanged();
   void slidingChanged();
+  void problemsChanged();
 
  private:
   void update();
@@ -95,5 +100,6 @@ class TrackLanes : public KeyedListModel<TrackLane> {
   QString selectedId_, slidingId_;
   HeldValues<double> gains_, offsets_;
   quint64 slide_ = 0;            ///< The last change of `offsets_` by the hand.
+  QSet<QString> problems_;       ///< Tracks whose typed start can't be.
   QHash<QString, int> storing_;  ///< How many changes of a track's points are on their way.
 };

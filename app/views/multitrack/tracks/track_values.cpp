@@ -25,10 +25,15 @@ QString TrackValues::dereverbName(int level) {
   return QString::fromLatin1(names[level >= 0 && level < int(std::size(names)) ? level : 0]);
 }
 
-QString TrackValues::startProblem(const QString& typed) {
+double TrackValues::startOf(const QString& typed) {
   bool isNumber = false;
-  const double seconds = typed.trimmed().toDouble(&isNumber);
-  if (!isNumber || !std::isfinite(seconds) || seconds < 0) return QStringLiteral("Enter a time in seconds");
+  const double seconds = QString(typed).replace(u',', u'.').trimmed().toDouble(&isNumber);
+  return isNumber ? seconds : qQNaN();
+}
+
+QString TrackValues::startProblem(const QString& typed) {
+  const double seconds = startOf(typed);
+  if (!std::isfinite(seconds) || seconds < 0) return QStringLiteral("Enter a time in seconds");
   return seconds < longestStart ? QString() : QStringLiteral("Must be under 604800 s");
 }
 

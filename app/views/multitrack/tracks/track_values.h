@@ -21,6 +21,8 @@ class TrackValues : public QObject {
 
   /// What is wrong with a start time as it was typed. Empty: nothing.
   Q_INVOKABLE static QString startProblem(const QString& typed);
+  /// What was typed, in seconds; with a decimal comma, too.
+  Q_INVOKABLE static double startOf(const QString& typed);
   /// "1.250".
   Q_INVOKABLE static QString startText(double seconds) { return QString::number(seconds, 'f', 3); }
   /// Steps a start by 10 ms, with Shift held by 100 ms, to whole milliseconds.

@@ -15,6 +15,7 @@ TEST(TrackValues, TheMiddleOfTheGainSliderLeavesATrackAsItIs) {
 TEST(TrackValues, ATypedStartIsSecondsWithinAWeek) {
   for (const char* good : {"0", "1e1", "2.5", "604799.9"})
     EXPECT_EQ(TrackValues::startProblem(good), "") << good;
+  EXPECT_EQ(TrackValues::startOf(" 70,5 "), 70.5);
   for (const char* bad : {"", "abc", "-0.5", "nan", "inf"})
     EXPECT_EQ(TrackValues::startProblem(bad), "Enter a time in seconds") << bad;
   EXPECT_EQ(TrackValues::startProblem("604800"), "Must be under 604800 s");

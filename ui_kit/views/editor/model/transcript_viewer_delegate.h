@@ -49,6 +49,13 @@ class TranscriptViewerDelegate : public QObject {
   /// `parkAt`: where the playhead waits afterwards.
   virtual Task<EditResult> deleteAtIndices(UnitRange words, std::optional<qint64> parkAt = {}) = 0;
   virtual Task<SpeechResult> replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) = 0;
+  struct Replacement {
+    UnitRange words;
+    QString text;
+  };
+  /// Several at once, which one undo takes back. Gives what became of each: those behind one that fails or is
+  /// cancelled are refused. Without a history they come one after the other.
+  virtual Task<QList<SpeechResult>> replaceAll(QList<Replacement> replacements, bool regenerateAudio);
   virtual Task<EditResult> resetUnits(QList<UnitId> originals, UnitRange words) = 0;
   virtual Task<EditResult> restoreUnits(TranscriptRestoreTarget target) = 0;
   /// Half a second of silence behind a unit.

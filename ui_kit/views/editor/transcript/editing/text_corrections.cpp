@@ -75,25 +75,27 @@ Task<EditResult> TextCorrections::correctAll(QString from, QString to, bool rege
     TranscriptNotices::occurrencesSkipped(found, true);
     co_return EditResult::NothingToDo;
   }
-  int failed = 0;
-  for (const auto& [match, text] : CorrectAllMatcher::replacements(found, to)) {
-    SpeechResult result{.outcome = EditResult::Failed};
-    try {
-      if (const auto states = find(match))
-        result = co_await delegate_.replaceAtIndices(*states, text, regenerateAudio);
-    } catch (const std::exception& error) {
-      AppLogger::warning(QStringLiteral("correctAll failed"), error);
-    }
-    if (isClosed()) co_return EditResult::Cancelled;
+  const int matches = int(found.matches.size());
+  QList<TranscriptViewerDelegate::Replacement> replacements;
+  for (const auto& [match, text] : CorrectAllMatcher::replacements(found, to))
+    if (const auto states = find(match)) replacements.prepend({*states, text});  // In their order.
+  int failed = matches - int(replacements.size());
+  QList<SpeechResult> results(replacements.size(), {.outcome = EditResult::Failed});
+  try {
+    results = co_await delegate_.replaceAll(replacements, regenerateAudio);
+  } catch (const std::exception& error) {
+    AppLogger::warning(QStringLiteral("correctAll failed"), error);
+  }
+  if (isClosed()) co_return EditResult::Cancelled;
+  for (const SpeechResult& result : results) {
     delegate_.reportIfFailed(QStringLiteral("correctAll"), result);
     if (result.outcome == EditResult::Cancelled) co_return EditResult::Cancelled;
     if (result.isOffline) {
       notices_.offline();
       co_return EditResult::Failed;
     }
-    if (result.outcome != EditResult::Applied && result.outcome != EditResult::NothingToDo) failed++;
+    failed += result.outcome != EditResult::Applied && result.outcome != EditResult::NothingToDo;
   }
-  const int matches = int(found.matches.size());
   if (failed > 0)
     TranscriptNotices::notAllCorrected(failed, matches);
   else if (found.occurrences() > matches)

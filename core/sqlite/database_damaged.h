@@ -1,0 +1,8 @@
+#pragma once
+
+#include "core/sqlite/connection.h"
+
+/// The file's pages don't fit together, or it is no database at all. No later attempt can succeed.
+struct DatabaseDamaged : DatabaseError {
+  using DatabaseError::DatabaseError;
+};
