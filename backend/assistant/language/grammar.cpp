@@ -395,7 +395,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   switch (choice.kind) {
     case Kind::Meaning:
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
-        if (phrase.meaning == choice.meaning && at + phrase.length <= end_ && !isSelectionKept(at, phrase))
+        if (phrase.meaning == choice.meaning && at + phrase.length <= end_ && !isSelectionKept(at, phrase) &&
+            !isPossessed(at, phrase))
           found.push_back({at + phrase.length,
                            selectionCost(at, choice.meaning, phrase.length),
                            {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
@@ -475,6 +476,13 @@ bool Clause::isSelectionKept(int at, const Lexicon::Found& phrase) const {
   static const int those = ::meaning("those");
   return phrase.meaning == those && grammar_.hasSelection_ && at > begin_ && words_[at].is("this") &&
          words_[at - 1].is("keep");
+}
+
+/// "Ann's level" levels nobody.
+bool Clause::isPossessed(int at, const Lexicon::Found& phrase) const {
+  static const int evenOut = ::meaning("even out");
+  return phrase.meaning == evenOut && phrase.length == 1 && at > begin_ && grammar_.namesSpeaker(at - 1) &&
+         withoutPossessive(words_[at - 1].key) != words_[at - 1].key;
 }
 
 /// Where nothing is selected, "this" is rather the whole recording, or what was named last.

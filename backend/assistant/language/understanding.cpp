@@ -241,7 +241,7 @@ class Understander {
         if (!match || (best && best->first < match->cost + kClauseCost) || isGuess(*match)) continue;
         if (grammar_.isBlocked(begin, end, match->texts)) continue;
         Reading reading = known.read(*match);
-        if (!reading.fits) continue;
+        if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
         // "We say um too often" wants to know nothing.
         if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
             reading.refusal.isEmpty())
@@ -261,6 +261,16 @@ class Understander {
       }
     }
     return best;
+  }
+
+  /// "Cut it out, Bob" is said to him. In "remove Ann, Bob" both are meant.
+  bool isAddress(int begin, int end, const Subject& subject, const Match& match,
+                 const Reading& reading) const {
+    if (reading.steps.isEmpty() || std::string_view(reading.steps[0].tool) != "delete_speaker") return false;
+    if (!match.hasOwnVerb && subject.speaker.isEmpty()) return true;
+    for (int at = begin + 1; at < end; ++at)
+      if (grammar_.words()[at - 1].kind == Word::Kind::Break && grammar_.namesSpeaker(at)) return true;
+    return false;
   }
 
   /// Any words at all could be the object of a verb that stands in another clause.

@@ -67,6 +67,9 @@ turn Bob up, sorry, Ann
 Ann is drowning out Bob, turn her down
 delete the first sentence, Bob says
 keep this	selection
+cut it out, Bob
+delete the first sentence, Bob
+turn Bob down to Ann's level
 # A report.
 you removed the ums already
 the ums are gone now, thanks
