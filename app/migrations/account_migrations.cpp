@@ -75,7 +75,17 @@ void createVoiceOwners(Transaction& transaction) {
       "(ifnull(newer.created_at, ''), newer.id) > (ifnull(link.created_at, ''), link.id))");
 }
 
+/// A power cut may leave a file full of zeros. With its log beside it SQLite opens it all the same, and finds
+/// out later what is missing.
+bool beginsWrongly(const QString& path) {
+  const QByteArray begin("SQLite format 3", 16);
+  QFile file(path);
+  return file.open(QIODevice::ReadOnly) && file.size() > 0 && file.read(begin.size()) != begin;
+}
+
 Task<std::shared_ptr<Database>> openAndMigrate(QString path) {
+  if (co_await onWorker([path] { return beginsWrongly(path); }))
+    throw DatabaseDamaged("It doesn't begin as a database does");
   const auto database = co_await Database::open(path, accountSchema());
   const auto failure = co_await failureOf(migrate(database));
   if (!failure) co_return database;

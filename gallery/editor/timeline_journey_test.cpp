@@ -108,6 +108,7 @@ TEST_F(Journey, LevelsOnTheTimeline) {
   view->drag(handle, handle - QPoint(120, 0));
   EXPECT_TRUE(waitFor([&] { return loudness() < before / 2; }));
 
+  OverlayManager::instance().dismissAll();
   view->click(at(20, TimelineLane::BackgroundMusic));
   view->click("Adjust");
   shoot("timeline-music-level");

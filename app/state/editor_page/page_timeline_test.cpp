@@ -60,7 +60,7 @@ TEST_F(PageTimelineTest, WhatIsNotDoneIsToldOnceInItsOwnWords) {
   EXPECT_EQ(resultOf(timeline.commitLevel(words, {-6})), EditResult::Failed);
   EXPECT_EQ(notices(), QStringList("Couldn't change the level of the music"));
   OrvoToast::reset(clock);
-  const BusyMark correction = session.busy().mark(BusyReason::applyingCorrection);
+  const BusyMark pasting = session.busy().mark(BusyReason::pasting);
   EXPECT_EQ(resultOf(timeline.commitLevel(words, {-6})), EditResult::Refused);
   EXPECT_EQ(notices().size(), 1);
 }
