@@ -32,15 +32,14 @@ class ExportedFile {
             .seconds = number(found["format"]["duration"])};
   }
 
-  /// In LUFS.
+  /// In LUFS. FFmpeg's `loudnorm` tells it, too, but is off by 0.3 where there are only seconds of sound.
   double loudness() const {
     const QByteArray report =
         run(QStringLiteral("ffmpeg"),
-            {"-v", "info", "-nostats", "-i", path_, "-af", "loudnorm=print_format=json", "-f", "null", "-"},
+            {"-v", "info", "-nostats", "-i", path_, "-af", "ebur128=framelog=verbose", "-f", "null", "-"},
             QProcess::MergedChannels);
-    const qsizetype start = report.lastIndexOf('{');
-    return std::stod(
-        parseJson(report.mid(start, report.lastIndexOf('}') + 1 - start))["input_i"].get<std::string>());
+    static const QRegularExpression integrated(QStringLiteral("\\bI: +(-?[\\d.]+) LUFS"));
+    return integrated.match(QString::fromUtf8(report)).captured(1).toDouble();
   }
 
   /// One channel with 8,000 samples a second.
