@@ -164,6 +164,7 @@ TEST_F(PeopleAtHome, ARecordingStaysSelectedWhenSomebodyIsDeletedFromItsPage) {
 TEST_F(PeopleAtHome, ADeletionInTheListShowsTheNextPersonAndOneAboveAPersonsPageNobodyElse) {
   add("1", "Harbour");
   for (const char* name : {"Ben", "Cleo", "Dora"}) addPerson(QString(name).toLower(), name, name);
+  ASSERT_TRUE(lists("1"));
   ASSERT_TRUE(view->waitFor([&] { return account->contacts()->contacts().size() == 3; }));
   view->click("people");
   view->click("contact Cleo Cleo");
