@@ -49,12 +49,13 @@ struct AssistantJourney : Journey {
     const QQuickItem* thumb = view->find("thumbUp");
     return thumb && thumb->property("selected").toBool();
   }
-  /// With a voice from a file.
+  /// With a voice from a file. As with any microphone, silence follows.
   void dictate(const QString& words) {
     speakToFile(words, folder.path("request.wav"));
     FileMicrophone microphone;
-    ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-y", "-i", folder.path("request.wav"), "-ac", "1",
-                                           "-ar", "16000", "-f", "s16le", folder.path("request.raw")}),
+    ASSERT_EQ(QProcess::execute(
+                  "ffmpeg", {"-v", "error", "-y", "-i", folder.path("request.wav"), "-af", "apad=pad_dur=1",
+                             "-ac", "1", "-ar", "16000", "-f", "s16le", folder.path("request.raw")}),
               0);
     microphone.sound = readFile(folder.path("request.raw"));
     const auto listening =
