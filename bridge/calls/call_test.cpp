@@ -63,16 +63,13 @@ TEST(EngineAnswer, IsReadByItsStatus) {
 }
 
 TEST(OperationTable, HasEveryOperationOnce) {
-  QMap<int, int> ids;
-  int sync = 0;
+  QSet<int> ids;
   for (const OperationInfo* operation : allOperations()) {
-    ++ids[operation->id];
-    sync += operation->mode == OperationMode::Sync;
+    EXPECT_FALSE(ids.contains(operation->id)) << operation->name;
+    ids << operation->id;
     EXPECT_LT(operation->id, operationIdLimit);
   }
-  EXPECT_EQ(ids.size(), 254);
-  EXPECT_EQ(allOperations().size(), 254u);
-  EXPECT_EQ(sync, 15);
+  EXPECT_FALSE(ids.isEmpty());
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "app/attachments/recordings/podcast_local_copies.h"
 #include "app/models/record_stamps.h"
 #include "app/testing/account_database.h"
+#include "app/testing/scripted_uploads.h"
 #include "core/files/files.h"
 #include "testing/scripted_cloud.h"
 #include "testing/test_clock.h"
@@ -22,15 +23,12 @@ struct Computer {
   ~Computer() { resultOf(queue->close()); }
 
   std::shared_ptr<MultitrackAttachmentQueue> make() {
-    return MultitrackAttachmentQueue::create(
-        {.service = std::make_shared<OrvoApiService>(
-             OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
-                                   .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-         .repository = preparations,
-         .downloads = downloads,
-         .storageRoot = account.path("root"),
-         .clock = clock,
-         .filesBeingImported = [this] { return importing; }});
+    return MultitrackAttachmentQueue::create({.service = uploadsTo(cloud.server),
+                                              .repository = preparations,
+                                              .downloads = downloads,
+                                              .storageRoot = account.path("root"),
+                                              .clock = clock,
+                                              .filesBeingImported = [this] { return importing; }});
   }
   void restart() {
     resultOf(queue->close());

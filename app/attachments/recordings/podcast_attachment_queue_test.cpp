@@ -12,6 +12,7 @@
 #include "app/models/record_stamps.h"
 #include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/testing/account_database.h"
+#include "app/testing/scripted_uploads.h"
 #include "core/files/files.h"
 #include "core/waiting/wait.h"
 #include "testing/scripted_cloud.h"
@@ -30,15 +31,12 @@ struct PodcastQueue : testing::Test {
   }
 
   std::shared_ptr<PodcastAttachmentQueue> make() {
-    return PodcastAttachmentQueue::create(
-        {.service = std::make_shared<OrvoApiService>(
-             OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
-                                   .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-         .repository = files,
-         .downloads = downloads,
-         .storageRoot = account.path("root"),
-         .arrivalsSince = clock.now(),
-         .clock = clock});
+    return PodcastAttachmentQueue::create({.service = uploadsTo(cloud.server),
+                                           .repository = files,
+                                           .downloads = downloads,
+                                           .storageRoot = account.path("root"),
+                                           .arrivalsSince = clock.now(),
+                                           .clock = clock});
   }
   void restart(std::chrono::seconds later = 0s) {
     resultOf(queue->close());

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/testing/account_database.h"
+#include "app/testing/scripted_uploads.h"
 #include "core/files/files.h"
 #include "testing/scripted_cloud.h"
 #include "testing/test_clock.h"
@@ -14,10 +15,7 @@ struct RemoteStorageTest : testing::Test {
   ScriptedCloud cloud;
   PodcastFilesRepository files{account.database(), "me"};
   std::shared_ptr<PodcastRemoteStorage> remote = std::make_shared<PodcastRemoteStorage>(
-      PodcastRemoteStorage::Setup{std::make_shared<OrvoApiService>(OrvoApiService::Setup{
-                                      .address = [this] { return cloud.server.url(); },
-                                      .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-                                  files, std::make_shared<DownloadTracker>(),
+      PodcastRemoteStorage::Setup{uploadsTo(cloud.server), files, std::make_shared<DownloadTracker>(),
                                   std::make_shared<UploadBackoffRegistry>(), account.path("root")});
   const PodcastAsset asset{"a", "me", "r", PodcastAssetKind::Audio, "wav"};
 

@@ -10,6 +10,7 @@
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/testing/ten_words.h"
 #include "app/state/editing/text/text_edits.h"
+#include "app/testing/scripted_uploads.h"
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
@@ -20,9 +21,7 @@ namespace {
 /// An account with two recordings whose files are here, "first" and "second", and the pages that open them.
 struct RecordingPages : testing::Test {
   TestSession session{[this](auto... arguments) {
-    const auto service = std::make_shared<OrvoApiService>(
-        OrvoApiService::Setup{.address = [this] { return session.server.url(); },
-                              .token = []() -> Task<QString> { co_return QStringLiteral("token"); }});
+    const auto service = uploadsTo(session.server);
     return AccountFileTransfers::maker({service, std::make_shared<EngineAudioNormalizer>(), session.clock})(
         std::move(arguments)...);
   }};

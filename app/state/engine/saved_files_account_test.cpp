@@ -6,6 +6,7 @@
 
 #include "app/services/storage/app_paths.h"
 #include "app/testing/account_database.h"
+#include "app/testing/scripted_uploads.h"
 #include "core/files/files.h"
 #include "testing/print_text.h"
 #include "testing/scripted_cloud.h"
@@ -19,14 +20,11 @@ TEST(SavedFilesAccount, ASavedProjectReachesTheCloudAndTheRecordingsRow) {
   account.run("INSERT INTO recordings(id, owner_id) VALUES ('r', 'ann')");
   ScriptedCloud cloud;
   const PodcastFilesRepository files(account.database(), "ann");
-  const auto queue = PodcastAttachmentQueue::create(
-      {.service = std::make_shared<OrvoApiService>(
-           OrvoApiService::Setup{.address = [&] { return cloud.server.url(); },
-                                 .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-       .repository = files,
-       .downloads = std::make_shared<DownloadTracker>(),
-       .storageRoot = AppPaths::storageRoot(),
-       .arrivalsSince = QDateTime::currentDateTimeUtc()});
+  const auto queue = PodcastAttachmentQueue::create({.service = uploadsTo(cloud.server),
+                                                     .repository = files,
+                                                     .downloads = std::make_shared<DownloadTracker>(),
+                                                     .storageRoot = AppPaths::storageRoot(),
+                                                     .arrivalsSince = QDateTime::currentDateTimeUtc()});
   resultOf(queue->init());
 
   const QString path = AppPaths::attachments() + "/p.bin";

@@ -41,11 +41,7 @@ void ContactCubit::accountChanged() {
   watch_ = ContactRepository(database).watchAll(
       account_.ownerId(), [this](QList<Contact> contacts) { showContacts(std::move(contacts)); },
       [this](std::exception_ptr failure) {
-        try {
-          std::rethrow_exception(failure);
-        } catch (const std::exception& error) {
-          AppLogger::error("Error watching contacts", error);
-        }
+        AppLogger::error("Error watching contacts", textOf(failure));
         update([](ContactState& state) {
           state.status = ContactStatus::Failure;
           state.errorMessage = QStringLiteral("Failed to load contacts.");

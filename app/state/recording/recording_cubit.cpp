@@ -11,6 +11,7 @@
 #include "app/state/selection/multi_selection.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/http/http_client.h"
+#include "core/waiting/failure.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -23,14 +24,6 @@ Task<> tellUploadFailed() {
       QStringLiteral("Upload failed"),
       QStringLiteral("That recording could not be uploaded. Check your connection and try again."),
       {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}});
-}
-
-void logError(const QString& message, std::exception_ptr failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const std::exception& error) {
-    AppLogger::error(message, error);
-  }
 }
 
 Task<> toggleHostInTurn(RecordingContactRepository hosts, QString ownerId, QString contactId,
@@ -174,7 +167,7 @@ void RecordingCubit::recordingChanged(Recording recording) {
 }
 
 void RecordingCubit::watchFailed(const QString& message, std::exception_ptr failure) {
-  logError(message, failure);
+  AppLogger::error(message, textOf(failure));
   endAction(message);
 }
 

@@ -17,17 +17,8 @@ QString nameOf(RecordingImport::Stage stage) {
 
 /// The service can't be reached now, or is in trouble itself.
 bool mayGoOnLater(std::exception_ptr failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const HttpFailure& error) {
-    return error.isTemporary();
-  } catch (const AuthHeadersUnavailable&) {
-    return true;
-  } catch (const TransferStalledException&) {
-    return true;
-  } catch (...) {
-    return false;
-  }
+  if (const auto answer = failureAs<HttpFailure>(failure)) return answer->isTemporary();
+  return failureAs<AuthHeadersUnavailable>(failure) || failureAs<TransferStalledException>(failure);
 }
 
 void reportRefusal(const ImportRefused& refusal, const QString& path) {

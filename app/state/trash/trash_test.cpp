@@ -56,6 +56,15 @@ struct Trash : Recordings {
     people->close();
     Recordings::TearDown();
   }
+  void trashPreparation() {
+    const MultitrackPreparation preparation{.id = "p",
+                                            .editedAt = "2026-03-05T12:00:00Z",
+                                            .revisionId = "r",
+                                            .project = {"project", 1},
+                                            .deletedAt = "2026-03-05T12:00:00Z"};
+    session.run("INSERT INTO local_multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
+                {preparation.document()});
+  }
   bool holds(size_t recordings, qsizetype contacts) {
     return QTest::qWaitFor([&] {
       return trash->state().recordings.size() == recordings && trash->state().contacts.size() == contacts;
@@ -68,13 +77,7 @@ TEST_F(Trash, WhatIsRecoveredWhileItIsEmptiedStays) {
   add("a");
   EXPECT_TRUE(shows({"a"}));
   resultOf(library->bulkDeleteRecordings({"a"}));
-  const MultitrackPreparation preparation{.id = "p",
-                                          .editedAt = "2026-03-05T12:00:00Z",
-                                          .revisionId = "r",
-                                          .project = {"project", 1},
-                                          .deletedAt = "2026-03-05T12:00:00Z"};
-  session.run("INSERT INTO local_multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
-              {preparation.document()});
+  trashPreparation();
   ASSERT_TRUE(QTest::qWaitFor([&] { return trash->state().preparations.size() == 1; }));
   ASSERT_TRUE(holds(1, 0));
   files->deleting = [&] {
@@ -93,13 +96,7 @@ TEST_F(Trash, WhatCannotBeRemovedStaysAndTheUserIsTold) {
   EXPECT_TRUE(shows({"a", "b"}));
   resultOf(library->bulkDeleteRecordings({"a", "b"}));
   resultOf(people->deleteContact(ben->id));
-  const MultitrackPreparation preparation{.id = "p",
-                                          .editedAt = "2026-03-05T12:00:00Z",
-                                          .revisionId = "r",
-                                          .project = {"project", 1},
-                                          .deletedAt = "2026-03-05T12:00:00Z"};
-  session.run("INSERT INTO local_multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
-              {preparation.document()});
+  trashPreparation();
   ASSERT_TRUE(holds(2, 1));
   ASSERT_TRUE(QTest::qWaitFor([&] { return trash->state().preparations.size() == 1; }));
   files->refused = "delete a";

@@ -4,6 +4,7 @@
 
 #include "app/services/editor/exports/audio_export_service.h"
 #include "app/services/editor/exports/cut_list_export_service.h"
+#include "app/testing/notices.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/files/files.h"
 #include "testing/fake_engine.h"
@@ -44,11 +45,6 @@ struct Exports : testing::Test {
       writeFileAtomically(path, (project.text + " with " + sound).toUtf8());
       return CutListExportResult{path, 3, 1, 1};
     });
-  }
-  static QStringList notices() {
-    QStringList texts;
-    for (const ToastNotice& notice : OrvoToast::instance().rows()) texts << notice.message;
-    return texts;
   }
   QString content(const QString& name) { return QString::fromUtf8(readFile(folder.path(name))); }
   QStringList files() const { return QDir(folder.path()).entryList(QDir::Files | QDir::Hidden); }

@@ -9,6 +9,7 @@
 #include "app/state/editing/project/project_loader.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/testing/account_database.h"
+#include "app/testing/scripted_uploads.h"
 #include "testing/scripted_cloud.h"
 
 /// An account with the recording "r", which was just transcribed: its files are here, and it has no project
@@ -43,15 +44,12 @@ struct StoredRecording : testing::Test {
     const PodcastFilesRepository files(account.database(), QStringLiteral("ann"));
     resultOf(files.setEnabled("r", true));
     const auto downloads = std::make_shared<DownloadTracker>(clock);
-    queue = PodcastAttachmentQueue::create(
-        {.service = std::make_shared<OrvoApiService>(
-             OrvoApiService::Setup{.address = [this] { return cloud.server.url(); },
-                                   .token = []() -> Task<QString> { co_return QStringLiteral("token"); }}),
-         .repository = files,
-         .downloads = downloads,
-         .storageRoot = root,
-         .arrivalsSince = clock.now(),
-         .clock = clock});
+    queue = PodcastAttachmentQueue::create({.service = uploadsTo(cloud.server),
+                                            .repository = files,
+                                            .downloads = downloads,
+                                            .storageRoot = root,
+                                            .arrivalsSince = clock.now(),
+                                            .clock = clock});
     sync = {.userId = QStringLiteral("ann"),
             .database = account.database(),
             .queue = queue,

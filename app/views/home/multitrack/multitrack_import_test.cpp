@@ -9,7 +9,7 @@ TEST(MultitrackImport, SeveralFilesBecomeAPreparationUnlessThatIsRefused) {
   HomeWindow home;
   const QPoint here(900, 400);
   home.drop({"/a.wav", "/b.mp4"}, here);
-  EXPECT_EQ(home.notices(),
+  EXPECT_EQ(notices(),
             QStringList("Import cancelled: video files must be imported on their own. Multitrack recordings "
                         "accept audio files only."));
   home.drop(speakInTurns(home.session.folder, 2, 8), here);

@@ -3,6 +3,7 @@
 #include <QMimeData>
 
 #include "app/testing/account_in_use.h"
+#include "app/testing/notices.h"
 #include "testing/print_text.h"
 #include "testing/shoot_both.h"
 
@@ -77,9 +78,4 @@ struct HomeWindow : AccountInUse {
     return drop.dropAction();
   }
   QMimeData dragged;
-  static QStringList notices() {
-    QStringList messages;
-    for (const auto& notice : OrvoToast::instance().rows()) messages << notice.message;
-    return messages;
-  }
 };
