@@ -17,6 +17,7 @@ class AssistantService : public BackendService {
   void addRoutes(httplib::Server& server) override;
   void addWebSockets(WebSocketRoutes& routes) override;
   void forgetUser(const QString& userId) override;
+  void forgetFile(const QString& userId, const QString& fileId) override { threads_->remove(userId, fileId); }
 
  private:
   void connectEditor(QWebSocket& socket, const Caller& caller);
@@ -28,6 +29,6 @@ class AssistantService : public BackendService {
   /// Lives on the sockets' thread, where all sessions are.
   std::atomic<QObject*> home_ = nullptr;
   std::vector<std::pair<QString, QPointer<AssistantSession>>> sessions_;  ///< With their accounts.
-  std::vector<std::pair<QString, QPointer<QWebSocket>>> dictations_;      ///< By account, who dictates.
+  std::vector<std::pair<QString, QPointer<QWebSocket>>> dictations_;      ///< The same for who dictates.
   QThreadPool dictationWorkers_;
 };

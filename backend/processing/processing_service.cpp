@@ -203,7 +203,7 @@ void ProcessingService::publish(const IncomingRecording& recording, const Conten
           columns["summary"] = content.summary;
         return columns;
       });
-  if (!isThere) return;
+  if (!isThere) return objects_->remove(recording.owner, transcriptId);  // Deleted meanwhile.
   // The version before the status: who sees the recording ready finds its sound.
   rows_->change(recording.owner, {QStringLiteral("orvos"), idFor(recording, "version")},
                 {{"recording_id", recording.id},

@@ -4,6 +4,7 @@
 
 #include <QTest>
 
+#include "backend/processing/speech_audio.h"
 #include "backend/rows/rows_service.h"
 #include "backend/testing/any_user.h"
 #include "core/files/files.h"
@@ -103,6 +104,18 @@ TEST_F(ProcessingTest, SoundThatChangesItsFormOnTheWayKeepsItsLength) {
   ASSERT_EQ(statusAtTheEnd(id), "600");
   EXPECT_EQ(row(id)["title"], "Episode 7");
   EXPECT_NEAR(row(id)["duration"].get<double>(), 4, 0.3);
+}
+
+TEST_F(ProcessingTest, ChannelsThatAreOppositeAreHeardNevertheless) {
+  const QString file = folder_.path("opposite.wav");
+  ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i",
+                                         "aevalsrc=0.5*sin(880*t)|-0.4*sin(880*t):s=48000:d=2", file}),
+            0);
+  SpeechAudio audio(file, folder_.path("speech"), [] { return false; });
+  qint64 start = 0;
+  const SpeechSamples heard = audio.nextStretch({.shortest = 5, .longest = 10}, &start);
+  EXPECT_NEAR(double(heard.size()), 2 * kSpeechRate, 100);
+  EXPECT_NEAR(std::ranges::max(heard), 16384, 300);
 }
 
 TEST_F(ProcessingTest, GoesOnWhenWhatBecameOfARecordingCantBeStored) {

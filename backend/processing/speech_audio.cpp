@@ -34,6 +34,25 @@ constexpr qint64 kLongestSeconds = 24 * 3600;
 template <class T>
 using Owned = std::unique_ptr<T, Free>;
 
+/// Two channels become one. Where they are opposite, and would cancel each other out, the louder one is
+/// taken.
+void mixDown(SpeechSamples& samples) {
+  constexpr double kMuchLess = 1. / 16;
+  std::array<double, 3> energy{};  // left, right, both
+  for (size_t i = 0; i + 1 < samples.size(); i += 2) {
+    const double left = samples[i], right = samples[i + 1], both = (left + right) / 2;
+    energy[0] += left * left;
+    energy[1] += right * right;
+    energy[2] += both * both;
+  }
+  const size_t louder = energy[1] > energy[0] ? 1 : 0;
+  const bool cancelOut = energy[2] < energy[louder] * kMuchLess;
+  for (size_t i = 0; i < samples.size() / 2; i++)
+    samples[i] =
+        cancelOut ? samples[2 * i + louder] : qint16((int(samples[2 * i]) + int(samples[2 * i + 1])) / 2);
+  samples.resize(samples.size() / 2);
+}
+
 /// Reads a file's best audio stream and writes it as speech samples.
 class Converter {
  public:
@@ -91,21 +110,26 @@ class Converter {
     if (resampler_) convert(nullptr, 0);
     if (frame_->sample_rate < kLowestRate || frame_->sample_rate > kHighestRate)
       throw UnreadableSound("No recording has " + std::to_string(frame_->sample_rate) + " samples a second");
-    AVChannelLayout mono = AV_CHANNEL_LAYOUT_MONO;
+    isStereo_ = frame_->ch_layout.nb_channels == 2;
+    AVChannelLayout made = AV_CHANNEL_LAYOUT_MONO;
+    if (isStereo_) made = AV_CHANNEL_LAYOUT_STEREO;
     AVChannelLayout own = frame_->ch_layout;
     if (own.order == AV_CHANNEL_ORDER_UNSPEC) av_channel_layout_default(&own, own.nb_channels);
-    SwrContext* made = nullptr;
-    swr_alloc_set_opts2(&made, &mono, AV_SAMPLE_FMT_S16, kSpeechRate, &own, AVSampleFormat(frame_->format),
-                        frame_->sample_rate, 0, nullptr);
-    resampler_.reset(made);
-    if (!made || swr_init(made) < 0) throw UnreadableSound("The file's sound can't be converted");
+    SwrContext* resampler = nullptr;
+    swr_alloc_set_opts2(&resampler, &made, AV_SAMPLE_FMT_S16, kSpeechRate, &own,
+                        AVSampleFormat(frame_->format), frame_->sample_rate, 0, nullptr);
+    resampler_.reset(resampler);
+    if (!resampler || swr_init(resampler) < 0) throw UnreadableSound("The file's sound can't be converted");
   }
 
   void convert(const uint8_t** input, int count) {
-    SpeechSamples samples(size_t(swr_get_out_samples(resampler_.get(), count)));
+    const size_t channels = isStereo_ ? 2 : 1;
+    SpeechSamples samples(channels * size_t(swr_get_out_samples(resampler_.get(), count)));
     uint8_t* output = reinterpret_cast<uint8_t*>(samples.data());
-    const int made = swr_convert(resampler_.get(), &output, int(samples.size()), input, count);
+    const int made = swr_convert(resampler_.get(), &output, int(samples.size() / channels), input, count);
     if (made < 0) throw UnreadableSound("The file's sound can't be converted");
+    samples.resize(channels * size_t(made));
+    if (isStereo_) mixDown(samples);
     const qint64 bytes = qint64(made) * 2;
     if (target_.pos() + bytes > kLongestSeconds * kSpeechRate * 2) failTooLong();
     if (target_.write(reinterpret_cast<const char*>(samples.data()), bytes) != bytes)
@@ -118,6 +142,7 @@ class Converter {
   Owned<AVFrame> frame_{av_frame_alloc()};
   Owned<SwrContext> resampler_;
   Form form_{};  ///< That the resampler takes.
+  bool isStereo_ = false;
   int stream_ = -1;
 };
 

@@ -14,6 +14,7 @@ std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext&
   const auto objects = std::make_shared<ObjectStore>(folder.filePath(QStringLiteral("objects")));
   const auto recordings =
       std::make_shared<IncomingRecordings>(folder.filePath(QStringLiteral("uploads.db")), rows, objects);
+  for (const QString& owner : rows->owners()) rows->filesStored(owner, objects->idsOf(owner));
 
   std::vector<std::unique_ptr<BackendService>> services;
   services.push_back(std::make_unique<IdentityService>(context));  // First: the others ask whose a token is.

@@ -60,6 +60,7 @@ AccountRows::AccountRows(const QString& file) : connection_(file, Connection::Ro
   if (!connection_.number("SELECT count(*) FROM history"))
     connection_.run("INSERT INTO history VALUES (?, 0)", {newId()});
   history_ = connection_.text("SELECT id FROM history");
+  files_.emplace(connection_);
 }
 
 void AccountRows::put(const QString& owner, const RowKey& key, const Json& columns) {
@@ -153,6 +154,7 @@ void AccountRows::forget(const QString& owner) {
     connection_.run("DELETE FROM written WHERE (type, id) IN (SELECT type, id FROM rows WHERE owner = ?)",
                     {owner});
     connection_.run("DELETE FROM rows WHERE owner = ?", {owner});
+    files_->forget(owner);
   });
 }
 
@@ -171,6 +173,37 @@ SyncAnswer AccountRows::answer(const QString& owner, const SyncRequest& request,
 void AccountRows::wake() {
   const std::lock_guard lock(mutex_);  // Else one that has just asked would miss it.
   changed_.notify_all();
+}
+
+std::optional<UnnamedFile> AccountRows::nextToDelete(const std::function<bool()>& giveUp) {
+  std::unique_lock lock(mutex_);
+  while (!giveUp()) {
+    if (const auto file = files_->nextToDelete()) return file;
+    changed_.wait_for(lock, std::chrono::hours(1));
+  }
+  return std::nullopt;
+}
+
+void AccountRows::fileDeleted(const UnnamedFile& file) {
+  const std::lock_guard lock(mutex_);
+  files_->deleted(file);
+}
+
+void AccountRows::postponeDeletion(const UnnamedFile& file) {
+  const std::lock_guard lock(mutex_);
+  files_->postpone(file);
+}
+
+void AccountRows::filesStored(const QString& owner, const QStringList& ids) {
+  const std::lock_guard lock(mutex_);
+  files_->stored(owner, ids);
+}
+
+QStringList AccountRows::owners() {
+  const std::lock_guard lock(mutex_);
+  return Reader(connection_).all("SELECT DISTINCT owner FROM rows", {}, [](const Row& row) {
+    return row.text(0);
+  });
 }
 
 AccountRows::Stored AccountRows::stored(const RowKey& key) {
@@ -203,6 +236,7 @@ void AccountRows::store(const QString& owner, const RowKey& key, const Json& dat
   connection_.run(
       "INSERT OR REPLACE INTO rows(number, owner, type, id, data) SELECT last, ?, ?, ?, ? FROM history",
       {owner, key.table, key.id, data.is_null() ? SqlValue() : SqlValue(toJsonText(data))});
+  files_->rowChanged(owner, key, data);
 }
 
 void AccountRows::inTransaction(const std::function<void()>& change) {

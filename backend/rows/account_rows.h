@@ -5,6 +5,7 @@
 #include <memory>
 #include <mutex>
 
+#include "backend/rows/named_files.h"
 #include "core/sqlite/transaction.h"
 #include "core/wire/row_sync.h"
 
@@ -47,8 +48,19 @@ class AccountRows {
   /// What changed since the client last asked. Waits for a change as long as the request says, unless the
   /// account has one already or `giveUp` says true.
   SyncAnswer answer(const QString& owner, const SyncRequest& request, const std::function<bool()>& giveUp);
-  /// Lets waiting answers ask `giveUp` again.
+  /// Lets those who wait ask `giveUp` again.
   void wake();
+
+  // ---- The files that rows name
+
+  /// Waits for a file that no row names any more. Nothing once `giveUp` says true.
+  std::optional<UnnamedFile> nextToDelete(const std::function<bool()>& giveUp);
+  void fileDeleted(const UnnamedFile& file);
+  /// It can't be deleted now: it comes again later.
+  void postponeDeletion(const UnnamedFile& file);
+  /// These files of an account are stored. Those that no row ever named go after a while.
+  void filesStored(const QString& owner, const QStringList& ids);
+  QStringList owners();
 
  private:
   struct Stored {
@@ -69,5 +81,6 @@ class AccountRows {
   std::mutex mutex_;
   std::condition_variable changed_;
   Connection connection_;
+  std::optional<NamedFiles> files_;
   QString history_;
 };

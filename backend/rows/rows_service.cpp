@@ -3,6 +3,7 @@
 #include <QDateTime>
 #include <QUuid>
 
+#include "core/reports/logger.h"
 #include "core/wire/account_messages.h"
 
 namespace {
@@ -43,6 +44,33 @@ void RowsService::addRoutes(httplib::Server& server) {
     const SyncAnswer answer = rows_->answer(caller->userId, question, [this] { return stopping_.load(); });
     answerJson(response, toJsonText(answer.toJson()));
   });
+
+  fileDeletion_ = std::thread([this] { deleteFiles(); });
+}
+
+void RowsService::deleteFiles() {
+  for (bool goesOn = true; goesOn;) {
+    try {
+      goesOn = deleteNextFile();
+    } catch (const std::exception& error) {
+      AppLogger::error("Back end: the files that nobody needs can't be found", error);
+      std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+  }
+}
+
+bool RowsService::deleteNextFile() {
+  const auto file = rows_->nextToDelete([this] { return stopping_.load(); });
+  if (!file) return false;
+  try {
+    context_.forgetFile(file->owner, file->id);
+  } catch (const std::exception& error) {
+    AppLogger::error("Back end: a file can't be deleted", error);
+    rows_->postponeDeletion(*file);
+    return true;
+  }
+  rows_->fileDeleted(*file);
+  return true;
 }
 
 void RowsService::provideOwnContact(const Caller& caller) {
@@ -63,6 +91,11 @@ void RowsService::provideOwnContact(const Caller& caller) {
 void RowsService::prepareStop() {
   stopping_ = true;
   rows_->wake();
+}
+
+void RowsService::stop() {
+  prepareStop();
+  if (fileDeletion_.joinable()) fileDeletion_.join();
 }
 
 void RowsService::write(const httplib::Request& request, httplib::Response& response, Write write) {

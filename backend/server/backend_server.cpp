@@ -56,6 +56,9 @@ BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServ
   context_.forgetUser = [this](const QString& userId) {
     for (const auto& service : services_) service->forgetUser(userId);
   };
+  context_.forgetFile = [this](const QString& userId, const QString& fileId) {
+    for (const auto& service : services_) service->forgetFile(userId, fileId);
+  };
   WebSocketRoutes routes;
   for (const auto& service : services_) {
     service->addRoutes(http_);

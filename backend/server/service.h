@@ -38,6 +38,8 @@ struct BackendContext {
   std::shared_ptr<const TokenVerifier> tokens;
   /// Makes every service forget a user.
   std::function<void(const QString& userId)> forgetUser;
+  /// Makes every service forget a file of a user.
+  std::function<void(const QString& userId, const QString& fileId)> forgetFile;
   /// Paths whose handlers read and send any number of bytes, piece by piece. Elsewhere a body is small, and
   /// an answer is whole.
   std::set<std::string> streamingPaths;
@@ -69,6 +71,10 @@ class BackendService {
   virtual void prepareStop() {}
   /// The user deleted the account: drops all that belongs to it.
   virtual void forgetUser(const QString& userId) { Q_UNUSED(userId); }
+  /// Nothing names this file of the user any more: drops it. A recording's id is that of its upload, and
+  /// drops all else that is kept for the recording. It may come again, also for what isn't there. Throws what
+  /// keeps it from being dropped.
+  virtual void forgetFile(const QString& /*userId*/, const QString& /*fileId*/) {}
   /// Ends what runs in the background. No request arrives any more.
   virtual void stop() {}
 };

@@ -135,7 +135,7 @@ bool IncomingRecordings::completed(const IncomingRecording& upload, const QStrin
   if (const auto status = statusOf(upload); hasEnded(status)) return status == UploadSessionStatus::completed;
   // It is there already when the program ended right after moving it.
   if (!objects_->find(upload.key)) objects_->finish(incomingName, upload.key, eTag);
-  show(upload, {{"status", "300"}, {"upload_progress", 100}});
+  show(upload, {{"status", "200"}, {"upload_progress", 100}});
   setStatus(upload, UploadSessionStatus::completed);
   completed_.notify_one();
   return true;
@@ -160,7 +160,9 @@ std::optional<IncomingRecording> IncomingRecordings::nextToProcess() {
     if (next) connection_.run("UPDATE incoming SET processed = ? WHERE id = ?", {kTaken, next->id});
     return next.has_value();
   });
-  return stopped_ ? std::nullopt : next;
+  if (stopped_ || !next) return std::nullopt;
+  show(*next, {{"status", "300"}});
+  return next;
 }
 
 void IncomingRecordings::processed(const IncomingRecording& upload) {
@@ -174,11 +176,18 @@ void IncomingRecordings::stop() {
   completed_.notify_all();
 }
 
-void IncomingRecordings::forget(const QString& owner) {
+void IncomingRecordings::forget(const QString& owner) { drop(QStringLiteral("owner = ?"), {owner}); }
+
+void IncomingRecordings::forget(const QString& owner, const QString& id) {
+  drop(QStringLiteral("owner = ? AND id = ?"), {owner, id});
+}
+
+void IncomingRecordings::drop(const QString& condition, const SqlValues& values) {
   const std::lock_guard lock(mutex_);
   Reader(connection_)
-      .each("SELECT upload_id FROM incoming WHERE owner = ? AND upload_id <> ''", {owner},
+      .each("SELECT upload_id FROM incoming WHERE upload_id <> '' AND " + condition, values,
             [&](const Row& row) { objects_->drop(row.text(0)); });
-  connection_.run("DELETE FROM parts WHERE upload IN (SELECT id FROM incoming WHERE owner = ?)", {owner});
-  connection_.run("DELETE FROM incoming WHERE owner = ?", {owner});
+  connection_.run("DELETE FROM parts WHERE upload IN (SELECT id FROM incoming WHERE " + condition + ")",
+                  values);
+  connection_.run("DELETE FROM incoming WHERE " + condition, values);
 }

@@ -60,6 +60,8 @@ class IncomingRecordings {
   void stop();
 
   void forget(const QString& owner);
+  /// The recording was deleted: what has arrived of its file goes, and what is still on its way is refused.
+  void forget(const QString& owner, const QString& id);
 
  private:
   std::optional<IncomingRecording> first(const QString& condition, const SqlValues& values);
@@ -67,6 +69,7 @@ class IncomingRecordings {
   UploadSessionStatus statusOf(const IncomingRecording& upload);
   void setStatus(const IncomingRecording& upload, UploadSessionStatus status);
   void show(const IncomingRecording& upload, const Json& columns);
+  void drop(const QString& condition, const SqlValues& values);
 
   std::shared_ptr<AccountRows> rows_;
   std::shared_ptr<ObjectStore> objects_;

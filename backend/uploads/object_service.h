@@ -16,6 +16,7 @@ class ObjectService : public BackendService {
 
   void addRoutes(httplib::Server& server) override;
   void forgetUser(const QString& userId) override { objects_->forget(userId); }
+  void forgetFile(const QString& userId, const QString& fileId) override { objects_->remove(userId, fileId); }
 
   /// Where and how to post an account's file as a form. With `recording` it is a new recording's.
   QString formAddress() const;

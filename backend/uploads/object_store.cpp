@@ -81,6 +81,21 @@ std::optional<StoredObject> ObjectStore::find(const QString& key) const {
   return StoredObject{path, content, QFile::exists(path + kETag) ? readFile(path + kETag) : QByteArray()};
 }
 
+QStringList ObjectStore::idsOf(const QString& owner) const {
+  QStringList ids;
+  for (const QString& name : QDir(folder_.filePath(folderOf(owner))).entryList(QDir::Files))
+    ids << name.section(QLatin1Char('.'), 0, 0);
+  ids.removeDuplicates();
+  return ids;
+}
+
+void ObjectStore::remove(const QString& owner, const QString& fileId) {
+  const QDir folder(folder_.filePath(folderOf(owner)));
+  const std::lock_guard lock(replacing_);
+  for (const QString& name : folder.entryList({fileId + QStringLiteral(".*")}, QDir::Files))
+    if (!QFile::remove(folder.filePath(name))) throw FileError("an object can't be deleted");
+}
+
 void ObjectStore::forget(const QString& owner) {
   QDir(folder_.filePath(folderOf(owner))).removeRecursively();
 }

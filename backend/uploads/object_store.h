@@ -48,6 +48,10 @@ class ObjectStore {
 
   void put(const QString& key, const QByteArray& content);
   std::optional<StoredObject> find(const QString& key) const;
+  /// The ids of all files of an account.
+  QStringList idsOf(const QString& owner) const;
+  /// Deletes a file, whatever its extension. Throws FileError when it can't.
+  void remove(const QString& owner, const QString& fileId);
   void forget(const QString& owner);
 
  private:

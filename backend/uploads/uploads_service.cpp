@@ -50,6 +50,11 @@ void UploadsService::forgetUser(const QString& userId) {
   store_.forgetUser(userId);
 }
 
+void UploadsService::forgetFile(const QString& userId, const QString& fileId) {
+  uploads_->forget(userId, fileId);
+  store_.forgetFile(userId, fileId);
+}
+
 void UploadsService::presign(const QString& owner, const PresignRequest& request,
                              httplib::Response& response) {
   switch (request.operation) {

@@ -17,6 +17,7 @@ class UploadsService : public BackendService {
 
   void addRoutes(httplib::Server& server) override;
   void forgetUser(const QString& userId) override;
+  void forgetFile(const QString& userId, const QString& fileId) override;
 
  private:
   void presign(const QString& owner, const PresignRequest& request, httplib::Response& response);

@@ -5,6 +5,7 @@
 #include <QTest>
 
 #include "app/attachments/transfers/orvo_api_service.h"
+#include "backend/rows/rows_service.h"
 #include "backend/testing/any_user.h"
 #include "core/files/files.h"
 #include "core/http/http_client.h"
@@ -26,6 +27,7 @@ class UploadsTest : public testing::Test {
       uploads_ =
           std::make_shared<IncomingRecordings>(context.dataFolder.filePath("uploads.db"), rows_, objects_);
       std::vector<std::unique_ptr<BackendService>> services;
+      services.push_back(std::make_unique<RowsService>(context, rows_));
       services.push_back(
           std::make_unique<UploadsService>(context, objects_, uploads_, UploadLimits{.maxBytes = 20 * kMiB}));
       return services;
@@ -49,6 +51,17 @@ class UploadsTest : public testing::Test {
   QString addressOf(OrvoApiService& client, const QString& fileId, const QString& extension) {
     return resultOf(client.getPresignDownload(extension, fileId, PresignType::orvo_audio, std::nullopt))
         .download;
+  }
+  void keep(const QString& id) {
+    resultOf(clientOf("ada").uploadFile("bin", file(id, 10), id, PresignType::assets, {}));
+  }
+  /// Waits until only these files are stored, and nothing that is still on its way.
+  bool onlyStores(QStringList ids) {
+    return QTest::qWaitFor([&] {
+      QStringList stored = objects_->idsOf("ada");
+      return std::ranges::is_permutation(stored, ids) &&
+             QDir(folder_.path("server/objects/incoming")).isEmpty();
+    });
   }
   static QByteArray md5(const QByteArray& bytes) {
     return QCryptographicHash::hash(bytes, QCryptographicHash::Md5).toHex();
@@ -196,4 +209,68 @@ TEST_F(UploadsTest, AFileThatComesAfterItsUploadWasGivenUpIsRefused) {
   EXPECT_THROW(resultOf(ada.uploadRecording({}, "wav", file("talk.wav", 100), {}, giveUp)), HttpFailure);
   EXPECT_EQ(rows_->read("ada", {"recordings", id})["status"], "201");
   EXPECT_EQ(get(addressOf(ada, id, "wav")).status, 404);
+}
+
+TEST_F(UploadsTest, WhatIsDeletedForGoodTakesItsFilesAlong) {
+  OrvoApiService ada = clientOf("ada");
+  const QString r = resultOf(ada.uploadRecording({}, "wav", file("talk.wav", 1000), {}, nothing));
+  for (const char* id : {"project", "newer", "sound", "mix", "face", "track", "other"}) keep(id);
+  const RowKey recording{"recordings", r}, version{"orvos", "v"}, ben{"contacts", "ben"},
+      preparation{"multitrack_preparations", "p"};
+  rows_->patch("ada", recording, {{"orvoproj_file_id", "project"}});
+  rows_->patch("ada", recording, {{"orvoproj_file_id", "newer"}});
+  rows_->put("ada", version, {{"recording_id", r}, {"audio_key", "sound.wav"}});
+  rows_->patch("ada", version, {{"audio_key", "mix"}});
+  rows_->put("ada", ben, {{"avatar_file_id", "face"}});
+  const char* document =
+      R"({"project": {"id": "x"}, "sources": [{"chunks": [{"id": "track"}]}], "deleted": %1})";
+  rows_->put("ada", preparation, {{"document", QString(document).arg("false")}});
+
+  rows_->remove("ada", version);
+  rows_->remove("ada", recording);
+  EXPECT_TRUE(onlyStores({"face", "track", "other"}));
+  EXPECT_FALSE(uploads_->find("ada", r));
+  rows_->put("ada", preparation, {{"document", QString(document).arg("true")}});
+  rows_->patch("ada", ben, {{"avatar_file_id", nullptr}});
+  EXPECT_TRUE(onlyStores({"other"}));
+}
+
+TEST_F(UploadsTest, ARestartFinishesTheDeletionOfAnUnfinishedUpload) {
+  CancellationSource end;
+  QString id;
+  const auto progressed = [&](qint64 sent, qint64) {
+    if (sent > kMiB) end.cancel(OrvoApiService::leftForLater());
+  };
+  const auto created = [&](QString created) -> Task<> {
+    id = created;
+    co_return;
+  };
+  EXPECT_THROW(resultOf(clientOf("ada").uploadRecording(end.token(), "wav", file("talk.wav", 17 * kMiB),
+                                                        progressed, created)),
+               Cancelled);
+  server_.reset();
+  EXPECT_FALSE(QDir(folder_.path("server/objects/incoming")).isEmpty());
+  rows_->remove("ada", {"recordings", id});
+  server_ = serve();
+  EXPECT_TRUE(onlyStores({}));
+}
+
+TEST_F(UploadsTest, WhatNoRowNamesAnyMoreGoesAfterAWhile) {
+  for (const char* id : {"project", "newer", "lost", "late"}) keep(id);
+  rows_->put("ada", {"recordings", "r"}, {{"orvoproj_file_id", "project"}});
+  rows_->patch("ada", {"recordings", "r"}, {{"orvoproj_file_id", "newer"}});
+  rows_->filesStored("ada", objects_->idsOf("ada"));
+  rows_->put("ada", {"contacts", "c"}, {{"avatar_file_id", "late"}});
+  const auto daysPass = [&](int days) {
+    server_.reset();
+    Connection(folder_.path("server/rows.db"), Connection::Role::Writer)
+        .run("UPDATE files SET due = due - ?", {qint64(days) * 24 * 3600 * 1000});
+    server_ = serve();
+    keep("last");  // The server has had its time.
+    rows_->put("ada", {"contacts", "c"}, {{"avatar_file_id", "last"}});
+  };
+  daysPass(29);
+  EXPECT_TRUE(onlyStores({"project", "newer", "lost", "last"}));
+  daysPass(2);
+  EXPECT_TRUE(onlyStores({"newer", "last"}));
 }

@@ -3,13 +3,15 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <functional>
 
-#include "engine/media/media_file.h"
+#include "engine/media/engine_error.h"
 
 namespace engine {
 
 namespace {
 
+constexpr char kCancelled[] = "Audio probe cancelled";
 constexpr double kSilence = -120;        ///< dB shown for digital silence
 constexpr double kInaudiblePeak = -72;   ///< nothing in a channel reaches this: no sound at all
 constexpr double kDeadAverage = -66;     ///< at most the hiss of an open input
@@ -56,10 +58,9 @@ std::string ChannelActivity::summary() const {
   return text.empty() ? "no channels" : text;
 }
 
-ChannelActivity measureChannels(const std::filesystem::path& path, Job& job) {
-  MediaFile media(path);
-  if (!media.hasAudio()) throw EngineError("The file has no audio");
-  job.expect(uint64_t(media.audioFormat().durationSeconds.value_or(0) * media.audioFormat().sampleRate));
+/// Listens until the end, or until `goesOn`, which is asked after each piece, says false.
+static ChannelActivity listenTo(MediaFile& media,
+                                const std::function<bool(const ChannelActivity&, int frames)>& goesOn) {
   const auto decoder = media.makeDecoder();
   const Frame frame(av_frame_alloc());
   ChannelActivity activity;
@@ -79,7 +80,6 @@ ChannelActivity measureChannels(const std::filesystem::path& path, Job& job) {
   };
   bool hasMore = true;
   while (hasMore) {
-    job.throwIfCancelled("Audio probe cancelled");
     const Packet packet = media.nextPacket();
     hasMore = packet != nullptr;
     if (avcodec_send_packet(decoder.get(), packet.get()) < 0) continue;
@@ -108,11 +108,37 @@ ChannelActivity measureChannels(const std::filesystem::path& path, Job& job) {
           throw EngineError("The audio can't be measured: its sample format is not supported");
       }
       activity.frames += uint64_t(frame->nb_samples);
-      job.advance(uint64_t(frame->nb_samples));
+      const int frames = frame->nb_samples;
       av_frame_unref(frame.get());
+      if (!goesOn(activity, frames)) return activity;
     }
   }
   return activity;
+}
+
+ChannelActivity measureChannels(const std::filesystem::path& path, Job& job) {
+  MediaFile media(path);
+  if (!media.hasAudio()) throw EngineError("The file has no audio");
+  job.expect(uint64_t(media.audioFormat().durationSeconds.value_or(0) * media.audioFormat().sampleRate));
+  return listenTo(media, [&job](const ChannelActivity&, int frames) {
+    job.throwIfCancelled(kCancelled);
+    job.advance(uint64_t(frames));
+    return true;
+  });
+}
+
+MediaFile openAudibleTrack(const std::filesystem::path& path, const Job& job) {
+  MediaFile main(path);
+  if (main.audioTracks().size() < 2) return main;
+  for (const int track : main.audioTracks()) {
+    MediaFile media(path, track);
+    const auto heard = listenTo(media, [&job](const ChannelActivity& heard, int) {
+      job.throwIfCancelled(kCancelled);
+      return heard.layout() == ChannelActivity::Layout::AllDead;
+    });
+    if (heard.layout() != ChannelActivity::Layout::AllDead) return MediaFile(path, track);
+  }
+  return main;
 }
 
 }  // namespace engine

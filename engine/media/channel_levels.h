@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/media/job.h"
+#include "engine/media/media_file.h"
 
 namespace engine {
 
@@ -48,5 +49,9 @@ struct ChannelActivity {
 
 /// Listens through a whole file. Throws EngineError when it has no readable audio.
 ChannelActivity measureChannels(const std::filesystem::path& path, Job& job);
+
+/// Opens the first track of a file that isn't silent, or its main one when they all are. Throws EngineError
+/// when the file can't be opened.
+MediaFile openAudibleTrack(const std::filesystem::path& path, const Job& job);
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/media/media_file.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string_view>
 #include <system_error>
 
@@ -33,14 +34,23 @@ AvPointer<AVFormatContext> openFormat(const std::filesystem::path& path) {
   return AvPointer<AVFormatContext>(format);
 }
 
+bool hasSound(const AVStream& stream) {
+  const AVCodecParameters& parameters = *stream.codecpar;
+  return parameters.codec_type == AVMEDIA_TYPE_AUDIO && parameters.sample_rate > 0 &&
+         parameters.ch_layout.nb_channels > 0;
+}
+
 }  // namespace
 
-MediaFile::MediaFile(const std::filesystem::path& path) : format_(openFormat(path)) {
+MediaFile::MediaFile(const std::filesystem::path& path, std::optional<int> track)
+    : format_(openFormat(path)) {
   avformat_find_stream_info(format_.get(), nullptr);
-  const int index = av_find_best_stream(format_.get(), AVMEDIA_TYPE_AUDIO, -1, -1, nullptr, 0);
-  if (index < 0) return;
+  for (unsigned i = 0; i < format_->nb_streams; ++i)
+    if (hasSound(*format_->streams[i])) audioTracks_.push_back(int(i));
+  const int index =
+      track ? *track : av_find_best_stream(format_.get(), AVMEDIA_TYPE_AUDIO, -1, -1, nullptr, 0);
+  if (std::ranges::find(audioTracks_, index) == audioTracks_.end()) return;
   AVStream* stream = format_->streams[index];
-  if (stream->codecpar->sample_rate <= 0 || stream->codecpar->ch_layout.nb_channels <= 0) return;
   audio_ = stream;
   codec_ = avcodec_find_decoder(stream->codecpar->codec_id);
   for (unsigned i = 0; i < format_->nb_streams; ++i) {
@@ -82,12 +92,24 @@ int64_t MediaFile::samplesBehindPicture() const {
   return 0;
 }
 
+/// Phones leave pictures out when there is little light: the average says less than what was meant.
+static double intendedRate(double average, double nominal) {
+  static constexpr double kUsual[] = {24000. / 1001, 24, 25, 30000. / 1001, 30, 48, 50, 60000. / 1001, 60,
+                                      100,           120};
+  const auto isSame = [](double one, double other) { return std::abs(one - other) < other / 2000; };
+  if (average <= 0) return nominal;
+  if (isSame(nominal, average) || isSame(nominal, 2 * average)) return average;  // Half pictures count, too.
+  if (std::ranges::any_of(kUsual, [&](double usual) { return isSame(nominal, usual); })) return nominal;
+  return *std::ranges::min_element(kUsual, {}, [&](double usual) { return std::abs(usual - average); });
+}
+
 std::optional<double> MediaFile::videoFramesPerSecond() const {
   for (unsigned i = 0; i < format_->nb_streams; ++i) {
     const AVStream& stream = *format_->streams[i];
     if (!isVideo(stream)) continue;
-    const AVRational rate = stream.avg_frame_rate.num > 0 ? stream.avg_frame_rate : stream.r_frame_rate;
-    if (rate.num > 0 && rate.den > 0) return av_q2d(rate);
+    const auto rateOf = [](AVRational rate) { return rate.num > 0 && rate.den > 0 ? av_q2d(rate) : 0; };
+    const double average = rateOf(stream.avg_frame_rate), nominal = rateOf(stream.r_frame_rate);
+    if (average > 0 || nominal > 0) return intendedRate(average, nominal);
   }
   return std::nullopt;
 }

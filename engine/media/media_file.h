@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/media/av.h"
 
@@ -24,10 +25,13 @@ struct AudioFormat {
 /// would make us read another file or the network.
 class MediaFile {
  public:
-  /// Throws EngineError when the file is missing, empty, or of no known format.
-  explicit MediaFile(const std::filesystem::path& path);
+  /// Without a track, the main one is taken. Throws EngineError when the file is missing, empty, or of no
+  /// known format.
+  explicit MediaFile(const std::filesystem::path& path, std::optional<int> track = {});
 
   bool hasAudio() const { return audio_ != nullptr; }
+  /// Of a file with several: films have one for each language, and recorded screens one for each source.
+  const std::vector<int>& audioTracks() const { return audioTracks_; }
   AudioFormat audioFormat() const;
   std::optional<double> videoFramesPerSecond() const;
 
@@ -50,6 +54,7 @@ class MediaFile {
 
  private:
   AvPointer<AVFormatContext> format_;
+  std::vector<int> audioTracks_;
   AVStream* audio_ = nullptr;
   const AVCodec* codec_ = nullptr;
   int64_t firstSample_ = 0;

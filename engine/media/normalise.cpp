@@ -374,7 +374,7 @@ void copyChannel(File& file, uint64_t frames, uint32_t live, const Job& job) {
 }  // namespace
 
 void normaliseAudio(const std::filesystem::path& input, const std::filesystem::path& output, Job& job) {
-  MediaFile media(input);
+  MediaFile media = openAudibleTrack(input, job);
   if (!media.hasAudio()) throw EngineError("The file has no audio");
   const double seconds = media.audioFormat().durationSeconds.value_or(0);
   // A head that was written before its sound claims any length.

@@ -219,5 +219,31 @@ TEST_F(Normalise, AVideoWhoseSoundBeginsLaterBeginsWithSilence) {
   }
 }
 
+TEST_F(Normalise, OfSeveralTracksTheFirstThatIsntSilentIsTaken) {
+  ffmpeg(
+      "-f lavfi -i testsrc=s=64x64:d=3 -f lavfi -i anullsrc=r=48000:d=3 "
+      "-f lavfi -i \"aevalsrc=0.5:s=48000:d=3\" -f lavfi -i \"aevalsrc=0.1:s=48000:d=3\" "
+      "-map 0 -map 1 -map 2 -map 3 -c:a pcm_s16le",
+      file("screen.mov"));
+  EXPECT_EQ(MediaFile(file("screen.mov")).audioTracks().size(), 3u);
+  normalised(file("screen.mov"), 1);
+  Job job;
+  EXPECT_NEAR(measureChannels(file("out.wav"), job).peakDecibels(0), -6, 0.1);
+}
+
+TEST_F(Normalise, AVideoHasTheRateThatItWasMadeFor) {
+  const std::string pictures = "-f lavfi -i testsrc=s=64x64:d=4:r=";
+  const std::pair<std::string, double> videos[] = {
+      {"30", 30},
+      {"30000/1001", 30000. / 1001},
+      {"15", 15},
+      {"30 -vf \"select='mod(n,7)'\" -vsync vfr", 30},
+      {"25 -vf \"setpts='PTS+random(0)*0.008/TB'\" -vsync vfr -video_track_timescale 90000", 25}};
+  for (const auto& [making, rate] : videos) {
+    ffmpeg(pictures + making, file("video.mp4"));
+    EXPECT_NEAR(MediaFile(file("video.mp4")).videoFramesPerSecond().value(), rate, 0.001) << making;
+  }
+}
+
 }  // namespace
 }  // namespace engine

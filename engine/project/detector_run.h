@@ -22,7 +22,7 @@ class DetectorRun {
   std::shared_ptr<Job> begin();
   /// Does nothing for a run that was replaced.
   void finish(const std::shared_ptr<Job>& run, const Result& result);
-  /// Ends a run that heard nothing because something went wrong. Does nothing for one that was replaced.
+  /// The same for a run that heard nothing because something went wrong.
   void fail(const std::shared_ptr<Job>& run);
   bool hasFailed() const;
   /// The work of a run has stopped, finished or not.

@@ -286,7 +286,7 @@ TEST_F(Uploads, ALostAnswerToTheCompletionLosesNoUpload) {
   stored.clear();
   progress.clear();
   EXPECT_THROW(uploadRecording(file(contentOf(16 * MiB))), UploadRequestFailure);
-  EXPECT_EQ(asked.last(), "multipartAbort");
+  EXPECT_FALSE(asked.contains("multipartAbort")) << "it can go on later";
 }
 
 TEST_F(Uploads, AServiceWithoutBatchesIsAskedForEachPart) {

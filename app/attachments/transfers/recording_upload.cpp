@@ -107,7 +107,8 @@ Task<QString> RecordingUpload::inParts() {
   } catch (const std::exception& error) {
     failure = std::current_exception();
     // Whoever resumes an upload knows whether it may go on once more.
-    if (isResumed || order_.cancellation.reason() == OrvoApiService::leftForLater()) throw;
+    if (isResumed || order_.cancellation.reason() == OrvoApiService::leftForLater() || mayGoOnLater(failure))
+      throw;
     AppLogger::error(QStringLiteral("OrvoApiService: Multipart upload failed, attempting abort"), error);
   }
   if (failure) {

@@ -2,6 +2,7 @@
 
 #include <QHostAddress>
 
+#include "core/waiting/failure.h"
 #include "core/waiting/wait.h"
 
 namespace {
@@ -11,6 +12,11 @@ constexpr int kLongestCall = 120'000;
 constexpr BackOff kWaits(std::chrono::seconds(2), std::chrono::seconds(30));
 
 }  // namespace
+
+bool mayGoOnLater(const std::exception_ptr& failure) {
+  if (const auto answer = failureAs<HttpFailure>(failure)) return answer->isTemporary();
+  return failureAs<AuthHeadersUnavailable>(failure) || failureAs<TransferStalledException>(failure);
+}
 
 bool isWorthRepeating(std::exception_ptr failure) {
   try {

@@ -7,6 +7,7 @@
 
 #include "app/attachments/multitrack/preparation_files.h"
 #include "app/models/record_stamps.h"
+#include "app/services/engine/imports/import_source.h"
 #include "app/services/engine/orvo_editor_service.h"
 #include "app/services/multitrack/seeded_working_copy.h"
 #include "app/services/storage/working_copies.h"
@@ -239,6 +240,7 @@ std::optional<QString> PreparationService::validateFiles(const QStringList& path
 
 Task<> PreparationService::validateCodecs(QStringList paths) const {
   for (const QString& path : std::as_const(paths)) {
+    co_await examineImport(path);
     std::optional<AudioMetadata> audio;
     try {
       audio = co_await engine_.probe(path);

@@ -60,7 +60,7 @@ TEST_F(Journey, TheTracksOfAMixThatFailedAreMixedAgain) {
     ADD_FAILURE() << "the user has no file of a mix";
     return {};
   });
-  resultOf(account->imports()->chooseInPlaceOf(*library().state().find("r")));
+  resultOf(account->imports()->importInPlaceOf(*library().state().find("r"), true));
   EXPECT_EQ(multitrack.selected().sources, mixed.sources);
   EXPECT_FALSE(multitrack.selected().recordingId);
   EXPECT_EQ(navigation->section(), NavigationSection::Multitrack);

@@ -14,7 +14,7 @@ enum class ActionOutcomeKind {
   refused,  ///< Not now.
   failed,   ///< `message` says what went wrong.
   read,     ///< `result` is the whole answer.
-  ui,       ///< `result` is the whole answer; only the user saw something of it.
+  ui,       ///< The same for something that only the user sees.
 };
 
 enum class AppliedChange { committed, staged };

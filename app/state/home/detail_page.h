@@ -40,7 +40,7 @@ struct DetailPage {
  public:
   DetailPageKind kind = DetailPageKind::Empty;
   Recording recording;                    ///< As it was when it was chosen: the page follows it by its id.
-  Contact contact;                        ///< As it was then, too, for a person's page.
+  Contact contact;                        ///< The same for a person's page.
   bool canGoBack = false;                 ///< The page lies on top of another.
   QString key = QStringLiteral("empty");  ///< Equal keys are the same page.
 

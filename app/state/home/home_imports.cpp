@@ -5,6 +5,7 @@
 
 #include "app/l10n/app_localizations.h"
 #include "app/l10n/import_formats.h"
+#include "app/services/engine/file_state.h"
 #include "core/waiting/wait.h"
 #include "packages/file_picker/file_picker.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
@@ -99,16 +100,20 @@ Task<> HomeImports::choose() {
   if (!paths.isEmpty()) co_await import(ImportDropOutcome::of(paths), "picker");
 }
 
-Task<> HomeImports::chooseInPlaceOf(Recording failed) {
+Task<> HomeImports::importInPlaceOf(Recording failed, bool sameFile) {
   const auto mixed = MultitrackCubit::preparationOf(multitrack_->preparations(), failed.id);
   if (mixed.recordingId) co_return co_await mixAgain(holders_, multitrack_, mixed);
   const auto recordings = holders_.recordings;
-  const auto chosen = ImportDropOutcome::of(co_await ask(false));
-  if (chosen.kind == ImportDropOutcome::Unsupported) refuseFormat();
-  if (chosen.kind != ImportDropOutcome::Accepted) co_return;
+  QString path = sameFile ? recordings->fileOfFailedImport(failed.id) : QString();
+  if (path.isEmpty() || !co_await FileState::of(path)) {
+    const auto chosen = ImportDropOutcome::of(co_await ask(false));
+    if (chosen.kind == ImportDropOutcome::Unsupported) refuseFormat();
+    if (chosen.kind != ImportDropOutcome::Accepted) co_return;
+    path = chosen.paths.first();
+  }
   try {
-    const auto id = co_await recordings->createFromAudioFile(
-        chosen.paths.first(), {.folderId = failed.folderId.value_or(QString())});
+    const auto id =
+        co_await recordings->createFromAudioFile(path, {.folderId = failed.folderId.value_or(QString())});
     if (id) co_await recordings->deleteRecording(failed.id);
   } catch (const std::exception& error) {
     tellError("Failed to retry import: " + QString::fromUtf8(error.what()));

@@ -22,10 +22,13 @@ class HomeImports : public QObject {
   bool acceptsDrops() const;
   Q_INVOKABLE void chooseFiles() { launch(choose(), "Import"); }
   Q_INVOKABLE void dropFiles(const QList<QUrl>& files);
-  /// Lets the user choose another file for a recording whose import failed. The new one takes its place and
-  /// its folder.
-  Q_INVOKABLE void retry(const Recording& failed) { launch(chooseInPlaceOf(failed), "Import"); }
-  Task<> chooseInPlaceOf(Recording failed);
+  /// Imports the file of a recording whose import failed once more, or another that the user chooses; also
+  /// when the first is gone, or isn't known any more. The new recording takes its place and its folder.
+  Q_INVOKABLE void retry(const Recording& failed) { launch(importInPlaceOf(failed, true), "Import"); }
+  Q_INVOKABLE void chooseAnother(const Recording& failed) {
+    launch(importInPlaceOf(failed, false), "Import");
+  }
+  Task<> importInPlaceOf(Recording failed, bool sameFile);
 
  Q_SIGNALS:
   void changed();

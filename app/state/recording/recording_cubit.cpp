@@ -19,11 +19,10 @@ namespace {
 
 constexpr std::chrono::seconds kListLimit{30};
 
-Task<> tellUploadFailed() {
+/// Stays until the user has read it.
+Task<> tell(QString title, QString detail) {
   co_await UIHelpers::showConfirmActions<bool>(
-      QStringLiteral("Upload failed"),
-      QStringLiteral("That recording could not be uploaded. Check your connection and try again."),
-      {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}});
+      title, detail, {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}});
 }
 
 Task<> toggleHostInTurn(RecordingContactRepository hosts, QString ownerId, QString contactId,
@@ -407,7 +406,11 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
     importSelection_.end(token);
     if (!id.isEmpty() && selectedPodcast().id == id) resetSelectedPodcast();
     endAction(QString::fromUtf8(refusal.what()));
-    OrvoToast::show(refusal.detail, {.type = OrvoToastType::Error, .title = refusal.title});
+    // A recording that was there goes away again: a notice of some seconds could be missed.
+    if (id.isEmpty())
+      OrvoToast::show(refusal.detail, {.type = OrvoToastType::Error, .title = refusal.title});
+    else
+      launch(tell(refusal.title, refusal.detail), "Failed to tell of a refused import");
   } catch (const std::exception&) {
     // A recording that failed is still shown when it comes: there the user can choose the file again.
     if (id.isEmpty())
@@ -415,7 +418,11 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
     else
       importSelection_.stopNotice(token);
     endAction(QStringLiteral("Upload failed"));
-    if (!services_.maintenance.isActive()) launch(tellUploadFailed(), "Failed to tell of a failed upload");
+    if (!services_.maintenance.isActive())
+      launch(
+          tell(QStringLiteral("Upload failed"),
+               QStringLiteral("That recording could not be uploaded. Check your connection and try again.")),
+          "Failed to tell of a failed upload");
   }
   if (!id.isEmpty() && uploadStatus_.followed() == id) uploadStatus_.stop();
   co_return std::nullopt;

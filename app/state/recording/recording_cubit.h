@@ -110,6 +110,10 @@ class RecordingCubit : public Cubit<RecordingState> {
   /// Breaks off the import of a recording and removes it for good: at once, or as soon as its row is here.
   /// Throws when it can't be removed.
   Task<> cancelCreation(QString recordingId);
+  /// The file that was chosen for an import which failed since the program's start. Else empty.
+  QString fileOfFailedImport(const QString& recordingId) const {
+    return imports_ ? imports_->fileOfFailed(recordingId) : QString();
+  }
   /// How far the uploads are that run in this program.
   UploadProgressTracker& uploadProgress() { return *uploadProgress_; }
   bool isUploadingHere(const QString& recordingId) const {

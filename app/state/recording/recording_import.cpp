@@ -35,9 +35,21 @@ Task<> RecordingImport::resume(QString copy, std::optional<ImportSource> source)
     source_ = source;
     startStaging();
   }
-  const QString path = source_ ? source_->file.path : copy;
-  co_await finish(setup_.uploads.resumeRecording(cancellation_.token(), recordingId_, importExtensionOf(path),
-                                                 path, std::bind_front(&RecordingImport::report, self)));
+  co_await finish(sendRest(source_ ? source_->file.path : copy));
+}
+
+Task<> RecordingImport::goOnAfter(std::chrono::milliseconds pause) {
+  const auto self = shared_from_this();
+  co_await setup_.clock.wait(pause, cancellation_.token());
+  QString path = source_->file.path;
+  if (const auto files = setup_.files(); files && co_await FileState::of(path) != source_->file)
+    path = files->stagedImportFile(recordingId_, source_->extension);
+  co_await finish(sendRest(path));
+}
+
+Task<> RecordingImport::sendRest(QString path) {
+  return setup_.uploads.resumeRecording(cancellation_.token(), recordingId_, importExtensionOf(path), path,
+                                        std::bind_front(&RecordingImport::report, shared_from_this()));
 }
 
 Task<> RecordingImport::send(Created created) {

@@ -37,6 +37,8 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
   /// Goes on from the copy that was kept, else from the source, which is copied now. With neither, it
   /// succeeds only when the back end has the whole file.
   Task<> resume(QString copy, std::optional<ImportSource> source);
+  /// Waits, then goes on with what `run` began.
+  Task<> goOnAfter(std::chrono::milliseconds pause);
 
   void cancel(const QString& reason) { cancellation_.cancel(reason); }
   bool isCancelled() const { return cancellation_.token().isCancelled(); }
@@ -57,6 +59,7 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
   Task<> stageCopy(std::shared_ptr<RecordingFiles> files);
   Task<> finish(Task<> upload);
   Task<> send(Created created);
+  Task<> sendRest(QString path);
   void report(qint64 sent, qint64 total);
 
   Setup setup_;

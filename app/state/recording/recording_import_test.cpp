@@ -125,6 +125,25 @@ TEST_F(Imports, WhatHoldsNoSoundIsRefusedBeforeAnythingIsSent) {
   EXPECT_EQ(resultOf(import(file("long.wav", QByteArray(8'193, 'a')))), "r");
 }
 
+TEST_F(Imports, WhatIsIncompleteIsntTakenForWhole) {
+  const QByteArray wav("RIFF\0\0\0\0WAVEdata\0\1\0\0sound", 25), video("\0\0\1\0mdatsound", 13);
+  for (const QString& path : {file("copied.wav", wav), file("copied.mp4", video)}) {
+    EXPECT_EQ(resultOf(import(path)), std::nullopt);
+    EXPECT_EQ(notices(), QStringList{"This file isn't complete yet"});
+    OrvoToast::reset(session.clock);
+  }
+  // A recorder says only at the end how long it was.
+  const QString path = file("recording.wav", QByteArray("RIFF\0\0\0\0WAVEdata\0\0\0\0sound", 25));
+  const auto recorder = SystemClock::instance().every(std::chrono::milliseconds(20), [path] {
+    QFile sound(path);
+    sound.open(QIODevice::Append);
+    sound.write("more");
+  });
+  EXPECT_EQ(resultOf(import(path)), std::nullopt);
+  EXPECT_EQ(notices(), QStringList{"This file isn't complete yet"});
+  EXPECT_EQ(sent(), 0);
+}
+
 TEST_F(Imports, ALongFileIsDecodedNoFurtherThanToItsFirstSamples) {
   using Activity = std::optional<ChannelActivityInfo>;
   std::optional<Reply<Activity>> decoding;
@@ -153,14 +172,40 @@ TEST_F(Imports, ABrokenUploadIsAFailedRecordingAtOnce) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
 }
 
+TEST_F(Imports, AnUploadWaitsForTheNetworkAndGoesOn) {
+  session.server.on("POST /form", {.status = 503});
+  add("r", RecordingStatus::Uploading);
+  auto running = import(file("talk.wav"));
+  const auto becomes = [&](std::function<bool()> is) {
+    return QTest::qWaitFor([&] {
+      session.clock.advance(5s);
+      return is();
+    });
+  };
+  constexpr int kAttempts = 5;
+  EXPECT_TRUE(becomes([&] { return session.server.requests("POST /form").size() > kAttempts; }));
+  EXPECT_TRUE(library->isUploadingHere("r"));
+  EXPECT_TRUE(notices().isEmpty());
+  EXPECT_EQ(session.text("SELECT status FROM recordings"), "200");
+  session.server.on("POST /form", {.status = 204});
+  EXPECT_TRUE(becomes([&] { return calls.last() == "uploaded r"; }));
+  EXPECT_EQ(resultOf(std::move(running)), "r");
+  EXPECT_TRUE(session.server.requests("POST /jobs/r/abort").isEmpty());
+}
+
 TEST_F(Imports, AFileThatVanishesWhileItIsSentLeavesNoRecording) {
   const QString path = file("talk.wav");
   const auto remove = [path](QString) -> Task<> {
     QFile::remove(path);
     co_return;
   };
+  QStringList told;
+  const auto answers = UIHelpers::answerWith([&](const QString& title) {
+    told << title;
+    return std::optional<QString>("OK");
+  });
   EXPECT_EQ(resultOf(library->createFromAudioFile(path, {.onCreated = remove})), std::nullopt);
-  EXPECT_EQ(notices(), QStringList{"That file is gone"});
+  EXPECT_EQ(told, QStringList{"That file is gone"});
   EXPECT_FALSE(calls.contains("delete r"));  // Deleted before its row is here, it would come back.
   restart();
   add("r");
@@ -296,6 +341,28 @@ TEST_F(Imports, ALateRecordingIsStillSelectedUnlessTheUserChoseAnother) {
   EXPECT_EQ(visible.size(), 1u);
 }
 
+TEST_F(Imports, AFailedOneIsTriedAgainWithTheFileThatIsKnown) {
+  HomeImports imports(
+      {std::make_shared<NavigationCubit>(), std::make_shared<DetailPaneCubit>(), library, {}, {}},
+      session.preferences, MultitrackCubit::create(session.cubit));
+  int asked = 0;
+  const auto answers = FilePicker::answerWith([&](const FileQuestion&) {
+    asked++;
+    return QStringList();
+  });
+  const auto confirmed = UIHelpers::answerWith([](const QString&) { return std::optional<QString>("OK"); });
+  session.server.once("POST /form", {.status = 400});
+  add("r", RecordingStatus::Uploading);
+  EXPECT_EQ(resultOf(import(file("talk.wav"))), std::nullopt);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return shows({"r"}) && at(0).status == RecordingStatus::UploadFailed; }));
+  resultOf(imports.importInPlaceOf(at(0), true));
+  EXPECT_EQ(session.server.requests("POST /form").size(), 2);
+  EXPECT_EQ(asked, 0);
+  QFile::remove(session.folder.path("talk.wav"));
+  resultOf(imports.importInPlaceOf(at(0), true));
+  EXPECT_EQ(asked, 1);
+}
+
 TEST_F(Imports, AnotherFileTakesTheFailedRecordingsPlaceOnlyOnceItIsThere) {
   add("d", RecordingStatus::UploadFailed);
   session.run("UPDATE recordings SET folder_id = 'talks'");
@@ -312,10 +379,10 @@ TEST_F(Imports, AnotherFileTakesTheFailedRecordingsPlaceOnlyOnceItIsThere) {
         "FROM recordings ORDER BY id)");
   };
   session.server.on("POST /form", {.status = 400});
-  resultOf(imports.chooseInPlaceOf(at(0)));
+  resultOf(imports.importInPlaceOf(at(0), false));
   EXPECT_EQ(recordings(), "dtalks+");
   session.server.on("POST /form", {.status = 204});
-  resultOf(imports.chooseInPlaceOf(at(0)));
+  resultOf(imports.importInPlaceOf(at(0), false));
   add("r", RecordingStatus::Transcoding);
   EXPECT_TRUE(QTest::qWaitFor([&] { return recordings() == "dtalks,rtalks+"; }))
       << recordings().toStdString();

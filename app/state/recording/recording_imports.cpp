@@ -1,5 +1,6 @@
 #include "app/state/recording/recording_imports.h"
 
+#include "app/attachments/transfers/upload_connection.h"
 #include "app/attachments/transfers/upload_failure_report.h"
 #include "app/services/storage/video_source_store.h"
 #include "core/waiting/failure.h"
@@ -13,12 +14,6 @@ constexpr std::chrono::seconds kBetweenResumptions{30};
 QString nameOf(RecordingImport::Stage stage) {
   static const char* const names[] = {"create", "transfer", "finalize"};
   return QLatin1String(names[int(stage)]);
-}
-
-/// The service can't be reached now, or is in trouble itself.
-bool mayGoOnLater(std::exception_ptr failure) {
-  if (const auto answer = failureAs<HttpFailure>(failure)) return answer->isTemporary();
-  return failureAs<AuthHeadersUnavailable>(failure) || failureAs<TransferStalledException>(failure);
 }
 
 void reportRefusal(const ImportRefused& refusal, const QString& path) {
@@ -70,10 +65,14 @@ Task<> RecordingImports::import(QString path, QString folderId, RecordingImport:
   const auto self = shared_from_this();
   const Running running(*this);
   const auto import = running.import;
-  const auto failure = co_await failureOf(
+  auto failure = co_await failureOf(
       import->run(path, [this, weak = std::weak_ptr(import), folderId, onCreated](QString) {
         return created(weak.lock(), folderId, onCreated);
       }));
+  while (import->stage() == RecordingImport::Stage::Transfer && mayGoOnLater(failure)) {
+    AppLogger::warning("The import of " + import->recordingId() + " waits", textOf(failure));
+    failure = co_await failureOf(import->goOnAfter(kBetweenResumptions));
+  }
   if (import->isCancelled()) throw Cancelled(QStringLiteral("The import was broken off"));
   if (import->stage() == RecordingImport::Stage::Finalize) {
     noteOutcome(import->recordingId(), Outcome::Uploaded);
@@ -120,6 +119,7 @@ Task<> RecordingImports::fail(std::shared_ptr<RecordingImport> import, QString p
   if (isRefused) {
     launch(remove(id), "Failed to remove a refused import");  // It waits for this import's end.
   } else {
+    failedFiles_.insert(id, path);
     import->abortJob();
     co_await markUploadFailed(id);
   }

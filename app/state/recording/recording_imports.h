@@ -30,6 +30,9 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
     return isRunning(recordingId) || (note && note->outcome == ImportNote::Outcome::Running);
   }
 
+  /// The file that the user chose for an import which failed in this run of the program. Empty for others.
+  QString fileOfFailed(const QString& recordingId) const { return failedFiles_.value(recordingId); }
+
   /// The recording's file will never arrive: its row says so, and its copy goes. Never fails.
   Task<> markUploadFailed(QString recordingId);
   /// Deletes a recording for good, and breaks its import off if that still runs. Throws when it can't.
@@ -67,6 +70,7 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
   ImportNotes notes_;
   QList<std::shared_ptr<RecordingImport>> running_;
   AsyncMutex rows_;  ///< What is written to recordings' rows.
+  QHash<QString, QString> failedFiles_;
   bool isResumed_ = false;
   Clock::Timer nextResumption_;
   bool closed_ = false;

@@ -14,6 +14,7 @@ Column {
 
     signal deleteRequested
     signal retryRequested
+    signal anotherFileRequested
 
     spacing: 40
 
@@ -74,7 +75,7 @@ Column {
             description: "This type of file can’t be imported. Choose a supported file to try again."
             body: ChooseAnotherFile {
                 width: parent ? parent.width : 0
-                onChosen: root.retryRequested()
+                onChosen: root.anotherFileRequested()
             }
         }
     }

@@ -24,6 +24,11 @@ constexpr Texts kSteps[] = {
      "An error occurred while summarising your audio. Please try again."},
 };
 
+/// The file has arrived, and others are processed before it.
+constexpr Texts kWaiting = {"Waiting", "Your file has arrived, and others are processed before it",
+                            "Your file has arrived. It is processed as soon as those before it are done.",
+                            kSteps[0].errorDescription};
+
 bool hasFailed(RecordingStatus status) {
   return status == RecordingStatus::UploadFailed || status == RecordingStatus::TranscodingFailed ||
          status == RecordingStatus::TranscribingFailed || status == RecordingStatus::Error;
@@ -61,7 +66,8 @@ RecordingImportProgress ImportSteps::of(const Recording& recording) {
                          looksLikeUnsupportedFormat(recording.processingError.value_or(QString()));
   progress.canRetry = recording.status == RecordingStatus::UploadFailed && !progress.unsupported;
   for (int i = 0; i < 4; i++) {
-    const Texts& texts = kSteps[i];
+    const bool isWaiting = i == 0 && progress.isUploadPhase && recording.uploadProgress >= 100;
+    const Texts& texts = isWaiting ? kWaiting : kSteps[i];
     const bool isCurrent = i == progress.step && recording.status != RecordingStatus::Ready;
     int state = PipelineStepState::Pending;
     if (!progress.unsupported) {

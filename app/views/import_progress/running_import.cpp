@@ -36,7 +36,7 @@ void RunningImport::show(const ImportStanding& standing) {
   const double uploaded = upload_ ? upload_->fraction() : double(recording.uploadProgress) / 100;
   TimeLeftBuilder::Inputs inputs{.restartKey = recording.id + u' ' + QString::number(steps_.step)};
   if (steps_.isUploadPhase) {
-    inputs.progress = uploaded;
+    if (uploaded < 1) inputs.progress = uploaded;  // Nobody knows how long its turn will take.
   } else {
     inputs.expected = ImportSteps::expectedStepDuration(steps_.step, recording.duration.value_or(0));
     inputs.startedAt = standing.stepStartedAt;

@@ -23,6 +23,8 @@ struct RunningCard : testing::Test {
 TEST_F(RunningCard, NamesEachStepWithItsTimeAndCalmsWhenThatIsOver) {
   enter(RecordingStatus::Uploading);
   EXPECT_EQ(says(), "Step 1 of 4: Uploading");
+  enter(RecordingStatus::Uploading, 100);
+  EXPECT_EQ(says(), "Step 1 of 4: Waiting");
   enter(RecordingStatus::Transcoding);
   EXPECT_EQ(says(), "Step 2 of 4 · Less than a minute left: Converting");
   clock.advance(32s);

@@ -100,6 +100,12 @@ Task<std::optional<ConvertedFile>> pickAndConvertToWav(OpenEditor editor, Import
   if (!source || refuseUnsupported(*source)) co_return std::nullopt;
   const QFileInfo file(*source);
   const QString extension = importExtensionOf(*source);
+  try {
+    co_await examineImport(*source);
+  } catch (const ImportRefused& refusal) {
+    refuse(refusal.title, refusal.detail);
+    co_return std::nullopt;
+  }
   if (co_await importedAudioIsEmpty(*source, extension)) {
     refuseEmpty(file.fileName());
     co_return std::nullopt;

@@ -6,6 +6,7 @@
 
 #include "app/services/engine/audio_job.h"
 #include "app/services/engine/engine_reports.h"
+#include "app/services/engine/imports/media_head.h"
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/reports/logger.h"
@@ -18,6 +19,8 @@ namespace {
 // A WAV of this size may hold nothing but its header and notes of the program that wrote it.
 constexpr qint64 kMostWithoutSamples = 8'192;
 constexpr std::chrono::milliseconds kBetweenLooks{10};
+/// Whoever writes a sound file writes to it more often.
+constexpr int kLongestPauseOfAWriter = 3'000;
 
 QString quoted(const QString& path) { return u'"' + QFileInfo(path).fileName() + u'"'; }
 
@@ -38,6 +41,11 @@ ImportRefused unreadable(const QString& path) {
           quoted(path) + " holds no sound in a format that can be imported."};
 }
 
+ImportRefused incomplete(const QString& path) {
+  return {"refused-incomplete", QStringLiteral("This file isn't complete yet"),
+          quoted(path) + " can't be read to its end. Wait until it is written, or copy it again."};
+}
+
 /// For logs and reports, which know no names of files.
 std::runtime_error redacted(const std::exception& engineFailure) {
   return std::runtime_error(redactedEngineText(engineFailure).toStdString());
@@ -54,6 +62,18 @@ Task<std::optional<AudioMetadata>> engineAudioMetadataProbe(QString path) {
 
 bool isKnown(const std::optional<AudioMetadata>& metadata) {
   return metadata && metadata->codec != QLatin1String("unknown");
+}
+
+Task<bool> isGrowing(QString path) {
+  constexpr std::chrono::milliseconds pause{100};
+  const auto before = co_await FileState::of(path);
+  if (!before) co_return false;
+  const qint64 quietFor = QDateTime::currentMSecsSinceEpoch() - before->modifiedAt;
+  for (qint64 left = kLongestPauseOfAWriter - quietFor; left > 0; left -= pause.count()) {
+    co_await SystemClock::instance().wait(pause);
+    if (co_await FileState::of(path) != before) co_return true;
+  }
+  co_return false;
 }
 
 /// Decodes no further than to the first samples. Nothing when the engine can't decode the file.
@@ -129,6 +149,17 @@ Task<ImportSource> soundOf(QString video, Cancellation cancellation) {
 }
 }  // namespace
 
+Task<> examineImport(QString path) {
+  const MediaHead head = co_await onWorker([path] { return MediaHead::read(path); });
+  if (head.length == MediaHead::Length::CutOff ||
+      (head.length == MediaHead::Length::Unwritten && co_await isGrowing(path)))
+    throw incomplete(path);
+  if (head.audioTracks > 1)
+    OrvoToast::show(quoted(path) + QStringLiteral(" has %1 audio tracks. Only the first one with sound is "
+                                                  "imported.")
+                                       .arg(head.audioTracks));
+}
+
 ImportRefused ImportRefused::missing(const QString& path) {
   return {"refused-missing", QStringLiteral("That file is gone"),
           quoted(path) + " is no longer where it was. Choose it again."};
@@ -139,6 +170,7 @@ Task<ImportSource> ImportSource::open(QString chosenPath, Cancellation cancellat
   const QString extension = importExtensionOf(chosenPath);
   const auto file = co_await FileState::of(chosenPath);
   if (!file) throw ImportRefused::missing(chosenPath);
+  co_await examineImport(chosenPath);
   if (videoContainerExtensions.contains(extension)) co_return co_await soundOf(chosenPath, cancellation);
   if (co_await importedAudioIsEmpty(chosenPath, extension)) throw emptyAudio(chosenPath);
   co_await requireSound(chosenPath);

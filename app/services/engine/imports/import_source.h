@@ -40,6 +40,9 @@ struct ImportSource {
   static Task<ImportSource> open(QString chosenPath, Cancellation cancellation = {});
 };
 
+/// To be asked of every file that the user chooses. Throws ImportRefused for one that is still being written,
+/// or was copied only in part, and tells when only one of its tracks is taken.
+Task<> examineImport(QString path);
 /// The file is deleted, on a worker, with the last copy of what this gives.
 std::shared_ptr<void> temporaryFile(const QString& path);
 /// The file name's extension, in lower case and without the dot.

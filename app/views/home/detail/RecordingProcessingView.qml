@@ -61,6 +61,7 @@ DetailPaneLayout {
                 progress: values.progress
                 onDeleteRequested: values.cancelOrDelete()
                 onRetryRequested: root.account.imports.retry(root.watched.recording)
+                onAnotherFileRequested: root.account.imports.chooseAnother(root.watched.recording)
             }
         }
         OrvoScrollbar {
