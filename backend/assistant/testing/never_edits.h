@@ -59,8 +59,13 @@ only shorten the pauses between Ann and Bob
 remove the ums if there are more than ten
 remove the ums tomorrow
 remove the ums from the other episode
-undo the last three changes
 apply only the first edit
+in the first minute, remove the ums
+remove pauses between 2 and 3 seconds
+remove only the long ums
+somebody coughs at 0:10, remove that
+undo all
+remove the ums... actually no
 # Another one is meant, or nobody knows who.
 turn Bob up 3 dB, no, Ann
 turn Bob up, sorry, Ann
@@ -70,7 +75,12 @@ keep this	selection
 cut it out, Bob
 delete the first sentence, Bob
 turn Bob down to Ann's level
+rename Bob and Ann
+take this part	selection
 # A report.
+we removed the music yesterday
+my friend deletes all her ums
+I cut "hello" every day
 you removed the ums already
 the ums are gone now, thanks
 thanks for removing the ums
@@ -102,6 +112,9 @@ cut the first
 move this
 turn it off
 undo everything
+turn down the ums
+make the pauses quieter
+remove the bread
 # What nobody here can do.
 cut the laughter
 remove the coughs
@@ -143,7 +156,6 @@ call Bob
 # One half of it can't be done.
 remove the ums and make coffee
 make Bob louder and Ann too
-make Bob 3 decibels louder and Ann 2 quieter
 make Bob 2 dB louder, Ann the same
 cut the first 10 seconds and write a tweet
 remove the third sentence and something else I forgot
