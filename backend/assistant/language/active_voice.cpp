@@ -30,6 +30,7 @@ QString verbOf(const Word& participle) {
 }
 
 struct Passive {
+  int begin;   ///< Where the verb belongs.
   int object;  ///< Where it begins.
   int end;     ///< Behind it, where "should be" begins.
   int verb;    ///< The participle.
@@ -37,7 +38,8 @@ struct Passive {
 
 class Finder {
  public:
-  explicit Finder(const Words& words) : words_(words) {}
+  /// `goesOn`: behind another one, "have" needn't be said again.
+  Finder(const Words& words, bool goesOn) : words_(words), goesOn_(goesOn) {}
 
   std::optional<Passive> find() const {
     int begin = 0;
@@ -55,7 +57,7 @@ class Finder {
       while (verb < words_.size() && words_[verb].key.endsWith(u"ly")) ++verb;
       if (verb >= words_.size() || verbOf(words_[verb]).isEmpty()) continue;
       const int object = objectAt(begin, at);
-      if (object < at) return Passive{object, at, verb};
+      if (object < at) return Passive{object, object, at, verb};
     }
     return std::nullopt;
   }
@@ -66,24 +68,30 @@ class Finder {
            std::ranges::all_of(phrase, [&](const char* word) { return words_[at++].is(word); });
   }
 
-  /// "I'd like the first sentence removed"
+  /// "I'd like the first sentence removed", "have the ums taken out"
   std::optional<Passive> wishedAt(int begin, int at) const {
+    while (begin < at && isAny(words_[begin], {"please", "ok", "now", "also", "let's", "can", "you"}))
+      ++begin;
     int object = begin;
-    while (object < at && isAny(words_[object], {"please", "ok", "now", "also"})) ++object;
     if (has(object, {"i", "would", "like"}) || has(object, {"we", "would", "like"})) {
       object += 3;
-    } else if (has(object, {"i'd", "like"}) || has(object, {"we'd", "like"}) ||
-               has(object, {"i'd", "love"}) || has(object, {"i", "want"}) || has(object, {"i", "need"}) ||
-               has(object, {"we", "want"}) || has(object, {"we", "need"})) {
+    } else if (isAny(words_[object], {"have", "get"})) {
+      object += 1;
+    } else if (isAny(words_[object], {"i'd", "we'd", "i", "we"}) && object + 1 < at &&
+               isAny(words_[object + 1], {"like", "love", "want", "need"})) {
       object += 2;
-    } else {
+    } else if (!goesOn_ || begin == 0) {
       return std::nullopt;
     }
     if (has(object, {"to", "have"})) object += 2;
     const bool isLast = at + 1 >= words_.size() || words_[at + 1].kind == Word::Kind::Break ||
                         isAny(words_[at + 1], {"by", "to", "from", "with", "out", "off", "please", "and"});
-    if (object >= at || !isLast || verbOf(words_[at]).isEmpty()) return std::nullopt;
-    return Passive{object, at, at};
+    const bool isQuestion =  // "Have the ums been removed?"
+        std::any_of(words_.begin() + object, words_.begin() + at, [](const Word& word) {
+          return isAny(word, {"been", "you", "i", "we", "they", "he", "she"});
+        });
+    if (object >= at || !isLast || isQuestion || verbOf(words_[at]).isEmpty()) return std::nullopt;
+    return Passive{begin, object, at, at};
   }
 
   /// The length of "should be", "is to be" and the like. In a question it stands apart.
@@ -91,7 +99,8 @@ class Finder {
     if (isAny(words_[begin], {"should", "shall", "must", "is", "are", "was", "were", "do", "does", "did",
                               "why", "what", "how", "when", "where", "who", "which", "whether", "if"}))
       return 0;
-    if (isAny(words_[begin], {"can", "could"})) return int(has(at, {"be"}));  // "Could this be removed?"
+    if (isAny(words_[begin], {"can", "could", "let"}))
+      return int(has(at, {"be"}));  // "Could this be removed?"
     for (const char* modal : {"should", "shall", "must", "may", "can", "could"})
       if (has(at, {modal, "be"})) return 2;
     for (const char* modal : {"is", "are", "ought", "has", "have", "needs", "need"})
@@ -112,12 +121,13 @@ class Finder {
     int object = begin;
     for (int at = begin; at < end; ++at)
       if (isAny(words_[at], {"if", "that"}) && at + 1 < end && wishes(begin, end)) object = at + 1;
-    while (object < end && isAny(words_[object], {"can", "could", "please", "i", "think", "ensure"}))
+    while (object < end && isAny(words_[object], {"can", "could", "please", "i", "think", "ensure", "let"}))
       ++object;
     return object;
   }
 
   const Words& words_;
+  const bool goesOn_;
 };
 
 }  // namespace
@@ -127,11 +137,12 @@ QString inActiveVoice(const QString& request) {
   QString text = request;
   for (int i = 0; i < kMostClauses; ++i) {
     const Words words = wordsOf(text);
-    const auto passive = Finder(words).find();
+    const auto passive = Finder(words, i > 0).find();
     if (!passive) break;
-    const qsizetype begin = words[passive->object].begin, end = words[passive->verb].end;
-    const QString object = text.mid(begin, words[passive->end - 1].end - begin);
-    const bool isAsked = passive->object > 0 && isAny(words[passive->object - 1], {"can", "could"});
+    const qsizetype begin = words[passive->begin].begin, end = words[passive->verb].end;
+    const qsizetype from = words[passive->object].begin;
+    const QString object = text.mid(from, words[passive->end - 1].end - from);
+    const bool isAsked = passive->begin > 0 && isAny(words[passive->begin - 1], {"can", "could"});
     text.replace(
         begin, end - begin,
         (isAsked ? QStringLiteral("you ") : QString()) + verbOf(words[passive->verb]) + u' ' + object);

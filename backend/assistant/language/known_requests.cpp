@@ -788,6 +788,9 @@ std::vector<KnownRequest> makeRequests() {
         ">keep_just Target the_rest remove", ">keep Target the_rest remove", ">only Target remove the_rest"},
        [](const Match& match) {
          const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
+         // "All but the first um" are ums.
+         if (target.occurrence != 0 && !target.isSentence && !match.has("Target"))
+           return Reading{.fits = false};
          return does({.tool = "keep_only", .places = {{"targets", target}}});
        }},
       {"Trim it to the first minute",
@@ -814,7 +817,7 @@ std::vector<KnownRequest> makeRequests() {
        [](const Match& match) { return changeSpeed(match, -1); }},
       {"Change the speed of this part to 1.2",
        {">set speed Target to:Factor|Factor", ">set speed Target to:Percent", ">set Target to:Percent speed",
-        ">set Target to:Factor speed", ">set Target speed to:Percent"},
+        ">set Target to:Factor speed", ">set Target to:Factor|Factor speed", ">set Target speed to:Percent"},
        [](const Match& match) { return changeSpeed(match, 1); }},
 
       // ---- Words and speakers
@@ -1298,7 +1301,8 @@ std::vector<KnownRequest> makeRequests() {
       {"Rename this version to \"Final Cut\"",
        {">rename this_composition new_name:Name|Name?", ">rename those new_name:Name", ">rename those Name",
         ">set name_word this_composition new_name:Name", ">set this_composition name_word new_name:Name",
-        ">set this_composition name_word Name", ">this_composition should_be? called:Name"},
+        ">set this_composition name_word Name", ">this_composition should_be? called:Name",
+        ">this_composition name_word should_be|is Name"},
        composes("rename_composition", "rename this version to \"%1\"")},
       {"Rename \"Draft\" to \"Final Cut\"",
        {">rename Composition composition? new_name:Name?", ">rename composition Composition new_name:Name?"},

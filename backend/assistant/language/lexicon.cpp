@@ -9,54 +9,54 @@ namespace {
 // A line for each meaning, with its phrases; it goes on where the next line begins with blanks.
 constexpr char kMeanings[] = R"(
 # Words that a request can do without.
-filling: in minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i need, all these, all this,
-  about all these, about, than now, than it is, than it is now, than before, than they are, than they are now,
-  total, computer, assistant, software, program, app, for everybody/everyone, as a whole, at the same time, in
-  this session, with you, by you, where/whenever/when people/someone/somebody/anybody/anyone/everybody/we/i,
-  every time people/someone/somebody/anybody/we/i, places where people/someone/somebody/we/i, the places where
-  people/someone/somebody/we/i, at all, in this at all, any more, anymore, any longer, in here at all, in it
-  at all, take care of, do its job/work/magic/thing, work on, handle, deal with, sort out, see to, look after,
-  moments, moment, between us, having, a touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee
-  bit, a tiny bit, a little bit, a little more, a bit more than now, at the moment, at present, at this point,
-  at this moment, these days, as of now, between the two of us, between people, between speakers, between our
-  sentences, between my sentences, between phrases, irksome, infuriating, maddening, dreadful, dreaded,
-  ghastly, hideous, lousy, crappy, crap, shitty, rubbish, goddamn, freaking, fricking, frigging, effing,
-  fucking, friggin, freakin, god awful, cringy, cringey, cringeworthy, grating, jarring, gross, disgusting,
-  yucky, icky, weird, strange, odd, funny, random, meaningless, worthless, dumb, idiotic, tedious, boring,
-  ugly sounding, amateurish, unbearable, intolerable, incessant, relentless, repetitive, habitual,
-  unfortunate, regrettable, dull, dreary, frequent, never ending, neverending, countless, abundant, plentiful,
-  remaining, leftover, lingering, existing, audible, noticeable, apparent, disruptive, intrusive, irritable,
-  vexing, troublesome, bothering, ruining, pathetic, laughable, unhelpful, undesirable, undesired, unsightly,
-  inelegant, for podcasts, for a podcast, for streaming, for radio, for the radio, in/from the
-  background/back, in/from this, the, a, an, of, to, in, at, for, with, from, my, our, your, any, all, every,
-  each, just, really, very, now, there, is, are, was, were, be, been, being, has, have, had, do, does, did,
-  me, us, i, we, you, so, and, also, then, or, out, again, right, quickly, quick, will, would, should, can,
-  could, want, need, like, it, that, them, those, these, make, get, let, a bit, a little, slightly, a lot,
-  much, please, into, as, its, it's, i'm, we're, own, its own, both, same, the same, currently, audio, here's,
-  there's, that's, which, actually, new, another, fresh, blank, together, somehow, here is, altogether,
-  completely, entirely, anywhere, between words, between the words, between sentences, between the sentences,
-  onto, away, in total, personally, from/in/throughout/across the whole/entire recording/episode/podcast,
-  different, for you, left, various, sound, sounds, noises, stuff, thing, things, silly, annoying, horrible,
-  awful, terrible, nasty, ugly, little, tiny, small, stupid, damned, bloody, unwanted, unneeded, unnecessary,
-  needless, superfluous, accidental, accidentally, extra, excess, excessive, constant, constantly, endless,
-  entire, whole, whole lot, kind of, sort of, super, totally, basically, simply, properly, nicely, neatly,
-  cleanly, fully, automatic, automatically, auto, myself, ourselves, yourself, everybody's, everyone's, ever,
-  across, through, here and there, from start to finish, all the way through, from beginning to end, guys,
-  mate, buddy, folks, ton, tons, loads, bunch, numerous, many, present, obvious, obviously, definitely,
-  certainly, ideally, hopefully, basically all, overall, generally, in general, as much as possible, as best
-  as you can, as well as you can, wherever possible, where possible, if needed, if necessary, if there are
-  any, if any, way, pretty, quite, rather, mildly, somewhat, tidy, good, nice, bad, proper, big, short, brief,
-  run, perform, execute, carry out, out of this, of this, from this one, out of this one, in this one, out of
-  here, of it, out of it, launch, needs, need to, that is, that are, which are, which is, pass, to disappear,
-  out there, kind, type, all sorts of, all kinds of, any kind of, any sort of, on there, on here, up in,
-  individual, overly, excessively, in here, still, some, some of that, some of those, those other, pesky,
-  irritating, distracting, disturbing, bothersome, tiresome, awkward, pointless, useless, redundant, lazy,
-  unattractive, embarrassing, sloppy, messy, ridiculous, crazy, wretched, blasted, darn, darned, flipping,
-  lovely, dear, poor, unpleasant, obnoxious, unprofessional, childish, nervous, unnecessary little,
-  conversation's, recording's, episode's, podcast's, from now on, from here on, on, in between, in there, that
-  i make, that we make, i make, we make, that i say, that we say, that you can find, you can find, that you
-  find, you find, that you hear, you hear, you come across, that there are, in existence, present in it,
-  from/in/of/throughout/across/for the/this/my/our
+filling: must, shall, ought to, has to, have to, in minutes/seconds/hours, gives, exists, i'd like, i'd love,
+  i want, i need, all these, all this, about all these, about, than now, than it is, than it is now, than
+  before, than they are, than they are now, total, computer, assistant, software, program, app, for
+  everybody/everyone, as a whole, at the same time, in this session, with you, by you, where/whenever/when
+  people/someone/somebody/anybody/anyone/everybody/we/i, every time people/someone/somebody/anybody/we/i,
+  places where people/someone/somebody/we/i, the places where people/someone/somebody/we/i, at all, in this at
+  all, any more, anymore, any longer, in here at all, in it at all, take care of, do its job/work/magic/thing,
+  work on, handle, deal with, sort out, see to, look after, moments, moment, between us, having, a touch, a
+  tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee bit, a tiny bit, a little bit, a little more, a
+  bit more than now, at the moment, at present, at this point, at this moment, these days, as of now, between
+  the two of us, between people, between speakers, between our sentences, between my sentences, between
+  phrases, irksome, infuriating, maddening, dreadful, dreaded, ghastly, hideous, lousy, crappy, crap, shitty,
+  rubbish, goddamn, freaking, fricking, frigging, effing, fucking, friggin, freakin, god awful, cringy,
+  cringey, cringeworthy, grating, jarring, gross, disgusting, yucky, icky, weird, strange, odd, funny, random,
+  meaningless, worthless, dumb, idiotic, tedious, boring, ugly sounding, amateurish, unbearable, intolerable,
+  incessant, relentless, repetitive, habitual, unfortunate, regrettable, dull, dreary, frequent, never ending,
+  neverending, countless, abundant, plentiful, remaining, leftover, lingering, existing, audible, noticeable,
+  apparent, disruptive, intrusive, irritable, vexing, troublesome, bothering, ruining, pathetic, laughable,
+  unhelpful, undesirable, undesired, unsightly, inelegant, for podcasts, for a podcast, for streaming, for
+  radio, for the radio, in/from the background/back, in/from this, the, a, an, of, to, in, at, for, with,
+  from, my, our, your, any, all, every, each, just, really, very, now, there, is, are, was, were, be, been,
+  being, has, have, had, do, does, did, me, us, i, we, you, so, and, also, then, or, out, again, right,
+  quickly, quick, will, would, should, can, could, want, need, like, it, that, them, those, these, make, get,
+  let, a bit, a little, slightly, a lot, much, please, into, as, its, it's, i'm, we're, own, its own, both,
+  same, the same, currently, audio, here's, there's, that's, which, actually, new, another, fresh, blank,
+  together, somehow, here is, altogether, completely, entirely, anywhere, between words, between the words,
+  between sentences, between the sentences, onto, away, in total, personally, from/in/throughout/across the
+  whole/entire recording/episode/podcast, different, for you, left, various, sound, sounds, noises, stuff,
+  thing, things, silly, annoying, horrible, awful, terrible, nasty, ugly, little, tiny, small, stupid, damned,
+  bloody, unwanted, unneeded, unnecessary, needless, superfluous, accidental, accidentally, extra, excess,
+  excessive, constant, constantly, endless, entire, whole, whole lot, kind of, sort of, super, totally,
+  basically, simply, properly, nicely, neatly, cleanly, fully, automatic, automatically, auto, myself,
+  ourselves, yourself, everybody's, everyone's, ever, across, through, here and there, from start to finish,
+  all the way through, from beginning to end, guys, mate, buddy, folks, ton, tons, loads, bunch, numerous,
+  many, present, obvious, obviously, definitely, certainly, ideally, hopefully, basically all, overall,
+  generally, in general, as much as possible, as best as you can, as well as you can, wherever possible, where
+  possible, if needed, if necessary, if there are any, if any, way, pretty, quite, rather, mildly, somewhat,
+  tidy, good, nice, bad, proper, big, short, brief, run, perform, execute, carry out, out of this, of this,
+  from this one, out of this one, in this one, out of here, of it, out of it, launch, needs, need to, that is,
+  that are, which are, which is, pass, to disappear, out there, kind, type, all sorts of, all kinds of, any
+  kind of, any sort of, on there, on here, up in, individual, overly, excessively, in here, still, some, some
+  of that, some of those, those other, pesky, irritating, distracting, disturbing, bothersome, tiresome,
+  awkward, pointless, useless, redundant, lazy, unattractive, embarrassing, sloppy, messy, ridiculous, crazy,
+  wretched, blasted, darn, darned, flipping, lovely, dear, poor, unpleasant, obnoxious, unprofessional,
+  childish, nervous, unnecessary little, conversation's, recording's, episode's, podcast's, from now on, from
+  here on, on, in between, in there, that i make, that we make, i make, we make, that i say, that we say, that
+  you can find, you can find, that you find, you find, that you hear, you hear, you come across, that there
+  are, in existence, present in it, from/in/of/throughout/across/for the/this/my/our
   thing/show/one/interview/conversation/talk/pod/clip/piece/file/session/dialogue/chat/discussion/track,
   from/in/throughout/across this/the/my whole/entire show/interview/conversation/thing/talk/file/track,
   in/of/for the/this/my/our recording/episode/transcript/podcast/audio/text, from/throughout/across
@@ -142,26 +142,27 @@ courtesy: i/we would be glad/grateful/happy/thankful/pleased if, i'd/we'd be
   episode and, go in and, go back and, the first thing i'd like is, the first thing i want is, the next thing
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can
-closing: than she/he is, than they/we are, than it was, than now, than it is, than it is now, than before,
-  than they are, than they are now, than he is now, than she is now, lol, haha, yo, dude, man, bro, sir, boss,
-  chief, pal, btw, folks, my friend, friend, my dear, dear, you know, you see, or so, or something, or
-  whatever, or something like that, and so on, et cetera, etc, and all that, and such, and stuff, and things
-  like that, sorry, oops, whoops, will you, won't you, can't you, couldn't you, wouldn't you, at the moment,
-  at present, if that's ok, if that's okay, if that's alright, if that is ok, if that's possible, if that's
-  fine, if it's ok, if it's okay, if it's possible, if it is possible, if it's not too much trouble, if that
-  works, if it works, if you like, if you're able to, if you are able to, when you can, when you get a chance,
-  when you have a moment, when you have time, whenever you can, as soon as possible, as soon as you can, if at
-  all possible, many thanks, thank you kindly, thank you in advance, thanks in advance, thanks a bunch, thanks
-  a million, thanks mate, thanks man, thanks dude, thanks again, that would be great, that'd be great, that
-  would be nice, that'd be nice, that would be lovely, that'd be lovely, that would be perfect, that would be
-  awesome, that'd be awesome, that would be good, that'd be good, would be nice, would be great, would be
-  lovely, would be good, i think, i guess, i suppose, i believe, i'd say, please, pls, thanks, thank you,
-  thanks a lot, for me, now, right away, if possible, if you can, immediately, straight away, ok, okay,
-  jorvie, too, as well, quickly, then, also, cheers, for us, would you, could you, can you, right now, kindly,
-  altogether, at once, asap, in one go, mate, buddy, instead, anyway, after all, at last, somehow, if you
-  don't mind, if you would, if you could, ta, cheers mate, thx, thanks so much, thank you so much, thank you
-  very much, much appreciated, appreciate it, good man, for me please, real quick, all right, alright, if
-  possible please, and that's it, that's all, that's it, right, yeah, ya, for once
+closing: at most, at the most, tops, maximum, than she/he is, than they/we are, than it was, than now, than it
+  is, than it is now, than before, than they are, than they are now, than he is now, than she is now, lol,
+  haha, yo, dude, man, bro, sir, boss, chief, pal, btw, folks, my friend, friend, my dear, dear, you know, you
+  see, or so, or something, or whatever, or something like that, and so on, et cetera, etc, and all that, and
+  such, and stuff, and things like that, sorry, oops, whoops, will you, won't you, can't you, couldn't you,
+  wouldn't you, at the moment, at present, if that's ok, if that's okay, if that's alright, if that is ok, if
+  that's possible, if that's fine, if it's ok, if it's okay, if it's possible, if it is possible, if it's not
+  too much trouble, if that works, if it works, if you like, if you're able to, if you are able to, when you
+  can, when you get a chance, when you have a moment, when you have time, whenever you can, as soon as
+  possible, as soon as you can, if at all possible, many thanks, thank you kindly, thank you in advance,
+  thanks in advance, thanks a bunch, thanks a million, thanks mate, thanks man, thanks dude, thanks again,
+  that would be great, that'd be great, that would be nice, that'd be nice, that would be lovely, that'd be
+  lovely, that would be perfect, that would be awesome, that'd be awesome, that would be good, that'd be good,
+  would be nice, would be great, would be lovely, would be good, i think, i guess, i suppose, i believe, i'd
+  say, please, pls, thanks, thank you, thanks a lot, for me, now, right away, if possible, if you can,
+  immediately, straight away, ok, okay, jorvie, too, as well, quickly, then, also, cheers, for us, would you,
+  could you, can you, right now, kindly, altogether, at once, asap, in one go, mate, buddy, instead, anyway,
+  after all, at last, somehow, if you don't mind, if you would, if you could, ta, cheers mate, thx, thanks so
+  much, thank you so much, thank you very much, much appreciated, appreciate it, good man, for me please, real
+  quick, all right, alright, if possible please, and that's it, that's all, that's it, right, yeah, ya, for
+  once
 opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
   question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
   remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
@@ -370,9 +371,10 @@ go: leap to, proceed to, travel to, hop to, move over to, move forward to, move 
   cursor at, put the playhead at, set the playhead to, set the cursor to, bring the playhead to, position the
   playhead at, jump ahead, jump ahead to, skip ahead to, move ahead to, go ahead to, jump forward to, skip
   forward to, jump back to, skip back to
-switch: let me see, see, let me look at, look at, take a look at, i want to see, switch, switch over, switch
-  back, go, go back, open, return, take me, take me back, show me, back, get back, change to, load, pull up,
-  bring up, get me, get me back, go over, change over, display, view, use, go into, let's go to, let's see
+switch: bring me, bring me to, bring me back, bring me back to, let me see, see, let me look at, look at, take
+  a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
+  back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
+  over, display, view, use, go into, let's go to, let's see
 apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
   perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
   ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
@@ -489,20 +491,21 @@ repeats: said/say/says a word twice, say/says words twice, a word twice, words t
   word that's doubled, doublings, words i accidentally doubled, words i doubled, accidentally doubled words,
   words i accidentally repeated, words i accidentally said twice, words said double, doubled, repeated
   accidentally, words that got said twice, that got said twice, got said twice, that are said twice
-silence: long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts, long quiet, hiatus,
-  intermission, stillness, interruption, silent time, quiet time, moments of silence, moment of silence,
-  periods of silence, seconds of silence, stretches of silence, pause times, pause length/lengths, length of
-  the pauses, length of pauses, silence length, pause, pauses, silence, silences, gap, gaps, dead air, silent
-  part, silent parts, quiet gaps, dead space, awkward silences, awkward pauses, silent gaps, silent spots,
-  long pause, long pauses, long silences, long gaps, long silence, longer pauses, dead spots, empty space,
-  breaks, break, quiet bits, quiet bit, quiet parts, quiet part, silent bits, silent bit, silent moments,
-  quiet moments, silent passages, silent stretches, silent stretch, silent sections, quiet spots, quiet
-  stretches, quiet sections, lulls, lull, blank spots, blank space, blanks, empty bits, empty parts, empty
-  spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing, pauses between
-  sentences, gaps between sentences, gaps between words, spaces between sentences, spaces, nothingness, dead
-  silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward gaps, silence gaps,
-  waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, air, empty air, silent
-  air, white space, silence before, silence after
+silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
+  maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
+  long quiet, hiatus, intermission, stillness, interruption, silent time, quiet time, moments of silence,
+  moment of silence, periods of silence, seconds of silence, stretches of silence, pause times, pause
+  length/lengths, length of the pauses, length of pauses, silence length, pause, pauses, silence, silences,
+  gap, gaps, dead air, silent part, silent parts, quiet gaps, dead space, awkward silences, awkward pauses,
+  silent gaps, silent spots, long pause, long pauses, long silences, long gaps, long silence, longer pauses,
+  dead spots, empty space, breaks, break, quiet bits, quiet bit, quiet parts, quiet part, silent bits, silent
+  bit, silent moments, quiet moments, silent passages, silent stretches, silent stretch, silent sections,
+  quiet spots, quiet stretches, quiet sections, lulls, lull, blank spots, blank space, blanks, empty bits,
+  empty parts, empty spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing,
+  pauses between sentences, gaps between sentences, gaps between words, spaces between sentences, spaces,
+  nothingness, dead silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward
+  gaps, silence gaps, waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, air,
+  empty air, silent air, white space, silence before, silence after
 lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time
@@ -634,12 +637,13 @@ edits: edits, changes, suggestions, change, proposals, cuts, pending edits, pend
   you proposed, your edits, your changes, your suggestions, recommendations, edit, suggested cuts, proposed
   cuts, staged cuts, pending cuts, suggested deletions, suggestion
 those: this one, them, those, these, it, that, this, all of them, everything, all, both, all of those
-last edit: actions, my actions, moves, operations, things, things i did, once, one time, by one, last edit,
-  last change, edit, change, that, it, this, last step, last one, last thing, last action, previous edit,
-  previous change, that one, my last edit, my last change, last undo, last cut, last deletion, deletion, step,
-  edit you made, change you made, the thing you did, what you did, what you just did, what i just did,
-  previous step, previous one, previous action, most recent edit, most recent change, most recent one, edits,
-  changes, last deletions, last thing you did, last thing i did, one, my last action, steps
+last edit: what i did last, what you did last, what we did last, actions, my actions, moves, operations,
+  things, things i did, once, one time, by one, last edit, last change, edit, change, that, it, this, last
+  step, last one, last thing, last action, previous edit, previous change, that one, my last edit, my last
+  change, last undo, last cut, last deletion, deletion, step, edit you made, change you made, the thing you
+  did, what you did, what you just did, what i just did, previous step, previous one, previous action, most
+  recent edit, most recent change, most recent one, edits, changes, last deletions, last thing you did, last
+  thing i did, one, my last action, steps
 transcript: transcript, text, words, conversation, script
 feedback: feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
   complaint for you
@@ -770,16 +774,16 @@ to: to max, to maximum, to a maximum of, to no more than, to not more than, ->, 
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: under the name, under the name of, under the title, name is really/actually/now,
-  real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
-  labelled/labeled/called/named/titled/renamed, name/call it, name/call this/the copy/one, and name/call the
-  copy/duplicate, and name/call the new one/version, and name/call that one, and title it, title it, and give
-  it the name, give it the name, with name, by the name, by the name of, called, named, with the name, titled,
-  is called, is named, name is, with the title, and call it, and name it, is actually called, is really
-  called, 's name is, is actually named, 's name is actually, name should be, name ought to be, is called now,
-  shall be called, should be called, should be named, is to be called, will be called, goes by, goes by the
-  name of, is known as, answers to, real name is, real name's, name's, full name is, actual name is, is
-  actually, is really, is really named, is in fact
+called: wants/likes/prefers/would like to be called/named, under the name, under the name of, under the title,
+  name is really/actually/now, real/actual/full/proper name is, correct/right name is,
+  should/shall/must/can/will/could/shall be labelled/labeled/called/named/titled/renamed, name/call it,
+  name/call this/the copy/one, and name/call the copy/duplicate, and name/call the new one/version, and
+  name/call that one, and title it, title it, and give it the name, give it the name, with name, by the name,
+  by the name of, called, named, with the name, titled, is called, is named, name is, with the title, and call
+  it, and name it, is actually called, is really called, 's name is, is actually named, 's name is actually,
+  name should be, name ought to be, is called now, shall be called, should be called, should be named, is to
+  be called, will be called, goes by, goes by the name of, is known as, answers to, real name is, real name's,
+  name's, full name is, actual name is, is actually, is really, is really named, is in fact
 name word: name, label, title, name tag, names, called, titled
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be

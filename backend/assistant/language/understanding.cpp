@@ -142,7 +142,11 @@ class Understander {
     // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
     const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(whole.first) &&
                         !tellsOfSpeaker(whole.first);
-    if (!meant && !isQuestion && !isNext && !grammar_.isBlocked(whole.first, whole.second, {}))
+    // "... and the music" is more of what is asked for, not a remark.
+    const bool isJoined =
+        subject.isDone && whole.first > 0 &&
+        (grammar_.words()[whole.first - 1].is("and") || grammar_.words()[whole.first - 1].is("then"));
+    if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
       meant = background(whole.first, whole.second);
     return meant;
   }
@@ -260,7 +264,8 @@ class Understander {
     }
     Reading reading = {.isRemark = true};
     reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
-    return std::pair(kBackground + end - begin, Part{begin, end, std::move(reading), true});
+    const int rest = end - begin - (part ? part->end - part->begin : 0);
+    return std::pair(kBackground + rest, Part{begin, end, std::move(reading), true});
   }
 
   /// What "it" and "that" mean behind a remark that names no part of the recording.

@@ -407,6 +407,12 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"take the last sentence and move it to the front", "move_between"},
       {"I don't need the ums, remove them", "delete_fillers"},
       {"find \"sourdough\" and replace it with \"rye\"", "find_text replace_text"},
+      // In the passive voice
+      {"the volume of speaker 3 should be increased by 3 dB", "set_speaker_gain"},
+      {"I'd be glad if the swear words were removed", "delete_profanity"},
+      {"could the selected passage be moved to the end", "move_between"},
+      {"have the last sentence removed and the voices enhanced", "delete_sentences apply_velmor_auto"},
+      {"the current version is to be renamed \"Final\"", "rename_composition"},
       // Several at once
       {"rename Speaker 3 to Joe and speaker 2 to Robert", "rename_speaker rename_speaker"},
       {"cut the first 15 and the last 10 seconds", "delete_between delete_between"},

@@ -11,6 +11,7 @@ is Bob too quiet
 did I remove the swear words
 did you delete the first sentence
 are the ums gone
+have the ums been removed?
 why did you delete that
 how do I remove filler words
 what would happen if I removed the fillers
@@ -29,6 +30,7 @@ after removing the ums, how long would it be
 don't delete anything
 do not remove the pauses
 leave the ums alone
+the ums should not be removed
 leave the breaths as they were
 keep the ums
 I don't want the fillers removed
@@ -65,6 +67,7 @@ remove pauses between 2 and 3 seconds
 remove only the long ums
 somebody coughs at 0:10, remove that
 undo all
+remove all but the first um
 remove the ums... actually no
 # Another one is meant, or nobody knows who.
 turn Bob up 3 dB, no, Ann
