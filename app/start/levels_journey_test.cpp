@@ -93,9 +93,9 @@ TEST_F(Journey, EveryLevelSaysWhatIsHeard) {
   const auto setWords = [&](double part) {
     view->click(words->mapToScene({words->width() * part, words->height() - 6}).toPoint());
   };
+  shootBoth("words-level");  // The first frame gives it its place.
   view->click("segmentNoise");
   EXPECT_TRUE(soon([&] { return shownOfWords() == allNoise(); }));
-  shootBoth("words-level");
   setWords(0.3);
   ASSERT_TRUE(soon([&] { return isIdle() && background().backgroundNoiseSections.size() == 1; }));
   const double own = background().backgroundNoiseSections[0].gainDb;

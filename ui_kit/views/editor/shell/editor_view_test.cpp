@@ -182,6 +182,23 @@ TEST_F(Editor, AnotherCompositionLeavesItsViewsAsTheyAre) {
   EXPECT_TRUE(viewer && viewer->selectedTime().value());
 }
 
+TEST_F(Editor, BuildsItsTextWhenTheChosenCompositionIsThere) {
+  compositions.all << EditorComposition{"7", "Teaser"};
+  compositions.log.hold.emplace();
+  load({1300, 768}, "7");
+  EXPECT_EQ(compositions.log.take(), QStringList("select 7"));
+  // The one that was edited last goes, the other one comes.
+  for (const bool loads : {true, false}) {
+    document.loading = loads;
+    Q_EMIT document.loadingChanged();
+  }
+  view->window().grabWindow();
+  EXPECT_FALSE(editor->viewer());
+  std::exchange(compositions.log.hold, std::nullopt)->set();
+  EXPECT_TRUE(view->waitFor([&] { return editor->viewer(); }));
+  EXPECT_EQ(compositions.log.take(), QStringList());
+}
+
 TEST_F(Editor, TheNextHitIsTheFirstOneBehindTheLastThatWasShown) {
   open();
   transcript.show("ann: so one so two so three so four");
