@@ -15,7 +15,7 @@ filling: must, shall, ought to, has to, have to, in minutes/seconds/hours, gives
   everybody/everyone, as a whole, at the same time, in this session, with you, by you, where/whenever/when
   people/someone/somebody/anybody/anyone/everybody/we/i, every time people/someone/somebody/anybody/we/i,
   places where people/someone/somebody/we/i, the places where people/someone/somebody/we/i, at all, in this at
-  all, any more, anymore, any longer, in here at all, in it at all, take care of, do its job/work/magic/thing,
+  all, any more, anymore, any longer, in here at all, in it at all, take care of, do its work/job/magic/thing,
   work on, handle, deal with, sort out, see to, look after, moments, moment, between us, having, a touch, a
   tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee bit, a tiny bit, a little bit, a little more, a
   bit more than now, at the moment, at present, at this point, at this moment, these days, as of now, between
