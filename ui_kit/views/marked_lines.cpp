@@ -13,11 +13,15 @@ MarkedLines::MarkedLines(const QList<Piece>& pieces, const TextStyle& look, int 
   QList<QTextLayout::FormatRange> formats;
   for (const Piece& piece : pieces) {
     QTextCharFormat format;
-    format.setForeground(piece.isMarked ? markText : piece.color);
+    format.setForeground(piece.color);
     if (piece.isBold) format.setFontWeight(QFont::DemiBold);
     const int start = int(all.size()), length = int(piece.text.size());
     if (piece.isMarked) marks_.append({start, length});
-    formats.append({start, length, format});
+    // Letters join within a format only, so a mark gets its colour when it is drawn.
+    if (!formats.isEmpty() && formats.last().format == format)
+      formats.last().length += length;
+    else
+      formats.append({start, length, format});
     all += piece.text;
     if (!piece.isBold) said += piece.text;
   }
@@ -71,5 +75,9 @@ void MarkedLines::draw(QPainter& painter) const {
       painter.drawRoundedRect(QRectF(left - 1, i * look_.lineHeight, right - left + 2, look_.lineHeight), 4,
                               4);
     }
-  text_.draw(&painter, {});
+  QList<QTextLayout::FormatRange> marked;
+  QTextCharFormat dark;
+  dark.setForeground(markText);
+  for (const auto& [start, length] : marks_) marked.append({start, length, dark});
+  text_.draw(&painter, {}, marked);
 }

@@ -11,7 +11,7 @@ class MarkedLines {
  public:
   struct Piece {
     QString text;
-    QColor color;
+    QColor color = {};
     bool isMarked = false, isBold = false;
   };
   MarkedLines(const QList<Piece>& pieces, const TextStyle& look, int mostLines, double width);
