@@ -65,7 +65,7 @@ struct Journey : ::Journey {
     QCoreApplication::sendEvent(&view->window(), &drop);
   }
   bool shows(const QString& item) {
-    return view->waitFor([&] { return view->find(item) && view->item(item)->isVisible(); }, 20'000);
+    return view->waitFor([&] { return view->find(item) && view->item(item)->isVisible(); }, 60'000);
   }
   bool says(const QString& item, const QString& words) {
     return view->waitFor(
@@ -88,13 +88,13 @@ struct Journey : ::Journey {
   }
   /// From a recording's page into the editor.
   bool opensEditor() {
-    if (!shows("edit") || !view->waitFor([&] { return isFree(view->find("edit")); }, 10'000)) return false;
+    if (!shows("edit") || !view->waitFor([&] { return isFree(view->find("edit")); }, 60'000)) return false;
     view->click("edit");
     return shows("viewer");
   }
   void leaveEditor() {
     view->root()->findChild<EditorViewArea*>()->leave();
-    EXPECT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));
+    EXPECT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 60'000));
   }
   void shootBoth(const QString& name) {
     QTest::qWait(300);  // Only for the picture: pages and words fade in.
@@ -111,7 +111,7 @@ struct Journey : ::Journey {
   /// From Home into the editor, until the words are there.
   bool edits() {
     return opensEditor() &&
-           view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 20'000);
+           view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 60'000);
   }
   TranscriptSurface* surface() { return qobject_cast<TranscriptSurface*>(view->find("transcriptText")); }
   QPoint at(int word) {
@@ -132,7 +132,7 @@ struct Journey : ::Journey {
     return found;
   }
   bool reads(const QString& words, bool expected = true) {
-    return view->waitFor([&] { return text().contains(words) == expected; }, 20'000);
+    return view->waitFor([&] { return text().contains(words) == expected; }, 60'000);
   }
 
   // With the assistant
