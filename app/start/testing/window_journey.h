@@ -9,8 +9,7 @@
 #include "app/views/shell/window/app_platform_menu.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
-#include "testing/view_driver.h"
-#include "ui_kit/theme/theme.h"
+#include "testing/shoot_both.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
 #include "ui_kit/views/editor/shell/editor_view_area.h"
 
@@ -99,10 +98,7 @@ struct Journey : ::Journey {
   }
   void shootBoth(const QString& name) {
     QTest::qWait(300);  // Only for the picture: pages and words fade in.
-    for (const bool dark : {false, true}) {
-      Theme::instance().setDark(dark);
-      view->shoot("journey-" + name + (dark ? "-dark" : "-light"));
-    }
+    shootPage(*view, "journey-" + name);
   }
 
   // In the editor
