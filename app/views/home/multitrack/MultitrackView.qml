@@ -52,7 +52,7 @@ DetailPaneLayout {
     ]
 
     Connections {
-        target: root.multitrack
+        target: root.multitrack as QtObject
 
         function onRenameFailed() {
             name.revert();

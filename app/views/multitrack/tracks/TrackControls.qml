@@ -53,7 +53,7 @@ Rectangle {
             color: root.lane.color
         }
         Connections {
-            target: root.multitrack
+            target: root.multitrack as QtObject
 
             function onRenameFailed() {
                 name.revert();
