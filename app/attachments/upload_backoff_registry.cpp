@@ -2,8 +2,8 @@
 
 #include <QLocale>
 
+#include "app/attachments/transfers/unexpected_file_size.h"
 #include "core/files/files.h"
-#include "core/waiting/failure.h"
 #include "core/waiting/wait.h"
 #include "sync/reconnection.h"
 
@@ -67,19 +67,23 @@ std::shared_ptr<void> UploadBackoffRegistry::clearOnReconnect(const SyncStatusHo
 }
 
 std::optional<std::chrono::milliseconds> retryAfter(std::exception_ptr failure, QDateTime now) {
-  const auto refusal = failureAs<UploadRequestFailure>(failure);
-  if (!refusal || !refusal->response || (refusal->status != 429 && refusal->status != 503))
+  try {
+    std::rethrow_exception(failure);
+  } catch (const UploadRequestFailure& error) {
+    if (!error.response || (error.status != 429 && error.status != 503)) return std::nullopt;
+    const QString hint = QString::fromLatin1(error.response->headers.value("retry-after")).trimmed();
+    if (hint.isEmpty()) return std::nullopt;
+    bool isNumber = false;
+    qint64 seconds = hint.toLongLong(&isNumber);
+    if (!isNumber) {
+      const QDateTime date = parseHttpDate(hint);
+      if (!date.isValid()) return std::nullopt;
+      seconds = now.secsTo(date);
+    }
+    return std::chrono::seconds(std::clamp<qint64>(seconds, 0, kLongestHint.count()));
+  } catch (...) {
     return std::nullopt;
-  const QString hint = QString::fromLatin1(refusal->response->headers.value("retry-after")).trimmed();
-  if (hint.isEmpty()) return std::nullopt;
-  bool isNumber = false;
-  qint64 seconds = hint.toLongLong(&isNumber);
-  if (!isNumber) {
-    const QDateTime date = parseHttpDate(hint);
-    if (!date.isValid()) return std::nullopt;
-    seconds = now.secsTo(date);
   }
-  return std::chrono::seconds(std::clamp<qint64>(seconds, 0, kLongestHint.count()));
 }
 
 std::optional<QString> terminalUploadReason(std::exception_ptr failure) {
@@ -99,6 +103,19 @@ std::optional<QString> terminalUploadReason(std::exception_ptr failure) {
 }
 
 bool isTransferTrouble(std::exception_ptr failure) {
-  return failureAs<HttpFailure>(failure) || failureAs<FileError>(failure) || failureAs<TimedOut>(failure) ||
-         failureAs<TransferStalledException>(failure);
+  try {
+    std::rethrow_exception(failure);
+  } catch (const HttpFailure&) {
+    return true;
+  } catch (const FileError&) {
+    return true;
+  } catch (const TimedOut&) {
+    return true;
+  } catch (const TransferStalledException&) {
+    return true;
+  } catch (const UnexpectedFileSize&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
 }

@@ -2,7 +2,6 @@
 
 #include "app/state/selection/multi_selection.h"
 #include "core/reports/logger.h"
-#include "core/waiting/failure.h"
 
 FolderCubit::FolderCubit(std::shared_ptr<PowerSyncCubit> session) : account_(std::move(session)) {
   account_.follow([this] { accountChanged(); });
@@ -24,8 +23,12 @@ void FolderCubit::accountChanged() {
   watch_ = FolderRepository(database).watchAll(
       account_.ownerId(), [this](QList<Folder> folders) { showFolders(std::move(folders)); },
       [this](std::exception_ptr failure) {
-        AppLogger::error("Error watching folders", textOf(failure));
-        showError(QStringLiteral("Failed to load folders: ") + textOf(failure));
+        try {
+          std::rethrow_exception(failure);
+        } catch (const std::exception& error) {
+          AppLogger::error("Error watching folders", error);
+          showError(QStringLiteral("Failed to load folders: ") + error.what());
+        }
       });
 }
 

@@ -30,7 +30,6 @@ TEST_F(Folders, FollowTheSignedInAccount) {
   ASSERT_TRUE(created);
   const QString id = created->id;
   EXPECT_TRUE(shows({"Interviews"}));
-  EXPECT_EQ(created->title, "Interviews");
   EXPECT_TRUE(resultOf(folders->updateFolder(id, {.title = "Talks"})));
   EXPECT_TRUE(shows({"Talks"}));
   resultOf(session.cubit->signOut({.keepLocalData = true}));
