@@ -84,6 +84,8 @@ Column {
         spacing: 24
 
         OrvoText {
+            objectName: "stepsHeading"
+            x: 12
             look: TextStyles.headerL
             text: "Steps"
         }
