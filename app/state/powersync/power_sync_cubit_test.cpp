@@ -127,6 +127,19 @@ TEST_F(Session, ADamagedDatabaseKeepsNobodyFromTheirAccount) {
   EXPECT_EQ(folders(), "0");
 }
 
+#ifdef Q_OS_LINUX
+TEST_F(Session, AFullDiskIsNamedWhereItKeepsTheDatabaseFromOpening) {
+  test.preferences.setText("id", "ann");
+  AppPaths::setActiveAccountId("ann");
+  const QString database = AppPaths::databaseFile();
+  QDir().mkpath(QFileInfo(database).path());
+  ASSERT_TRUE(QFile::link("/dev/full", database + "-wal"));
+  resultOf(test.cubit->init());
+  EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Error);
+  EXPECT_EQ(test.cubit->errorMessage(), "Your device ran out of space. Free up space and try again.");
+}
+#endif
+
 TEST_F(Session, ABackEndOutOfReachIsAskedAgainLaterAndLater) {
   test.preferences.setText("id", "ann");
   test.server.on("POST /api/provision-account/", {.status = 503});
