@@ -14,7 +14,7 @@ namespace {
 #ifdef Q_OS_WIN
 constexpr int kFullCodes[] = {112, 39};  // ERROR_DISK_FULL, ERROR_HANDLE_DISK_FULL
 #else
-constexpr int kFullCodes[] = {ENOSPC};
+constexpr int kFullCodes[] = {ENOSPC, EDQUOT, EFBIG};
 #endif
 
 bool isPlain(QChar letter) {

@@ -10,6 +10,10 @@
 #include "core/files/files.h"
 #include "testing/print_text.h"
 
+#ifdef Q_OS_LINUX
+#include "testing/full_disk.h"
+#endif
+
 namespace {
 Task<> outcomeOf(SharedResult<> result) { co_await result; }
 }  // namespace
@@ -130,10 +134,7 @@ TEST_F(Session, ADamagedDatabaseKeepsNobodyFromTheirAccount) {
 #ifdef Q_OS_LINUX
 TEST_F(Session, AFullDiskIsNamedWhereItKeepsTheDatabaseFromOpening) {
   test.preferences.setText("id", "ann");
-  AppPaths::setActiveAccountId("ann");
-  const QString database = AppPaths::databaseFile();
-  QDir().mkpath(QFileInfo(database).path());
-  ASSERT_TRUE(QFile::link("/dev/full", database + "-wal"));
+  const FullDisk disk;
   resultOf(test.cubit->init());
   EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Error);
   EXPECT_EQ(test.cubit->errorMessage(), "Your device ran out of space. Free up space and try again.");

@@ -33,7 +33,7 @@ TEST(LoginError, IsKnownByTheFailuresText) {
     EXPECT_EQ(classifyLoginError(std::runtime_error(text)), error) << text;
   EXPECT_EQ(classifyLoginError(HttpFailure(HttpFailure::Unreachable, "POST a.example/oauth/token: refused")),
             Network);
-  EXPECT_EQ(classifyLoginError(WrongClock(200)), LoginError::WrongClock);
+  EXPECT_EQ(classifyLoginError(::WrongClock(200)), LoginError::WrongClock);
 }
 
 TEST_F(Login, OpensTheAccountOfWhoeverSignedInAtTheBrowser) {
