@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "testing/print_text.h"
 #include "testing/test_clock.h"
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/views/editor/model/testing/fake_editor_page.h"

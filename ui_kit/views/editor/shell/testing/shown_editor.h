@@ -1,5 +1,6 @@
 #pragma once
 
+#include "testing/print_text.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/editor/model/testing/fake_editor_page.h"
