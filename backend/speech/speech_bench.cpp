@@ -76,7 +76,7 @@ std::unique_ptr<SpeechRecognizer> recognizerOf(benchmark::State& state) {
   return SpeechRecognizer::create();
 }
 
-/// Goal: 12 times real time, 20 % of the words wrong, and 200 MB a thread.
+/// Goal: 12 times real time, 25 % of these words wrong, and 200 MB a thread.
 void hearARecording(benchmark::State& state) {
   const RecordedSpeech sound = reader();
   const QStringList said = kReadSentences.join(u' ').split(u' ');

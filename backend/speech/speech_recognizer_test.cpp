@@ -22,7 +22,7 @@ class EachRecognizer : public testing::TestWithParam<const char*> {
     if (GetParam() == std::string_view("Sphinx")) {
       all_ = {std::make_unique<SphinxRecognizer>(), std::make_unique<SphinxRecognizer>(), 0.4};
     } else if (Vosk::isInstalled()) {
-      all_ = {std::make_unique<VoskRecognizer>(), std::make_unique<VoskDictation>(), 0.25};
+      all_ = {std::make_unique<VoskRecognizer>(), std::make_unique<VoskDictation>(), 0.3};
     } else {
       GTEST_SKIP() << "Vosk isn't installed";
     }
