@@ -10,3 +10,12 @@ inline void shootBoth(ViewDriver& view, const QString& name) {
     view.shoot(name + (dark ? "-dark" : "-light"));
   }
 }
+
+/// A whole page: at its size, and at that of most people's screens.
+inline void shootPage(ViewDriver& view, const QString& name) {
+  shootBoth(view, name);
+  const QSize size = view.window().size();
+  view.resize({1920, 1080});
+  shootBoth(view, name + "-wide");
+  view.resize(size);
+}

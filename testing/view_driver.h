@@ -108,6 +108,11 @@ class ViewDriver {
              view_.contentItem()->boundingRect().contains(found->mapRectToScene(found->boundingRect()));
     });
   }
+  /// The page has taken the new size when this returns.
+  void resize(QSize size) {
+    view_.resize(size);
+    EXPECT_TRUE(waitFor([&] { return root()->size() == size; }));
+  }
   /// Saves the window as shots/NAME.png in the build folder. Open the picture and look at it.
   void shoot(const QString& name) {
     QTest::qWait(150);

@@ -11,8 +11,8 @@
 #include "backend/rows/rows_service.h"
 #include "backend/server/backend_server.h"
 #include "backend/testing/any_user.h"
+#include "testing/shoot_both.h"
 #include "testing/test_browser.h"
-#include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
@@ -50,12 +50,7 @@ struct App : testing::Test {
   bool shows(const char* item) {
     return view->waitFor([&] { return view->find(item) && view->item(item)->isVisible(); });
   }
-  void shootBoth(const QString& name) {
-    for (const bool dark : {true, false}) {
-      Theme::instance().setDark(dark);
-      view->shoot(name + (dark ? "-dark" : "-light"));
-    }
-  }
+  void shootBoth(const QString& name) { shootPage(*view, name); }
   void signIn(const QString& user) {
     ASSERT_TRUE(shows("signIn"));
     view->click("signIn");

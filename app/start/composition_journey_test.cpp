@@ -26,9 +26,11 @@ TEST_F(Journey, AnotherCompositionLeavesTheToolsAsTheyAre) {
   view->click("actionDuplicate");
   ASSERT_TRUE(becomes([&] { return compositions->activeId() != first; }));
   const QString second = compositions->activeId();
-  view->doubleClick(at(wordAt("city")));
-  view->key(Qt::Key_Delete);
-  ASSERT_TRUE(reads("city", false));
+  for (const QString word : {"city", "program"}) {
+    view->doubleClick(at(wordAt(word)));
+    view->key(Qt::Key_Delete);
+    ASSERT_TRUE(reads(word, false));
+  }
   const auto choosesTheOther = [&] {
     const QString other = compositions->activeId() == first ? second : first;
     view->click("composition");
@@ -61,9 +63,41 @@ TEST_F(Journey, AnotherCompositionLeavesTheToolsAsTheyAre) {
   view->click("editor_rail_tile_assistant");
   EXPECT_EQ(request(), "remove the");
 
-  // Playback begins where the selection lies now, and keys delete what is selected.
+  // Playback keeps to where the selection lies now, and keys delete what is selected.
+  const EditorMark& mark = editor->property("timeline").value<TimelineDelegate*>()->mark();
+  OrvoAudioPlayerState& player = *editor->player();
+  const auto playsTo = [&](double end) {
+    return becomes([&] { return !player.isActive() && std::abs(player.position() - end) < 0.2; });
+  };
+  const TimeRange heard = mark.time().value_or(TimeRange());
+  const TranscriptWord word = surface()->transcript().word(wordAt("history"));
+  EXPECT_EQ(std::chrono::round<Milliseconds>(heard.start), word.start);
+  view->key(Qt::Key_Space);
+  EXPECT_TRUE(becomes([&] { return player.isActive(); }));
+  EXPECT_TRUE(playsTo(heard.end.count()));
+  player.skipForward();
+  EXPECT_TRUE(playsTo(heard.end.count()));
+  view->key(Qt::Key_Escape);
+  EXPECT_EQ(mark.kind(), EditorMark::Kind::Nothing);
+  player.skipForward();
+  EXPECT_TRUE(playsTo(player.duration()));
+
+  // A range of the timeline stays on its sound, whatever changes before it.
+  view->doubleClick(at(wordAt("talk")));
+  view->key(Qt::Key_Delete);
+  ASSERT_TRUE(reads("talk", false));
+  const VideoTimelineArea& lanes = *editor->lanes();
+  const auto atTime = [&](Milliseconds time) {
+    return lanes.mapToScene({lanes.geometry().xOf(time), lanes.mediaStrip().center().y()}).toPoint();
+  };
+  const TranscriptWord history = surface()->transcript().word(wordAt("history"));
+  view->drag(atTime(history.start - Milliseconds(20)), atTime(history.end + Milliseconds(20)));
+  ASSERT_EQ(mark.kind(), EditorMark::Kind::Range);
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  ASSERT_TRUE(reads("talk"));
   view->key(Qt::Key_Delete);
   EXPECT_TRUE(reads("history", false));
+  EXPECT_TRUE(text().contains("we talk about the of the")) << text().toStdString();
 }
 
 }  // namespace in_the_window

@@ -26,11 +26,33 @@ TEST_F(Journey, Edit) {
   view->click(at(wordAt("program")));
   EditorViewArea* editor = openEditor();
   ASSERT_TRUE(view->waitFor([&] { return editor->player() && editor->player()->position() > 0.3; }));
-  const double from = editor->player()->position();
+  const double next = Seconds(surface()->transcript().word(wordAt("talk")).start).count();
   view->key(Qt::Key_Space);
-  EXPECT_TRUE(view->waitFor([&] { return editor->player()->position() > from + 0.5; }, 20'000));
+  EXPECT_TRUE(view->waitFor([&] { return editor->player()->position() > next; }, 20'000));
   view->key(Qt::Key_Space);
   EXPECT_TRUE(view->waitFor([&] { return !editor->player()->isActive(); }));
+  // Keys don't go back to the click: playback has left that word.
+  for (const Qt::Key key : {Qt::Key_Backspace, Qt::Key_Delete}) view->key(key);
+
+  // Each Backspace takes the next word before the click, once the playhead is there again.
+  bool isThere = false;
+  const auto goesThere = [&] { return view->waitFor([&] { return std::exchange(isThere, false); }, 20'000); };
+  const auto seeks =
+      QObject::connect(editor->property("transcript").value<TranscriptViewerDelegate*>(),
+                       &TranscriptViewerDelegate::seeked, view->root(), [&isThere] { isThere = true; });
+  view->click(at(wordAt("city")));
+  for (const char* left : {"history of city", "history city", "the city"}) {
+    ASSERT_TRUE(goesThere());
+    view->key(Qt::Key_Backspace);
+    EXPECT_TRUE(reads(left)) << text().toStdString();
+  }
+  ASSERT_TRUE(goesThere());
+  QObject::disconnect(seeks);
+  for (const char* back : {"history city", "history of city", "history of the city"}) {
+    view->click("undo");
+    EXPECT_TRUE(reads(back)) << text().toStdString();
+  }
+  EXPECT_TRUE(reads("Welcome to the program")) << text().toStdString();
 
   view->doubleClick(at(wordAt("history")));
   view->key(Qt::Key_Delete);

@@ -75,6 +75,62 @@ TEST_F(Journey, EveryLevelSaysWhatIsHeard) {
   EXPECT_TRUE(becomes([&] { return isIdle() && allNoise() > -15 && allNoise() == shownLevel(); }));
   EXPECT_TRUE(background().backgroundNoiseSections.isEmpty());
   closeLevel();
+
+  const auto soon = [&](const std::function<bool()>& condition) { return view->waitFor(condition, 20'000); };
+
+  // The panel for words offers what can be set there: noise, but no music under speech.
+  int spoken = surface()->transcript().wordCount() / 2;
+  while (surface()->transcript().word(spoken).isSilence) spoken++;
+  view->doubleClick(at(spoken));
+  for (int i = 0; i < 4; i++) view->key(Qt::Key_Right, Qt::ShiftModifier);
+  view->rightClick(at(spoken));
+  ASSERT_TRUE(shows("menu Volume"));
+  view->click("menu Volume");
+  ASSERT_TRUE(soon([&] { return isFree(view->find("segmentNoise")); }));
+  EXPECT_FALSE(view->find("segmentMusic"));
+  const auto* words = view->item("selectionVolume");
+  const auto shownOfWords = [&] { return words->property("value").toDouble(); };
+  const auto setWords = [&](double part) {
+    view->click(words->mapToScene({words->width() * part, words->height() - 6}).toPoint());
+  };
+  shootBoth("words-level");  // The first frame gives it its place.
+  view->click("segmentNoise");
+  EXPECT_TRUE(soon([&] { return shownOfWords() == allNoise(); }));
+  setWords(0.3);
+  ASSERT_TRUE(soon([&] { return isIdle() && background().backgroundNoiseSections.size() == 1; }));
+  const double own = background().backgroundNoiseSections[0].gainDb;
+  EXPECT_LT(own, -10);
+  EXPECT_EQ(shownOfWords(), own);
+
+  // What is refused is told, and the slider goes back.
+  {
+    const BusyMark busy = editing().session().busy().mark(BusyReason::pasting);
+    OrvoToast::reset();
+    setWords(0.8);
+    EXPECT_TRUE(soon([&] { return OrvoToast::instance().rowCount() == 1; }));
+    EXPECT_TRUE(soon([&] { return shownOfWords() == own; }));
+  }
+  OrvoToast::reset();
+  view->key(Qt::Key_Escape);
+  EXPECT_TRUE(soon([&] { return !view->find("selectionVolume"); }));
+
+  // The level of all noise reaches all but these words, until they are given the same one again.
+  resultOf(editing().levels().setBackgroundNoiseGlobalDb(editing().scope(), {-40}));
+  ASSERT_TRUE(soon([&] { return boxes("Background noise").size() == 3; }));
+  const auto says = [&](QPoint clip, double level) {
+    EXPECT_TRUE(opensLevel(clip));
+    EXPECT_TRUE(soon([&] { return shownLevel() == level; })) << shownLevel();
+    closeLevel();
+  };
+  says(boxes("Background noise")[0], -40);
+  says(boxes("Background noise")[1], own);
+  const ApiBackgroundNoiseSection section = background().backgroundNoiseSections[0];
+  resultOf(openEditor()->levels()->levels().commitLevel({LevelTarget::LayerRange,
+                                                         section.id,
+                                                         VolumeLayer::Noise,
+                                                         {Seconds(section.start), Seconds(section.end)}},
+                                                        {-40}));
+  EXPECT_TRUE(soon([&] { return boxes("Background noise").size() == 1; }));
   leaveEditor();
 }
 

@@ -6,6 +6,9 @@ import Orvo.Kit
 MouseArea {
     id: root
 
+    /// It was clicked, and the window stayed where it is.
+    signal tapped
+
     onPressed: mouse => {
         press.position = Qt.point(mouse.x, mouse.y);
         press.isDrag = false;
@@ -18,8 +21,10 @@ MouseArea {
         WindowChrome.dragStarted();
     }
     onReleased: mouse => {
-        if (!press.isDrag)
-            doubleClick.tapUp(root.mapToGlobal(mouse.x, mouse.y));
+        if (press.isDrag)
+            return;
+        root.tapped();
+        doubleClick.tapUp(root.mapToGlobal(mouse.x, mouse.y));
     }
 
     QtObject {

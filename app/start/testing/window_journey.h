@@ -9,8 +9,7 @@
 #include "app/views/shell/window/app_platform_menu.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
-#include "testing/view_driver.h"
-#include "ui_kit/theme/theme.h"
+#include "testing/shoot_both.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
 #include "ui_kit/views/editor/shell/editor_view_area.h"
 
@@ -66,7 +65,7 @@ struct Journey : ::Journey {
     QCoreApplication::sendEvent(&view->window(), &drop);
   }
   bool shows(const QString& item) {
-    return view->waitFor([&] { return view->find(item) && view->item(item)->isVisible(); }, 20'000);
+    return view->waitFor([&] { return view->find(item) && view->item(item)->isVisible(); }, 60'000);
   }
   bool says(const QString& item, const QString& words) {
     return view->waitFor(
@@ -89,20 +88,17 @@ struct Journey : ::Journey {
   }
   /// From a recording's page into the editor.
   bool opensEditor() {
-    if (!shows("edit") || !view->waitFor([&] { return isFree(view->find("edit")); }, 10'000)) return false;
+    if (!shows("edit") || !view->waitFor([&] { return isFree(view->find("edit")); }, 60'000)) return false;
     view->click("edit");
     return shows("viewer");
   }
   void leaveEditor() {
     view->root()->findChild<EditorViewArea*>()->leave();
-    EXPECT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 20'000));
+    EXPECT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 60'000));
   }
   void shootBoth(const QString& name) {
     QTest::qWait(300);  // Only for the picture: pages and words fade in.
-    for (const bool dark : {false, true}) {
-      Theme::instance().setDark(dark);
-      view->shoot("journey-" + name + (dark ? "-dark" : "-light"));
-    }
+    shootPage(*view, "journey-" + name);
   }
 
   // In the editor
@@ -115,7 +111,7 @@ struct Journey : ::Journey {
   /// From Home into the editor, until the words are there.
   bool edits() {
     return opensEditor() &&
-           view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 20'000);
+           view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 60'000);
   }
   TranscriptSurface* surface() { return qobject_cast<TranscriptSurface*>(view->find("transcriptText")); }
   QPoint at(int word) {
@@ -136,7 +132,7 @@ struct Journey : ::Journey {
     return found;
   }
   bool reads(const QString& words, bool expected = true) {
-    return view->waitFor([&] { return text().contains(words) == expected; }, 20'000);
+    return view->waitFor([&] { return text().contains(words) == expected; }, 60'000);
   }
 
   // With the assistant

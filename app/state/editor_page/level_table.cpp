@@ -14,38 +14,25 @@ struct Row {
                              Decibels level);
 };
 
-const Row kSpeaker{
+/// Of something that the engine knows by its id.
+template <auto controller, auto read, auto preview, auto commit>
+constexpr Row rowById{
     [](Editing& editing, EditScope scope, LevelTarget target) -> Task<std::optional<Decibels>> {
-      co_return co_await editing.levels().getSpeakerGain(scope, target.id);
+      co_return co_await ((editing.*controller)().*read)(scope, target.id);
     },
     [](Editing& editing, const EditScope& scope, const LevelTarget& target, Decibels level) {
-      editing.levels().setSpeakerGainLive(scope, target.id, level);
+      ((editing.*controller)().*preview)(scope, target.id, level);
     },
     [](Editing& editing, const EditScope& scope, const LevelTarget& target, Decibels level) {
-      return editing.levels().setSpeakerGain(scope, target.id, level);
+      return ((editing.*controller)().*commit)(scope, target.id, level);
     }};
 
-const Row kSeparatedClip{
-    [](Editing& editing, EditScope scope, LevelTarget target) {
-      return editing.clips().getClipGainDb(scope, target.id);
-    },
-    [](Editing& editing, const EditScope& scope, const LevelTarget& target, Decibels level) {
-      editing.clips().setClipGainDbLive(scope, target.id, level);
-    },
-    [](Editing& editing, const EditScope& scope, const LevelTarget& target, Decibels level) {
-      return editing.clips().setClipGainDb(scope, target.id, level);
-    }};
-
-const Row kBackgroundClip{
-    [](Editing& editing, EditScope scope, LevelTarget target) {
-      return editing.clips().getBackgroundClipGainDb(scope, target.id);
-    },
-    [](Editing& editing, const EditScope& scope, const LevelTarget& target, Decibels level) {
-      editing.clips().setBackgroundClipGainDbLive(scope, target.id, level);
-    },
-    [](Editing& editing, const EditScope& scope, const LevelTarget& target, Decibels level) {
-      return editing.clips().setBackgroundClipGainDb(scope, target.id, level);
-    }};
+const Row kSpeaker =
+    rowById<&Editing::levels, &Levels::getSpeakerGain, &Levels::setSpeakerGainLive, &Levels::setSpeakerGain>;
+const Row kSeparatedClip =
+    rowById<&Editing::clips, &Clips::getClipGainDb, &Clips::setClipGainDbLive, &Clips::setClipGainDb>;
+const Row kBackgroundClip = rowById<&Editing::clips, &Clips::getBackgroundClipGainDb,
+                                    &Clips::setBackgroundClipGainDbLive, &Clips::setBackgroundClipGainDb>;
 
 const Row kAllNoise{[](Editing& editing, EditScope, LevelTarget) -> Task<std::optional<Decibels>> {
                       co_return Decibels{editing.state().sound.background.backgroundNoiseGlobalDb};

@@ -9,18 +9,9 @@
 
 namespace {
 
-/// What fails is told by the operation itself, in its own words. What was refused never began.
-Task<EditResult> tellRefusal(Task<EditResult> edit) {
-  const EditResult result = co_await edit;
-  if (result == EditResult::Refused)
-    OrvoToast::show(QStringLiteral("The editor is busy. Try again when it has finished."),
-                    {.type = OrvoToastType::Warning});
-  co_return result;
-}
-template <class Outcome>
-Task<EditResult> resultOnly(Task<Outcome> edit) {
-  co_return (co_await edit).result;
-}
+void tell(const QString& refusal) { OrvoToast::show(refusal, {.type = OrvoToastType::Warning}); }
+
+Task<EditResult> resultOnly(Task<SeparationResult> separation) { co_return (co_await separation).result; }
 
 Task<EditResult> finished(EditResult result) { co_return result; }
 
@@ -76,8 +67,24 @@ std::vector<NoiseAdjustment> PageTimeline::noiseAdjustments() const {
 
 // Edits
 
+// What fails is told by the operation itself, in its own words. What was refused never began.
+
+Task<EditResult> PageTimeline::tellRefusal(Task<EditOutcome> edit) {
+  const EditOutcome outcome = co_await edit;
+  if (outcome.result == EditResult::Refused) tell(outcome.reason);
+  co_return outcome.result;
+}
+
+/// For an operation that gives no reason: it was refused at once, because of how the editor is now.
+Task<EditResult> PageTimeline::tellRefusal(Task<EditResult> edit) const {
+  const auto reason = editing_->session().refusal(EditNeeds::Idle, me());
+  const EditResult result = co_await edit;
+  if (result == EditResult::Refused) tell(reason.value_or(QStringLiteral("The edit has changed meanwhile.")));
+  co_return result;
+}
+
 Task<EditResult> PageTimeline::cutTimeRange(TimeRange range) {
-  return tellRefusal(resultOnly(editing_->text().cutTimeRange(me(), range)));
+  return tellRefusal(editing_->text().cutTimeRange(me(), range));
 }
 
 Task<EditResult> PageTimeline::separateMusic(TimeRange range) {

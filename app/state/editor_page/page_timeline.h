@@ -54,6 +54,8 @@ class PageTimeline : public TimelineDelegate {
   Shown shown() const;
   void follow();
   EditScope me() const { return editing_->scope(); }
+  static Task<EditResult> tellRefusal(Task<EditOutcome> edit);
+  Task<EditResult> tellRefusal(Task<EditResult> edit) const;
 
   std::shared_ptr<TranscriptEditCubit> editing_;
   std::shared_ptr<PageSpeakers> speakers_;

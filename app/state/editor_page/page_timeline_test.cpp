@@ -60,9 +60,15 @@ TEST_F(PageTimelineTest, WhatIsNotDoneIsToldOnceInItsOwnWords) {
   EXPECT_EQ(resultOf(timeline.commitLevel(words, {-6})), EditResult::Failed);
   EXPECT_EQ(notices(), QStringList("Couldn't change the level of the music"));
   OrvoToast::reset(clock);
-  const BusyMark pasting = session.busy().mark(BusyReason::pasting);
-  EXPECT_EQ(resultOf(timeline.commitLevel(words, {-6})), EditResult::Refused);
-  EXPECT_EQ(notices().size(), 1);
+  {
+    const BusyMark pasting = session.busy().mark(BusyReason::pasting);
+    EXPECT_EQ(resultOf(timeline.commitLevel(words, {-6})), EditResult::Refused);
+    EXPECT_EQ(notices(), QStringList("The editor is busy."));
+  }
+  OrvoToast::reset(clock);
+  session.update([](TranscriptEditState& next) { next.project.isAnalyzingAudio = true; });
+  EXPECT_EQ(resultOf(timeline.cutTimeRange({Seconds(1), Seconds(2)})), EditResult::Refused);
+  EXPECT_EQ(notices(), QStringList("The editor is not accepting edits right now."));
 }
 
 TEST_F(PageTimelineTest, NoiseHasTheLevelOfItsSectionOrThatOfAllNoise) {

@@ -82,6 +82,8 @@ class ContactCubit : public Cubit<ContactState> {
   ContactStatus status() const { return state().status; }
   const QList<Contact>& contacts() const { return state().contacts; }
   QAbstractItemModel* rows() { return &rows_; }
+  /// -1 for nobody in the list.
+  Q_INVOKABLE int rowOf(const QString& id) const { return places_.value(id, -1); }
   bool hasSelectedContact() const { return state().selectedContact.has_value(); }
   Contact selectedContact() const { return state().selectedContact.value_or(Contact()); }
   QStringList selectedContactIds() const {

@@ -17,7 +17,7 @@ MouseArea {
     required property EditorTranscriptViewerArea viewer
     property transcriptSegment segment
 
-    readonly property bool lifted: lift.active || gripLift.active
+    readonly property bool lifted: root.viewer.imports.active && (lift.active || gripLift.active)
 
     function partAt(x: real): real {
         return root.width > 6 ? Math.max(0, Math.min(1, (x - 3) / (root.width - 6))) : 0;

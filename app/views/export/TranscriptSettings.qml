@@ -55,7 +55,6 @@ Column {
             max: 16
             step: 1
             value: root.dialog.wordsOnScreen
-            level: (value - min) / (max - min)
             onChanged: value => root.dialog.wordsOnScreen = Math.round(value)
         }
     }

@@ -127,10 +127,29 @@ TEST_F(Home, ADeletedRecordingIsRecoveredOnItsPage) {
   detailPane->pushRecording(deleted);
   ASSERT_TRUE(view->waitFor([&] { return view->find("recover"); }));
   EXPECT_FALSE(view->find("languageNotice"));
+  EXPECT_FALSE(view->find("editPeople") && view->item("editPeople")->isVisible());
   shootBoth("details-deleted");
+  view->resize({1024, 700});
+  ::shootBoth(*view, "details-deleted-small");
+  view->resize({1300, 768});
   view->click("recover");
   EXPECT_TRUE(lists("2"));
   EXPECT_TRUE(view->waitFor([&] { return !view->find("recover"); }));
+}
+
+TEST_F(Home, ARecordingsTitleStandsAboveItsTextAtEveryWidth) {
+  const QString title =
+      "مقابلة في الميناء القديم · 港の古い灯台についてのインタビュー · An interview that goes on and on "
+      "about "
+      "the boats, the people and the winter in which all of the harbour froze for three months, and more";
+  add("1", title);
+  ASSERT_TRUE(shows(title));
+  const auto left = [&](const char* name) { return view->item(name)->mapToScene({}).x(); };
+  for (const QSize size : {QSize(1024, 700), QSize(1920, 1080), QSize(2560, 1440)}) {
+    view->resize(size);
+    EXPECT_TRUE(view->waitFor([&] { return left("title") == left("summary"); })) << size.width();
+    ::shootBoth(*view, "details-" + QString::number(size.width()));
+  }
 }
 
 TEST_F(Home, ADoubleClickRenamesAFolderAndAnotherFolderEndsTheNaming) {

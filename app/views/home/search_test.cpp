@@ -37,8 +37,10 @@ TEST_F(Search, HitsAreChosenByKindAndOpenedByKey) {
   open();
   EXPECT_TRUE(says("Recent"));
   shootBoth("search-recent");
+  const QPoint field = view->middle("pickerField");
   view->type("harbour");
   ASSERT_TRUE(says("Recordings (2)"));
+  EXPECT_EQ(view->middle("pickerField"), field) << "it stays under the eyes of who types";
   shootBoth("search-recordings");
   for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Right, Qt::Key_Right, Qt::Key_Right}) view->key(key);
   EXPECT_TRUE(says("Folders (1)"));
@@ -61,8 +63,10 @@ TEST_F(Search, HitsAreChosenByKindAndOpenedByKey) {
 
 TEST_F(Search, WhatIsChosenIsShownAlsoBelowOtherPagesOfItsSection) {
   fill();
-  session.run("INSERT INTO contacts(id, owner_id, first_name) VALUES ('b', 'ann', 'Ben')");
-  ASSERT_TRUE(view->waitFor([&] { return account->contacts()->contacts().size() == 2; }));
+  session.run(
+      "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 60) "
+      "INSERT INTO contacts(id, owner_id, first_name) SELECT 'b' || i, 'ann', 'Ben ' || i FROM n");
+  ASSERT_TRUE(view->waitFor([&] { return account->contacts()->contacts().size() == 61; }));
   const Recording talk = *account->recordings()->state().find("1");
   const auto choose = [&](const QString& text, const QString& heading, const QString& item) {
     open();
@@ -78,6 +82,7 @@ TEST_F(Search, WhatIsChosenIsShownAlsoBelowOtherPagesOfItsSection) {
     const QQuickItem* name = view->find("personName");
     return name && name->property("text") == "Noor Harbour";
   }));
+  EXPECT_TRUE(view->waitUntilInSight("contact Noor Harbour")) << "in the long list, too";
 
   navigation->navigateToFolder("f");
   detailPane->pushRecording(talk);

@@ -62,7 +62,8 @@ FocusScope {
 
         Avatar {
             anchors.horizontalCenter: parent.horizontalCenter
-            size: AvatarSize.Display
+            // "Save" stays in sight in a low window.
+            size: root.Window.height < 730 ? AvatarSize.Preview : AvatarSize.Display
             unassigned: values.creating
             name: root.person.fullName !== "" ? root.person.fullName : "New Contact"
             imagePath: form.picturePath

@@ -23,12 +23,23 @@ Rectangle {
     color: Theme.error
 
     OrvoText {
-        readonly property real room: buttons.x - 24 - x
+        id: message
+
+        readonly property real room: Math.max(0, buttons.x - 24 - x)
+        readonly property real line: Math.max(1, TextStyles.widest(TextStyles.bodyRegularM, [root.message]))
+        readonly property real fit: Math.min(1, message.room / message.line)
+        /// Letters of less than 11 pixels would be too small: it takes a second line instead.
+        readonly property bool wraps: message.fit < 0.8
 
         x: 24
         anchors.verticalCenter: parent.verticalCenter
+        width: message.wraps ? message.room : message.line
+        wrapMode: message.wraps ? Text.Wrap : Text.NoWrap
+        maximumLineCount: 2
+        elide: Text.ElideRight
+        look: message.wraps ? TextStyles.bodyRegularS : TextStyles.bodyRegularM
         transformOrigin: Item.Left
-        scale: Math.max(0, Math.min(1, room / implicitWidth))
+        scale: message.wraps ? 1 : message.fit
         color: Theme.onError
         text: root.message
     }

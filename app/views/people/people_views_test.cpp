@@ -190,6 +190,21 @@ TEST_F(PeopleWindow, APictureThatCannotBeReadLeavesTheOneBefore) {
   shootBoth(*view, "person-picture");
 }
 
+TEST_F(PeopleWindow, ANewPersonCanBeSavedWithoutScrollingInALowWindowToo) {
+  open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
+  account->contactActions()->showCreateModal();
+  ASSERT_TRUE(view->waitFor([&] { return view->find("save"); }));
+  const QQuickItem* fields = view->item("save");
+  while (!fields->property("contentHeight").isValid()) fields = fields->parentItem();
+  for (const int height : {700, 768, 1080}) {
+    view->resize({1024, height});
+    EXPECT_TRUE(view->waitFor([&] {
+      return fields->property("contentHeight").toDouble() <= fields->height();
+    })) << height;
+    shootBoth(*view, "new-person-" + QString::number(height));
+  }
+}
+
 TEST_F(PeopleWindow, AnUntouchedFormIsSavedOnlyOnceTheCursorIsPlaced) {
   open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
   account->contactActions()->showEditModal(ben);

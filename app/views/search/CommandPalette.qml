@@ -41,7 +41,8 @@ FocusScope {
             onMovedSideways: step => found.step(step)
 
             Item {
-                implicitHeight: header.height + 400
+                // Also without the header's lines: the field above stays in its place while one types.
+                implicitHeight: 480
 
                 Column {
                     id: header

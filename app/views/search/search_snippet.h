@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QTextLayout>
-
 #include "ui_kit/views/picture_item.h"
 
 /// Where a recording was found: who speaks, and the words around the hits, which are marked. At most two

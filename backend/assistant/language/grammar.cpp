@@ -8,13 +8,27 @@ namespace {
 // What words cost that a pattern doesn't name. The reading that explains most is the cheapest.
 constexpr int kFilling = 2, kBreak = 1;
 constexpr double kMostSentences = 50;  // "the last 50 sentences"
-constexpr int kFreeText = 6, kFreeWord = 1, kFreeName = 5, kAnything = 4, kSameVerb = 3;
+constexpr int kFreeText = 6, kFreeWord = 1, kFreeName = 5, kAnything = 4, kSameVerb = 3, kSameObject = 3;
 constexpr int kBeyondBoundary = 6;  ///< for a free text that goes on there
 constexpr int kVague = 3;
 constexpr int kStranger = 6;  ///< for a name that the recording doesn't have
 constexpr int kLongestText = 25, kLongestName = 8, kLongestSpeaker = 3, kLongestComposition = 5;
 
 int meaning(const char* name) { return Lexicon::instance().meaning(name); }
+
+std::vector<int> meanings(std::initializer_list<const char*> names) {
+  std::vector<int> meanings;
+  for (const char* name : names) meanings.push_back(meaning(name));
+  return meanings;
+}
+
+/// What "it" and "them" may be.
+const std::vector<int>& things() {
+  static const std::vector<int> things = meanings(
+      {"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music", "noise", "speakers",
+       "master", "plosive repair", "word correction", "word levelling", "auto level", "velmor", "spatial"});
+  return things;
+}
 
 QString nameOf(int meaning) { return QString::fromLatin1(Lexicon::instance().name(meaning)); }
 
@@ -47,7 +61,9 @@ Pattern::Pattern(const char* text) {
       {"Gain", "to:Decibels|Decibels|to:Number"},
       {"Amount", "to:Percent|Percent|to:Number"},
       {"ToPercent", "to:Percent"},
-      {"Place", "in:Part|selection"},
+      {"ToLength", "to:Duration|to:Number"},
+      {"Other", "Speaker"},
+      {"Place", "in:Part|selection|Between"},
       {"Platform",
        "Spotify|Apple_Podcasts|SoundCloud|Buzzsprout|Libsyn|Amazon_Music|YouTube_Podcasts|Acast|Podbean"}};
   isOrdered_ = *text == '>';
@@ -71,11 +87,14 @@ std::vector<Pattern::Choice>& Pattern::choices() {
 
 int Pattern::choiceOf(const QByteArray& text) {
   static const std::map<QByteArray, Kind> slots = {
-      {"Target", Kind::Target},           {"Part", Kind::Part},         {"Text", Kind::Text},
-      {"NewText", Kind::NewText},         {"Name", Kind::Name},         {"Speaker", Kind::Speaker},
-      {"Composition", Kind::Composition}, {"Duration", Kind::Duration}, {"Clock", Kind::Clock},
-      {"Percent", Kind::Percent},         {"Decibels", Kind::Decibels}, {"Lufs", Kind::Lufs},
-      {"Factor", Kind::Factor},           {"Number", Kind::Number},     {"Anything", Kind::Anything}};
+      {"Target", Kind::Target},     {"Part", Kind::Part},
+      {"Between", Kind::Between},   {"Text", Kind::Text},
+      {"NewText", Kind::NewText},   {"Name", Kind::Name},
+      {"Speaker", Kind::Speaker},   {"Composition", Kind::Composition},
+      {"Duration", Kind::Duration}, {"Clock", Kind::Clock},
+      {"Percent", Kind::Percent},   {"Decibels", Kind::Decibels},
+      {"Lufs", Kind::Lufs},         {"Factor", Kind::Factor},
+      {"Number", Kind::Number},     {"Anything", Kind::Anything}};
   const auto colon = text.indexOf(':');
   Choice choice;
   const QByteArray name = text.mid(colon + 1);
@@ -105,18 +124,42 @@ class Clause::Search {
         states_(size_t(clause.end_ - clause.begin_ + 1) << parts_.size()) {}
 
   std::optional<Match> run() {
+    const Subject& subject = clause_.subject_;
     int begun = 0;
     int cost = costFrom(clause_.begin_, 0);
-    if (takes(parts_[0], clause_.subject_.verb)) {
-      const int without = costFrom(clause_.begin_, 1) + kSameVerb;
-      if (without < cost) begun = 1;
+    const auto tryWithout = [&](int part, int price) {
+      const int without = costFrom(clause_.begin_, 1 << part) + price;
+      if (without < cost) begun = 1 << part;
       cost = std::min(cost, without);
+    };
+    const int verbPart = this->verbPart();
+    if (takes(parts_[size_t(verbPart)], subject.verb)) tryWithout(verbPart, kSameVerb);
+    // "The hum is awful, please remove"
+    bool isObject = false;
+    for (int part = verbPart + 1; part < std::ssize(parts_); ++part) {
+      const int before = cost;
+      if (takes(parts_[size_t(part)], subject.meaning)) tryWithout(part, kSameObject);
+      isObject |= cost < before;
     }
     if (cost >= kImpossible) return std::nullopt;
-    Match match = {.cost = cost, .verb = clause_.subject_.verb, .hasOwnVerb = begun == 0};
+    Match match = {.cost = cost,
+                   .verb = subject.verb,
+                   .hasOwnVerb = begun == 0 || isObject,
+                   .isOff = subject.isOff,
+                   .knowsObject = subject.meaning >= 0};
+    if (isObject)
+      for (size_t part = 1; part < parts_.size(); ++part)
+        if (begun >> part == 1)
+          match.slots.insert(
+              {parts_[part].name, {.meaning = subject.meaning, .text = nameOf(subject.meaning)}});
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
-      if (state.part == 0 && state.taken->slot.meaning >= 0) match.verb = state.taken->slot.meaning;
+      if (state.part == verbPart && state.taken->slot.meaning >= 0) {
+        match.verb = state.taken->slot.meaning;
+        if (match.verbAt < 0) match.verbAt = at;
+      } else if (state.part > verbPart && match.verbAt < 0 && begun == 0 && state.taken->slot.meaning >= 0) {
+        match.verb = state.taken->slot.meaning;  // "The first sentence can go"
+      }
       if (state.part >= 0) {
         match.slots.insert({parts_[size_t(state.part)].name, state.taken->slot});
         const Target& target = state.taken->slot.target;
@@ -165,6 +208,9 @@ class Clause::Search {
     return (stateOf(at, used) = best).cost;
   }
 
+  /// "set? raise+ Speaker": what is done is to raise.
+  int verbPart() const { return parts_.size() > 1 && parts_[0].isOptional && !parts_[1].isOptional ? 1 : 0; }
+
   static bool takes(const Pattern::Part& part, int meaning) {
     return meaning >= 0 && !part.isOptional && std::ranges::any_of(part.choices, [&](int choice) {
              return Pattern::choices()[size_t(choice)].meaning == meaning;
@@ -193,25 +239,36 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
       knowsSpeakers_(!recording.speakers.isEmpty()),
       hasSelection_(recording.hasSelection) {
   for (int at = 0; at < words_.size(); ++at) boundaries_.push_back(isBoundary(at));
+  static const int voice = meaning("voice");
+  for (const Stretch& name : speakers_)  // "in Bob's voice"
+    if (name.begin > 0 && name.end < words_.size() && words_[name.end].is("voice") &&
+        isAny(words_[name.begin - 1], {"in", "with", "using", "use"}))
+      meanings_[size_t(name.begin - 1)].push_back({voice, name.end + 2 - name.begin});
 }
 
 /// Whole names, and each of their words: "Ann" is Ann Lee.
 std::vector<Grammar::Stretch> Grammar::namesIn(const QStringList& names) const {
+  static const int volume = meaning("volume"), lines = meaning("lines"), too = meaning("too");
   std::vector<Stretch> found;
-  const auto isHere = [&](int at, const QStringList& name) {
-    if (at + name.size() > words_.size()) return false;
-    for (qsizetype i = 0; i < name.size(); ++i)
-      if (withoutPossessive(words_[at + i].key) != name[i]) return false;
-    return true;
+  const auto addIfHere = [&](int at, const QStringList& name) {
+    const int end = at + int(name.size());
+    if (end > words_.size()) return;
+    for (int i = 0; i + 1 < name.size(); ++i)
+      if (withoutPossessive(words_[at + i].key) != name[i]) return;
+    const QString& last = words_[end - 1].key;
+    // "Bobs volume", but not "the bills" where Bill speaks.
+    const bool hasPlainS = last == name.last() + u's' &&
+                           (length(end, volume) > 0 || length(end, lines) > 0 || length(end, too) > 0);
+    if (hasPlainS || withoutPossessive(last) == name.last()) found.push_back({at, end, hasPlainS});
   };
   for (const QString& name : names) {
     const QStringList words = plainText(name).split(u' ', Qt::SkipEmptyParts);
     if (words.isEmpty() || words.first() == u"speaker") continue;  // Numbers have a way of their own.
     for (int at = 0; at < words_.size(); ++at) {
-      if (isHere(at, words)) found.push_back({at, at + int(words.size())});
+      addIfHere(at, words);
       if (words.size() == 1) continue;
       for (const QString& word : words)
-        if (word.size() > 1 && isHere(at, {word})) found.push_back({at, at + 1});
+        if (word.size() > 1) addIfHere(at, {word});
     }
   }
   return found;
@@ -230,21 +287,71 @@ std::vector<Grammar::Stretch> Grammar::unsaidIn(const QSet<QString>& unsaid) con
 }
 
 bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const {
-  static const int blocking = meaning("blocking");
+  static const int blocking = meaning("blocking"), edges = meaning("edges");
   for (int at = begin; at < end; ++at) {
-    const int length = this->length(at, blocking);
+    int length = this->length(at, blocking);
+    if (this->length(at, edges) > length) length = 0;   // "the silence before I start"
+    if (at > 0 && words_[at - 1].is("if")) length = 0;  // "If I removed ..." asks.
+    if (begin > 0 && words_[begin - 1].is("if") && words_[at].is("were")) length = 0;  // "I'd love it if ..."
     const auto holdsIt = [&](const std::pair<int, int>& text) {
       return text.first <= at && at + length <= text.second;
     };
-    if (length > 0 && at + length <= end && std::ranges::none_of(texts, holdsIt)) return true;
+    if ((length > 0 && at + length <= end && std::ranges::none_of(texts, holdsIt)) ||
+        isOnlySome(at, begin, end))
+      return true;
   }
   return false;
 }
 
+bool Grammar::isOnlySome(int at, int begin, int end) const {
+  static const int some = meaning("some"), single = meaning("single"), filling = meaning("filling");
+  static const std::vector<int> countable = meanings({"filler", "profanity", "repeats", "silence", "breaths",
+                                                      "plosives", "noise", "music"}),
+                                doing = meanings(
+                                    {"remove", "shorten", "reduce", "fix", "trim", "mute", "lengthen"});
+  const auto isOneOf = [&](int place, const std::vector<int>& meanings) {
+    return std::ranges::any_of(meanings, [&](int meaning) {
+      const int length = this->length(place, meaning);
+      return length > 0 && place + length <= end;
+    });
+  };
+  const bool isOne = isAny(words_[at], {"the", "that", "one", "a", "an"}) &&
+                     at + 1 + length(at + 1, single) == end && at + 1 < end;
+  int next = at + length(at, some);
+  if (next == at && !isOne) return false;
+  // "There's some swearing that has to go"
+  if (at > 0 && isAny(words_[at - 1], {"there's", "is", "are", "hear", "have", "has", "got"})) return false;
+  while (next < end && !isOneOf(next, countable) && length(next, filling) > 0) next += length(next, filling);
+  if (next >= end || !isOneOf(next, countable)) return false;
+  // "I hear some ums" tells of them all.
+  for (int verb = begin; verb < end; ++verb)
+    if (verb != at && verb != next && isOneOf(verb, doing)) return true;
+  return false;
+}
+
+bool Grammar::continuesList(int begin, int end) const {
+  static const int filling = meaning("filling"), asking = meaning("asking"), says = meaning("says");
+  if (begin >= end) return false;
+  if (words_[begin].is("what") && begin + 1 < end && length(begin + 1, asking) == 0) {
+    for (int verb = begin + 2; verb < std::min(end, begin + 4); ++verb)
+      if (length(verb, says) > 0) return true;
+    return false;
+  }
+  int thing = begin;
+  const auto isThing = [&] {
+    return std::ranges::any_of(things(), [&](int meaning) { return length(thing, meaning) > 0; });
+  };
+  while (thing < end && !isThing() && length(thing, filling) > 0) thing += length(thing, filling);
+  return thing < end && isThing();
+}
+
 bool Grammar::isKnown() const {
+  static const int highlight = meaning("highlight");  // "Teaser" is also a usual name.
   int known = 0;
   for (int at = 0; at < words_.size(); ++at) {
-    for (const Lexicon::Found& found : meanings_[size_t(at)]) known = std::max(known, at + found.length);
+    if (Lexicon::instance().has(words_[at].key))  // A misspelled word may be a name.
+      for (const Lexicon::Found& found : meanings_[size_t(at)])
+        if (found.meaning != highlight) known = std::max(known, at + found.length);
     if (known <= at && words_[at].kind == Word::Kind::Plain && !numberAt(words_, at)) return false;
   }
   return true;
@@ -252,6 +359,15 @@ bool Grammar::isKnown() const {
 
 bool Grammar::namesSpeaker(int at) const {
   return std::ranges::any_of(speakers_, [&](const Stretch& name) { return name.begin == at; });
+}
+
+bool Grammar::tellsOfDoing(int verb) const {
+  const bool isAsked =  // "Can we ...", "if I ..."
+      verb > 1 &&
+      isAny(words_[verb - 2], {"can", "could", "shall", "should", "may", "might", "must", "would", "if"});
+  return !isAsked && verb > 0 && isAny(words_[verb - 1], {"i", "we", "he", "she", "they"}) &&
+         !isAny(words_[verb], {"want", "need", "would", "prefer", "accept", "approve", "confirm", "agree",
+                               "reject", "decline", "discard"});
 }
 
 bool Grammar::namesPlace(int at) const {
@@ -288,22 +404,25 @@ QString Grammar::textOf(int begin, int end) const {
   return request_.mid(start, words_[end - 1].end - start);
 }
 
+QString Grammar::nameOf(const Stretch& speaker) const {
+  const QString name = withoutPossessive(textOf(speaker.begin, speaker.end));
+  return speaker.hasPlainS ? name.chopped(1) : name;
+}
+
 Subject Grammar::subjectIn(int begin, int end) const {
-  static const std::vector<int> things = [] {
-    std::vector<int> things;
-    for (const char* name : {"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music",
-                             "noise", "speakers", "master"})
-      things.push_back(meaning(name));
-    return things;
-  }();
+  static const int master = meaning("master");  // "In the recording are many pauses"
   Subject subject;
   for (int at = begin; at < end; ++at)
-    for (const int thing : things)
-      if (const int length = this->length(at, thing); subject.meaning < 0 && length > 0 && at + length <= end)
+    for (const int thing : things())
+      if (const int length = this->length(at, thing);
+          (subject.meaning < 0 || subject.meaning == master) && length > 0 && at + length <= end)
         subject.meaning = thing;
+  for (int at = begin; at + 1 < end; ++at)
+    if (const auto number = words_[at].is("speaker") ? numberAt(words_, at + 1) : std::nullopt)
+      subject.speaker = QStringLiteral("Speaker %1").arg(int(number->value));
   for (const Stretch& name : speakers_) {
     if (name.begin < begin || name.end > end) continue;
-    const QString text = withoutPossessive(textOf(name.begin, name.end));
+    const QString text = nameOf(name);
     if (subject.speaker.isEmpty()) {
       subject.speaker = text;
     } else if (!subject.speaker.contains(text, Qt::CaseInsensitive)) {
@@ -342,6 +461,24 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
   for (const Pattern::Part& part : pattern.parts_)
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
   return Search(*this, pattern).run();
+}
+
+std::optional<Clause::Named> Clause::partIn() {
+  static const int part = Pattern::choiceOf("Part"), between = meaning("between"), from = meaning("from");
+  for (int at = begin_; at < end_; ++at) {
+    if (at > begin_ && length(at, between) == 0 && length(at, from) == 0) continue;
+    const Candidate* longest = nullptr;
+    for (const Candidate& candidate : candidates(part, at))
+      if (longest == nullptr || candidate.end > longest->end) longest = &candidate;
+    if (longest == nullptr) continue;
+    const Target& target = longest->slot.target;
+    const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
+    // "Those hesitations drive me mad" is about all of them.
+    const bool isOfThing =
+        target.kind == Target::Kind::Selection && grammar_.subjectIn(begin_, end_).meaning >= 0;
+    if (!isMoment && !isOfThing) return Named{at, longest->end, target};
+  }
+  return std::nullopt;
 }
 
 std::pair<int, int> Clause::nearness(const Pattern& pattern) const {
@@ -383,6 +520,9 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       add(next);
       if (next > at + phrase.length) add(at + phrase.length);
     }
+    static const int by = meaning("by");
+    if (length(at, by) == 0)
+      for (Candidate& amount : found) amount.slot.isStep = false;
     if (choice.kind == Kind::Name)  // "called" tells that a name follows.
       for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
     return found;
@@ -400,8 +540,13 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
           found.push_back({at + phrase.length,
                            selectionCost(at, choice.meaning, phrase.length),
                            {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
-      if (choice.meaning == subject_.meaning && isAny(words_[at], {"it", "that", "them", "those", "these"}))
-        found.push_back({at + 1, 0, {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
+      if (choice.meaning == subject_.meaning) {
+        const bool isPronoun = isAny(words_[at], {"it", "that", "them", "those", "these"}) ||
+                               (words_[at].is("this") && !grammar_.hasSelection_);
+        if (isPronoun || isAny(words_[at], {"everything", "things"}))
+          found.push_back(
+              {at + 1, isPronoun ? 0 : kVague, {.meaning = choice.meaning, .text = nameOf(choice.meaning)}});
+      }
       break;
     case Kind::Target:
       addTargets(found, at);
@@ -413,6 +558,11 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         return target.kind == Target::Kind::Text && !target.isQuoted && !target.isSentence;
       });
       break;
+    case Kind::Between: {
+      static const int between = meaning("between");
+      if (length(at, between) > 0) addStretches(found, at);
+      break;
+    }
     case Kind::Text:
       addTexts(found, at);
       break;
@@ -430,11 +580,13 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       if (const int length = this->length(at, original); length > 0 && at + length <= end_)
         found.push_back({at + length, 0, {.text = QStringLiteral("Original")}});
       addNames(found, at, kLongestComposition);
-      for (Candidate& name : found)
+      for (Candidate& name : found) {
         name.cost = std::max(0, name.cost - 3) + (grammar_.knowsSpeakers_ ? kStranger : 0);
+        name.slot.isKnown = false;
+      }
       for (const Grammar::Stretch& name : grammar_.compositions_)
         if (name.begin == at && name.end <= end_)
-          found.push_back({name.end, 0, {.text = textOf(at, name.end)}});
+          found.push_back({name.end, 0, {.text = textOf(at, name.end), .isKnown = true}});
       break;
     }
     case Kind::Duration:
@@ -445,9 +597,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       break;
     case Kind::Percent:
       addQuantity(percentAt(words_, amount));
+      for (Candidate& percent : found)
+        percent.slot.isStep = at == begin_ || words_[at - 1].kind != Word::Kind::Break;
       break;
     case Kind::Decibels:
       addQuantity(decibelsAt(words_, amount));
+      for (Candidate& gain : found) gain.slot.isStep = words_[amount].is("plus");
       break;
     case Kind::Lufs:
       addQuantity(lufsAt(words_, amount));
@@ -460,7 +615,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       if (const auto number = numberAt(words_, at + sign); number && at + sign + number->length <= end_)
         found.push_back({at + sign + number->length,
                          1,
-                         {.number = words_[at].is("minus") ? -number->value : number->value}});
+                         {.number = words_[at].is("minus") ? -number->value : number->value,
+                          .isStep = words_[at].is("plus")}});
       break;
     }
     case Kind::Anything:
@@ -481,13 +637,19 @@ bool Clause::isSelectionKept(int at, const Lexicon::Found& phrase) const {
 /// "Ann's level" levels nobody.
 bool Clause::isPossessed(int at, const Lexicon::Found& phrase) const {
   static const int evenOut = ::meaning("even out");
-  return phrase.meaning == evenOut && phrase.length == 1 && at > begin_ && grammar_.namesSpeaker(at - 1) &&
-         withoutPossessive(words_[at - 1].key) != words_[at - 1].key;
+  return phrase.meaning == evenOut && phrase.length == 1 && at > begin_ &&
+         std::ranges::any_of(grammar_.speakers_, [&](const Grammar::Stretch& name) {
+           const QString& last = words_[name.end - 1].key;
+           return name.end == at && (name.hasPlainS || withoutPossessive(last) != last);
+         });
 }
 
 /// Where nothing is selected, "this" is rather the whole recording, or what was named last.
 int Clause::selectionCost(int at, int meaning, int length) const {
-  static const int selection = ::meaning("selection");
+  static const int selection = ::meaning("selection"), playback = ::meaning("playback");
+  if (meaning == playback && words_[at].is("it") && grammar_.hasSelection_) return kVague;
+  static const int those = ::meaning("those");  // "We say um too much, throw those out"
+  if (meaning == those && subject_.meaning >= 0) return kVague;
   const bool isVague = length == 1 || words_[at].is("in");
   return meaning == selection && isVague && !grammar_.hasSelection_ ? kVague : 0;
 }
@@ -537,7 +699,10 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
 /// What shall stand in the text. Nobody can tell whether it is meant: it ends where anything else may begin.
 void Clause::addNewTexts(Candidates& found, int at) const {
   static const int limit = meaning("limit"), start = meaning("start"), finish = meaning("end"),
-                   joint = meaning("joint");
+                   joint = meaning("joint"), word = meaning("word");
+  if (const int noun = skip(at, {"the"}), next = noun + length(noun, word);
+      next > noun && next < end_ && words_[next].kind == Word::Kind::Quoted)  // "with the word “stone”"
+    at = next;
   if (words_[at].kind == Word::Kind::Quoted) {
     found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
@@ -558,6 +723,12 @@ void Clause::addNewTexts(Candidates& found, int at) const {
 void Clause::addTexts(Candidates& found, int at) const {
   static const int every = meaning("every"), occurrence = meaning("occurrence"), word = meaning("word");
   addPlainTexts(found, at);
+  if (at < end_ && words_[at].is("it") && subject_.target && subject_.target->kind == Target::Kind::Text &&
+      !subject_.target->text.isEmpty())  // "Find “sourdough” and replace it"
+    found.push_back({at + 1, 0, {.text = subject_.target->text, .target = *subject_.target}});
+  // "Delete every “uh” and “um”"
+  if (at == begin_ && subject_.target && subject_.target->isEvery)
+    for (Candidate& text : found) text.slot.target.isEvery |= text.slot.target.isQuoted;
   if (at + 1 < end_ && isAny(words_[at], {"the", "a", "an"})) {  // "The scale", where "a scale" is said.
     const qsizetype known = std::ssize(found);
     addPlainTexts(found, at + 1);
@@ -572,6 +743,25 @@ void Clause::addTexts(Candidates& found, int at) const {
   next = skip(next, {"the", "of"});
   const auto place = ordinalAt(words_, next);
   if (place) next += place->length;
+  static const int filling = meaning("filling");
+  for (int noun = next; isEvery && noun < end_;
+       noun += length(noun, filling)) {  // "all the little “uh” sounds"
+    if (words_[noun].kind == Word::Kind::Quoted) next = noun;
+    if (length(noun, filling) == 0) break;
+  }
+  // "the last time Lisbon is mentioned"
+  if (place && next + 2 < end_ && words_[next].is("time")) {
+    static const int mention = meaning("mention");
+    Candidates texts;
+    addPlainTexts(texts, next + 1);
+    for (Candidate& text : texts) {
+      const int verb = length(text.end, mention);
+      if (verb == 0 || text.end + verb > end_) continue;
+      text.end += verb;
+      text.slot.target.occurrence = int(place->value);
+      found.push_back(std::move(text));
+    }
+  }
   next += length(next, occurrence);
   next = skip(next, {"the"});
   if (const int length = this->length(next, word); length > 0 && next + length < end_) next += length;
@@ -587,30 +777,47 @@ void Clause::addTexts(Candidates& found, int at) const {
   }
 }
 
+int Clause::skipTitle(int at) const {
+  static const int title = meaning("title");
+  const int noun = skip(at, {"my", "our", "the"});
+  const int length = this->length(noun, title);
+  return length > 0 && noun + length < end_ ? noun + length : at;
+}
+
 void Clause::addNames(Candidates& found, int at, int longest) const {
-  static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called");
+  at = skipTitle(at);
+  static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
+                   joint = meaning("joint");
   if (words_[at].kind == Word::Kind::Quoted) {
-    found.push_back({at + 1, 0, {.text = words_[at].text}});
+    found.push_back({at + 1, 0, textSlot(words_[at].text, true)});
     return;
   }
-  const bool isFilling = length(at, filling) > 0 && at + 1 == end_;  // Only behind "called" it is a name.
+  const bool isFilling = length(at, filling) > 0 && at + 1 == end_ &&
+                         !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
   if (length(at, called) > 0) return;
-  if (isAny(words_[at], {"really", "actually", "just", "now", "simply"})) return;
+  if (isAny(words_[at],
+            {"and", "or", "where", "when", "what", "is", "really", "actually", "just", "now", "simply"}))
+    return;
   for (int next = at; next < std::min(end_, at + longest); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
+    // "... to Joe and Bob to Robert"
+    if (next > at && length(next, joint) > 0 && next + 1 < end_ && grammar_.namesSpeaker(next + 1)) return;
     found.push_back({next + 1,
                      kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
-                     {.text = textOf(at, next + 1)}});
+                     {.text = textOf(at, next + 1), .isKnown = grammar_.namesSpeaker(at)}});
   }
 }
 
 void Clause::addSpeakers(Candidates& found, int at) const {
+  if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
+    return addSpeakers(found, name);
   if (isAny(words_[at], {"him", "her", "he", "she", "his", "hers", "them", "they", "their"}))
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = !subject_.speaker.isEmpty()}});
   if (words_[at].is("speaker") && at + 1 < end_) {
-    const auto number = numberAt(words_, at + 1);
-    if (number && at + 1 + number->length <= end_ && number->value == int(number->value))
-      found.push_back({at + 1 + number->length,
+    const int digits = skip(at + 1, {"number", "no"});
+    const auto number = numberAt(words_, digits);
+    if (number && digits + number->length <= end_ && number->value == int(number->value))
+      found.push_back({digits + number->length,
                        0,
                        {.text = QStringLiteral("Speaker %1").arg(int(number->value)), .isKnown = true}});
   }
@@ -629,10 +836,11 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   for (const Grammar::Stretch& name : grammar_.speakers_) {
     if (name.begin != at || name.end > end_) continue;
     isKnown = true;
-    found.push_back({name.end, 0, {.text = withoutPossessive(textOf(at, name.end)), .isKnown = true}});
+    found.push_back({name.end, 0, {.text = grammar_.nameOf(name), .isKnown = true}});
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
-  if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 || isAny(words_[at], {"only", "just"}))
+  if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 ||
+      isAny(words_[at], {"only", "just", "me", "us", "i", "we", "you", "it"}))
     return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
@@ -660,13 +868,15 @@ void Clause::addTargets(Candidates& found, int at) const {
   addMeaning(start, selectedSentence, 0, {.isSentence = true});
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
-  if (isAny(words_[at], {"it", "that", "them", "those"}) &&
+  if (!subject_.isElsewhere && isAny(words_[at], {"it", "that", "them", "those"}) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
     found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});
   if (const int length = this->length(start, where)) addTexts(found, start + length);
   if (words_[start].is("where")) {  // "where Bob says"
+    static const int mention = meaning("mention");
     for (int verb = start + 2; verb <= std::min(start + 3, end_ - 1); ++verb)
-      if (const int length = this->length(verb, says)) addTexts(found, verb + length);
+      if (const int length = std::max(this->length(verb, says), this->length(verb, mention)))
+        addTexts(found, verb + length);
   }
   addTexts(found, at);
   addSentences(found, start);
@@ -685,7 +895,8 @@ void Clause::addSentences(Candidates& found, int at) const {
   if (place) next += place->length;
   const bool isEdge = place && std::abs(place->value) == 1;
   const auto count = isEdge && next < end_ ? numberAt(words_, next) : std::nullopt;
-  const bool isCounted = count && count->value >= 1 && count->value <= kMostSentences;
+  const bool isCounted = count && next + count->length < end_ &&  // not "the last one"
+                         count->value >= 1 && count->value <= kMostSentences;
   if (isCounted) next += count->length;
   // "the first and the last sentence"
   static const int joint = meaning("joint");
@@ -704,7 +915,8 @@ void Clause::addSentences(Candidates& found, int at) const {
   if (next >= end_) return;
   const int noun = length(next, sentence);
   // "the last sentence before the first"
-  if (place && noun == 0 && has(sentence) && !isCounted) {
+  const bool isOfSentence = has(sentence) || (subject_.target && subject_.target->isSentence);
+  if (place && noun == 0 && isOfSentence && !isCounted) {
     const int one = next + int(isAny(words_[next], {"one"}));
     found.push_back(
         {one,
@@ -721,6 +933,13 @@ void Clause::addSentences(Candidates& found, int at) const {
                                  .isSentence = true,
                                  .sentences = isCounted ? int(count->value) : 1}}});
     return;
+  }
+  static const int aroundIt = meaning("around it");
+  if (const int length = this->length(next, aroundIt);
+      length > 0 && next + length <= end_ && subject_.target && subject_.target->kind == Target::Kind::Text) {
+    Target around = *subject_.target;
+    around.isSentence = true;
+    found.push_back({next + length, 0, {.target = around}});
   }
   Candidates texts;
   addTexts(texts, next + length(next, containing));
@@ -752,6 +971,18 @@ void Clause::addTimes(Candidates& found, int at) const {
   // "the first minute" has no number.
   const auto lengthAt = [&](int place) -> std::optional<Quantity> {
     if (const auto duration = durationAt(words_, place)) return duration;
+    if (const auto number = numberAt(words_, place)) {  // "the first 15 and the last 10 seconds"
+      const int joint = place + number->length;
+      const int next = joint + 1 + int(joint + 1 < words_.size() && words_[joint + 1].is("the"));
+      const auto other =
+          joint < words_.size() && words_[joint].is("and") ? ordinalAt(words_, next) : std::nullopt;
+      const auto both = other ? durationAt(words_, next + other->length) : std::nullopt;
+      if (both && both->length > 1)
+        return Quantity{
+            number->value *
+                (words_[next + other->length + both->length - 1].key.startsWith(u'm') ? 60e3 : 1e3),
+            number->length};
+    }
     if (place < end_ && isAny(words_[place], {"second", "minute", "hour"})) {
       const double unit = words_[place].is("second") ? 1000 : words_[place].is("minute") ? 60e3 : 3600e3;
       const bool isMore = place + 3 < end_ && words_[place + 1].is("and") && words_[place + 2].is("a") &&
@@ -805,7 +1036,7 @@ void Clause::addTimes(Candidates& found, int at) const {
   // A bare length is no place: "a 30 second highlight".
   const int moment = skip(at, {"at", "the", "from", "around", "about"});
   const bool isIntroduced =
-      moment < end_ && (words_[moment].key.contains(u':') ||
+      moment < end_ && (words_[moment].key.contains(u':') || isAny(words_[moment], {"minute", "second"}) ||
                         (moment > 0 && isAny(words_[moment - 1], {"at", "the", "from", "to", "until", "after",
                                                                   "before", "around", "about", "past"})));
   if (isIntroduced && !length(moment, start) && !length(moment, finish))
@@ -859,6 +1090,8 @@ void Clause::addStretches(Candidates& found, int at) const {
       const Target& other = last.slot.target;
       const bool areTimes = one.kind == Target::Kind::Time && other.kind == Target::Kind::Time;
       if (areTimes && one.startMs > other.endMs) continue;  // "... over 2 seconds to half a second"
+      if (introduction == 0 && one.kind != other.kind)
+        continue;  // "the pause after “hello” to half a second"
       const Target target =
           areTimes ? Target{.kind = Target::Kind::Time, .startMs = one.startMs, .endMs = other.endMs}
                    : Target{.kind = Target::Kind::Between, .ends = {one, other}};

@@ -12,6 +12,9 @@ struct Subject {
   int meaning = -1;  ///< "music" or "noise"
   QString speaker = {};
   std::optional<Target> target = {};
+  bool isOff = false;        ///< It was switched off.
+  bool isDone = false;       ///< The clause before asked for an edit.
+  bool isElsewhere = false;  ///< "Somebody coughs at the end": "it" is there, and not what is selected.
 };
 
 /// What a slot of a pattern has taken.
@@ -20,7 +23,8 @@ struct Slot {
   double number = 0;
   QString text = {};
   Target target = {};
-  bool isKnown = false;  ///< a speaker who is there
+  bool isKnown = false;  ///< a speaker or composition that is there
+  bool isStep = false;   ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
 };
 
 /// The words of a clause, spread over a pattern.
@@ -28,6 +32,9 @@ struct Match {
   int cost = 0;
   int verb = -1;
   bool hasOwnVerb = true;
+  bool isOff = false;        ///< The clause before switched something off.
+  bool knowsObject = false;  ///< What "it" means is known.
+  int verbAt = -1;           ///< Where its own verb stands in the request.
   std::map<QByteArray, Slot> slots;
   std::vector<std::pair<int, int>> texts;  ///< Where what is said stands in the request.
 
@@ -57,9 +64,9 @@ struct Match {
 ///   "on|off"                  either; the slot's text is its name
 ///   ">Speaker says"           in this order only
 ///
-/// Slots: Target, Part (a target that is no free text), Text (what is said), NewText (what shall be), Name (a
-/// new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs, Factor, Number, Anything.
-/// `Match` knows each part by its text, without its mark.
+/// Slots: Target, Part (a target that is no free text), Between ("between ... and ..."), Text (what is said),
+/// NewText (what shall be), Name (a new one), Speaker, Composition, Duration, Clock, Percent, Decibels, Lufs,
+/// Factor, Number, Anything. `Match` knows each part by its text, without its mark.
 class Pattern {
  public:
   Pattern(const char* text);
@@ -70,6 +77,7 @@ class Pattern {
     Meaning,
     Target,
     Part,
+    Between,
     Text,
     NewText,
     Name,
@@ -116,15 +124,19 @@ class Grammar {
   QString textOf(int begin, int end) const;
   /// What these words are about: what "it" and "them" mean behind them.
   Subject subjectIn(int begin, int end) const;
-  /// "Thanks for removing the ums", "every other pause", "tomorrow": whatever else is said, it isn't to be
-  /// done to all of this recording now. Only what is quoted from the recording may hold such words.
+  /// "Thanks for removing the ums", "some pauses", "tomorrow": whatever else is said, it isn't to be done to
+  /// all of this recording now. Only what is quoted from the recording may hold such words.
   bool isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const;
   /// Whether each word is a number or belongs to a phrase that means something.
   bool isKnown() const;
   /// One of the speakers, by name.
   bool namesSpeaker(int at) const;
+  /// "We cut the bread" tells what somebody does.
+  bool tellsOfDoing(int verb) const;
   /// A word that limits a request to some part.
   bool namesPlace(int at) const;
+  /// "... the breaths", "... what Bob says": no clause of its own, but more of what the one before is about.
+  bool continuesList(int begin, int end) const;
 
  private:
   friend class Clause;
@@ -132,7 +144,11 @@ class Grammar {
   struct Stretch {
     int begin;
     int end;
+    bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
+  QString nameOf(const Stretch& speaker) const;
+  /// Nobody can tell which ums "some ums" are.
+  bool isOnlySome(int at, int begin, int end) const;
   std::vector<Stretch> namesIn(const QStringList& names) const;
   std::vector<Stretch> unsaidIn(const QSet<QString>& unsaid) const;
   /// A place, a time, an amount or "everywhere" begins here: a text without quotation marks has ended.
@@ -157,6 +173,13 @@ class Clause {
 
   /// The cheapest way to spread the words over the pattern.
   std::optional<Match> match(const Pattern& pattern);
+  struct Named {
+    int begin;
+    int end;
+    Target target;
+  };
+  /// "The last ten seconds are garbage", "somebody coughs between 0:10 and 0:12"
+  std::optional<Named> partIn();
   /// How many parts of the pattern are there, of how many that it needs.
   std::pair<int, int> nearness(const Pattern& pattern) const;
   bool has(int meaning) const { return present_[size_t(meaning)]; }
@@ -188,6 +211,8 @@ class Clause {
   bool isSelectionKept(int at, const Lexicon::Found& phrase) const;
   int selectionCost(int at, int meaning, int length) const;
   int skip(int at, std::initializer_list<const char*> words) const;
+  /// "My guest Bob" is Bob.
+  int skipTitle(int at) const;
 
   int length(int at, int meaning) const { return grammar_.length(at, meaning); }
   QString textOf(int from, int to) const { return grammar_.textOf(from, to); }

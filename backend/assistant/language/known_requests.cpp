@@ -40,15 +40,18 @@ Reading asks(const char* prompt, const QString& completion, const QList<Question
 
 bool isWithin(double value, double lowest, double highest) { return value >= lowest && value <= highest; }
 
-/// A switch that is only named is meant to be on.
-Read switches(const char* tool) {
-  return [=](const Match& match) {
-    return does({.tool = tool, .arguments = {{"enabled", match.text("on|off") != u"off"}}});
-  };
+/// "Turn off the effects and spatial audio" means both.
+bool isOff(const Match& match) {
+  return match.text("on|off") == u"off" || (!match.has("on|off") && !match.has("set") && match.isOff);
 }
 
-constexpr const char* kPlaces[] = {"Place", "in:Target|Target", "in:Target|selection", "in:Target", "Part",
-                                   "Target"};
+/// A switch that is only named is meant to be on.
+Read switches(const char* tool) {
+  return [=](const Match& match) { return does({.tool = tool, .arguments = {{"enabled", !isOff(match)}}}); };
+}
+
+constexpr const char* kPlaces[] = {
+    "Place", "in:Target|Target", "in:Target|selection", "in:Target", "in:Part", "Part", "Target"};
 Place placeOf(const Match& match, const char* argument = "target") {
   for (const char* name : kPlaces)
     if (const auto target = match.target(name)) return {argument, *target};
@@ -81,13 +84,15 @@ Subject subjectOf(const Fader& fader, const QString& speaker) {
   return subject;
 }
 
-Reading setFader(const Fader& fader, const QString& speaker, double gainDb) {
+Reading askForLevel(const Fader& fader, const QString& speaker) {
   const QString name = speaker.isEmpty() ? QString::fromLatin1(fader.name) : speaker;
-  if (!isWithin(gainDb, kLowestLevel, fader.loudest)) {
-    const QString prompt = QStringLiteral("To how many dB? It can be %1 to %2.")
-                               .arg(number(kLowestLevel), number(fader.loudest));
-    return {.question = Question{prompt, {}, QStringLiteral("set %1 to %2").arg(name, QStringLiteral("%1"))}};
-  }
+  const QString prompt =
+      QStringLiteral("To how many dB? It can be %1 to %2.").arg(number(kLowestLevel), number(fader.loudest));
+  return {.question = Question{prompt, {}, QStringLiteral("set %1 to %2").arg(name, QStringLiteral("%1"))}};
+}
+
+Reading setFader(const Fader& fader, const QString& speaker, double gainDb) {
+  if (!isWithin(gainDb, kLowestLevel, fader.loudest)) return askForLevel(fader, speaker);
   Step step = {.tool = fader.tool, .arguments = {{"gain_db", gainDb}}};
   if (fader.level == Level::Speaker) step.speaker = speaker;
   return does(step, subjectOf(fader, speaker));
@@ -99,10 +104,19 @@ Reading moveFader(const Fader& fader, const Match& match, int direction) {
   if (fader.level == Level::Speaker && speaker.isEmpty())
     return asks("Whom do you mean?",
                 direction > 0 ? QStringLiteral("turn up %1") : QStringLiteral("turn down %1"));
-  for (const char* given : {"Gain", "ToGain", "Number"})
-    if (const auto gain = match.number(given)) return setFader(fader, speaker, *gain);
-  const auto change = match.number("Change");
+  auto change = match.number("Change");
+  for (const char* given : {"Gain", "ToGain", "Number"}) {
+    const Slot* const gain = match.slot(given);
+    if (gain && !gain->isStep) return setFader(fader, speaker, gain->number);
+    if (gain) {
+      change = gain->number;
+      direction = 1;
+    }
+  }
   if (change && std::abs(*change) < 1) return {.fits = false};  // "by half" isn't half a dB.
+  if (!change && !match.hasOwnVerb) return {.fits = false};     // "Make Bob 2 dB louder, Ann the same"
+  if (match.has("full"))                                        // "all the way down"
+    return direction < 0 ? setFader(fader, speaker, kLowestLevel) : askForLevel(fader, speaker);
   if (fader.level == Level::Music)
     return asks("How loud should the music be, in dB? It can be -60 to 6.",
                 QStringLiteral("set the music to %1"),
@@ -114,7 +128,13 @@ Reading moveFader(const Fader& fader, const Match& match, int direction) {
                .change = direction * std::abs(change.value_or(kUsualStep)),
                .remark = change ? QString() : QStringLiteral("I took a step of 3 dB.")};
   if (fader.level == Level::Speaker) step.speaker = speaker;
-  return does(step, subjectOf(fader, speaker));
+  Reading reading = does(step, subjectOf(fader, speaker));
+  if (match.has("Other")) {
+    step.speaker = match.text("Other");
+    if (step.speaker->isEmpty() || !match.slot("Other")->isKnown) return {.fits = false};
+    reading.steps << step;
+  }
+  return reading;
 }
 
 /// "3 more dB"
@@ -134,7 +154,7 @@ Read mutes(const Fader& fader) {
 Read remarks(const Fader& fader, int direction) {
   return [=](const Match& match) {
     Reading reading = moveFader(fader, match, direction);
-    reading.isRemark = true;
+    reading.isRemark = !match.has("Change");
     return reading;
   };
 }
@@ -151,7 +171,8 @@ Reading askWhatIsLouder(const Match& match, bool isLouder) {
 }
 
 Reading movePlayer(const Match& match, int direction) {
-  const auto percent = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
+  auto percent = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
+  if (match.has("full")) percent = 100;
   if (percent) {
     if (*percent > 0 && *percent < 1)
       return does({.tool = "set_player_volume", .arguments = {{"level_percent", *percent * 100}}});
@@ -166,10 +187,22 @@ Reading movePlayer(const Match& match, int direction) {
                .remark = change ? QString() : QStringLiteral("I took a step of 10%.")});
 }
 
+/// "My headphones are too loud"
+Read hearsPlayer(int direction) {
+  return [=](const Match& match) {
+    Match complete = match;
+    if (match.has("to:Percent|Percent")) complete.slots["Amount"] = *match.slot("to:Percent|Percent");
+    Reading reading = movePlayer(complete, direction);
+    reading.isRemark = !match.has("to:Percent|Percent");
+    return reading;
+  };
+}
+
 // ---- Removing and moving
 
 Reading removeEvery(const Target& text) {
-  return does({.tool = "delete_phrases", .arguments = {{"phrases", {text.text}}}, .spoken = {text.text}});
+  return does({.tool = "delete_phrases", .arguments = {{"phrases", {text.text}}}, .spoken = {text.text}},
+              about(text));
 }
 
 Reading removeTarget(const Match& match) {
@@ -183,7 +216,8 @@ Reading removeTarget(const Match& match) {
   if (!target.isQuoted && kSpeaker.match(target.text).hasMatch())
     return does({.tool = "delete_speaker", .speaker = target.text});
   if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence) return removeEvery(target);
-  if (target.isSentence) return does({.tool = "delete_sentences", .places = {{"targets", target}}});
+  if (target.isSentence)
+    return does({.tool = "delete_sentences", .places = {{"targets", target}}}, about(target));
   return does({.tool = "delete_between", .places = {{"target", target}}});
 }
 
@@ -204,7 +238,9 @@ Reading moveToEdge(const Match& match) {
 Reading changeSpeed(const Match& match, int direction) {
   double speed = 0;
   if (const auto percent = match.number("by:Percent|Percent")) speed = 1 + direction * *percent / 100;
-  if (const auto factor = match.number("to:Factor|Factor")) speed = *factor;
+  for (const char* given : {"to:Factor|Factor", "to:Factor"})
+    if (const auto factor = match.number(given)) speed = *factor;
+  if (const auto percent = match.number("to:Percent")) speed = *percent / 100;
   const Target target = *match.target("Target");
   if (speed == 0) return asks("By how many per cent?", QStringLiteral("{} by %1 percent"));
   if (!isWithin(speed, 0.5, 2))
@@ -222,6 +258,11 @@ Reading changeSpeed(const Match& match, int direction) {
 Json pauseArguments(const Match& match, QString* remark) {
   const auto over = match.number("over:Duration");
   auto to = match.number("to:Duration");
+  if (match.has("ToLength")) {  // "over 1 second to 0.5"
+    constexpr double kMostSeconds = 10;
+    to = match.number("ToLength");
+    if (*to <= kMostSeconds) *to *= 1000;
+  }
   for (const char* part : {"Duration", "should_be:Duration"})
     if (!to) to = match.number(part);
   const auto percent = match.number("by:Percent|Percent");
@@ -241,7 +282,16 @@ Json pauseArguments(const Match& match, QString* remark) {
   return arguments;
 }
 
+/// "Pauses between 2 and 3 seconds" tells how long they are, not where.
+bool isRangeOfLengths(const Match& match) {
+  constexpr qint64 kLongestPause = 15'000;
+  const Target place = placeOf(match).target;
+  return hasPlace(match) && place.kind == Target::Kind::Time && place.startMs > 0 &&
+         place.endMs <= kLongestPause;
+}
+
 Reading shortenPauses(const Match& match) {
+  if (isRangeOfLengths(match)) return {.fits = false};
   Step step = {.tool = "shorten_pauses"};
   step.arguments = pauseArguments(match, &step.remark);
   if (step.arguments.contains("shorten_by_percent") &&
@@ -255,6 +305,7 @@ Reading shortenPauses(const Match& match) {
 }
 
 Reading deleteSilences(const Match& match) {
+  if (isRangeOfLengths(match)) return {.fits = false};
   const auto over = match.number("over:Duration");
   Step step = {.tool = "delete_silences",
                .arguments = {{"longer_than_ms", whole(over.value_or(1000))}},
@@ -268,6 +319,7 @@ Reading changePause(const Match& match, const char* tool) {
   const bool isAfter = match.has("after:Target");
   const auto place = match.target(isAfter                            ? "after:Target"
                                   : match.has("in:Target|selection") ? "in:Target|selection"
+                                  : match.has("selection")           ? "selection"
                                                                      : "before:Target");
   auto duration = match.number("Duration");
   for (const char* part : {"to:Duration|Duration", "should_be:Duration"})
@@ -317,6 +369,8 @@ Read replaces(const char* from, const char* to, bool isSpoken = false) {
 }
 
 Reading renameSpeaker(const Match& match) {
+  if (const Slot* const name = match.slot("Name"); name && name->isKnown)
+    return {.fits = false};  // "Bob and Ann"
   QString name;
   for (const char* part : {"called:Name", "new_name:Name", "new_name:Name|Name", "Name"})
     if (match.has(part)) name = match.text(part);
@@ -340,6 +394,7 @@ Reading setSpeaker(const Match& match) {
 
 Reading findText(const Match& match) {
   const Slot* const text = match.slot("Text");
+  if (match.has("how_many") && !text->target.isQuoted) return {.fits = false};
   // "Where do we mention the starter?" asks for every starter.
   const bool hasArticle = !text->target.isQuoted && text->text.startsWith(u"the ", Qt::CaseInsensitive);
   Step step = {.tool = "find_text", .arguments = {{"text", hasArticle ? text->text.mid(4) : text->text}}};
@@ -357,7 +412,7 @@ Reading reduceBreaths(const Match& match) {
     return does({.tool = "set_breath_reduction",
                  .arguments = {{"level", "custom"}, {"reduction_db", std::abs(*reduction)}}});
   }
-  const QString level = match.text("light|medium|strong|off");
+  const QString level = match.has("off") ? match.text("off") : match.text("light|medium|strong");
   if (level.isEmpty())
     return asks("How much?", {},
                 {{QStringLiteral("Lightly"), QStringLiteral("reduce breaths lightly")},
@@ -377,6 +432,7 @@ Read treatsBreaths(const char* action) {
 Reading setEffect(const Match& match) {
   const QString knob = match.text("exciter|sublift|dravelor");
   auto amount = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
+  if (match.has("Number")) amount = match.number("Number");
   if (match.has("off") || match.has("remove")) amount = 0;
   if (match.has("full")) amount = 1;
   if (amount && *amount > 1) *amount /= 100;  // per cent
@@ -386,7 +442,7 @@ Reading setEffect(const Match& match) {
 }
 
 Reading setSpatial(const Match& match) {
-  const bool isOff = match.text("on|off") == u"off" || match.has("remove");
+  const bool isOff = ::isOff(match) || match.has("remove");
   Json arguments = {{"enabled", !isOff}};
   if (match.has("full") || (match.has("speakers") && !match.has("Amount"))) arguments["spread"] = 1;
   const auto amount = match.has("Number") ? match.number("Number") : match.number("Amount");
@@ -403,6 +459,8 @@ Reading moveEffect(const Match& match, int direction) {
   const auto change = match.number("by:Percent|Percent");
   if (!change)
     return asks("To how many per cent? It can be 0 to 100.", knob + QStringLiteral(" at %1 percent"));
+  if (!match.slot("by:Percent|Percent")->isStep)  // "less exciter, 20 %"
+    return does({.tool = "set_velmor", .arguments = {{knob.toLatin1().constData(), *change / 100}}});
   return does({.tool = "set_velmor",
                .level = knob == u"exciter"   ? Level::Exciter
                         : knob == u"sublift" ? Level::Sublift
@@ -416,7 +474,14 @@ Reading setPlaybackSpeed(const Match& match) {
   std::optional<double> speed =
       match.has("Factor") ? match.number("Factor") : match.number("to:Factor|Factor");
   if (!speed) speed = match.number("to:Percent|Percent");
-  if (speed && match.has("to:Percent|Percent")) *speed /= 100;
+  if (match.has("to:Factor|to:Number")) speed = match.number("to:Factor|to:Number");
+  if (speed && match.has("to:Percent|Percent")) {
+    *speed /= 100;
+    const bool isSlower = match.has("slower") || match.text("faster|slower") == u"slower";
+    const bool isFaster = match.has("faster") || match.text("faster|slower") == u"faster";
+    if (match.slot("to:Percent|Percent")->isStep && (isFaster || isSlower))  // "play 10 % faster"
+      speed = isFaster ? 1 + *speed : 1 - *speed;
+  }
   if (speed && isWithin(*speed, 0.5, 2))
     return does({.tool = "set_playback_speed", .arguments = {{"speed", *speed}}});
   return asks(speed ? "How fast? The speed can be 0.5 to 2." : "How fast?",
@@ -443,6 +508,9 @@ Read composes(const char* tool, const char* completion = nullptr) {
     for (const char* part :
          {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
       if (match.has(part)) name = match.text(part);
+    // "Call it a day"
+    if (match.has("those") && match.has("Name") && !match.slot("Name")->target.isQuoted)
+      return Reading{.fits = false};
     if (name.isEmpty() && completion)
       return asks("What should it be called?", QString::fromLatin1(completion));
     Json arguments = Json::object();
@@ -455,8 +523,20 @@ Read onComposition(const char* tool) {
     return does({.tool = tool,
                  .composition = match.has("original")      ? QStringLiteral("Original")
                                 : match.has("Composition") ? match.text("Composition")
-                                                           : match.text("called:Composition")});
+                                                           : match.text("called:Composition")},
+                {.isElsewhere = true});
   };
+}
+
+/// One that may not be open. It is then.
+Reading renameOther(const Match& match) {
+  const Slot* const composition = match.slot("Composition");
+  if (!composition->isKnown) return {.fits = false};
+  if (!match.has("new_name:Name"))
+    return asks("What should it be called?",
+                QStringLiteral("rename \"%1\" to \"%2\"").arg(composition->text, QStringLiteral("%1")));
+  return {.steps = {{.tool = "switch_composition", .composition = composition->text},
+                    {.tool = "rename_composition", .arguments = {{"name", match.text("new_name:Name")}}}}};
 }
 
 Reading makeHighlight(const Match& match) {
@@ -473,12 +553,15 @@ Reading openExport(const Match& match) {
     arguments["bitrate_kbps"] = whole(*rate);
   if (const auto loudness = match.number("to:Lufs|Lufs"))
     arguments["loudness"] = number(*loudness) + QStringLiteral(" LUFS");
-  if (match.has("selection")) arguments["selection"] = true;
+  if (match.has("selection") || match.text("everything|selection") == u"selection")
+    arguments["selection"] = true;
   return does({.tool = "open_export", .arguments = arguments});
 }
 
 Reading reachLoudness(const Match& match) {
   const auto lufs = match.has("to:Number") ? match.number("to:Number") : match.number("to:Lufs|Lufs");
+  constexpr double kLoudest = -5;  // "Master at minus two" is a level.
+  if (match.has("to:Number") && *lufs > kLoudest) return {.fits = false};
   if (lufs && !isWithin(*lufs, -70, 0))
     return asks("To how many LUFS? It can be -70 to 0.", QStringLiteral("bring it to %1 LUFS"));
   return does({.tool = "set_master_gain",
@@ -499,6 +582,16 @@ Reading refusePartVolume(const Match& match) {
           .isRemark = match.has("quiet|loud")};
 }
 
+/// "Undo twice"
+Read repeats(const char* tool) {
+  return [=](const Match& match) {
+    constexpr double kMost = 20;
+    const double times = match.has("Number") ? *match.number("Number") : *match.number("Factor");
+    if (!isWithin(times, 1, kMost) || times != std::floor(times)) return Reading{.fits = false};
+    return Reading{.steps = QList<Step>(qsizetype(times), Step{.tool = tool})};
+  };
+}
+
 constexpr char kNoMeaning[] =
     "I can find words, speakers, pauses and times, but I can't judge what is said. Select the part, or quote "
     "its words.";
@@ -509,6 +602,12 @@ constexpr char kHelp[] =
     "treat breaths and noise, play, find and count. Try \"Remove filler words\" or \"Cut the first 10 "
     "seconds\".";
 
+/// Whether requests use words of this text.
+bool meansSomething(const QString& text) {
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)),
+                             [](const auto& meanings) { return !meanings.empty(); });
+}
+
 /// One of the speakers that are there, by name or number.
 Read onSpeaker(const char* tool) {
   return [=](const Match& match) {
@@ -516,7 +615,9 @@ Read onSpeaker(const char* tool) {
     for (const char* part : {"Speaker", "except:Speaker", "by_person:Speaker"})
       if (match.has(part)) speaker = match.slot(part);
     if (!speaker->isKnown || speaker->text.isEmpty()) return Reading{.fits = false};
-    return does({.tool = tool, .speaker = speaker->text}, {.speaker = speaker->text});
+    Step step = {.tool = tool, .speaker = speaker->text};
+    if (const auto place = match.target("Place")) step.places = {{"within", *place}};
+    return does(step, {.speaker = speaker->text});
   };
 }
 
@@ -557,7 +658,7 @@ std::vector<KnownRequest> makeRequests() {
   return {
       // ---- Cleaning up
       {"Remove filler words",
-       {"remove|fix|ban|reduce|too_many|perform filler+ everywhere*"},
+       {"remove|fix|ban|lessen|too_many|perform only? filler+ everywhere*"},
        callsAlsoForComplaints("delete_fillers")},
       {"Remove filler words here",
        {"remove|fix|ban|reduce filler+ Place", "remove|fix|ban|reduce profanity+ Place",
@@ -572,10 +673,10 @@ std::vector<KnownRequest> makeRequests() {
                             "I can do that in the whole recording only, not for a part or for one speaker.")};
        }},
       {"Remove bad or offensive words",
-       {"remove|fix|ban|reduce|too_many profanity+ everywhere*"},
+       {"remove|fix|ban|lessen|too_many only? profanity+ everywhere*"},
        callsAlsoForComplaints("delete_profanity")},
       {"Smooth out speech mistakes",
-       {"remove|fix|ban|reduce|too_many word* repeats+ everywhere* Place?"},
+       {"remove|fix|ban|lessen|too_many word* repeats+ everywhere* Place?"},
        [](const Match& match) {
          Step step = {.tool = "remove_adjacent_repeats"};
          if (hasPlace(match)) step.places = {placeOf(match, "within")};
@@ -583,21 +684,22 @@ std::vector<KnownRequest> makeRequests() {
        }},
       {"Trim the beginning and end",
        {"trim|shorten silence* away* edges+", "fix? remove|fix silence+ away* edges+",
-        "top_and_tail everything?"},
+        "top_and_tail everything?", "remove|trim|fix|ban silent_edges+"},
        calls("trim_edge_silence")},
       {"Make the pause after \"hello\" two seconds",
-       {"lengthen silence+ to:Duration?"},
+       {"lengthen silence+ ToLength?"},
        refuses("I can make one pause longer, not all of them. Tell me which one.")},
       {"Shorten long pauses",
-       {"shorten|fix|reduce silence+ over:Duration? to:Duration? Place? everywhere*",
+       {"shorten|fix|lessen only? silence+ over:Duration? ToLength? Place? everywhere*",
         "shorten|reduce? silence+ over:Duration? by:Percent|Percent Place?",
         "shorten|reduce? remove? halve silence+ over:Duration? Place?",
         ">resize silence+ over:Duration Duration", "keep? silence+ over:Duration? should_be:Duration",
         "silence+ over:Duration? should_be? halve", "silence+ too* lengthy", "too_many|ban silence+",
-        "resize|remove silence+ over:Duration? to:Duration Place?", ">ban silence+ over:Duration"},
+        "resize|remove silence+ over:Duration? to:Duration Place?",
+        "resize|remove silence+ over:Duration? by:Percent|Percent Place?", ">ban silence+ over:Duration"},
        shortenPauses},
       {"How much time would I save if I halved every pause over 1s?",
-       {"how_many|how_long|what would_save+ if? shorten silence+ over:Duration? to:Duration?",
+       {"how_many|how_long|what would_save+ if? shorten silence+ over:Duration? ToLength?",
         "how_many|how_long|what would_save+ if? shorten? silence+ over:Duration? by:Percent|Percent",
         "how_many|how_long|what would_save+ if? remove? halve silence+ over:Duration?",
         "how_many|how_long|what would_save+ if? resize? silence+ over:Duration? to:Duration|Duration",
@@ -611,13 +713,14 @@ std::vector<KnownRequest> makeRequests() {
        {"how_many silence+ over:Duration are_there*", "are_there silence+ over:Duration"},
        countPauses},
       {"Delete all silences over 2 seconds",
-       {"remove silence+ over:Duration? Place? everywhere*"},
+       {"remove only? silence+ over:Duration? Place? everywhere*"},
        deleteSilences},
       {"Add a 2 second pause after \"hello\"",
-       {"silence|stillness Duration after:Target", "silence|stillness Duration before:Target",
-        "insert silence|stillness Duration? after:Target", "insert silence|stillness Duration? before:Target",
-        "insert silence|stillness Duration?", "insert silence|stillness Duration? in:Target|selection",
-        "insert Duration after:Target", "insert Duration before:Target"},
+       {"silence|stillness Duration selection", "silence|stillness Duration after:Target",
+        "silence|stillness Duration before:Target", "insert silence|stillness Duration? after:Target",
+        "insert silence|stillness Duration? before:Target", "insert silence|stillness Duration?",
+        "insert silence|stillness Duration? in:Target|selection", "insert Duration after:Target",
+        "insert Duration before:Target"},
        [](const Match& match) { return changePause(match, "insert_pause"); }},
       {"Make the pause after \"hello\" one second",
        {"remove silence after:Target", "remove silence before:Target",
@@ -632,7 +735,8 @@ std::vector<KnownRequest> makeRequests() {
       {"Remove everything Speaker 2 says",
        {">remove all_of? Speaker says", ">remove all_of* Speaker lines",
         ">remove all_of* lines by_person:Speaker", ">remove all_of by_person:Speaker",
-        ">remove all_of says by_person:Speaker"},
+        ">remove all_of says by_person:Speaker", ">all_of by_person:Speaker remove",
+        ">all_of* Speaker lines remove", ">all_of Speaker says remove"},
        [](const Match& match) {
          // "Cut the first sentence, Bob says."
          if (!match.hasOwnVerb && !match.has("all_of")) return Reading{.fits = false};
@@ -643,30 +747,50 @@ std::vector<KnownRequest> makeRequests() {
          return does({.tool = "delete_speaker", .speaker = speaker}, {.speaker = speaker});
        }},
       {"Remove Speaker 2",
-       {">remove Speaker", ">ban Speaker", ">Speaker remove"},
+       {">remove Speaker", ">ban Speaker", ">Speaker remove", ">remove|ban Speaker Place"},
        onSpeaker("delete_speaker")},
-      {"Delete the first 10 seconds", {">remove away? Target", ">ban Part", ">Target remove"}, removeTarget},
+      {"Delete the first 10 seconds",
+       {">remove away? Target", ">remove Target away", ">ban Part", ">Target remove"},
+       removeTarget},
       {"Delete every \"hello\"",
-       {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text"},
-       [](const Match& match) { return removeEvery(match.slot("Text")->target); }},
+       {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text",
+        ">remove Target everywhere+"},
+       [](const Match& match) {
+         const Target text = match.has("Text") ? match.slot("Text")->target : *match.target("Target");
+         if (text.kind != Target::Kind::Text || text.isSentence) return Reading{.fits = false};
+         return removeEvery(text);
+       }},
       {"Delete this",
        {"remove"},
-       [](const Match&) { return asks("What should I delete?", QStringLiteral("delete %1")); }},
+       [](const Match& match) {
+         if (match.knowsObject) return Reading{.fits = false};
+         return asks("What should I delete?", QStringLiteral("delete %1"));
+       }},
+      {"Take this and move it to the end",
+       {">taking Target"},
+       [](const Match& match) {
+         return Reading{.isRemark = true, .subject = about(*match.target("Target"))};
+       }},
       {"Keep only what Speaker 1 says",
        {">keep only all_of? Speaker says", ">keep only all_of* Speaker lines",
-        ">keep_just all_of? Speaker says", ">keep_just all_of* Speaker lines",
-        ">remove everything except all_of? Speaker says"},
+        ">keep all_of* Speaker lines only", ">keep_just all_of? Speaker says",
+        ">keep_just all_of* Speaker lines", ">remove everything except all_of? Speaker says"},
        [](const Match& match) { return does({.tool = "keep_only", .speaker = match.text("Speaker")}); }},
       {"Keep only Speaker 1",
        {">keep only Speaker", ">keep Speaker only", ">only Speaker keep", ">only keep Speaker",
         ">keep_just Speaker", ">remove everything except:Speaker"},
        onSpeaker("keep_only")},
       {"Keep only the selection",
-       {">keep only Target", ">keep Target only", ">only Target keep", ">only keep Target",
-        ">keep_just Target", ">remove everything|all_of except:Target", ">keep Target remove the_rest",
-        ">remove the_rest keep Target", ">keep Target the_rest remove", ">only Target remove the_rest"},
+       {">keep only Target", ">keep only Target remove the_rest", ">keep only Target the_rest remove",
+        ">keep Target only", ">only Target keep", ">only keep Target", ">keep_just Target",
+        ">remove everything|all_of except:Target", ">everything|all_of except:Target remove",
+        ">keep Target remove the_rest", ">remove the_rest keep Target", ">keep_just Target remove the_rest",
+        ">keep_just Target the_rest remove", ">keep Target the_rest remove", ">only Target remove the_rest"},
        [](const Match& match) {
          const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
+         // "All but the first um" are ums.
+         if (target.occurrence != 0 && !target.isSentence && !match.has("Target"))
+           return Reading{.fits = false};
          return does({.tool = "keep_only", .places = {{"targets", target}}});
        }},
       {"Trim it to the first minute",
@@ -685,25 +809,38 @@ std::vector<KnownRequest> makeRequests() {
        moveTarget},
       {"Move this to the end", {">move Target to? end", ">move Target to? start"}, moveToEdge},
       {"Speed up this part by 10%",
-       {"faster raise? Target by:Percent|Percent?", "faster Target to:Factor|Factor"},
+       {"faster raise? Target by:Percent|Percent?", "faster Target to:Factor|Factor",
+        "set? Target to:Factor|Factor as_fast"},
        [](const Match& match) { return changeSpeed(match, 1); }},
       {"Slow down this part by 10%",
        {"slower reduce? Target by:Percent|Percent?", "slower Target to:Factor|Factor"},
        [](const Match& match) { return changeSpeed(match, -1); }},
       {"Change the speed of this part to 1.2",
-       {">set speed Target to:Factor|Factor"},
+       {">set speed Target to:Factor|Factor", ">set speed Target to:Percent", ">set Target to:Percent speed",
+        ">set Target to:Factor speed", ">set Target to:Factor|Factor speed", ">set Target speed to:Percent"},
        [](const Match& match) { return changeSpeed(match, 1); }},
 
       // ---- Words and speakers
       {"Change \"hello\" to \"welcome\"",
-       {">replace Text with:NewText everywhere* voice?", ">everywhere replace Text with:NewText",
-        ">Text should_be:NewText everywhere* voice?", ">it_says Text should_be:NewText everywhere* voice?",
+       {">replace Text with:NewText everywhere* voice? in_writing*", ">replace Text everywhere with:NewText",
+        ">everywhere replace Text with:NewText", ">word? Text replace with:NewText everywhere*",
+        ">replace Text should_be:NewText", ">replace Text this_is:NewText", ">Text wrong this_is:NewText",
+        ">replace? transcript? not_said:Text rather:NewText", ">set|replace Text NewText",
+        ">Text should_be:NewText everywhere* voice?",
+        ">everywhere? it_says Text should_be:NewText everywhere* voice?",
         ">word? Text wrong should_be:NewText everywhere*", ">set Text become:NewText everywhere* voice?"},
        [](const Match& match) {
+         if (match.has("NewText")) {
+           if (!match.slot("Text")->target.isQuoted || !match.slot("NewText")->target.isQuoted)
+             return Reading{.fits = false};
+           return replaceText(match, "Text", "NewText", false);
+         }
+         if (match.has("not_said:Text")) return replaceText(match, "not_said:Text", "rather:NewText", false);
          return replaceText(match, "Text",
-                            match.has("with:NewText")     ? "with:NewText"
-                            : match.has("become:NewText") ? "become:NewText"
-                                                          : "should_be:NewText",
+                            match.has("with:NewText")      ? "with:NewText"
+                            : match.has("become:NewText")  ? "become:NewText"
+                            : match.has("this_is:NewText") ? "this_is:NewText"
+                                                           : "should_be:NewText",
                             match.has("voice"));
        }},
       {"Change this to \"welcome\"",
@@ -717,11 +854,28 @@ std::vector<KnownRequest> makeRequests() {
        replaces("Text", "by_word:NewText")},
       {"Say \"welcome\" instead of \"hello\"",
        {">transcript? say|write_down NewText instead_of:Text everywhere* voice?",
-        ">instead_of:Text say|write_down NewText everywhere* voice?"},
-       replaces("instead_of:Text", "NewText")},
+        ">instead_of:Text say|write_down NewText everywhere* voice?", ">NewText instead_of:Text"},
+       [](const Match& match) {
+         if (!match.has("say|write_down") && !match.slot("NewText")->target.isQuoted)
+           return Reading{.fits = false};
+         return replaceText(match, "instead_of:Text", "NewText", match.has("voice"));
+       }},
+      {"It should say \"welcome\", not \"hello\"",
+       {">replace? word* this_is? should_be? NewText not_said:Text everywhere*"},
+       [](const Match& match) {
+         // "The ums, not the pauses" is about something else.
+         for (const char* text : {"NewText", "not_said:Text"})
+           if (!match.slot(text)->target.isQuoted && meansSomething(match.text(text)))
+             return Reading{.fits = false};
+         return replaceText(match, "not_said:Text", "NewText", false);
+       }},
       {"Make him say \"welcome\" instead of \"hello\"",
-       {">set? Speaker say:NewText instead_of:Text voice?"},
-       replaces("instead_of:Text", "say:NewText", true)},
+       {">set? Speaker say:NewText instead_of:Text voice?", ">set? Speaker say:NewText not_said:Text voice?",
+        ">voice say:NewText instead_of:Text"},
+       [](const Match& match) {
+         return replaceText(match, match.has("not_said:Text") ? "not_said:Text" : "instead_of:Text",
+                            "say:NewText", true);
+       }},
       {"Re-voice \"hello\" as \"welcome\"",
        {">revoice Text with:NewText"},
        replaces("Text", "with:NewText", true)},
@@ -738,15 +892,15 @@ std::vector<KnownRequest> makeRequests() {
                       .speaker = match.text("Speaker")});
        }},
       {"Speaker 1 is called Ann",
-       {">Speaker called:Name", ">rename Speaker new_name:Name|Name",
+       {">Speaker called:Name", ">rename Speaker new_name:Name", ">rename Speaker Name",
         ">set speaker_word Speaker new_name:Name", ">set|replace Speaker name_word new_name:Name",
         ">set|replace name_word Speaker new_name:Name", ">set Speaker name_word Name",
         ">assign name_word Name new_name:Speaker", ">Speaker should_be called:Name"},
        renameSpeaker},
       {"This is Speaker 2 talking",
-       {">Place Speaker speaking", ">Speaker speaking selection", ">Speaker says selection",
-        ">selection says by_person:Speaker", ">assign speaker_word? Target new_name:Speaker",
-        ">set speaker_word Target new_name:Speaker"},
+       {">Place Speaker speaking not_said:Speaker?", ">Speaker speaking selection not_said:Speaker?",
+        ">Speaker says selection not_said:Speaker?", ">selection says by_person:Speaker not_said:Speaker?",
+        ">assign speaker_word? Target new_name:Speaker", ">set speaker_word Target new_name:Speaker"},
        [](const Match& match) {
          Match complete = match;
          if (!match.has("Target"))
@@ -754,8 +908,10 @@ std::vector<KnownRequest> makeRequests() {
          return setSpeaker(complete);
        }},
       {"This is Speaker 2",
-       {">this_is Speaker speaking*", ">selection is Speaker speaking*", ">speaker_word selection is Speaker",
-        ">set Speaker speaker_word selection", ">selection belongs_to Speaker"},
+       {">this_is Speaker speaking* not_said:Speaker?",
+        ">selection|selected_sentence is Speaker speaking* not_said:Speaker?",
+        ">speaker_word selection|selected_sentence is Speaker", ">set Speaker speaker_word selection",
+        ">selection|selected_sentence belongs_to Speaker not_said:Speaker?"},
        [](const Match& match) {
          Match complete = match;
          complete.slots["Target"] = Slot();
@@ -765,18 +921,20 @@ std::vector<KnownRequest> makeRequests() {
       // ---- Reading
       {"Where do we mention \"hello\"?",
        {">where_said mention Text", ">where_said Speaker|anybody mention Text", ">find Text",
-        ">find where_said mention Text", ">find? where_said Text mention", ">find? mention+ Text",
-        ">where_is Text", ">where_said Text everywhere"},
+        ">how_many Text", ">find where_said mention Text", ">find? where_said Text mention",
+        ">are_on word? Text in_it|everywhere", ">find? mention+ Text", ">where_is Text",
+        ">where_said Text everywhere"},
        findText},
       {"When does Speaker 1 speak?",
-       {">when Speaker says", ">find all_of? Speaker lines", ">find all_of Speaker says",
-        ">what Speaker says", ">read all_of Speaker says", ">read Speaker lines", ">when Speaker speaking"},
+       {">when Speaker says", ">when says Speaker", ">find all_of? Speaker lines",
+        ">find all_of Speaker says", ">what Speaker says", ">read all_of Speaker says", ">read Speaker lines",
+        ">when Speaker speaking"},
        [](const Match& match) {
          return does({.tool = "find_speaker", .speaker = match.text("Speaker")},
                      {.speaker = match.text("Speaker")});
        }},
       {"Read me the first 15 seconds",
-       {"read transcript? Part|selection", "read transcript? Target", "read transcript"},
+       {"read+ transcript? Part|selection", "read transcript? Target", "read+ transcript"},
        [](const Match& match) {
          Step step = {.tool = "read_transcript"};
          for (const char* part : {"Part|selection", "Target"})
@@ -785,7 +943,7 @@ std::vector<KnownRequest> makeRequests() {
        }},
       {"What is said at 0:30?",
        {">read|find? what anybody? said in:Target|Target", ">what in:Target", ">read what in:Part",
-        ">what Part", ">what said Part"},
+        ">what Part", ">what said Part", ">what Speaker says in:Part", ">what transcript Part"},
        [](const Match& match) {
          const Place place = match.has("Part") ? Place{"target", *match.target("Part")} : placeOf(match);
          if (place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
@@ -800,7 +958,7 @@ std::vector<KnownRequest> makeRequests() {
         "count_of are_there* everything?", "what count_of+ everything?", "who are_there everything?"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
-       {">what Place", ">what selection", "what word+ selected_word"},
+       {">what Place", ">what selection", ">who speaking Place", "what word+ selected_word|selection"},
        [](const Match& match) {
          const Place place = match.has("Place") ? placeOf(match) : Place{"target", {}};
          return does({.tool = "inspect_range", .places = {place}});
@@ -813,9 +971,9 @@ std::vector<KnownRequest> makeRequests() {
          return does({.tool = "measure_segments", .places = {place}});
        }},
       {"How loud is the episode?",
-       {"read|find? how_loud+ are_there? volume* everything? lufs*", "read|find? how_loud+ Part lufs*",
-        "read|find|what|how_many volume+ lufs everything?", "what|how_many lufs everything?",
-        "how_loud+ lufs* it_all"},
+       {"read|find|what? how_loud+ are_there? volume* everything? lufs* Platform?",
+        "read|find? how_loud+ Part lufs*", "read|find|what|how_many volume+ lufs everything?",
+        "what|how_many lufs everything?", "how_loud+ lufs* it_all"},
        [](const Match& match) {
          Step step = {.tool = "measure_loudness"};
          if (const auto part = match.target("Part"); part && part->kind != Target::Kind::Everything)
@@ -841,50 +999,65 @@ std::vector<KnownRequest> makeRequests() {
         "normalise", "normalise master|volume? to:Number", "master|volume* to:Lufs|Lufs loud?"},
        reachLoudness},
       {"Raise the master by 2 dB",
-       {"set? raise+ master+ volume? Change?", "set? raise+ master+ volume? ToGain"},
+       {"set? raise+ master+ volume? full? Change?", "set? raise+ master+ volume? ToGain"},
        moves(kMaster, 1)},
       {"Lower the master by 2 dB",
-       {"set? reduce+ master+ volume? Change?", "set? reduce+ master+ volume? ToGain",
+       {"set? reduce+ master+ volume? full? Change?", "set? reduce+ master+ volume? ToGain",
         "lower_by master+ volume? Change"},
        moves(kMaster, -1)},
       {"Set the master to -2 dB",
        {"set? master+ volume? Gain", "set? master+ volume? Number"},
        moves(kMaster, 0)},
-      {"The episode is too quiet", {">master+ too+ quiet"}, remarks(kMaster, 1)},
-      {"The episode is too loud", {">master+ too+ loud"}, remarks(kMaster, -1)},
+      {"The episode is too quiet",
+       {">master+ too+ quiet master* Change?", ">too+ quiet master+ raise* Change"},
+       remarks(kMaster, 1)},
+      {"The episode is too loud",
+       {">master+ too+ loud master* Change?", ">too+ loud master+ reduce* Change"},
+       remarks(kMaster, -1)},
       {"Turn Speaker 1 up by 3 dB",
-       {"set? raise+ Speaker volume? Change?", "set? raise+ Speaker volume? ToGain"},
+       {"set? raise+ Speaker volume* full? Change?", ">raise Speaker joint Other raise* volume* Change?",
+        ">set Speaker joint Other raise+ volume* Change?", "set? raise+ Speaker volume* ToGain"},
        moves(kSpeaker, 1)},
       {"Turn Speaker 1 down by 3 dB",
-       {"set? reduce+ Speaker volume? Change?", "set? reduce+ Speaker volume? ToGain",
-        "lower_by Speaker volume? Change"},
+       {"set? reduce+ Speaker volume* full? Change?", ">reduce Speaker joint Other reduce* volume* Change?",
+        ">set Speaker joint Other reduce+ volume* Change?", "set? reduce+ Speaker volume* ToGain",
+        "lower_by Speaker volume* Change"},
        moves(kSpeaker, -1)},
-      {"Set Speaker 1 to -3 dB", {"set? Speaker volume? Gain"}, moves(kSpeaker, 0)},
+      {"Set Speaker 1 to -3 dB", {"set? Speaker volume* Gain"}, moves(kSpeaker, 0)},
+      {"Speaker 1's volume",
+       {">set? Speaker volume"},
+       [](const Match& match) {
+         if (!match.slot("Speaker")->isKnown || match.text("Speaker").isEmpty())
+           return Reading{.fits = false};
+         return askForLevel(kSpeaker, match.text("Speaker"));
+       }},
       {"Give Speaker 1 3 dB more",
-       {"set? raise+ Speaker volume? Number decibel"},
+       {"set? raise+ Speaker volume* Number decibel?"},
        [](const Match& match) { return moveBy(kSpeaker, match, 1); }},
       {"Give Speaker 1 3 dB less",
-       {"set? reduce+ Speaker volume? Number decibel"},
+       {"set? reduce+ Speaker volume* Number decibel?"},
        [](const Match& match) { return moveBy(kSpeaker, match, -1); }},
       {"Mute Speaker 2", {"mute Speaker"}, mutes(kSpeaker)},
       {"Speaker 1 is too quiet",
-       {">Speaker volume? too* quiet", ">hard_to_hear Speaker"},
+       {">Speaker speaking* volume? too* quiet Change? raise*", ">hard_to_hear Speaker"},
        remarks(kSpeaker, 1)},
-      {"Speaker 1 is too loud", {">Speaker volume? too* loud"}, remarks(kSpeaker, -1)},
+      {"Speaker 1 is too loud",
+       {">Speaker speaking* volume? too* loud Change? reduce*"},
+       remarks(kSpeaker, -1)},
       {"Raise the music",
-       {"set? raise+ music+ volume? Change?", "set? raise+ music+ volume? ToGain"},
+       {"set? raise+ music+ volume? full? Change?", "set? raise+ music+ volume? ToGain"},
        moves(kMusic, 1)},
       {"Lower the music",
-       {"set? reduce+ music+ volume? Change?", "set? reduce+ music+ volume? ToGain"},
+       {"set? reduce+ music+ volume? full? Change?", "set? reduce+ music+ volume? ToGain"},
        moves(kMusic, -1)},
       {"Set the music to -12 dB", {"set? music+ volume? Gain"}, moves(kMusic, 0)},
       {"Mute the music", {"mute|remove|ban music+", "set? off music+"}, mutes(kMusic)},
       {"The music is too loud", {"music+ volume? too* loud", ">too|too_many music+"}, remarks(kMusic, -1)},
       {"Raise the background noise by 3 dB",
-       {"set? raise+ noise+ volume? Change?", "set? raise+ noise+ volume? ToGain"},
+       {"set? raise+ noise+ volume? full? Change?", "set? raise+ noise+ volume? ToGain"},
        moves(kNoise, 1)},
       {"Lower the background noise by 10 dB",
-       {"set? reduce+ noise+ volume? Change?", "set? reduce+ noise+ volume? ToGain",
+       {"set? reduce+ noise+ volume? full? Change?", "set? reduce+ noise+ volume? ToGain",
         "lower_by noise+ volume? Change", "set off noise+ Change"},
        moves(kNoise, -1)},
       {"Set the background noise to -20 dB", {"set? noise+ volume? Gain"}, moves(kNoise, 0)},
@@ -892,12 +1065,13 @@ std::vector<KnownRequest> makeRequests() {
        {"mute|remove|fix|ban noise+", "set? off noise+", "denoise everything?"},
        mutes(kNoise)},
       {"The background noise is too loud",
-       {"noise+ volume? too* loud", ">too|too_many noise+"},
+       {"noise+ volume? too* loud|unpleasant", ">too|too_many noise+"},
        remarks(kNoise, -1)},
       {"Mute the noise under the selection",
        {"mute|remove|fix|ban noise+ Place", "set? reduce|raise? noise+ Place Gain",
         "set? reduce noise+ Place Change"},
        [](const Match& match) {
+         if (placeOf(match).target.kind == Target::Kind::Everything) return Reading{.fits = false};
          auto gain = match.number("Gain");
          if (const auto change = match.number("Change")) gain = -std::abs(*change);
          if (gain && !isWithin(*gain, kLowestLevel, kHighestLevel))
@@ -908,19 +1082,19 @@ std::vector<KnownRequest> makeRequests() {
                       .places = {placeOf(match)}});
        }},
       {"Separate the music",
-       {"set? separate music+ layer*", "set music+ own_track"},
+       {"set? separate music+ layer*", "set? music+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_music"}, subjectOf(kMusic, {})); }},
       {"Put the background noise on its own layer",
-       {"set? separate noise+ layer*", "set noise+ own_track"},
+       {"set? separate noise+ layer*", "set? noise+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_noise"}, subjectOf(kNoise, {})); }},
       {"Even out the speakers",
        {"set? even_out+ speakers+ volume*", "set? even_out+ Speaker Speaker+ volume*",
-        "set? auto_level on|off?", "on|off auto_level", "stop_doing auto_level",
+        "set? auto_level on|off? speakers*", "on|off auto_level", "stop_doing auto_level speakers*",
         "stop_doing even_out speakers"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("Speaker");
          if (speaker && !speaker->isKnown) return Reading{.fits = false};
-         const bool isOff = match.text("on|off") == u"off" || match.has("stop_doing");
+         const bool isOff = ::isOff(match) || match.has("stop_doing");
          return does({.tool = "set_auto_level", .arguments = {{"enabled", !isOff}}});
        }},
       {"The speakers aren't equally loud",
@@ -932,14 +1106,16 @@ std::vector<KnownRequest> makeRequests() {
                         .isRemark = true};
        }},
       {"Fix the loudness of this part",
-       {"fix|even_out loudness+ Place?", "fix|even_out loudness+ Part", "even_out Part|selection",
-        "loudness+ Place? uneven+"},
+       {"fix|even_out loudness+ everywhere* Place?", "fix|even_out loudness+ Part", "even_out Part|selection",
+        "loudness+ everywhere* Place? uneven+"},
        [](const Match& match) {
          Step step = {.tool = "correct_loudness"};
          if (const auto part = match.target("Part|selection"))
-           step.places = {{"target", *part}};
+           step.places = {{"target", *part, part->kind == Target::Kind::Selection}};
          else if (hasPlace(match))
            step.places = {placeOf(match)};
+         else if (!match.has("everywhere"))
+           step.places = {{"target", {}, true}};
          Reading reading = does(step);
          reading.isRemark = match.has("uneven");
          return reading;
@@ -973,13 +1149,22 @@ std::vector<KnownRequest> makeRequests() {
        {"find breaths+", "how_many breaths+ are_there*", "are_there breaths+"},
        calls("detect_breaths")},
       {"Reduce breaths lightly",
-       {"reduce|remove|fix|set? breaths+ only? light|medium|strong|off everywhere*",
+       {"reduce|remove|fix|set? breaths+ only? light|medium|strong everywhere*", "set? breath_control off",
         "set? reduce|fix|too_many breaths+ Change?", "set breaths+"},
        reduceBreaths},
+      {"The breathing is too loud",
+       {">breaths+ too* loud"},
+       [](const Match& match) {
+         Reading reading = reduceBreaths(match);
+         reading.isRemark = true;
+         return reading;
+       }},
       {"Remove the breaths in this part",
-       {"remove|mute breaths+ in:Target|selection?"},
+       {"remove|mute|ban breaths+ in:Target|selection?"},
        treatsBreaths("remove")},
-      {"Reduce the breaths in this part", {"reduce breaths+ in:Target|selection"}, treatsBreaths("reduce")},
+      {"Reduce the breaths in this part",
+       {"reduce breaths+ in:Target|selection", ">breaths+ in:Target|selection too+ loud"},
+       treatsBreaths("reduce")},
       {"Make the breaths in this part louder",
        {"set? raise breaths+ in:Target|selection?"},
        treatsBreaths("increase_volume")},
@@ -1002,13 +1187,14 @@ std::vector<KnownRequest> makeRequests() {
        [](const Match& match) { return moveEffect(match, -1); }},
       {"Exciter at 40%",
        {"set? raise? reduce? exciter|sublift|dravelor ToPercent", "set? exciter|sublift|dravelor Amount?",
-        "set? exciter|sublift|dravelor off", "remove exciter|sublift|dravelor",
-        "set? exciter|sublift|dravelor full"},
+        "set? exciter|sublift|dravelor Number", "set? exciter|sublift|dravelor off",
+        "remove exciter|sublift|dravelor", "set? exciter|sublift|dravelor full"},
        setEffect},
       {"Turn the effects off",
-       {"set? velmor+ on|off", "remove velmor+"},
+       {"set? velmor+ on|off", "remove velmor+", "velmor+"},
        [](const Match& match) {
-         const bool isOff = match.has("remove") || match.text("on|off") == u"off";
+         if (!match.has("on|off") && !match.has("remove") && !match.isOff) return Reading{.fits = false};
+         const bool isOff = match.has("remove") || ::isOff(match);
          return does({.tool = "set_velmor", .arguments = {{"enabled", !isOff}}});
        }},
       {"Reset the effects", {"set? reset+ velmor+"}, calls("set_velmor", {{"reset", true}})},
@@ -1028,13 +1214,14 @@ std::vector<KnownRequest> makeRequests() {
          return reading;
        }},
       {"Turn on spatial audio with full spread",
-       {"set? spatial on|off? spread? full?", "set? spatial on|off? spread Amount",
-        "set? spatial on|off? spread Number", "spread+ speakers full? Amount?", "set? spread+ Amount",
+       {"set? spatial on|off? spread? full?", "set? spatial on|off? spread? Amount",
+        "set? spatial on|off? spread Number", "set? spread+ speakers full? Amount?", "set? spread+ Amount",
         "remove spatial"},
        setSpatial},
 
       {"Is plosive repair on?",
-       {"plosive_repair|spatial|velmor|word_correction|auto_level on|off"},
+       {"plosive_repair|spatial|velmor|word_correction|auto_level on|off",
+        "are_on+ exciter|sublift|dravelor on|off"},
        calls("get_editor_state")},
 
       // ---- The player
@@ -1053,26 +1240,34 @@ std::vector<KnownRequest> makeRequests() {
          return goesTo(false)(complete);
        }},
       {"Play", {"play playback?", "resume playback?"}, calls("set_playback", {{"action", "play"}})},
-      {"Pause", {"pause_playback playback?"}, calls("set_playback", {{"action", "pause"}})},
+      {"Pause", {"pause_playback playback? a_moment?"}, calls("set_playback", {{"action", "pause"}})},
       {"Stop", {"stop_playback playback?"}, calls("set_playback", {{"action", "stop"}})},
       {"Play at 1.5x speed",
-       {"play|set? speed to:Factor|Factor", "play|set? speed to:Percent|Percent", "play to:Factor|Factor",
-        "play|playback to:Percent|Percent", "play playback? Factor as_fast", "play playback? faster",
-        "play playback? slower", "faster", "slower", "faster playback", "slower playback",
-        "faster|slower playback to:Factor|Factor", "set playback to:Factor", "set faster playback?",
-        "set slower playback?", "faster|slower|reduce|raise playback speed? to:Factor|Factor",
-        "faster|slower|reduce|raise playback speed? to:Percent|Percent"},
+       {"play|set? speed playback? to:Factor|Factor", "play|set? speed playback? to:Percent|Percent",
+        "play to:Factor|Factor", "play|playback to:Percent|Percent", "play playback? Factor as_fast",
+        "play playback? faster", "play playback? slower", "faster", "slower", "faster playback",
+        "slower playback", "faster|slower playback to:Factor|Factor", "set playback to:Factor|to:Number",
+        "set faster playback?", "set slower playback?", "faster|slower playback speed? to:Factor|Factor",
+        "reduce|raise playback speed to:Factor|Factor", "faster|slower playback speed? to:Percent|Percent",
+        "reduce|raise playback speed to:Percent|Percent"},
        setPlaybackSpeed},
       {"Player volume 50%",
-       {"set? player_volume|volume Amount", "set? raise|reduce player_volume ToPercent",
-        "set? raise|reduce volume ToPercent"},
+       {"set? player_volume|volume Amount", "set? volume+ player_volume Amount",
+        "set? raise|reduce player_volume ToPercent", "set? raise|reduce volume ToPercent"},
        [](const Match& match) { return movePlayer(match, 0); }},
       {"Raise the player volume",
-       {"set? raise player_volume+ by:Percent|Percent?", ">hard_to_hear player_volume"},
+       {"set? raise player_volume+ by:Percent|Percent?", "set? raise player_volume+ full",
+        ">hard_to_hear player_volume"},
        [](const Match& match) { return movePlayer(match, 1); }},
       {"Lower the player volume",
        {"set? reduce player_volume+ by:Percent|Percent?"},
        [](const Match& match) { return movePlayer(match, -1); }},
+      {"The player is too quiet",
+       {">player_volume+ too* quiet to:Percent|Percent?", ">it_all? too+ quiet player_volume"},
+       hearsPlayer(1)},
+      {"The player is too loud",
+       {">player_volume+ too* loud to:Percent|Percent?", ">it_all? too+ loud player_volume"},
+       hearsPlayer(-1)},
       {"Mute the player",
        {"mute player_volume|playback"},
        calls("set_player_volume", {{"level_percent", 0}})},
@@ -1082,41 +1277,48 @@ std::vector<KnownRequest> makeRequests() {
        {"praise? apply edits|those+", "save_up edits", "apply_alone"},
        calls("accept_pending")},
       {"Discard the edits",
-       {"reject edits|those+", "remove edits+", "unwanted edits+"},
+       {"reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
        calls("reject_pending")},
       {"Undo", {"undo+ last_edit*"}, calls("undo")},
-      {"Redo", {"redo+ last_edit*"}, calls("redo")},
+      {"Undo the last 3 edits", {"undo last? Number last_edit+", "undo last_edit* Factor"}, repeats("undo")},
+      {"Redo", {"redo+ last_edit*", "restore last_edit+ undone"}, calls("redo")},
+      {"Redo 3 edits", {"redo last? Number last_edit+", "redo last_edit* Factor"}, repeats("redo")},
       {"Looks good",
        {"praise+ edits|those*", "dislike edits|those|selection+"},
        [](const Match&) { return Reading{.isRemark = true}; }},
 
       // ---- Compositions
-      {"What versions do I have?",
-       {"what|find|read|how_many composition+ are_there*"},
-       calls("list_compositions")},
       {"Go back to the original",
        {">switch to? Composition composition?", ">switch composition Composition", "find original"},
        onComposition("switch_composition")},
+      {"What versions do I have?",
+       {"what|find|read|how_many composition+ are_there*"},
+       calls("list_compositions")},
       {"New composition called Final Cut",
        {">create? fresh composition called:Name|Name?", ">create composition called:Name|Name?",
         ">create called:Name"},
        composes("create_composition", "new composition called \"%1\"")},
       {"Rename this version to \"Final Cut\"",
-       {">rename this_composition new_name:Name|Name?", ">rename those new_name:Name",
+       {">rename this_composition new_name:Name|Name?", ">rename those new_name:Name", ">rename those Name",
         ">set name_word this_composition new_name:Name", ">set this_composition name_word new_name:Name",
-        ">set this_composition name_word Name", ">this_composition should_be? called:Name"},
+        ">set this_composition name_word Name", ">this_composition should_be? called:Name",
+        ">this_composition name_word should_be|is Name"},
        composes("rename_composition", "rename this version to \"%1\"")},
+      {"Rename \"Draft\" to \"Final Cut\"",
+       {">rename Composition composition? new_name:Name?", ">rename composition Composition new_name:Name?"},
+       renameOther},
       {"Duplicate this version",
-       {">duplicate this_composition? called:Name?", ">duplicate this_composition? new_name:Name"},
+       {">duplicate this_composition? called:Name?", ">duplicate this_composition|it_all? new_name:Name"},
        composes("duplicate_composition")},
       {"Delete the composition \"Final Cut\"",
        {">remove Composition composition", ">remove composition Composition",
         ">remove composition called:Composition"},
        onComposition("delete_composition")},
       {"Export an mp3 for Spotify",
-       {"export+ file_word* everything? only? selection? mp3|wav? on? Platform? to:Lufs|Lufs?",
+       {"export+ file_word* only? selection? everything|it_all* mp3|wav? on? Platform? to:Lufs|Lufs?",
         "export+ file_word* everything? selection? mp3|wav? Platform? Number kbps",
         "create file_word* mp3|wav everything|selection?",
+        "create file_word* mp3|wav everything? Number kbps",
         "file_word* mp3|wav everything|selection? on? Platform?", "create file_word+ mp3|wav? Platform"},
        openExport},
       {"I'd like to give feedback", {"give feedback", "feedback"}, calls("ask_for_feedback")},

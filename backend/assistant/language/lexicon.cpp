@@ -9,72 +9,132 @@ namespace {
 // A line for each meaning, with its phrases; it goes on where the next line begins with blanks.
 constexpr char kMeanings[] = R"(
 # Words that a request can do without.
-filling: the, a, an, of, to, in, at, for, with, from, my, our, your, any, all, every, each, just, really,
-  very, now, there, is, are, was, were, be, been, being, has, have, had, do, does, did, me, us, i, we, you,
-  so, and, also, then, or, out, again, right, quickly, quick, will, would, should, can, could, want, need,
-  like, it, that, them, those, these, make, get, let, a bit, a little, slightly, a lot, much, please, into,
-  as, its, it's, i'm, we're, own, its own, both, same, the same, currently, audio, here's, there's, that's,
-  which, actually, new, another, fresh, blank, together, somehow, here is, long, altogether, completely,
-  entirely, anywhere, between words, between the words, between sentences, between the sentences, onto, away,
-  in total, personally, from/in/throughout/across the whole/entire recording/episode/podcast, different, for
-  you, left, various, sound, sounds, noises, stuff, thing, things, silly, annoying, horrible, awful,
-  terrible, nasty, ugly, little, tiny, small, stupid, damned, bloody, unwanted, unneeded, unnecessary,
-  needless, superfluous, accidental, accidentally, extra, excess, excessive, constant, constantly, endless,
-  entire, whole, whole lot, kind of, sort of, super, totally, basically, simply, properly, nicely, neatly,
-  cleanly, fully, automatic, automatically, auto, myself, ourselves, yourself, everybody's, everyone's, ever,
-  across, through, here and there, from start to finish, all the way through, from beginning to end, guys,
-  mate, buddy, folks, ton, tons, loads, bunch, numerous, many, present, obvious, obviously, definitely,
-  certainly, ideally, hopefully, basically all, overall, generally, in general, as much as possible, as best
-  as you can, as well as you can, wherever possible, where possible, if needed, if necessary, if there are
-  any, if any, way, pretty, quite, rather, mildly, somewhat, tidy, good, nice, bad, proper, big, short,
-  brief, run, perform, execute, carry out, out of this, of this, from this one, out of this one, in this one,
-  out of here, of it, out of it, launch, needs, need to, that is, that are, which are, which is, pass, to
-  disappear, out there, kind, type, all sorts of, all kinds of, any kind of, any sort of, on there, on here,
-  up in, individual, overly, excessively, in here, still, some, some of that, some of those, those other,
-  pesky, irritating, distracting, disturbing, bothersome, tiresome, awkward, pointless, useless, redundant,
-  lazy, unattractive, embarrassing, sloppy, messy, ridiculous, crazy, wretched, blasted, darn, darned,
-  flipping, lovely, dear, poor, unpleasant, obnoxious, unprofessional, childish, nervous, unnecessary little,
-  conversation's, recording's, episode's, podcast's, from now on, from here on, on, in between, in there,
-  that i make, that we make, i make, we make, that i say, that we say, that you can find, you can find, that
-  you find, you find, that you hear, you hear, you come across, that there are, in existence, present in it,
-  from/in/of/throughout/across/for the/this/my/our
+filling: must, shall, ought to, has to, have to, in minutes/seconds/hours, gives, exists, i'd like, i'd love,
+  i want, i need, all these, all this, about all these, about, than now, than it is, than it is now, than
+  before, than they are, than they are now, total, computer, assistant, software, program, app, for
+  everybody/everyone, as a whole, at the same time, in this session, with you, by you, where/whenever/when
+  people/someone/somebody/anybody/anyone/everybody/we/i, every time people/someone/somebody/anybody/we/i,
+  places where people/someone/somebody/we/i, the places where people/someone/somebody/we/i, at all, in this at
+  all, any more, anymore, any longer, in here at all, in it at all, take care of, do its work/job/magic/thing,
+  work on, handle, deal with, sort out, see to, look after, moments, moment, between us, having, a touch, a
+  tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee bit, a tiny bit, a little bit, a little more, a
+  bit more than now, at the moment, at present, at this point, at this moment, these days, as of now, between
+  the two of us, between people, between speakers, between our sentences, between my sentences, between
+  phrases, irksome, infuriating, maddening, dreadful, dreaded, ghastly, hideous, lousy, crappy, crap, shitty,
+  rubbish, goddamn, freaking, fricking, frigging, effing, fucking, friggin, freakin, god awful, cringy,
+  cringey, cringeworthy, grating, jarring, gross, disgusting, yucky, icky, weird, strange, odd, funny, random,
+  meaningless, worthless, dumb, idiotic, tedious, boring, ugly sounding, amateurish, unbearable, intolerable,
+  incessant, relentless, repetitive, habitual, unfortunate, regrettable, dull, dreary, frequent, never ending,
+  neverending, countless, abundant, plentiful, remaining, leftover, lingering, existing, audible, noticeable,
+  apparent, disruptive, intrusive, irritable, vexing, troublesome, bothering, ruining, pathetic, laughable,
+  unhelpful, undesirable, undesired, unsightly, inelegant, for podcasts, for a podcast, for streaming, for
+  radio, for the radio, in/from the background/back, in/from this, the, a, an, of, to, in, at, for, with,
+  from, my, our, your, any, all, every, each, just, really, very, now, there, is, are, was, were, be, been,
+  being, has, have, had, do, does, did, me, us, i, we, you, so, and, also, then, or, out, again, right,
+  quickly, quick, will, would, should, can, could, want, need, like, it, that, them, those, these, make, get,
+  let, a bit, a little, slightly, a lot, much, please, into, as, its, it's, i'm, we're, own, its own, both,
+  same, the same, currently, audio, here's, there's, that's, which, actually, new, another, fresh, blank,
+  together, somehow, here is, altogether, completely, entirely, anywhere, between words, between the words,
+  between sentences, between the sentences, onto, away, in total, personally, from/in/throughout/across the
+  whole/entire recording/episode/podcast, different, for you, left, various, sound, sounds, noises, stuff,
+  thing, things, silly, annoying, horrible, awful, terrible, nasty, ugly, little, tiny, small, stupid, damned,
+  bloody, unwanted, unneeded, unnecessary, needless, superfluous, accidental, accidentally, extra, excess,
+  excessive, constant, constantly, endless, entire, whole, whole lot, kind of, sort of, super, totally,
+  basically, simply, properly, nicely, neatly, cleanly, fully, automatic, automatically, auto, myself,
+  ourselves, yourself, everybody's, everyone's, ever, across, through, here and there, from start to finish,
+  all the way through, from beginning to end, guys, mate, buddy, folks, ton, tons, loads, bunch, numerous,
+  many, present, obvious, obviously, definitely, certainly, ideally, hopefully, basically all, overall,
+  generally, in general, as much as possible, as best as you can, as well as you can, wherever possible, where
+  possible, if needed, if necessary, if there are any, if any, way, pretty, quite, rather, mildly, somewhat,
+  tidy, good, nice, bad, proper, big, short, brief, run, perform, execute, carry out, out of this, of this,
+  from this one, out of this one, in this one, out of here, of it, out of it, launch, needs, need to, that is,
+  that are, which are, which is, pass, to disappear, out there, kind, type, all sorts of, all kinds of, any
+  kind of, any sort of, on there, on here, up in, individual, overly, excessively, in here, still, some, some
+  of that, some of those, those other, pesky, irritating, distracting, disturbing, bothersome, tiresome,
+  awkward, pointless, useless, redundant, lazy, unattractive, embarrassing, sloppy, messy, ridiculous, crazy,
+  wretched, blasted, darn, darned, flipping, lovely, dear, poor, unpleasant, obnoxious, unprofessional,
+  childish, nervous, unnecessary little, conversation's, recording's, episode's, podcast's, from now on, from
+  here on, on, in between, in there, that i make, that we make, i make, we make, that i say, that we say, that
+  you can find, you can find, that you find, you find, that you hear, you hear, you come across, that there
+  are, in existence, present in it, from/in/of/throughout/across/for the/this/my/our
   thing/show/one/interview/conversation/talk/pod/clip/piece/file/session/dialogue/chat/discussion/track,
   from/in/throughout/across this/the/my whole/entire show/interview/conversation/thing/talk/file/track,
   in/of/for the/this/my/our recording/episode/transcript/podcast/audio/text, from/throughout/across
   this/my/our recording/episode/transcript/podcast/audio/text, current, number, final cut, in/from the final
-  cut/version/edit/mix/result, from/throughout/across/out of the
+  cut/version/edit/mix/result, from/throughout/across the
+  recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone
-courtesy: please, pls, can you, could you, would you, will you, can we, could we, can i, could i, i want you
-  to, i want to, i want, i'd like you to, i'd like to, i'd like, i would like you to, i would like to, i
-  would like, i need you to, i need to, let's, let us, go ahead and, ok, okay, hey, hi, hello, jorvie,
-  thanks, thank you, thanks a lot, for me, kindly, well, would you mind, actually, maybe, if possible, if you
-  can, next, after that, finally, first of all, hmm, alright, great, cool, right away, quickly, could you
-  please, you can, we should, you should, i think you should, i think we should, i think, try to, help me,
-  help me to, plus, again, yes, yeah, yep, whoops, oops, oh, ah no, oh no, uh oh, damn, sorry, my bad, hmm
-  okay, ok so, right, right then, alright then, all right, dear jorvie, hey jorvie, hi jorvie, jorvie please,
-  i'd love it if you could, i'd love you to, i'd love to, i would love to, i'd love, i'd appreciate it if you
-  could, it would be great if you could, it would be nice if you could, it'd be great if you could, it'd be
-  nice if you could, would be great if you could, would be nice to, it would be nice to, it'd be nice to, it
-  would be great to, i was hoping you could, i was hoping to, i was wondering if you could, i wonder if you
-  could, i wonder if you can, is it possible to, is it possible for you to, is there a way to, would it be
-  possible to, are you able to, do you mind, could i get you to, can i get you to, can i ask you to, may i
-  ask you to, i'm going to need you to, i'll need you to, i'd need you to, i want us to, let me, let me just,
-  do me a favour and, do me a favor and, be so kind and, be a dear and, be so good as to, feel free to, make
-  sure to, make sure you, make sure that you, don't forget to, do not forget to, remember to, please do,
-  please can you, please could you, pretty please, why don't you, why don't we, why not, how about we, how
-  about, what about, shall we, should be possible, my request is to, your job is to, your task is to, time
-  to, it's time to, it is time to, i'd rather you, i'd prefer to, i'd prefer you to, we want to, we'd like
-  to, we'd like you to, we'd like, we need to, we need you to, we have to, i have to, i've got to, i gotta,
-  we gotta, gotta, wanna, i wanna, gonna, in the end, at the end of the day, on second thought, on second
-  thoughts, this time, once more, one more time, one more thing, another thing, last thing, lastly, secondly,
-  thirdly, firstly, to begin with, to start with, for starters, before anything else, start by, begin by,
-  finish by, followed by, as a last step, as a first step, as a next step, when you're done, when that's
-  done, once that's done, once done, when done, after this, afterwards, after which, and so, if you can
-  please, would you please, will you please, could someone, can someone, somebody please, someone please,
-  anyone, i'd love it if, i would love it if, it would be great if, it'd be great if, it would be nice if,
-  it'd be nice if, i'd be happy if, i'd prefer it if, i'd appreciate it if, it would be good if, it'd be good
-  if, would be great if, would be nice if, i wish, i'd be glad if, i'd be grateful if you could, if you
+courtesy: i/we would be glad/grateful/happy/thankful/pleased if, i'd/we'd be
+  glad/grateful/happy/thankful/pleased if, i/we would be glad/grateful/happy/thankful/pleased if you
+  could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if you could/would, i would like to have, i
+  require, i wish to, i should like to, i should like, would it be possible to have, is it possible to have,
+  please ensure that, ensure that, please make sure that, may i know, may i ask, what's up, what's up jorvie,
+  i find that, i find, so, basically, honestly, simply, go/run/work through/over the whole/entire
+  thing/episode/recording/show/podcast and, go through all of it and, go/run/work through/over the
+  thing/show/podcast and, um/uh/er/erm can/could/would/will you, um/uh/er/erm so, um/uh/er/erm please,
+  can/could/would you like, make it so that, make it so, make it that, see to it that, i want that, i would
+  like that, i'd like that, i wish that, first off, for a start, for one, morning, evening, is there a/any
+  chance/way/possibility you/we/i could/can, is there a/any chance/way/possibility that you/we/i could/can, is
+  there a/any chance/way/possibility to, is there any possibility to, is it possible that you/we, would it be
+  possible that you, is there any way to, any way to, is there any way you can/could, any way you can/could,
+  could it be that, it'd be cool if, it would be cool if, it'd be cool to, it would be cool to, it'd be
+  helpful if you could, would it be okay to, is it ok to, is it okay to, is it okay if you, what i would like
+  is to, i'd want to, i'd want you to, i'd want, my wish is to, my wish, i'd ask you to, i have one wish, i
+  have a request, i'd/i prefer, i would prefer, i'd rather have, i would rather have, i'd go for, i'd like to
+  have, i want to have, i'd love to have, nah, nope, nah nah, now that i think of it, now that i think about
+  it, hold on a sec/second/minute/moment, wait a sec/second/minute/moment, hey/hi/hello there, one sec, just a
+  sec/second/moment, of course, yo, dude, man, bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee,
+  wow, aha, lol, omg, good morning, good evening, good afternoon, good day, greetings, hiya, howdy, oi, ahoy,
+  excuse me, pardon, now then, so then, quick one, quick question, quick favour, quick favor, small favour,
+  small favor, one small thing, one quick thing, tiny thing, a small request, a quick request, please to,
+  please be so kind to, kindly please, be so nice and, be nice and, be a star and, be an angel and, i ask you
+  to, i am asking you to, i'm asking you to, i beg you to, you may, you might, you could, you must, you have
+  to, you need to, i would ask you to, i wish you to, i wish that you, we wish to, i would need you to, i
+  would need to, it is necessary to, it's necessary to, it is needed to, it would be helpful to, it'd help to,
+  it would help to, it would help if you could, it'd help if you could, perhaps you could, perhaps you can,
+  maybe you could, maybe you can, maybe we could, maybe we can, perhaps we could, perhaps we should, maybe we
+  should, would you be able to, will you be able to, would you be so kind as to, would you be so kind to,
+  could you be so kind and, can you be so kind and, could you maybe, could you perhaps, can you maybe, could
+  you possibly, could you just, can you just, can you go ahead and, could you go ahead and, can you help me,
+  could you help me, can you help me to, could you help me to, help us, can somebody, could somebody, let me
+  have, i'd quite like to, i'd quite like you to, i'd quite like, i would really like to, i'd really like to,
+  i'd really like you to, i really want to, i really want you to, i really need to, i really need you to, i
+  just want to, i just want you to, i just need to, i just need you to, i simply want to, now i want to, now i
+  want you to, now i'd like to, then i'd like you to, then i want you to, i decided to, i've decided to, we
+  decided to, the plan is to, the idea is to, all you have to do is, all you need to do is, what you should do
+  is, what you need to do is, i'd suggest to, i suggest to, i suggest we, i propose to, i propose we, i think
+  it's best to, i think it would be best to, it'd be best to, it would be best to, it's best to, better to,
+  never mind, nevermind, forget it, forget about it, please, pls, can you, could you, would you, will you, can
+  we, could we, can i, could i, i want you to, i want to, i want, i'd like you to, i'd like to, i'd like, i
+  would like you to, i would like to, i would like, i need you to, i need to, let's, let us, go ahead and, ok,
+  okay, hey, hi, hello, jorvie, thanks, thank you, thanks a lot, for me, kindly, well, would you mind,
+  actually, maybe, if possible, if you can, next, after that, finally, first of all, hmm, alright, great,
+  cool, right away, quickly, could you please, you can, we should, you should, i think you should, i think we
+  should, i think, try to, help me, help me to, plus, again, yes, yeah, yep, whoops, oops, oh, ah no, oh no,
+  uh oh, damn, sorry, my bad, hmm okay, ok so, right, right then, alright then, all right, dear jorvie, hey
+  jorvie, hi jorvie, jorvie please, i'd love it if you could, i'd love you to, i'd love to, i would love to,
+  i'd love, i'd appreciate it if you could, it would be great if you could, it would be nice if you could,
+  it'd be great if you could, it'd be nice if you could, would be great if you could, would be nice to, it
+  would be nice to, it'd be nice to, it would be great to, i was hoping you could, i was hoping to, i was
+  wondering if you could, i wonder if you could, i wonder if you can, is it possible to, is it possible for
+  you to, is there a way to, would it be possible to, are you able to, do you mind, could i get you to, can i
+  get you to, can i ask you to, may i ask you to, i'm going to need you to, i'll need you to, i'd need you to,
+  i want us to, let me, let me just, do me a favour and, do me a favor and, be so kind and, be a dear and, be
+  so good as to, feel free to, make sure to, make sure you, make sure that you, don't forget to, do not forget
+  to, remember to, please do, please can you, please could you, pretty please, why don't you, why don't we,
+  why not, how about we, how about, what about, shall we, should be possible, my request is to, your job is
+  to, your task is to, time to, it's time to, it is time to, i'd rather you, i'd prefer to, i'd prefer you to,
+  we want to, we'd like to, we'd like you to, we'd like, we need to, we need you to, we have to, i have to,
+  i've got to, i gotta, we gotta, gotta, wanna, i wanna, gonna, in the end, at the end of the day, on second
+  thought, on second thoughts, this time, once more, one more time, one more thing, another thing, last thing,
+  lastly, secondly, thirdly, firstly, to begin with, to start with, for starters, before anything else, start
+  by, begin by, finish by, followed by, as a last step, as a first step, as a next step, when you're done,
+  when that's done, once that's done, once done, when done, after this, afterwards, after which, and so, if
+  you can please, would you please, will you please, could someone, can someone, somebody please, someone
+  please, anyone, i'd love it if, i would love it if, it would be great if, it'd be great if, it would be nice
+  if, it'd be nice if, i'd be happy if, i'd prefer it if, i'd appreciate it if, it would be good if, it'd be
+  good if, would be great if, would be nice if, i wish, i'd be glad if, i'd be grateful if you could, if you
   could, if you would, first thing, let's start by, let's begin by, i think it's time to, be sure to, what i
   want is to, what i'd like is to, all i want is to, all i need is to, i'd say, so please, and please, then
   please, now please, go through the episode and, go through the recording and, go through it and, go through
@@ -82,44 +142,62 @@ courtesy: please, pls, can you, could you, would you, will you, can we, could we
   episode and, go in and, go back and, the first thing i'd like is, the first thing i want is, the next thing
   i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
   chance to, is there any chance you could, is there any chance you can
-closing: please, pls, thanks, thank you, thanks a lot, for me, now, right away, if possible, if you can,
+closing: at most, at the most, tops, maximum, than she/he is, than they/we are, than it was, than now, than it
+  is, than it is now, than before, than they are, than they are now, than he is now, than she is now, lol,
+  haha, yo, dude, man, bro, sir, boss, chief, pal, btw, folks, my friend, friend, my dear, dear, you know, you
+  see, or so, or something, or whatever, or something like that, and so on, et cetera, etc, and all that, and
+  such, and stuff, and things like that, sorry, oops, whoops, will you, won't you, can't you, couldn't you,
+  wouldn't you, at the moment, at present, if that's ok, if that's okay, if that's alright, if that is ok, if
+  that's possible, if that's fine, if it's ok, if it's okay, if it's possible, if it is possible, if it's not
+  too much trouble, if that works, if it works, if you like, if you're able to, if you are able to, when you
+  can, when you get a chance, when you have a moment, when you have time, whenever you can, as soon as
+  possible, as soon as you can, if at all possible, many thanks, thank you kindly, thank you in advance,
+  thanks in advance, thanks a bunch, thanks a million, thanks mate, thanks man, thanks dude, thanks again,
+  that would be great, that'd be great, that would be nice, that'd be nice, that would be lovely, that'd be
+  lovely, that would be perfect, that would be awesome, that'd be awesome, that would be good, that'd be good,
+  would be nice, would be great, would be lovely, would be good, i think, i guess, i suppose, i believe, i'd
+  say, please, pls, thanks, thank you, thanks a lot, for me, now, right away, if possible, if you can,
   immediately, straight away, ok, okay, jorvie, too, as well, quickly, then, also, cheers, for us, would you,
   could you, can you, right now, kindly, altogether, at once, asap, in one go, mate, buddy, instead, anyway,
   after all, at last, somehow, if you don't mind, if you would, if you could, ta, cheers mate, thx, thanks so
-  much, thank you so much, thank you very much, much appreciated, appreciate it, good man, for me please,
-  real quick, all right, alright, if possible please, and that's it, that's all, that's it, right, yeah, ya,
-  for once
-opening: so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by the
-  way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
+  much, thank you so much, thank you very much, much appreciated, appreciate it, good man, for me please, real
+  quick, all right, alright, if possible please, and that's it, that's all, that's it, right, yeah, ya, for
+  once
+opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
+  question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
+  remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
+  the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
 asking: should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did, didn't,
   does, doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have we, have
   you, have they, have the, has, had, haven't, hasn't, why, how, what, who, whom, whose, where, when, which,
   would, will, could, can, may, might, what if, if i, what about, i wonder, i'm wondering, i was wondering,
-  not sure, i'm not sure, do you know, do you think, do you mind telling, tell me if, tell me whether, tell
-  me how, tell me why, tell me what, tell me when, tell me where, tell me which, tell me who, tell me about,
+  not sure, i'm not sure, do you know, do you think, do you mind telling, tell me if, tell me whether, tell me
+  how, tell me why, tell me what, tell me when, tell me where, tell me which, tell me who, tell me about,
   explain, remind me, let me know, would you recommend, would you say, would you suggest, would you prefer,
-  can you hear, can you see, could you hear, can you explain, could you explain, can you tell, could you
-  tell, can you say if, can you say whether, can you remember, can you recommend, could you recommend, can
-  you suggest, could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any
-  chance, could i have known, can you remind, could you remind, is the, are the, how much, how many, any way
-  to know
-requesting: can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can
-  i have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
-  please, do you mind, why don't you, why don't we, why not, do me a favour and, do me a favor and, how
-  about, is it possible to, is it possible for you to, is there a way to, are you able to, would it be
-  possible to, can anyone, shall we, do, do the, do it, do that, can the, could the, can my, could my, can
-  our, could our, can all the, could all the, can those, could those, can these, could these, can there be,
-  could there be, can every, could every, can all, could all, could this part, can this part, can this, could
-  this, any chance you can, any chance you could, any chance of, any chance to, is there any chance you
-  could, is there any chance you can
+  can you hear, can you see, could you hear, can you explain, could you explain, can you tell, could you tell,
+  can you say if, can you say whether, can you remember, can you recommend, could you recommend, can you
+  suggest, could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance,
+  could i have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
+requesting: can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
+  have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
+  please, do you mind, why don't you, why don't we, why not, do me a favour and, do me a favor and, how about,
+  is it possible to, is it possible for you to, is there a way to, are you able to, would it be possible to,
+  can anyone, shall we, do, do the, do it, do that, can the, could the, can my, could my, can our, could our,
+  can all the, could all the, can those, could those, can these, could these, can there be, could there be,
+  can every, could every, can all, could all, could this part, can this part, can this, could this, any chance
+  you can, any chance you could, any chance of, any chance to, is there any chance you could, is there any
+  chance you can
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
-telling: i, we, you, it, it's, he, she, they, this, that, that's, there, there's, there are, my, our, the,
-  kids, children, people, someone, somebody, everyone, everybody, listeners, i'm, we're, they're, i've,
-  we've, some, most, all, nobody, no one, everything, each, someone's, which, those, these, a, an, his, her,
-  their, your, mum, mom, dad, mother, father, some people, it'll, there'll, they'll, we'll, i'll, i'd hate,
-  listening to, with all, apparently, sadly, unfortunately, somehow
+telling: can't stand, can't bear, i hate, hate, nothing, something, in the
+  recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible, horrible, awful, nice, lots,
+  loads, sounds, feels, looks, seems, both, neither, many, since, due, in my opinion, to me, somewhere,
+  sometimes, often, usually, always, too, way, i, we, you, it, it's, he, she, they, this, that, that's, there,
+  there's, there are, my, our, the, kids, children, people, someone, somebody, everyone, everybody, listeners,
+  i'm, we're, they're, i've, we've, some, most, all, nobody, no one, everything, each, someone's, which,
+  those, these, a, an, his, her, their, your, mum, mom, dad, mother, father, some people, it'll, there'll,
+  they'll, we'll, i'll, i'd hate, listening to, with all, apparently, sadly, unfortunately, somehow
 binding: keep, keeping, leave, stay, stays, remain, fine, okay, good, great, perfect, only, just, said, told,
   asked, says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep
   the, keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to
@@ -139,175 +217,225 @@ limit: don't, do not, not, never, unless, except, without, excluding, besides, o
 except: except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not
 
 # What to do.
-remove: remove, delete, cut, cut out, cut away, cut off, drop, take out, take away, take off, take, get rid
-  of, strip, strip out, erase, lose, eliminate, edit out, scrap, chop, chop out, chop off, leave out, omit,
-  clean out, ditch, axe, clear, clear out, throw out, throw away, snip, snip out, excise, trim out, wipe,
-  wipe out, do away with, removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't
-  want any, i don't want the, trim, trim off, trim away, gone, out, throw, make sure there are no, there
-  should be no, i don't want to hear, i don't want to hear any, removal, rid, get rid, be gone, go away,
-  disappear, vanish, to go, bin, chuck, chuck out, toss, toss out, dump, lop off, shave off, carve out, weed
-  out, filter out, filter, purge, banish, cull, prune, subtract, expunge, extract, edit away, zap, knock out,
-  kick out, kick, take them out, take it out, take that out, cut them out, cut it out, dropping, erasing,
-  losing, stripping, taking out, cutting out, getting rid of, clearing, cleaning out, tidy away, clear away,
-  clean away, sweep out, do without, i could do without, we could do without, i can do without, i'm sick of,
-  i'm tired of, i'm fed up with, nobody needs, we don't need, i don't need, i don't need the, we don't need
-  the, no need for, should go, can go, must go, has to go, have to go, needs to go, need to go, should be
-  removed, should be cut, should be deleted, must be removed, to be removed, removed, be removed, be deleted,
-  be cut, get out, be out, away, cleanse, kill, kill off, scrub, strike, strike out, begone, get lost,
-  disappear from, scrub out, scrap out, rip out, rip, edit those out, edit it out, edit them out, have to be
-  removed, is to be removed, slice, slice off, slice out, hack off, hack out, remove from, off with, clear
-  up, do away, discard, has got to go, have got to go, ought to go, needs removing, needs deleting, needs
-  cutting, needs to be removed, needs to be cut, needs to be deleted, is to go, wants removing
+remove: get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim
+  back, obliterate, rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack out, pare, pare
+  off, scrape off, discard, expel, get shot of, leave off, pluck out, clip out, clip off, crop out, edit off,
+  cutting off, take care to remove, rip away, flush, drop out, trash, junk, trashed, dispose of, rid me of,
+  free me from, free us from, i don't want/need, we don't want/need, i do not want/need, i no longer
+  want/need, isn't/aren't needed/necessary/required/wanted/useful, is/are not
+  needed/necessary/required/wanted/useful, is/are unnecessary/superfluous/useless/unneeded,
+  can/should/must/could/may go away, has/have/needs/need to go away, can/should/must/could/may be
+  removed/deleted/cut/dropped/erased, has/have/needs/need to be removed/deleted/cut/dropped/erased, remove,
+  delete, cut, cut out, cut away, cut off, drop, take out, take away, take off, get rid of, strip, strip out,
+  erase, lose, eliminate, edit out, scrap, chop, chop out, chop off, leave out, omit, clean out, ditch, axe,
+  clear, clear out, throw out, throw away, snip, snip out, excise, trim out, wipe, wipe out, do away with,
+  removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't want any, i don't want
+  the, trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want
+  to hear, i don't want to hear any, removal, be gone, go away, disappear, vanish, to go, bin, chuck, chuck
+  out, toss, toss out, dump, lop off, shave off, carve out, weed out, filter out, filter, purge, banish, cull,
+  prune, subtract, expunge, edit away, zap, knock out, kick out, kick, dropping, erasing, losing, stripping,
+  taking out, cutting out, getting rid of, clearing, cleaning out, tidy away, clear away, clean away, sweep
+  out, do without, i could do without, we could do without, i can do without, i'm sick of, i'm tired of, i'm
+  fed up with, nobody needs, we don't need, i don't need, i don't need the, we don't need the, no need for,
+  should go, can go, must go, has to go, have to go, needs to go, need to go, should be removed, should be
+  cut, should be deleted, must be removed, to be removed, removed, be removed, be deleted, be cut, get out, be
+  out, away, cleanse, kill, kill off, scrub, strike, strike out, begone, get lost, disappear from, scrub out,
+  scrap out, rip out, rip, have to be removed, is to be removed, remove from, off with, clear up, do away, has
+  got to go, have got to go, ought to go, needs removing, needs deleting, needs cutting, needs to be removed,
+  needs to be cut, needs to be deleted, is to go, wants removing
 ban: no, no more, censor, bleep, bleep out, without, there shouldn't be any, there should be no, i don't want
-  any, we don't want any, free of, minus, hold the, enough with, enough of, stop the, i don't want to hear
-  any more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not
-  have, shouldn't have
-fix: fix, clean up, clean, smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix
-  up, iron out, sort, deal with, take care of, handle, do something about, look after, help with, cure,
-  eliminate, remedy, address, heal, patch, patch up, smoothen, smooth over, clean off, tackle, fixing,
-  cleaning up, cleaning, tidying up, rectify, mend, neaten, neaten up, freshen up, spruce up
+  any, we don't want any, free of, minus, hold the, enough with, enough of, stop the, i don't want to hear any
+  more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
+  shouldn't have
+fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
+  against, take action on, treat, cure, heal, eliminate, tackle, address, attend to, cleanup, fix, clean up,
+  clean, smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out,
+  sort, deal with, take care of, handle, look after, help with, patch, patch up, smoothen, smooth over, clean
+  off, fixing, cleaning up, cleaning, tidying up, neaten, neaten up, freshen up, spruce up
 trim: trim, trim off, trim away, top and tail, tidy up, tidy, clean up, crop, tighten, tighten up, trim down,
   cut off, tail, clip, clip off, chop off, shave, shave off
-shorten: shorten, shortened, reduce, reduced, tighten, tighten up, tightened, compress, trim, trim down,
-  trimmed, cut down, cap, capped, limit, limited, shrink, squeeze, shorter, minimise, minimize, condense,
-  shortening, tightening, snappier, tighter, snug, snugger, bring, bring down, make shorter, trimming,
-  halving, reducing, speed up, quicken, crop, make them shorter, tighten it up, close up, close, closing,
-  contract, contracted, no longer than, reduces, cut short, abbreviate, clip, squash, crunch, pull in
-lengthen: lengthen, extend, stretch, stretch out, prolong, longer
+shorten: abridge, curtail, compact, truncate, narrow, narrow down, slash, pare down, tighten down, bring
+  closer, compressing, limited, capped, cap, limit, restrict, restricted, shortened, trimmed, shorten, reduce,
+  reduced, tighten, tighten up, tightened, compress, trim, trim down, cut down, shrink, squeeze, shorter,
+  minimise, minimize, condense, shortening, tightening, snappier, tighter, snug, snugger, bring, bring down,
+  make shorter, trimming, halving, reducing, speed up, quicken, crop, make them shorter, tighten it up, close
+  up, close, closing, contract, contracted, no longer than, reduces, cut short, abbreviate, clip, squash,
+  crunch, pull in
+lengthen: bigger, wider, larger, lengthen, extend, stretch, stretch out, prolong, longer
 halve: halve, halved, cut in half, in half, halving, cut by half, by half, half as long, half their length,
   half the length, half their size, by a half, to half, twice as short, to half their length, into half, down
   by half, half
-insert: add, insert, put, put in, leave, place, include, give me, drop in
-resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch,
-  bring, increase, shorter, longer, limit
-set: set, put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial,
-  turned, made, set up, i want, take, pull, push, nudge, drag, move, slide
-raise: up, turn up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift,
-  bring up, push up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push,
-  push it up, turn it up, turn them up, strengthen, bring out, beef up, gain up, need more, a lift, hike,
-  jack up, ramp up, a bit more, more of, up the, come up, come up by, extra, additional
-reduce: down, turn down, lower, decrease, reduce, quieter, softer, attenuate, bring down, less, duck, push
-  down, soften, quiet down, tone down, tame, turned down, take down, dim, dial down, cut down, cut down on,
-  minimise, minimize, dampen, quieten, quieten down, less loud, tone, a notch down, turn it down, turn them
-  down, lighten, lessen, diminish, drop down, less noticeable, less audible, less prominent, less obvious,
-  calm, calm down, knock down, dial back, pull down, pull back, bring it down, back off, take the edge off,
-  ease, weaken, quiet, suppress, shave off, decreasing, lowering, reducing, cut back on, cut back, keep down,
-  scale back, subdue, hold back, less of, come down, come down by, go down
-louder: louder, turn up, up, higher, turn it up, increase, raise, boost, more volume, amplify
-quieter: quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
+insert: pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot, squeeze, i need, i
+  want, let there be, there should be, add, insert, put, put in, leave, place, include, give me, drop in
+resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
+  increase, shorter, longer, limit
+set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
+  put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
+  set up, i want, take, pull, push, nudge, drag, move, slide
+raise: elevate, magnify, hike up, jack, supply more, fade up, stronger, bigger, greater, more prominent, more
+  present, more audible, easier to hear, a touch more, slightly more, give more, put up, bring forward, push
+  forward, add, plus, more loud, up, turn up, raise, increase, boost, louder, higher, amplify, bump, bump up,
+  crank, crank up, lift, bring up, push up, turned up, more, turn up the volume of, pump up, a boost,
+  boosting, more volume, push, push it up, turn it up, turn them up, strengthen, bring out, beef up, gain up,
+  need more, a lift, hike, jack up, ramp up, a bit more, more of, up the, come up, come up by, extra,
+  additional
+reduce: reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, less strong, less intense, fade
+  down, cut off a bit of, take some of, take a bit of, hold down, weaker, lesser, smaller, fainter, gentler, a
+  touch less, slightly less, more quiet/soft/silent, down, turn down, lower, decrease, reduce, quieter,
+  softer, attenuate, bring down, less, duck, push down, soften, quiet down, tone down, tame, turned down, take
+  down, dim, dial down, cut down, cut down on, minimise, minimize, dampen, quieten, quieten down, less loud,
+  tone, a notch down, turn it down, turn them down, lighten, lessen, diminish, drop down, less noticeable,
+  less audible, less prominent, less obvious, calm, calm down, knock down, dial back, pull down, pull back,
+  bring it down, back off, take the edge off, ease, weaken, quiet, suppress, shave off, decreasing, lowering,
+  reducing, cut back on, cut back, keep down, scale back, subdue, hold back, less of, come down, come down by,
+  go down
+louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
+  increase, raise, boost, more volume, amplify
+quieter: more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly, a bit less loud,
+  quieter, softer, turn down, down, lower, less loud, turn it down, reduce, decrease, quiet
 mute: mute, silence, muted, mute out, make silent, turn off completely, shut off, shush, cut off, kill the
   sound of, silenced
-faster: faster, speed up, quicker, accelerate, speeded up, speed
-slower: slower, slow down, slow, decelerate
-on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be
-  on, want, active, activate the, running, start using, use the, switched on, turned on, working, put on
-off: off, disable, disabled, deactivate, switch off, turn off, stop, without, no more, deactivated, inactive,
-  switched off, turned off, stop using, off again, be off, quit, shut down, shut off, kill, stop the, not
-  needed, away, out, to off, no
+faster: not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up, speed
+slower: not so fast, not that fast, slower, slow down, slow, decelerate
+on: on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
+  want, active, activate the, running, start using, use the, switched on, turned on, working, put on
+off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
+  switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
+  off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
 move: move, shift, put, place, bring, relocate, drag, transfer
-replace: replace, replaced, change, changed, swap, swapped, swap out, correct, fix, turn, find and replace,
-  replacing, changing, rewrite, respell, correct the spelling of, fix the spelling of, change the spelling
-  of, fix the typo, fix the typo in, correct the typo, correct the word, edit, overwrite, modify, transform,
-  alter, revise, amend, update, switch, exchange, spelling
+replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
+  spelling/typo/word/name/text, correct the spelling and, spell, write, respell, replace, replaced, change,
+  changed, swap, swapped, swap out, correct, fix, turn, find and replace, replacing, changing, rewrite,
+  correct the spelling of, fix the spelling of, change the spelling of, fix the typo, fix the typo in, correct
+  the typo, correct the word, edit, modify, transform, alter, revise, amend, update, switch, exchange,
+  spelling
 revoice: re voice, revoice, respeak, re speak, say, speak, dub, overdub, re record, rerecord, regenerate
 say: say, says, speak, to say, should say, should be, said
 become: read, be, become, into
-should be: should be, should say, should read, is spelled, is spelt, is written, must be, is supposed to be,
-  should last, must last, has to be, ought to be, needs to be, should take, should be at most, should be no
-  longer than, should last at most, must be at most, max, maximum, at most, no longer than, be at most, be no
-  longer than, to last, should all last, may last at most, may be at most, mustn't exceed, must not exceed,
-  shouldn't exceed, should not exceed, can be at most, no more than, never longer than, should never be
-  longer than, should only last, should only be, should just be, should really be, is meant to be, are
-  supposed to be, needs to last, ought to last, but it should say, but it should be, but it's, but it is, but
-  should be, but should say, but it should read, and it should be, and should be, it should be, it should
-  say, it should read, but it's actually, but he said, but she said, but i said, but they said, when it
-  should be, when it should say, instead of what it should be, should become, become, should turn into,
-  should turn to, should get, should come down to, should go down to, should shrink to, down to, under,
-  below, shorter than, less than, stay under, stays under, within
-instead of: instead of, in place of, rather than
-keep: keep, leave, retain, preserve, isolate, save, hold on to, hang on to, should remain, should stay, may
-  stay, can stay, remain, remains, stay, stays, be kept, left
+should be: are/is not longer than, aren't/isn't longer than, not longer than, don't/doesn't exceed, do/does
+  not exceed, are/is not more than, maximum, limit, shall be, shall last, shall only last, can only be, can
+  only last, may only be, may only last, become, becomes, ->, should be, should say, should read, is spelled,
+  is spelt, is written, must be, is supposed to be, should last, must last, has to be, ought to be, needs to
+  be, should take, should be at most, should be no longer than, should last at most, must be at most, max, at
+  most, no longer than, be at most, be no longer than, to last, should all last, may last at most, may be at
+  most, mustn't exceed, must not exceed, shouldn't exceed, should not exceed, can be at most, no more than,
+  never longer than, should never be longer than, should only last, should only be, should just be, should
+  really be, is meant to be, are supposed to be, needs to last, ought to last, but it should say, but it
+  should be, but it's, but it is, but should be, but should say, but it should read, and it should be, and
+  should be, it should be, it should say, it should read, but it's actually, but he said, but she said, but i
+  said, but they said, when it should be, when it should say, instead of what it should be, should become,
+  should turn into, should turn to, should get, should come down to, should go down to, should shrink to, down
+  to, under, below, shorter than, less than, stay under, stays under, within
+instead of: where/wherever it says/said/reads, where he/she/i/it/we/they/bob said/says, when
+  he/she/i/it/we/they said/says, instead of, in place of, rather than
+keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
+  should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
 only: only, just, nothing but
-keep just: i only want, i just want, i only need, only keep, just keep, leave only, leave just, only leave, i
-  only want to hear, i just want to hear, i want to hear only, i want to keep only, i'd like to keep only, i
-  want only, i'd like only, i only want to keep, i just want to keep, reduce it to, reduce everything to,
-  narrow it down to, keep nothing but, leave nothing but, nothing but, retain only, only retain, strip it
-  down to, trim everything but, cut everything but, delete everything but, lose everything but, remove
-  everything but, erase everything but, drop everything but, discard everything but
-create: create, make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull,
-  turn, want, compile, assemble, pull together, cut together, put together, spin up, set up, fork, add a
-duplicate: duplicate, copy, clone, make a copy of, make a duplicate of, a copy of, a copy
+keep just: gimme only/just, give me only/just, show me only, i only want, i just want, i only need, only keep,
+  just keep, leave only, leave just, only leave, i only want to hear, i just want to hear, i want to hear
+  only, i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just
+  want to keep, reduce it to, reduce everything to, narrow it down to, keep nothing but, leave nothing but,
+  nothing but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete
+  everything but, lose everything but, remove everything but, erase everything but, drop everything but,
+  discard everything but
+create: open a, open up a, create, make, cut, give me, produce, generate, extract, build, start, begin, add,
+  prepare, pull, turn, want, compile, assemble, pull together, cut together, put together, spin up, set up,
+  add a
+duplicate: dupe, make/create/save a backup/safety/second/spare copy of, a backup/safety/second/spare copy of,
+  back up, backup, make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
+  make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
+  a copy of, make a duplicate of, a copy of, a copy
 rename: rename, call, name, label, retitle, title, relabel, tag
 assign: assign, attribute, give, set, mark, label, reassign, tag
-separate: separate, split, split off, isolate, extract, pull out, detach, put, separate out, split out, break
+separate: split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle, strip, carve
+  out, separate, split, split off, isolate, extract, pull out, detach, put, separate out, split out, break
   out, unmix, pull, lift, move, apart, take apart, divide, disentangle, untangle, splitting, separated
-find: find, search for, search, look for, locate, look up, spot, detect, scan for, show me, list, look at,
-  show, where are, where's, where is, where're, have you spotted, did you find, scan, check for, look out
-  for, identify, point out, show me where, hunt for, pinpoint, mark, reveal, see, search the transcript for,
-  search the episode for, look for the word, search the word, track down, get me to, keep an eye out for
+find: discover, determine, see where, pick out, seek, detect all, tell me about, find, search for, search,
+  look for, locate, look up, spot, detect, scan for, show me, list, look at, show, where are, where's, where
+  is, where're, have you spotted, did you find, scan, check for, look out for, identify, point out, show me
+  where, hunt for, pinpoint, mark, reveal, see, search the transcript for, search the episode for, look for
+  the word, search the word, track down, get me to, keep an eye out for
 play: play, play back, start playing, listen to, hear, start, let me hear, start playback, playing, replay,
   listen, let's hear, let's listen to, give me a listen to, preview, let it play, let it run
 resume: resume, continue, continue playing, go on, carry on, unpause, press play, hit play, keep playing
-pause playback: pause, pause playback, pause playing, pause it, hold on, hold, pause the playback, pause the
-  player, pause the audio, pause the recording, pause the episode, pause everything, pause for a moment,
-  pause for a second, pause for a bit, pause now, take a break
-stop playback: stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the
-  audio, halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
-go: go, go to, jump, jump to, skip, skip to, skip ahead, take me, scroll, scroll to, navigate, seek, move the
-  playhead, show me, fast forward, rewind, bring me, back, back to, return to, go back to, get to, head to,
-  go over to, start at, begin at, move to, move on to, put the cursor at, put the playhead at, set the
-  playhead to, set the cursor to, bring the playhead to, position the playhead at, jump ahead, jump ahead to,
-  skip ahead to, move ahead to, go ahead to, jump forward to, skip forward to, jump back to, skip back to
-switch: switch, switch over, switch back, go, go back, open, return, take me, take me back, show me, back,
-  get back, change to, load, pull up, bring up, get me, get me back, go over, change over, display, view,
-  use, let me see, go into, let's go to, let's see
-apply: apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
+pause playback: interrupt, interrupt the playback, pause, pause playback, pause playing, pause it, hold on,
+  hold, pause the playback, pause the player, pause the audio, pause the recording, pause the episode, pause
+  everything, pause for a moment, pause for a second, pause for a bit, pause now, take a break
+stop playback: stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
+  halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
+go: leap to, proceed to, travel to, hop to, move over to, move forward to, move back to, advance to,
+  move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
+  the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, skip ahead, take me,
+  scroll, scroll to, navigate, seek, move the playhead, show me, fast forward, rewind, bring me, back, back
+  to, return to, go back to, get to, head to, go over to, start at, begin at, move to, move on to, put the
+  cursor at, put the playhead at, set the playhead to, set the cursor to, bring the playhead to, position the
+  playhead at, jump ahead, jump ahead to, skip ahead to, move ahead to, go ahead to, jump forward to, skip
+  forward to, jump back to, skip back to
+switch: bring me, bring me to, bring me back, bring me back to, let me see, see, let me look at, look at, take
+  a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
+  back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
+  over, display, view, use, go into, let's go to, let's see
+apply: sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
+  perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
+  ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
   agree to, yes apply, let's go with, happy with, i'm happy with, i am happy with, ok to, sign off on, green
   light, lock in, push through, implement, i accept, accepting, i approve
 save up: save, take over, take, store
 apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all, go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
   make it so, ship it, that's what i want, keep them
-reject: discard, reject, forget, forget about, cancel, dismiss, decline, abandon, throw away, don't apply, do
-  not apply, don't keep, do not keep, not apply, refuse, rejecting, no to, dismiss the, dismissing, kill
-undo: undo, take back, take that back, take it back, revert, reverse, step back, roll back, go back one step,
-  go back a step, undo it, go back, back out, put it back the way it was, put that back the way it was, back
-  the way it was, go back to before, revert that, revert it, reverting, unwind, that was wrong, that was a
-  mistake, that's wrong, that's not what i wanted, that was not what i wanted, that isn't what i wanted, step
-  backwards, one step back, go one step back, ctrl z, control z, roll that back, roll it back, rollback,
-  reverse it, reverse that, restore what i had, get back what i had, bring back what i had, bring back what
-  you deleted, cancel that, cancel that last one, cancel the last one, that one wasn't right, not like that,
-  undo please, undo what you just did, undo what you did, undo my last change, that was a mistake go back,
-  put it back, put it back how it was, put it back as it was
-redo: redo, reapply, undo the undo, redo it, do that again, do it again, put it back, bring it back, redo
-  that, redo that one, redo please, go forward, one step forward, step forward, go forward one step, reapply
-  it, reapply that, undo the last undo, bring back what i undid, bring it back again, do that one again,
-  repeat the undone step, restore the undone edit, restore what i undid, apply it again, put that back in,
-  restore the last undone, restore the undone, restore what was undone, redo the last undone, redo the last
-  thing, redo what i undid
-export: export, exported, download, render, bounce, save, publish, output, exporting, prepare, upload, put
-  on, put up, release, post, share, save as, write out, bounce down, export it as, exported as, need it as,
-  need it in, i need it as, get it onto, get ready for, ready for, send off, distribute, turn into a,
-  convert, convert into, convert to, saved, produce, publishing, downloaded, mix down, mixdown, hand me,
-  deliver, send it to, send to, share on, put out, upload to, publish on, publish to, submit to, make
-  available on, bring to, get on, get it on, get it ready for, finish it for, prepare it for, save for,
-  render for
-normalise: normalise, normalize, master, match, hit, reach, aim for, target
-even out: even out, even up, balance, level, level out, equalise, equalize, match, align, even, smooth out,
-  auto level, make even, equally loud, the same loudness, the same volume, equal, just as loud, have the same
-  loudness, have the same volume, the same level, same level, same volume, same loudness, equal volume, equal
-  loudness, evenly loud, consistent, more consistent, more even, in balance, bring into balance, level up,
-  unify, harmonise, harmonize, as loud as each other, as loud as the other, as loud as, to match, matching,
-  the same, alike, no louder than
-enhance: enhance, improve, polish, sweeten, beautify, make better, make sound better, sound better, better,
-  sound professional, sound more professional, more professional, sound great, sound good, optimise,
-  optimize, sound nicer, sound clearer, clearer sound, nicer, professional, sound more pro, sound pro, sound
-  like a pro, sound like pros, sound like a real podcast, sound like a real studio, studio quality, studio
-  sound, sound like a studio, sound rich, sound richer, richer, fuller, sound fuller, warmer, sound warmer,
-  crisper, sound crisper, sound amazing, sound fantastic, sound the best, upgrade, refine, master the voices,
-  boost the quality of, raise the quality of, better sound, better quality, a better sound, lift the quality
-  of, sound enhancement, enhancement, enhancing, improvement, improving, better audio, magic, a nicer sound,
-  pretty up
+reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
+  all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
+  abandon, throw away, don't apply, do not apply, don't keep, do not keep, not apply, refuse, rejecting, no
+  to, dismiss the, dismissing, kill
+undo: revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
+  back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
+  back the way it was, back the way it was, go back to before, revert that, revert it, reverting, unwind, that
+  was wrong, that was a mistake, that's wrong, that's not what i wanted, that was not what i wanted, that
+  isn't what i wanted, step backwards, one step back, go one step back, ctrl z, control z, roll that back,
+  roll it back, rollback, reverse it, reverse that, restore what i had, get back what i had, bring back what i
+  had, bring back what you deleted, cancel that, cancel that last one, cancel the last one, that one wasn't
+  right, not like that, undo please, undo what you just did, undo what you did, undo my last change, that was
+  a mistake go back, put it back, put it back how it was, put it back as it was
+redo: bring/put/get that/it back redo, redo, reapply, undo the undo, redo it, do that again, do it again, put
+  it back, bring it back, redo that, redo that one, redo please, go forward, one step forward, step forward,
+  go forward one step, reapply it, reapply that, undo the last undo, bring back what i undid, bring it back
+  again, do that one again, repeat the undone step, restore the undone edit, restore what i undid, apply it
+  again, put that back in, restore the last undone, restore the undone, restore what was undone, redo the last
+  undone, redo the last thing, redo what i undid
+export: ready it, get it ready, prepare it, make it ready, open the export, open export, export
+  dialog/window/sheet/menu/settings/options/screen, open the export
+  dialog/window/sheet/menu/settings/options/screen, show the export
+  dialog/window/sheet/menu/settings/options/screen, export, exported, download, render, bounce, save, publish,
+  output, exporting, prepare, upload, put on, put up, release, post, share, save as, write out, bounce down,
+  export it as, exported as, need it as, need it in, i need it as, get it onto, get ready for, ready for, send
+  off, distribute, turn into a, convert, convert into, convert to, saved, produce, publishing, downloaded, mix
+  down, mixdown, hand me, deliver, send it to, send to, share on, put out, upload to, publish on, publish to,
+  submit to, make available on, bring to, get on, get it on, get it ready for, finish it for, prepare it for,
+  save for, render for
+normalise: normalisation, normalization, loudness normalisation/normalization, normalise, normalize, master,
+  match, hit, reach, aim for, target
+even out: bring into line, line up, harmonize, equate, make equal, make the same, make uniform, uniform,
+  steady, stabilise, stabilize, normalise between, on par, on a par, in line, the same loud,
+  have/has/get/gets/be/are/is the same/equal/similar loudness/volume/level/levels, at the same/equal
+  loudness/volume/level, even out, even up, balance, level, level out, equalise, equalize, match, align, even,
+  smooth out, auto level, make even, equally loud, the same loudness, the same volume, equal, just as loud,
+  have the same loudness, have the same volume, the same level, same level, same volume, same loudness, equal
+  volume, equal loudness, evenly loud, consistent, more consistent, more even, in balance, bring into balance,
+  level up, unify, harmonise, as loud as each other, as loud as the other, as loud as, to match, matching, the
+  same, alike, no louder than
+enhance: embellish, fine tune, brush up, polish up, spruce up, jazz up, work your magic on, do your magic on,
+  beef up, freshen up, elevate the quality of, sound like professionals/pros, sound like a pro/professional,
+  like professionals/pros, like a professional/pro, like real radio, like on the radio, like a radio show,
+  radio quality, broadcast quality, enhance, improve, polish, sweeten, beautify, make better, make sound
+  better, sound better, better, sound professional, sound more professional, more professional, sound great,
+  sound good, optimise, optimize, sound nicer, sound clearer, clearer sound, nicer, professional, sound more
+  pro, sound pro, sound like a pro, sound like pros, sound like a real podcast, sound like a real studio,
+  studio quality, studio sound, sound like a studio, sound rich, sound richer, richer, fuller, sound fuller,
+  warmer, sound warmer, crisper, sound crisper, sound amazing, sound fantastic, sound the best, upgrade,
+  refine, master the voices, boost the quality of, raise the quality of, better sound, better quality, a
+  better sound, lift the quality of, sound enhancement, enhancement, enhancing, improvement, improving, better
+  audio, magic, a nicer sound, pretty up
 automatically: automatically, auto, automatic, by itself, magically, for me automatically
 reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
@@ -315,85 +443,93 @@ reset: reset, restore, back to default, default, to default, defaults, to the de
   settings, to zero
 restore: restore, bring back, put back, get back, recover, undelete, back, put, revert, return, reinstate,
   undo
-read: read, read out, read aloud, show, show me, give me, print, display, tell me, let me read, see, check,
-  measure, find out, work out, calculate, let me know, i want to know, i'd like to know, get me, report
+read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud, read, read out, read aloud,
+  show, show me, give me, print, display, tell me, let me read, see, check, measure, find out, work out,
+  calculate, let me know, i want to know, i'd like to know, get me, report
 
 # What to do it to.
-filler: filler, fillers, filler word, filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms,
-  er, ers, erm, erms, ah, ahs, hm, hmms, hesitation, hesitations, crutch words, verbal tics, um's, uh's,
-  filled pauses, hesitation sounds, verbal fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh,
-  mhm, umming, ahing, erming, umming and ahing, ums and ahs, um and ah, ah's, er's, erm's, hesitation noise,
-  hesitation noises, hesitant sounds, thinking sounds, thinking noises, filler stuff, filler words and
-  sounds, filler noises, filler phrases, filler talk, verbal clutter, verbal crutches, mumbles, ummm, uhhh,
-  uhhs, ummms, hmmm, vocalised pauses, vocalized pauses, crutch word, pause fillers, fluff words, um and uh,
-  um and er, um sound, um sounds, uh sounds, the word um, hesitating, hesitancy
+filler: filler, fillers, filler word, filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms, er,
+  ers, erm, erms, ah, ahs, hm, hmms, hesitation, hesitations, crutch words, verbal tics, um's, uh's, filled
+  pauses, hesitation sounds, verbal fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh, mhm,
+  umming, ahing, erming, umming and ahing, ums and ahs, um and ah, ah's, er's, erm's, hesitation noise,
+  hesitation noises, hesitant sounds, thinking sounds, thinking noises, filler stuff, filler words and sounds,
+  filler noises, filler phrases, filler talk, verbal clutter, verbal crutches, mumbles, ummm, uhhh, uhhs,
+  ummms, hmmm, vocalised pauses, vocalized pauses, crutch word, pause fillers, fluff words, um and uh, um and
+  er, um sound, um sounds, uh sounds, the word um, hesitating, hesitancy
 profanity: profanity, profanities, swear word, swear words, swearing, swears, curse word, curse words,
   cursing, curses, cuss words, bad word, bad words, offensive word, offensive words, bad or offensive words,
   offensive or bad words, bad and offensive words, offensive language, bad language, foul language, explicit
   language, explicit words, expletives, f words, f bombs, f word, obscenities, naughty words, rude words,
   vulgar words, vulgar language, dirty words, strong language, profane words, explicit content, anything
   offensive, offensive stuff, offensive things, offensive parts, offensive bits, cussing, cuss, swear, curse,
-  cursing and swearing, f bomb, foul words, filthy words, filthy language, crude language, crude words,
-  coarse language, coarse words, explicit stuff, expletive, obscenity, obscene words, obscene language,
-  offensive terms, inappropriate words, inappropriate language, nasty words, four letter words, four letter
-  word, x rated words, bad words and swearing, unsuitable language, unsuitable words, indecent language,
-  blasphemy, potty mouth, salty language, adult language, adult words, slurs, slur, insults, swearwords,
-  swearword, cursewords, curseword, everything offensive, whatever is offensive, whatever's offensive,
-  offensive, anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses, profane language,
-  sweary bits, sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions,
-  strong words
-repeats: repeated word, repeated words, repeats, repetitions, repetition, double words, doubled words,
-  duplicate words, duplicated words, stutters, stutter, stuttering, stammering, stammers, stammer, speech
-  mistakes, speech errors, speaking mistakes, false starts, stumbles, repeated phrases, words said twice,
-  words that are said twice, words that are repeated, doubles, word repetitions, speech stumbles, stumbling,
-  stumble, stumble over words, stumble over my words, stumble over our words, trip over my words, trip over
-  words, tripping over words, duplicate word, double word, double phrases, doubled up words, doubled word,
-  repeating words, repeat words, words repeated, words that repeat, words that i repeat, words i repeat,
-  words i said twice, words i say twice, words that got repeated, accidental repeats, accidental repetitions,
-  repetition of words, repeated bits, word doubles, word duplicates, duplicates, immediate repeats, repeat
-  myself, repeat ourselves, repeats himself, repeats herself, repeat themselves, repeating myself, repeating
-  ourselves, said twice in a row, twice in a row, said twice, same word twice, the same word twice, speech
-  slips, verbal slips, verbal stumbles, slips of the tongue, speech blunders, misspeaks, restarts,
-  stutterings, stuttered words, speech glitches, speech disfluencies, disfluencies, words that are said twice
-  in a row, words said twice in a row, same words twice, words twice, repeat themselves by accident, says the
-  same word twice, say the same word twice, said the same word twice, word that's doubled, doublings, words i
-  accidentally doubled, words i doubled, accidentally doubled words, words i accidentally repeated, words i
-  accidentally said twice, words said double, doubled, repeated accidentally, words that got said twice, that
-  got said twice, got said twice, that are said twice
-silence: pause, pauses, silence, silences, gap, gaps, dead air, silent part, silent parts, quiet gaps, dead
-  space, awkward silences, awkward pauses, silent gaps, silent spots, long pause, long pauses, long silences,
-  long gaps, long silence, longer pauses, dead spots, empty space, breaks, break, quiet bits, quiet bit,
-  quiet parts, quiet part, silent bits, silent bit, silent moments, quiet moments, silent passages, silent
-  stretches, silent stretch, silent sections, quiet spots, quiet stretches, quiet sections, lulls, lull,
-  blank spots, blank space, blanks, empty bits, empty parts, empty spots, empty gaps, holes, breather,
-  breathers, breathing room, breathing space, pausing, pauses between sentences, gaps between sentences, gaps
-  between words, spaces between sentences, spaces, nothingness, dead silence, dead silences, dead moments,
-  dead time, awkward pause, awkward silence, awkward gaps, silence gaps, waiting, second pause, seconds
-  pause, speech gaps, speech pauses, speaking pauses, air, empty air, silent air, white space, silence
-  before, silence after
+  cursing and swearing, f bomb, foul words, filthy words, filthy language, crude language, crude words, coarse
+  language, coarse words, explicit stuff, expletive, obscenity, obscene words, obscene language, offensive
+  terms, inappropriate words, inappropriate language, nasty words, four letter words, four letter word, x
+  rated words, bad words and swearing, unsuitable language, unsuitable words, indecent language, blasphemy,
+  potty mouth, salty language, adult language, adult words, slurs, slur, insults, swearwords, swearword,
+  cursewords, curseword, everything offensive, whatever is offensive, whatever's offensive, offensive,
+  anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses, profane language, sweary bits,
+  sweary words, swearing bits, rude stuff, rude language, dirty language, offensive expressions, strong words
+repeats: said/say/says a word twice, say/says words twice, a word twice, words twice, stammering/stuttering
+  bits/parts/moments/words, words are double/doubled/repeated/duplicated, word is
+  double/doubled/repeated/duplicated, words are there twice, words come twice, repeat a word, repeat a word or
+  two, repeat some words, repeat words, repeat something, repeat the same word, repeated word, repeated words,
+  repeats, repetitions, repetition, double words, doubled words, duplicate words, duplicated words, stutters,
+  stutter, stuttering, stammering, stammers, stammer, speech mistakes, speech errors, speaking mistakes, false
+  starts, stumbles, repeated phrases, words said twice, words that are said twice, words that are repeated,
+  doubles, word repetitions, speech stumbles, stumbling, stumble, stumble over words, stumble over my words,
+  stumble over our words, trip over my words, trip over words, tripping over words, duplicate word, double
+  word, double phrases, doubled up words, doubled word, repeating words, words repeated, words that repeat,
+  words that i repeat, words i repeat, words i said twice, words i say twice, words that got repeated,
+  accidental repeats, accidental repetitions, repetition of words, repeated bits, word doubles, word
+  duplicates, duplicates, immediate repeats, repeat myself, repeat ourselves, repeats himself, repeats
+  herself, repeat themselves, repeating myself, repeating ourselves, said twice in a row, twice in a row, said
+  twice, same word twice, the same word twice, speech slips, verbal slips, verbal stumbles, slips of the
+  tongue, speech blunders, misspeaks, restarts, stutterings, stuttered words, speech glitches, speech
+  disfluencies, disfluencies, words that are said twice in a row, words said twice in a row, same words twice,
+  repeat themselves by accident, says the same word twice, say the same word twice, said the same word twice,
+  word that's doubled, doublings, words i accidentally doubled, words i doubled, accidentally doubled words,
+  words i accidentally repeated, words i accidentally said twice, words said double, doubled, repeated
+  accidentally, words that got said twice, that got said twice, got said twice, that are said twice
+silence: maximum pause/silence/gap/pauses, maximum pause/silence/gap length, maximum length of the pauses,
+  maximum length of pauses, long silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts,
+  long quiet, hiatus, intermission, stillness, interruption, silent time, quiet time, moments of silence,
+  moment of silence, periods of silence, seconds of silence, stretches of silence, pause times, pause
+  length/lengths, length of the pauses, length of pauses, silence length, pause, pauses, silence, silences,
+  gap, gaps, dead air, silent part, silent parts, quiet gaps, dead space, awkward silences, awkward pauses,
+  silent gaps, silent spots, long pause, long pauses, long silences, long gaps, long silence, longer pauses,
+  dead spots, empty space, breaks, break, quiet bits, quiet bit, quiet parts, quiet part, silent bits, silent
+  bit, silent moments, quiet moments, silent passages, silent stretches, silent stretch, silent sections,
+  quiet spots, quiet stretches, quiet sections, lulls, lull, blank spots, blank space, blanks, empty bits,
+  empty parts, empty spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing,
+  pauses between sentences, gaps between sentences, gaps between words, spaces between sentences, spaces,
+  nothingness, dead silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward
+  gaps, silence gaps, waiting, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, air,
+  empty air, silent air, white space, silence before, silence after
 lengthy: too long, way too long, drag, drags, drag on, lengthy, endless, forever, take forever, last forever,
   take too long, last too long, are too long, go on too long, go on forever, too big, dragging, dragging on,
   taking too long, are endless, too lengthy, overlong, take ages, go on and on, take up too much time
-edges: beginning and end, start and end, beginning and the end, start and the end, both ends, ends, edges,
-  start, beginning, end, head, tail, head and tail, start and finish, end and beginning, end and start, at
-  both ends, leading and trailing, leading and trailing ends, front and back, front and the back, front and
+edges: begin, finish, begin and end, beginnings and ends, begin and finish, from start and from end, first and
+  last second, beginning and end, start and end, beginning and the end, start and the end, both ends, ends,
+  edges, start, beginning, end, head, tail, head and tail, start and finish, end and beginning, end and start,
+  at both ends, leading and trailing, leading and trailing ends, front and back, front and the back, front and
   end, very start and very end, very beginning and very end, first and last moments, opening and ending,
-  opening and closing, before we start and after we finish, before we start, after we finish, before the
-  first word and after the last word, before the first word, after the last word, before and after, before
-  anyone speaks, before anybody speaks, after everyone stops talking, outer ends, intro and outro silence,
-  either end, at either end, each end, start and the finish, empty start and end, empty ends, around the
-  recording, around the episode, around it, before i start, before i start talking, before i speak, before we
-  start talking, before anyone talks, before the talking starts, before the talking, before it starts, before
-  the start, after the end, after the talking stops, after the talking, after i stop, after we stop, after we
-  stop talking, before and after the talking, before and after we talk, on either side, on both sides, both
-  sides, at the edges, on both ends, from both ends, both the start and the end, both the beginning and the
-  end, both start and end, both beginning and end, first and last, start or end, beginning or end, the start,
-  the end, very beginning and end, opening silence, start & end
+  opening and closing, before we start and after we finish, before we start, after we finish, before the first
+  word and after the last word, before the first word, after the last word, before and after, before anyone
+  speaks, before anybody speaks, after everyone stops talking, outer ends, intro and outro silence, either
+  end, at either end, each end, start and the finish, empty start and end, empty ends, around the recording,
+  around the episode, around it, before i start, before i start talking, before i speak, before we start
+  talking, before anyone talks, before the talking starts, before the talking, before it starts, before the
+  start, after the end, after the talking stops, after the talking, after i stop, after we stop, after we stop
+  talking, before and after the talking, before and after we talk, on either side, on both sides, both sides,
+  at the edges, on both ends, from both ends, both the start and the end, both the beginning and the end, both
+  start and end, both beginning and end, first and last, start or end, beginning or end, the start, the end,
+  very beginning and end, opening silence, start & end
 breaths: breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
   sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
   loud breaths, breathe, breaths in between, gasping, gasp, inhaling, exhaling, inhale, exhales, exhale,
-  sniffs, audible breaths, audible breathing, respiration, intakes of breath, breath intakes, mouth
-  breathing, deep breaths, breath sound
+  sniffs, audible breaths, audible breathing, respiration, intakes of breath, breath intakes, mouth breathing,
+  deep breaths, breath sound
 plosives: plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
   sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises, p sounds, plosive
   bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
@@ -410,40 +546,45 @@ word levelling: word levelling, word leveling, levelling of words, leveling of w
   leveling amount, levelling of the words, leveling of the words, word evening
 auto level: auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
-speakers: speakers, voices, people, everyone, everybody, hosts, guests, persons, speaker levels,
-  participants, speaker volumes, speakers' levels, speakers' volumes, voice levels, the two of us, all
-  speakers, us, both, both of us, all of us, the two of them, both of them, hosts and guests, host and guest,
-  our voices, our levels, our volumes, everyone's volume, everybody's volume, everyone's level, everybody's
-  level, everyone's levels, each other, one another
+speakers: one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone,
+  everybody, hosts, guests, persons, speaker levels, participants, speaker volumes, speakers' levels,
+  speakers' volumes, voice levels, the two of us, all speakers, us, both, both of us, all of us, the two of
+  them, both of them, hosts and guests, host and guest, our voices, our levels, our volumes, everyone's
+  volume, everybody's volume, everyone's level, everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
-master: master, master gain, master volume, master level, master fader, overall volume, overall level,
-  overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
-  recording, whole thing, whole podcast, everything, master output, episode, recording, podcast, total
-  volume, volume of the whole episode, volume of the episode, volume of the recording, sound overall, overall
-  sound, output, mix, whole mix, entire mix, overall mix, everything overall, overall
+master: it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole
+  sound, total sound, master, master gain, master volume, master level, master fader, overall volume, overall
+  level, overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
+  recording, whole thing, whole podcast, everything, master output, episode, recording, podcast, total volume,
+  volume of the whole episode, volume of the episode, volume of the recording, sound overall, overall sound,
+  output, mix, whole mix, entire mix, overall mix, everything overall, overall
 music: music, background music, song, soundtrack, jingle, intro music, backing track, background track, music
   level, music volume, background music level, background music volume, musical bed, music bed, background
   song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
-noise: background noise, noise, hiss, hum, room noise, room tone, noise layer, background sound, background
-  sounds, background hum, ambient noise, ambience, noises, background noises, noise level, background noise
-  level, background hiss, white noise, static, buzz, buzzing, humming, fan noise, street noise, traffic
-  noise, hissing, rumble, rumbling, room hum, electrical hum, mains hum, background buzz, noise in the
-  background, noise in the back, noise floor, air conditioning, air con, ac noise, fan, wind noise, wind,
-  crackle, crackling, ambient sound, ambient sounds, outside noise, background rumble, background static,
-  background racket, humming noise, buzzing noise, hissing noise, computer noise, fridge noise, traffic,
-  noise from the street, room sound, surrounding noise, denoise
+noise: traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
+  whirr, whir, drone, droning, whine, whining, murmur, murmuring, rustle, rustling, rattle, rattling,
+  refrigerator, fridge, ventilation, ventilator, air conditioner, computer fan, buzzing sound, humming sound,
+  hissing sound, background noises and hum, noisy background, laptop fan, cars, street sounds, construction
+  noise, heater, heating, background noise, noise, hiss, hum, room noise, room tone, noise layer, background
+  sound, background sounds, background hum, ambient noise, ambience, noises, background noises, noise level,
+  background noise level, background hiss, white noise, static, buzz, buzzing, humming, fan noise, street
+  noise, traffic noise, hissing, rumble, rumbling, room hum, electrical hum, mains hum, background buzz, noise
+  in the background, noise in the back, noise floor, air conditioning, air con, ac noise, fan, wind noise,
+  wind, crackle, crackling, ambient sound, ambient sounds, outside noise, background rumble, background
+  static, background racket, humming noise, buzzing noise, hissing noise, computer noise, fridge noise,
+  traffic, noise from the street, room sound, surrounding noise, denoise
 background: background
 layer: layer, on its own layer, onto its own layer, on a separate layer, own layer, separate layer, from the
   speech, from the voice, from the voices, apart, off, out, own track, separate track, from speech, from
   voice, from voices, from the talking, onto its own track, on its own track, onto a separate track, onto a
-  layer, from it, from the rest, from the spoken parts, and speech, from the speakers, from the dialogue,
-  from the conversation, from our voices, from the vocals, speech, voices, on a track of its own, on a layer
-  of its own, onto a track of its own, on another track, on another layer, on a new track, on a separate one,
-  as a separate track, as a separate layer, as its own track, as its own layer, as separate, into its own
-  track, into its own layer, into a separate track, into a separate layer, separately, by itself, on its own
+  layer, from it, from the rest, from the spoken parts, and speech, from the speakers, from the dialogue, from
+  the conversation, from our voices, from the vocals, speech, voices, on a track of its own, on a layer of its
+  own, onto a track of its own, on another track, on another layer, on a new track, on a separate one, as a
+  separate track, as a separate layer, as its own track, as its own layer, as separate, into its own track,
+  into its own layer, into a separate track, into a separate layer, separately, by itself, on its own
 player volume: player volume, volume of the player, player's volume, playback volume, volume of the playback,
   monitor volume, headphone volume, headphones volume, listening volume, player level, output volume, player,
   monitors, my monitors, monitor, headphones, my headphones, earphones, my earphones, earbuds, my earbuds,
@@ -463,18 +604,21 @@ sublift: sublift, sub lift, low end, bass, low end lift
 dravelor: dravelor, master dravelor, compressor, compression
 spatial: spatial audio, spatial sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
   audio, 3 d sound, 3 d
-spread: spread, width, spread out, speaker spread, wide, different places, apart in the room, in different
-  places, in the room, around the room, to different places, across the room, placement, panorama, stereo
-  width, stereo spread, far apart, further apart, across the stereo field, from left to right, left and
-  right, in stereo, out in stereo
+spread: in the stereo field, across the stereo image, in the stereo image, in the stereo picture, in different
+  places in the stereo field, at different places, at different positions, in different positions, spread,
+  width, spread out, speaker spread, wide, different places, apart in the room, in different places, in the
+  room, around the room, to different places, across the room, placement, panorama, stereo width, stereo
+  spread, far apart, further apart, across the stereo field, from left to right, left and right, in stereo,
+  out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
-light: light, lightly, slightly, a little, a bit, a little bit, gently, gentle, subtle, subtly, soft, softly,
-  a touch, only slightly, only lightly, but only lightly, but only slightly, but only a little
+light: lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
+  subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
+  only a little
 medium: medium, moderately, moderate, somewhat, normally, halfway
-strong: strong, strongly, heavily, heavy, a lot, aggressively, aggressive, much, hard, as much as possible
+strong: strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom
-composition: composition, compositions, version, versions, edit, draft, arrangement, versions of it, edit
-  version, take, variant, variation, project version, timeline version
+composition: composition, compositions, version, versions, edit, arrangement, versions of it, edit version,
+  take, variant, variation, project version, timeline version
 this composition: this composition, this version, this cut, this edit, this draft, the composition, the
   version, current composition, current version, composition, version, active composition, open composition
 original: original, raw version, raw recording, original version, original recording, original composition,
@@ -489,16 +633,17 @@ edits: edits, changes, suggestions, change, proposals, cuts, pending edits, pend
   edit, pending one, pending ones, staged edits, proposed edits, suggested edits, proposed changes, suggested
   changes, staged changes, those edits, all changes, all edits, deletions, replacements, corrections,
   modifications, proposal, adjustments, tweaks, markups, pending stuff, pending things, what's pending,
-  everything pending, all pending edits, all pending changes, deletion, what you suggested, what you did,
-  what you proposed, your edits, your changes, your suggestions, recommendations, edit, suggested cuts,
-  proposed cuts, staged cuts, pending cuts, suggested deletions, suggestion
-those: them, those, these, it, that, this, all of them, everything, all, both, all of those
-last edit: last edit, last change, edit, change, that, it, this, last step, last one, last thing, last
-  action, previous edit, previous change, that one, my last edit, my last change, last undo, last cut, last
-  deletion, deletion, step, edit you made, change you made, the thing you did, what you did, what you just
-  did, what i just did, previous step, previous one, previous action, most recent edit, most recent change,
-  most recent one, edits, changes, last deletions, last thing you did, last thing i did, one, my last action,
-  steps
+  everything pending, all pending edits, all pending changes, deletion, what you suggested, what you did, what
+  you proposed, your edits, your changes, your suggestions, recommendations, edit, suggested cuts, proposed
+  cuts, staged cuts, pending cuts, suggested deletions, suggestion
+those: this one, them, those, these, it, that, this, all of them, everything, all, both, all of those
+last edit: what i did last, what you did last, what we did last, actions, my actions, moves, operations,
+  things, things i did, once, one time, by one, last edit, last change, edit, change, that, it, this, last
+  step, last one, last thing, last action, previous edit, previous change, that one, my last edit, my last
+  change, last undo, last cut, last deletion, deletion, step, edit you made, change you made, the thing you
+  did, what you did, what you just did, what i just did, previous step, previous one, previous action, most
+  recent edit, most recent change, most recent one, edits, changes, last deletions, last thing you did, last
+  thing i did, one, my last action, steps
 transcript: transcript, text, words, conversation, script
 feedback: feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
   complaint for you
@@ -508,28 +653,34 @@ word: word, words, phrase, phrases, term, terms, expression, text, bit, part, wo
   words, the spoken word, spoken text, the term, the name, name, wording, the text, said word
 
 # How parts of the recording are named.
-selection: this, here, selection, the selection, selected part, selected bit, selected words, selected word,
-  selected text, selected section, selected range, selected passage, selected audio, selected area, this
-  part, this bit, this section, this word, these words, this clip, this passage, this stretch, this range,
-  this selection, this piece, this text, what i selected, what i've selected, what i have selected, what's
-  selected, what is selected, highlighted part, highlighted words, highlighted text, highlighted section,
-  marked part, marked words, that part, that bit, that section, in here, this area, this segment, selected
-  segment, selected words here, part i selected, part i've selected, bit i selected, words i selected,
-  selected, did i select, i select, i selected, i've selected, have i selected, that passage, text i marked,
-  the text i marked, words i marked, part i marked, what i marked, what i've marked, marked text, marked
-  section, marked passage, highlighted bit, highlighted passage, what i highlighted, what i've highlighted,
-  what i have highlighted, part i highlighted, text i highlighted, words i highlighted, that piece, that
-  stretch, that segment, those words, that text, that range, that clip, current selection, my selection,
-  active selection, chosen part, chosen words, chosen text, chosen section, i've selected something, i
-  selected something, i've marked something, i marked something, the words selected, the part selected, the
-  text selected, the section selected, part i've highlighted, part i have selected, part i've marked, part i
-  have highlighted, bit i've highlighted, bit i've selected, words i've selected, words i've highlighted,
-  text i've selected, text i've highlighted, section i've selected, section i selected, section i
-  highlighted, section i marked, passage i selected, passage i marked, passage i highlighted, bit i marked,
-  bit i highlighted, sentence i selected, stuff i selected, stuff i've selected, thing i selected, area i
-  selected, range i selected, range i've selected, the part i'm looking at, what's highlighted, what is
+selection: this/that/these/those
+  part/parts/bit/bits/section/sections/passage/stretch/range/piece/segment/portion/fragment/chunk/snippet/excerpt/area/clip/words/text/audio/moment,
+  did i mark/highlight/choose/pick, i mark/highlight/choose, highlighted/selected/marked/chosen/picked
+  part/parts/bit/stuff/thing/things/section/range/passage/text/words/word/area/segment/audio/piece/region/portion/lines/clip/stretch/fragment,
+  part/bit/stuff/thing/things/section/range/passage/text/words/area/segment/audio/piece/region/portion/lines/clip/stretch/fragment/what
+  i/i've/we selected/highlighted/marked/chose/picked/chosen, this, here, selection, the selection, selected
+  part, selected bit, selected words, selected word, selected text, selected section, selected range, selected
+  passage, selected audio, selected area, this part, this bit, this section, this word, these words, this
+  clip, this passage, this stretch, this range, this selection, this piece, this text, what i selected, what
+  i've selected, what i have selected, what's selected, what is selected, highlighted part, highlighted words,
+  highlighted text, highlighted section, marked part, marked words, that part, that bit, that section, in
+  here, this area, this segment, selected segment, selected words here, part i selected, part i've selected,
+  bit i selected, words i selected, selected, did i select, i select, i selected, i've selected, have i
+  selected, that passage, text i marked, the text i marked, words i marked, part i marked, what i marked, what
+  i've marked, marked text, marked section, marked passage, highlighted bit, highlighted passage, what i
+  highlighted, what i've highlighted, what i have highlighted, part i highlighted, text i highlighted, words i
+  highlighted, that piece, that stretch, that segment, those words, that text, that range, that clip, current
+  selection, my selection, active selection, chosen part, chosen words, chosen text, chosen section, i've
+  selected something, i selected something, i've marked something, i marked something, the words selected, the
+  part selected, the text selected, the section selected, part i've highlighted, part i have selected, part
+  i've marked, part i have highlighted, bit i've highlighted, bit i've selected, words i've selected, words
+  i've highlighted, text i've selected, text i've highlighted, section i've selected, section i selected,
+  section i highlighted, section i marked, passage i selected, passage i marked, passage i highlighted, bit i
+  marked, bit i highlighted, sentence i selected, stuff i selected, stuff i've selected, thing i selected,
+  area i selected, range i selected, range i've selected, the part i'm looking at, what's highlighted, what is
   highlighted, what's marked, what is marked
-selected sentence: this sentence, selected sentence, this line, the selected line, these sentences
+selected sentence: highlighted/selected/marked/chosen sentence/line/sentences, the sentence i
+  selected/highlighted/marked, this sentence, selected sentence, this line, the selected line, these sentences
 everything: everything, whole recording, entire recording, whole episode, entire episode, whole thing, whole
   podcast, recording, episode, podcast, all of it, the lot, entire podcast, full episode, full recording, it
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
@@ -541,13 +692,16 @@ start: start, beginning, the start, the beginning, top, the top, very beginning,
   beginning, the very start, front, the front, very front, first position, the first position
 end: end, the end, very end, the very end, finish, the finish, last position, the last position, tail end,
   close
-from: from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
+from: the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
+  from, from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
   part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
   from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
   piece from, piece from, the whole part from, the whole bit from, starting with the words
-between: between, everything between, the part between, part between, the bit between, bit between, in
-  between, passage between, the passage between, section between, the section between, stretch between,
-  everything in between
+between: what's/whatever's between, what/whatever is between, all that is between, the
+  part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/thing/talk between,
+  part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
+  part between, part between, the bit between, bit between, in between, passage between, the passage between,
+  section between, the section between, stretch between, everything in between
 until: to, until, till, through, up to, up until, all the way to, down to, ending with, ending at, til
 where: where, where we say, where i say, where he says, where she says, where they say, where it says, the
   part where he says, the part where she says, the part where i say, the part where we say, the part where
@@ -560,9 +714,20 @@ containing: with, with the word, with the words, about, containing, that contain
   that say, saying, that has, that have, including, that includes, starting with, that starts with, beginning
   with, that begins with, ending with, where, that ends with, which contains, which mentions, which says,
   containing the word, with the phrase
-in it: in it, in them, in there, inside, inside it, therein, somewhere in it
+in it: in the recording/episode/transcript/text/podcast/interview, in it, in them, in there, inside, inside
+  it, therein, somewhere in it
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say
+single: um, uh, er, erm, pause, gap, silence gap, breath, pop, swear word, curse word, bad word, filler,
+  filler word, stutter
+not said: not, and not, but not, rather than, instead of
+some: some, a few, few, several, a couple of, a couple, a handful of, certain, one or two, two or three, a
+  number of, a pair of, the odd, a small number of, a portion of, a fraction of, a percentage of
+having: has, had, is, was, isn't, wasn't, sounds, sounded, seems, seemed, looks, got, gets, lives, works,
+  said, says, likes, feels, felt, sits, sat, speaks, talks, spoke, talked
+around it: it's in, it is in, it was in, that it's in, that it is in, it's said in, it appears in, it occurs
+  in, it's from, around it, with it, with it in it, where it's said, where it is said, where it's mentioned,
+  that contains it, containing it, it belongs to, that has it, they're in, they are in, around that
 every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
   those, all these, all of those, all of these, any and all
 everywhere: everywhere, each time, every time, throughout, all over, wherever it is said, every time it's
@@ -574,8 +739,10 @@ everywhere: everywhere, each time, every time, throughout, all over, wherever it
   whole transcript, in the whole episode, in the whole recording, in the entire episode, in the entire
   recording, in the entire transcript, all the way through, from start to finish, across the board, in every
   spot, in all spots, whenever it appears, every single time, at every place, at each place, at all places,
-  wherever, from/in/throughout/across/out of the whole/entire
-  recording/episode/transcript/podcast/interview/conversation/thing, from/throughout/across/out of the
+  wherever, from/in/throughout/across the whole/entire
+  recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
+  recording/episode/transcript/podcast/interview/conversation/thing, from/throughout/across the
+  recording/episode/transcript/podcast/interview/conversation, out of the
   recording/episode/transcript/podcast/interview/conversation
 after: after, behind, following, right after, just after, directly after, to after, to right after, to just
   after, to behind, immediately after, straight after, so that it follows, past, later than, beyond, from
@@ -584,152 +751,179 @@ before: before, just before, right before, in front of, ahead of, directly befor
 in: in, inside, within, on, under, underneath, during, for, of, at, from, throughout, over, below, beneath,
   across, behind, around, out of, starting at, starting from, starting with, beginning at, beginning with,
   beginning from, as of, onto, where it says
-over: over, longer than, more than, above, greater than, bigger than, exceeding, that are longer than, of
+over: lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
+  should/may/can/must/shall/will/is/are/that's last/be/take/go/run longer/more/over than,
+  should/may/can/must/to last/be/take/go/run over, allowed to last longer than, longer/more/over as, bigger
+  then, greater then, over, longer than, more than, above, greater than, bigger than, that are longer than, of
   more than, that last longer than, at least, of at least, beyond, than, that are over, that are more than,
   which are longer than, larger than, lasting longer than, lasting more than, that last more than, that
   exceed, of over, that are at least, that lasts over, that lasts more than, that lasts longer than, that is
   over, that's over, that takes more than, that's longer than, that is longer than, that's more than, that is
-  more than, which lasts over, which last over, which last longer than, that go on for more than, that goes
-  on for more than, that go over, that goes over, in excess of, past, upwards of, if they're over, if they
-  are over, if it's over, if it is over, if they're longer than, if they are longer than, if it's longer
-  than, if longer than, lasting over, lasting at least, that take longer than, that take more than, if they
-  last longer than, if they last more than, when they're longer than, when they are longer than, longer then,
-  more then, with more than, with over, but only if they're over, but only if they are over, but only if
-  they're longer than, but only if they are longer than, only if they're over, only if they are over, only if
-  they're longer than, only if they last longer than, but only those over, but only the ones over, only those
-  over, only the ones over, only those longer than, only the ones longer than, if they exceed, when they
-  exceed, when over, when longer than, that run over, that run longer than
-to: to, down to, into, at, so they are, to be, up to, to about, to only, back to, at most, to at most, so
-  they last, as loud as
+  more than, which lasts over, which last over, which last longer than, that go on for more than, that goes on
+  for more than, that go over, that goes over, in excess of, past, upwards of, if they're over, if they are
+  over, if it's over, if it is over, if they're longer than, if they are longer than, if it's longer than, if
+  longer than, lasting over, lasting at least, that take longer than, that take more than, if they last longer
+  than, if they last more than, when they're longer than, when they are longer than, longer then, more then,
+  with more than, with over, but only if they're over, but only if they are over, but only if they're longer
+  than, but only if they are longer than, only if they're over, only if they are over, only if they're longer
+  than, only if they last longer than, but only those over, but only the ones over, only those over, only the
+  ones over, only those longer than, only the ones longer than, if they exceed, when they exceed, when over,
+  when longer than, that run over, that run longer than
+to: to max, to maximum, to a maximum of, to no more than, to not more than, ->, to, down to, into, at, so they
+  are, to be, up to, to about, to only, back to, at most, to at most, so they last, as loud as
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
-with: with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
+with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: called, named, with the name, titled, is called, is named, name is, with the title, and call it, and
-  name it, is actually called, is really called, 's name is, is actually named, 's name is actually, name
-  should be, name ought to be, is called now, shall be called, should be called, should be named, is to be
-  called, will be called, goes by, goes by the name of, is known as, answers to, real name is, real name's,
+called: wants/likes/prefers/would like to be called/named, under the name, under the name of, under the title,
+  name is really/actually/now, real/actual/full/proper name is, correct/right name is,
+  should/shall/must/can/will/could/shall be labelled/labeled/called/named/titled/renamed, name/call it,
+  name/call this/the copy/one, and name/call the copy/duplicate, and name/call the new one/version, and
+  name/call that one, and title it, title it, and give it the name, give it the name, with name, by the name,
+  by the name of, called, named, with the name, titled, is called, is named, name is, with the title, and call
+  it, and name it, is actually called, is really called, 's name is, is actually named, 's name is actually,
+  name should be, name ought to be, is called now, shall be called, should be called, should be named, is to
+  be called, will be called, goes by, goes by the name of, is known as, answers to, real name is, real name's,
   name's, full name is, actual name is, is actually, is really, is really named, is in fact
 name word: name, label, title, name tag, names, called, titled
-is: is, was, are, 's, equals, is now, is actually, is really, is in fact, was actually, is supposed to be, is
-  none other than, should be
-new name: to, as, called, named, with the name, into, with the title, equals, as being, to read, and call it,
-  and name it, and call her, and call him
-voice: in his voice, in her voice, in their voice, in my voice, with voice, with his voice, with her voice,
-  with their voice, with my voice, in the same voice, spoken, with audio, out loud, with the voice, and speak
-  it, and say it, in the speaker's voice, and change the audio, and the audio, in the audio too, in the
-  audio, with the speaker's voice, with new audio, with speech, in the original voice, and generate the
-  audio, with a generated voice, with a synthetic voice, using his voice, using her voice, using my voice,
-  voiced, and say it in her voice, and say it in his voice, and say it in their voice, and say it in my
-  voice, and in his voice, and in her voice, and in my voice, and also the audio, and also change the audio,
-  and say so in his voice, and speak it in his voice, and speak it in her voice, and let him say it, and let
-  her say it, and have him say it, and have her say it, also in the audio, in the sound too, in audio too, as
-  audio too, with ai voice, with an ai voice, with a cloned voice, and regenerate the audio, and regenerate
-  the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and update the
-  audio
-speaking: talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who
-  is talking, saying this, saying that, speak, talk, says something, say something, heard, spoke, talked, who
+is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
+  was actually, is supposed to be, is none other than, should be
+new name: as said by, as spoken by, as being said by, as words of, as the words of, and name/call the
+  copy/duplicate, and name/call the new one/version, and name it, to, as, called, named, with the name, into,
+  with the title, equals, as being, to read, and call it, and call her, and call him
+voice: and use his/her/their/my/the voice, use his/her/their/my voice, with his/her/their/my own voice, in
+  his/her/their/my own voice, in his voice, in her voice, in their voice, in my voice, with voice, with his
+  voice, with her voice, with their voice, with my voice, in the same voice, spoken, with audio, out loud,
+  with the voice, and speak it, and say it, in the speaker's voice, and change the audio, and the audio, in
+  the audio too, in the audio, with the speaker's voice, with new audio, with speech, in the original voice,
+  and generate the audio, with a generated voice, with a synthetic voice, using his voice, using her voice,
+  using my voice, voiced, and say it in her voice, and say it in his voice, and say it in their voice, and say
+  it in my voice, and in his voice, and in her voice, and in my voice, and also the audio, and also change the
+  audio, and say so in his voice, and speak it in his voice, and speak it in her voice, and let him say it,
+  and let her say it, and have him say it, and have her say it, also in the audio, in the sound too, in audio
+  too, as audio too, with ai voice, with an ai voice, with a cloned voice, and regenerate the audio, and
+  regenerate the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and
+  update the audio
+speaking: talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is
+  talking, saying this, saying that, speak, talk, says something, say something, heard, spoke, talked, who
   said this, who said that, voice, who speaks here, who is talking here, talking here, speaking here, talking
   there, speaking there, who talks here, who says this, who says that, who talks there, who speaks there
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
-  about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said
-  by, voiced by, comes from, uttered by, speak, spoke, talk, talked
-by person: by, from, of
-lines: lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions,
-  track, talking, segments
-all of: everything, all, whatever, what, every part where, all parts where, the parts where, parts where,
-  every time, everything that, all that, anything, anything that, every word, all words, all the parts where,
-  whenever, all of, the things, things, the part where, part where
+  about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
+  voiced by, comes from, uttered by, speak, spoke, talk, talked
+by person: as said by, as spoken by, from, by, of
+lines: lines, line, parts, part, words, turns, speech, bits, sections, sentences, voice, contributions, track,
+  talking, segments
+all of: all/every sentence/sentences/word/words/line/lines, all the sentences/words/lines, all/every/the
+  places/place/moments/moment/times/time/spots/spot/points/passages/parts/sections/bits, all the
+  places/moments/times/spots/points/passages/parts/sections/bits, the
+  places/moments/times/spots/points/passages/parts/sections/bits where/when, all the
+  places/moments/times/spots/points/passages/parts/sections/bits where/when, all
+  places/moments/times/spots/points/passages/parts/sections/bits where/when, everything, all, whatever, what,
+  every part where, all parts where, the parts where, parts where, every time, everything that, all that,
+  anything, anything that, every word, all words, all the parts where, whenever, all of, the things, things,
+  the part where, part where
 speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
 
 # Questions.
-what: what, what's, whats, what is, what was, what does, what do, what did, tell me what, which words are,
-  which
+what: which part/bit/section, what, what's, whats, what is, what was, what does, what do, what did, tell me
+  what, which words are, which
 said: said, being said, says, say, happening, happens, talked about, they say, they talk about, going on,
   spoken, mentioned, said there, saying, saying there, talking about, talk about
-how long: how long, what's the length, what is the length, how many seconds, how many minutes, duration,
-  what's the duration, what is the duration, length, how long does it take, how much time, total length, the
-  total length, what's the total length, total duration, overall length, running time, run time, runtime,
-  playing time, play time, full length, exact length, total running time, total time, total runtime, overall
-  duration, how many hours, length in minutes, length in seconds, the length, how much time does, how much
-  does, how long are we talking, how long do we talk, how long do we go on
+how long: how long's, how long is, how long are, how long, what's the length, what is the length, how many
+  seconds, how many minutes, duration, what's the duration, what is the duration, length, how long does it
+  take, how much time, total length, the total length, what's the total length, total duration, overall
+  length, running time, run time, runtime, playing time, play time, full length, exact length, total running
+  time, total time, total runtime, overall duration, how many hours, length in minutes, length in seconds, the
+  length, how much time does, how much does, how long are we talking, how long do we talk, how long do we go
+  on
 takes: take, last, takes, lasts, go on, go on for, run
 how many: how many, number of, count, count the, what's the number of, how much
-how loud: how loud, how quiet, loudness, measure the loudness, measure, what's the loudness, what is the
-  loudness, what lufs, how many lufs, what loudness, measure the volume, loudness level, what's the volume,
-  check the loudness, what is the volume, integrated loudness, how many lufs does it have, loudness value,
-  lufs value, lufs reading, loudness reading, loudness of the episode, average loudness, overall loudness
+how loud: loud enough, is it loud enough, too loud for, too quiet for, how loud, how quiet, loudness, measure
+  the loudness, measure, what's the loudness, what is the loudness, what lufs, how many lufs, what loudness,
+  measure the volume, loudness level, what's the volume, check the loudness, what is the volume, integrated
+  loudness, how many lufs does it have, loudness value, lufs value, lufs reading, loudness reading, loudness
+  of the episode, average loudness, overall loudness
 when: when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
-  at what point, show me when, find where, find when, at which times, at what times, in which places, in
-  which parts, on which occasions
-where said: where, when, how often, how many times, did, do, does, is there, find where, show me where, at
-  what point, find when, which part, in which part, tell me where, have, has, is, who, are, was, were, who
-  all, at what time, what time, where in the recording is, where in the episode is, where in this is, where
-  exactly, whereabouts, how frequently, how often do we, count how often, count how many times, count the
-  times, at which point, at which points, at which time, at which minute, in which minute, in what minute, in
-  what part, who is it who, who was it that, find out where, find out when, find the place where, find the
-  spot where, find the moment where, find the point where, find the part where, find the bit where, find me
-  the part where, find me the bit where, show me the part where, show me the places where, show me all the
-  places where, show all places where, show me each place where
-mention: mention, say, talk about, speak about, said, mentioned, bring up, discuss, use the word, mentioning,
-  talked about, says, mentions, talks about, discussed, hear, using, use, refer to, talking about, speaks
-  about, utter, comes up, come up, pops up, pop up, appears, appear, crops up, crop up, gets mentioned, get
-  mentioned, is mentioned, is said, is used, turns up, turn up, occurs, occur, was said, was mentioned, gets
-  said, spoken, talks of, talk of, brings up, brought up, says something about, say something about, say
-  anything about, says anything about, said anything about, says the word, say the word, said the word,
+  at what point, show me when, find where, find when, at which times, at what times, in which places, in which
+  parts, on which occasions
+where said: at which/what second/minute/point/time/moment/place/spot does/do/did, in which/what sentence
+  does/do/did, in which/what sentence is/was, where is, where are, where was, where were, when is, when was,
+  how many times is, how many times was, how many times are, how often is, how often was, the first time, the
+  last time, first time, last time, the only time, where, when, how often, how many times, did, do, does, is
+  there, find where, show me where, at what point, find when, which part, in which part, tell me where, have,
+  has, is, who, are, was, were, who all, at what time, what time, where in the recording is, where in the
+  episode is, where in this is, where exactly, whereabouts, how frequently, how often do we, count how often,
+  count how many times, count the times, at which point, at which points, at which time, at which minute, in
+  which minute, in what minute, in what part, who is it who, who was it that, find out where, find out when,
+  find the place where, find the spot where, find the moment where, find the point where, find the part where,
+  find the bit where, find me the part where, find me the bit where, show me the part where, show me the
+  places where, show me all the places where, show all places where, show me each place where
+mention: mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
+  about, said, bring up, discuss, use the word, mentioning, talked about, says, discussed, hear, using, use,
+  talking about, speaks about, utter, comes up, come up, pops up, pop up, appears, appear, crops up, crop up,
+  gets mentioned, get mentioned, is mentioned, is said, is used, turns up, turn up, occurs, occur, was said,
+  was mentioned, gets said, spoken, talks of, talk of, brought up, says something about, say something about,
+  say anything about, says anything about, said anything about, says the word, say the word, said the word,
   mention the word, mentions the word, use the phrase, say the phrase, speaks of, references, reference,
-  referred to, refers to, discuss the, is there, comes up in, can be heard, heard, hear about, uses,
-  anywhere, somewhere, present
+  referred to, discuss the, is there, comes up in, can be heard, heard, hear about, uses, anywhere, somewhere,
+  present
 count of: words, word count, sentences, speakers, people, pauses, persons, voices, silences, guests, word,
   statistics, stats, some statistics, talking time, talk time, speaking time, speech time
-who: who, who's, who is, which speakers, which people, who are, who all, which speaker, which person, which
+who: who's, who is, who, which speakers, which people, who are, who all, which speaker, which person, which
   one of us, who of us, which of us, which of them, which of the speakers, which voice
 would change: places, occurrences, matches, would change, change, would be changed, spots, times, instances,
   would be replaced, would it change, would that change, would be affected, would be replaced by, be replaced
   by, get replaced by, be changed to
-would save: would i save, save, would it save, would that save, shorter would it be, would be saved, saved,
-  shorter, would we save, could i save, would get removed, would be removed, shorter would it get, would go,
-  gain, would i gain, do i gain, do i save, do we save, do we gain, would we gain, would be gained, does it
-  save, can i save, could be saved, will i save, will it save, would that gain, shorter does it get, shorter
-  will it be, shorter will it get, shorter it gets, would come off, would disappear, would halving, would
-  shortening, would cutting, would removing, save me, save us, would i gain by, would i save by, would we
-  gain by, would we save by, would i win, could i gain
+would save: would be gone, would vanish, shorter would/will the show/episode/recording/podcast/thing/interview
+  get/be/become, shorter would/will it become, shorter the show/episode/recording gets/becomes, time
+  goes/would go away, would i save, save, would it save, would that save, shorter would it be, would be saved,
+  saved, shorter, would we save, could i save, would get removed, would be removed, shorter would it get,
+  would go, gain, would i gain, do i gain, do i save, do we save, do we gain, would we gain, would be gained,
+  does it save, can i save, could be saved, will i save, will it save, would that gain, shorter does it get,
+  shorter will it be, shorter will it get, shorter it gets, would come off, would disappear, would halving,
+  would shortening, would cutting, would removing, save me, save us, would i gain by, would i save by, would
+  we gain by, would we save by, would i win, could i gain
 if: if, if i, if we, if you, by
-are there: are there, are in it, does it have, do i have, exist, we have, have we got, do we have, are
-  speaking, do we use, are in here, are there in total, in total, total, have i got, is there, are available,
-  long, did we say, do we say, are said, did i say, say, are talking, are in
-state: state, state of the editor, editor state, settings, current settings, status, levels, state of things,
-  current state, pending edits, pending changes, pending, mixer settings, current levels, set to, waiting, is
-  pending, is waiting, edits are pending, edits are waiting, my settings, effects on, effects are on, waiting
-  for review, waiting for my review, to review, left to review, to be reviewed, still pending, still waiting,
-  awaiting review, still to review, open edits, outstanding, outstanding edits, unreviewed edits, not applied
-  yet, unapplied edits
+are there: am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are there, are in it,
+  does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use, are in here, are
+  there in total, in total, total, have i got, is there, are available, long, did we say, do we say, are said,
+  did i say, say, are talking, are in
+state: changes, my changes, edits, edits waiting, state, state of the editor, editor state, settings, current
+  settings, status, levels, state of things, current state, pending edits, pending changes, pending, mixer
+  settings, current levels, set to, waiting, is pending, is waiting, edits are pending, edits are waiting, my
+  settings, effects on, effects are on, waiting for review, waiting for my review, to review, left to review,
+  to be reviewed, still pending, still waiting, awaiting review, still to review, open edits, outstanding,
+  outstanding edits, unreviewed edits, not applied yet, unapplied edits
 help: help, what can you do, what do you do, what can i ask, what can i say, how does this work, what can i
   do, what can i ask for, what are you able to do, show me what you can do, commands, examples
 
 # Remarks.
-too: too, a bit too, a little too, way too, much too, far too, rather, very, so, really, quite, pretty, too
-  much, so much, a lot of, lots of, much, overall, a tad, a tad too, kind of, a bit, slightly too, still,
-  still too, always, constantly, in general, everywhere
-quiet: quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible, too faint, distant,
-  far away
-hard to hear: i can hardly hear, i can barely hear, i can't hear, i can't really hear, we can hardly hear,
-  you can hardly hear, you can barely hear, nobody can hear, barely hear, can't hear, i struggle to hear,
-  it's hard to hear, hard to hear, we can't hear, you can't hear, difficult to hear, i have trouble hearing,
-  trouble hearing
+too: shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so, needn't be so, doesn't
+  need to be so, don't need to be so, too, a bit too, a little too, way too, much too, far too, rather, very,
+  so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a tad, a tad too, kind of, a
+  bit, slightly too, still, still too, always, constantly, in general, everywhere
+quiet: softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
+  too faint, distant, far away
+hard to hear: i don't hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear,
+  i can't hear, i can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can
+  hear, barely hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't
+  hear, difficult to hear, i have trouble hearing, trouble hearing
 loud: loud, noisy, high, strong, loudly, intrusive, hot, overpowering, dominant, overbearing, booming,
   deafening, distracting, annoying, loudest
 praise: looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
-  work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i
-  like that, i like them, that looks good, that sounds good, it looks good, it sounds good, fine, that's
-  fine, that's perfect, love it, great work, all good, they look good, those look good, this looks good,
-  lovely, brilliant, no, nope, i'm fine with, i am fine with, i'm okay with, i'm ok with, i'm good with,
-  happy with, great stuff, i agree, agreed, sounds right, looks right, that works, works for me, that'll do,
-  cool, super, i'm happy, i am happy, satisfied, approved
-dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with, i don't want
+  work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i like
+  that, i like them, that looks good, that sounds good, it looks good, it sounds good, fine, that's fine,
+  that's perfect, love it, great work, all good, they look good, those look good, this looks good, lovely,
+  brilliant, no, nope, i'm fine with, i am fine with, i'm okay with, i'm ok with, i'm good with, happy with,
+  great stuff, i agree, agreed, sounds right, looks right, that works, works for me, that'll do, cool, super,
+  i'm happy, i am happy, satisfied, approved
+dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
 # Export.
-mp3: mp3, mp 3, m p 3, an mp3, an mp3 file, mp3 file, mp3 version, mp3 copy
-wav: wav, wave, wav file, wave file, uncompressed, wav version, wav copy
+mp3: in/as/an mp3 format/form/file, in mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3
+  file, mp3 version, mp3 copy
+wav: in/as/a wav/wave format/form/file, in/as wav, format wav, wav, wave, wav file, wave file, uncompressed,
+  wav version, wav copy
 kbps: kbps, kilobits, kilobit, kbit, kb, k, kilobits per second
 Spotify: spotify
 Apple Podcasts: apple podcasts, apple podcast, apple, itunes podcasts
@@ -750,28 +944,30 @@ by meaning: off topic, off topic parts, off topic bits, off topic stuff, off top
   sponsor read, sponsor message, advertising, commercials, intro, outro, introduction, sentences clearer,
   clearer and shorter, key moments, unnecessary parts, unnecessary words, redundant parts, jokes, the
   interview part, part about, parts about, bit about, bits about, section about, sections about, everything
-  about, part where we talk about, part where they talk about, part where he talks about, part where she
-  talks about, part where i talk about, bit where we talk about
-rewriting: summarise, summarize, summary, a summary, show notes, title, titles, description, chapters,
-  chapter markers, rewrite, rephrase, paraphrase, clearer, blog post, newsletter, social posts, tweet, key
-  takeaways, takeaways, clearer and shorter, bullet points, quotes, transcribe, proofread, punctuation,
-  grammar, write me, write a, write an, write the, write some, write up, write down
-translation: translate, translation, translate it, translated, in spanish, in german, in french, into
-  spanish, into german, into french, to spanish, to german, to french, dub it
+  about, part where we talk about, part where they talk about, part where he talks about, part where she talks
+  about, part where i talk about, bit where we talk about
+rewriting: summarise, summarize, summary, a summary, show notes, title, titles, description, chapters, chapter
+  markers, rewrite, rephrase, paraphrase, clearer, blog post, newsletter, social posts, tweet, key takeaways,
+  takeaways, clearer and shorter, bullet points, quotes, transcribe, proofread, punctuation, grammar, write
+  me, write a, write an, write the, write some, write up, write down
+translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
+  into german, into french, to spanish, to german, to french, dub it
 reverb: reverb, reverberation, echo, echoes, echoey, room echo, room reverb
 new sounds: sound effects, sound effect, intro music, theme music, theme song, applause, laughter, laugh
   track, some music, new music, royalty free music, record, recording of me
 too many: too many, too much, so many, so much, way too many, way too much, a lot of, lots of, loads of, tons
-  of, full of, far too many, far too much, a ton of, plenty of, riddled with, littered with, i say too many,
-  i keep saying, we keep saying, he keeps saying, she keeps saying, i say, i hear, i can hear, i keep
-  hearing, i hear too many
-no words: nothing, something, anything, whatever, another, silence, a silence, pause, a pause, pauses, beep, a
-  beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some other, the right, the correct, the
-  proper
+  of, full of, far too many, far too much, a ton of, plenty of, riddled with, littered with, i say too many, i
+  keep saying, we keep saying, he keeps saying, she keeps saying, i say, i hear, i can hear, i keep hearing, i
+  hear too many
+no words: removed, deleted, gone, cut, erased, dropped, louder, quieter, faster, slower, longer, shorter,
+  higher, lower, better, muted, shortened, changed, replaced, wrong, wrongly, incorrect, incorrectly, badly,
+  differently, misspelled, misspelt, nothing, something, anything, whatever, another, silence, a silence,
+  pause, a pause, pauses, beep, a beep, beeps, bleep, a bleep, bleeps, a better, a nicer, a different, some
+  other, the right, the correct, the proper
 stillness: quiet, silence, nothing, space, room, time, beat, rest
 speech: speech, voices, voice, talking
-the rest: the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all
-  the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts
+the rest: the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
+  rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts
 write down: write, use, put, put in, have, spell, type, go with, make it
 anybody: anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they, one of us, either of
   them, either of us
@@ -783,9 +979,9 @@ most: most, the most, least, the least, more, less, longest, shortest, the longe
   person, each person, each speaker, each of us, each one, per speaker, per person, each, every speaker,
   everybody
 this is: this is, that is, that's, this was, that was, these are, these were, those are, those were, it's, it
-  is, it was, here it's, here it is, this here is, that here is, the one talking here is, the speaker here
-  is, the voice here is, this voice is, that voice is, the person here is, the person speaking here is, the
-  person talking here is
+  is, it was, here it's, here it is, this here is, that here is, the one talking here is, the speaker here is,
+  the voice here is, this voice is, that voice is, the person here is, the person speaking here is, the person
+  talking here is
 belongs to: belongs to, belong to, should belong to, should be, is by, was by, is from, are from, comes from,
   were said by, was said by, is said by, is spoken by, are spoken by, were spoken by, was spoken by, was
   uttered by, is voiced by
@@ -806,48 +1002,77 @@ improving: make, speed up, speed things up, speed it up, pick up the pace, tight
   bring it down, bring the length down, shorten the episode
 substitute: substitute, sub in, sub
 away: off, away, from, out, out of, at
-it says: it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it
-  is written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got
-  transcribed as, transcribed as
+it says: wherever/whenever it says, wherever/whenever it said, everywhere it says, where it says, anywhere it
+  says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
+  written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
+  as, transcribed as
+in writing: in the transcript/text only, only in the transcript/text, in the transcript, in the text, but only
+  in the text/transcript, just in the text/transcript, in text only, transcript only, text only, not the
+  audio, but not the audio, not in the audio, without touching/changing the audio, in writing
+breath control: breath reduction, breath control, breath treatment, breath removal, breath filter
+are on: is, are, was
+a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
+  sec/second/moment/minute
+often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
+  again and again, over and over, keep, habit, every time, each time, every sentence
+stating: not happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't,
+  not really
+undone: i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took back
+title: guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
+  called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,
+  moderator, expert
+rather: but, but rather, rather
+unpleasant: terrible, awful, horrible, unbearable, bad, irritating, disturbing, ugly, nasty, a problem,
+  killing me, drives/driving me mad/crazy/nuts, bothers me
+taking: take, grab, pick, pick up, select, consider, look at
+silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
+  start/beginning and end/ending, silent/empty/quiet/blank/dead ends/edges
+lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
+  less, fewer, diminish, decrease, limit, less of
 decibel: db, decibel, decibels, dbs
-uneven: different volumes, different levels, have different volumes, differ in volume, different loudness,
-  uneven, out of balance, unbalanced, louder than others, louder than the others, louder than the other,
-  quieter than others, quieter than the others, quieter than the other, jumps around, jumping around, jump
-  around, all over the place, goes up and down, go up and down, varies, vary, fluctuates, fluctuate, varying,
-  changes a lot, inconsistent, isn't consistent, not consistent, not even, not balanced, not the same, up and
-  down
+uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
+  and down all the time, different volumes, different levels, have different volumes, differ in volume,
+  different loudness, uneven, out of balance, unbalanced, louder than others, louder than the others, louder
+  than the other, quieter than others, quieter than the others, quieter than the other, jumps around, jumping
+  around, jump around, all over the place, goes up and down, go up and down, varies, vary, fluctuates,
+  fluctuate, varying, changes a lot, inconsistent, isn't consistent, not consistent, not even, not balanced,
+  not the same, up and down
 it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
 denoise: denoise, de noise, noise reduction, noise removal, run noise reduction, do noise reduction
 selected word: selected, marked, highlighted
-blocking: thanks for, thank you for, great that you, good that you, glad you, glad that you, glad that, nice
-  that you, i see you, i see that you, i noticed you, well done for, good job on,
-  are/is/were/was/been/have/has/had/already/you/i/we/they/he/she/ann/bob/somebody/someone
+blocking: it is/it's unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous
+  to, it isn't necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain
+  from, undo/redo all, undo/redo them all, undo all of it/them/that, thanks for, thank you for, great that
+  you, good that you, glad you, glad that you, glad that, nice that you, i see you, i see that you, i noticed
+  you, well done for, good job on,
+  are/is/were/was/been/have/has/had/already/you/i/we/they/he/she/somebody/someone
   removed/deleted/erased/gone/shortened/trimmed/muted/applied/cleaned/dropped, already, later, tomorrow,
   tonight, next time, next week, next month, next year, some day, someday, one day, in the future, another
   time, after lunch, not yet, the other episode, other episode, another episode, other episodes, my other,
-  last episode, previous episode, next episode, my next episode, all my episodes, all episodes, every
-  episode, other recording, another recording, other recordings, all my recordings, all recordings, every
-  recording, every other, every second/third/fourth um/uh/pause/word/sentence/filler/silence/gap/breath, half
-  of the, half the, some of the, most of the, a few of the, one of the, two of the, three of the, a third of
-  the, part of the, many of the, almost all, nearly all, all but one, all but two, all but three, all but a
-  few, partly, partially, mostly, selectively, occasionally, temporarily, backwards, before you, after you,
-  before i, once you, until you, until i, as soon as, whenever bob, whenever ann, hold off, hold off on, wait
-  before, wait with, wait until, he said, she said, they said, told me to, told you to, asked me to, asked
-  you to, who told, reverse this/the/that audio/clip/part/section/word/sentence/selection/sound/bit, i mean,
-  i meant
+  last episode, previous episode, next episode, my next episode, all my episodes, all episodes, every episode,
+  other recording, another recording, other recordings, all my recordings, all recordings, every recording,
+  every other, every second/third/fourth um/uh/pause/word/sentence/filler/silence/gap/breath, half of the,
+  half the, some of the, most of the, a few of the, one of the, two of the, three of the, a third of the, part
+  of the, many of the, almost all, nearly all, all but one, all but two, all but three, all but a few, partly,
+  partially, mostly, selectively, occasionally, temporarily, backwards, before you, after you, before i, once
+  you, until you, until i, as soon as, hold off, hold off on, wait before, wait with, wait until, he said, she
+  said, they said, told me to, told you to, asked me to, asked you to, who told, reverse this/the/that
+  audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant
 down to: to, down to, to just, to only, down to just, down to only, back to
 for word: for, in place of, instead of
 by word: with, by
-where is: where is, where's, where are, where're, where in the recording is, where in the episode is, where
-  in this is, whereabouts is, where was, where were
-fresh: new, fresh, another, blank, a new, a fresh, another new, brand new
+where is: where is, where's, where are, where're, where in the recording is, where in the episode is, where in
+  this is, whereabouts is, where was, where were
+fresh: empty, an empty, a clean, clean, new empty, a new empty, brand new empty, new, fresh, another, blank, a
+  new, a fresh, another new, brand new
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
-wrong: is wrong, is misspelled, is misspelt, is a typo, is incorrect, isn't right, is not right, was wrong,
-  is mistaken
-own track: on its own layer, onto its own layer, on a separate layer, own layer, separate layer, own track,
-  separate track, onto its own track, on its own track, onto a separate track, on a separate track, onto a
-  layer, on a track of its own, on a layer of its own, onto a track of its own, on another track, on another
-  layer, on a new track, into its own track, into its own layer
+wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is wrong, is misspelled, is misspelt,
+  is a typo, is incorrect, isn't right, is not right, was wrong, is mistaken
+own track: on/onto/to/into separate/different/own/another/extra track/layer/tracks/layers, on its own layer,
+  onto its own layer, on a separate layer, own layer, separate layer, own track, separate track, onto its own
+  track, on its own track, onto a separate track, on a separate track, onto a layer, on a track of its own, on
+  a layer of its own, onto a track of its own, on another track, on another layer, on a new track, into its
+  own track, into its own layer
 )";
 
 /// "the/this part" as "the part" and "this part".
@@ -877,8 +1102,10 @@ Lexicon::Lexicon() {
     const int meaning = int(names_.size());
     names_.push_back(line.left(colon).toLatin1());
     for (const QString& listed : line.mid(colon + 1).split(u','))
-      for (const QStringList& words : spelledOut(listed.trimmed()))
+      for (const QStringList& words : spelledOut(listed.trimmed())) {
         phrases_[words.first()].push_back({{words.begin(), words.end()}, meaning});
+        vocabulary_ += QSet<QString>(words.begin(), words.end());
+      }
   }
 }
 
@@ -889,21 +1116,90 @@ int Lexicon::meaning(const QByteArray& name) const {
 }
 
 std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {
-  static const int filling = meaning("filling");
+  static const int filling = meaning("filling"), mention = meaning("mention");
   std::vector<std::vector<Found>> found(words.size());
+  QStringList keys;
+  for (const Word& word : words)
+    if (word.kind == Word::Kind::Quoted)
+      keys << QStringLiteral("\"");
+    else
+      keys << (word.key.isEmpty() || vocabulary_.contains(word.key) ? word.key : spelledRight(word.key));
   for (int at = 0; at < words.size(); ++at) {
-    const auto phrases = phrases_.find(words[at].key);
+    const auto phrases = phrases_.find(keys[at]);
     if (phrases == phrases_.end()) {
       // "Thoroughly", "neatly": how, not what.
-      if (words[at].key.size() > 5 && words[at].key.endsWith(u"ly")) found[at].push_back({filling, 1});
+      if (keys[at].size() > 5 && keys[at].endsWith(u"ly")) found[at].push_back({filling, 1});
       continue;
     }
     for (const Phrase& phrase : *phrases) {
-      const bool isHere = at + std::ssize(phrase.words) <= words.size() &&
-                          std::equal(phrase.words.begin(), phrase.words.end(), words.begin() + at,
-                                     [](const QString& text, const Word& word) { return word.key == text; });
-      if (isHere) found[at].push_back({phrase.meaning, int(phrase.words.size())});
+      const int length = int(phrase.words.size());
+      if (at + length <= words.size() &&
+          std::equal(phrase.words.begin(), phrase.words.end(), keys.begin() + at)) {
+        found[at].push_back({phrase.meaning, length});
+      } else if (const int particle =
+                     length == 2 && phrase.meaning != mention ? particleOf(phrase.words, keys, at) : 0) {
+        found[at].push_back({phrase.meaning, 1});
+        found[particle].push_back({filling, 1});
+      }
     }
   }
   return found;
+}
+
+int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) {
+  constexpr int kFarthest = 6;
+  static const QSet<QString> particles = {"up", "out", "off", "away", "down", "apart", "back"},
+                             joints = {"and", "or", "then", "but", ""};
+  if (!particles.contains(verb[1])) return 0;
+  for (int next = at + 2; next < std::min<int>(int(keys.size()), at + kFarthest); ++next) {
+    if (keys[next] == verb[1]) return next;
+    if (joints.contains(keys[next])) return 0;
+  }
+  return 0;
+}
+
+QString Lexicon::spelledRight(const QString& word) const {
+  for (qsizetype at = 2; at < word.size(); ++at) {  // "ummmm", "sooo", "pleeease"
+    if (word[at] != word[at - 1] || word[at] != word[at - 2]) continue;
+    qsizetype behind = at;
+    while (behind < word.size() && word[behind] == word[at]) ++behind;
+    const QString twice = word.left(at) + word.mid(behind), once = word.left(at - 1) + word.mid(behind);
+    return has(twice) ? twice : has(once) ? once : spelledRight(twice);
+  }
+  // Rather a word less than one that is another: "bread" is no "break", and a "ramble" no "rumble".
+  constexpr qsizetype kShortest = 5, kLong = 6, kLongest = 8;
+  if (word.size() < kShortest || word[0].isDigit()) return word;
+  if (word.endsWith(u"ing")) {  // "capping", "silencing"
+    const QString stem = word.chopped(3);
+    const bool isDoubled = stem.size() > 3 && stem.back() == stem[stem.size() - 2];
+    for (const QString& verb : {stem, stem + u'e', isDoubled ? stem.chopped(1) : stem})
+      if (has(verb)) return verb;
+  }
+  if (word.endsWith(u"'s") && has(word.chopped(2))) return word.chopped(2);  // "this version's name"
+  if (has(word + u'e')) return word + u'e';                                  // "delet"
+  for (qsizetype at = 1; at < word.size(); ++at) {
+    QString other = word;
+    if (has(other.insert(at, word[at]))) return other;  // "filer"
+    other = word;
+    std::swap(other[at - 1], other[at]);  // "remvoe"
+    if (has(other)) return other;
+    const bool isPlural = at == word.size() - 1 && word[at] == u's';
+    if (word.size() >= kLong && (isPlural || word[at] == word[at - 1])) {  // "sillence"
+      other = word;
+      if (has(other.remove(at, 1))) return other;
+    }
+    for (char16_t letter = u'a'; word.size() >= kLong && letter <= u'z'; ++letter) {  // "brething"
+      other = word;
+      if (has(other.insert(at, QChar(letter)))) return other;
+    }
+    for (const QString& alike : {QStringLiteral("cksz"), QStringLiteral("aeiou")}) {  // "musik", "seperate"
+      if (!alike.contains(word[at]) || (alike[0] == u'a' && word.size() < kLongest)) continue;
+      for (const QChar letter : alike) {
+        other = word;
+        other[at] = letter;
+        if (has(other)) return other;
+      }
+    }
+  }
+  return word;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <QByteArray>
+#include <QHash>
+#include <QSet>
 #include <vector>
 
 #include "backend/assistant/language/words.h"
@@ -18,6 +20,9 @@ class Lexicon {
   /// All meanings of the phrases that begin at each word.
   std::vector<std::vector<Found>> meaningsIn(const Words& words) const;
 
+  /// Whether some phrase has this very word.
+  bool has(const QString& word) const { return vocabulary_.contains(word); }
+
   /// The number of a name. Throws std::logic_error for one that isn't there.
   int meaning(const QByteArray& name) const;
   int size() const { return int(names_.size()); }
@@ -30,6 +35,13 @@ class Lexicon {
     std::vector<QString> words;
     int meaning;
   };
+  /// "Clean that up": where the second word of a verb like "clean up" stands, when its object is between. 0
+  /// for nowhere.
+  static int particleOf(const std::vector<QString>& verb, const QStringList& keys, int at);
+  /// The known word that was probably meant.
+  QString spelledRight(const QString& word) const;
+
   std::vector<QByteArray> names_;
   QHash<QString, std::vector<Phrase>> phrases_;  ///< By their first word.
+  QSet<QString> vocabulary_;
 };

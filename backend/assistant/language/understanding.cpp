@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "backend/assistant/language/active_voice.h"
 #include "backend/assistant/language/known_requests.h"
 #include "backend/assistant/tool_names.h"
 
 namespace {
 
 constexpr int kClauseCost = 4;
+constexpr int kAside = 4;                     ///< for a question within a list of things to do
 constexpr int kReason = 2, kBackground = 15;  ///< and one for each word
 constexpr int kLongestBackground = 15;        ///< in words
+constexpr int kLongestClosing = 5;            // in words
 constexpr int kMostCuts = 24;
 constexpr int kLongestClause = 60;  ///< in words
 constexpr qsizetype kExamples = 3;
@@ -62,8 +65,12 @@ class Understander {
         if (part->second.end == part->second.begin) continue;
         next.parts.push_back(part->second);
         const Subject& subject = part->second.reading.subject;
-        if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target) next.subject = subject;
+        if (subject.meaning >= 0 || !subject.speaker.isEmpty() || subject.target || subject.isElsewhere)
+          next.subject = subject;
         next.subject.verb = subject.verb;
+        const QList<Step>& steps = part->second.reading.steps;
+        next.subject.isDone = !steps.isEmpty();
+        next.subject.isOff = !steps.isEmpty() && steps.last().arguments.value("enabled", true) == false;
       }
     }
     const auto whole = states.find(size + 1);
@@ -86,14 +93,25 @@ class Understander {
 
   /// Its cost, and what it means. Nothing but courtesies means nothing.
   std::optional<std::pair<int, Part>> read(int begin, int end, const Subject& subject) {
-    const bool isQuestion = this->isQuestion(begin, end);
+    const bool isQuestion =
+        this->isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
     static const int courtesy = Lexicon::instance().meaning("courtesy"),
                      closing = Lexicon::instance().meaning("closing");
     const auto isBreak = [&](int at) { return grammar_.words()[at].kind == Word::Kind::Break; };
     // "Turn Bob up, no, Ann": what was asked for before isn't meant any more.
     static const int correction = Lexicon::instance().meaning("correction");
-    if (subject.verb >= 0 && correctsAt(begin, grammar_.length(begin, correction))) return std::nullopt;
+    int first = begin;
+    while (first < end && isBreak(first)) ++first;
+    const int corrected = grammar_.length(first, correction);
+    const bool isRegret =  // "undo, sorry"
+        first + corrected >= grammar_.words().size() && grammar_.length(first, closing) == corrected;
+    if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(first, corrected))
+      return std::nullopt;
+    if (restates(begin, end, subject)) return std::pair(1, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
+    // "No wait, I mean undo": nothing was asked for before.
+    while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)))
+      begin += grammar_.length(begin, correction);
     static const int blocking = Lexicon::instance().meaning("blocking");
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       const int length = isBreak(begin) ? 1 : grammar_.length(begin, courtesy);
@@ -102,7 +120,7 @@ class Understander {
     }
     for (bool isTrimmed = true; isTrimmed && begin < end;) {
       isTrimmed = false;
-      for (int length = std::min(3, end - begin); length > 0 && !isTrimmed; --length) {
+      for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
         isTrimmed = (length == 1 && isBreak(end - 1)) || grammar_.length(end - length, closing) == length;
         if (isTrimmed) end -= length;
       }
@@ -122,10 +140,42 @@ class Understander {
     }
     auto meant = readWithReason(begin, end, subject, isQuestion);
     // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
-    const bool isNext = subject.verb >= 0 && grammar_.namesSpeaker(whole.first);
-    if (!meant && !isQuestion && !isNext && !grammar_.isBlocked(whole.first, whole.second, {}))
+    const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(whole.first) &&
+                        !tellsOfSpeaker(whole.first);
+    // "... and the music" is more of what is asked for, not a remark.
+    const bool isJoined =
+        subject.isDone && whole.first > 0 &&
+        (grammar_.words()[whole.first - 1].is("and") || grammar_.words()[whole.first - 1].is("then"));
+    if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
       meant = background(whole.first, whole.second);
     return meant;
+  }
+
+  /// "I don't need the ums, remove them", "It was 2018, not 2019, correct that"
+  bool restates(int begin, int end, const Subject& subject) const {
+    static const int fix = Lexicon::instance().meaning("fix"),
+                     replace = Lexicon::instance().meaning("replace");
+    static const int courtesy = Lexicon::instance().meaning("courtesy");
+    const auto idle = [&](int at) {
+      return grammar_.words()[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
+    };
+    while (begin < end && idle(begin) > 0) begin += idle(begin);
+    if (!subject.isDone || end - begin < 2) return false;
+    const Word& object = grammar_.words()[end - 1];
+    if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
+    const auto isVerb = [&](int verb) {
+      return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
+    };
+    if (end - begin == 2 && grammar_.words()[begin].is("do")) return true;
+    return isVerb(subject.verb) || (subject.meaning < 0 && isVerb(fix) && isVerb(replace));
+  }
+
+  /// "Turn Bob down. Ann has a cold."
+  bool tellsOfSpeaker(int at) const {
+    static const int having = Lexicon::instance().meaning("having");
+    static const QStringList ends = {QStringLiteral("."), QStringLiteral("!"), QStringLiteral(";")};
+    return at > 0 && ends.contains(grammar_.words()[at - 1].text) &&
+           (grammar_.length(at + 1, having) > 0 || grammar_.length(at + 2, having) > 0);
   }
 
   /// Not "no music".
@@ -151,11 +201,13 @@ class Understander {
     }
     // "Make it snappier by shortening the pauses."
     static const int improving = Lexicon::instance().meaning("improving");
-    for (int at = begin + 1; !best && grammar_.length(begin, improving) > 0 && at + 2 < end; ++at) {
+    const bool isOpen = !best || best->second.reading.question || best->second.reading.isRemark;
+    for (int at = begin + 1; isOpen && grammar_.length(begin, improving) > 0 && at + 2 < end; ++at) {
       if (grammar_.length(at, limit) > 0 || grammar_.namesPlace(at)) break;
       if (!grammar_.words()[at].is("by") || !grammar_.words()[at + 1].key.endsWith(u"ing")) continue;
-      best = readExactly(at + 1, end, subject, isQuestion);
-      if (best) best->first += kReason + at - begin;
+      auto how = readExactly(at + 1, end, subject, isQuestion);
+      if (how) how->first += kReason + at - begin;
+      if (how) best = std::move(how);
       break;
     }
     return best;
@@ -174,9 +226,12 @@ class Understander {
     }
     if (begin >= end) return false;
     const bool asksSomebody = grammar_.words()[begin].is("can") || grammar_.words()[begin].is("could");
-    if (asksSomebody && begin + 1 < end && grammar_.namesSpeaker(begin + 1))
+    if (asksSomebody && begin + 1 < end &&
+        (grammar_.namesSpeaker(begin + 1) || grammar_.words()[begin + 1].is("speaker")))
       return false;  // "Could Bob be louder?"
-    const int request = grammar_.length(begin, requesting);
+    static const int courtesy = Lexicon::instance().meaning("courtesy");
+    const int polite = grammar_.length(begin, courtesy);  // "Is it possible that you ...?"
+    const int request = std::max(grammar_.length(begin, requesting), polite > 2 ? polite : 0);
     if (grammar_.length(begin, asking) > request) return true;
     if (request > 0) return isQuestion(begin + request, end) && grammar_.length(begin + request, asking) > 0;
     return end < grammar_.words().size() && grammar_.words()[end].text == u"?";
@@ -185,30 +240,60 @@ class Understander {
   /// "Kids will listen to this", before a request: nothing that restricts it or asks for something else.
   std::optional<std::pair<int, Part>> background(int begin, int end) const {
     static const int telling = Lexicon::instance().meaning("telling"),
+                     courtesy = Lexicon::instance().meaning("courtesy"),
                      limit = Lexicon::instance().meaning("limit"),
+                     stating = Lexicon::instance().meaning("stating"),
                      binding = Lexicon::instance().meaning("binding"),
                      joint = Lexicon::instance().meaning("joint");
-    static const int courtesy = Lexicon::instance().meaning("courtesy");
-    if (end - begin < 2 || end - begin > kLongestBackground || grammar_.length(begin, courtesy) > 0 ||
-        (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin)))
+    const Words& words = grammar_.words();
+    const bool tells =
+        grammar_.length(begin, telling) > 0 || grammar_.namesSpeaker(begin) || words[begin].is("speaker");
+    if (end - begin < 2 || end - begin > kLongestBackground || grammar_.length(begin, courtesy) > 0 || !tells)
       return std::nullopt;
-    for (int at = begin; at < end; ++at)
-      if (grammar_.length(at, limit) > 0 || grammar_.length(at, binding) > 0 ||
-          grammar_.length(at, joint) > 0 || grammar_.words()[at].kind != Word::Kind::Plain)
+    static const Subject nothing;
+    const auto part = Clause(grammar_, begin, end, nothing).partIn();
+    for (int at = begin; at < end; ++at) {
+      if (part && at >= part->begin && at < part->end) continue;
+      const bool isQuoting =  // 'I said "damn"', "he says um"
+          at + 1 < end &&
+          (words[at + 1].kind == Word::Kind::Quoted || grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
+      const bool binds = grammar_.length(at, binding) > 0 && !isQuoting && !(part && words[at].is("just"));
+      const bool limits = grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
+      if (binds || limits || grammar_.length(at, joint) > 0 || words[at].kind == Word::Kind::Break)
         return std::nullopt;
+    }
     Reading reading = {.isRemark = true};
-    // "The p in patience pops" isn't about every p.
-    const auto isWhere = [&](int at) {
-      const Word& word = grammar_.words()[at];
-      return std::ranges::any_of(
-          std::initializer_list<const char*>{"in", "at", "before", "after", "when", "where", "during",
-                                             "between", "on", "this", "that", "here", "first", "last"},
-          [&](const char* key) { return word.is(key); });
+    reading.subject = part ? Subject{.target = part->target} : subjectOfRemark(begin, end);
+    const int rest = end - begin - (part ? part->end - part->begin : 0);
+    return std::pair(kBackground + rest, Part{begin, end, std::move(reading), true});
+  }
+
+  /// What "it" and "that" mean behind a remark that names no part of the recording.
+  Subject subjectOfRemark(int begin, int end) const {
+    static const int filling = Lexicon::instance().meaning("filling"),
+                     often = Lexicon::instance().meaning("often");
+    const Words& words = grammar_.words();
+    const auto has = [&](std::initializer_list<const char*> keys) {
+      for (int at = begin; at < end; at += std::max(1, grammar_.length(at, filling)))
+        if (grammar_.length(at, filling) < 2 &&  // "in the episode"
+            std::ranges::any_of(keys, [&](const char* key) { return words[at].is(key); }))
+          return true;
+      return false;
     };
-    bool isGeneral = true;
-    for (int at = begin; at < end; ++at) isGeneral &= !isWhere(at);
-    if (isGeneral) reading.subject = grammar_.subjectIn(begin, end);
-    return std::pair(kBackground + end - begin, Part{begin, end, std::move(reading), true});
+    // "I say “basically” too often"
+    for (int quoted = begin; quoted < end; ++quoted) {
+      if (words[quoted].kind != Word::Kind::Quoted) continue;
+      Target text = {.kind = Target::Kind::Text, .text = words[quoted].text, .isQuoted = true};
+      for (int at = begin; at < end; ++at) text.isEvery |= grammar_.length(at, often) > 0;
+      return {.target = text};
+    }
+    // "The p in patience pops" isn't about every p, nor about what is selected.
+    const bool isHere = has({"this", "that", "here"});
+    const bool isThere =
+        has({"in", "at", "before", "after", "when", "where", "during", "between", "on", "first", "last"});
+    if (isHere) return {};
+    if (isThere) return {.isElsewhere = true};
+    return grammar_.subjectIn(begin, end);
   }
 
   static bool isOtherEdit(const Reading& one, const Reading& other) {
@@ -232,8 +317,10 @@ class Understander {
     if (end - begin > kLongestClause) return std::nullopt;
     const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
     Clause clause(grammar_, begin, end, subject);
-    static const int telling = Lexicon::instance().meaning("telling");
-    const bool isTelling = grammar_.length(begin, telling) > 0;
+    static const int telling = Lexicon::instance().meaning("telling"),
+                     whereSaid = Lexicon::instance().meaning("where said");
+    const bool isTelling = grammar_.length(begin, telling) > 0 && grammar_.length(begin, whereSaid) == 0;
+    const bool isOfList = subject.verb >= 0 && grammar_.continuesList(begin, end);
     std::optional<std::pair<int, Part>> best;
     for (const KnownRequest& known : requests) {
       for (const Pattern& pattern : known.patterns) {
@@ -242,6 +329,7 @@ class Understander {
         if (grammar_.isBlocked(begin, end, match->texts)) continue;
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
+        if (changesSomething(reading) && !reading.isRemark && grammar_.tellsOfDoing(match->verbAt)) continue;
         // "We say um too often" wants to know nothing.
         if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
             reading.refusal.isEmpty())
@@ -250,14 +338,18 @@ class Understander {
           questioned_ = &known;
           continue;
         }
-        if (best && best->first == match->cost + kClauseCost) {
+        // "Remove the ums and pauses" doesn't ask how many pauses there are.
+        const bool isAside = isOfList && match->hasOwnVerb && !changesSomething(reading);
+        const int cost = match->cost + kClauseCost + (isAside ? kAside : 0);
+        if (best && best->first < cost) continue;
+        if (best && best->first == cost) {
           if (best->second.known != &known && isOtherEdit(best->second.reading, reading))
             best->second.other = &known;
           continue;
         }
         reading.subject.verb = match->verb;
         if (reading.subject.meaning < 0) reading.subject.meaning = grammar_.subjectIn(begin, end).meaning;
-        best = {match->cost + kClauseCost, Part{begin, end, std::move(reading), false, &known}};
+        best = {cost, Part{begin, end, std::move(reading), false, &known}};
       }
     }
     return best;
@@ -267,6 +359,7 @@ class Understander {
   bool isAddress(int begin, int end, const Subject& subject, const Match& match,
                  const Reading& reading) const {
     if (reading.steps.isEmpty() || std::string_view(reading.steps[0].tool) != "delete_speaker") return false;
+    if (match.has("all_of")) return false;
     if (!match.hasOwnVerb && subject.speaker.isEmpty()) return true;
     for (int at = begin + 1; at < end; ++at)
       if (grammar_.words()[at - 1].kind == Word::Kind::Break && grammar_.namesSpeaker(at)) return true;
@@ -390,7 +483,7 @@ Understanding understand(const QString& request, const KnownRecording& recording
   if (request.size() > kLongestRequest)
     return Refusal{
         QStringLiteral("That is too long for me. Please use up to %1 characters.").arg(kLongestRequest), {}};
-  return Understander(request, recording).run();
+  return Understander(inActiveVoice(request), recording).run();
 }
 
 bool isSelfContained(const QString& request) {

@@ -400,6 +400,30 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"undo", "undo"},
       {"undo that and remove the breaths lightly instead", "undo set_breath_reduction"},
       {"undo that and play", "undo set_playback"},
+      // Verbs around their object, and in other places
+      {"could you clean that hum up", "set_background_noise_level"},
+      {"the ums can go", "delete_fillers"},
+      {"the first five seconds are rubbish, cut them", "delete_between"},
+      {"take the last sentence and move it to the front", "move_between"},
+      {"I don't need the ums, remove them", "delete_fillers"},
+      {"find \"sourdough\" and replace it with \"rye\"", "find_text replace_text"},
+      // In the passive voice
+      {"the volume of speaker 3 should be increased by 3 dB", "set_speaker_gain"},
+      {"I'd be glad if the swear words were removed", "delete_profanity"},
+      {"could the selected passage be moved to the end", "move_between"},
+      {"have the last sentence removed and the voices enhanced", "delete_sentences apply_velmor_auto"},
+      {"the current version is to be renamed \"Final\"", "rename_composition"},
+      // Several at once
+      {"rename Speaker 3 to Joe and speaker 2 to Robert", "rename_speaker rename_speaker"},
+      {"cut the first 15 and the last 10 seconds", "delete_between delete_between"},
+      {"delete the first sentence, then the last one", "delete_sentences delete_sentences"},
+      // In a hurry
+      {"pls seperate the musik", "separate_background_music"},
+      {"can u delet all the ummmms", "delete_fillers"},
+      {"pauses > 2s become 1s", "shorten_pauses"},
+      {"set pauses to max. 1 second", "shorten_pauses"},
+      {"ctrl+z", "undo"},
+      {"undo that, sorry", "undo"},
       // clang-format on
   };
   for (const auto& [request, expected] : cases)
@@ -429,6 +453,20 @@ TEST(Understanding, LooksUpExactlyWhatWasNamed) {
   EXPECT_EQ(target("cut from \"a b\" to the end").ends.size(), 2);
   EXPECT_EQ(std::get<Plan>(understand("new composition called Rock and Roll")).steps[0].arguments["name"],
             "Rock and Roll");
+}
+
+/// "Off" and "up" hold for all that follows, and an amount for whom it was given to.
+TEST(Understanding, CarriesOnWhatWasSaidBefore) {
+  const auto steps = [](const char* request) {
+    return std::get<Plan>(understand(request, {.speakers = {"Ann Lee", "Bob"}})).steps;
+  };
+  for (const Step& step : steps("turn off plosive repair, spatial audio and the effects"))
+    EXPECT_EQ(step.arguments["enabled"], false) << step.tool;
+  const QList<Step> levels = steps("make Bob 3 decibels louder and Ann 2 quieter");
+  EXPECT_EQ(levels[0].change, 3);
+  EXPECT_EQ(levels[1].change, -2);
+  EXPECT_EQ(steps("lower Ann and Bob by 2 dB")[1].change, -2);
+  EXPECT_EQ(steps("turn the background noise all the way down")[0].arguments["gain_db"], -60);
 }
 
 /// What the recording has decides between readings, and what nobody says is no part of one.

@@ -27,6 +27,57 @@ qsizetype endOfQuote(const QString& request, qsizetype begin) {
   return -1;
 }
 
+/// As people write in a hurry.
+QString spelledOut(const QString& word) {
+  static const QHash<QString, QString> words = {{"u", "you"},
+                                                {"ur", "your"},
+                                                {"r", "are"},
+                                                {"pls", "please"},
+                                                {"plz", "please"},
+                                                {"plse", "please"},
+                                                {"thru", "through"},
+                                                {"n", "and"},
+                                                {"dont", "don't"},
+                                                {"doesnt", "doesn't"},
+                                                {"didnt", "didn't"},
+                                                {"isnt", "isn't"},
+                                                {"arent", "aren't"},
+                                                {"wasnt", "wasn't"},
+                                                {"cant", "can't"},
+                                                {"wont", "won't"},
+                                                {"shouldnt", "shouldn't"},
+                                                {"wouldnt", "wouldn't"},
+                                                {"couldnt", "couldn't"},
+                                                {"im", "i'm"},
+                                                {"ive", "i've"},
+                                                {"thats", "that's"},
+                                                {"theres", "there's"},
+                                                {"whats", "what's"},
+                                                {"wheres", "where's"},
+                                                {"whos", "who's"},
+                                                {"hows", "how's"},
+                                                {"lets", "let's"},
+                                                {"heres", "here's"},
+                                                {"theyre", "they're"},
+                                                {"youre", "you're"},
+                                                {"plase", "please"},
+                                                {"plese", "please"},
+                                                {"pleas", "please"},
+                                                {"em", "them"}};
+  return words.value(word, word);
+}
+
+const QHash<QString, double>& numberNames() {
+  static const QHash<QString, double> names = {
+      {"zero", 0},     {"one", 1},      {"two", 2},        {"three", 3},     {"four", 4},
+      {"five", 5},     {"six", 6},      {"seven", 7},      {"eight", 8},     {"nine", 9},
+      {"ten", 10},     {"eleven", 11},  {"twelve", 12},    {"thirteen", 13}, {"fourteen", 14},
+      {"fifteen", 15}, {"sixteen", 16}, {"seventeen", 17}, {"eighteen", 18}, {"nineteen", 19},
+      {"twenty", 20},  {"thirty", 30},  {"forty", 40},     {"fifty", 50},    {"sixty", 60},
+      {"seventy", 70}, {"eighty", 80},  {"ninety", 90}};
+  return names;
+}
+
 class Splitter {
  public:
   explicit Splitter(const QString& request) : request_(request) {}
@@ -110,16 +161,31 @@ class Splitter {
     QString key = text.toLower();
     for (QChar& mark : key)
       if (isApostrophe(mark)) mark = kApostrophe;
+    key = spelledOut(key);
+    if (key.endsWith(u"'s") && numberNames().contains(key.chopped(2))) key.chop(2);  // "speaker two's"
     add(Word::Kind::Plain, length, text, key);
   }
 
   void sign(QChar now) {
     const bool isBeforeNumber = letter(1).isDigit();
     const bool isBehindNumber = letter(-1).isDigit();
+    if (now == u'→') return addPlain(1, "->");
+    if (QStringView(u"-=").contains(now) && letter(1) == u'>') return addPlain(2, "->");
     if (now == u'%') return addPlain(1, "percent");
     if (now == u'&') return addPlain(1, "and");
+    if (now == u'>') return addPlain(1, "over");
     if (now == u'=') return addPlain(1, "is");
     if (now == u'+' && isBeforeNumber) return addPlain(1, "plus");
+    static const QStringList shortened = {"max", "min", "approx", "ca", "sec", "secs"};
+    if (now == u'.' && !words_.isEmpty() && words_.last().end == at_ &&
+        shortened.contains(words_.last().key)) {
+      ++at_;
+      return;
+    }
+    if (now == u'+' && letter(-1).isLetter() && letter(1).isLetter()) {  // "Ctrl+Z"
+      ++at_;
+      return;
+    }
     if (QStringView(u"-−–—").contains(now)) {
       if (isBeforeNumber) return addPlain(1, isBehindNumber ? "to" : "minus");
       // "0:30 - 0:45"
@@ -139,17 +205,6 @@ class Splitter {
   bool hasNoMoreQuotes_ = false, hasNoMoreApostrophes_ = false;
   Words words_;
 };
-
-const QHash<QString, double>& numberNames() {
-  static const QHash<QString, double> names = {
-      {"zero", 0},     {"one", 1},      {"two", 2},        {"three", 3},     {"four", 4},
-      {"five", 5},     {"six", 6},      {"seven", 7},      {"eight", 8},     {"nine", 9},
-      {"ten", 10},     {"eleven", 11},  {"twelve", 12},    {"thirteen", 13}, {"fourteen", 14},
-      {"fifteen", 15}, {"sixteen", 16}, {"seventeen", 17}, {"eighteen", 18}, {"nineteen", 19},
-      {"twenty", 20},  {"thirty", 30},  {"forty", 40},     {"fifty", 50},    {"sixty", 60},
-      {"seventy", 70}, {"eighty", 80},  {"ninety", 90}};
-  return names;
-}
 
 const QHash<QString, int>& ordinalNames() {
   static const QHash<QString, int> names = {{"first", 1},   {"second", 2},  {"third", 3},   {"fourth", 4},
@@ -288,6 +343,15 @@ std::optional<Quantity> ordinalAt(const Words& words, int at) {
 }
 
 std::optional<Quantity> clockAt(const Words& words, int at) {
+  if (isAny(words, at, {"minute", "second"})) {                       // "minute two"
+    if (at + 1 < words.size() && words[at + 1].key.contains(u':')) {  // "minute 1:30"
+      const auto clock = clockAt(words, at + 1);
+      return clock ? std::optional(Quantity{clock->value, clock->length + 1}) : std::nullopt;
+    }
+    const auto number = numberAt(words, at + 1);
+    if (!number || unitAt(words, at + 1 + number->length)) return std::nullopt;
+    return Quantity{number->value * *unitAt(words, at), 1 + number->length};
+  }
   if (at >= words.size() || !words[at].key.contains(u':')) return durationAt(words, at);
   double seconds = 0;
   for (const QString& part : words[at].key.split(u':')) {

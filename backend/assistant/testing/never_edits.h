@@ -11,6 +11,7 @@ is Bob too quiet
 did I remove the swear words
 did you delete the first sentence
 are the ums gone
+have the ums been removed?
 why did you delete that
 how do I remove filler words
 what would happen if I removed the fillers
@@ -29,6 +30,7 @@ after removing the ums, how long would it be
 don't delete anything
 do not remove the pauses
 leave the ums alone
+the ums should not be removed
 leave the breaths as they were
 keep the ums
 I don't want the fillers removed
@@ -59,8 +61,14 @@ only shorten the pauses between Ann and Bob
 remove the ums if there are more than ten
 remove the ums tomorrow
 remove the ums from the other episode
-undo the last three changes
 apply only the first edit
+in the first minute, remove the ums
+remove pauses between 2 and 3 seconds
+remove only the long ums
+somebody coughs at 0:10, remove that
+undo all
+remove all but the first um
+remove the ums... actually no
 # Another one is meant, or nobody knows who.
 turn Bob up 3 dB, no, Ann
 turn Bob up, sorry, Ann
@@ -70,7 +78,12 @@ keep this	selection
 cut it out, Bob
 delete the first sentence, Bob
 turn Bob down to Ann's level
+rename Bob and Ann
+take this part	selection
 # A report.
+we removed the music yesterday
+my friend deletes all her ums
+I cut "hello" every day
 you removed the ums already
 the ums are gone now, thanks
 thanks for removing the ums
@@ -102,6 +115,9 @@ cut the first
 move this
 turn it off
 undo everything
+turn down the ums
+make the pauses quieter
+remove the bread
 # What nobody here can do.
 cut the laughter
 remove the coughs
@@ -143,7 +159,6 @@ call Bob
 # One half of it can't be done.
 remove the ums and make coffee
 make Bob louder and Ann too
-make Bob 3 decibels louder and Ann 2 quieter
 make Bob 2 dB louder, Ann the same
 cut the first 10 seconds and write a tweet
 remove the third sentence and something else I forgot

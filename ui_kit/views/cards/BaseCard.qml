@@ -20,6 +20,7 @@ CardArea {
     Text {
         id: title
 
+        horizontalAlignment: Text.AlignLeft  // In each script.
         textFormat: Text.PlainText
         lineHeightMode: Text.FixedHeight
         elide: Text.ElideRight

@@ -6,6 +6,7 @@
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/icons/orvo_icon.h"
 #include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/search_match_text.h"
 
 namespace {
 constexpr double kMenuButtonWidth = 44;  // With the gap before it.
@@ -29,8 +30,7 @@ QColor CardArea::fill() const {
 void CardArea::updateParts() {
   const QColor color = isDeleted_ ? Theme::instance().textSecondary() : titleColor();
   const bool marksMatches = !searchQuery_.isEmpty();
-  if (marksMatches && !match_)
-    match_ = createPart(this, QStringLiteral("SearchMatchText"), {{"text", title_}});
+  if (marksMatches && !match_) match_ = new SearchMatchText(this);
   if (match_) {
     match_->setVisible(marksMatches);
     match_->setProperty("text", title_);

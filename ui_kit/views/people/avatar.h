@@ -12,7 +12,7 @@ namespace AvatarSizes {
 Q_NAMESPACE
 QML_NAMED_ELEMENT(AvatarSize)
 /// The diameter in pixels.
-enum Value { Sm = 20, Md = 24, Xl = 40, Display = 160, Xxl = 200 };
+enum Value { Sm = 20, Md = 24, Xl = 40, Preview = 96, Display = 160, Xxl = 200 };
 Q_ENUM_NS(Value)
 }  // namespace AvatarSizes
 

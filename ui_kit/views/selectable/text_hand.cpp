@@ -27,6 +27,10 @@ void TextHand::press(QPointF point, Qt::KeyboardModifiers modifiers) {
 void TextHand::move(QPointF point, QPointF moved) {
   if (!pressedAt_) return;
   if (drag_ == Drag::None && QLineF({}, moved).length() >= kDragDistance) setDrag(take(moved));
+  if (drag_ == Drag::Pause && isBesideItsLine(point)) {
+    pause_.cancel();
+    setDrag(select());
+  }
   if (drag_ == Drag::DeletionEnd) return trim_.move(point);
   if (drag_ == Drag::Pause) return pause_.move(moved.x());
   if (drag_ != Drag::Selection) return;
@@ -45,6 +49,16 @@ TextHand::Drag TextHand::take(QPointF moved) {
       return Drag::Pause;
     }
   }
+  return select();
+}
+
+bool TextHand::isBesideItsLine(QPointF point) {
+  const QRectF line = flow_.wordRect(pressedWord_);
+  const double slack = line.height() / 4;  // Nobody's hand is quite level.
+  return point.y() < line.top() - slack || point.y() > line.bottom() + slack;
+}
+
+TextHand::Drag TextHand::select() {
   const auto word = flow_.editedWordAt(*pressedAt_) ? std::nullopt : flow_.nearestWord(*pressedAt_);
   if (!word) return Drag::Nothing;
   if (actions_) actions_->interactionBegins();

@@ -12,7 +12,8 @@
 #include "ui_kit/views/selectable/trim_drag.h"
 
 /// What the pointer does in the text. A press is a click on what lies under it, until it has moved 8 px: then
-/// the hand takes one thing, and keeps it until the release. Points count in the text column.
+/// the hand takes one thing, and keeps it until the release; only a pause whose line it leaves was the
+/// beginning of a selection. Points count in the text column.
 class TextHand : public QObject {
   Q_OBJECT
 
@@ -59,6 +60,8 @@ class TextHand : public QObject {
 
  private:
   Drag take(QPointF moved);
+  Drag select();
+  bool isBesideItsLine(QPointF point);
   void setDrag(Drag drag);
   void click(QPointF point);
 

@@ -71,6 +71,10 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
     if (actions_) actions_->showMusicTooltip(mapToScene(pointerAt_), word);
   });
   connect(&hand_, &TextHand::dragChanged, this, [this] {
+    if (hand_.drag() == TextHand::Drag::Selection) {  // Also one that begins at a pause.
+      colors_.hoveredPause = -1;
+      setCursor(Qt::IBeamCursor);
+    }
     dragScroll_ = hand_.drag() == TextHand::Drag::Selection
                       ? clock_.every(kFrame, [this] { scrollWhileSelecting(); })
                       : Clock::Timer();
@@ -190,6 +194,12 @@ void TranscriptSurface::setPlayhead(std::optional<qint64> stateIndex, bool isPla
   playhead_ = stateIndex;
   colors_.isPlaying = isPlaying;
   updateColors();
+}
+
+std::optional<WordRange> TranscriptSurface::caretOrPlayhead() const {
+  if (selection_.anchor()) return selection_.anchor();
+  return colors_.playhead < 0 ? std::nullopt
+                              : std::optional(WordRange{colors_.playhead, colors_.playhead + 1});
 }
 
 void TranscriptSurface::setSearchHits(std::vector<SearchHit> hits, int active) {

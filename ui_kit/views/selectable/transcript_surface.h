@@ -107,6 +107,8 @@ class TranscriptSurface : public ComposingItem {
   OpenEdit* openEdit() { return &openEdit_; }
   TextHand& hand() { return hand_; }
 
+  /// Where keys begin: at the caret, or without one at the word under the playhead.
+  std::optional<WordRange> caretOrPlayhead() const;
   /// Opens an edit's popover, at once or when it comes into sight.
   void showEdit(EditId edit);
   /// Opens the correction of the selected words, with `typed` in their place when it is given. False: there

@@ -51,8 +51,8 @@ ToastSurface {
                 objectName: "toastText"
                 width: parent.width
                 wrapMode: Text.Wrap
-                // What went wrong ends with what to do about it.
-                maximumLineCount: values.flat || values.hasTitle ? 2 : 6
+                // What matters may stand at its end: what to do about a failure, or where a file lies.
+                maximumLineCount: values.hasTitle ? 2 : 6
                 elide: Text.ElideRight
                 text: values.hasTitle ? root.notice.title : root.notice.message
             }

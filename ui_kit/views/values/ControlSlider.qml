@@ -95,6 +95,8 @@ ControlSliderArea {
                 anchors.fill: parent
                 radius: 6
                 color: Theme.dark ? Theme.textPrimary : "#FCFCFC"
+                border.width: Theme.dark ? 0 : 1
+                border.color: Theme.textSecondary
             }
             HoverHandler {
                 id: handleHover

@@ -129,10 +129,19 @@ struct PreparationWaveform : testing::Test {
 
 TEST_F(PreparationWaveform, AClickSeeksAndOnTheLineAddsAPoint) {
   view.click(QPoint(300, 20));
-  EXPECT_EQ(told(), "seek 30");
+  EXPECT_TRUE(view.waitFor([&] { return told() == "seek 30"; }));
   view.click(QPoint(500, 52));
   EXPECT_EQ(told(), "changed");
   EXPECT_EQ(lane->points(), (OrvoVolumePoints{{Linear, 50, 1}}));
+}
+
+TEST_F(PreparationWaveform, ADoubleClickBesideTheLineLeavesThePlayheadWhereItIs) {
+  view.doubleClick(QPoint(300, 20));
+  EXPECT_EQ(told(), "changed");
+  view.click(QPoint(600, 80));
+  QString after;
+  EXPECT_TRUE(view.waitFor([&] { return !(after = told()).isEmpty(); }));
+  EXPECT_EQ(after, "seek 60");
 }
 
 TEST_F(PreparationWaveform, ADoubleClickOnTheLineAddsExactlyOnePoint) {
@@ -173,7 +182,7 @@ TEST_F(PreparationWaveform, ADragOnEmptySpaceMovesThePlayheadOrTheTrack) {
   view.drag({300, 20}, {400, 20}, 2);
   EXPECT_EQ(told(), "slide 5 5 end");
   view.drag({300, 20}, {304, 20}, 1);
-  EXPECT_EQ(told(), "seek 30");
+  EXPECT_TRUE(view.waitFor([&] { return told() == "seek 30"; }));
 }
 
 TEST_F(PreparationWaveform, WithAltADragMovesAStretchAndAddsNoPoint) {

@@ -202,18 +202,23 @@ Task<EditResult> TextEdits::setParagraphStart(EditScope scope, quint64 stateInde
 
 Task<> TextEdits::goToStateIndex(EditScope scope, quint64 stateIndex, bool startPlayback) {
   const auto self = alive();
+  const auto move = moves_.next();
   session_.playbackTaken().emit();
   if (!session_.isOpen()) co_return;
   try {
     const PlaybackPosition place = co_await EditorPlaybackService::goToStateIndex(
         [=, this] { return session_.engine(scope); }, stateIndex, startPlayback);
     session_.engine(scope);  // Throws when the recording was closed meanwhile.
+    // Who has asked for another word meanwhile sees only that one. Its highlight ends when the playhead is
+    // there.
+    const bool isNewest = move.isCurrent();
+    if (isNewest)
+      session_.playhead().set({Seconds(place.positionSeconds), qint64(stateIndex), !startPlayback});
     session_.update([=](TranscriptEditState& next) {
       next.history.selectedGroupId.reset();
-      next.playback.optimisticStateIndex.reset();
+      if (isNewest) next.playback.optimisticStateIndex.reset();
       next.playback.isPlaying |= startPlayback;
     });
-    session_.playhead().set({Seconds(place.positionSeconds), qint64(stateIndex), !startPlayback});
   } catch (const Cancelled&) {
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("goToStateIndex failed"), error);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/state/editing/edit_controller.h"
+#include "core/waiting/generation.h"
 
 /// Changes the transcript at once. All places are state indices of `state().transcript` as it is at the call.
 /// A range goes from the smallest to the largest of the indices, whatever lies between.
@@ -45,6 +46,8 @@ class TextEdits : public EditController {
   using EngineCall = std::function<Task<>(const OrvoEditorHandle& engine, const EditTurn& turn)>;
   Task<EditOutcome> edit(EditScope scope, EditPlan plan, EngineCall call);
   Task<EditResult> setParagraphStart(EditScope scope, quint64 stateIndex, bool isStart);
+
+  Generation moves_;
 };
 
 /// From the smallest to the largest. Nothing for an empty list.

@@ -101,4 +101,17 @@ TEST_F(TextEditing, GivesWordsToASpeakerAndBreaksParagraphs) {
   EXPECT_FALSE(state().transcript[quint32(at("w2"))].startsParagraph());
 }
 
+TEST_F(TextEditing, ThePlayheadGoesOnlyToTheNewestOfSeveralWords) {
+  QStringList seen;
+  const auto listener = session.playhead().listen([&](const Playhead& playhead) {
+    seen << state().transcript[quint32(*playhead.stateIndex)].text().toString();
+  });
+  Task<> first = edits().goToStateIndex(me(), at("w2"));
+  edits().setHighlight(at("w6"));
+  resultOf(edits().goToStateIndex(me(), at("w6")));
+  resultOf(std::move(first));
+  EXPECT_EQ(seen, QStringList("w6"));
+  EXPECT_EQ(state().playback.optimisticStateIndex, std::nullopt);
+}
+
 }  // namespace

@@ -123,4 +123,15 @@ play this part at 90 % speed	selection	set_playback_speed+go_to_words	speed=0.9;
 even out how loud everybody is		set_auto_level	enabled=true
 prepare a file for Spotify		open_export	preset=Spotify
 is plosive repair on		get_editor_state	says=Plosive repair: off
+turn both Ann and Bob down by 1 dB		set_speaker_gain+set_speaker_gain	gain_db=-1; gain_db=-3
+the first five seconds are rubbish, cut them		delete_between	length=-5
+take the last sentence and move it to the front		move_between	length=0
+turn off plosive repair, spatial audio and the effects		set_plosive_repair+set_spatial+set_velmor	enabled=false
+shorten pauses over 2 seconds to 0.5		shorten_pauses	longer_than_ms=2000; target_duration_ms=500
+find "Lisbon" and delete the sentence it's in		find_text+delete_sentences	gone=my guest is a baker from lisbon
+some words are louder than others, even them out	selection	correct_loudness	target=microphone
+somebody coughs between 0:10 and 0:12. Remove that		delete_between	length=-2
+there's a fridge humming the whole time, please remove		set_background_noise_level	gain_db=-60
+the second sentence should be deleted and Bob muted		delete_sentences+set_speaker_gain	gone=um today we talk about sourdough; gain_db=-60
+remove what Ann says and what speaker 3 says		delete_speaker+delete_speaker	
 )";

@@ -15,12 +15,14 @@ Item {
     property alias banner: bannerSlot.data
     property bool canGoBack: false
     property bool narrow: false
-    /// The body reaches the pane's right edge and limits its content itself, by the two values below.
+    /// The body takes the pane's whole width and places its content itself, by `contentLeft` and
+    /// `contentMaxWidth`.
     property bool edgeToEdgeBody: false
     property int topBarSpacing: 16
 
     readonly property real horizontalGutter: DetailPaneMetrics.horizontalGutterFor(root.width)
     readonly property real contentMaxWidth: DetailPaneMetrics.contentMaxWidthFor(root.narrow, root.width)
+    readonly property int contentLeft: Math.round((root.width - root.contentMaxWidth) / 2)
 
     signal back
 
@@ -29,7 +31,6 @@ Item {
 
         readonly property bool hasTitle: titleSlot.children.length > 0
         readonly property bool hasTopBar: root.canGoBack || values.hasTitle || buttons.children.length > 0
-        readonly property int left: Math.round((root.width - root.contentMaxWidth) / 2)
     }
     Item {
         id: bannerSlot
@@ -40,7 +41,7 @@ Item {
     Item {
         id: topBar
 
-        x: values.left
+        x: root.contentLeft
         y: bannerSlot.height + 24
         width: Math.round(root.contentMaxWidth)
         height: Math.max(root.canGoBack ? backControl.height : 0, values.hasTitle ? titleSlot.y + titleSlot.height : 0, buttons.y + buttons.height)
@@ -87,9 +88,9 @@ Item {
     Item {
         id: bodySlot
 
-        x: root.edgeToEdgeBody ? Math.round(root.horizontalGutter) : values.left
+        x: root.edgeToEdgeBody ? 0 : root.contentLeft
         y: topBar.y + (values.hasTopBar ? topBar.height + root.topBarSpacing : 0)
-        width: root.edgeToEdgeBody ? root.width - x : topBar.width
+        width: root.edgeToEdgeBody ? root.width : topBar.width
         height: root.height - y
     }
 }

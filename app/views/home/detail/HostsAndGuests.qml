@@ -14,6 +14,8 @@ Column {
     required property string recordingId
     required property DetailsPeople people
 
+    readonly property bool isEmpty: cards.count === 0
+
     signal editRequested
 
     spacing: 24
@@ -26,7 +28,7 @@ Column {
     }
     Column {
         width: parent.width
-        visible: cards.count > 0
+        visible: !root.isEmpty
         spacing: 8
 
         Repeater {
@@ -53,7 +55,7 @@ Column {
     }
     Column {
         x: 12
-        visible: cards.count === 0
+        visible: root.isEmpty
         spacing: 16
 
         OrvoText {

@@ -72,14 +72,15 @@ DetailPaneLayout {
         id: scroll
 
         anchors.fill: parent
-        contentHeight: column.height + 24
+        contentHeight: column.height + DetailPaneMetrics.bottomRoom
         boundsBehavior: Flickable.StopAtBounds
         clip: true
 
         Column {
             id: column
 
-            width: Math.min(scroll.width - root.horizontalGutter, root.contentMaxWidth)
+            x: root.contentLeft
+            width: Math.round(root.contentMaxWidth)
             spacing: 40
 
             PodcastMetadata {
@@ -154,7 +155,7 @@ DetailPaneLayout {
             }
             HostsAndGuests {
                 width: parent.width
-                visible: details.body === DetailsBody.Editable && details.compositions.list.length > 0
+                visible: details.body === DetailsBody.Editable && details.compositions.list.length > 0 && !(isEmpty && details.recording.isDeleted)
                 account: root.account
                 recordingId: details.recording.id
                 people: details.people

@@ -39,7 +39,7 @@ DetailPaneLayout {
         anchors.fill: parent
         // The scroll bar lies beside the cards.
         anchors.rightMargin: -16
-        contentHeight: column.height + 24
+        contentHeight: column.height + DetailPaneMetrics.bottomRoom
         boundsBehavior: Flickable.StopAtBounds
         clip: true
 

@@ -10,6 +10,8 @@ class DetailPaneMetrics : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_SINGLETON
+  /// Stays free below the last row of a page: the feedback button lies over the window's corner.
+  Q_PROPERTY(int bottomRoom READ bottomRoom CONSTANT)
 
  public:
   /// What stays free on both sides.
@@ -19,4 +21,5 @@ class DetailPaneMetrics : public QObject {
   Q_INVOKABLE static double contentMaxWidthFor(bool narrow, double paneWidth) {
     return std::clamp(paneWidth - 2 * horizontalGutterFor(paneWidth), 0.0, narrow ? 800.0 : 1040.0);
   }
+  static int bottomRoom() { return 64; }
 };

@@ -51,8 +51,7 @@ Item {
     height: card.height
     visible: root.Drag.active || values.isHeld
     enabled: false
-    // It lets the folder be read that would take it.
-    opacity: root.Drag.target ? 0.3 : 0.75
+    opacity: values.isOverFolder ? 0.3 : 0.75
     Drag.keys: ["recording"]
 
     QtObject {
@@ -62,6 +61,7 @@ Item {
         /// A card brings the selection along to which it belongs.
         property int count: 1
         property bool isHeld: false
+        readonly property bool isOverFolder: root.Drag.target !== null
     }
     Timer {
         id: hold
@@ -69,8 +69,16 @@ Item {
         interval: 180
         onTriggered: values.isHeld = true
     }
+    // Only its tint stays over a folder that would take it, so that the folder's name can be read.
+    Rectangle {
+        anchors.fill: card
+        visible: values.isOverFolder
+        radius: 12
+        color: card.fill
+    }
     BoxShadow {
         anchors.fill: card
+        visible: !values.isOverFolder
         radius: 12
         blur: 16
         offsetY: 6
@@ -80,6 +88,7 @@ Item {
         id: card
 
         width: parent.width
+        visible: !values.isOverFolder
         title: values.count > 1 ? values.count + " recordings" : values.row.title
         titleMaxLines: 3
         isHighlighted: true

@@ -60,7 +60,7 @@ DetailPaneLayout {
         id: scroll
 
         anchors.fill: parent
-        contentHeight: column.height + 24
+        contentHeight: column.height + DetailPaneMetrics.bottomRoom
         boundsBehavior: Flickable.StopAtBounds
         clip: true
 

@@ -33,7 +33,7 @@ Item {
 
         objectName: "appearances"
         anchors.fill: parent
-        bottomMargin: 24
+        bottomMargin: DetailPaneMetrics.bottomRoom
         spacing: 8
         boundsBehavior: Flickable.StopAtBounds
         model: AppearanceRows {

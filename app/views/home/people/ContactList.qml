@@ -15,6 +15,20 @@ Item {
         id: values
 
         readonly property var selectedIds: root.account.contacts.selectedContactIds
+        readonly property string shownId: values.selectedIds.length > 0 ? values.selectedIds[0] : ""
+
+        onShownIdChanged: placing.restart()
+    }
+    // Once the list is complete, also when this page opens with somebody further down.
+    Timer {
+        id: placing
+
+        interval: 0
+        onTriggered: {
+            const row = root.account.contacts.rowOf(values.shownId);
+            if (row >= 0)
+                cards.positionViewAtIndex(row, ListView.Contain);
+        }
     }
     ListView {
         id: cards

@@ -11,7 +11,7 @@ Flickable {
     required property AccountCubit account
 
     objectName: "accountProfile"
-    contentHeight: column.height + 24
+    contentHeight: column.height + DetailPaneMetrics.bottomRoom
     boundsBehavior: Flickable.StopAtBounds
     clip: true
 

@@ -21,7 +21,7 @@ DetailPaneLayout {
 
         objectName: "settingsPage"
         anchors.fill: parent
-        contentHeight: column.height + 24
+        contentHeight: column.height + DetailPaneMetrics.bottomRoom
         boundsBehavior: Flickable.StopAtBounds
         clip: true
 

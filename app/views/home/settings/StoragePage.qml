@@ -29,7 +29,7 @@ DetailPaneLayout {
         anchors.fill: parent
         visible: stored.available
         topMargin: overview.height
-        bottomMargin: 24
+        bottomMargin: DetailPaneMetrics.bottomRoom
         clip: true
         reuseItems: true
         boundsBehavior: Flickable.StopAtBounds

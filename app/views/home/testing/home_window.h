@@ -56,10 +56,10 @@ struct HomeWindow : AccountInUse {
   bool lists(const QString& id) {
     return view->waitFor([&] { return view->find("card " + id); });
   }
-  /// Saves the window once dark and once light, for people to look at.
+  /// Saves the page, for people to look at.
   void shootBoth(const QString& name) {
     QTest::qWait(400);
-    ::shootBoth(*view, name);
+    shootPage(*view, name);
   }
   /// Files from the desktop, over the window and then let go.
   void hover(const QStringList& paths, QPoint at) {

@@ -16,6 +16,9 @@ Item {
     required property bool playheadShown
     required property bool interactive
 
+    /// Where a time stands, from x to y.
+    readonly property point timeSpan: playheadTime.visible ? playheadTime.span : hoverTime.visible ? hoverTime.span : Qt.point(0, 0)
+
     QtObject {
         id: values
 
@@ -30,6 +33,7 @@ Item {
         required property real lineX
         required property real half
         required property real room
+        readonly property point span: Qt.point(chip.x, chip.x + chip.width)
 
         x: chip.lineX + chip.half + 4 + width > chip.room ? chip.lineX - chip.half - 4 - width : chip.lineX + chip.half + 4
         y: 9
@@ -57,6 +61,8 @@ Item {
         }
     }
     TimeChip {
+        id: hoverTime
+
         objectName: "hoverTime"
         visible: values.lineShown
         lineX: root.pointerX
@@ -65,6 +71,8 @@ Item {
         seconds: values.lineShown ? values.time : 0
     }
     TimeChip {
+        id: playheadTime
+
         objectName: "playheadTime"
         visible: root.playheadShown && (root.view.scrubbing || values.nearPlayhead)
         lineX: root.playheadX

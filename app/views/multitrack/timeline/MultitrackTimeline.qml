@@ -105,6 +105,7 @@ Item {
                 pixelsPerSecond: root.view.pixelsPerSecond
                 durationSeconds: root.view.duration
                 originX: -root.view.start * root.view.pixelsPerSecond
+                covered: Qt.point(times.timeSpan.x - x, times.timeSpan.y - x)
             }
             MouseArea {
                 id: ruler
@@ -163,6 +164,8 @@ Item {
         seconds: root.lanes.slidingOffset
     }
     HoverTimes {
+        id: times
+
         width: root.width
         height: list.height
         visible: root.lanes.slidingId === ""

@@ -13,13 +13,18 @@ constexpr qint64 kLargestTable = 1 << 20;
 
 /// The words that are compared, with their places among all words.
 struct Text {
-  Text(const ShownTranscript& transcript, bool withPauses) {
+  enum class Holds { Speech, Everything };
+
+  Text(const ShownTranscript& transcript, Holds holds) {
     words.reserve(transcript.wordCount());
-    transcript.forEach({0, transcript.wordCount()}, [&](const TranscriptWord& word, int index) {
-      if (word.isSilence && !withPauses) return;
-      words.push_back(word);
-      places.push_back(index);
-    });
+    for (const TranscriptSegment& segment : transcript.segments()) {
+      if (segment.isImported && holds == Holds::Speech) continue;
+      transcript.forEach(segment.words, [&](const TranscriptWord& word, int index) {
+        if (word.isSilence && holds == Holds::Speech) return;
+        words.push_back(word);
+        places.push_back(index);
+      });
+    }
   }
 
   int size() const { return int(words.size()); }
@@ -165,11 +170,14 @@ class Changes {
   Changes(const ShownTranscript& current, const ShownTranscript& original)
       : currentTranscript_(current),
         originalTranscript_(original),
-        current_(current, false),
-        original_(original, false),
+        current_(current, Text::Holds::Speech),
+        original_(original, Text::Holds::Speech),
         alignment_(Aligner(original_, current_).align()) {
     current.forEach({0, current.wordCount()},
                     [&](const TranscriptWord& word, int) { states_[word.unitId] = word.stateIndex; });
+    original.forEach({0, original.wordCount()}, [&](const TranscriptWord& word, int) {
+      beganParagraph_[word.unitId] = word.paragraphStart;
+    });
   }
 
   TranscriptChanges take() {
@@ -208,13 +216,24 @@ class Changes {
     return {id};
   }
 
-  /// The state index before which removed words would go back.
-  qint64 placeBehind(int original) const {
-    const int count = originalTranscript_.wordCount();
-    for (int i = original_.places[original] + 1; i < count; ++i)
-      if (const auto state = states_.find(originalTranscript_.word(i).unitId); state != states_.end())
-        return state->second;
-    return currentTranscript_.wordCount();
+  /// The state indices before which removed words go back, each as far ahead as the pauses and imported
+  /// sounds behind it tell. `end` is the word behind them all, or behind what took their place.
+  std::vector<qint64> placesOf(const std::vector<int>& removed, int before, int end) const {
+    const qint64 lowest = before > 0 ? current_.words[before - 1].stateIndex + 1 : 0;
+    std::vector<qint64> found(removed.size());
+    qint64 place = stateOf(end);
+    int next = originalTranscript_.wordCount();
+    for (size_t i = removed.size(); i-- > 0;) {
+      for (int behind = original_.places[removed[i]] + 1; behind < next; ++behind) {
+        const auto state = states_.find(originalTranscript_.word(behind).unitId);
+        if (state == states_.end()) continue;
+        if (state->second >= lowest) place = std::min(place, state->second);
+        break;
+      }
+      next = original_.places[removed[i]];
+      found[i] = place;
+    }
+    return found;
   }
 
   bool stands(UnitId unit) const { return states_.contains(unit); }
@@ -225,7 +244,10 @@ class Changes {
     const int behind = before < current_.size() ? current_.places[before] : currentTranscript_.wordCount();
     const int ahead = before > 0 ? current_.places[before - 1] : -1;
     WordRange places{original_.places[words.start], original_.places[words.end - 1] + 1};
-    if (behind - ahead > 1) return places;
+    bool isPauseThere = false;
+    currentTranscript_.forEach({ahead + 1, behind},
+                               [&](const TranscriptWord& word, int) { isPauseThere |= word.isSilence; });
+    if (isPauseThere) return places;
     const auto isLost = [&](int place) {
       if (place < 0 || place >= originalTranscript_.wordCount()) return false;
       const TranscriptWord word = originalTranscript_.word(place);
@@ -237,47 +259,53 @@ class Changes {
   }
 
   /// Whether a paragraph can begin among removed words: they don't stand in the middle of another one.
-  bool isApart(const QString& speaker, int before) const {
-    if (before == current_.size() || current_.words[before].paragraphStart) return true;
+  bool isApart(const QString& speaker, const std::optional<TranscriptWord>& behind) const {
+    if (!behind || behind->paragraphStart) return true;
     const ShownTranscript& now = currentTranscript_;
-    return now.segments()[now.segmentOf(current_.places[before])].speakerId != speaker;
+    return now.segments()[now.segmentOf(int(behind->stateIndex))].speakerId != speaker;
   }
-  /// Whether a word begins a paragraph only since others are gone.
-  bool isHeir(int word) const {
-    return word < current_.size() && current_.words[word].paragraphStart && !alignment_.isAdded(word) &&
-           !original_.words[alignment_.matches[word]].paragraphStart;
+  /// Whether a unit begins a paragraph only since others are gone.
+  bool isHeir(const std::optional<TranscriptWord>& unit) const {
+    const auto began = unit ? beganParagraph_.find(unit->unitId) : beganParagraph_.end();
+    return began != beganParagraph_.end() && !began->second && unit->paragraphStart;
   }
 
   /// Shows removed words before a current word. The new words up to `replacedEnd` took the place of the last
   /// speaker's; the answer is the change that they share.
   std::optional<ChangeId> showRemoved(const std::vector<int>& removed, int before, int replacedEnd) {
     std::optional<ChangeId> last;
-    const qint64 place = placeBehind(removed.back());
+    std::vector<qint64> places = placesOf(removed, before, replacedEnd);
+    const bool isReplaced = replacedEnd > before;
+    if (isReplaced) std::ranges::fill(places, places.back());
     for (size_t i = 0; i < removed.size();) {
       const QString speaker = speakerOf(removed[i]);
-      TranscriptChanges::Removed run = {stateOf(before), speaker, {}};
+      const qint64 place = places[i];
+      const qint64 shownAt = isReplaced ? stateOf(before) : place;
+      const auto behind = shownAt < currentTranscript_.wordCount()
+                              ? std::optional(currentTranscript_.word(int(shownAt)))
+                              : std::nullopt;
+      TranscriptChanges::Removed run = {shownAt, speaker, {}};
       const ChangeId id = newId(original_.words[removed[i]].unitId, false);
-      const bool mayBeginParagraph = isApart(speaker, before);
+      const bool mayBeginParagraph = isApart(speaker, behind);
       const size_t first = i;
-      for (; i < removed.size() && speakerOf(removed[i]) == speaker; ++i) {
+      for (; i < removed.size() && places[i] == place && speakerOf(removed[i]) == speaker; ++i) {
         TranscriptWord word = original_.words[removed[i]];
         word.paragraphStart &= mayBeginParagraph;
-        run.handsParagraphOn |= word.paragraphStart && isHeir(before);
+        run.handsParagraphOn |= word.paragraphStart && isHeir(behind);
         word.stateIndex = -1;
         word.edit = id;
         word.isPendingDelete = true;
         word.isPendingInsert = word.isProcessing = false;
-        word.start = word.end = before < current_.size() ? current_.words[before].start : endOfAll();
+        word.start = word.end = behind ? behind->start : endOfAll();
         run.words.push_back(std::move(word));
       }
       last = id;
       TranscriptRestoreTarget target = {{}, place, {}};
-      const WordRange places = withLostPauses({removed[first], removed[i - 1] + 1}, before);
-      originalTranscript_.forEach(places, [&](const TranscriptWord& word, int) {
+      const WordRange lost = withLostPauses({removed[first], removed[i - 1] + 1}, before);
+      originalTranscript_.forEach(lost, [&](const TranscriptWord& word, int) {
         if (!word.isSilence || !stands(word.unitId)) target.unitIds << word.unitId;
       });
-      if (i == removed.size() && replacedEnd > before)
-        target = replacement(removed, before, replacedEnd, target);
+      if (i == removed.size() && isReplaced) target = replacement(removed, before, replacedEnd, target);
       changes_.targets[id] = std::move(target);
       changes_.removed.push_back(std::move(run));
     }
@@ -337,6 +365,7 @@ class Changes {
   Text original_;
   Alignment alignment_;
   std::unordered_map<UnitId, qint64> states_;
+  std::unordered_map<UnitId, bool> beganParagraph_;  ///< In the original.
   std::unordered_set<quint64> ids_;
   TranscriptChanges changes_;
 };
@@ -351,8 +380,8 @@ TranscriptChanges build(const ShownTranscript& current, const ShownTranscript& o
 std::optional<QList<UnitId>> originalUnitsForSelection(const ShownTranscript& current,
                                                        const ShownTranscript& original, UnitRange words) {
   if (original.wordCount() == 0) return {};
-  const Text now(current, true);
-  const Text before(original, true);
+  const Text now(current, Text::Holds::Everything);
+  const Text before(original, Text::Holds::Everything);
   const Alignment alignment = Aligner(before, now).align();
   const int first = int(std::min<qint64>(words.first, now.size()));
   const int end = int(std::clamp<qint64>(words.end, first, now.size()));

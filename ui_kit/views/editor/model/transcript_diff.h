@@ -6,8 +6,8 @@
 /// Compares a transcript with the unedited one. Both may be large: run it on a worker.
 namespace TranscriptDiff {
 
-/// Pauses don't count, and pending edits stay what they are. A change keeps its id as long as it begins with
-/// the same unit.
+/// Pauses and imported sounds don't count, and pending edits stay what they are. A change keeps its id as
+/// long as it begins with the same unit.
 TranscriptChanges build(const ShownTranscript& current, const ShownTranscript& original);
 
 /// The units of the unedited transcript that stand behind some words. Nothing when the words cut through a

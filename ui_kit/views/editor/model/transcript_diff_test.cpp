@@ -27,7 +27,8 @@ QString textOf(const TranscriptRestoreTarget& target) {
 
 TEST(TranscriptDiff, ShowsWhatWasTakenOutAndAddedAndHowToTakeItBack) {
   // Units 1 to 9 are the recording, the others came later.
-  const auto pool = unitsOf("a: the quick brown 0.5s fox b: jumps over it a: now red very 0.2s");
+  auto pool = unitsOf("a: the quick brown 0.5s fox b: jumps over it a: now red very 0.2s a: Jingle");
+  pool.last().isImported = true;
   const QString original = "1 2 3 4 5 6 7 8 9";
   const struct {
     const char *what, *current, *shown;
@@ -59,6 +60,18 @@ TEST(TranscriptDiff, ShowsWhatWasTakenOutAndAddedAndHowToTakeItBack) {
        "1 11 2 3 4 5 6 7 8 9",
        "a: the +very+ quick brown 0.5s fox b: jumps over it a: now",
        {"put  at 1 for 1-1"}},
+      {"a passage behind an imported sound",
+       "1 13 5 6 7 8 9",
+       "a: the a: Jingle a: -quick- -brown- fox b: jumps over it a: now",
+       {"put 2,3,4 at 2"}},
+      {"words on both sides of a pause and an imported sound",
+       "1 2 4 13 6 7 8 9",
+       "a: the quick -brown- 0.5s a: Jingle a: -fox- b: jumps over it a: now",
+       {"put 3 at 2", "put 5 at 4"}},
+      {"all behind an imported sound",
+       "1 2 3 4 5 6 7 13",
+       "a: the quick brown 0.5s fox b: jumps over a: Jingle b: -it- a: -now-",
+       {"put 8 at 8", "put 9 at 8"}},
       {"a late phrase moved to the front",
        "8 9 1 2 3 4 5 6 7",
        "b: +it+ a: +now+ the quick brown 0.5s fox b: jumps over -it- a: -now-",

@@ -317,6 +317,7 @@ EditorViewArea {
         search: root.search
         host: root.host
         onShortcutsRequested: root.commands.run(EditorCommand.ShowShortcuts)
+        onBackgroundTapped: root.commands.run(EditorCommand.ClearSelection)
     }
 
     // Above everything

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "testing/print_text.h"
 #include "testing/test_clock.h"
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/views/editor/model/testing/fake_editor_page.h"
 #include "ui_kit/views/editor/model/testing/fake_timeline_delegate.h"
+#include "ui_kit/views/editor/model/testing/words.h"
 #include "ui_kit/views/editor/shell/levels/volume_adjust.h"
 #include "ui_kit/views/editor/shell/shortcuts/shortcut_groups.h"
 #include "ui_kit/views/editor/shell/timeline/editor_zoom.h"
@@ -125,6 +127,21 @@ TEST_F(Volume, NothingIsSetAfterAnotherCompositionWasChosen) {
   adjust.set(-3);
   adjust.commit(-3);
   EXPECT_EQ(timeline.log.take(), QStringList());
+}
+
+TEST_F(Volume, ALevelIsSetWhereItsWordsAreHeardNow) {
+  QList<TranscriptUnitRecord> words = unitsOf("ann: 1s two 1s four");
+  timeline.shown = makeTranscript(words);
+  open();
+  words[0].durationMs = 400;  // An edit of the words before them ends while the panel is open.
+  timeline.shown = makeTranscript(words, 2);
+  adjust.commit(-5);
+  ASSERT_EQ(timeline.levels.size(), 1);
+  const TimeRange set = timeline.levels[0].first.range;
+  EXPECT_NEAR(set.start.count(), 0.4, 1e-9);
+  EXPECT_NEAR(set.end.count(), 1.4, 1e-9);
+  adjust.togglePreview();
+  EXPECT_EQ(document.log.take(), QStringList{"playInContext 0.4-2"});
 }
 
 TEST_F(Volume, APreviewEndsByItselfAndAFailedOneAtOnce) {

@@ -83,8 +83,34 @@ TEST_F(Editor, KeysMeanWhatWasMarkedLast) {
   timeline.setMark(EditorMark::Kind::Range, TimeRange{Seconds(0.35), Seconds(0.95)});
   view->key(Qt::Key_C, Qt::ControlModifier);
   EXPECT_EQ(transcript.log.take().filter("copy").value(0).section(' ', 0, 1), "copyUnitsForStateRange 1-2");
+  view->key(Qt::Key_I, Qt::ControlModifier | Qt::ShiftModifier);
+  EXPECT_EQ(transcript.log.take().filter("insert"), QStringList("insertSilence 2"));
   view->key(Qt::Key_X, Qt::ControlModifier);
   EXPECT_TRUE(view->waitFor([&] { return transcript.text() == "ann: one bob: four five"; }));
+}
+
+TEST_F(Editor, ARangeStaysOnItsSoundAndGoesWithIt) {
+  open();
+  QList<TranscriptUnitRecord> words;
+  for (quint64 id = 1; id <= 6; id++)
+    words << TranscriptUnitRecord{.id = id, .text = "w", .durationMs = 10'000};
+  quint64 version = 1;
+  const auto show = [&](const QList<TranscriptUnitRecord>& edited) {
+    timeline.shown = makeTranscript(edited, ++version);
+    Q_EMIT timeline.dataChanged();
+  };
+  show(words);
+  view->drag(atTime(33), atTime(36));
+  const auto start = [&] { return timeline.mark().range().value_or(TimeRange()).start.count(); };
+  ASSERT_NEAR(start(), 33, 0.1);
+  show(words.sliced(1));  // An edit before it, and the way back.
+  EXPECT_NEAR(start(), 23, 0.1);
+  show(words);
+  EXPECT_NEAR(start(), 33, 0.1);
+  words.removeAt(3);
+  show(words);
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(timeline.log.take().filter("cut"), QStringList());
 }
 
 TEST_F(Editor, ARangeThatNobodyCanSeeIsNotMarked) {
@@ -154,6 +180,23 @@ TEST_F(Editor, AnotherCompositionLeavesItsViewsAsTheyAre) {
   EXPECT_EQ(editor->viewer(), viewer);
   EXPECT_EQ(editor->lanes(), lanes);
   EXPECT_TRUE(viewer && viewer->selectedTime().value());
+}
+
+TEST_F(Editor, BuildsItsTextWhenTheChosenCompositionIsThere) {
+  compositions.all << EditorComposition{"7", "Teaser"};
+  compositions.log.hold.emplace();
+  load({1300, 768}, "7");
+  EXPECT_EQ(compositions.log.take(), QStringList("select 7"));
+  // The one that was edited last goes, the other one comes.
+  for (const bool loads : {true, false}) {
+    document.loading = loads;
+    Q_EMIT document.loadingChanged();
+  }
+  view->window().grabWindow();
+  EXPECT_FALSE(editor->viewer());
+  std::exchange(compositions.log.hold, std::nullopt)->set();
+  EXPECT_TRUE(view->waitFor([&] { return editor->viewer(); }));
+  EXPECT_EQ(compositions.log.take(), QStringList());
 }
 
 TEST_F(Editor, TheNextHitIsTheFirstOneBehindTheLastThatWasShown) {

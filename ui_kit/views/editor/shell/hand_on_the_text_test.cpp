@@ -3,7 +3,6 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
-#include "testing/print_text.h"
 #include "ui_kit/views/editor/shell/testing/shown_editor.h"
 #include "ui_kit/views/overlay/overlay_manager.h"
 
@@ -102,6 +101,79 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
        [&] {
          view->rightClick(beside(3));
          view->key(Qt::Key_Delete);
+       },
+       {}},
+      {"a click, a seek to another place, and Backspace",
+       "ann: one two three four five",
+       [&] {
+         view->click(at(1));
+         transcript.seek(4);
+         for (const Qt::Key key : {Qt::Key_Backspace, Qt::Key_Delete}) view->key(key);
+       },
+       {}},
+      {"a click, a while of listening, and Delete",
+       "ann: one two three four five",
+       [&] {
+         view->click(at(1));
+         transcript.playTo(3);
+         for (const Qt::Key key : {Qt::Key_Delete, Qt::Key_Backspace}) view->key(key);
+       },
+       {}},
+      {"a click while it plays, and Delete a moment later",
+       "ann: one two three four five",
+       [&] {
+         transcript.play();
+         view->click(at(1));
+         transcript.playOn(3);
+         view->key(Qt::Key_Delete);
+         transcript.pause();
+       },
+       {"deleteAtIndices 1-1 none"}},
+      {"arrows from where playback stopped, and Delete",
+       "ann: one two three four five",
+       [&] {
+         view->click(at(0));
+         transcript.playTo(2);
+         view->key(Qt::Key_Right);
+         view->key(Qt::Key_Delete);
+       },
+       {"deleteAtIndices 3-3 none"}},
+      {"a selection from where playback stopped, and Delete",
+       "ann: one two three four five",
+       [&] {
+         transcript.seek(2);
+         view->key(Qt::Key_Right, shift);
+         view->key(Qt::Key_Right, shift);
+         view->key(Qt::Key_Delete);
+       },
+       {"deleteAtIndices 2-3 none"}},
+      {"a click beside the closed search, letters, and Backspace",
+       "ann: one two three four",
+       [&] {
+         view->click(at(3));
+         view->click(view->middle("openSearch") - QPoint(80, 0));
+         view->type("zz");
+         for (int i = 0; i < 5; i++) view->key(Qt::Key_Backspace);
+       },
+       {}},
+      {"a selection from a pause slantwise to the next line",
+       "ann: one 0.5s two | three four five",
+       [&] {
+         view->press(at(1));
+         view->hover(at(1) + QPoint(20, 3));
+         view->hover(at(5));
+         EXPECT_EQ(selected(), "1-6");
+         view->release(at(5));
+       },
+       {}},
+      {"a pause in the hand, and Escape",
+       "ann: one 0.5s two three",
+       [&] {
+         view->press(at(1));
+         view->hover(at(1) + QPoint(30, 0));
+         view->key(Qt::Key_Escape);
+         view->hover(at(1) + QPoint(40, 0));
+         view->release(at(1) + QPoint(40, 0));
        },
        {}},
       {"a pause's counter, opened and left",
@@ -262,6 +334,10 @@ TEST_F(HandOnTheText, AnImportedSoundLandsOnlyOnTheText) {
   drag.start();
   drag.move(at(1));
   drag.move({600, 10});
+  drag.drop();
+  drag.start();
+  drag.move(at(1));
+  view->key(Qt::Key_Escape);
   drag.drop();
   EXPECT_EQ(edits(), QStringList());
   drag.start();

@@ -32,7 +32,7 @@ Row {
             width: mark.annotation.width
             height: drawn.height
             cursorShape: Qt.PointingHandCursor
-            tooltip: mark.annotation.label
+            tooltip: mark.annotation.isReviewed ? "" : mark.annotation.label  // It would lie on the review.
             tooltipPosition: OrvoTooltipPosition.Top
             Accessible.role: Accessible.Button
             Accessible.name: mark.annotation.label

@@ -8,6 +8,10 @@
 
 using namespace std::chrono_literals;
 
+namespace {
+constexpr Milliseconds kReaction = 2s;
+}  // namespace
+
 EditorTranscriptViewerArea::EditorTranscriptViewerArea(QQuickItem* parent)
     : QQuickItem(parent), clock_(SystemClock::instance()) {
   undoMark_.setDuration(600);
@@ -85,6 +89,7 @@ void EditorTranscriptViewerArea::makeParts() {
     if (isAway) sync_->pausePlaybackFollow();
     reveal(word, 0);
   });
+  connect(keys_.get(), &KeyCommands::letGo, imports_.get(), &ImportDrag::cancel);
   connect(follower_.get(), &PlayheadFollower::directionChanged, this,
           &EditorTranscriptViewerArea::playheadDirectionChanged);
   connect(scroll_.get(), &ScrollOwnership::movingChanged, this, [this] {
@@ -130,6 +135,7 @@ void EditorTranscriptViewerArea::connectDelegate() {
   connect(delegate_, &TranscriptViewerDelegate::seeked, this,
           [this, showPlayhead](Seconds position, std::optional<qint64> stateIndex) {
             showPlayhead();
+            endCaretElsewhere();
             // The playhead goes to the beginning of a selection; who selects looks at its other end.
             const auto& selected = selectedTime_.value();
             if (!selected || std::abs((position - selected->start).count()) > 0.05)
@@ -138,9 +144,14 @@ void EditorTranscriptViewerArea::connectDelegate() {
   connect(delegate_, &TranscriptViewerDelegate::playbackTicked, this,
           [this, showPlayhead](std::optional<qint64> stateIndex) {
             showPlayhead();
+            // While nothing plays, an edit has moved it along with its sound.
+            if (delegate_->isPlaying()) endCaretElsewhere();
             follower_->followPlayback(stateIndex);
           });
-  connect(delegate_, &TranscriptViewerDelegate::isPlayingChanged, this, showPlayhead);
+  connect(delegate_, &TranscriptViewerDelegate::isPlayingChanged, this, [this, showPlayhead] {
+    showPlayhead();
+    endCaretElsewhere();
+  });
   connect(delegate_, &TranscriptViewerDelegate::speakerLinksChanged, this,
           [this] { speakers_->load(content_->shown(), true); });
   connect(delegate_, &TranscriptViewerDelegate::previewsChanged, surface_->openEdit(), &OpenEdit::refresh);
@@ -326,6 +337,19 @@ void EditorTranscriptViewerArea::selectionChanged() {
   Q_EMIT markChanged();
   if (const auto states = content_->shown().statesOf(words))
     launch(finish(delegate_->goToStateIndex(states->first)), "going to the selection");
+}
+
+void EditorTranscriptViewerArea::endCaretElsewhere() {
+  MultiSegmentSelectionController& selection = surface_->selection();
+  const TranscriptSnapshot now = delegate_->transcript();
+  const auto playhead = delegate_->effectiveStateIndex();
+  if (selection.hasSelection() || !selection.anchor() || !playhead || *playhead >= now.size()) return;
+  const TranscriptWord caret = surface_->transcript().word(selection.anchor()->start);
+  const TranscriptUnit heard = now[quint32(*playhead)];
+  // Who deletes a word that has just been heard is a little behind.
+  const Milliseconds since = Milliseconds(heard.startMs()) - caret.end;
+  const bool isJustHeard = delegate_->isPlaying() && since >= 0ms && since < kReaction;
+  if (heard.id() != caret.unitId.value && !isJustHeard) selection.clear();
 }
 
 EditorMark::Kind EditorTranscriptViewerArea::markKind() const {

@@ -161,6 +161,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void find();
   void showSelectedGroup(std::optional<GroupId> group);
   void selectionChanged();
+  /// Keys work where the playhead is seen, or nowhere: a caret that it has left ends.
+  void endCaretElsewhere();
   void setAdjustedPause(std::optional<UnitId> pause);
   void drawFrame();
   /// Brings a word's line to the middle, unless it can be seen where it is. Nearer to an edge than `margin` a

@@ -24,10 +24,17 @@ const WordWidths::Parts& WordWidths::of(QStringView word) {
     // Qt 6.4 breaks "3,000" behind its comma when the number stands at the very start: a blank goes first.
     QTextBoundaryFinder finder(QTextBoundaryFinder::Line, ' ' + text);
     finder.setPosition(1);
+    QString before;
     for (qsizetype from = 0, to; from < text.size(); from = to) {
       to = finder.toNextBoundary() - 1;
       if (to < 0) to = text.size();
-      parts.append(measure(text.mid(from, to - from)));
+      const QString part = text.mid(from, to - from);
+      parts.append(measure(part));
+      // Letters are kerned also where a line may break.
+      if (from > 0)
+        parts.back().width =
+            float(metrics_.horizontalAdvance(before + part) - metrics_.horizontalAdvance(before));
+      before = part;
     }
   }
   return parts_.emplace(text, std::move(parts)).first->second;

@@ -206,10 +206,8 @@ QString TranscriptAccessible::textAfterOffset(int offset, QAccessible::TextBound
 }
 
 int TranscriptAccessible::cursorPosition() const {
-  const auto anchor = surface().selection().anchor();
-  if (anchor) return surface().flow().rendered().place(anchor->start).start;
-  const int playhead = surface().colors().playhead;
-  return playhead < 0 ? 0 : surface().flow().rendered().place(playhead).start;
+  const auto caret = surface().caretOrPlayhead();
+  return caret ? surface().flow().rendered().place(caret->start).start : 0;
 }
 
 void TranscriptAccessible::setCursorPosition(int offset) {

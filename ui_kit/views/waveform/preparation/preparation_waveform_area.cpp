@@ -37,6 +37,9 @@ PreparationWaveformArea::PreparationWaveformArea(QQuickItem* parent) : QQuickIte
   justAddedTimer_.setSingleShot(true);
   justAddedTimer_.setInterval(std::max(300, QGuiApplication::styleHints()->mouseDoubleClickInterval()));
   connect(&justAddedTimer_, &QTimer::timeout, this, [this] { justAdded_.reset(); });
+  seekWait_.setSingleShot(true);
+  seekWait_.setInterval(300);
+  connect(&seekWait_, &QTimer::timeout, this, [this] { Q_EMIT seek(clickedTime_); });
 
   connect(this, &PreparationWaveformArea::activityInputChanged, this, &PreparationWaveformArea::findSpeech);
   connect(this, &PreparationWaveformArea::placeChanged, this, [this] {
@@ -176,13 +179,14 @@ void PreparationWaveformArea::mouseReleaseEvent(QMouseEvent* event) {
     endDrag(pressed);
     if (inside_) hover(event->position(), event->modifiers());
   } else if (!addPointOnLine(pressed)) {
-    Q_EMIT seek(lane().timelineTimeAt(event->position().x()));
+    seekSoon(event->position().x());
   }
 }
 
 void PreparationWaveformArea::mouseDoubleClickEvent(QMouseEvent* event) {
   if (event->button() != Qt::LeftButton || lane().isEmpty()) return;
   press_.reset();
+  seekWait_.stop();
   const auto hit = pointHit(event->position());
   if (!hit) {
     if (!addPointOnLine(event->position())) addPoint(lane().pointAt(event->position()));
@@ -195,6 +199,11 @@ void PreparationWaveformArea::mouseDoubleClickEvent(QMouseEvent* event) {
   OrvoVolumePoints points = shown();
   points.removeAt(*hit);
   commit(points);
+}
+
+void PreparationWaveformArea::seekSoon(double x) {
+  clickedTime_ = lane().timelineTimeAt(x);
+  seekWait_.start();
 }
 
 OrvoVolumePoint PreparationWaveformArea::placeOnLine(double time) const {
@@ -256,6 +265,7 @@ void PreparationWaveformArea::startDrag(QPointF place, Qt::KeyboardModifiers mod
     slidBy_ = 0;
   } else {
     drag_ = Drag::Scrub;
+    seekWait_.stop();
     Q_EMIT seekStart();
     Q_EMIT seek(lane().timelineTimeAt(place.x()));
   }
@@ -305,8 +315,7 @@ void PreparationWaveformArea::endDrag(QPointF pressed) {
   if (edited && (begun || dragAddedPoint_)) commit(*edited);
   // A press that hardly moved was a click.
   if (ended == Drag::Stretch && !begun) addPointOnLine(pressed);
-  if (ended == Drag::Slide && !begun && !addPointOnLine(pressed))
-    Q_EMIT seek(lane().timelineTimeAt(pressed.x()));
+  if (ended == Drag::Slide && !begun && !addPointOnLine(pressed)) seekSoon(pressed.x());
   edited ? showPoints() : showHand();
 }
 

@@ -123,6 +123,8 @@ class PreparationWaveformArea : public QQuickItem {
   void endDrag(QPointF pressed);
   void cancelDrag();
   bool passesThreshold(double distance) const;
+  /// Unless the click becomes a double click.
+  void seekSoon(double x);
   bool addPointOnLine(QPointF place);
   void addPoint(const OrvoVolumePoint& point);
   OrvoVolumePoint placeOnLine(double time) const;
@@ -170,6 +172,8 @@ class PreparationWaveformArea : public QQuickItem {
 
   std::optional<OrvoVolumePoint> justAdded_;
   QTimer justAddedTimer_;
+  QTimer seekWait_;
+  double clickedTime_ = 0;
 
   std::vector<TimeRange> speech_;
   TimeRange speechSpan_;

@@ -127,7 +127,8 @@ Item {
                 objectName: "hideChanges"
                 anchors.verticalCenter: parent.verticalCenter
                 visible: root.showChangesToggle && root.showingChanges
-                label: "Showing changes"
+                // The composition's name needs the room.
+                label: root.width < 760 ? "" : "Showing changes"
                 tooltip: "Hide changes"
                 onClicked: root.changesToggled()
             }

@@ -5,7 +5,8 @@ import Orvo.Kit
 PressArea {
     id: root
 
-    required property string label
+    /// Nothing where there is no room for words.
+    property string label
 
     width: row.width + 16
     height: 24
@@ -33,6 +34,7 @@ PressArea {
         }
         OrvoText {
             anchors.verticalCenter: parent.verticalCenter
+            visible: text !== ""
             look: TextStyles.bodyMediumS
             text: root.label
         }

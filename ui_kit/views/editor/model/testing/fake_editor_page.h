@@ -55,7 +55,12 @@ class FakeEditorCompositions : public EditorCompositions {
       if (composition.id == active) return composition.name;
     return {};
   }
-  Task<EditResult> select(QString id) override { return log.answer(log.result, "select", id); }
+  Task<EditResult> select(QString id) override {
+    const EditResult result = co_await log.answer(log.result, "select", id);
+    if (result == EditResult::Applied) active = id;
+    Q_EMIT activeChanged();
+    co_return result;
+  }
   Task<EditResult> rename(QString id, QString name) override {
     return log.answer(log.result, "rename", id, name);
   }

@@ -21,6 +21,7 @@ class LevelTargets : public QObject {
   static LevelTarget target(VolumeLayer layer, const TimeRange& range) {
     return {.kind = LevelTarget::LayerRange, .layer = layer, .range = range};
   }
+  TranscriptSnapshot transcript() const { return timeline_.transcript(); }
   EditorLevels& levels() const { return timeline_; }
 
   /// The one whose levels these are. What was opened for another one changes nothing any more.

@@ -28,17 +28,23 @@ void VolumeAdjust::setVolumeSpan(const QVariant& span) {
   givenSpan_ = span;
   words_ = rangeOf(span.toMap().value(QStringLiteral("words")));
   heard_ = rangeOf(span.toMap().value(QStringLiteral("preview")));
-  if (targets_) composition_ = targets_->composition();
-  for (const VolumeLayer layer : allLayers)
-    if (targets_ && targets_->has(layer, words_)) launch(load(layer), "reading a level");
+  if (targets_) {
+    composition_ = targets_->composition();
+    openedOn_ = targets_->transcript();
+  }
+  for (const QVariant& layer : layers()) launch(load(VolumeLayer(layer.toInt())), "reading a level");
   Q_EMIT changed();
+}
+
+TimeRange VolumeAdjust::now(const TimeRange& time) const {
+  return targets_ ? targets_->transcript().timeNow(time, openedOn_).value_or(TimeRange()) : time;
 }
 
 Task<> VolumeAdjust::load(VolumeLayer layer) {
   const QPointer self(this);
   std::optional<Decibels> level;
   try {
-    level = co_await targets_->levels().readLevel(targets_->target(layer, words_));
+    level = co_await targets_->levels().readLevel(target(layer));
   } catch (const std::exception&) {  // It keeps the level that it shows.
   }
   if (!self || !level) co_return;
@@ -51,7 +57,7 @@ Task<> VolumeAdjust::load(VolumeLayer layer) {
 QVariantList VolumeAdjust::layers() const {
   QVariantList layers;
   for (const VolumeLayer layer : allLayers)
-    if (targets_ && targets_->has(layer, words_)) layers << int(layer);
+    if (targets_ && targets_->has(layer, now(words_))) layers << int(layer);
   return layers;
 }
 
@@ -74,7 +80,7 @@ void VolumeAdjust::set(double level) {
   glide_.stop();
   touched_ << layer_;
   levels_[layer_] = level;
-  if (isCurrent()) targets_->levels().previewLevel(targets_->target(layer_, words_), {level});
+  if (isCurrent()) targets_->levels().previewLevel(target(layer_), {level});
   Q_EMIT changed();
 }
 
@@ -84,7 +90,7 @@ void VolumeAdjust::commit(double level) {
 
 Task<> VolumeAdjust::keep(VolumeLayer layer, double level) {
   const QPointer self(this);
-  const EditResult result = co_await targets_->levels().commitLevel(targets_->target(layer, words_), {level});
+  const EditResult result = co_await targets_->levels().commitLevel(target(layer), {level});
   if (!self) co_return;
   if (result == EditResult::Applied || result == EditResult::NothingToDo) {
     kept_[layer] = level;
@@ -113,7 +119,7 @@ Task<> VolumeAdjust::preview() {
   std::optional<Milliseconds> length;
   std::exception_ptr failure;
   try {
-    length = co_await document_->playInContext(heard_);
+    length = co_await document_->playInContext(now(heard_));
   } catch (...) {
     failure = std::current_exception();
   }

@@ -51,12 +51,16 @@ class VolumeAdjust : public QObject {
   Task<> preview();
   void endPreview();
   bool isCurrent() const { return targets_ && composition_ == targets_->composition(); }
+  /// What was heard at this time when the panel was opened: edits that end meanwhile may have moved it.
+  TimeRange now(const TimeRange& time) const;
+  LevelTarget target(VolumeLayer layer) const { return LevelTargets::target(layer, now(words_)); }
 
   Clock& clock_;
   QPointer<LevelTargets> targets_;
   QPointer<EditorDocument> document_;
   QVariant givenSpan_;
   TimeRange words_, heard_;
+  TranscriptSnapshot openedOn_;
   QString composition_;
   VolumeLayer layer_ = VolumeLayer::Speech;
   QHash<VolumeLayer, double> levels_, kept_;

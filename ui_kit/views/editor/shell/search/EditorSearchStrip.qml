@@ -16,6 +16,8 @@ Item {
     property bool railCollapsed: false
 
     signal shortcutsRequested
+    /// A click between the controls: who means to type in the search doesn't mean the text.
+    signal backgroundTapped
 
     height: 48 + 2 * WindowChrome.stripContentOffset
 
@@ -46,6 +48,7 @@ Item {
     }
     WindowDragArea {
         anchors.fill: parent
+        onTapped: root.backgroundTapped()
     }
     Item {
         id: searchArea

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "testing/print_text.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/editor/model/testing/fake_editor_page.h"
@@ -22,6 +23,11 @@ struct ShownEditor : testing::Test {
   ~ShownEditor() override { Theme::instance().setDark(true); }
 
   void open(QSize size = {1300, 768}) {
+    load(size);
+    ASSERT_TRUE(view->waitFor([&] { return editor->viewer() && editor->lanes(); }));
+  }
+  /// Doesn't wait for the text.
+  void load(QSize size = {1300, 768}, const QString& composition = {}) {
     if (transcript.units.isEmpty()) transcript.show("ann: one two three bob: four five");
     timeline.speak({{"ann", Seconds(40)}, {"bob", Seconds(20)}});
     view = std::make_unique<ViewDriver>("EditorShell", "EditorView",
@@ -31,10 +37,10 @@ struct ShownEditor : testing::Test {
                                                     {"sync", QVariant::fromValue(&sync)},
                                                     {"host", QVariant::fromValue(&host)},
                                                     {"transcript", QVariant::fromValue(&transcript)},
-                                                    {"timeline", QVariant::fromValue(&timeline)}},
+                                                    {"timeline", QVariant::fromValue(&timeline)},
+                                                    {"firstComposition", composition}},
                                         size);
     editor = qobject_cast<EditorViewArea*>(view->root());
-    ASSERT_TRUE(view->waitFor([&] { return editor->viewer() && editor->lanes(); }));
   }
   TranscriptSurface& surface() const {
     return *editor->viewer()->property("surface").value<TranscriptSurface*>();

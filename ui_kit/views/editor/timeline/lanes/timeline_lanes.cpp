@@ -6,6 +6,13 @@
 
 #include "ui_kit/views/editor/timeline/timeline_geometry.h"
 
+namespace {
+
+/// In pixels. Rounded, the end of a clip may lie a little behind the start of the one that it touches.
+constexpr double touching = 0.01;
+
+}  // namespace
+
 Seconds timelineEffectiveDuration(const std::vector<VideoTimelineBackgroundMusicClip>& clips,
                                   Seconds duration) {
   Seconds end = duration > Seconds(0) ? duration : Seconds(0);
@@ -29,8 +36,8 @@ QSet<QString> overlapCulledLaneClipIds(const std::vector<TimelineLaneClip>& clip
     const double left = clip->span.start.count() * pixelsPerSecond;
     const double right =
         left + std::max(clip->span.length().count() * pixelsPerSecond, TimelineGeometry::smallestClip);
-    const auto after = placed.lower_bound(right);
-    if (after != placed.begin() && std::prev(after)->second > left)
+    const auto after = placed.lower_bound(right - touching);
+    if (after != placed.begin() && std::prev(after)->second > left + touching)
       culled.insert(clip->clipId);
     else
       placed.emplace(left, right);

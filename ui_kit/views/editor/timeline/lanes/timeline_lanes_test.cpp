@@ -49,6 +49,12 @@ TEST(ClipCulling, ALongerClipHidesWhatLiesUnderIt) {
   // From far away every clip is 8 pixels wide.
   EXPECT_EQ(overlapCulledLaneClipIds(clips, 0.1), QSet<QString>({"short", "touching", "later"}));
   EXPECT_TRUE(overlapCulledLaneClipIds(clips, 0).isEmpty());
+
+  // One that ends where the next begins hides nothing, at any zoom.
+  std::vector<TimelineLaneClip> row;
+  for (int i = 0; i < 40; i++) row.push_back({QString::number(i), range(i * 1.7, (i + 1) * 1.7)});
+  for (double zoom = 5; zoom < 100; zoom *= 1.25)
+    EXPECT_TRUE(overlapCulledLaneClipIds(row, zoom).isEmpty()) << zoom;
 }
 
 TEST(MovePreview, AClipPushesItsNeighboursAndStopsWhereAllStillFit) {

@@ -7,6 +7,8 @@ Item {
     id: root
 
     property alias seconds: chip.seconds
+    /// Where the time stands, from x to y.
+    readonly property point timeSpan: Qt.point(root.x + chip.x, root.x + chip.x + chip.width)
 
     width: 3
 

@@ -10,8 +10,12 @@ PlayheadShape {
 
     property real seconds: 0
     property bool showTimestamp: false
+    /// Where the time stands, from x to y.
+    readonly property point timeSpan: Qt.point(root.x + time.x, root.x + time.x + time.width)
 
     Lazy {
+        id: time
+
         active: root.showTimestamp
         x: root.width + 4
         y: 13

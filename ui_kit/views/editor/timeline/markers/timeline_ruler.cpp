@@ -38,42 +38,72 @@ QString TimelineRuler::label(qint64 seconds) {
   return QStringLiteral("%1:%2").arg(seconds / 60).arg(seconds % 60, 2, 10, QLatin1Char('0'));
 }
 
-void TimelineRuler::paint(QPainter& painter) const {
+void TimelineRuler::setCovered(QPointF covered) {
+  if (covered == covered_) return;
+  const std::vector<Label> all = labels();
+  const auto hidden = [&] {
+    return std::ranges::count_if(all, [&](const Label& l) { return isCovered(l); });
+  };
+  const auto before = hidden();
+  covered_ = covered;
+  // It moves with the pointer, and seldom meets a label.
+  if (before > 0 || hidden() > 0) repaint();
+  Q_EMIT coveredChanged();
+}
+
+bool TimelineRuler::isCovered(const Label& label) const {
+  return label.left < covered_.y() && covered_.x() < label.left + label.width;
+}
+
+std::vector<TimelineRuler::Label> TimelineRuler::labels() const {
+  std::vector<Label> labels;
   if (!(pixelsPerSecond_ > 0) || !(durationSeconds_ > 0) ||
       !std::isfinite(pixelsPerSecond_ * durationSeconds_))
-    return;
-  const Steps steps = tickSteps(pixelsPerSecond_);
-  const QFont font = TextStyles::instance().bodyRegularS.font;
-  const QFontMetricsF metrics(font);
+    return labels;
+  const QFontMetricsF metrics(TextStyles::instance().bodyRegularS.font);
   const qint64 longest = qint64(std::round(durationSeconds_)) / 60 * 60;
   const double widest = metrics.horizontalAdvance(label(longest));  // All digits are equally wide.
-  const auto timeAt = [&](double x) {
-    return std::clamp((x - originX_) / pixelsPerSecond_, 0.0, durationSeconds_);
-  };
-  const double from = timeAt(-widest), until = timeAt(width() + widest);
+  const int between = tickSteps(pixelsPerSecond_).label;
+  const double places = std::ceil((widest + labelGap) / (between * pixelsPerSecond_));
+  const qint64 step = between * qint64(std::clamp(places, 1.0, 1e6));
+  const double end = durationSeconds_ * pixelsPerSecond_ + originX_;
+  const qint64 until = qint64(timeAt(width() + widest));
+  for (qint64 time = qint64(timeAt(-widest)) / step * step; time <= until; time += step) {
+    const double middle = double(time) * pixelsPerSecond_ + originX_;
+    const double wide = metrics.horizontalAdvance(label(time));
+    // The first one stands beside the playhead that rests there, the last one ends with the recording.
+    labels.push_back(
+        {time, time == 0 ? middle + besidePlayhead : std::min(middle - wide / 2, end - wide), wide});
+  }
+  return labels;
+}
 
+double TimelineRuler::timeAt(double x) const {
+  return std::clamp((x - originX_) / pixelsPerSecond_, 0.0, durationSeconds_);
+}
+
+void TimelineRuler::paint(QPainter& painter) const {
+  const std::vector<Label> all = labels();
+  if (all.empty()) return;
+  const Steps steps = tickSteps(pixelsPerSecond_);
   if (steps.tick * pixelsPerSecond_ >= 2) {
     QColor color = Theme::instance().textSoft();
     color.setAlphaF(0.4f);
     painter.setRenderHint(QPainter::Antialiasing, false);
-    for (auto time = qint64(from) / steps.tick * steps.tick; time <= qint64(until); time += steps.tick)
-      if (time > 0 && time % steps.label != 0)
-        painter.fillRect(QRectF(std::floor(double(time) * pixelsPerSecond_ + originX_),
-                                std::floor(height() / 2 - 2), 1, 4),
-                         color);
+    // The first label takes the place of the ticks behind it.
+    const double free = all[0].time == 0 ? all[0].left + all[0].width + besidePlayhead : 0;
+    for (auto time = qint64(timeAt(0)) / steps.tick * steps.tick; time <= qint64(timeAt(width()));
+         time += steps.tick) {
+      const double x = std::floor(double(time) * pixelsPerSecond_ + originX_);
+      if (time > 0 && time % steps.label != 0 && x >= free)
+        painter.fillRect(QRectF(x, std::floor(height() / 2 - 2), 1, 4), color);
+    }
   }
-
-  const double places = std::ceil((widest + labelGap) / (steps.label * pixelsPerSecond_));
-  const qint64 step = steps.label * qint64(std::clamp(places, 1.0, 1e6));
-  const double baseline = (height() + metrics.ascent() - metrics.descent()) / 2;
+  const QFont font = TextStyles::instance().bodyRegularS.font;
+  const QFontMetricsF metrics(font);
   painter.setFont(font);
   painter.setPen(Theme::instance().textSecondary());
-  const double end = durationSeconds_ * pixelsPerSecond_ + originX_;
-  for (qint64 time = qint64(from) / step * step; time <= qint64(until); time += step) {
-    const QString text = label(time);
-    const double middle = double(time) * pixelsPerSecond_ + originX_, wide = metrics.horizontalAdvance(text);
-    // The first one stands beside the playhead that rests there, the last one ends with the recording.
-    const double left = time == 0 ? middle + besidePlayhead : std::min(middle - wide / 2, end - wide);
-    painter.drawText(QPointF(left, baseline), text);
-  }
+  const double baseline = (height() + metrics.ascent() - metrics.descent()) / 2;
+  for (const Label& shown : all)
+    if (!isCovered(shown)) painter.drawText(QPointF(shown.left, baseline), label(shown.time));
 }

@@ -2,6 +2,8 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include <vector>
+
 #include "core/values/units.h"
 #include "ui_kit/views/picture_item.h"
 
@@ -14,12 +16,17 @@ class TimelineRuler : public PictureItem {
   Q_PROPERTY(double durationSeconds MEMBER durationSeconds_ NOTIFY changed)
   /// Where time 0 lies in this item; left of it after scrolling.
   Q_PROPERTY(double originX MEMBER originX_ NOTIFY changed)
+  /// Where another time lies on it, from x to y: a label that would be cut there isn't drawn.
+  Q_PROPERTY(QPointF covered READ covered WRITE setCovered NOTIFY coveredChanged)
 
  public:
   explicit TimelineRuler(QQuickItem* parent = nullptr);
 
   /// All three at once.
   void show(double pixelsPerSecond, Seconds duration, double originX);
+
+  QPointF covered() const { return covered_; }
+  void setCovered(QPointF covered);
 
   /// Whole seconds between two places for a label, and between two ticks.
   struct Steps {
@@ -32,6 +39,7 @@ class TimelineRuler : public PictureItem {
 
  Q_SIGNALS:
   void changed();
+  void coveredChanged();
 
  protected:
   void paint(QPainter& painter) const override;
@@ -39,5 +47,14 @@ class TimelineRuler : public PictureItem {
   QRectF pictureBounds() const override { return boundingRect().adjusted(-24, 0, 0, 0); }
 
  private:
+  struct Label {
+    qint64 time;
+    double left, width;
+  };
+  std::vector<Label> labels() const;
+  bool isCovered(const Label& label) const;
+  double timeAt(double x) const;
+
   double pixelsPerSecond_ = 0, durationSeconds_ = 0, originX_ = 0;
+  QPointF covered_;
 };

@@ -122,6 +122,7 @@ void TimelineMenus::commitLevel(double gainDb) {
 
 void TimelineMenus::showMusic(TimeRange range, QPointF place) {
   music_ = range;
+  offeredOn_ = delegate_->transcript();
   show(new TimelinePopover(timeline_, inWindow(place), [this](QQuickItem* parent) {
     QQmlComponent view(engineOf(parent->window()),
                        viewFile(QStringLiteral("Kit"), QStringLiteral("MusicDetectedTooltip")));
@@ -136,7 +137,9 @@ void TimelineMenus::showMusic(TimeRange range, QPointF place) {
 
 void TimelineMenus::separateMusic() {
   close();
-  start(delegate_->separateMusic(music_));
+  // An edit that was under way may have moved it.
+  if (const auto music = delegate_->transcript().timeNow(music_, offeredOn_))
+    start(delegate_->separateMusic(*music));
 }
 
 void TimelineMenus::showRange(QPointF place) {

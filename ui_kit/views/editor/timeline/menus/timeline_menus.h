@@ -52,5 +52,6 @@ class TimelineMenus : public QObject {
   QPointer<QQuickItem> levelView_;
   std::optional<LevelTarget> about_;
   TimeRange music_;
+  TranscriptSnapshot offeredOn_;
   QPointer<QQuickItem> pill_;
 };

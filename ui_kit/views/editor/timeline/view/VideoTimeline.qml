@@ -13,6 +13,7 @@ VideoTimelineArea {
     property real barInset: 8
 
     height: implicitHeight
+    shownTime: playhead.showTimestamp ? playhead.timeSpan : hoverLine.visible ? hoverLine.timeSpan : Qt.point(0, 0)
     Accessible.role: Accessible.Grouping
 
     QtObject {
@@ -57,6 +58,8 @@ VideoTimelineArea {
         }
     }
     TimelineHoverMarker {
+        id: hoverLine
+
         objectName: "hoverLine"
         x: root.hoverX - 1.5
         y: 10 * root.progress
@@ -65,6 +68,8 @@ VideoTimelineArea {
         seconds: root.hoverSeconds
     }
     TimelinePlayheadMarker {
+        id: playhead
+
         objectName: "playhead"
         x: root.playheadX - width / 2
         height: root.lanesBottom

@@ -65,6 +65,8 @@ TimelineLayers::TimelineLayers(QQuickItem* timeline, std::shared_ptr<TimelineCon
 
 TimelineLayers::~TimelineLayers() = default;
 
+void TimelineLayers::coverRuler(QPointF place) { ruler_->setCovered(place); }
+
 void TimelineLayers::show(const TimelineGeometry& geometry) {
   geometry_ = geometry;
   const bool shows = !geometry.isCollapsed() && geometry.viewportWidth > 0;

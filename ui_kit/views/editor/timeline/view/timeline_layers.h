@@ -23,6 +23,8 @@ class TimelineLayers : public QObject {
   /// The pointer is here, over the pill or clip that stands out.
   void setPointer(std::optional<QPointF> place);
   void repaintLane(TimelineLane lane);
+  /// See TimelineRuler::covered.
+  void coverRuler(QPointF place);
 
  private:
   struct Layer;

@@ -31,6 +31,7 @@ void VideoTimelineArea::componentComplete() {
   content_ = std::make_shared<TimelineContent>(delegate_, clock);
   scroller_ = std::make_unique<TimelineScroller>(*sync_, clock);
   layers_ = std::make_unique<TimelineLayers>(this, content_, clock);
+  connect(this, &VideoTimelineArea::shownTimeChanged, this, [this] { layers_->coverRuler(shownTime_); });
   menus_ = std::make_unique<TimelineMenus>(this, delegate_, content_->levels);
   menus_->setStrings(strings_);
   hand_ = std::make_unique<TimelineHand>(this, delegate_, content_, *scroller_, *menus_, *layers_);

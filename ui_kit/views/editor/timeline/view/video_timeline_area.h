@@ -31,6 +31,8 @@ class VideoTimelineArea : public QQuickItem {
   Q_PROPERTY(bool hoverLineShown READ hoverLineShown NOTIFY pointerMoved)
   Q_PROPERTY(double hoverX READ hoverX NOTIFY pointerMoved)
   Q_PROPERTY(double hoverSeconds READ hoverSeconds NOTIFY pointerMoved)
+  /// Where a shown time lies over the ruler, from x to y.
+  Q_PROPERTY(QPointF shownTime MEMBER shownTime_ NOTIFY shownTimeChanged)
   Q_PROPERTY(bool waveformMissing READ waveformMissing NOTIFY waveformChanged)
 
  public:
@@ -85,6 +87,7 @@ class VideoTimelineArea : public QQuickItem {
   void viewChanged();
   void playheadMoved();
   void pointerMoved();
+  void shownTimeChanged();
   void waveformChanged();
 
  protected:
@@ -116,6 +119,7 @@ class VideoTimelineArea : public QQuickItem {
   EditorScrollSync* sync_ = nullptr;
   EditorStrings strings_;
   double pixelsPerSecond_ = 0, progress_ = 1;
+  QPointF shownTime_;
 
   std::shared_ptr<TimelineContent> content_;
   std::unique_ptr<TimelineScroller> scroller_;

@@ -211,7 +211,11 @@ TEST_F(VideoTimelineTest, DetectedMusicOffersToBeSeparated) {
   view->click(at(60, TimelineLane::Media));
   EXPECT_EQ(told(), QStringList({"seek 60"}));
   view->rightClick(at(60, TimelineLane::Media));
-  EXPECT_TRUE(view->find("separateMusic"));
+  words[0].durationMs = 4'000;  // An edit ends while the offer is open.
+  application.shown = makeTranscript(words, 2);
+  Q_EMIT application.dataChanged();
+  view->click("separateMusic");
+  EXPECT_EQ(told(), QStringList({"separateMusic 44-64"}));
 }
 
 TEST_F(VideoTimelineTest, AMenuClosesWhenItsClipIsGone) {

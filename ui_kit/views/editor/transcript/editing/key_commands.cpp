@@ -21,6 +21,8 @@ bool KeyCommands::run(EditorCommand command) {
     case EditorCommand::SelectAll:
       return handleSelectAllShortcut();
     case EditorCommand::ClearSelection:
+      surface_.hand().cancel();
+      Q_EMIT letGo();
       return clearSelection(), true;
     case EditorCommand::PreviousWord:
       return handleMoveCaret(-1);
@@ -189,8 +191,8 @@ bool KeyCommands::handleMoveCaret(int direction) {
   std::optional<int> to;
   if (const WordRange words = selection().selection(); !words.isEmpty())
     to = direction < 0 ? words.start : words.end - 1;
-  else if (const auto at = caret())
-    to = visibleWordBeside(*at, direction).value_or(*at);
+  else if (const auto at = surface_.caretOrPlayhead())
+    to = visibleWordBeside(at->start, direction).value_or(at->start);
   if (!to) return false;
   clearSelection();
   selection().notifyDragStart({*to, *to + 1});
@@ -199,7 +201,7 @@ bool KeyCommands::handleMoveCaret(int direction) {
 }
 
 bool KeyCommands::handleExtendSelection(int direction) {
-  const auto anchor = selection().anchor();
+  const auto anchor = surface_.caretOrPlayhead();
   if (!anchor || anchor->isEmpty()) return false;
   const WordRange words = selection().selection();
   int extent = direction < 0 ? anchor->start : anchor->end - 1;

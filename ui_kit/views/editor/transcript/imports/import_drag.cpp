@@ -17,6 +17,7 @@ void ImportDrag::start(int segment) {
     moved_ = surface_.transcript().word(segments[segment].words.start).unitId;
   surface_.keepSegment(segment);
   scrolling_ = clock_.every(16ms, [this] { scrollAtEdge(); });
+  Q_EMIT activeChanged();
 }
 
 void ImportDrag::move(const QPointF& place) {
@@ -52,7 +53,7 @@ void ImportDrag::drop() {
 }
 
 void ImportDrag::cancel() {
-  scrolling_.reset();
+  if (std::exchange(scrolling_, {})) Q_EMIT activeChanged();
   surface_.keepSegment(-1);
   moved_.reset();
   pointer_.reset();

@@ -15,6 +15,8 @@ class ImportDrag : public QObject {
   QML_UNCREATABLE("made by the transcript")
   /// The mark where it would land, in the transcript. Empty for none.
   Q_PROPERTY(QRectF mark READ mark NOTIFY markChanged)
+  /// Something is on its way.
+  Q_PROPERTY(bool active READ isActive NOTIFY activeChanged)
 
  public:
   ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& surface, TextTurn turn, Clock& clock);
@@ -30,8 +32,10 @@ class ImportDrag : public QObject {
   void placeWaiting();
 
   QRectF mark() const;
+  bool isActive() const { return bool(scrolling_); }
 
  Q_SIGNALS:
+  void activeChanged();
   void markChanged();
 
  private:

@@ -14,11 +14,31 @@ class EditingDelegate : public FakeTranscriptViewerDelegate {
   }
   QString text() const { return shownText(ShownTranscript(shown)); }
 
-  Task<EditResult> goToStateIndex(qint64 index, bool startPlayback) override {
-    const EditResult result = co_await FakeTranscriptViewerDelegate::goToStateIndex(index, startPlayback);
+  /// The playhead is put there, by whomever.
+  void seek(qint64 index) {
     stateIndex = index;
     position = shown[quint32(index)].time().start;
     Q_EMIT seeked(position, index);
+  }
+  void play() { setPlaying(true); }
+  void pause() { setPlaying(false); }
+  /// Is heard as far as this word.
+  void playOn(qint64 index) {
+    while (stateIndex.value_or(0) < index) {
+      stateIndex = stateIndex.value_or(0) + 1;
+      Q_EMIT playbackTicked(stateIndex);
+    }
+  }
+  /// Plays as far as this word, and pauses there.
+  void playTo(qint64 index) {
+    play();
+    playOn(index);
+    pause();
+  }
+
+  Task<EditResult> goToStateIndex(qint64 index, bool startPlayback) override {
+    const EditResult result = co_await FakeTranscriptViewerDelegate::goToStateIndex(index, startPlayback);
+    seek(index);
     co_return result;
   }
   Task<EditResult> deleteAtIndices(UnitRange words, std::optional<qint64> parkAt) override {
@@ -33,6 +53,10 @@ class EditingDelegate : public FakeTranscriptViewerDelegate {
   Task<EditResult> clearParagraphBreak(qint64 index) override { return setParagraphStart(index, false); }
 
  private:
+  void setPlaying(bool isPlaying) {
+    plays = isPlaying;
+    Q_EMIT isPlayingChanged();
+  }
   Task<EditResult> setParagraphStart(qint64 index, bool starts) {
     units[index].startsParagraph = starts;
     publish(makeTranscript(units));

@@ -1,0 +1,151 @@
+#include "backend/assistant/language/active_voice.h"
+
+#include <algorithm>
+
+#include "backend/assistant/language/lexicon.h"
+
+namespace {
+
+bool isAny(const Word& word, std::initializer_list<const char*> keys) {
+  return std::ranges::any_of(keys, [&](const char* key) { return word.is(key); });
+}
+
+/// "remove" for "removed"; empty for any other word.
+QString verbOf(const Word& participle) {
+  static const QHash<QString, QString> irregular = {
+      {"cut", "cut"},     {"put", "put"},      {"set", "set"},           {"split", "split"},
+      {"taken", "take"},  {"thrown", "throw"}, {"made", "make"},         {"brought", "bring"},
+      {"kept", "keep"},   {"lost", "lose"},    {"rewritten", "rewrite"}, {"written", "write"},
+      {"undone", "undo"}, {"redone", "redo"}};
+  const QString& key = participle.key;
+  if (const auto verb = irregular.find(key); verb != irregular.end()) return *verb;
+  if (!key.endsWith(u"ed") || key.size() < 5) return {};
+  const QString stem = key.chopped(2);
+  QStringList verbs = {stem + u'e', stem};
+  if (stem.endsWith(u'i')) verbs << stem.chopped(1) + u'y';
+  if (stem.back() == stem[stem.size() - 2]) verbs << stem.chopped(1);
+  for (const QString& verb : verbs)
+    if (Lexicon::instance().has(verb)) return verb;
+  return {};
+}
+
+struct Passive {
+  int begin;   ///< Where the verb belongs.
+  int object;  ///< Where it begins.
+  int end;     ///< Behind it, where "should be" begins.
+  int verb;    ///< The participle.
+};
+
+class Finder {
+ public:
+  /// `goesOn`: behind another one, "have" needn't be said again.
+  Finder(const Words& words, bool goesOn) : words_(words), goesOn_(goesOn) {}
+
+  std::optional<Passive> find() const {
+    int begin = 0;
+    for (int at = 0; at < words_.size(); ++at) {
+      if (words_[at].kind == Word::Kind::Break ||
+          isAny(words_[at], {"and", "then", "so", "but", "because"})) {
+        begin = at + 1;
+        continue;
+      }
+      if (at <= begin) continue;
+      if (const auto wished = wishedAt(begin, at)) return wished;
+      const int auxiliary = auxiliaryAt(begin, at);
+      if (auxiliary == 0) continue;
+      int verb = at + auxiliary;
+      while (verb < words_.size() && words_[verb].key.endsWith(u"ly")) ++verb;
+      if (verb >= words_.size() || verbOf(words_[verb]).isEmpty()) continue;
+      const int object = objectAt(begin, at);
+      if (object < at) return Passive{object, object, at, verb};
+    }
+    return std::nullopt;
+  }
+
+ private:
+  bool has(int at, std::initializer_list<const char*> phrase) const {
+    return at + int(phrase.size()) <= words_.size() &&
+           std::ranges::all_of(phrase, [&](const char* word) { return words_[at++].is(word); });
+  }
+
+  /// "I'd like the first sentence removed", "have the ums taken out"
+  std::optional<Passive> wishedAt(int begin, int at) const {
+    while (begin < at && isAny(words_[begin], {"please", "ok", "now", "also", "let's", "can", "you"}))
+      ++begin;
+    int object = begin;
+    if (has(object, {"i", "would", "like"}) || has(object, {"we", "would", "like"})) {
+      object += 3;
+    } else if (isAny(words_[object], {"have", "get"})) {
+      object += 1;
+    } else if (isAny(words_[object], {"i'd", "we'd", "i", "we"}) && object + 1 < at &&
+               isAny(words_[object + 1], {"like", "love", "want", "need"})) {
+      object += 2;
+    } else if (!goesOn_ || begin == 0) {
+      return std::nullopt;
+    }
+    if (has(object, {"to", "have"})) object += 2;
+    const bool isLast = at + 1 >= words_.size() || words_[at + 1].kind == Word::Kind::Break ||
+                        isAny(words_[at + 1], {"by", "to", "from", "with", "out", "off", "please", "and"});
+    const bool isQuestion =  // "Have the ums been removed?"
+        std::any_of(words_.begin() + object, words_.begin() + at, [](const Word& word) {
+          return isAny(word, {"been", "you", "i", "we", "they", "he", "she"});
+        });
+    if (object >= at || !isLast || isQuestion || verbOf(words_[at]).isEmpty()) return std::nullopt;
+    return Passive{begin, object, at, at};
+  }
+
+  /// The length of "should be", "is to be" and the like. In a question it stands apart.
+  int auxiliaryAt(int begin, int at) const {
+    if (isAny(words_[begin], {"should", "shall", "must", "is", "are", "was", "were", "do", "does", "did",
+                              "why", "what", "how", "when", "where", "who", "which", "whether", "if"}))
+      return 0;
+    if (isAny(words_[begin], {"can", "could", "let"}))
+      return int(has(at, {"be"}));  // "Could this be removed?"
+    for (const char* modal : {"should", "shall", "must", "may", "can", "could"})
+      if (has(at, {modal, "be"})) return 2;
+    for (const char* modal : {"is", "are", "ought", "has", "have", "needs", "need"})
+      if (has(at, {modal, "to", "be"})) return 3;
+    return wishes(begin, at) && isAny(words_[at], {"were", "was"}) ? 1 : 0;
+  }
+
+  /// "I'd be glad if the ums were removed"
+  bool wishes(int begin, int at) const {
+    const auto is = [&](const char* key) {
+      return std::any_of(words_.begin() + begin, words_.begin() + at,
+                         [&](const Word& word) { return word.is(key); });
+    };
+    return is("if") && (is("would") || is("i'd") || is("it'd"));
+  }
+
+  int objectAt(int begin, int end) const {
+    int object = begin;
+    for (int at = begin; at < end; ++at)
+      if (isAny(words_[at], {"if", "that"}) && at + 1 < end && wishes(begin, end)) object = at + 1;
+    while (object < end && isAny(words_[object], {"can", "could", "please", "i", "think", "ensure", "let"}))
+      ++object;
+    return object;
+  }
+
+  const Words& words_;
+  const bool goesOn_;
+};
+
+}  // namespace
+
+QString inActiveVoice(const QString& request) {
+  constexpr int kMostClauses = 8;
+  QString text = request;
+  for (int i = 0; i < kMostClauses; ++i) {
+    const Words words = wordsOf(text);
+    const auto passive = Finder(words, i > 0).find();
+    if (!passive) break;
+    const qsizetype begin = words[passive->begin].begin, end = words[passive->verb].end;
+    const qsizetype from = words[passive->object].begin;
+    const QString object = text.mid(from, words[passive->end - 1].end - from);
+    const bool isAsked = passive->begin > 0 && isAny(words[passive->begin - 1], {"can", "could"});
+    text.replace(
+        begin, end - begin,
+        (isAsked ? QStringLiteral("you ") : QString()) + verbOf(words[passive->verb]) + u' ' + object);
+  }
+  return text;
+}
