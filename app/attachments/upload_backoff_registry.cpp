@@ -2,6 +2,7 @@
 
 #include <QLocale>
 
+#include "app/attachments/transfers/unexpected_file_size.h"
 #include "core/files/files.h"
 #include "core/waiting/wait.h"
 #include "sync/reconnection.h"
@@ -111,6 +112,8 @@ bool isTransferTrouble(std::exception_ptr failure) {
   } catch (const TimedOut&) {
     return true;
   } catch (const TransferStalledException&) {
+    return true;
+  } catch (const UnexpectedFileSize&) {
     return true;
   } catch (...) {
     return false;

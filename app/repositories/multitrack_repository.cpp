@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/models/record_stamps.h"
+#include "app/repositories/mixed_elsewhere.h"
 #include "app/repositories/repository_write.h"
 #include "sync/attachment.h"
 
@@ -145,8 +146,7 @@ void MultitrackRepository::save(Transaction& transaction, const QString& ownerId
         transaction.first("SELECT recording_id FROM " + kRevisions +
                               " WHERE id = ? AND owner_id = ? AND recording_id IS NOT NULL",
                           {preparation.id, ownerId}, [](const Row& row) { return row.text(0); });
-    if (linked && linked != preparation.recordingId)
-      throw std::runtime_error("Track timing was locked on another device. Reopen the multitrack recording.");
+    if (linked && linked != preparation.recordingId) throw MixedElsewhere();
     const QString document = preparation.document();
     for (const char* table : {"local_multitrack_preparations", "multitrack_preparations"})
       store(transaction, table, ownerId, preparation.id, document, preparation.recordingId);

@@ -137,7 +137,6 @@ TEST_F(Repositories, HostsComeAndGo) {
   resultOf(hosts.addHost("ann", "me", "r"));
   resultOf(hosts.addHost("ann", "me", "r"));
   EXPECT_TRUE(resultOf(hosts.isHost("ann", "r")));
-  EXPECT_EQ(resultOf(hosts.getHostRecordingIds("ann", {"r", "s"})), QSet<QString>({"r"}));
   resultOf(hosts.removeHost("ann", "r"));
   EXPECT_FALSE(resultOf(hosts.isHost("ann", "r")));
 }

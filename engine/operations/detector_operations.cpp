@@ -53,13 +53,13 @@ std::optional<Detected> storedFindings(const DetectorStart& start, uint64_t fram
   return decodeDetected(QByteArray::fromStdString(readFile(*start.stateFile)), digestOf(start.model), frames);
 }
 
-}  // namespace
-
-void startDetectors(const std::shared_ptr<Project>& project, const DetectorStart& start) {
-  if (start.model.empty()) return;
-  const auto run = project->detectors().begin();
-  const auto work = [=, weak = std::weak_ptr(project), folder = project->place().folder,
-                     sound = project->editor().state().material->source(kRecording).sound] {
+/// Any thread: beside the edits.
+void listen(std::weak_ptr<Project> weak, const DetectorStart& start, std::shared_ptr<const WavReader> sound,
+            const std::filesystem::path& folder) {
+  const auto project = weak.lock();
+  if (!project) return;
+  const auto run = project->detectors().begin([=] { listen(weak, start, sound, folder); });
+  const auto work = [=] {
     const auto inTurnWithEdits = [&](std::function<void(Project&)> finish) {
       if (const auto open = weak.lock()) {
         EngineDispatch::instance().lanes().run(Lane::Ordered, open, [=] {
@@ -85,6 +85,14 @@ void startDetectors(const std::shared_ptr<Project>& project, const DetectorStart
   EngineDispatch::instance().lanes().run(Lane::Pool, nullptr, work);
 }
 
+}  // namespace
+
+void startDetectors(const std::shared_ptr<Project>& project, const DetectorStart& start) {
+  if (start.model.empty()) return project->detectors().cancel();
+  listen(project, start, project->editor().state().material->source(kRecording).sound,
+         project->place().folder);
+}
+
 namespace {
 
 void fillInDetectors(EngineDispatch& engine) {
@@ -97,10 +105,12 @@ void fillInDetectors(EngineDispatch& engine) {
                             [](Project& project, Reply<std::optional<DetectorRunResult>> reply) {
                               project.detectors().whenDone([=](const auto& result) { reply(result); });
                             });
-  engine.on<quiesceDetectors>(Lane::Pool, [](Project& project, quint32 timeoutMs) {
-    project.detectors().cancel();
-    return project.detectors().waitUntilStopped(std::chrono::milliseconds(timeoutMs));
-  });
+  engine.on<quiesceDetectors>(
+      Lane::Immediate, [](const std::shared_ptr<Project>& project, quint32 timeoutMs, Reply<bool> reply) {
+        project->detectors().interrupt();
+        inPool(reply,
+               [=] { reply(project->detectors().waitUntilStopped(std::chrono::milliseconds(timeoutMs))); });
+      });
   engine.on<getNoiseReport>(Lane::Ordered, [](Project& project) { return project.noiseReport(); });
 }
 ENGINE_OPERATIONS(fillInDetectors)

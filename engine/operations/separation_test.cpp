@@ -143,6 +143,15 @@ TEST_F(Separated, WhatWasHeardCountsWithoutRoomToKeepIt) {
   EXPECT_TRUE(groups[0].isMusicLocked) << "there is nothing else";
 }
 
+TEST_F(Separated, WhoeverComesBackToARecordingHearsItsMusic) {
+  record(recordedMusic("macroform-cold_day", 8), {{1000, 2000}});
+  const OrvoEditorHandle project = import(musicModel_);
+  EXPECT_TRUE(resultOf(project.quiesceDetectors(60'000)));
+  EXPECT_FALSE(resultOf(project.getSpeakerGroups())[0].words[0].hasMusic);
+  EXPECT_TRUE(resultOf(project.awaitDetectors()));
+  EXPECT_TRUE(resultOf(project.getSpeakerGroups())[0].words[0].hasMusic);
+}
+
 TEST_F(Separated, ASearchThatFailedHasntFoundThatThereIsNoMusic) {
   record(recordedSpeech(), {{830, 2000}});
   write(QStringLiteral("broken.onnx"), "no model");

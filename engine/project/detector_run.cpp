@@ -2,9 +2,10 @@
 
 namespace engine {
 
-std::shared_ptr<Job> DetectorRun::begin() {
+std::shared_ptr<Job> DetectorRun::begin(std::function<void()> again) {
   cancel();
   std::lock_guard lock(mutex_);
+  again_ = std::move(again);
   result_.reset();
   hasFailed_ = false;
   ++running_;
@@ -47,8 +48,15 @@ bool DetectorRun::waitUntilStopped(std::chrono::milliseconds atMost) {
 }
 
 void DetectorRun::cancel() {
+  interrupt();
+  std::lock_guard lock(mutex_);
+  interrupted_ = {};
+}
+
+void DetectorRun::interrupt() {
   std::unique_lock lock(mutex_);
   const auto run = job_;
+  if (run) interrupted_ = again_;
   lock.unlock();
   if (!run) return;
   run->cancel();
@@ -57,7 +65,7 @@ void DetectorRun::cancel() {
 
 bool DetectorRun::isPending() const {
   std::lock_guard lock(mutex_);
-  return job_ != nullptr;
+  return job_ || interrupted_;
 }
 
 double DetectorRun::fraction() const {
@@ -67,6 +75,11 @@ double DetectorRun::fraction() const {
 
 void DetectorRun::whenDone(std::function<void(const Result&)> use) {
   std::unique_lock lock(mutex_);
+  if (const auto again = std::exchange(interrupted_, {})) {
+    lock.unlock();
+    again();
+    lock.lock();
+  }
   if (job_) return waiting_.push_back(std::move(use));
   const Result result = result_;
   lock.unlock();

@@ -18,8 +18,8 @@ class DetectorRun {
  public:
   using Result = std::optional<DetectorRunResult>;
 
-  /// Ends the run before. What it finds doesn't count any more.
-  std::shared_ptr<Job> begin();
+  /// Ends the run before. What it finds doesn't count any more. `again` begins the same work anew.
+  std::shared_ptr<Job> begin(std::function<void()> again = {});
   /// Does nothing for a run that was replaced.
   void finish(const std::shared_ptr<Job>& run, const Result& result);
   /// The same for a run that heard nothing because something went wrong.
@@ -29,6 +29,8 @@ class DetectorRun {
   void stopped();
   /// Whoever waits goes on without a result.
   void cancel();
+  /// The same until somebody waits for the result again: then the work begins anew.
+  void interrupt();
   /// Returns whether all work has stopped within this time.
   bool waitUntilStopped(std::chrono::milliseconds atMost);
 
@@ -41,7 +43,9 @@ class DetectorRun {
   mutable std::mutex mutex_;
   std::condition_variable ended_;
   int running_ = 0;
-  std::shared_ptr<Job> job_;  ///< null: none is pending
+  std::shared_ptr<Job> job_;  ///< null: none runs
+  std::function<void()> again_;
+  std::function<void()> interrupted_;  ///< begins the work that was interrupted
   Result result_;
   bool hasFailed_ = false;
   std::vector<std::function<void(const Result&)>> waiting_;

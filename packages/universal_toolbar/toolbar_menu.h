@@ -31,6 +31,8 @@ struct ToolbarAction {
   /// The accelerator works anywhere in the window, unless what has the focus uses the key. Otherwise it is
   /// only shown: the key is handled elsewhere.
   bool bindAccelerator = false;
+  /// It concerns the window itself: the bound accelerator works while a dialog is open, too.
+  bool isOfWindow = false;
 };
 
 struct ToolbarMenuGroup;

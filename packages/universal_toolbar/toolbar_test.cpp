@@ -114,6 +114,21 @@ TEST_F(Toolbar, AnOpenMenuHasTheKeysBeforeThePageBelow) {
   EXPECT_EQ(ofPage, 1);
 }
 
+TEST_F(Toolbar, ADialogLeavesTheWindowItsOwnKeys) {
+  ToolbarMenus menus = this->menus();
+  menus.push_back({"&View",
+                   {{{ToolbarAction{.label = "&Full Screen",
+                                    .accelerator = ToolbarAccelerator{Qt::Key_F11},
+                                    .onSelected = note("full screen"),
+                                    .bindAccelerator = true,
+                                    .isOfWindow = true}}}}});
+  UniversalToolbar::instance().configure(menus, &owner, &view.window());
+  const auto dialog = WindowServices::of(&view.window()).keys->addWall();
+  view.key(Qt::Key_O, Qt::ControlModifier);
+  view.key(Qt::Key_F11);
+  EXPECT_EQ(ran, QStringList("full screen"));
+}
+
 TEST_F(Toolbar, AcceleratorsWorkAnywhereWithExactlyTheirKeys) {
   view.key(Qt::Key_O, Qt::ControlModifier);
   view.key(Qt::Key_O, Qt::ControlModifier | Qt::ShiftModifier);

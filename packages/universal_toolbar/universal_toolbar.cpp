@@ -22,6 +22,7 @@ void UniversalToolbar::configure(ToolbarMenus menus, const void* owner, QQuickWi
 }
 
 void UniversalToolbar::clear() {
+  if (window_) window_->contentItem()->removeEventFilter(this);
   accelerators_.reset();
   altKey_.reset();
   window_.clear();
@@ -36,17 +37,24 @@ void UniversalToolbar::setFullscreen(bool fullscreen) {
 }
 
 void UniversalToolbar::listenTo(QQuickWindow* window) {
+  if (window_) window_->contentItem()->removeEventFilter(this);
   window_ = window;
+  window->contentItem()->installEventFilter(this);
   KeyRouter* keys = WindowServices::of(window).keys;
-  accelerators_ = keys->addLate([this](const QKeyEvent& event, bool) { return useKey(event); });
+  accelerators_ = keys->addLate([this](const QKeyEvent& event, bool) { return useKey(event, false); });
   altKey_ = keys->addEarly([this](const QKeyEvent& event, bool) { return (followAltKey(event), false); });
   // After Alt+Tab it is another window that sees the key go up.
   connect(window, &QWindow::activeChanged, this, [this] { showAccessKeys(false); });
 }
 
-bool UniversalToolbar::useKey(const QKeyEvent& event) {
-  const auto binding = std::ranges::find_if(
-      bindings_, [&event](const ToolbarAction& action) { return action.accelerator->accepts(event); });
+bool UniversalToolbar::eventFilter(QObject*, QEvent* event) {
+  return event->type() == QEvent::KeyPress && useKey(*static_cast<QKeyEvent*>(event), true);
+}
+
+bool UniversalToolbar::useKey(const QKeyEvent& event, bool ofWindow) {
+  const auto binding = std::ranges::find_if(bindings_, [&](const ToolbarAction& action) {
+    return action.isOfWindow == ofWindow && action.accelerator->accepts(event);
+  });
   if (binding == bindings_.end()) return false;
   const auto run = binding->onSelected;  // It may bring other menus.
   run();

@@ -44,7 +44,10 @@ class UniversalToolbar : public QObject {
  private:
   UniversalToolbar() = default;
   void listenTo(QQuickWindow* window);
-  bool useKey(const QKeyEvent& event);
+  /// Hears the keys that nothing in the window used, also those that a dialog keeps from the key router.
+  bool eventFilter(QObject* target, QEvent* event) override;
+  /// Runs the action to which the key belongs: one of the window itself, or another.
+  bool useKey(const QKeyEvent& event, bool ofWindow);
   void followAltKey(const QKeyEvent& event);
   void showAccessKeys(bool shown);
 

@@ -123,11 +123,21 @@ QSGNode* RoundedBox::node(QQuickWindow* window, QSGNode* before, QRectF place) c
   if (!node) node = window->createNinePatchNode();
   const double scale = window->effectiveDevicePixelRatio();
   const int around = margin(), longest = 2 * (qCeil(radius) + around) + 2;
-  const QSize box(std::min(qRound(place.width()), longest), std::min(qRound(place.height()), longest));
+  // The software renderer counts the padding in pixels of the picture. Where a point has more of them than
+  // one, it gets a picture that needn't stretch.
+  const bool stretches =
+      scale == 1 || window->rendererInterface()->graphicsApi() != QSGRendererInterface::Software;
+  const QSize whole(qRound(place.width()), qRound(place.height()));
+  const QSize box = stretches ? whole.boundedTo({longest, longest}) : whole;
   // The node deletes its texture: one per item, never a shared one.
   node->setTexture(window->createTextureFromImage(picture(box, scale)));
   node->setBounds(place.adjusted(-around, -around, around, around).translated(pixelNudge));
   node->setDevicePixelRatio(scale);
+  if (!stretches) {
+    node->setPadding(0, 0, 0, 0);
+    node->update();
+    return node;
+  }
   // Whole pixels with one between them: the software renderer leaves gaps at anything else.
   const int left = around + (box.width() - 1) / 2, top = around + (box.height() - 1) / 2;
   node->setPadding(left, top, 2 * around + box.width() - 1 - left, 2 * around + box.height() - 1 - top);

@@ -114,6 +114,7 @@ Task<QList<WantedAttachment>> MultitrackAttachmentQueue::wantedFiles() {
   struct Wanted {
     QList<WantedAttachment> files;
     QHash<QString, QStringList> missing;  ///< File ids by preparation.
+    QStringList awaited;                  ///< Preparations whose newest project comes.
   };
   Wanted wanted = co_await onWorker([=, folder = folder(), owner = setup_.repository.ownerId()] {
     Wanted result;
@@ -124,6 +125,7 @@ Task<QList<WantedAttachment>> MultitrackAttachmentQueue::wantedFiles() {
         const bool isAskedFor = request != requests.cend() && (*request || file == preparation.project);
         if (!isHere && !isAskedFor) continue;
         if (!isHere) result.missing[preparation.id].append(file.id);
+        if (!isHere && file == preparation.project) result.awaited << preparation.id;
         result.files.append({file.id, nameOf(file), kMediaType,
                              PreparationFileOwner{owner, preparation.id, file.bytes}.metadata()});
       }
@@ -132,6 +134,14 @@ Task<QList<WantedAttachment>> MultitrackAttachmentQueue::wantedFiles() {
   });
   for (auto missing = wanted.missing.cbegin(); missing != wanted.missing.cend(); ++missing)
     setup_.downloads->expect(missing.value(), missing.key());
+  // Until it is here, the one before may be open.
+  QSet<QString> listed;
+  for (const WantedAttachment& file : wanted.files) listed << file.id;
+  for (const QString& id : wanted.awaited)
+    for (const Attachment& row : co_await rowsOf(id))
+      if ((row.state == AttachmentState::Synced || row.state == AttachmentState::QueuedForUpload) &&
+          !listed.contains(row.id))
+        wanted.files.append({row.id, row.filename, row.mediaType, row.metaData});
   // Nobody knows which files these use: none of them may go.
   for (const QString& id : co_await setup_.repository.getUnreadable())
     for (const Attachment& row : co_await rowsOf(id))

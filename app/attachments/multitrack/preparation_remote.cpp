@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/attachments/transfers/unexpected_file_size.h"
 #include "core/values/json.h"
 #include "core/waiting/failure.h"
 
@@ -34,7 +35,8 @@ class PreparationRemote::Download : public ByteStream {
   Task<QByteArray> next() override {
     const QByteArray piece = co_await body_->next();
     received_ += piece.size();
-    if (received_ > bytes_ || (piece.isEmpty() && received_ < bytes_)) throw AttachmentDownloadError();
+    if (received_ > bytes_) throw UnexpectedFileSize("Unexpected track size");
+    if (piece.isEmpty() && received_ < bytes_) throw UnexpectedFileSize("Incomplete track download");
     progress_->update(received_, bytes_);
     if (piece.isEmpty()) {
       backoff_->recordSuccess(fileId_);

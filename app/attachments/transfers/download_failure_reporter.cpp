@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "app/attachments/transfers/unexpected_file_size.h"
 #include "app/attachments/transfers/upload_failures.h"
 #include "core/files/files.h"
 #include "core/reports/crash_reporter.h"
@@ -48,6 +49,8 @@ QString downloadFailureCategory(std::exception_ptr error) {
   } catch (const FileError& failure) {
     return failure.isDiskFull() ? QStringLiteral("disk-full") : QStringLiteral("file-system");
   } catch (const JsonError&) {
+    return QStringLiteral("format");
+  } catch (const UnexpectedFileSize&) {
     return QStringLiteral("format");
   } catch (const std::exception& failure) {
     return typeNameOf(failure);

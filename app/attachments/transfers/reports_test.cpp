@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/attachments/transfers/download_failure_reporter.h"
+#include "app/attachments/transfers/unexpected_file_size.h"
 #include "app/attachments/transfers/upload_failure_report.h"
 #include "app/attachments/transfers/upload_failures.h"
 #include "core/files/files.h"
@@ -82,6 +83,7 @@ TEST(DownloadFailureReporter, TellsPassingTroubleFromFaults) {
        ReportLevel::Warning},
       {std::make_exception_ptr(AttachmentDownloadError()), "connection", ReportLevel::Warning},
       {std::make_exception_ptr(AttachmentDownloadError(404)), "http-404", ReportLevel::Error},
+      {std::make_exception_ptr(UnexpectedFileSize("too short")), "format", ReportLevel::Error},
   };
   CrashReports reports;
   for (const auto& [error, category, level] : cases) {

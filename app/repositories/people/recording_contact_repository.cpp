@@ -38,17 +38,3 @@ WatchQuery RecordingContactRepository::watchHostIds(QString recordingId,
       },
       std::move(changed), {.failed = std::move(failed)});
 }
-
-Task<QSet<QString>> RecordingContactRepository::getHostRecordingIds(QString contactId,
-                                                                    QStringList recordingIds) const {
-  if (recordingIds.isEmpty()) co_return {};
-  co_return co_await database_->read([contactId, recordingIds](Reader& reader) {
-    const QSet<QString> asked(recordingIds.begin(), recordingIds.end());
-    QSet<QString> hosted;
-    reader.each("SELECT recording_id FROM recording_contacts WHERE contact_id = ? AND type = 'host'",
-                {contactId}, [&](const Row& row) {
-                  if (const QString id = row.text(0); asked.contains(id)) hosted.insert(id);
-                });
-    return hosted;
-  });
-}

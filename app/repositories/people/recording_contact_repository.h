@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QSet>
 #include <functional>
 #include <memory>
 
@@ -18,8 +17,6 @@ class RecordingContactRepository {
   Task<bool> isHost(QString contactId, QString recordingId) const;
   WatchQuery watchHostIds(QString recordingId, std::function<void(QStringList)> changed,
                           WatchFailed failed = {}) const;
-  /// Those of the recordings that the contact hosts.
-  Task<QSet<QString>> getHostRecordingIds(QString contactId, QStringList recordingIds) const;
 
  private:
   std::shared_ptr<Database> database_;

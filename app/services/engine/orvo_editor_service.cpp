@@ -240,7 +240,7 @@ Task<bool> OrvoEditorService::hasPendingChangesLocked(QString recordingId) {
 Task<> OrvoEditorService::quiesceDetectorsForRecording(QString recordingId) {
   return lock_.run([=, this] {
     const bool matches = handle_ && held_.recordingId.value_or(recordingId) == recordingId;
-    return matches ? inAnyCase(handle_.quiesceDetectors(kDetectorPatienceMs)) : nothing();
+    return matches ? inAnyCase(handle_.quiesceDetectors(0)) : nothing();  // The next recording doesn't wait.
   });
 }
 

@@ -4,6 +4,7 @@
 #include <QDateTime>
 #include <QDir>
 #include <QUuid>
+#include <algorithm>
 
 #include "core/reports/logger.h"
 #include "core/waiting/worker.h"
@@ -29,11 +30,12 @@ Task<> removeStaleTemporaries(QString folder) {
 }
 
 void removeLeftFiles(const QString& folder, const QString& before, const QString& after) {
-  const QDateTime yesterday = QDateTime::currentDateTimeUtc().addDays(-1);
+  // Not what this run began before the machine slept for days.
+  const QDateTime lastUse = std::min(kProgramStart, QDateTime::currentDateTimeUtc().addDays(-1));
   const auto files = QDir(folder).entryInfoList({before + '*' + after}, QDir::Files | QDir::Hidden);
   for (const QFileInfo& file : files) {
     const QString id = file.fileName().sliced(before.size()).chopped(after.size());
-    if (QUuid::fromString(id).isNull() || file.lastModified() > yesterday) continue;
+    if (QUuid::fromString(id).isNull() || file.lastModified() > lastUse) continue;
     if (!QFile::remove(file.filePath()))
       AppLogger::warning("Could not remove the left file " + file.fileName());
   }

@@ -108,7 +108,9 @@ void OpenRecording::rowChanged(const std::optional<Recording>& row) {
   if (!row) {  // Deleted for good, unless the account itself goes.
     editing_->saver().abandonUnsavedChanges();
     Q_EMIT editorOutdated();
-    if (session_->getUserId()) tellEditor(Elsewhere::Deleted);
+    if (!session_->getUserId()) return;
+    tellEditor(Elsewhere::Deleted);
+    Q_EMIT deleted();
     return;
   }
   if (row->title != std::exchange(title_, row->title)) {

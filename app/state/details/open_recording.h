@@ -41,6 +41,8 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
   void titleChanged(const QString& title);
   /// Its row was read, for the first time too.
   void read(const Recording& row);
+  /// For good, here or on another device.
+  void deleted();
   /// The open editor shows what is no longer there.
   void editorOutdated();
 

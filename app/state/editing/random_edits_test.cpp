@@ -4,11 +4,13 @@
 #include <QSet>
 
 #include "app/state/editing/history/compositions.h"
+#include "app/state/editing/history/pause_rules.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/sound/clips.h"
 #include "app/state/editing/sound/levels.h"
+#include "app/state/editing/sound/treatments.h"
 #include "app/state/editing/testing/scripted_voice.h"
 #include "app/state/editing/testing/stored_recording.h"
 #include "app/state/editing/text/copy_paste.h"
@@ -68,7 +70,7 @@ struct RandomEdits : StoredRecording {
       for (quint64 i = at; i <= last; ++i) named << transcript[quint32(i)].text().toString();
     };
     if (below(20) == 0) std::exchange(stop, {}).cancel();
-    switch (below(24)) {
+    switch (below(26)) {
       case 0:
       case 1:
       case 2:
@@ -128,6 +130,13 @@ struct RandomEdits : StoredRecording {
       case 22:
         if (below(4) > 0) return;
         return void(follow(editing->compositions().restoreCommit(me, composition)));
+      case 23:
+        return void(
+            follow(editing->pauseRules().shortenPauses(me, {.longerThanMs = 90, .targetDurationMs = 50})));
+      case 24:
+        if (below(4) > 0) return;
+        return void(follow(editing->treatments().setWordVolumeCorrectionEnabled(
+            me, !state().sound.treatments.wordVolumeCorrectionEnabled)));
       default:
         if (below(8) > 0 || compositions.size() > 6) return;
         return void(follow(editing->compositions().createCommit(me, "copy")));
@@ -142,27 +151,29 @@ struct RandomEdits : StoredRecording {
     QStringList units;
     for (const ApiSpeakerGroup& group :
          resultOf(editing->session().engine(editing->scope()).getSpeakerGroups()))
-      for (const ApiWordEntry& word : group.words)
-        units << QStringLiteral("%1 %2 %3 %4-%5 %6")
-                     .arg(word.stateIndex)
-                     .arg(word.unitId)
-                     .arg(word.text)
-                     .arg(word.startMs)
-                     .arg(word.endMs)
-                     .arg(group.speakerId.value_or(QString()));
+      for (const ApiWordEntry& word : group.words) units << lookOf(word, group.speakerId.value_or(QString()));
     return units;
   }
   QStringList shown() const {
     QStringList units;
     for (const TranscriptUnit& unit : state().transcript)
-      units << QStringLiteral("%1 %2 %3 %4-%5 %6")
-                   .arg(unit.index())
-                   .arg(unit.id())
-                   .arg(unit.text())
-                   .arg(unit.startMs())
-                   .arg(unit.endMs())
-                   .arg(unit.speakerId());
+      units << lookOf({.stateIndex = unit.index(),
+                       .unitId = unit.id(),
+                       .text = unit.text().toString(),
+                       .startMs = unit.startMs(),
+                       .endMs = unit.endMs(),
+                       .isPendingInsert = unit.isPendingInsert(),
+                       .isPendingDelete = unit.isPendingDelete(),
+                       .groupId = unit.groupId()},
+                      unit.speakerId());
     return units;
+  }
+  static QString lookOf(const ApiWordEntry& unit, const QString& speaker) {
+    QStringList look = {QString::number(unit.stateIndex), QString::number(unit.unitId), unit.text,
+                        QString::number(unit.startMs),    QString::number(unit.endMs),  speaker};
+    if (unit.isPendingInsert) look << "added by";
+    if (unit.isPendingDelete) look << "removed by";
+    return (look << QString::number(unit.groupId.value_or(0))).join(u' ');
   }
 };
 

@@ -123,7 +123,10 @@ Task<> TranscriptEditCubit::close() {
   const bool wasOpen = session_->isOpen();
   session_->beginClosing();
   if (wasOpen) quietEngine();
-  session_->services().editor.cancelSourceEffectRestore(recordingId());
+  OrvoEditorService& editor = session_->services().editor;
+  editor.cancelSourceEffectRestore(recordingId());
+  // Whoever opens it next has them begin anew.
+  launch(editor.quiesceDetectorsForRecording(recordingId()), "quiesceDetectors at the close");
   try {
     if (wasOpen) co_await controllers_->saver.saveAndClose([self] { return self->endEdits(); });
   } catch (const std::exception& error) {

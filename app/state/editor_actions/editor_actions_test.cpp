@@ -16,6 +16,9 @@ struct EditorActions : Assisted<TenWordRecording> {
     const TranscriptSnapshot& transcript = state().transcript;
     return {{"unit_span", {transcript[at(first)].id(), transcript[at(last)].id()}}};
   }
+  void findNoise() {
+    resultOf(session.engine(me()).setEnhancementModelPath(*resultOf(editor.resolveEnhancementModelPath())));
+  }
   /// Runs one of the user's own edits.
   Json edit(const char* name, std::any argument) {
     return resultOf(EditorActionRunner::run(*EditorActionRegistry::registrationFor(name),
@@ -23,6 +26,16 @@ struct EditorActions : Assisted<TenWordRecording> {
         .toWire();
   }
 };
+
+TEST_F(EditorActions, SeparateTheNoiseBeforeTheyMuteItInSomeWords) {
+  findNoise();
+  const Json answer = call("set_background_noise_range", {{"target", words("w3", "w4")}, {"gain_db", -60}});
+  EXPECT_TRUE(says(answer, R"({"status":"applied","gain_db":-60.0})"));
+  QStringList levels;
+  for (const ApiBackgroundNoiseSection& section : state().sound.background.backgroundNoiseSections)
+    levels << QStringLiteral("%1-%2 %3").arg(section.start).arg(section.end).arg(section.gainDb);
+  EXPECT_EQ(levels, QStringList("1.2-1.9 -60"));
+}
 
 /// Every tool that the assistant has, as its service calls it.
 TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
@@ -194,7 +207,7 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
        "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9"},
   };
 
-  resultOf(session.engine(me()).setEnhancementModelPath(*resultOf(editor.resolveEnhancementModelPath())));
+  findNoise();
   QSet<QString> called;
   QString expectedText = text();
   for (const auto& [tool, arguments, answer, textAfter] : calls) {

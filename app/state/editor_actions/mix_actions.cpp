@@ -131,7 +131,7 @@ Task<ActionOutcome> setNoiseRangeInTurn(ActionContext context, NoiseRangeArgs ar
 
 Task<ActionOutcome> setBackgroundNoiseRange(ActionContext context, NoiseRangeArgs args) {
   context.engine();
-  if (co_await requireNoise(context)) co_await renewContext(context);
+  if (args.gainDb && co_await requireNoise(context)) co_await renewContext(context);
   co_return co_await inOneTurn(context, [=](ActionContext turn) { return setNoiseRangeInTurn(turn, args); });
 }
 

@@ -37,7 +37,7 @@ void FolderCubit::showFolders(QList<Folder> folders) {
   byId_.clear();
   for (const Folder& folder : folders) byId_.insert(folder.id, folder);
   rows_.assign({folders.begin(), folders.end()});
-  change([&](FolderState& state) {
+  update([&](FolderState& state) {
     state.status = FolderStatus::Success;
     state.folders = std::move(folders);
     state.additionalSelectedFolderIds =
@@ -46,28 +46,21 @@ void FolderCubit::showFolders(QList<Folder> folders) {
 }
 
 void FolderCubit::showError(const QString& message) {
-  change([&](FolderState& state) {
+  update([&](FolderState& state) {
     state.status = FolderStatus::Error;
     state.errorMessage = message;
   });
 }
 
-void FolderCubit::change(const std::function<void(FolderState&)>& edit) {
-  update([&](FolderState& state) {
-    state.newlyCreatedFolder.reset();
-    edit(state);
-  });
-}
-
 bool FolderCubit::beginWrite() {
   if (account_.database())
-    change([](FolderState& state) { state.status = FolderStatus::Loading; });
+    update([](FolderState& state) { state.status = FolderStatus::Loading; });
   else
     showError(QStringLiteral("Not connected to database"));
   return account_.database() != nullptr;
 }
 
-Task<bool> FolderCubit::endWrite(Task<> write, FailureTexts texts, std::optional<Folder> created) {
+Task<bool> FolderCubit::endWrite(Task<> write, FailureTexts texts) {
   auto self = alive(this);
   const auto database = account_.database();
   try {
@@ -78,10 +71,7 @@ Task<bool> FolderCubit::endWrite(Task<> write, FailureTexts texts, std::optional
     co_return false;
   }
   if (database == account_.database())
-    change([&](FolderState& state) {
-      state.status = FolderStatus::Success;
-      state.newlyCreatedFolder = created;
-    });
+    update([](FolderState& state) { state.status = FolderStatus::Success; });
   co_return true;
 }
 
@@ -89,7 +79,7 @@ Task<std::optional<Folder>> FolderCubit::createFolder(QString color, QString tit
   if (!beginWrite()) co_return std::nullopt;
   const Folder folder = Folder::create(color, account_.ownerId(), title);
   const bool isCreated = co_await endWrite(FolderRepository(account_.database()).create(folder),
-                                           {"Error creating folder", "Failed to create folder"}, folder);
+                                           {"Error creating folder", "Failed to create folder"});
   co_return isCreated ? std::optional(folder) : std::nullopt;
 }
 
@@ -121,7 +111,7 @@ Task<int> FolderCubit::bulkDeleteFolders(QStringList ids) {
     }
   }
   if (database == account_.database())
-    change([](FolderState& state) {
+    update([](FolderState& state) {
       state.status = FolderStatus::Success;
       state.additionalSelectedFolderIds.clear();
     });
@@ -131,7 +121,7 @@ Task<int> FolderCubit::bulkDeleteFolders(QStringList ids) {
 void FolderCubit::toggleFolderMultiSelection(const QString& clicked, bool additive,
                                              const QStringList& ordered, const QString& shownFolder) {
   if (clicked == shownFolder) return;
-  change([&](FolderState& state) {
+  update([&](FolderState& state) {
     state.additionalSelectedFolderIds =
         MultiSelection::toggle(additive, state.additionalSelectedFolderIds, ordered, shownFolder, clicked);
   });
@@ -139,7 +129,7 @@ void FolderCubit::toggleFolderMultiSelection(const QString& clicked, bool additi
 
 void FolderCubit::clearFolderMultiSelection() {
   if (state().additionalSelectedFolderIds.isEmpty()) return;
-  change([](FolderState& state) { state.additionalSelectedFolderIds.clear(); });
+  update([](FolderState& state) { state.additionalSelectedFolderIds.clear(); });
 }
 
 std::optional<Folder> FolderCubit::getFolderById(const QString& id) const {

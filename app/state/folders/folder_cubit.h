@@ -47,8 +47,6 @@ class FolderCubit : public Cubit<FolderState> {
   void accountChanged();
   void showFolders(QList<Folder> folders);
   void showError(const QString& message);
-  /// Every change but the one that ends a creation drops `newlyCreatedFolder`.
-  void change(const std::function<void(FolderState&)>& edit);
 
   struct FailureTexts {
     QString logged;
@@ -57,7 +55,7 @@ class FolderCubit : public Cubit<FolderState> {
   /// Shows that a write runs. False, and an error in the state, while no account is open.
   bool beginWrite();
   /// Shows what the write ends in, unless its account has closed meanwhile.
-  Task<bool> endWrite(Task<> write, FailureTexts texts, std::optional<Folder> created = {});
+  Task<bool> endWrite(Task<> write, FailureTexts texts);
 
   OpenAccount account_;
   WatchQuery watch_;

@@ -11,13 +11,6 @@ struct Folders : testing::Test {
   TestSession session;
   std::shared_ptr<FolderCubit> folders = std::make_shared<FolderCubit>(session.cubit);
 
-  QList<Folder> announced;  ///< One for each state that carried a new folder.
-
-  void SetUp() override {
-    QObject::connect(folders.get(), &CubitBase::stateChanged, [this] {
-      if (const auto& created = folders->state().newlyCreatedFolder) announced << *created;
-    });
-  }
   void TearDown() override { folders->close(); }
   bool shows(const QStringList& titles) {
     return QTest::qWaitFor([&] {
@@ -37,7 +30,6 @@ TEST_F(Folders, FollowTheSignedInAccount) {
   ASSERT_TRUE(created);
   const QString id = created->id;
   EXPECT_TRUE(shows({"Interviews"}));
-  EXPECT_EQ(announced, QList<Folder>{*created});
   EXPECT_TRUE(resultOf(folders->updateFolder(id, {.title = "Talks"})));
   EXPECT_TRUE(shows({"Talks"}));
   resultOf(session.cubit->signOut({.keepLocalData = true}));

@@ -14,10 +14,9 @@ using FolderStatus = FolderStatuses::Value;
 
 struct FolderState {
   FolderStatus status = FolderStatus::Initial;
-  QList<Folder> folders;                     ///< Newest first.
-  QStringList additionalSelectedFolderIds;   ///< Selected besides the folder that the navigation shows.
-  std::optional<Folder> newlyCreatedFolder;  ///< Only in the state that ends its creation.
-  std::optional<QString> errorMessage;       ///< The last failure. Stays until the next one.
+  QList<Folder> folders;                    ///< Newest first.
+  QStringList additionalSelectedFolderIds;  ///< Selected besides the folder that the navigation shows.
+  std::optional<QString> errorMessage;      ///< The last failure. Stays until the next one.
 
   bool operator==(const FolderState&) const = default;
 };

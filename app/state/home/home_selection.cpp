@@ -74,6 +74,13 @@ void HomeSelection::contactsChanged() {
   if (isFirst && holders_.navigation->section() == NavigationSection::Contacts &&
       !holders_.contacts->hasSelectedContact())
     select(Contact(people.first()));
+
+  const QString shown = holders_.contacts->selectedContact().id;
+  const bool isListed = holders_.contacts->find(shown).has_value();
+  // Deleted on another computer. Somebody new was in no list yet.
+  if (std::exchange(listedPerson_, isListed ? shown : QString()) == shown && !isListed && !shown.isEmpty() &&
+      holders_.navigation->section() == NavigationSection::Contacts)
+    holders_.contacts->resetSelectedContact();
 }
 
 void HomeSelection::trashChanged() {
@@ -170,6 +177,13 @@ void HomeSelection::openPerson(const Contact& contact) {
 void HomeSelection::openFolder(const QString& folderId) {
   holders_.navigation->navigateToFolder(folderId);
   holders_.detailPane->clear();
+}
+
+void HomeSelection::openPreparation(const MultitrackPreparation& preparation) {
+  if (multitrack_->isBusy()) return;
+  holders_.navigation->navigateToMultitrack();
+  holders_.detailPane->clear();
+  launch(multitrack_->select(preparation), "opening a preparation");
 }
 
 void HomeSelection::personSaved(const Contact& contact) {

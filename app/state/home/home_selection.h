@@ -42,6 +42,8 @@ class HomeSelection : public QObject {
   /// In the section of people.
   void openPerson(const Contact& contact);
   void openFolder(const QString& folderId);
+  /// In the section of tracks. Nothing while others are imported or mixed.
+  Q_INVOKABLE void openPreparation(const MultitrackPreparation& preparation);
   /// Somebody was made or changed. The list of people shows who it was, other sections stay as they are.
   void personSaved(const Contact& contact);
 
@@ -90,6 +92,7 @@ class HomeSelection : public QObject {
   std::shared_ptr<MultitrackCubit> multitrack_;
   bool isEmpty_ = true;     ///< The shown list of recordings.
   bool hasPeople_ = false;  ///< The account has any.
+  QString listedPerson_;    ///< The selected person, once the list has them.
   TrashState trash_;        ///< As it was when its selection was looked at last.
   /// What was selected there last. What removes it may have given the selection up already.
   SelectedInTrash selectedInTrash_;

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "app/repositories/mixed_elsewhere.h"
 #include "core/waiting/failure.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
 
@@ -89,6 +91,12 @@ Task<MultitrackCore::Outcome> MultitrackCore::run(Step step) {
   const auto self = Cubit::alive(this);
   const auto connection = connection_.current();
   co_return co_await chain_.run([=] { return self->runStep(step, connection); });
+}
+
+Task<> MultitrackCore::runRename(Step step) {
+  const auto self = alive();
+  const auto renamed = co_await run(std::move(step));
+  if (renamed.failure) Q_EMIT renameFailed();
 }
 
 Task<MultitrackCore::Outcome> MultitrackCore::runStep(Step step, Generation::Ticket connection) {
@@ -180,6 +188,18 @@ Task<> MultitrackCore::flushSave(OnChain) {
   if (!pendingSave_ || !service_) co_return;
   const WorkMark work(*this, {.isSaving = true});
   const auto failure = co_await failureOf(service_->save(*pendingSave_));
+  if (failureAs<MixedElsewhere>(failure)) {
+    // It never can be saved, and would keep what was made there from being opened.
+    dropPendingSave();
+    update([](MultitrackState& state) { state.unsavedChanges = false; });
+    OrvoToast::show(
+        QStringLiteral("These tracks became a recording on another device. Any unsaved changes you made here "
+                       "were discarded, and the latest version has been reloaded."),
+        {.type = OrvoToastType::Warning,
+         .title = QStringLiteral("Tracks mixed elsewhere"),
+         .autoCloseDuration = std::nullopt});
+    co_return;
+  }
   if (failure) {
     scheduleSave(*pendingSave_);
     std::rethrow_exception(failure);

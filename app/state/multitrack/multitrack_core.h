@@ -66,6 +66,8 @@ class MultitrackCore : public Cubit<MultitrackState> {
   /// Ends when the step has run, and keeps it until then. Its failure is shown, and given back. A step whose
   /// account was left doesn't run.
   Task<Outcome> run(Step step);
+  /// The same for a new name. Fields show the old one again when it couldn't be stored.
+  Task<> runRename(Step step);
   /// Logs a failure and shows it.
   void fail(std::exception_ptr failure);
   /// Of the account: steps and results of one that was left don't count.
@@ -116,6 +118,7 @@ class MultitrackCore : public Cubit<MultitrackState> {
   /// A step has succeeded.
   void stepped();
   void failed();
+  void renameFailed();
   void refreshed();
 
  protected:

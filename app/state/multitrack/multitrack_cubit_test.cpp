@@ -8,6 +8,7 @@
 #include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
 
@@ -184,6 +185,47 @@ TEST_F(Multitrack, AnotherDevicesEditsAreOpenedOnceNothingHereIsUnsaved) {
   EXPECT_TRUE(becomes([&] { return !multitrack->hasSelected(); }));
   resultOf(multitrack->removeTrack("clicked too late"));
   EXPECT_EQ(multitrack->error(), "No preparation is open");
+}
+
+TEST_F(Multitrack, OpenTracksStayAsTheyAreUntilTheProjectOfANewerRevisionIsHere) {
+  import({file("Ann.wav")});
+  const MultitrackPreparation before = multitrack->selected();
+  const auto queue = session.cubit->state().multitrackQueue;
+  ASSERT_TRUE(becomes([&] { return cloud.files.contains(before.project.id); }));
+  const QByteArray project = cloud.files[before.project.id];
+  std::function<void()> arrive;
+  cloud.next("newer", {.body = project, .hold = [&](auto send) { arrive = std::move(send); }});
+  MultitrackPreparation newer = before;
+  newer.editedAt = "2999-01-01T00:00:00.000Z";
+  newer.revisionId = "elsewhere";
+  newer.project = {"newer", project.size()};
+  session.run("UPDATE multitrack_preparations SET document = ?", {newer.document()});
+  ASSERT_TRUE(becomes([&] { return arrive != nullptr; }));
+  settle();
+  EXPECT_EQ(multitrack->tracks().size(), 1);
+  resultOf(multitrack->select(newer));
+  EXPECT_EQ(multitrack->tracks().size(), 1);
+  EXPECT_TRUE(resultOf(queue->available(multitrack->selected())));
+
+  arrive();
+  EXPECT_TRUE(becomes([&] { return multitrack->selected() == newer && multitrack->tracks().size() == 1; }));
+}
+
+TEST_F(Multitrack, TracksThatBecameARecordingElsewhereOpenAnewThoughAChangeWaits) {
+  import({file("Ann.wav")});
+  const MultitrackPreparation mixed = multitrack->selected().linkedTo("r");
+  resultOf(multitrack->edit(idOf(0), {.offset = 1}));
+  session.run("UPDATE multitrack_preparations SET document = ?, recording_id = 'r'", {mixed.document()});
+  ASSERT_TRUE(becomes([&] { return multitrack->preparations().value(0).recordingId == "r"; }));
+  engine.takeTold();
+  session.clock.advance(10s);
+  EXPECT_TRUE(becomes([&] { return multitrack->selected().recordingId == "r" && multitrack->isReady(); }));
+  EXPECT_EQ(engine.takeTold(), QStringList({"save", "lock"}));
+  EXPECT_FALSE(multitrack->hasUnsavedChanges());
+  EXPECT_EQ(multitrack->error(), "");
+  ASSERT_EQ(OrvoToast::instance().rows().size(), 1);
+  EXPECT_EQ(OrvoToast::instance().rows()[0].title, "Tracks mixed elsewhere");
+  OrvoToast::reset();
 }
 
 TEST_F(Multitrack, WhatWasChosenWhileTheAccountWentOpensOnceItIsBack) {

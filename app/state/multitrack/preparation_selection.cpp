@@ -36,16 +36,30 @@ void PreparationSelection::preparationsChanged(QList<MultitrackPreparation> all)
     reconcile();
 }
 
-void PreparationSelection::reconcile() {
+std::optional<MultitrackPreparation> PreparationSelection::newerRevision() const {
   const MultitrackState& state = core_.state();
   const auto service = core_.service();
   if (!service || !service->current() || state.busy || state.saving || state.unsavedChanges || state.waiting)
-    return;
+    return std::nullopt;
   const MultitrackPreparation& open = *service->current();
   const auto listed = std::ranges::find(state.preparations, open.id, &MultitrackPreparation::id);
   // One that was selected already opens when its files are here.
-  if (listed != state.preparations.end() && isNewer(*listed, open) && *listed != state.selected)
-    launch(select(*listed), "Opening a newer revision");
+  const bool isWanted =
+      listed != state.preparations.end() && isNewer(*listed, open) && *listed != state.selected;
+  return isWanted ? std::optional(*listed) : std::nullopt;
+}
+
+void PreparationSelection::reconcile() {
+  if (const auto newer = newerRevision()) launch(openNewer(*newer), "Opening a newer revision");
+}
+
+Task<> PreparationSelection::openNewer(MultitrackPreparation newer) {
+  const auto self = core_.alive();
+  const auto look = looks_.next();
+  // While it isn't here, each step looks again, also the one that follows a download.
+  if (co_await core_.service()->queue()->filesAvailable({newer.project}) && look.isCurrent() &&
+      newerRevision() == newer)
+    co_await select(newer);
 }
 
 // ---- The selection
@@ -79,8 +93,11 @@ Task<> PreparationSelection::select(MultitrackPreparation preparation) {
 Task<> PreparationSelection::selectNow(OnChain chain, MultitrackPreparation preparation) {
   const bool wasUnsaved = core_.hasPendingSave();
   co_await core_.flushSave(chain);
-  const auto& open = core_.service()->current();
-  if (wasUnsaved && open && open->id == preparation.id) preparation = *open;
+  const auto open = core_.service()->current();
+  // What is open stays until its newer revision is here.
+  if (open && open->id == preparation.id &&
+      (wasUnsaved || !co_await core_.service()->queue()->filesAvailable({preparation.project})))
+    preparation = *open;
   playback_.stopFollowing();
   if (const MultitrackSession session = core_.engine()) co_await session.pause();
   core_.openedRevision = preparation.revisionId;
@@ -190,7 +207,7 @@ void PreparationSelection::reset() {
 }
 
 void PreparationSelection::rename(const QString& title) {
-  core_.run([this, title](OnChain chain) { return renameNow(chain, title.trimmed()); });
+  core_.runRename([this, title](OnChain chain) { return renameNow(chain, title.trimmed()); });
 }
 
 Task<> PreparationSelection::renameNow(OnChain chain, QString title) {

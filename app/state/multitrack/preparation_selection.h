@@ -29,8 +29,11 @@ class PreparationSelection : public QObject {
   void reset();
 
  private:
-  /// Opens what another device changed, unless something here would be lost or disturbed.
+  /// What another device made of the open preparation, unless something here would be lost or disturbed.
+  std::optional<MultitrackPreparation> newerRevision() const;
+  /// Opens it as soon as it is here.
   void reconcile();
+  Task<> openNewer(MultitrackPreparation newer);
   Task<> selectNow(OnChain chain, MultitrackPreparation preparation);
   Task<> openNow(OnChain chain, Generation::Ticket wish);
   /// False when it has to wait for a download, or was broken off.
@@ -54,5 +57,6 @@ class PreparationSelection : public QObject {
   Subscription downloads_;
   std::optional<SharedResult<>> waitingOpen_;  ///< On the chain, and not begun.
   Generation openings_;                        ///< Those that were broken off don't begin.
+  Generation looks_;  ///< For the file of a newer revision: only the last one counts.
   Subscription waveformChanges_;
 };

@@ -42,7 +42,7 @@ Task<> TrackEdits::soloNow(QString trackId) {
 }
 
 void TrackEdits::rename(const QString& trackId, const QString& name) {
-  core_.run([this, trackId, name](OnChain) { return renameNow(trackId, name.trimmed()); });
+  core_.runRename([this, trackId, name](OnChain) { return renameNow(trackId, name.trimmed()); });
 }
 
 Task<> TrackEdits::renameNow(QString trackId, QString name) {

@@ -17,17 +17,6 @@ class SelectionModifiers : public QObject {
   /// Shift: the selection reaches up to the item.
   Q_INVOKABLE static bool isRange() { return isDown(Qt::ShiftModifier); }
 
-  /// Makes the action of a click. Ctrl wins over Shift.
-  static std::function<void()> selectionAwareTap(std::function<void()> plain,
-                                                 std::function<void(bool additive)> modified) {
-    return [plain = std::move(plain), modified = std::move(modified)] {
-      if (isAdditive() || isRange())
-        modified(isAdditive());
-      else
-        plain();
-    };
-  }
-
  private:
   static bool isDown(Qt::KeyboardModifier key) {
     return QGuiApplication::queryKeyboardModifiers().testFlag(key);

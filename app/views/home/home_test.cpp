@@ -111,6 +111,17 @@ TEST_F(Home, APageThatLiesOverAnotherActsOnItsOwnRecording) {
   EXPECT_TRUE(view->waitFor([&] { return session.text("SELECT group_concat(id) FROM recordings") == "1"; }));
 }
 
+TEST_F(Home, APageThatLiesOverAnotherGoesWithItsRecording) {
+  add("1", "Selected");
+  add("2", "On top");
+  ASSERT_TRUE(lists("2"));
+  ASSERT_TRUE(shows("Selected"));
+  detailPane->pushRecording(*account->recordings()->state().find("2"));
+  ASSERT_TRUE(shows("On top"));
+  session.run("DELETE FROM recordings WHERE id = '2'");  // As another computer does.
+  EXPECT_TRUE(shows("Selected"));
+}
+
 TEST_F(Home, ADeletedRecordingIsRecoveredOnItsPage) {
   add("1", "Kept");
   add("2", "Thrown away");
@@ -212,6 +223,25 @@ TEST_F(Home, TheMenuOfACardMovesRecordingsAndTakesThemOutAgain) {
   EXPECT_TRUE(view->waitFor([&] { return notices().size() == 3; }));
   EXPECT_EQ(notices(), QStringList({"\"Pilot\" moved to Season 2", "\"Pilot\" removed from Season 2",
                                     "Created \"Best of\" and moved recording"}));
+}
+
+TEST_F(Home, AfterAMoveTheNextClickAndTheNextWordsAreForAnotherRecording) {
+  addFolder("f", "Season 2");
+  for (const char* id : {"1", "2", "3", "4", "5", "6", "7"}) add(id, id);
+  ASSERT_TRUE(lists("7"));
+  ASSERT_TRUE(shows("1"));
+  view->click("title");
+  view->rightClick("card 1");
+  view->click("actionMove to...");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("pickerField"); }));
+  view->key(Qt::Key_Down);
+  view->key(Qt::Key_Return);
+  ASSERT_TRUE(view->waitFor([&] { return foldersOfRecordings().startsWith("1:Season 2"); }));
+  view->click("card 7");
+  view->type("lost");
+  EXPECT_TRUE(shows("7"));
+  EXPECT_FALSE(view->find("pickerField"));
+  EXPECT_EQ(session.text("SELECT title FROM recordings WHERE id = '1'"), "1");
 }
 
 TEST_F(Home, WhoDeletesAFolderStaysInAnotherSection) {

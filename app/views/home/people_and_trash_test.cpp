@@ -179,4 +179,6 @@ TEST_F(PeopleAtHome, ADeletionInTheListShowsTheNextPersonAndOneAboveAPersonsPage
   EXPECT_TRUE(showsPerson("Cleo Cleo"));
   resultOf(account->contactActions()->confirmDelete({*account->contacts()->find("cleo")}));
   EXPECT_TRUE(showsPerson("Ben Ben"));
+  session.run("UPDATE contacts SET deleted_at = '2026' WHERE id = 'ben'");  // As another computer does.
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("personName"); }));
 }

@@ -91,6 +91,19 @@ TEST_F(Search, WhatIsChosenIsShownAlsoBelowOtherPagesOfItsSection) {
   EXPECT_TRUE(shows("Pilot"));
 }
 
+TEST_F(Search, KeepTheHighlightThatWasMovedBeforeTheAnswerCame) {
+  fill();
+  open();
+  view->type("harbou");
+  ASSERT_TRUE(says("Recordings (2)"));
+  view->type("r");
+  view->key(Qt::Key_Down);
+  ASSERT_TRUE(view->waitFor([&] { return account->search()->state().status == SearchStatus::Loading; }));
+  ASSERT_TRUE(view->waitFor([&] { return account->search()->state().status == SearchStatus::Success; }));
+  view->key(Qt::Key_Return);
+  EXPECT_TRUE(view->waitFor([&] { return !isOpen(); }));
+}
+
 TEST_F(Search, AnsweringToCtrlPOnlyItOpensAnewAndLeavesWithEscape) {
   view->key(Qt::Key_P);
   view->key(Qt::Key_P, Qt::ControlModifier | Qt::AltModifier);

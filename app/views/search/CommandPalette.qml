@@ -32,11 +32,14 @@ FocusScope {
             id: picker
 
             focus: true
-            itemCount: found.isLoading ? 0 : found.count
+            itemCount: found.count
             hint: "Search recordings, contacts, folders..."
             horizontal: found.kinds.length > 0
             onQueryChanged: root.account.search.search(picker.query)
-            onActivated: row => found.open(row)
+            onActivated: row => {
+                if (!found.isLoading)
+                    found.open(row);
+            }
             onDismissed: UIHelpers.close(root)
             onMovedSideways: step => found.step(step)
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <QAccessible>
+
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/buttons/button_look.h"
@@ -61,6 +63,9 @@ TEST(OrvoButton, TakesNoClickWhileDisabledOrLoadingAndStillExplainsItself) {
         }
     })");
   const auto clicks = [&] { return view.root()->property("clicks").toInt(); };
+  const QAccessibleInterface* told = QAccessible::queryAccessibleInterface(view.item("button"));
+  EXPECT_EQ(told->text(QAccessible::Name), "Export");
+  EXPECT_FALSE(told->state().disabled);
   view.click("button");
   EXPECT_EQ(clicks(), 1);
   view.item("button")->setProperty("loading", true);
@@ -69,6 +74,7 @@ TEST(OrvoButton, TakesNoClickWhileDisabledOrLoadingAndStillExplainsItself) {
   view.item("button")->setProperty("usable", false);
   view.click("button");
   EXPECT_EQ(clicks(), 1);
+  EXPECT_TRUE(told->state().disabled);
   QTest::mouseMove(&view.window(), {5, 5});
   view.hover("button");
   EXPECT_TRUE(view.waitFor([&] { return view.find("tooltip") && view.find("tooltip")->isVisible(); }));

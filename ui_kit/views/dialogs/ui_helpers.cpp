@@ -120,6 +120,8 @@ void UIHelpers::showAdaptivePicker(const QUrl& view, QVariantMap properties, QQu
   picker->setAnchor(anchor);
   picker->setAlignment(alignment);
   picker->setWidth(width);
+  // It may stay open after a choice, and whoever has chosen goes on with what lies behind it.
+  picker->setProperty("tapRegion", true);
   picker->setContent(view, std::move(properties));
   showOnce(picker, std::move(onClosed));
 }

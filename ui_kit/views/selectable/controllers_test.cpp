@@ -86,6 +86,7 @@ TEST_F(Selecting, ADragSelectsFromItsFirstWordAcrossSegments) {
   EXPECT_EQ(hand.scrollStep(75, 800), -6);
   EXPECT_EQ(hand.scrollStep(900, 800), 12);
   EXPECT_EQ(hand.scrollStep(400, 800), 0);
+  EXPECT_EQ(hand.scrollStep(235, 370), 0);
   moveTo(at(0));
   EXPECT_EQ(selection.selection(), (WordRange{0, 2}));
   EXPECT_EQ(settled, 0);

@@ -175,5 +175,6 @@ void TextHand::secondaryPress(QPointF point) {
 }
 
 double TextHand::scrollStep(double y, double height) const {
-  return edgeStep(y, height, selection_.isCrossSegment() ? kEdge : 0, kFastestStep);
+  // In a low window, too, one can hold still in the middle.
+  return edgeStep(y, height, selection_.isCrossSegment() ? std::min(kEdge, height / 4) : 0, kFastestStep);
 }

@@ -10,9 +10,14 @@
 #include "core/values/new_id.h"
 #include "core/waiting/worker.h"
 
+namespace {
+/// These lie in people's own folders, where other programs leave files of this kind, too.
+const QString kOurs = QStringLiteral(".tambrel-"), kUnfinished = QStringLiteral(".part");
+}  // namespace
+
 UnfinishedFile::UnfinishedFile(const QString& target)
     : target_(target),
-      path_(QFileInfo(target).absolutePath() + "/." + newId() + ".part"),
+      path_(QFileInfo(target).absolutePath() + u'/' + kOurs + newId() + kUnfinished),
       temporary_(temporaryFile(path_)) {}
 
 Task<> UnfinishedFile::finish() const {
@@ -22,6 +27,6 @@ Task<> UnfinishedFile::finish() const {
                             failure);
     if (failure)
       throw FileError("a file couldn't be put in its place: " + failure.message(), failure.value());
-    removeLeftFiles(QFileInfo(to).absolutePath(), QStringLiteral("."), QStringLiteral(".part"));
+    removeLeftFiles(QFileInfo(to).absolutePath(), kOurs, kUnfinished);
   });
 }

@@ -182,11 +182,6 @@ Task<bool> EngineAudioNormalizer::needsWorkingCopy(QString file, QString jobId) 
   co_return co_await hasDeadChannel(file, request);
 }
 
-Task<std::optional<ChannelLayoutVerdict>> EngineAudioNormalizer::cachedChannelVerdict(QString file,
-                                                                                      QString jobId) {
-  return channelVerdict(file, requestOf(jobId));
-}
-
 Task<QString> EngineAudioNormalizer::normalizeToWorkingCopy(QString file, QString key, QString jobId) {
   const auto request = requestOf(jobId);
   try {

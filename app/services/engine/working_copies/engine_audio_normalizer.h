@@ -12,8 +12,6 @@ class EngineAudioNormalizer : public LocalAudioNormalizer {
   Task<bool> needsNormalization(QString file);
   /// Whether the file has another form, can't be read, or has a silent channel.
   Task<bool> needsWorkingCopy(QString file, QString jobId = {}) override;
-  /// Asks the engine once for each state of a file. Nothing when it can't tell.
-  Task<std::optional<ChannelLayoutVerdict>> cachedChannelVerdict(QString file, QString jobId = {});
   /// Older copies of the same key go, except while the editor has the recording open, whose id the key begins
   /// with. Who asks for a copy that is being made waits for it, and sees its progress as his own. Throws when
   /// the engine can't make it; then there is none.

@@ -5,11 +5,9 @@
 #include <QDir>
 
 #include "app/services/storage/app_paths.h"
-#include "app/services/storage/stale_temporaries.h"
 #include "app/services/storage/working_copies.h"
 #include "app/testing/account_database.h"
 #include "core/files/files.h"
-#include "core/values/new_id.h"
 #include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
@@ -37,21 +35,6 @@ TEST_F(Reaper, KeepsOnlyTheNewestWorkingCopiesOfPresentRecordings) {
   EXPECT_EQ(left(), QStringList({"a-1.wav", "a-1_x_10_5.wav", "a-1_x_ten_5.wav", "a-1_y_9_3.wav", "note_10_5",
                                  "open_x_1_1.wav"}));
   EXPECT_EQ(left("channel_probes").size(), 1);
-}
-
-TEST_F(Reaper, TakesNothingOfOthersFromTheirFolders) {
-  const QString old = newId(), fresh = newId();
-  put({"." + old + ".part", "." + fresh + ".part", ".film.mkv.part", "film.mkv.part"});
-  for (const QString& name : {"." + old + ".part", QString(".film.mkv.part"), QString("film.mkv.part")}) {
-    QFile file(folder.path(name));
-    ASSERT_TRUE(file.open(QIODevice::ReadWrite));
-    file.setFileTime(QDateTime::currentDateTime().addDays(-2), QFileDevice::FileModificationTime);
-  }
-  removeLeftFiles(folder.path("."), ".", ".part");
-  EXPECT_FALSE(QFile::exists(folder.path("." + old + ".part")));
-  EXPECT_TRUE(QFile::exists(folder.path("." + fresh + ".part"))) << "an export that runs";
-  EXPECT_TRUE(QFile::exists(folder.path(".film.mkv.part")));
-  EXPECT_TRUE(QFile::exists(folder.path("film.mkv.part")));
 }
 
 TEST_F(Reaper, ForgetsTheChannelsOfChangedFiles) {

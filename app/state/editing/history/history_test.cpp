@@ -166,10 +166,13 @@ TEST_F(HistoryTest, CompositionsAreNamedAndDeleted) {
 TEST_F(HistoryTest, AnotherCompositionIsToldOnceAndAsItIs) {
   EditScope assistant = me();
   assistant.compositions = session.queue().captureContext();
+  int told = 0;
+  const auto telling = session.compositionChanged().listen([&](const auto&) { ++told; });
   // An edit within an edit, as the assistant's tools make them.
   resultOf(session.edit(assistant, {.name = "tool"}, [&](EditTurn turn) -> Task<EditResult> {
     co_return (co_await editing->text().deleteAtIndices(turn.scope, {at("w1")})).result;
   }));
+  EXPECT_EQ(told, 1);
   EXPECT_EQ(notices(), QStringList("Created 'Composition 1'"));
   OrvoToast::reset(clock);
   resultOf(editing->compositions().restoreCommit(assistant, 0));

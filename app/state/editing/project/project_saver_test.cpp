@@ -112,6 +112,13 @@ TEST_F(Saving, IsTriedAgainAndToldWhenTheEngineHasLostIt) {
   ASSERT_TRUE(clock.comesToWait(10s));
   EXPECT_EQ(notices(), QStringList()) << "the second failure isn't told so soon";
   EXPECT_TRUE(editing->saver().hasUnsavedChanges());
+  for (int tries = 0; tries < 6; ++tries) {
+    clock.advance(10s);
+    ASSERT_TRUE(clock.comesToWait(10s));
+  }
+  clock.advance(5s);
+  editing->session().unsaved().emit();
+  EXPECT_TRUE(clock.comesToWait(10s)) << "an edit brings no save of its own, however long none has worked";
 
   const auto failed = resultOf(quitSaves.flushAll());
   ASSERT_EQ(failed.size(), 1u);

@@ -231,7 +231,7 @@ void Breaths::selectBreath(const BreathOccurrence& breath, bool reveal) {
 void Breaths::stepBreath(int step) {
   const BreathState& breaths = session_.state().sound.breaths;
   const QList<BreathOccurrence> shown = breaths.visibleBreaths();
-  if (shown.isEmpty() || session_.busy().isBusy()) return;
+  if (shown.isEmpty() || !session_.accepts(EditNeeds::Idle)) return;
   qsizetype target = step;  // Without a selection the first one counts as selected.
   if (breaths.selectedBreath) {
     const auto selected =

@@ -67,11 +67,30 @@ Task<EditResult> Treatments::levelWords(EditScope scope, bool enabled, std::opti
                      [](const OrvoEditorHandle& engine) { return engine.getWordLevelingProgress(); });
     });
     co_await transport_.pausePlayback(turn.scope);
-    co_await session_.engine(turn.scope)
-        .setWordLevelling(enabled, amount ? std::optional(float(*amount)) : std::nullopt, turn.compositionId);
+    const CommittedEdit levelled =
+        co_await session_.engine(turn.scope)
+            .setWordLevelling(enabled, amount ? std::optional(float(*amount)) : std::nullopt,
+                              turn.compositionId);
+    if (enabled && turn.scope.cancellation.isCancelled()) {  // The engine levels all words in one step.
+      co_await takeBack(turn, levelled.commitId);
+      turn.throwIfCancelled();
+    }
     co_return EditResult::Applied;
   });
   co_return outcome.result;
+}
+
+/// With the composition that the step made. All is sent before the first wait: a close in between must not
+/// leave half of it.
+Task<> Treatments::takeBack(EditTurn turn, std::optional<quint64> made) {
+  const OrvoEditorHandle& engine = session_.engine(turn.scope);
+  if (!made) {
+    co_await engine.undo();
+    co_return;
+  }
+  const auto chosen = engine.restoreCommit(turn.compositionId, *made);
+  co_await engine.deleteAndFallback(*made, turn.compositionId);
+  co_await chosen;
 }
 
 // ---- Plosive repair

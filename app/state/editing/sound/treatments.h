@@ -29,6 +29,7 @@ class Treatments : public SoundController {
  private:
   Task<StateChange> readLevelling(EditScope scope);
   Task<EditResult> levelWords(EditScope scope, bool enabled, std::optional<double> amount);
+  Task<> takeBack(EditTurn turn, std::optional<quint64> made);
 
   void showPlosiveSwitch(bool enabled);
   void showAutoLevel(bool enabled, const QMap<QString, double>& previousGains);

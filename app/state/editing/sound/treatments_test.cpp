@@ -8,6 +8,7 @@
 #include "app/state/editing/sound/clips.h"
 #include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editing/testing/ten_word_recording.h"
+#include "app/state/editing/text/text_edits.h"
 #include "bridge/wire/bridge_errors.h"
 
 using namespace std::chrono_literals;
@@ -91,6 +92,29 @@ TEST_F(WordLevelling, IsKeptByTheProjectWithTheVolumesFromBefore) {
   EXPECT_EQ(next->state().history.undoList.size(), steps + 1);
   next->saver().abandonUnsavedChanges();
   resultOf(next->close());
+}
+
+TEST_F(WordLevelling, LeavesEverythingAsItWasWhenItIsStopped) {
+  const auto volumes = [&] { return volumesOf(session.engine(me())); };
+  for (const bool isOfOriginal : {true, false}) {
+    SCOPED_TRACE(isOfOriginal);
+    if (!isOfOriginal) resultOf(editing->text().deleteAtIndices(me(), {at("w9")}));
+    const QList<double> before = volumes();
+    const HistoryState history = state().history;
+    CancellationSource stop;
+    EditScope scope = me();
+    scope.cancellation = stop.token();
+    auto levelling = treatments().setWordVolumeCorrectionEnabled(scope, true);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return state().busy.busyReason == BusyReason::correctingWordVolume; }));
+    stop.cancel();
+    EXPECT_EQ(resultOf(std::move(levelling)), EditResult::Cancelled);
+    EXPECT_EQ(volumes(), before);
+    EXPECT_FALSE(treatment().wordVolumeCorrectionEnabled);
+    EXPECT_FALSE(state().history.hasPendingEdits);
+    EXPECT_EQ(state().history.undoList, history.undoList);
+    EXPECT_EQ(state().history.compositions, history.compositions);
+    EXPECT_EQ(state().history.currentCommitId, history.currentCommitId);
+  }
 }
 
 // ---- Plosive repair and auto level, which may fail or take long

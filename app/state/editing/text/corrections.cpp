@@ -23,9 +23,10 @@ struct WordsChanged : std::runtime_error {
   WordsChanged() : std::runtime_error("These words have changed meanwhile.") {}
 };
 
+/// All of them: a text is made for the words that it replaces.
 UnitRange findOrThrow(const TranscriptSnapshot& asked, const EditSession& session, UnitRange units) {
   const auto found = findAgain(asked, session.state().transcript, units);
-  if (!found) throw WordsChanged();
+  if (!found || found->count() != units.count()) throw WordsChanged();
   return *found;
 }
 

@@ -85,6 +85,13 @@ TEST_F(SpokenCorrections, LetOneEditOnAndHitTheWordsThatWereMeant) {
   voice.answer();
   EXPECT_EQ(resultOf(std::move(late)).result, EditResult::Refused) << "there is nothing to correct any more";
   EXPECT_EQ(text(), "w0 w2 w3 w4 Hello there w6 w8 w9");
+
+  late = editing->corrections().replaceAtIndices(me(), {at("w6"), at("w9")}, "fewer words");
+  ASSERT_TRUE(isSpeaking());
+  resultOf(editing->text().deleteAtIndices(me(), {at("w8")}));
+  voice.answer();
+  EXPECT_EQ(resultOf(std::move(late)).result, EditResult::Refused) << "and isn't spoken once more";
+  EXPECT_EQ(text(), "w0 w2 w3 w4 Hello there w6 w9");
 }
 
 TEST_F(SpokenCorrections, EndWithTheirRecording) {

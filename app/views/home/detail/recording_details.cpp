@@ -35,6 +35,8 @@ void RecordingDetails::start() {
       {.accessToken = [user = account_->sharedAccount()] { return user->accessToken(); }});
   connect(open_.get(), &OpenRecording::changed, this, &RecordingDetails::followEditing);
   connect(open_.get(), &OpenRecording::read, this, &RecordingDetails::read);
+  connect(open_.get(), &OpenRecording::deleted, this,
+          [this] { account_->selection()->removed({.ids = {recording_.id}}); });
   people_.follow(*account_, recording_.id);
   followEditing();
 

@@ -29,8 +29,8 @@ PreparationCard {
             visible: root.isMultitrack
         }
     }
-    actions: () => MultitrackActions.menuOf(root.account, root.preparation, !root.account.multitrack.busy && !root.account.multitrack.saving)
-    onClicked: MultitrackActions.show(root.account, root.preparation)
+    actions: () => MultitrackActions.menuOf(root.account.multitrack, root.account.podcastActions, root.preparation)
+    onClicked: root.account.selection.openPreparation(root.preparation)
 
     PreparationDownload {
         id: files

@@ -46,7 +46,7 @@ Lazy {
                 onClicked: root.opened(root.preparation)
             }
             onAboutToPlay: root.aboutToPlay()
-            Component.onCompleted: MultitrackActions.select(root.account, root.preparation)
+            Component.onCompleted: MultitrackActions.select(root.account.multitrack, root.preparation)
         }
     }
 }

@@ -64,7 +64,7 @@ DetailListSection {
                 usable: root.multitrack.ready
                 onClicked: {
                     root.aboutToPlay();
-                    MultitrackActions.togglePlayback(root.account, card.modelData.id);
+                    MultitrackActions.togglePlayback(root.multitrack, card.modelData.id);
                 }
             }
         }

@@ -22,6 +22,8 @@ DetailPaneLayout {
             text: "Prepare your recording"
         },
         InlineEditableText {
+            id: name
+
             objectName: "preparationTitle"
             x: 12
             width: parent ? parent.width - 24 : 0
@@ -45,10 +47,17 @@ DetailPaneLayout {
         BurgerMenu {
             objectName: "preparationMenu"
             visible: root.multitrack.hasSelected && trackFiles.isKnown && trackFiles.isHere
-            actions: () => MultitrackActions.menuOf(root.account, root.preparation, !root.multitrack.busy && !root.multitrack.saving)
+            actions: () => MultitrackActions.menuOf(root.multitrack, root.account.podcastActions, root.preparation)
         }
     ]
 
+    Connections {
+        target: root.multitrack as QtObject
+
+        function onRenameFailed() {
+            name.revert();
+        }
+    }
     PreparationDownload {
         id: trackFiles
 

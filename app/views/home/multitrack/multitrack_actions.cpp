@@ -8,14 +8,14 @@
 
 namespace {
 
-Task<> confirmDelete(QPointer<AccountHolders> account, MultitrackPreparation preparation) {
+Task<> confirmDelete(QPointer<MultitrackCubit> multitrack, MultitrackPreparation preparation) {
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
       {.title = QStringLiteral("Delete multitrack recording?"),
        .description = QStringLiteral("Move “%1” to Recently Deleted? You can restore it from Trash.")
                           .arg(preparation.title),
        .actionText = QStringLiteral("Delete"),
        .isDestructive = true});
-  if (agreed && account) account->multitrack()->deletePreparation(preparation);
+  if (agreed && multitrack) multitrack->deletePreparation(preparation);
 }
 
 Task<> openPage(AccountHolders* account) { co_await openMultitrackEditor(*account); }
@@ -31,50 +31,46 @@ Task<> change(Task<> step) {
   }
 }
 
-Task<> confirmRemoval(QPointer<AccountHolders> account, MultitrackPreparation preparation) {
+Task<> confirmRemoval(QPointer<TrashCubit> trash, MultitrackPreparation preparation) {
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
       {.title = QStringLiteral("Permanently delete multitrack recording?"),
        .description = QStringLiteral("Permanently delete “%1” and its tracks? This cannot be undone.")
                           .arg(preparation.title),
        .actionText = QStringLiteral("Delete"),
        .isDestructive = true});
-  if (agreed && account) co_await change(account->trash()->permanentlyDeleteMultitrack(preparation));
+  if (agreed && trash) co_await change(trash->permanentlyDeleteMultitrack(preparation));
 }
 
 }  // namespace
 
-QVariant MultitrackActions::menuOf(AccountHolders* account, const MultitrackPreparation& preparation,
-                                   bool isIdle) {
-  const MultitrackState& state = account->multitrack()->state();
+QVariant MultitrackActions::menuOf(MultitrackCubit* multitrack, PodcastActions* copies,
+                                   const MultitrackPreparation& preparation) {
+  const MultitrackState& state = multitrack->state();
+  const bool isIdle = !state.busy && !state.saving;
   ActionGroups groups;
   const bool isUnsaved = state.unsavedChanges && state.selected && state.selected->id == preparation.id;
   if (!isUnsaved)
-    if (auto copies =
-            account->podcastActions()->removeLocalCopyActions(preparation, isIdle && !state.waiting);
-        !copies.empty())
-      groups.push_back(std::move(copies));
-  groups.push_back({{.icon = "trash",
-                     .label = "Delete",
-                     .isDestructive = true,
-                     .onTap = [=] { launch(confirmDelete(account, preparation), "Deleting a preparation"); },
-                     .enabled = isIdle}});
+    if (auto removal = copies->removeLocalCopyActions(preparation, isIdle && !state.waiting);
+        !removal.empty())
+      groups.push_back(std::move(removal));
+  groups.push_back(
+      {{.icon = "trash",
+        .label = "Delete",
+        .isDestructive = true,
+        .onTap = [=] { launch(confirmDelete(multitrack, preparation), "Deleting a preparation"); },
+        .enabled = isIdle}});
   return QVariant::fromValue(groups);
 }
 
-void MultitrackActions::show(AccountHolders* account, const MultitrackPreparation& preparation) {
-  if (account->multitrack()->isBusy()) return;
-  account->detailPane()->clear();
-  account->recordings()->resetSelectedPodcast();
-  account->navigation()->navigateToMultitrack();
-  select(account, preparation);
+void MultitrackActions::select(MultitrackCubit* multitrack, const MultitrackPreparation& preparation) {
+  if (!multitrack->isEditorOpen()) launch(multitrack->select(preparation), "opening a preparation");
 }
 
 void MultitrackActions::open(AccountHolders* account) { launch(openPage(account), "mixing a preparation"); }
 
-void MultitrackActions::togglePlayback(AccountHolders* account, const QString& trackId) {
-  MultitrackCubit& multitrack = *account->multitrack();
-  const bool plays = multitrack.isPlaying() && multitrack.playbackTrackId() == trackId;
-  launch(plays ? multitrack.pause() : multitrack.play(trackId), "playing a track");
+void MultitrackActions::togglePlayback(MultitrackCubit* multitrack, const QString& trackId) {
+  const bool plays = multitrack->isPlaying() && multitrack->playbackTrackId() == trackId;
+  launch(plays ? multitrack->pause() : multitrack->play(trackId), "playing a track");
 }
 
 QStringList MultitrackActions::sourceNames(const MultitrackPreparation& preparation) {
@@ -83,15 +79,12 @@ QStringList MultitrackActions::sourceNames(const MultitrackPreparation& preparat
   return names;
 }
 
-QVariant MultitrackActions::deletedMenuOf(AccountHolders* account, const MultitrackPreparation& preparation) {
+QVariant MultitrackActions::deletedMenuOf(TrashCubit* trash, const MultitrackPreparation& preparation) {
   return QVariant::fromValue(ActionGroups{
       {{.icon = "undo",
         .label = "Restore",
-        .onTap =
-            [=] {
-              launch(change(account->trash()->restoreMultitrack(preparation)), "Restoring a preparation");
-            }},
+        .onTap = [=] { launch(change(trash->restoreMultitrack(preparation)), "Restoring a preparation"); }},
        {.icon = "trash", .label = "Delete permanently", .isDestructive = true, .onTap = [=] {
-          launch(confirmRemoval(account, preparation), "Deleting a preparation for good");
+          launch(confirmRemoval(trash, preparation), "Deleting a preparation for good");
         }}}});
 }

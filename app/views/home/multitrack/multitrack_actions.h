@@ -11,23 +11,17 @@ class MultitrackActions : public QObject {
   QML_SINGLETON
 
  public:
-  Q_INVOKABLE static QVariant menuOf(AccountHolders* account, const MultitrackPreparation& preparation,
-                                     bool isIdle);
-  /// Selects a preparation, in the section where it is shown.
-  Q_INVOKABLE static void show(AccountHolders* account, const MultitrackPreparation& preparation);
+  Q_INVOKABLE static QVariant menuOf(MultitrackCubit* multitrack, PodcastActions* copies,
+                                     const MultitrackPreparation& preparation);
   /// Opens it without showing it. Not below a page on which one is being mixed: that one stays open.
-  Q_INVOKABLE static void select(AccountHolders* account, const MultitrackPreparation& preparation) {
-    if (account->multitrack()->isEditorOpen()) return;
-    launch(account->multitrack()->select(preparation), "opening a preparation");
-  }
+  Q_INVOKABLE static void select(MultitrackCubit* multitrack, const MultitrackPreparation& preparation);
   /// The selected preparation on its page.
   Q_INVOKABLE static void open(AccountHolders* account);
   /// One track alone.
-  Q_INVOKABLE static void togglePlayback(AccountHolders* account, const QString& trackId);
+  Q_INVOKABLE static void togglePlayback(MultitrackCubit* multitrack, const QString& trackId);
   /// The names of the imported tracks, also before the preparation is open.
   Q_INVOKABLE static QStringList sourceNames(const MultitrackPreparation& preparation);
 
   /// Of a preparation in the trash.
-  Q_INVOKABLE static QVariant deletedMenuOf(AccountHolders* account,
-                                            const MultitrackPreparation& preparation);
+  Q_INVOKABLE static QVariant deletedMenuOf(TrashCubit* trash, const MultitrackPreparation& preparation);
 };

@@ -8,8 +8,8 @@ Rectangle {
     implicitWidth: label.implicitWidth + 12
     implicitHeight: label.implicitHeight + 4
     radius: height / 2
-    color: Qt.alpha(Theme.brandPrimary, 0.08)
-    border.color: Theme.brandPrimary
+    color: Qt.alpha(Theme.brandOnSelection, 0.08)
+    border.color: Theme.brandOnSelection
     Accessible.role: Accessible.StaticText
     Accessible.name: label.text
 
@@ -18,7 +18,7 @@ Rectangle {
 
         anchors.centerIn: parent
         look: TextStyles.bodyRegularXS
-        color: Theme.brandPrimary
+        color: Theme.brandOnSelection
         text: "Soon"
     }
 }

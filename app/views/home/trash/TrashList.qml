@@ -62,7 +62,7 @@ Item {
                         color: Theme.textSecondary
                         text: place.row.deletedAt
                     }
-                    actions: () => MultitrackActions.deletedMenuOf(root.account, place.row.preparation)
+                    actions: () => MultitrackActions.deletedMenuOf(root.account.trash, place.row.preparation)
                 }
             }
             TrashCard {

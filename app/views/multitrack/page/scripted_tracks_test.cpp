@@ -165,6 +165,19 @@ TEST_F(ScriptedTracks, LeaveTheKeysToAMenuThatIsOpen) {
   EXPECT_EQ(page->item("dereverb-track")->property("value"), idOf(1));
 }
 
+TEST_F(ScriptedTracks, KeepTheNameThatCouldBeStored) {
+  open(1);
+  tracks.engine.on<renameTrack>(
+      [](FakeTracks::Session&, const QString&, const QString&) { throw EngineException("no room"); });
+  const QString name = "track-title-" + idOf(0);
+  page->doubleClick(name);
+  page->type("Ann");
+  page->key(Qt::Key_Return);
+  EXPECT_TRUE(says("preparationError", "text", "no room"));
+  page->doubleClick(name);
+  EXPECT_EQ(page->item(name)->findChild<QQuickItem*>("field")->property("text"), "track");
+}
+
 TEST_F(ScriptedTracks, KeepTheirWaveformsWhileTheirLanesAreInView) {
   open(128);
   const QString first = idOf(0), last = idOf(127);

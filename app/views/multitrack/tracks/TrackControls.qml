@@ -52,6 +52,13 @@ Rectangle {
             size: OrvoIconSize.Small
             color: root.lane.color
         }
+        Connections {
+            target: root.multitrack as QtObject
+
+            function onRenameFailed() {
+                name.revert();
+            }
+        }
         InlineEditableText {
             id: name
 

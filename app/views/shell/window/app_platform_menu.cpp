@@ -216,7 +216,8 @@ ToolbarMenu AppPlatformMenu::viewMenu() const {
       {{ToolbarAction{.label = QStringLiteral("&Full Screen"),
                       .accelerator = ToolbarAccelerator{Qt::Key_F11},
                       .onSelected = [&window = window_] { OrvoDesktopWindowing::toggleFullScreen(window); },
-                      .bindAccelerator = true}}});
+                      .bindAccelerator = true,
+                      .isOfWindow = true}}});
   return menu;
 }
 

@@ -7,18 +7,6 @@
 
 namespace {
 
-/// Views that nobody named are passed over, what stands in them is not.
-void collect(const QQuickItem* item, std::vector<QAccessibleInterface*>& found) {
-  for (QQuickItem* child : item->childItems()) {
-    if (!child->isVisible()) continue;
-    if (QAccessibleInterface* shown = QAccessible::queryAccessibleInterface(child)) {
-      found.push_back(shown);
-    } else {
-      collect(child, found);
-    }
-  }
-}
-
 /// A painted pause: its length can be read, and changed in its counter.
 class PauseAccessible : public QAccessibleInterface, public QAccessibleActionInterface {
  public:
@@ -53,8 +41,7 @@ class PauseAccessible : public QAccessibleInterface, public QAccessibleActionInt
 
   /// A rectangle of the text column.
   static QRect onScreen(TranscriptSurface& surface, const QRectF& place) {
-    const QRect inWindow = surface.mapRectToScene(surface.fromColumn(place)).toRect();
-    return inWindow.translated(surface.window()->mapToGlobal(QPoint()));
+    return ItemAccessible::onScreen(surface, surface.fromColumn(place));
   }
 
  private:
@@ -77,7 +64,7 @@ void TranscriptAccessible::install() {
   Q_UNUSED(isInstalled);
 }
 
-TranscriptAccessible::TranscriptAccessible(TranscriptSurface* surface) : QAccessibleObject(surface) {}
+TranscriptAccessible::TranscriptAccessible(TranscriptSurface* surface) : ItemAccessible(surface) {}
 
 TranscriptSurface& TranscriptAccessible::surface() const {
   return *static_cast<TranscriptSurface*>(object());
@@ -107,15 +94,8 @@ void TranscriptAccessible::tellSelection(TranscriptSurface& surface) {
   }
 }
 
-QAccessibleInterface* TranscriptAccessible::parent() const {
-  for (QQuickItem* item = surface().parentItem(); item; item = item->parentItem())
-    if (QAccessibleInterface* around = QAccessible::queryAccessibleInterface(item)) return around;
-  return QAccessible::queryAccessibleInterface(surface().window());
-}
-
 std::vector<QAccessibleInterface*> TranscriptAccessible::children() const {
-  std::vector<QAccessibleInterface*> found;
-  collect(&surface(), found);
+  std::vector<QAccessibleInterface*> found = ItemAccessible::children();
   for (const int word : surface().pausesInSight()) {
     const UnitId unit = surface().transcript().word(word).unitId;
     auto known = pauses_.find(unit.value);
@@ -128,25 +108,8 @@ std::vector<QAccessibleInterface*> TranscriptAccessible::children() const {
   return found;
 }
 
-QAccessibleInterface* TranscriptAccessible::child(int index) const {
-  const auto all = children();
-  return index >= 0 && index < int(all.size()) ? all[index] : nullptr;
-}
-
-int TranscriptAccessible::indexOfChild(const QAccessibleInterface* child) const {
-  const auto all = children();
-  const auto found = std::ranges::find(all, child);
-  return found == all.end() ? -1 : int(found - all.begin());
-}
-
 QString TranscriptAccessible::text(QAccessible::Text kind) const {
   return kind == QAccessible::Name ? QStringLiteral("Transcript") : QString();
-}
-
-QRect TranscriptAccessible::rect() const {
-  if (!surface().window()) return {};
-  const QRectF place = surface().mapRectToScene(surface().boundingRect());
-  return place.toRect().translated(surface().window()->mapToGlobal(QPoint()));
 }
 
 QAccessible::State TranscriptAccessible::state() const {

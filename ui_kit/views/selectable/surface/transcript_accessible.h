@@ -1,14 +1,13 @@
 #pragma once
 
-#include <QAccessible>
-#include <QAccessibleObject>
 #include <map>
-#include <vector>
+
+#include "ui_kit/views/accessible/item_accessible.h"
 
 class TranscriptSurface;
 
 /// The transcript for screen readers: its text with caret and selection, and the views that stand in it.
-class TranscriptAccessible : public QAccessibleObject, public QAccessibleTextInterface {
+class TranscriptAccessible : public ItemAccessible, public QAccessibleTextInterface {
  public:
   /// Qt asks for it once the item has an `Accessible.role`.
   static void install();
@@ -18,12 +17,7 @@ class TranscriptAccessible : public QAccessibleObject, public QAccessibleTextInt
   static void tellSelection(TranscriptSurface& surface);
 
   void* interface_cast(QAccessible::InterfaceType type) override;
-  QAccessibleInterface* parent() const override;
-  int childCount() const override { return int(children().size()); }
-  QAccessibleInterface* child(int index) const override;
-  int indexOfChild(const QAccessibleInterface* child) const override;
   QString text(QAccessible::Text kind) const override;
-  QRect rect() const override;
   QAccessible::Role role() const override { return QAccessible::EditableText; }
   QAccessible::State state() const override;
 
@@ -50,7 +44,7 @@ class TranscriptAccessible : public QAccessibleObject, public QAccessibleTextInt
  private:
   TranscriptSurface& surface() const;
   /// The views in the text, and the pauses on screen.
-  std::vector<QAccessibleInterface*> children() const;
+  std::vector<QAccessibleInterface*> children() const override;
 
   mutable std::map<quint64, QAccessible::Id> pauses_;  // by unit
 };

@@ -7,17 +7,11 @@
 
 namespace {
 
-QRect onScreen(const QQuickItem& item, const QRectF& place) {
-  if (!item.window()) return {};
-  return item.mapRectToScene(place).toRect().translated(item.window()->mapToGlobal(QPoint()));
-}
-
 class BoxAccessible : public QAccessibleInterface, public QAccessibleActionInterface {
  public:
   BoxAccessible(QPointer<VideoTimelineArea> timeline, int index)
       : timeline_(std::move(timeline)), index_(index) {}
 
-  int index() const { return index_; }
   bool isValid() const override { return box().has_value(); }
   QObject* object() const override { return nullptr; }
   QAccessibleInterface* parent() const override {
@@ -34,7 +28,7 @@ class BoxAccessible : public QAccessibleInterface, public QAccessibleActionInter
   void setText(QAccessible::Text, const QString&) override {}
   QRect rect() const override {
     const auto shown = box();
-    return shown ? onScreen(*timeline_, shown->place) : QRect();
+    return shown ? ItemAccessible::onScreen(*timeline_, shown->place) : QRect();
   }
   QAccessible::Role role() const override { return QAccessible::Button; }
   QAccessible::State state() const override { return {}; }
@@ -73,7 +67,7 @@ void TimelineAccessible::install() {
   Q_UNUSED(isInstalled);
 }
 
-TimelineAccessible::TimelineAccessible(VideoTimelineArea* timeline) : QAccessibleObject(timeline) {}
+TimelineAccessible::TimelineAccessible(VideoTimelineArea* timeline) : ItemAccessible(timeline) {}
 
 TimelineAccessible::~TimelineAccessible() {
   for (const QAccessible::Id box : boxes_) QAccessible::deleteAccessibleInterface(box);
@@ -81,42 +75,17 @@ TimelineAccessible::~TimelineAccessible() {
 
 VideoTimelineArea& TimelineAccessible::timeline() const { return *static_cast<VideoTimelineArea*>(object()); }
 
-QAccessibleInterface* TimelineAccessible::parent() const {
-  for (QQuickItem* item = timeline().parentItem(); item; item = item->parentItem())
-    if (QAccessibleInterface* around = QAccessible::queryAccessibleInterface(item)) return around;
-  return QAccessible::queryAccessibleInterface(timeline().window());
-}
-
-std::vector<QAccessibleInterface*> TimelineAccessible::views() const {
+std::vector<QAccessibleInterface*> TimelineAccessible::children() const {
   std::vector<QAccessibleInterface*> found;
-  for (const QQuickItem* child : timeline().childItems())
-    for (QQuickItem* view : child->childItems())  // The collapsed bar is made when it shows.
-      if (auto* shown = view->isVisible() ? QAccessible::queryAccessibleInterface(view) : nullptr)
-        found.push_back(shown);
+  for (size_t i = 0, painted = timeline().boxes().size(); i < painted; i++) {
+    if (i == boxes_.size())
+      boxes_.push_back(QAccessible::registerAccessibleInterface(new BoxAccessible(&timeline(), int(i))));
+    found.push_back(QAccessible::accessibleInterface(boxes_[i]));
+  }
+  for (QAccessibleInterface* view : ItemAccessible::children()) found.push_back(view);
   return found;
-}
-
-int TimelineAccessible::childCount() const { return int(timeline().boxes().size() + views().size()); }
-
-QAccessibleInterface* TimelineAccessible::child(int index) const {
-  const int painted = int(timeline().boxes().size());
-  if (index < 0 || index >= childCount()) return nullptr;
-  if (index >= painted) return views()[size_t(index - painted)];
-  while (int(boxes_.size()) <= index)
-    boxes_.push_back(
-        QAccessible::registerAccessibleInterface(new BoxAccessible(&timeline(), int(boxes_.size()))));
-  return QAccessible::accessibleInterface(boxes_[size_t(index)]);
-}
-
-int TimelineAccessible::indexOfChild(const QAccessibleInterface* child) const {
-  if (const auto* box = dynamic_cast<const BoxAccessible*>(child)) return box->index();
-  const auto all = views();
-  const auto found = std::ranges::find(all, child);
-  return found == all.end() ? -1 : int(timeline().boxes().size()) + int(found - all.begin());
 }
 
 QString TimelineAccessible::text(QAccessible::Text kind) const {
   return kind == QAccessible::Name ? QStringLiteral("Timeline") : QString();
 }
-
-QRect TimelineAccessible::rect() const { return onScreen(timeline(), timeline().boundingRect()); }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QAccessibleObject>
+#include <QQuickItem>
+#include <vector>
+
+/// The base of what screen readers are told about an item where Qt's own answer isn't enough: its place on
+/// screen, and among the items that say something of themselves.
+class ItemAccessible : public QAccessibleObject {
+ public:
+  explicit ItemAccessible(QQuickItem* item) : QAccessibleObject(item) {}
+
+  QAccessibleInterface* parent() const override;
+  int childCount() const override { return int(children().size()); }
+  QAccessibleInterface* child(int index) const override;
+  int indexOfChild(const QAccessibleInterface* child) const override;
+  QRect rect() const override { return onScreen(item(), item().boundingRect()); }
+
+  /// A part of an item.
+  static QRect onScreen(const QQuickItem& item, const QRectF& place);
+
+ protected:
+  QQuickItem& item() const { return *static_cast<QQuickItem*>(object()); }
+  /// The visible items inside. One that says nothing is passed over, what stands in it is not.
+  virtual std::vector<QAccessibleInterface*> children() const;
+};

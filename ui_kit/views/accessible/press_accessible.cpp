@@ -1,0 +1,74 @@
+#include "ui_kit/views/accessible/press_accessible.h"
+
+#include "ui_kit/views/buttons/press_area.h"
+
+namespace {
+
+/// Its `Accessible` properties. Null without any.
+QObject* propertiesOf(const QObject& item) {
+  for (QObject* child : item.children())
+    if (child->inherits("QQuickAccessibleAttached")) return child;
+  return nullptr;
+}
+
+QVariant read(const QObject* item, const char* name) {
+  const QObject* properties = propertiesOf(*item);
+  return properties ? properties->property(name) : QVariant();
+}
+
+QAccessibleInterface* make(const QString& type, QObject* object) {
+  auto* area = type == QLatin1String("PressArea") ? qobject_cast<PressArea*>(object) : nullptr;
+  return area && propertiesOf(*area) ? new PressAccessible(area) : nullptr;
+}
+
+}  // namespace
+
+void PressAccessible::install() {
+  static const bool isInstalled = (QAccessible::installFactory(make), true);
+  Q_UNUSED(isInstalled);
+}
+
+PressAccessible::PressAccessible(PressArea* area) : ItemAccessible(area) {}
+
+void PressAccessible::tellUsable(PressArea& area) {
+  if (!QAccessible::isActive() || !propertiesOf(area)) return;
+  QAccessible::State changed;
+  changed.disabled = true;
+  QAccessibleStateChangeEvent event(&area, changed);
+  QAccessible::updateAccessibility(&event);
+}
+
+void* PressAccessible::interface_cast(QAccessible::InterfaceType type) {
+  return type == QAccessible::ActionInterface ? static_cast<QAccessibleActionInterface*>(this) : nullptr;
+}
+
+QString PressAccessible::text(QAccessible::Text kind) const {
+  return kind == QAccessible::Name          ? read(object(), "name").toString()
+         : kind == QAccessible::Description ? read(object(), "description").toString()
+                                            : QString();
+}
+
+QAccessible::Role PressAccessible::role() const { return QAccessible::Role(read(object(), "role").toInt()); }
+
+QAccessible::State PressAccessible::state() const {
+  QAccessible::State state;
+  state.disabled = !static_cast<const PressArea&>(item()).isUsable();
+  state.invisible = !item().isVisible();
+  state.focusable = item().activeFocusOnTab();
+  state.focused = item().hasActiveFocus();
+  state.checkable = read(object(), "checkable").toBool();
+  state.checked = read(object(), "checked").toBool();
+  state.selectable = read(object(), "selectable").toBool();
+  state.selected = read(object(), "selected").toBool();
+  return state;
+}
+
+QStringList PressAccessible::actionNames() const {
+  return {role() == QAccessible::CheckBox ? toggleAction() : pressAction()};
+}
+
+void PressAccessible::doAction(const QString& name) {
+  if (actionNames().contains(name))
+    QMetaObject::invokeMethod(propertiesOf(*object()),
+                              name == toggleAction() ? "toggleAction" : "pressAction");
+}

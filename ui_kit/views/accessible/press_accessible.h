@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ui_kit/views/accessible/item_accessible.h"
+
+class PressArea;
+
+/// A clickable control for screen readers. Role, name and actions are those of its `Accessible` properties;
+/// what Qt leaves out is that it can't be used now.
+class PressAccessible : public ItemAccessible, public QAccessibleActionInterface {
+ public:
+  static void install();
+  explicit PressAccessible(PressArea* area);
+  /// Says that it can be used now, or no longer.
+  static void tellUsable(PressArea& area);
+
+  void* interface_cast(QAccessible::InterfaceType type) override;
+  QString text(QAccessible::Text kind) const override;
+  QAccessible::Role role() const override;
+  QAccessible::State state() const override;
+
+  QStringList actionNames() const override;
+  void doAction(const QString& name) override;
+  QStringList keyBindingsForAction(const QString&) const override { return {}; }
+};
