@@ -19,7 +19,9 @@ QString verbOf(const Word& participle) {
       {"undone", "undo"}, {"redone", "redo"}};
   const QString& key = participle.key;
   if (const auto verb = irregular.find(key); verb != irregular.end()) return *verb;
-  if (!key.endsWith(u"ed") || key.size() < 5) return {};
+  const bool describes =  // "what I've selected"
+      isAny(participle, {"selected", "marked", "highlighted", "mentioned", "wanted", "needed", "used"});
+  if (!key.endsWith(u"ed") || key.size() < 5 || describes) return {};
   const QString stem = key.chopped(2);
   QStringList verbs = {stem + u'e', stem};
   if (stem.endsWith(u'i')) verbs << stem.chopped(1) + u'y';

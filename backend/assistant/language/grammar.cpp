@@ -781,11 +781,16 @@ int Clause::skipTitle(int at) const {
   static const int title = meaning("title");
   const int noun = skip(at, {"my", "our", "the"});
   const int length = this->length(noun, title);
-  return length > 0 && noun + length < end_ ? noun + length : at;
+  if (length > 0 && noun + length < end_) return noun + length;
+  // "our technician Max"
+  const bool isNamed = noun > at && !words_[at].is("the") && noun + 1 < end_ &&
+                       words_[noun].text[0].isLower() && words_[noun + 1].text[0].isUpper();
+  return isNamed ? noun + 1 : at;
 }
 
 void Clause::addNames(Candidates& found, int at, int longest) const {
-  at = skipTitle(at);
+  at = skipTitle(skip(at, {"just", "simply"}));
+  if (at >= end_) return;
   static const int filling = meaning("filling"), limit = meaning("limit"), called = meaning("called"),
                    joint = meaning("joint");
   if (words_[at].kind == Word::Kind::Quoted) {
@@ -804,7 +809,7 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
     if (next > at && length(next, joint) > 0 && next + 1 < end_ && grammar_.namesSpeaker(next + 1)) return;
     found.push_back({next + 1,
                      kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
-                     {.text = textOf(at, next + 1), .isKnown = grammar_.namesSpeaker(at)}});
+                     {.text = textOf(at, next + 1), .isKnown = next == at && grammar_.namesSpeaker(at)}});
   }
 }
 
@@ -872,9 +877,11 @@ void Clause::addTargets(Candidates& found, int at) const {
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
     found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});
   if (const int length = this->length(start, where)) addTexts(found, start + length);
-  if (words_[start].is("where")) {  // "where Bob says"
+  // "where Bob says", "the part where Ann mentions"
+  if (const int clause = skip(start, {"part", "bit", "place", "moment", "spot", "point"});
+      clause < end_ && words_[clause].is("where")) {
     static const int mention = meaning("mention");
-    for (int verb = start + 2; verb <= std::min(start + 3, end_ - 1); ++verb)
+    for (int verb = clause + 2; verb <= std::min(clause + 3, end_ - 1); ++verb)
       if (const int length = std::max(this->length(verb, says), this->length(verb, mention)))
         addTexts(found, verb + length);
   }

@@ -173,6 +173,7 @@ Reading askWhatIsLouder(const Match& match, bool isLouder) {
 Reading movePlayer(const Match& match, int direction) {
   auto percent = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
   if (match.has("full")) percent = 100;
+  if (percent && *percent < 0) return {.fits = false};
   if (percent) {
     if (*percent > 0 && *percent < 1)
       return does({.tool = "set_player_volume", .arguments = {{"level_percent", *percent * 100}}});
@@ -368,6 +369,22 @@ Read replaces(const char* from, const char* to, bool isSpoken = false) {
   return [=](const Match& match) { return replaceText(match, from, to, isSpoken || match.has("voice")); };
 }
 
+/// Whether requests use words of this text.
+bool meansSomething(const QString& text) {
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)),
+                             [](const auto& meanings) { return !meanings.empty(); });
+}
+
+/// "Speaker 3 is Dave", also dictated, but not "speaker 3 is missing".
+bool looksLikeName(const QString& text) {
+  if (text.contains(u"'s") || text.contains(u"’s")) return false;  // "Bob's friend"
+  if (text[0].isUpper()) return true;
+  static const QStringList describing = {"ing",  "ed",  "ful", "ous", "ble", "ish",
+                                         "less", "ive", "ent", "ant", "ic",  "al"};
+  return !text.contains(u' ') && !meansSomething(text) &&
+         std::ranges::none_of(describing, [&](const QString& ending) { return text.endsWith(ending); });
+}
+
 Reading renameSpeaker(const Match& match) {
   if (const Slot* const name = match.slot("Name"); name && name->isKnown)
     return {.fits = false};  // "Bob and Ann"
@@ -479,7 +496,9 @@ Reading setPlaybackSpeed(const Match& match) {
     *speed /= 100;
     const bool isSlower = match.has("slower") || match.text("faster|slower") == u"slower";
     const bool isFaster = match.has("faster") || match.text("faster|slower") == u"faster";
-    if (match.slot("to:Percent|Percent")->isStep && (isFaster || isSlower))  // "play 10 % faster"
+    constexpr double kSlowest = 0.5;  // "A bit slower, 5 %"
+    if ((match.slot("to:Percent|Percent")->isStep || *speed < kSlowest) &&
+        (isFaster || isSlower))  // "play 10 % faster"
       speed = isFaster ? 1 + *speed : 1 - *speed;
   }
   if (speed && isWithin(*speed, 0.5, 2))
@@ -587,7 +606,8 @@ Read repeats(const char* tool) {
   return [=](const Match& match) {
     constexpr double kMost = 20;
     const double times = match.has("Number") ? *match.number("Number") : *match.number("Factor");
-    if (!isWithin(times, 1, kMost) || times != std::floor(times)) return Reading{.fits = false};
+    const bool isOnce = times == 1 && match.has("Factor");  // "Go back to 1x" is about the speed.
+    if (isOnce || !isWithin(times, 1, kMost) || times != std::floor(times)) return Reading{.fits = false};
     return Reading{.steps = QList<Step>(qsizetype(times), Step{.tool = tool})};
   };
 }
@@ -601,12 +621,6 @@ constexpr char kHelp[] =
     "levels, "
     "treat breaths and noise, play, find and count. Try \"Remove filler words\" or \"Cut the first 10 "
     "seconds\".";
-
-/// Whether requests use words of this text.
-bool meansSomething(const QString& text) {
-  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)),
-                             [](const auto& meanings) { return !meanings.empty(); });
-}
 
 /// One of the speakers that are there, by name or number.
 Read onSpeaker(const char* tool) {
@@ -693,8 +707,9 @@ std::vector<KnownRequest> makeRequests() {
        {"shorten|fix|lessen only? silence+ over:Duration? ToLength? Place? everywhere*",
         "shorten|reduce? silence+ over:Duration? by:Percent|Percent Place?",
         "shorten|reduce? remove? halve silence+ over:Duration? Place?",
-        ">resize silence+ over:Duration Duration", "keep? silence+ over:Duration? should_be:Duration",
-        "silence+ over:Duration? should_be? halve", "silence+ too* lengthy", "too_many|ban silence+",
+        ">resize silence+ over:Duration Duration", ">resize silence+ Duration",
+        "keep? silence+ over:Duration? should_be:Duration", "silence+ over:Duration? should_be? halve",
+        "silence+ too* lengthy", "too_many|ban silence+",
         "resize|remove silence+ over:Duration? to:Duration Place?",
         "resize|remove silence+ over:Duration? by:Percent|Percent Place?", ">ban silence+ over:Duration"},
        shortenPauses},
@@ -724,7 +739,8 @@ std::vector<KnownRequest> makeRequests() {
        [](const Match& match) { return changePause(match, "insert_pause"); }},
       {"Make the pause after \"hello\" one second",
        {"remove silence after:Target", "remove silence before:Target",
-        "silence after:Target too* lengthy resize Duration",
+        "silence after:Target too* lengthy resize Duration", "silence after:Target too_short resize Duration",
+        "silence before:Target too_short resize Duration",
         "silence before:Target too* lengthy resize Duration", "silence after:Target should_be:Duration",
         "silence before:Target should_be:Duration",
         "resize|shorten|lengthen silence after:Target to:Duration|Duration?",
@@ -784,8 +800,9 @@ std::vector<KnownRequest> makeRequests() {
        {">keep only Target", ">keep only Target remove the_rest", ">keep only Target the_rest remove",
         ">keep Target only", ">only Target keep", ">only keep Target", ">keep_just Target",
         ">remove everything|all_of except:Target", ">everything|all_of except:Target remove",
-        ">keep Target remove the_rest", ">remove the_rest keep Target", ">keep_just Target remove the_rest",
-        ">keep_just Target the_rest remove", ">keep Target the_rest remove", ">only Target remove the_rest"},
+        ">keep Target remove the_rest", ">remove the_rest keep Target", ">remove the_rest only Target",
+        ">keep_just Target remove the_rest", ">keep_just Target the_rest remove",
+        ">keep Target the_rest remove", ">only Target remove the_rest"},
        [](const Match& match) {
          const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
          // "All but the first um" are ums.
@@ -794,9 +811,9 @@ std::vector<KnownRequest> makeRequests() {
          return does({.tool = "keep_only", .places = {{"targets", target}}});
        }},
       {"Trim it to the first minute",
-       {">remove|trim|shorten everything? down_to:Part"},
+       {">remove|trim|shorten everything? down_to:Part", ">crop everything? Part"},
        [](const Match& match) {
-         const Target target = *match.target("down_to:Part");
+         const Target target = *match.target(match.has("Part") ? "Part" : "down_to:Part");
          const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
          if (isMoment || target.kind == Target::Kind::Everything) return Reading{.fits = false};
          return does({.tool = "keep_only", .places = {{"targets", target}}});
@@ -816,8 +833,10 @@ std::vector<KnownRequest> makeRequests() {
        {"slower reduce? Target by:Percent|Percent?", "slower Target to:Factor|Factor"},
        [](const Match& match) { return changeSpeed(match, -1); }},
       {"Change the speed of this part to 1.2",
-       {">set speed Target to:Factor|Factor", ">set speed Target to:Percent", ">set Target to:Percent speed",
-        ">set Target to:Factor speed", ">set Target to:Factor|Factor speed", ">set Target speed to:Percent"},
+       {">set speed Target to:Factor|Factor", ">set speed Target to:Percent",
+        ">reduce|raise speed Target to:Factor|Factor", ">reduce|raise speed Target to:Percent",
+        ">set Target to:Percent speed", ">set Target to:Factor speed", ">set Target to:Factor|Factor speed",
+        ">set Target speed to:Percent"},
        [](const Match& match) { return changeSpeed(match, 1); }},
 
       // ---- Words and speakers
@@ -886,9 +905,12 @@ std::vector<KnownRequest> makeRequests() {
        {">Speaker is Name"},
        [](const Match& match) {
          // "The weather is nice" is no request.
-         if (!match.text("Speaker").startsWith(u"Speaker ")) return Reading{.fits = false};
+         const Slot& name = *match.slot("Name");
+         if (!match.text("Speaker").startsWith(u"Speaker ") ||
+             (!name.target.isQuoted && !looksLikeName(name.text)))
+           return Reading{.fits = false};
          return does({.tool = "rename_speaker",
-                      .arguments = {{"new_speaker", match.text("Name")}},
+                      .arguments = {{"new_speaker", name.text}},
                       .speaker = match.text("Speaker")});
        }},
       {"Speaker 1 is called Ann",
@@ -951,9 +973,9 @@ std::vector<KnownRequest> makeRequests() {
          return does({.tool = isSelection ? "inspect_range" : "transcript_lines", .places = {place}});
        }},
       {"How many words are there?",
-       {"how_many count_of+ speaking* are_there* everything?", "how_many count_of Speaker says*",
-        "read|what? count_word count_of? everything?", "how_long are_there* everything?",
-        "read|what how_long everything?", "who speaking* most+ Speaker*",
+       {"how_many count_of+ speaking* are_there* everything?", "read? how_many count_of Speaker says*",
+        "find|read speakers+", "read|what? count_word count_of? everything?",
+        "how_long are_there* everything?", "read|what how_long everything?", "who speaking* most+ Speaker*",
         "how_long|how_many|when speaking* most+", "how_long|when? who speaking+ are_there* everything?",
         "count_of are_there* everything?", "what count_of+ everything?", "who are_there everything?"},
        calls("get_transcript_stats")},
@@ -973,7 +995,7 @@ std::vector<KnownRequest> makeRequests() {
       {"How loud is the episode?",
        {"read|find|what? how_loud+ are_there? volume* everything? lufs* Platform?",
         "read|find? how_loud+ Part lufs*", "read|find|what|how_many volume+ lufs everything?",
-        "what|how_many lufs everything?", "how_loud+ lufs* it_all"},
+        "read|find|what|how_many lufs everything?", "how_loud+ lufs* it_all"},
        [](const Match& match) {
          Step step = {.tool = "measure_loudness"};
          if (const auto part = match.target("Part"); part && part->kind != Target::Kind::Everything)
@@ -996,7 +1018,8 @@ std::vector<KnownRequest> makeRequests() {
       // ---- Levels
       {"Bring it to -14 LUFS",
        {"set|normalise|raise|reduce master|volume|it_all* to:Lufs|Lufs loud?", "normalise master|volume",
-        "normalise", "normalise master|volume? to:Number", "master|volume* to:Lufs|Lufs loud?"},
+        "normalise", "normalise master|volume? to:Number", "loudness+ to:Number",
+        "master|volume* to:Lufs|Lufs loud?"},
        reachLoudness},
       {"Raise the master by 2 dB",
        {"set? raise+ master+ volume? full? Change?", "set? raise+ master+ volume? ToGain"},
@@ -1039,10 +1062,11 @@ std::vector<KnownRequest> makeRequests() {
        [](const Match& match) { return moveBy(kSpeaker, match, -1); }},
       {"Mute Speaker 2", {"mute Speaker"}, mutes(kSpeaker)},
       {"Speaker 1 is too quiet",
-       {">Speaker speaking* volume? too* quiet Change? raise*", ">hard_to_hear Speaker"},
+       {">Speaker speaking* volume? too* quiet Change? raise*", ">Speaker volume? Change too+ quiet",
+        ">hard_to_hear Speaker too* quiet*"},
        remarks(kSpeaker, 1)},
       {"Speaker 1 is too loud",
-       {">Speaker speaking* volume? too* loud Change? reduce*"},
+       {">Speaker speaking* volume? too* loud Change? reduce*", ">Speaker volume? Change too+ loud"},
        remarks(kSpeaker, -1)},
       {"Raise the music",
        {"set? raise+ music+ volume? full? Change?", "set? raise+ music+ volume? ToGain"},
@@ -1111,7 +1135,7 @@ std::vector<KnownRequest> makeRequests() {
        [](const Match& match) {
          Step step = {.tool = "correct_loudness"};
          if (const auto part = match.target("Part|selection"))
-           step.places = {{"target", *part, part->kind == Target::Kind::Selection}};
+           step.places = {{"target", *part}};
          else if (hasPlace(match))
            step.places = {placeOf(match)};
          else if (!match.has("everywhere"))
@@ -1280,16 +1304,17 @@ std::vector<KnownRequest> makeRequests() {
        {"reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
        calls("reject_pending")},
       {"Undo", {"undo+ last_edit*"}, calls("undo")},
-      {"Undo the last 3 edits", {"undo last? Number last_edit+", "undo last_edit* Factor"}, repeats("undo")},
+      {"Undo the last 3 edits", {"undo last? Number last_edit*", "undo last_edit* Factor"}, repeats("undo")},
       {"Redo", {"redo+ last_edit*", "restore last_edit+ undone"}, calls("redo")},
-      {"Redo 3 edits", {"redo last? Number last_edit+", "redo last_edit* Factor"}, repeats("redo")},
+      {"Redo 3 edits", {"redo last? Number last_edit*", "redo last_edit* Factor"}, repeats("redo")},
       {"Looks good",
        {"praise+ edits|those*", "dislike edits|those|selection+"},
        [](const Match&) { return Reading{.isRemark = true}; }},
 
       // ---- Compositions
       {"Go back to the original",
-       {">switch to? Composition composition?", ">switch composition Composition", "find original"},
+       {">switch to? Composition composition?", ">switch composition Composition",
+        ">switch composition called:Composition", "find original"},
        onComposition("switch_composition")},
       {"What versions do I have?",
        {"what|find|read|how_many composition+ are_there*"},

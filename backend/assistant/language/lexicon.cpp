@@ -9,54 +9,57 @@ namespace {
 // A line for each meaning, with its phrases; it goes on where the next line begins with blanks.
 constexpr char kMeanings[] = R"(
 # Words that a request can do without.
-filling: must, shall, ought to, has to, have to, in minutes/seconds/hours, gives, exists, i'd like, i'd love,
-  i want, i need, all these, all this, about all these, about, than now, than it is, than it is now, than
-  before, than they are, than they are now, total, computer, assistant, software, program, app, for
-  everybody/everyone, as a whole, at the same time, in this session, with you, by you, where/whenever/when
-  people/someone/somebody/anybody/anyone/everybody/we/i, every time people/someone/somebody/anybody/we/i,
-  places where people/someone/somebody/we/i, the places where people/someone/somebody/we/i, at all, in this at
-  all, any more, anymore, any longer, in here at all, in it at all, take care of, do its work/job/magic/thing,
-  work on, handle, deal with, sort out, see to, look after, moments, moment, between us, having, a touch, a
-  tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee bit, a tiny bit, a little bit, a little more, a
-  bit more than now, at the moment, at present, at this point, at this moment, these days, as of now, between
-  the two of us, between people, between speakers, between our sentences, between my sentences, between
-  phrases, irksome, infuriating, maddening, dreadful, dreaded, ghastly, hideous, lousy, crappy, crap, shitty,
-  rubbish, goddamn, freaking, fricking, frigging, effing, fucking, friggin, freakin, god awful, cringy,
-  cringey, cringeworthy, grating, jarring, gross, disgusting, yucky, icky, weird, strange, odd, funny, random,
-  meaningless, worthless, dumb, idiotic, tedious, boring, ugly sounding, amateurish, unbearable, intolerable,
-  incessant, relentless, repetitive, habitual, unfortunate, regrettable, dull, dreary, frequent, never ending,
-  neverending, countless, abundant, plentiful, remaining, leftover, lingering, existing, audible, noticeable,
-  apparent, disruptive, intrusive, irritable, vexing, troublesome, bothering, ruining, pathetic, laughable,
-  unhelpful, undesirable, undesired, unsightly, inelegant, for podcasts, for a podcast, for streaming, for
-  radio, for the radio, in/from the background/back, in/from this, the, a, an, of, to, in, at, for, with,
-  from, my, our, your, any, all, every, each, just, really, very, now, there, is, are, was, were, be, been,
-  being, has, have, had, do, does, did, me, us, i, we, you, so, and, also, then, or, out, again, right,
-  quickly, quick, will, would, should, can, could, want, need, like, it, that, them, those, these, make, get,
-  let, a bit, a little, slightly, a lot, much, please, into, as, its, it's, i'm, we're, own, its own, both,
-  same, the same, currently, audio, here's, there's, that's, which, actually, new, another, fresh, blank,
-  together, somehow, here is, altogether, completely, entirely, anywhere, between words, between the words,
-  between sentences, between the sentences, onto, away, in total, personally, from/in/throughout/across the
-  whole/entire recording/episode/podcast, different, for you, left, various, sound, sounds, noises, stuff,
-  thing, things, silly, annoying, horrible, awful, terrible, nasty, ugly, little, tiny, small, stupid, damned,
-  bloody, unwanted, unneeded, unnecessary, needless, superfluous, accidental, accidentally, extra, excess,
-  excessive, constant, constantly, endless, entire, whole, whole lot, kind of, sort of, super, totally,
-  basically, simply, properly, nicely, neatly, cleanly, fully, automatic, automatically, auto, myself,
-  ourselves, yourself, everybody's, everyone's, ever, across, through, here and there, from start to finish,
-  all the way through, from beginning to end, guys, mate, buddy, folks, ton, tons, loads, bunch, numerous,
-  many, present, obvious, obviously, definitely, certainly, ideally, hopefully, basically all, overall,
-  generally, in general, as much as possible, as best as you can, as well as you can, wherever possible, where
-  possible, if needed, if necessary, if there are any, if any, way, pretty, quite, rather, mildly, somewhat,
-  tidy, good, nice, bad, proper, big, short, brief, run, perform, execute, carry out, out of this, of this,
-  from this one, out of this one, in this one, out of here, of it, out of it, launch, needs, need to, that is,
-  that are, which are, which is, pass, to disappear, out there, kind, type, all sorts of, all kinds of, any
-  kind of, any sort of, on there, on here, up in, individual, overly, excessively, in here, still, some, some
-  of that, some of those, those other, pesky, irritating, distracting, disturbing, bothersome, tiresome,
-  awkward, pointless, useless, redundant, lazy, unattractive, embarrassing, sloppy, messy, ridiculous, crazy,
-  wretched, blasted, darn, darned, flipping, lovely, dear, poor, unpleasant, obnoxious, unprofessional,
-  childish, nervous, unnecessary little, conversation's, recording's, episode's, podcast's, from now on, from
-  here on, on, in between, in there, that i make, that we make, i make, we make, that i say, that we say, that
-  you can find, you can find, that you find, you find, that you hear, you hear, you come across, that there
-  are, in existence, present in it, from/in/of/throughout/across/for the/this/my/our
+filling: instances of, occurrences of, all instances of, all occurrences of, every instance of, every
+  occurrence of, as far/low/high/well as possible, as far as it goes, like other/all podcasts/shows, like all
+  other podcasts/shows, like everyone else, like everybody else, must, shall, ought to, has to, have to, in
+  minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i need, all these, all this, about all
+  these, about, than now, than it is, than it is now, than before, than they are, than they are now, total,
+  computer, assistant, software, program, app, for everybody/everyone, as a whole, at the same time, in this
+  session, with you, by you, where/whenever/when people/someone/somebody/anybody/anyone/everybody/we/i, every
+  time people/someone/somebody/anybody/we/i, places where people/someone/somebody/we/i, the places where
+  people/someone/somebody/we/i, at all, in this at all, any more, anymore, any longer, in here at all, in it
+  at all, take care of, do its work/job/magic/thing, work on, handle, deal with, sort out, see to, look after,
+  moments, moment, between us, having, a touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee
+  bit, a tiny bit, a little bit, a little more, a bit more than now, at the moment, at present, at this point,
+  at this moment, these days, as of now, between the two of us, between people, between speakers, between our
+  sentences, between my sentences, between phrases, irksome, infuriating, maddening, dreadful, dreaded,
+  ghastly, hideous, lousy, crappy, crap, shitty, rubbish, goddamn, freaking, fricking, frigging, effing,
+  fucking, friggin, freakin, god awful, cringy, cringey, cringeworthy, grating, jarring, gross, disgusting,
+  yucky, icky, weird, strange, odd, funny, random, meaningless, worthless, dumb, idiotic, tedious, boring,
+  ugly sounding, amateurish, unbearable, intolerable, incessant, relentless, repetitive, habitual,
+  unfortunate, regrettable, dull, dreary, frequent, never ending, neverending, countless, abundant, plentiful,
+  remaining, leftover, lingering, existing, audible, noticeable, apparent, disruptive, intrusive, irritable,
+  vexing, troublesome, bothering, ruining, pathetic, laughable, unhelpful, undesirable, undesired, unsightly,
+  inelegant, for podcasts, for a podcast, for streaming, for radio, for the radio, in/from the
+  background/back, in/from this, the, a, an, of, to, in, at, for, with, from, my, our, your, any, all, every,
+  each, just, really, very, now, there, is, are, was, were, be, been, being, has, have, had, do, does, did,
+  me, us, i, we, you, so, and, also, then, or, out, again, right, quickly, quick, will, would, should, can,
+  could, want, need, like, it, that, them, those, these, make, get, let, a bit, a little, slightly, a lot,
+  much, please, into, as, its, it's, i'm, we're, own, its own, both, same, the same, currently, audio, here's,
+  there's, that's, which, actually, new, another, fresh, blank, together, somehow, here is, altogether,
+  completely, entirely, anywhere, between words, between the words, between sentences, between the sentences,
+  onto, away, in total, personally, from/in/throughout/across the whole/entire recording/episode/podcast,
+  different, for you, left, various, sound, sounds, noises, stuff, thing, things, silly, annoying, horrible,
+  awful, terrible, nasty, ugly, little, tiny, small, stupid, damned, bloody, unwanted, unneeded, unnecessary,
+  needless, superfluous, accidental, accidentally, extra, excess, excessive, constant, constantly, endless,
+  entire, whole, whole lot, kind of, sort of, super, totally, basically, simply, properly, nicely, neatly,
+  cleanly, fully, automatic, automatically, auto, myself, ourselves, yourself, everybody's, everyone's, ever,
+  across, through, here and there, from start to finish, all the way through, from beginning to end, guys,
+  mate, buddy, folks, ton, tons, loads, bunch, numerous, many, present, obvious, obviously, definitely,
+  certainly, ideally, hopefully, basically all, overall, generally, in general, as much as possible, as best
+  as you can, as well as you can, wherever possible, where possible, if needed, if necessary, if there are
+  any, if any, way, pretty, quite, rather, mildly, somewhat, tidy, good, nice, bad, proper, big, short, brief,
+  run, perform, execute, carry out, out of this, of this, from this one, out of this one, in this one, out of
+  here, of it, out of it, launch, needs, need to, that is, that are, which are, which is, pass, to disappear,
+  out there, kind, type, all sorts of, all kinds of, any kind of, any sort of, on there, on here, up in,
+  individual, overly, excessively, in here, still, some, some of that, some of those, those other, pesky,
+  irritating, distracting, disturbing, bothersome, tiresome, awkward, pointless, useless, redundant, lazy,
+  unattractive, embarrassing, sloppy, messy, ridiculous, crazy, wretched, blasted, darn, darned, flipping,
+  lovely, dear, poor, unpleasant, obnoxious, unprofessional, childish, nervous, unnecessary little,
+  conversation's, recording's, episode's, podcast's, from now on, from here on, on, in between, in there, that
+  i make, that we make, i make, we make, that i say, that we say, that you can find, you can find, that you
+  find, you find, that you hear, you hear, you come across, that there are, in existence, present in it,
+  from/in/of/throughout/across/for the/this/my/our
   thing/show/one/interview/conversation/talk/pod/clip/piece/file/session/dialogue/chat/discussion/track,
   from/in/throughout/across this/the/my whole/entire show/interview/conversation/thing/talk/file/track,
   in/of/for the/this/my/our recording/episode/transcript/podcast/audio/text, from/throughout/across
@@ -65,104 +68,105 @@ filling: must, shall, ought to, has to, have to, in minutes/seconds/hours, gives
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone
-courtesy: i/we would be glad/grateful/happy/thankful/pleased if, i'd/we'd be
-  glad/grateful/happy/thankful/pleased if, i/we would be glad/grateful/happy/thankful/pleased if you
-  could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if you could/would, i would like to have, i
-  require, i wish to, i should like to, i should like, would it be possible to have, is it possible to have,
-  please ensure that, ensure that, please make sure that, may i know, may i ask, what's up, what's up jorvie,
-  i find that, i find, so, basically, honestly, simply, go/run/work through/over the whole/entire
-  thing/episode/recording/show/podcast and, go through all of it and, go/run/work through/over the
-  thing/show/podcast and, um/uh/er/erm can/could/would/will you, um/uh/er/erm so, um/uh/er/erm please,
-  can/could/would you like, make it so that, make it so, make it that, see to it that, i want that, i would
-  like that, i'd like that, i wish that, first off, for a start, for one, morning, evening, is there a/any
-  chance/way/possibility you/we/i could/can, is there a/any chance/way/possibility that you/we/i could/can, is
-  there a/any chance/way/possibility to, is there any possibility to, is it possible that you/we, would it be
-  possible that you, is there any way to, any way to, is there any way you can/could, any way you can/could,
-  could it be that, it'd be cool if, it would be cool if, it'd be cool to, it would be cool to, it'd be
-  helpful if you could, would it be okay to, is it ok to, is it okay to, is it okay if you, what i would like
-  is to, i'd want to, i'd want you to, i'd want, my wish is to, my wish, i'd ask you to, i have one wish, i
-  have a request, i'd/i prefer, i would prefer, i'd rather have, i would rather have, i'd go for, i'd like to
-  have, i want to have, i'd love to have, nah, nope, nah nah, now that i think of it, now that i think about
-  it, hold on a sec/second/minute/moment, wait a sec/second/minute/moment, hey/hi/hello there, one sec, just a
-  sec/second/moment, of course, yo, dude, man, bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee,
-  wow, aha, lol, omg, good morning, good evening, good afternoon, good day, greetings, hiya, howdy, oi, ahoy,
-  excuse me, pardon, now then, so then, quick one, quick question, quick favour, quick favor, small favour,
-  small favor, one small thing, one quick thing, tiny thing, a small request, a quick request, please to,
-  please be so kind to, kindly please, be so nice and, be nice and, be a star and, be an angel and, i ask you
-  to, i am asking you to, i'm asking you to, i beg you to, you may, you might, you could, you must, you have
-  to, you need to, i would ask you to, i wish you to, i wish that you, we wish to, i would need you to, i
-  would need to, it is necessary to, it's necessary to, it is needed to, it would be helpful to, it'd help to,
-  it would help to, it would help if you could, it'd help if you could, perhaps you could, perhaps you can,
-  maybe you could, maybe you can, maybe we could, maybe we can, perhaps we could, perhaps we should, maybe we
-  should, would you be able to, will you be able to, would you be so kind as to, would you be so kind to,
-  could you be so kind and, can you be so kind and, could you maybe, could you perhaps, can you maybe, could
-  you possibly, could you just, can you just, can you go ahead and, could you go ahead and, can you help me,
-  could you help me, can you help me to, could you help me to, help us, can somebody, could somebody, let me
-  have, i'd quite like to, i'd quite like you to, i'd quite like, i would really like to, i'd really like to,
-  i'd really like you to, i really want to, i really want you to, i really need to, i really need you to, i
-  just want to, i just want you to, i just need to, i just need you to, i simply want to, now i want to, now i
-  want you to, now i'd like to, then i'd like you to, then i want you to, i decided to, i've decided to, we
-  decided to, the plan is to, the idea is to, all you have to do is, all you need to do is, what you should do
-  is, what you need to do is, i'd suggest to, i suggest to, i suggest we, i propose to, i propose we, i think
-  it's best to, i think it would be best to, it'd be best to, it would be best to, it's best to, better to,
-  never mind, nevermind, forget it, forget about it, please, pls, can you, could you, would you, will you, can
-  we, could we, can i, could i, i want you to, i want to, i want, i'd like you to, i'd like to, i'd like, i
-  would like you to, i would like to, i would like, i need you to, i need to, let's, let us, go ahead and, ok,
-  okay, hey, hi, hello, jorvie, thanks, thank you, thanks a lot, for me, kindly, well, would you mind,
-  actually, maybe, if possible, if you can, next, after that, finally, first of all, hmm, alright, great,
-  cool, right away, quickly, could you please, you can, we should, you should, i think you should, i think we
-  should, i think, try to, help me, help me to, plus, again, yes, yeah, yep, whoops, oops, oh, ah no, oh no,
-  uh oh, damn, sorry, my bad, hmm okay, ok so, right, right then, alright then, all right, dear jorvie, hey
-  jorvie, hi jorvie, jorvie please, i'd love it if you could, i'd love you to, i'd love to, i would love to,
-  i'd love, i'd appreciate it if you could, it would be great if you could, it would be nice if you could,
-  it'd be great if you could, it'd be nice if you could, would be great if you could, would be nice to, it
-  would be nice to, it'd be nice to, it would be great to, i was hoping you could, i was hoping to, i was
-  wondering if you could, i wonder if you could, i wonder if you can, is it possible to, is it possible for
-  you to, is there a way to, would it be possible to, are you able to, do you mind, could i get you to, can i
-  get you to, can i ask you to, may i ask you to, i'm going to need you to, i'll need you to, i'd need you to,
-  i want us to, let me, let me just, do me a favour and, do me a favor and, be so kind and, be a dear and, be
-  so good as to, feel free to, make sure to, make sure you, make sure that you, don't forget to, do not forget
-  to, remember to, please do, please can you, please could you, pretty please, why don't you, why don't we,
-  why not, how about we, how about, what about, shall we, should be possible, my request is to, your job is
-  to, your task is to, time to, it's time to, it is time to, i'd rather you, i'd prefer to, i'd prefer you to,
-  we want to, we'd like to, we'd like you to, we'd like, we need to, we need you to, we have to, i have to,
-  i've got to, i gotta, we gotta, gotta, wanna, i wanna, gonna, in the end, at the end of the day, on second
-  thought, on second thoughts, this time, once more, one more time, one more thing, another thing, last thing,
-  lastly, secondly, thirdly, firstly, to begin with, to start with, for starters, before anything else, start
-  by, begin by, finish by, followed by, as a last step, as a first step, as a next step, when you're done,
-  when that's done, once that's done, once done, when done, after this, afterwards, after which, and so, if
-  you can please, would you please, will you please, could someone, can someone, somebody please, someone
-  please, anyone, i'd love it if, i would love it if, it would be great if, it'd be great if, it would be nice
-  if, it'd be nice if, i'd be happy if, i'd prefer it if, i'd appreciate it if, it would be good if, it'd be
-  good if, would be great if, would be nice if, i wish, i'd be glad if, i'd be grateful if you could, if you
-  could, if you would, first thing, let's start by, let's begin by, i think it's time to, be sure to, what i
-  want is to, what i'd like is to, all i want is to, all i need is to, i'd say, so please, and please, then
-  please, now please, go through the episode and, go through the recording and, go through it and, go through
-  everything and, do a pass and, do a quick pass and, do a pass, do a quick pass, go over it and, go over the
-  episode and, go in and, go back and, the first thing i'd like is, the first thing i want is, the next thing
-  i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
-  chance to, is there any chance you could, is there any chance you can
-closing: at most, at the most, tops, maximum, than she/he is, than they/we are, than it was, than now, than it
-  is, than it is now, than before, than they are, than they are now, than he is now, than she is now, lol,
-  haha, yo, dude, man, bro, sir, boss, chief, pal, btw, folks, my friend, friend, my dear, dear, you know, you
-  see, or so, or something, or whatever, or something like that, and so on, et cetera, etc, and all that, and
-  such, and stuff, and things like that, sorry, oops, whoops, will you, won't you, can't you, couldn't you,
-  wouldn't you, at the moment, at present, if that's ok, if that's okay, if that's alright, if that is ok, if
-  that's possible, if that's fine, if it's ok, if it's okay, if it's possible, if it is possible, if it's not
-  too much trouble, if that works, if it works, if you like, if you're able to, if you are able to, when you
-  can, when you get a chance, when you have a moment, when you have time, whenever you can, as soon as
-  possible, as soon as you can, if at all possible, many thanks, thank you kindly, thank you in advance,
-  thanks in advance, thanks a bunch, thanks a million, thanks mate, thanks man, thanks dude, thanks again,
-  that would be great, that'd be great, that would be nice, that'd be nice, that would be lovely, that'd be
-  lovely, that would be perfect, that would be awesome, that'd be awesome, that would be good, that'd be good,
-  would be nice, would be great, would be lovely, would be good, i think, i guess, i suppose, i believe, i'd
-  say, please, pls, thanks, thank you, thanks a lot, for me, now, right away, if possible, if you can,
-  immediately, straight away, ok, okay, jorvie, too, as well, quickly, then, also, cheers, for us, would you,
-  could you, can you, right now, kindly, altogether, at once, asap, in one go, mate, buddy, instead, anyway,
-  after all, at last, somehow, if you don't mind, if you would, if you could, ta, cheers mate, thx, thanks so
-  much, thank you so much, thank you very much, much appreciated, appreciate it, good man, for me please, real
-  quick, all right, alright, if possible please, and that's it, that's all, that's it, right, yeah, ya, for
-  once
+courtesy: find/search/locate/detect/identify and, find/search/locate/detect/identify them and, i/we would be
+  glad/grateful/happy/thankful/pleased if, i'd/we'd be glad/grateful/happy/thankful/pleased if, i/we would be
+  glad/grateful/happy/thankful/pleased if you could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if
+  you could/would, i would like to have, i require, i wish to, i should like to, i should like, would it be
+  possible to have, is it possible to have, please ensure that, ensure that, please make sure that, may i
+  know, may i ask, what's up, what's up jorvie, i find that, i find, so, basically, honestly, simply,
+  go/run/work through/over the whole/entire thing/episode/recording/show/podcast and, go through all of it
+  and, go/run/work through/over the thing/show/podcast and, um/uh/er/erm can/could/would/will you,
+  um/uh/er/erm so, um/uh/er/erm please, can/could/would you like, make it so that, make it so, make it that,
+  see to it that, i want that, i would like that, i'd like that, i wish that, first off, for a start, for one,
+  morning, evening, is there a/any chance/way/possibility you/we/i could/can, is there a/any
+  chance/way/possibility that you/we/i could/can, is there a/any chance/way/possibility to, is there any
+  possibility to, is it possible that you/we, would it be possible that you, is there any way to, any way to,
+  is there any way you can/could, any way you can/could, could it be that, it'd be cool if, it would be cool
+  if, it'd be cool to, it would be cool to, it'd be helpful if you could, would it be okay to, is it ok to, is
+  it okay to, is it okay if you, what i would like is to, i'd want to, i'd want you to, i'd want, my wish is
+  to, my wish, i'd ask you to, i have one wish, i have a request, i'd/i prefer, i would prefer, i'd rather
+  have, i would rather have, i'd go for, i'd like to have, i want to have, i'd love to have, nah, nope, nah
+  nah, now that i think of it, now that i think about it, hold on a sec/second/minute/moment, wait a
+  sec/second/minute/moment, hey/hi/hello there, one sec, just a sec/second/moment, of course, yo, dude, man,
+  bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee, wow, aha, lol, omg, good morning, good evening,
+  good afternoon, good day, greetings, hiya, howdy, oi, ahoy, excuse me, pardon, now then, so then, quick one,
+  quick question, quick favour, quick favor, small favour, small favor, one small thing, one quick thing, tiny
+  thing, a small request, a quick request, please to, please be so kind to, kindly please, be so nice and, be
+  nice and, be a star and, be an angel and, i ask you to, i am asking you to, i'm asking you to, i beg you to,
+  you may, you might, you could, you must, you have to, you need to, i would ask you to, i wish you to, i wish
+  that you, we wish to, i would need you to, i would need to, it is necessary to, it's necessary to, it is
+  needed to, it would be helpful to, it'd help to, it would help to, it would help if you could, it'd help if
+  you could, perhaps you could, perhaps you can, maybe you could, maybe you can, maybe we could, maybe we can,
+  perhaps we could, perhaps we should, maybe we should, would you be able to, will you be able to, would you
+  be so kind as to, would you be so kind to, could you be so kind and, can you be so kind and, could you
+  maybe, could you perhaps, can you maybe, could you possibly, could you just, can you just, can you go ahead
+  and, could you go ahead and, can you help me, could you help me, can you help me to, could you help me to,
+  help us, can somebody, could somebody, let me have, i'd quite like to, i'd quite like you to, i'd quite
+  like, i would really like to, i'd really like to, i'd really like you to, i really want to, i really want
+  you to, i really need to, i really need you to, i just want to, i just want you to, i just need to, i just
+  need you to, i simply want to, now i want to, now i want you to, now i'd like to, then i'd like you to, then
+  i want you to, i decided to, i've decided to, we decided to, the plan is to, the idea is to, all you have to
+  do is, all you need to do is, what you should do is, what you need to do is, i'd suggest to, i suggest to, i
+  suggest we, i propose to, i propose we, i think it's best to, i think it would be best to, it'd be best to,
+  it would be best to, it's best to, better to, never mind, nevermind, forget it, forget about it, please,
+  pls, can you, could you, would you, will you, can we, could we, can i, could i, i want you to, i want to, i
+  want, i'd like you to, i'd like to, i'd like, i would like you to, i would like to, i would like, i need you
+  to, i need to, let's, let us, go ahead and, ok, okay, hey, hi, hello, jorvie, thanks, thank you, thanks a
+  lot, for me, kindly, well, would you mind, actually, maybe, if possible, if you can, next, after that,
+  finally, first of all, hmm, alright, great, cool, right away, quickly, could you please, you can, we should,
+  you should, i think you should, i think we should, i think, try to, help me, help me to, plus, again, yes,
+  yeah, yep, whoops, oops, oh, ah no, oh no, uh oh, damn, sorry, my bad, hmm okay, ok so, right, right then,
+  alright then, all right, dear jorvie, hey jorvie, hi jorvie, jorvie please, i'd love it if you could, i'd
+  love you to, i'd love to, i would love to, i'd love, i'd appreciate it if you could, it would be great if
+  you could, it would be nice if you could, it'd be great if you could, it'd be nice if you could, would be
+  great if you could, would be nice to, it would be nice to, it'd be nice to, it would be great to, i was
+  hoping you could, i was hoping to, i was wondering if you could, i wonder if you could, i wonder if you can,
+  is it possible to, is it possible for you to, is there a way to, would it be possible to, are you able to,
+  do you mind, could i get you to, can i get you to, can i ask you to, may i ask you to, i'm going to need you
+  to, i'll need you to, i'd need you to, i want us to, let me, let me just, do me a favour and, do me a favor
+  and, be so kind and, be a dear and, be so good as to, feel free to, make sure to, make sure you, make sure
+  that you, don't forget to, do not forget to, remember to, please do, please can you, please could you,
+  pretty please, why don't you, why don't we, why not, how about we, how about, what about, shall we, should
+  be possible, my request is to, your job is to, your task is to, time to, it's time to, it is time to, i'd
+  rather you, i'd prefer to, i'd prefer you to, we want to, we'd like to, we'd like you to, we'd like, we need
+  to, we need you to, we have to, i have to, i've got to, i gotta, we gotta, gotta, wanna, i wanna, gonna, in
+  the end, at the end of the day, on second thought, on second thoughts, this time, once more, one more time,
+  one more thing, another thing, last thing, lastly, secondly, thirdly, firstly, to begin with, to start with,
+  for starters, before anything else, start by, begin by, finish by, followed by, as a last step, as a first
+  step, as a next step, when you're done, when that's done, once that's done, once done, when done, after
+  this, afterwards, after which, and so, if you can please, would you please, will you please, could someone,
+  can someone, somebody please, someone please, anyone, i'd love it if, i would love it if, it would be great
+  if, it'd be great if, it would be nice if, it'd be nice if, i'd be happy if, i'd prefer it if, i'd
+  appreciate it if, it would be good if, it'd be good if, would be great if, would be nice if, i wish, i'd be
+  glad if, i'd be grateful if you could, if you could, if you would, first thing, let's start by, let's begin
+  by, i think it's time to, be sure to, what i want is to, what i'd like is to, all i want is to, all i need
+  is to, i'd say, so please, and please, then please, now please, go through the episode and, go through the
+  recording and, go through it and, go through everything and, do a pass and, do a quick pass and, do a pass,
+  do a quick pass, go over it and, go over the episode and, go in and, go back and, the first thing i'd like
+  is, the first thing i want is, the next thing i'd like is, the next thing is to, what i need is, i need, any
+  chance you can, any chance you could, any chance to, is there any chance you could, is there any chance you
+  can
+closing: once more, one more time, at most, at the most, tops, maximum, than she/he is, than they/we are, than
+  it was, than now, than it is, than it is now, than before, than they are, than they are now, than he is now,
+  than she is now, lol, haha, yo, dude, man, bro, sir, boss, chief, pal, btw, folks, my friend, my dear, dear,
+  you know, you see, or so, or something, or whatever, or something like that, and so on, et cetera, etc, and
+  all that, and such, and stuff, and things like that, sorry, oops, whoops, will you, won't you, can't you,
+  couldn't you, wouldn't you, at the moment, at present, if that's ok, if that's okay, if that's alright, if
+  that is ok, if that's possible, if that's fine, if it's ok, if it's okay, if it's possible, if it is
+  possible, if it's not too much trouble, if that works, if it works, if you like, if you're able to, if you
+  are able to, when you can, when you get a chance, when you have a moment, when you have time, whenever you
+  can, as soon as possible, as soon as you can, if at all possible, many thanks, thank you kindly, thank you
+  in advance, thanks in advance, thanks a bunch, thanks a million, thanks mate, thanks man, thanks dude,
+  thanks again, that would be great, that'd be great, that would be nice, that'd be nice, that would be
+  lovely, that'd be lovely, that would be perfect, that would be awesome, that'd be awesome, that would be
+  good, that'd be good, would be nice, would be great, would be lovely, would be good, i think, i guess, i
+  suppose, i believe, i'd say, please, pls, thanks, thank you, thanks a lot, for me, now, right away, if
+  possible, if you can, immediately, straight away, ok, okay, jorvie, too, as well, quickly, then, also,
+  cheers, for us, would you, could you, can you, right now, kindly, altogether, at once, asap, in one go,
+  mate, buddy, instead, anyway, after all, at last, somehow, if you don't mind, if you would, if you could,
+  ta, cheers mate, thx, thanks so much, thank you so much, thank you very much, much appreciated, appreciate
+  it, good man, for me please, real quick, all right, alright, if possible please, and that's it, that's all,
+  that's it, right, yeah, ya, for once
 opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
   question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
   remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
@@ -198,10 +202,11 @@ telling: can't stand, can't bear, i hate, hate, nothing, something, in the
   i'm, we're, they're, i've, we've, some, most, all, nobody, no one, everything, each, someone's, which,
   those, these, a, an, his, her, their, your, mum, mom, dad, mother, father, some people, it'll, there'll,
   they'll, we'll, i'll, i'd hate, listening to, with all, apparently, sadly, unfortunately, somehow
-binding: keep, keeping, leave, stay, stays, remain, fine, okay, good, great, perfect, only, just, said, told,
-  asked, says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep
-  the, keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to
-  keep, save, preserve, untouched, alone, in place, subtitles, music, title, except, instead
+binding: ok, alright, all right, acceptable, no problem, not a problem, intentional, on purpose, deliberate,
+  keep, keeping, leave, stay, stays, remain, fine, okay, good, great, perfect, only, just, said, told, asked,
+  says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep the,
+  keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
+  save, preserve, untouched, alone, in place, subtitles, music, title, except, instead
 reason: because, cause, cos, as they are, as it is, as they, so that it, so that they, so that we, so that
   people, so that, so it sounds, so it's, so it is, so we, so people, otherwise, to make it, to make them, to
   make us, to make the, to save time, in order to, since it's, since they, since it, since there, to get it,
@@ -248,10 +253,10 @@ ban: no, no more, censor, bleep, bleep out, without, there shouldn't be any, the
   more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
   shouldn't have
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
-  against, take action on, treat, cure, heal, eliminate, tackle, address, attend to, cleanup, fix, clean up,
-  clean, smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out,
-  sort, deal with, take care of, handle, look after, help with, patch, patch up, smoothen, smooth over, clean
-  off, fixing, cleaning up, cleaning, tidying up, neaten, neaten up, freshen up, spruce up
+  against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
+  smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
+  with, take care of, handle, look after, help with, patch, patch up, smoothen, smooth over, clean off,
+  fixing, cleaning up, cleaning, tidying up, neaten, neaten up, freshen up, spruce up
 trim: trim, trim off, trim away, top and tail, tidy up, tidy, clean up, crop, tighten, tighten up, trim down,
   cut off, tail, clip, clip off, chop off, shave, shave off
 shorten: abridge, curtail, compact, truncate, narrow, narrow down, slash, pare down, tighten down, bring
@@ -265,8 +270,9 @@ lengthen: bigger, wider, larger, lengthen, extend, stretch, stretch out, prolong
 halve: halve, halved, cut in half, in half, halving, cut by half, by half, half as long, half their length,
   half the length, half their size, by a half, to half, twice as short, to half their length, into half, down
   by half, half
-insert: pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot, squeeze, i need, i
-  want, let there be, there should be, add, insert, put, put in, leave, place, include, give me, drop in
+insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
+  squeeze, i need, i want, let there be, there should be, add, insert, put, put in, leave, place, include,
+  give me, drop in
 resize: make, set, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch, bring,
   increase, shorter, longer, limit
 set: make sure, ensure, see that, see to it that, reset, let, place, position, distribute, seat, arrange, set,
@@ -546,11 +552,12 @@ word levelling: word levelling, word leveling, levelling of words, leveling of w
   leveling amount, levelling of the words, leveling of the words, word evening
 auto level: auto level, auto levelling, auto leveling, speaker auto level, speaker levelling, speaker
   leveling, automatic levelling, automatic leveling, automatic speaker levels, auto balance, autolevel
-speakers: one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone,
-  everybody, hosts, guests, persons, speaker levels, participants, speaker volumes, speakers' levels,
-  speakers' volumes, voice levels, the two of us, all speakers, us, both, both of us, all of us, the two of
-  them, both of them, hosts and guests, host and guest, our voices, our levels, our volumes, everyone's
-  volume, everybody's volume, everyone's level, everybody's level, everyone's levels, each other, one another
+speakers: their/the/our voices/volumes/levels/mics/microphones, their/our voices, one of us, one of them, one
+  speaker, one voice, some of us, speakers, voices, people, everyone, everybody, hosts, guests, persons,
+  speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes, voice levels, the two of
+  us, all speakers, us, both, both of us, all of us, the two of them, both of them, hosts and guests, host and
+  guest, our voices, our levels, our volumes, everyone's volume, everybody's volume, everyone's level,
+  everybody's level, everyone's levels, each other, one another
 voices: voices, voice, speech, sound, sound quality, audio, speakers, audio quality, quality, vocals, it, us,
   me, my voice, our voices, my audio, everybody, everyone
 master: it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole
@@ -577,14 +584,15 @@ noise: traffic/noise/noises/cars/birds/children/rain/people outside, atmospheric
   static, background racket, humming noise, buzzing noise, hissing noise, computer noise, fridge noise,
   traffic, noise from the street, room sound, surrounding noise, denoise
 background: background
-layer: layer, on its own layer, onto its own layer, on a separate layer, own layer, separate layer, from the
-  speech, from the voice, from the voices, apart, off, out, own track, separate track, from speech, from
-  voice, from voices, from the talking, onto its own track, on its own track, onto a separate track, onto a
-  layer, from it, from the rest, from the spoken parts, and speech, from the speakers, from the dialogue, from
-  the conversation, from our voices, from the vocals, speech, voices, on a track of its own, on a layer of its
-  own, onto a track of its own, on another track, on another layer, on a new track, on a separate one, as a
-  separate track, as a separate layer, as its own track, as its own layer, as separate, into its own track,
-  into its own layer, into a separate track, into a separate layer, separately, by itself, on its own
+layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer, onto its own layer, on a
+  separate layer, own layer, separate layer, from the speech, from the voice, from the voices, apart, off,
+  out, own track, separate track, from speech, from voice, from voices, from the talking, onto its own track,
+  on its own track, onto a separate track, onto a layer, from it, from the rest, from the spoken parts, and
+  speech, from the speakers, from the dialogue, from the conversation, from our voices, from the vocals,
+  speech, voices, on a track of its own, on a layer of its own, onto a track of its own, on another track, on
+  another layer, on a new track, on a separate one, as a separate track, as a separate layer, as its own
+  track, as its own layer, as separate, into its own track, into its own layer, into a separate track, into a
+  separate layer, separately, by itself, on its own
 player volume: player volume, volume of the player, player's volume, playback volume, volume of the playback,
   monitor volume, headphone volume, headphones volume, listening volume, player level, output volume, player,
   monitors, my monitors, monitor, headphones, my headphones, earphones, my earphones, earbuds, my earbuds,
@@ -604,12 +612,12 @@ sublift: sublift, sub lift, low end, bass, low end lift
 dravelor: dravelor, master dravelor, compressor, compression
 spatial: spatial audio, spatial sound, spatial mix, spatial, spatial placement, surround sound, surround, 3 d
   audio, 3 d sound, 3 d
-spread: in the stereo field, across the stereo image, in the stereo image, in the stereo picture, in different
-  places in the stereo field, at different places, at different positions, in different positions, spread,
-  width, spread out, speaker spread, wide, different places, apart in the room, in different places, in the
-  room, around the room, to different places, across the room, placement, panorama, stereo width, stereo
-  spread, far apart, further apart, across the stereo field, from left to right, left and right, in stereo,
-  out in stereo
+spread: widen, wider, stereo image, the stereo image, in the stereo field, across the stereo image, in the
+  stereo image, in the stereo picture, in different places in the stereo field, at different places, at
+  different positions, in different positions, spread, width, spread out, speaker spread, wide, different
+  places, apart in the room, in different places, in the room, around the room, to different places, across
+  the room, placement, panorama, stereo width, stereo spread, far apart, further apart, across the stereo
+  field, from left to right, left and right, in stereo, out in stereo
 full: full, fully, maximum, all the way, complete, max, completely, fullest
 light: lighter, softer, gentler, light, lightly, slightly, a little, a bit, a little bit, gently, gentle,
   subtle, subtly, soft, softly, a touch, only slightly, only lightly, but only lightly, but only slightly, but
@@ -653,7 +661,9 @@ word: word, words, phrase, phrases, term, terms, expression, text, bit, part, wo
   words, the spoken word, spoken text, the term, the name, name, wording, the text, said word
 
 # How parts of the recording are named.
-selection: this/that/these/those
+selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just selected/highlighted/marked,
+  part/bit/section/passage/words/text/stuff/thing/piece i've just selected/highlighted/marked,
+  this/that/these/those
   part/parts/bit/bits/section/sections/passage/stretch/range/piece/segment/portion/fragment/chunk/snippet/excerpt/area/clip/words/text/audio/moment,
   did i mark/highlight/choose/pick, i mark/highlight/choose, highlighted/selected/marked/chosen/picked
   part/parts/bit/stuff/thing/things/section/range/passage/text/words/word/area/segment/audio/piece/region/portion/lines/clip/stretch/fragment,
@@ -803,10 +813,11 @@ voice: and use his/her/their/my/the voice, use his/her/their/my voice, with his/
   too, as audio too, with ai voice, with an ai voice, with a cloned voice, and regenerate the audio, and
   regenerate the voice, and re record it, and redo the audio, and fix the audio, and fix the audio too, and
   update the audio
-speaking: talking, speaking, speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is
-  talking, saying this, saying that, speak, talk, says something, say something, heard, spoke, talked, who
-  said this, who said that, voice, who speaks here, who is talking here, talking here, speaking here, talking
-  there, speaking there, who talks here, who says this, who says that, who talks there, who speaks there
+speaking: is the one talking/speaking, is the person talking/speaking, is who talks/speaks, talking, speaking,
+  speaks, talks, who speaks, who is speaking, who's talking, who's speaking, who is talking, saying this,
+  saying that, speak, talk, says something, say something, heard, spoke, talked, who said this, who said that,
+  voice, who speaks here, who is talking here, talking here, speaking here, talking there, speaking there, who
+  talks here, who says this, who says that, who talks there, who speaks there
 says: says, said, say, is saying, speaks, talks, speaks about, ever says, has said, has to say, saying, talks
   about, is talking, is speaking, speaking, talking, is spoken by, spoken by, is being said by, being said by,
   voiced by, comes from, uttered by, speak, spoke, talk, talked
@@ -874,20 +885,20 @@ who: who's, who is, who, which speakers, which people, who are, who all, which s
 would change: places, occurrences, matches, would change, change, would be changed, spots, times, instances,
   would be replaced, would it change, would that change, would be affected, would be replaced by, be replaced
   by, get replaced by, be changed to
-would save: would be gone, would vanish, shorter would/will the show/episode/recording/podcast/thing/interview
-  get/be/become, shorter would/will it become, shorter the show/episode/recording gets/becomes, time
-  goes/would go away, would i save, save, would it save, would that save, shorter would it be, would be saved,
-  saved, shorter, would we save, could i save, would get removed, would be removed, shorter would it get,
-  would go, gain, would i gain, do i gain, do i save, do we save, do we gain, would we gain, would be gained,
-  does it save, can i save, could be saved, will i save, will it save, would that gain, shorter does it get,
-  shorter will it be, shorter will it get, shorter it gets, would come off, would disappear, would halving,
-  would shortening, would cutting, would removing, save me, save us, would i gain by, would i save by, would
-  we gain by, would we save by, would i win, could i gain
+would save: would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter would/will
+  the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become, shorter the
+  show/episode/recording gets/becomes, time goes/would go away, would i save, save, would it save, would that
+  save, shorter would it be, would be saved, saved, shorter, would we save, could i save, would get removed,
+  would be removed, shorter would it get, would go, gain, would i gain, do i gain, do i save, do we save, do
+  we gain, would we gain, would be gained, does it save, can i save, could be saved, will i save, will it
+  save, would that gain, shorter does it get, shorter will it be, shorter will it get, shorter it gets, would
+  come off, would disappear, would halving, would shortening, would cutting, would removing, save me, save us,
+  would i gain by, would i save by, would we gain by, would we save by, would i win, could i gain
 if: if, if i, if we, if you, by
-are there: am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are there, are in it,
-  does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use, are in here, are
-  there in total, in total, total, have i got, is there, are available, long, did we say, do we say, are said,
-  did i say, say, are talking, are in
+are there: still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
+  there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
+  are in here, are there in total, in total, total, have i got, is there, are available, long, did we say, do
+  we say, are said, did i say, say, are talking, are in
 state: changes, my changes, edits, edits waiting, state, state of the editor, editor state, settings, current
   settings, status, levels, state of things, current state, pending edits, pending changes, pending, mixer
   settings, current levels, set to, waiting, is pending, is waiting, edits are pending, edits are waiting, my
@@ -904,10 +915,11 @@ too: shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't 
   bit, slightly too, still, still too, always, constantly, in general, everywhere
 quiet: softly, too softly, quiet, soft, silent, low, faint, quietly, hard to hear, weak, mumbly, inaudible,
   too faint, distant, far away
-hard to hear: i don't hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear,
-  i can't hear, i can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can
-  hear, barely hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't
-  hear, difficult to hear, i have trouble hearing, trouble hearing
+hard to hear: i can't understand, can't understand, i can hardly understand, i barely understand, i don't
+  hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
+  can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
+  hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
+  difficult to hear, i have trouble hearing, trouble hearing
 loud: loud, noisy, high, strong, loudly, intrusive, hot, overpowering, dominant, overbearing, booming,
   deafening, distracting, annoying, loudest
 praise: looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
@@ -1015,8 +1027,8 @@ a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/seco
   sec/second/moment/minute
 often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence
-stating: not happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't,
-  not really
+stating: don't/didn't like/want/need, do/did not like/want/need, not happy/good/great/nice/sure/ideal/pretty,
+  isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not really
 undone: i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took back
 title: guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
   called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,
@@ -1029,6 +1041,10 @@ silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/e
   start/beginning and end/ending, silent/empty/quiet/blank/dead ends/edges
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
+exclaiming: oops, whoops, oh, ok, okay, hey, hi, hello, well, yes, no, nah, nope, hmm, ah, ugh, argh, damn,
+  alright, right, actually, so, um, uh, er
+crop: crop
+too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
 uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unsteady, irregular, unstable, up
   and down all the time, different volumes, different levels, have different volumes, differ in volume,
@@ -1068,11 +1084,11 @@ fresh: empty, an empty, a clean, clean, new empty, a new empty, brand new empty,
 lower by: drop, cut, shave, knock, knock off, take off, take, dip, duck
 wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is wrong, is misspelled, is misspelt,
   is a typo, is incorrect, isn't right, is not right, was wrong, is mistaken
-own track: on/onto/to/into separate/different/own/another/extra track/layer/tracks/layers, on its own layer,
-  onto its own layer, on a separate layer, own layer, separate layer, own track, separate track, onto its own
-  track, on its own track, onto a separate track, on a separate track, onto a layer, on a track of its own, on
-  a layer of its own, onto a track of its own, on another track, on another layer, on a new track, into its
-  own track, into its own layer
+own track: a layer/track of its own, on/onto/to/into separate/different/own/another/extra
+  track/layer/tracks/layers, on its own layer, onto its own layer, on a separate layer, own layer, separate
+  layer, own track, separate track, onto its own track, on its own track, onto a separate track, on a separate
+  track, onto a layer, on a track of its own, on a layer of its own, onto a track of its own, on another
+  track, on another layer, on a new track, into its own track, into its own layer
 )";
 
 /// "the/this part" as "the part" and "this part".

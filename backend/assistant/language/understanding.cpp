@@ -142,17 +142,21 @@ class Understander {
     // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
     const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(whole.first) &&
                         !tellsOfSpeaker(whole.first);
+    static const int exclaiming = Lexicon::instance().meaning("exclaiming");
     // "... and the music" is more of what is asked for, not a remark.
     const bool isJoined =
         subject.isDone && whole.first > 0 &&
         (grammar_.words()[whole.first - 1].is("and") || grammar_.words()[whole.first - 1].is("then"));
+    int told = whole.first;  // "Oops, I didn't want that"
+    while (told < whole.second && (isBreak(told) || grammar_.length(told, exclaiming) > 0)) ++told;
     if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
-      meant = background(whole.first, whole.second);
+      meant = background(told, whole.second);
     return meant;
   }
 
   /// "I don't need the ums, remove them", "It was 2018, not 2019, correct that"
   bool restates(int begin, int end, const Subject& subject) const {
+    static const int evenOut = Lexicon::instance().meaning("even out");
     static const int fix = Lexicon::instance().meaning("fix"),
                      replace = Lexicon::instance().meaning("replace");
     static const int courtesy = Lexicon::instance().meaning("courtesy");
@@ -160,6 +164,8 @@ class Understander {
       return grammar_.words()[at].kind == Word::Kind::Break ? 1 : grammar_.length(at, courtesy);
     };
     while (begin < end && idle(begin) > 0) begin += idle(begin);
+    if (end - begin > 2 && (grammar_.words()[end - 1].is("out") || grammar_.words()[end - 1].is("up")))
+      --end;  // "even them out"
     if (!subject.isDone || end - begin < 2) return false;
     const Word& object = grammar_.words()[end - 1];
     if (!object.is("it") && !object.is("them") && !object.is("that")) return false;
@@ -167,7 +173,7 @@ class Understander {
       return verb >= 0 && grammar_.length(begin, verb) == end - 1 - begin;
     };
     if (end - begin == 2 && grammar_.words()[begin].is("do")) return true;
-    return isVerb(subject.verb) || (subject.meaning < 0 && isVerb(fix) && isVerb(replace));
+    return isVerb(subject.verb) || isVerb(evenOut) || (subject.meaning < 0 && isVerb(fix) && isVerb(replace));
   }
 
   /// "Turn Bob down. Ann has a cold."
@@ -246,9 +252,9 @@ class Understander {
                      binding = Lexicon::instance().meaning("binding"),
                      joint = Lexicon::instance().meaning("joint");
     const Words& words = grammar_.words();
-    const bool tells =
-        grammar_.length(begin, telling) > 0 || grammar_.namesSpeaker(begin) || words[begin].is("speaker");
-    if (end - begin < 2 || end - begin > kLongestBackground || grammar_.length(begin, courtesy) > 0 || !tells)
+    if (end - begin < 2 || end - begin > kLongestBackground || grammar_.length(begin, courtesy) > 0)
+      return std::nullopt;
+    if (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) && !words[begin].is("speaker"))
       return std::nullopt;
     static const Subject nothing;
     const auto part = Clause(grammar_, begin, end, nothing).partIn();
@@ -257,7 +263,9 @@ class Understander {
       const bool isQuoting =  // 'I said "damn"', "he says um"
           at + 1 < end &&
           (words[at + 1].kind == Word::Kind::Quoted || grammar_.subjectIn(at + 1, at + 2).meaning >= 0);
-      const bool binds = grammar_.length(at, binding) > 0 && !isQuoting && !(part && words[at].is("just"));
+      const bool isNegated = at > begin && grammar_.length(at - 1, stating) > 0;  // "isn't good"
+      const bool binds =
+          grammar_.length(at, binding) > 0 && !isQuoting && !isNegated && !(part && words[at].is("just"));
       const bool limits = grammar_.length(at, limit) > 0 && grammar_.length(at, stating) == 0;
       if (binds || limits || grammar_.length(at, joint) > 0 || words[at].kind == Word::Kind::Break)
         return std::nullopt;
@@ -330,6 +338,9 @@ class Understander {
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
         if (changesSomething(reading) && !reading.isRemark && grammar_.tellsOfDoing(match->verbAt)) continue;
+        // "..., that's the ad" asks for nothing.
+        static const int thisIs = Lexicon::instance().meaning("this is");
+        if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
         // "We say um too often" wants to know nothing.
         if (isTelling && !isQuestion && !changesSomething(reading) && !reading.isRemark &&
             reading.refusal.isEmpty())
@@ -379,6 +390,10 @@ class Understander {
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.isRemark; });
     const bool isClear =
         std::ranges::any_of(parts, [](const Part& part) { return !part.reading.steps.isEmpty(); });
+    // "Bob is too loud, but that's ok"
+    const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
+                            parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
+    if (isAccepted) return Refusal{QStringLiteral("I changed nothing. Tell me what I can do for you."), {}};
     Plan plan;
     for (const Part& part : parts) {
       const Reading& reading = part.reading;

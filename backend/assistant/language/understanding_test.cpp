@@ -413,6 +413,7 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"could the selected passage be moved to the end", "move_between"},
       {"have the last sentence removed and the voices enhanced", "delete_sentences apply_velmor_auto"},
       {"the current version is to be renamed \"Final\"", "rename_composition"},
+      {"get rid of what's selected", "delete_between"},
       // Several at once
       {"rename Speaker 3 to Joe and speaker 2 to Robert", "rename_speaker rename_speaker"},
       {"cut the first 15 and the last 10 seconds", "delete_between delete_between"},

@@ -81,6 +81,9 @@ turn Bob down to Ann's level
 rename Bob and Ann
 take this part	selection
 # A report.
+speaker 3 is missing
+speaker 3 is Bob's friend
+Bob is too loud, but that's ok
 we removed the music yesterday
 my friend deletes all her ums
 I cut "hello" every day
