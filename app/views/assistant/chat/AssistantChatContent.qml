@@ -45,7 +45,7 @@ Item {
         cacheBuffer: 100
         reuseItems: false
         onContentHeightChanged: settled.restart()
-        onHeightChanged: settled.restart()
+        onHeightChanged: values.follow(false)  // What is read stays beside the composer in a smaller window.
         delegate: ChatRowView {
             width: list.width
             assistant: root.content.assistant
