@@ -120,7 +120,11 @@ TEST_F(AssistantJourney, Assistant) {
   shootBoth("assistant-dictated");
   view->window().activeFocusItem()->setProperty("text", "");
 
-  ASSERT_TRUE(view->waitFor([&] { return view->find("thumbUp"); }));
+  ASSERT_TRUE(view->waitFor([&] {  // The chat glides to its end.
+    const QPoint before = view->middle("thumbUp");
+    view->shoot("journey-assistant-answered");
+    return view->middle("thumbUp") == before;
+  }));
   view->click("thumbUp");
   ASSERT_TRUE(view->waitUntilInSight("sendFeedback"));
   shootBoth("assistant-feedback");

@@ -178,6 +178,23 @@ void editIsUndone(benchmark::State& state) {
   measure(state, [&] { program.eraseWord(); }, undo);
 }
 
+/// From one with a word less to the original, and back.
+void compositionIsChosen(benchmark::State& state) {
+  LongEpisodes& program = LongEpisodes::instance();
+  program.openEditor();
+  program.eraseWord();
+  const auto& compositions = *program.editor()->property("compositions").value<EditorCompositions*>();
+  const auto chooseOther = [&] {
+    const int before = program.words();
+    const QList<EditorComposition> all = compositions.list();
+    const auto isOther = [&](const EditorComposition& each) { return each.id != compositions.activeId(); };
+    program.editor()->selectComposition(std::ranges::find_if(all, isOther)->id);
+    LongEpisodes::until([&] { return program.words() > 0 && program.words() != before; });
+    program.drawFrame();
+  };
+  measure(state, [] {}, chooseOther);
+}
+
 void projectIsSaved(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
   program.openEditor();
@@ -272,6 +289,7 @@ BENCHMARK(editorOpensOfAChosenRecording)->Iterations(4)->Unit(benchmark::kMillis
 BENCHMARK(recordingsAreSteppedThrough)->Iterations(20)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(wordIsDeleted)->Iterations(50)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(editIsUndone)->Iterations(50)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(compositionIsChosen)->Iterations(10)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(projectIsSaved)->Iterations(5)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(soundIsExported)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(editorRests)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();

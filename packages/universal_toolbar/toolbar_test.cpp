@@ -28,6 +28,8 @@ struct Toolbar : testing::Test {
         {"&Edit",
          {{{ToolbarAction{"&Undo", ToolbarAccelerator{Qt::Key_Z, true}, canUndo ? note("undo") : nullptr},
             ToolbarAction{"&Copy", ToolbarAccelerator{Qt::Key_C, true}, note("copy")}}}}},
+        {"&View",
+         {{{ToolbarAction{"&Bigger", ToolbarAccelerator{Qt::Key_Plus, true}, note("bigger"), true}}}}},
     };
   }
   ViewDriver view{QByteArray(R"(
@@ -132,13 +134,14 @@ TEST_F(Toolbar, ADialogLeavesTheWindowItsOwnKeys) {
 TEST_F(Toolbar, AcceleratorsWorkAnywhereWithExactlyTheirKeys) {
   view.key(Qt::Key_O, Qt::ControlModifier);
   view.key(Qt::Key_O, Qt::ControlModifier | Qt::ShiftModifier);
-  view.key(Qt::Key_N, Qt::ControlModifier | Qt::ShiftModifier);  // Has no command now.
-  view.key(Qt::Key_C, Qt::ControlModifier);                      // Only shown.
-  EXPECT_EQ(ran, QStringList("import"));
+  view.key(Qt::Key_N, Qt::ControlModifier | Qt::ShiftModifier);     // Has no command now.
+  view.key(Qt::Key_C, Qt::ControlModifier);                         // Only shown.
+  view.key(Qt::Key_Plus, Qt::ControlModifier | Qt::ShiftModifier);  // Where a plus takes Shift.
+  EXPECT_EQ(ran, QStringList({"import", "bigger"}));
   UniversalToolbar::instance().setFullscreen(true);
   EXPECT_EQ(view.item("bar")->implicitHeight(), 0);
   view.key(Qt::Key_O, Qt::ControlModifier);
-  EXPECT_EQ(ran.size(), 2);
+  EXPECT_EQ(ran.size(), 3);
   UniversalToolbar::instance().setFullscreen(false);
 }
 

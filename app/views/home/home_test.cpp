@@ -287,6 +287,7 @@ TEST_F(Home, SaysWhatItCannotImport) {
 TEST_F(Home, AFailedImportSaysWhereAndOffersAnotherFile) {
   add("1", "Broken", RecordingStatus::UploadFailed);
   ASSERT_TRUE(view->waitFor([&] { return view->find("failedImport"); }));
+  EXPECT_EQ(view->item("stepsHeading")->mapToScene({}).x(), view->item("title")->mapToScene({}).x());
   shootBoth("home-failed");
   int asked = 0;
   const auto answers = FilePicker::answerWith([&](const FileQuestion&) {
@@ -414,5 +415,6 @@ TEST(DetailPaneLayout, FollowsThePanesWidth) {
   const auto body = [&] { return view.item("body")->mapRectToScene(view.item("body")->boundingRect()); };
   EXPECT_EQ(body(), QRectF(100, 112, 800, 488));
   view.root()->setProperty("edgeToEdgeBody", true);
-  EXPECT_EQ(body(), QRectF(40, 112, 960, 488));
+  EXPECT_EQ(body(), QRectF(0, 112, 1000, 488));
+  EXPECT_EQ(view.root()->property("contentLeft"), 100);
 }

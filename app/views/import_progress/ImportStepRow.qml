@@ -55,7 +55,7 @@ Item {
             width: 32
             height: 32
             radius: 16
-            color: values.isError ? "#542325" : Theme.bg1
+            color: values.isError ? (Theme.dark ? "#542325" : "#F5C0C2") : Theme.bg1
             border.width: values.isPending ? 1 : 0
             border.color: Theme.borderDefault
 

@@ -83,6 +83,8 @@ Column {
         spacing: 24
 
         OrvoText {
+            objectName: "stepsHeading"
+            x: 12
             look: TextStyles.headerL
             text: "Steps"
         }

@@ -83,6 +83,8 @@ TEST_F(Selecting, ADragSelectsFromItsFirstWordAcrossSegments) {
   EXPECT_EQ(hand.scrollStep(-1, 800), -12);
   moveTo(at(3));
   EXPECT_EQ(selection.selection(), (WordRange{1, 4}));
+  EXPECT_EQ(hand.scrollStep(75, 800), 0);  // It may have arrived.
+  clock.advance(Milliseconds(500));
   EXPECT_EQ(hand.scrollStep(75, 800), -6);
   EXPECT_EQ(hand.scrollStep(900, 800), 12);
   EXPECT_EQ(hand.scrollStep(400, 800), 0);

@@ -8,8 +8,8 @@
 
 namespace {
 constexpr double kDragDistance = 8;
-constexpr qint64 kClickPause = 300;
 constexpr double kEdge = 150;
+constexpr qint64 kEdgeWait = 500;
 constexpr double kFastestStep = 12;
 }  // namespace
 
@@ -62,6 +62,7 @@ TextHand::Drag TextHand::select() {
   const auto word = flow_.editedWordAt(*pressedAt_) ? std::nullopt : flow_.nearestWord(*pressedAt_);
   if (!word) return Drag::Nothing;
   if (actions_) actions_->interactionBegins();
+  nearEdgeSince_.reset();
   selection_.notifyDragStart({*word, *word + 1});
   return Drag::Selection;
 }
@@ -174,7 +175,13 @@ void TextHand::secondaryPress(QPointF point) {
   Q_EMIT menuRequested();
 }
 
-double TextHand::scrollStep(double y, double height) const {
+double TextHand::scrollStep(double y, double height) {
   // In a low window, too, one can hold still in the middle.
-  return edgeStep(y, height, selection_.isCrossSegment() ? std::min(kEdge, height / 4) : 0, kFastestStep);
+  const double zone = selection_.isCrossSegment() ? std::min(kEdge, height / 4) : 0;
+  const double step = edgeStep(y, height, zone, kFastestStep);
+  if (step == 0) nearEdgeSince_.reset();
+  if (step == 0 || y <= 0 || y >= height) return step;
+  // Whoever only goes to a word there lets go of it soon.
+  if (!nearEdgeSince_) nearEdgeSince_ = clock_.elapsed();
+  return clock_.elapsed() - *nearEdgeSince_ < kEdgeWait ? 0 : step;
 }

@@ -40,13 +40,17 @@ class TextHand : public QObject {
   void followWord(const ShownTranscript& older);
 
   bool isPressed() const { return pressedAt_.has_value(); }
+  /// Something is pressed, or another click may follow that belongs to the last one.
+  bool isClicking() const {
+    return isPressed() || (clicks_ > 0 && clock_.elapsed() - clickedAt_ <= kClickPause);
+  }
   Drag drag() const { return drag_; }
   /// The pause at a point whose length can be changed.
   std::optional<int> pauseAt(QPointF point);
 
-  /// How far to scroll in one step of 16 ms while a selection is dragged at this height of the view: near its
-  /// edges once it has left its segment, before that only outside.
-  double scrollStep(double y, double viewHeight) const;
+  /// How far to scroll in one step of 16 ms while a selection is dragged at this height of the view: at once
+  /// outside, and near its edges when it stays there, once it has left its segment.
+  double scrollStep(double y, double viewHeight);
 
  Q_SIGNALS:
   /// The selection is complete and wants its menu.
@@ -59,6 +63,8 @@ class TextHand : public QObject {
   void dragChanged();
 
  private:
+  static constexpr qint64 kClickPause = 300;
+
   Drag take(QPointF moved);
   Drag select();
   bool isBesideItsLine(QPointF point);
@@ -76,6 +82,7 @@ class TextHand : public QObject {
   QPointF grip_;  ///< From that word's corner to the press.
   Qt::KeyboardModifiers modifiers_;
   Drag drag_ = Drag::None;
+  std::optional<qint64> nearEdgeSince_;
   qint64 clickedAt_ = 0;
   std::optional<std::pair<int, UnitId>> clicked_;  ///< The same word at the same place: it may move.
   int clicks_ = 0;

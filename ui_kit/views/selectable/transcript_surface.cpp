@@ -24,6 +24,7 @@ constexpr Milliseconds kFrame{16};
 constexpr double kPulseLength = 800;
 constexpr double kShakeLength = 400;
 constexpr int kPauseTooltipWait = 300;
+constexpr int kWordsInSight = 300;
 
 TranscriptFlow::Style initialStyle() {
   TranscriptFlow::Style style;
@@ -124,6 +125,7 @@ void TranscriptSurface::setStrings(const TranscriptMenuStrings& strings) {
 template <class Change>
 void TranscriptSurface::keepTop(Change&& change) {
   const double height = contentHeight();
+  const ShownTranscript older = transcript();
   std::optional<int> word;
   double above = 0;
   if (contentY_ > 0 && !flow_.lines().empty()) {
@@ -133,8 +135,15 @@ void TranscriptSurface::keepTop(Change&& change) {
   if constexpr (std::is_void_v<std::invoke_result_t<Change>>) {
     change();
   } else {
+    const int top = word.value_or(older.wordCount());
     for (const ShownTranscript::Difference& difference : change())
       if (word) word = difference.moved({*word, *word + 1}).value_or(WordRange{difference.start}).start;
+    // A difference may span words that have stayed, as when changes are shown.
+    for (int next = top; next < std::min(top + kWordsInSight, older.wordCount()); ++next)
+      if (const auto now = transcript().wordOfUnit(older.word(next).unitId)) {
+        word = now;
+        break;
+      }
   }
   if (contentHeight() != height) Q_EMIT contentHeightChanged();
   if (word && *word < flow_.transcript().wordCount())

@@ -240,6 +240,35 @@ TEST_F(HandOnTheText, TwoWordsAtTheLowerEdgeAreTwoWords) {
   EXPECT_EQ(selection().selection(), (WordRange{word, word + 2}));
 }
 
+TEST_F(HandOnTheText, ADragToTheLastLineEndsThere) {
+  open();
+  show(QStringLiteral("ann: some words bob: some words ").repeated(300));
+  const int word = *surface().flow().firstWordBelow(surface().columnY(surface().height() - 80));
+  view->press(at(word - 2));
+  view->hover(at(word));
+  letTimersRun();
+  view->release(at(word));
+  EXPECT_EQ(selection().selection(), (WordRange{word - 2, word + 1}));
+}
+
+TEST_F(HandOnTheText, ChangesAreShownWhereOneReads) {
+  open();
+  show(QStringLiteral("ann: some words bob: some words ").repeated(1000));
+  transcript.original = transcript.shown;
+  for (const int removed : {3000, 5}) transcript.units.remove(removed);
+  transcript.publish(makeTranscript(transcript.units));
+  surface().scrollTo(surface().flow().lineTop(1500), TranscriptSurface::ScrolledBy::View);
+  const auto firstInSight = [&] {
+    return surface().transcript().word(*surface().flow().firstWordBelow(surface().columnY(0))).unitId;
+  };
+  const UnitId read = firstInSight();
+  for (const int words : {4000, 3998}) {
+    view->click("viewChanges");
+    ASSERT_TRUE(view->waitFor([&] { return surface().transcript().wordCount() == words; }));
+    EXPECT_EQ(firstInSight(), read) << words;
+  }
+}
+
 TEST_F(HandOnTheText, ASelectionGrowsFromAllThatItBeganWith) {
   open();
   const struct {
@@ -257,6 +286,25 @@ TEST_F(HandOnTheText, ASelectionGrowsFromAllThatItBeganWith) {
     ASSERT_EQ(selected(), "2-5");
     extend();
     EXPECT_EQ(selected(), expected);
+  }
+}
+
+TEST_F(HandOnTheText, NothingMovesTheTextUnderAClick) {
+  open();
+  for (const bool plays : {false, true}) {
+    SCOPED_TRACE(plays);
+    show("ann: " + QStringLiteral("some words ").repeated(2000));
+    const int word = *surface().flow().firstWordBelow(surface().columnY(surface().height() - 60)) + 2;
+    const QPoint place = at(word);
+    if (plays) transcript.play();
+    view->click(place);
+    if (plays) transcript.playOn(word + 1);
+    view->window().grabWindow();  // One picture of what begins to move.
+    view->click(place);
+    EXPECT_EQ(selection().selection(), (WordRange{word, word + 1}));
+    transcript.pause();
+    letTimersRun();
+    EXPECT_EQ(surface().contentY(), 0);
   }
 }
 

@@ -68,6 +68,7 @@ EditorTranscriptViewerArea {
                         id: name
 
                         objectName: "speaker" + head.segment.index
+                        maximumWidth: head.width - time.width - 16 - (badge.active ? badge.width + 4 : 0)
                         name: head.speaker.name
                         color: head.speaker.color
                         isLinked: head.speaker.contactId !== ""
@@ -75,6 +76,8 @@ EditorTranscriptViewerArea {
                         onRemoved: root.speakerUnlinked(head.segment)
                     }
                     Lazy {
+                        id: badge
+
                         anchors.verticalCenter: parent.verticalCenter
                         active: head.speaker.contactId !== ""
                         view: root.contactBadge
@@ -84,6 +87,9 @@ EditorTranscriptViewerArea {
                     }
                 }
                 OrvoText {
+                    id: time
+
+                    objectName: "time" + head.segment.index
                     anchors.verticalCenter: parent.verticalCenter
                     look: TextStyles.bodyRegularS
                     text: head.segment.timestamp

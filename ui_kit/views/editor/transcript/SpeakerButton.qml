@@ -8,6 +8,8 @@ PressArea {
     required property string name
     required property color color
     property bool isLinked: false
+    /// A longer name is cut.
+    property real maximumWidth: Infinity
 
     signal removed
 
@@ -39,6 +41,9 @@ PressArea {
         OrvoText {
             id: label
 
+            // With room for the button that comes under the pointer.
+            width: Math.min(implicitWidth, root.maximumWidth - 10 - (root.isLinked ? unlink.width + row.spacing : 0))
+            elide: Text.ElideRight
             look: TextStyles.bodySemiBoldM
             color: root.color
             text: root.name

@@ -138,8 +138,10 @@ void EditorTranscriptViewerArea::connectDelegate() {
             endCaretElsewhere();
             // The playhead goes to the beginning of a selection; who selects looks at its other end.
             const auto& selected = selectedTime_.value();
-            if (!selected || std::abs((position - selected->start).count()) > 0.05)
-              follower_->followSeek(position, stateIndex);
+            if (selected && std::abs((position - selected->start).count()) <= 0.05) return;
+            const auto caret = surface_->selection().anchor();
+            const bool isClicked = !selected && caret && !surface_->placeOf(*caret).isEmpty();
+            isClicked ? follower_->stayAtSeek() : follower_->followSeek(position, stateIndex);
           });
   connect(delegate_, &TranscriptViewerDelegate::playbackTicked, this,
           [this, showPlayhead](std::optional<qint64> stateIndex) {
@@ -183,9 +185,7 @@ void EditorTranscriptViewerArea::connectSurface() {
     Q_EMIT placesChanged();
   });
   connect(surface_->correction(), &InlineCorrection::openChanged, this, [this] {
-    const bool isOpen = surface_->correction()->isOpen();
-    follower_->setHeld(isOpen);
-    if (isOpen) scroll_->cancel();
+    if (surface_->correction()->isOpen()) scroll_->cancel();
   });
   connect(&surface_->selection(), &MultiSegmentSelectionController::selectionChanged, this,
           &EditorTranscriptViewerArea::selectionChanged);

@@ -103,6 +103,20 @@ TEST_F(Viewer, ScrollingAwayOffersTheWayBack) {
   EXPECT_TRUE(isAt([&] { return surface().contentY() == 0 && !view->item("backToPlayhead")->isVisible(); }));
 }
 
+TEST_F(Viewer, ALongNameLeavesRoomForTheTime) {
+  delegate.contacts = {
+      {"ann", {"1", "Maximiliana-Alexandrina von Hohenzollern-Sigmaringen zu Waldburg-Zeil"}}};
+  open("ann: one two", {460, 400});
+  const auto boxOf = [&](const char* name) {
+    const QQuickItem& item = *view->item(name);
+    return item.mapRectToScene(item.boundingRect());
+  };
+  ASSERT_TRUE(isAt(
+      [&] { return boxOf("speaker0").width() > 200 && boxOf("time0").left() >= boxOf("speaker0").right(); }));
+  EXPECT_LE(boxOf("time0").right(),
+            surface().mapToScene(surface().fromColumn({surface().flow().width(), 0})).x());
+}
+
 TEST_F(Viewer, MayLeaveItsWindowWhileItScrolls) {
   open("ann: " + QStringLiteral("some words ").repeated(3000));
   viewer->topics()->scrollTo(0, 20000);

@@ -26,7 +26,8 @@ Item {
                 question: root.tab.feedbackQuestion,
                 feedbackKey: root.tab.tabId
             })
-        readonly property real bodyBottom: root.tab.bodyInset < 0 ? root.verticalInset : root.tab.bodyInset
+        // The question stands at the same place in each panel.
+        readonly property real bodyBottom: root.tab.bodyInset < 0 || values.asks ? root.verticalInset : root.tab.bodyInset
     }
     Column {
         id: head
@@ -91,7 +92,7 @@ Item {
         Lazy {
             id: stretchedFooter
 
-            x: values.bodySide
+            x: root.horizontalInset
             y: parent.height - height - values.bodyBottom
             width: parent.width - 2 * x
             height: implicitHeight
@@ -121,7 +122,7 @@ Item {
             Lazy {
                 id: footer
 
-                x: values.bodySide
+                x: root.horizontalInset
                 y: view.contentHeight - height - values.bodyBottom
                 width: view.width - 2 * x
                 height: implicitHeight

@@ -197,6 +197,11 @@ TEST_F(VideoTimelineTest, AdjustsTheLevelsOfSpeakersAndClips) {
   view->click(at(60, TimelineLane::Noise));
   adjusted("channelGain");
   EXPECT_EQ(told().value(0).left(14), "previewLevel  ");
+  const QVariant kept = view->item("channelGain")->property("value");
+  application.log.result = EditResult::Refused;
+  const QPoint handle = view->middle("handle");
+  view->drag(handle, handle - QPoint(60, 0));
+  EXPECT_TRUE(view->waitFor([&] { return view->item("channelGain")->property("value") == kept; }));
 }
 
 TEST_F(VideoTimelineTest, DetectedMusicOffersToBeSeparated) {

@@ -197,6 +197,7 @@ bool KeyCommands::handleMoveCaret(int direction) {
   clearSelection();
   selection().notifyDragStart({*to, *to + 1});
   actions_->wordTapped(*to);
+  Q_EMIT wentTo(*to);
   return true;
 }
 

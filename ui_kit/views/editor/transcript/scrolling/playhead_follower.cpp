@@ -34,7 +34,7 @@ double PlayheadFollower::placeOf(int word) const {
 }
 
 std::optional<double> PlayheadFollower::topFor(double line) const {
-  if (isHeld_) return std::nullopt;
+  if (view_.isHeld()) return std::nullopt;
   const double y = line - view_.top(), height = view_.height();
   if (y > std::min(0.85 * height, height - bottomPadding_ - nearEdge)) return line - 0.45 * height;
   if (y < 0) return line - 0.15 * height;
@@ -53,6 +53,12 @@ void PlayheadFollower::followSeek(Seconds position, std::optional<qint64> stateI
     chase(*word);
   else if (const auto top = topFor(TranscriptTimes::heightOf(flow_, position)))
     scroll_.place(*top);
+  updateDirection();
+}
+
+void PlayheadFollower::stayAtSeek() {
+  waitingSeek_.reset();
+  scroll_.endUserScroll();
   updateDirection();
 }
 

@@ -21,11 +21,11 @@ class PlayheadFollower : public QObject {
 
   /// What lies over the view's lower part hides the words there.
   void setBottomPadding(double padding);
-  /// Follows nothing for a while: somebody types in the text.
-  void setHeld(bool isHeld) { isHeld_ = isHeld; }
 
   /// Goes wherever the playhead was put, also when the user had scrolled away.
   void followSeek(Seconds position, std::optional<qint64> stateIndex);
+  /// It was put on a word that is in sight, by a click on it: the text stays under the pointer.
+  void stayAtSeek();
   /// Another word is heard.
   void followPlayback(std::optional<qint64> stateIndex);
   /// There may be words in sight now: they are shown where the playhead was put before.
@@ -65,7 +65,6 @@ class PlayheadFollower : public QObject {
   ScrollOwnership& scroll_;
   EditorScrollSync& sync_;
   double bottomPadding_ = 0;
-  bool isHeld_ = false;
   Direction direction_ = Direction::None;
   std::optional<Seek> waitingSeek_;
 };

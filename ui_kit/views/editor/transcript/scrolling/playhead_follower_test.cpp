@@ -49,10 +49,10 @@ struct Following : testing::Test {
 TEST_F(Following, AWordInSightMovesNothingAndOneBelowIsBroughtToTheMiddle) {
   follower.followPlayback(10);
   EXPECT_FALSE(scroll.isMoving());
-  follower.setHeld(true);
+  view.held = true;
   follower.followPlayback(200);
   EXPECT_FALSE(scroll.isMoving());
-  follower.setHeld(false);
+  view.held = false;
   delegate.plays = false;
   follower.followPlayback(200);
   EXPECT_FALSE(scroll.isMoving()) << "an edit moved it";

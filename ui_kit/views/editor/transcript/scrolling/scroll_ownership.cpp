@@ -96,7 +96,8 @@ void ScrollOwnership::advance() {
   const Target target = way_.target;  // What it asks may end the way.
   const std::optional<double> wanted = target();
   if (!isMoving()) return;
-  if (!wanted || (owner_ == ScrollOwner::PlaybackChase && sync_.isPlaybackFollowPaused())) return finish();
+  const bool isLeft = sync_.isPlaybackFollowPaused() || view_.isHeld();
+  if (!wanted || (owner_ == ScrollOwner::PlaybackChase && isLeft)) return finish();
   const double to = inside(*wanted);
   const qint64 now = clock_.elapsed();
   const std::optional<double> next = nextTop(to, now);

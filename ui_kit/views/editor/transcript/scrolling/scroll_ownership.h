@@ -21,6 +21,8 @@ class ScrolledView {
   virtual double lastTop() const = 0;
   virtual double height() const = 0;
   virtual void showTop(double top) = 0;
+  /// Somebody clicks or types in it: it follows nothing meanwhile.
+  virtual bool isHeld() const = 0;
 };
 
 /// Decides who may scroll the transcript, and carries it out. The stronger one stops the weaker; while the

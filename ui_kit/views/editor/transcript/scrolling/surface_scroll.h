@@ -19,6 +19,7 @@ class SurfaceScroll : public ScrolledView {
   void showTop(double top) override {
     surface_.scrollTo(surface_.offsetOf(top), TranscriptSurface::ScrolledBy::View);
   }
+  bool isHeld() const override { return surface_.correction()->isOpen() || surface_.hand().isClicking(); }
 
  private:
   TranscriptSurface& surface_;
