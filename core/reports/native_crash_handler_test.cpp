@@ -6,11 +6,10 @@
 
 TEST(NativeCrashHandler, ACrashIsToldAtTheNextStart) {
   TemporaryFolder folder;
-  const std::pair<void (*)(), const char*> ends[] = {
-      {[] { raise(SIGSEGV); }, "segmentation fault\n"},
-      {[] { std::abort(); }, "aborted\n"},
-      {[] { std::terminate(); }, "aborted\n"},
-      {[] { qFatal("at a loss"); }, "aborted\n"}};
+  const std::pair<void (*)(), const char*> ends[] = {{[] { raise(SIGSEGV); }, "segmentation fault\n"},
+                                                     {[] { std::abort(); }, "aborted\n"},
+                                                     {[] { std::terminate(); }, "aborted\n"},
+                                                     {[] { qFatal("at a loss"); }, "aborted\n"}};
   for (const auto& [end, note] : ends) {
     EXPECT_DEATH(
         {
