@@ -10,6 +10,7 @@
 #include "app/state/recording/queued_recording_files.h"
 #include "app/state/selection/multi_selection.h"
 #include "bridge/handles/orvo_editor_handle.h"
+#include "core/files/disk_full.h"
 #include "core/http/http_client.h"
 #include "core/waiting/failure.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
@@ -23,6 +24,14 @@ constexpr std::chrono::seconds kListLimit{30};
 Task<> tell(QString title, QString detail) {
   co_await UIHelpers::showConfirmActions<bool>(
       title, detail, {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}});
+}
+
+Task<> tellUploadFailed(bool isDiskFull) {
+  return isDiskFull ? tell(QStringLiteral("Your device ran out of space"),
+                           QStringLiteral("Free up space, then import that recording again."))
+                    : tell(QStringLiteral("Upload failed"),
+                           QStringLiteral(
+                               "That recording could not be uploaded. Check your connection and try again."));
 }
 
 Task<> toggleHostInTurn(RecordingContactRepository hosts, QString ownerId, QString contactId,
@@ -411,7 +420,7 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
       OrvoToast::show(refusal.detail, {.type = OrvoToastType::Error, .title = refusal.title});
     else
       launch(tell(refusal.title, refusal.detail), "Failed to tell of a refused import");
-  } catch (const std::exception&) {
+  } catch (const std::exception& error) {
     // A recording that failed is still shown when it comes: there the user can choose the file again.
     if (id.isEmpty())
       importSelection_.end(token);
@@ -419,10 +428,7 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
       importSelection_.stopNotice(token);
     endAction(QStringLiteral("Upload failed"));
     if (!services_.maintenance.isActive())
-      launch(
-          tell(QStringLiteral("Upload failed"),
-               QStringLiteral("That recording could not be uploaded. Check your connection and try again.")),
-          "Failed to tell of a failed upload");
+      launch(tellUploadFailed(isDiskFull(error)), "Failed to tell of a failed upload");
   }
   if (!id.isEmpty() && uploadStatus_.followed() == id) uploadStatus_.stop();
   co_return std::nullopt;
