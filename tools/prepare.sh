@@ -1,4 +1,4 @@
-# Sourced by ./run and ./test: installs what is missing, then configures the build folder once.
+# Sourced by ./run and ./test: installs what is missing, then configures the build folder.
 # It leaves nothing to do when nothing changed.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
@@ -59,7 +59,8 @@ install_packages() {
 }
 
 configure() {
-  [ -f "build/$1/build.ninja" ] && return
+  # Again after each change of packages: their headers are compiled beforehand.
+  [ "build/$1/build.ninja" -nt /var/lib/dpkg/status ] && return
   echo "Configuring the build ..."
   cmake --preset "$1" >"build/configure-$1.log" 2>&1 ||
     fail "The build couldn't be configured: build/configure-$1.log says why."

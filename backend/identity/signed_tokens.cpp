@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr int kSecretBytes = 32;
 constexpr auto encoding = QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals;
 
 bool equal(const QByteArray& a, const QByteArray& b) {
@@ -23,9 +24,13 @@ bool equal(const QByteArray& a, const QByteArray& b) {
 SignedTokens::SignedTokens(const QString& secretFile) {
   if (QFile::exists(secretFile)) {
     secret_ = readFile(secretFile);
+    // With an empty one anybody could sign.
+    if (secret_.size() != kSecretBytes)
+      throw FileError("The key that signs in users is damaged. Put back a copy of " +
+                      secretFile.toStdString() + ", or remove it: then everybody signs in anew");
     return;
   }
-  for (int i = 0; i < 32; i++) secret_ += char(QRandomGenerator::system()->bounded(256));
+  for (int i = 0; i < kSecretBytes; i++) secret_ += char(QRandomGenerator::system()->bounded(256));
   writeFileAtomically(secretFile, secret_);
   QFile::setPermissions(secretFile, QFile::ReadOwner | QFile::WriteOwner);
 }

@@ -7,7 +7,8 @@
 /// JSON web tokens of this back end, signed with a secret that lies in its data folder.
 class SignedTokens {
  public:
-  /// Reads the secret, or makes one that only this user can read.
+  /// Reads the secret, or makes one that only this user can read. Throws FileError, which names the file when
+  /// what it holds is no secret.
   explicit SignedTokens(const QString& secretFile);
 
   QString sign(const Json& claims) const;

@@ -159,12 +159,21 @@ void AccountRows::forget(const QString& owner) {
 SyncAnswer AccountRows::answer(const QString& owner, const SyncRequest& request,
                                const std::function<bool()>& giveUp) {
   std::unique_lock lock(mutex_);
+  struct Place {
+    std::map<QString, int>& all;
+    const std::map<QString, int>::iterator own;
+    ~Place() {
+      if (--own->second == 0) all.erase(own);
+    }
+  } const place{waiting_, waiting_.try_emplace(owner).first};
+  const bool mayWait = ++place.own->second <= kMostWaiting;
   const auto end =
       std::chrono::steady_clock::now() + std::chrono::seconds(qBound(0, request.waitSeconds, kLongestWait));
   for (;;) {
     SyncAnswer answer = present(owner, request);
     const bool news = !answer.rows.isEmpty() || answer.epoch != request.epoch;
-    if (news || giveUp() || changed_.wait_until(lock, end) == std::cv_status::timeout) return answer;
+    if (news || !mayWait || giveUp() || changed_.wait_until(lock, end) == std::cv_status::timeout)
+      return answer;
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <condition_variable>
 #include <functional>
+#include <map>
 #include <memory>
 #include <mutex>
 
@@ -44,8 +45,10 @@ class AccountRows {
   /// Drops every row of an account.
   void forget(const QString& owner);
 
+  /// How many questions of an account wait for a change at a time: each holds a thread of the server.
+  static constexpr int kMostWaiting = 8;
   /// What changed since the client last asked. Waits for a change as long as the request says, unless the
-  /// account has one already or `giveUp` says true.
+  /// account has one already, too many of its questions wait, or `giveUp` says true.
   SyncAnswer answer(const QString& owner, const SyncRequest& request, const std::function<bool()>& giveUp);
   /// Lets waiting answers ask `giveUp` again.
   void wake();
@@ -68,6 +71,7 @@ class AccountRows {
 
   std::mutex mutex_;
   std::condition_variable changed_;
+  std::map<QString, int> waiting_;  ///< by owner
   Connection connection_;
   QString history_;
 };

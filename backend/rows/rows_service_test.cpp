@@ -132,3 +132,23 @@ TEST_F(RowsServiceTest, AClientThatWaitsHearsOfAChangeAndOfTheEnd) {
   server_.stop();  // would take 20 s
   waiting.join();
 }
+
+TEST(AccountRows, QuestionsOfOneAccountThatWaitHoldUpNobody) {
+  const TemporaryFolder folder;
+  AccountRows rows(folder.path("rows.db"));
+  SyncRequest request;
+  request.epoch = rows.answer("ada", {}, [] { return false; }).epoch;
+  request.waitSeconds = 25;
+  std::atomic<int> asked = 0, answered = 0;
+  std::vector<std::thread> waiting;
+  for (int i = 0; i < AccountRows::kMostWaiting; ++i)
+    waiting.emplace_back([&] {
+      rows.answer("ada", request, [&] { return ++asked == 0; });
+      ++answered;
+    });
+  while (asked < AccountRows::kMostWaiting) std::this_thread::yield();
+  EXPECT_TRUE(rows.answer("ada", request, [] { return false; }).rows.isEmpty());
+  EXPECT_EQ(answered, 0) << "one more is answered at once, while the others wait";
+  rows.put("ada", {"folders", "f"}, Json::object());
+  for (std::thread& thread : waiting) thread.join();
+}

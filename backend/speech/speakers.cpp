@@ -8,13 +8,11 @@
 namespace {
 
 constexpr int kSize = VoicePrint::size;
-constexpr double kPieceFrames = 150, kFewestFrames = 500, kMostFrames = 30000;
+constexpr double kPieceFrames = 70, kGroupFrames = 1000, kFewestFrames = 500, kMostFrames = 30000;
 constexpr size_t kMostPieces = 400, kFewestGroups = 3, kMostGroups = 10;
-constexpr double kChangeCost = 2000, kChangeCostInPause = 150;  // Hardly anybody begins in mid-sentence.
+constexpr double kChangeCost = 800, kChangeCostInPause = 120;  // Hardly anybody begins in mid-sentence.
 // In one room the means tell more than the spreads. Between two they also tell of the rooms.
-constexpr double kMeansInOneRoom = 1.5, kChanceOfMeans = 60, kChanceOfSpreads = 350;
-// Two voices differ by this, and by more than one voice does within itself.
-constexpr double kOtherVoice = 0.3, kMoreThanWithin = 1.3;
+constexpr double kMeansInOneRoom = 1.7, kChance = 400, kOtherVoice = 0.45;
 
 constexpr int at(int row, int column) { return row * (row + 1) / 2 + column; }
 using Triangle = std::array<double, at(kSize, 0)>;
@@ -134,7 +132,7 @@ std::vector<VoicePrint> firstGroups(std::vector<VoicePrint> groups) {
     for (const size_t b : left) weigh(a, b);
   const double frames = std::transform_reduce(groups.begin(), groups.end(), 0.0, std::plus(),
                                               [](const VoicePrint& group) { return group.frames; });
-  const size_t most = std::clamp(size_t(frames / kFewestFrames), kFewestGroups, kMostGroups);
+  const size_t most = std::clamp(size_t(frames / kGroupFrames), kFewestGroups, kMostGroups);
   while (left.size() > most) {
     size_t kept = left[0], gone = left[1];
     for (const size_t a : left)
@@ -188,12 +186,11 @@ double distanceBeyondChance(const VoicePrint& one, const VoicePrint& other, doub
                             double weightOfMeans) {
   const double chance = (1 / std::max(one.frames, 1.0) + 1 / std::max(other.frames, 1.0)) / weight;
   const auto [means, spreads] = Gaussian(one).distancesTo(Gaussian(other));
-  return weightOfMeans * (means - kChanceOfMeans * chance) + spreads - kChanceOfSpreads * chance;
+  return weightOfMeans * means + spreads - kChance * chance;
 }
 
 /// Takes one voice away: one that is too short to judge, or one that is another's. False when all differ.
-/// `within` is the largest distance between two that turned out to be one.
-bool dropOne(std::vector<VoicePrint>& voices, double& within) {
+bool dropOne(std::vector<VoicePrint>& voices) {
   if (voices.size() < 2) return false;
   // Hours of one voice hold minutes that sound alike and unlike the rest: there the share counts.
   double frames = 0;
@@ -206,8 +203,7 @@ bool dropOne(std::vector<VoicePrint>& voices, double& within) {
       for (auto b = voices.begin(); b != a; ++b)
         if (const double distance = distanceBeyondChance(*a, *b, weight, kMeansInOneRoom); distance < nearest)
           nearest = distance, gone = a, kept = b;
-    if (nearest > kOtherVoice + kMoreThanWithin * within) return false;
-    within = std::max(within, nearest);
+    if (nearest > kOtherVoice) return false;
     *kept += *gone;
   }
   voices.erase(gone);
@@ -220,10 +216,9 @@ std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words,
                                           const std::vector<VoicePrint>& prints) {
   if (words.empty()) return {};
   std::vector<VoicePrint> voices = firstGroups(piecesOf(words, prints));
-  double within = 0;
   do {
     for (int round = 0; round < 2; round++) voices = assign(words, prints, voices);
-  } while (dropOne(voices, within));
+  } while (dropOne(voices));
   return voices;
 }
 

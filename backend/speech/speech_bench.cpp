@@ -9,8 +9,11 @@
 #include "backend/speech/outline.h"
 #include "backend/speech/speakers.h"
 #include "backend/speech/speech_recognizer.h"
+#include "backend/speech/sphinx_recognizer.h"
 #include "backend/speech/stock_voice.h"
+#include "backend/speech/vosk.h"
 #include "backend/testing/real_speech.h"
+#include "testing/recorded_sound.h"
 
 namespace {
 
@@ -58,20 +61,79 @@ double megabytes() {
   return double(resident) * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
-/// Goal: ten times real time, and 200 MB a thread.
+QStringList textsOf(const QList<SpokenWord>& words) {
+  QStringList texts;
+  for (const SpokenWord& word : words) texts += word.text;
+  return texts;
+}
+
+/// Both recognisers hear the same: the older one gives the figures that Vosk has to beat.
+std::unique_ptr<SpeechRecognizer> recognizerOf(benchmark::State& state) {
+  const bool isOlder = state.range(0) == 1;
+  state.SetLabel(isOlder ? "pocketsphinx" : "Vosk");
+  if (isOlder) return std::make_unique<SphinxRecognizer>();
+  if (!Vosk::isInstalled()) state.SkipWithError("Vosk isn't installed");
+  return SpeechRecognizer::create();
+}
+
+/// Goal: 12 times real time, 25 % of these words wrong, and 200 MB a thread.
 void hearARecording(benchmark::State& state) {
   const RecordedSpeech sound = reader();
+  const QStringList said = kReadSentences.join(u' ').split(u' ');
   static const double before = mostMegabytes();
-  const auto recognizer = SpeechRecognizer::create();
+  const auto recognizer = recognizerOf(state);
+  QList<SpokenWord> words;
   for (auto _ : state) {
-    const QList<SpokenWord> words = recognizer->words(sound);
+    words = recognizer->words(sound);
     benchmark::DoNotOptimize(printsOfWords(sound, words));
   }
+  state.counters["% wrong"] = 100 * double(wrongWords(said, textsOf(words))) / double(said.size());
   state.counters["times real time"] =
       benchmark::Counter(double(sound.size()) / kSpeechRate, benchmark::Counter::kIsIterationInvariantRate);
   state.counters["MB"] = mostMegabytes() - before;
 }
-BENCHMARK(hearARecording)->Unit(benchmark::kMillisecond);
+BENCHMARK(hearARecording)->DenseRange(0, 1)->Unit(benchmark::kMillisecond);
+
+/// Goal: 20 words in five minutes.
+void hearMusic(benchmark::State& state) {
+  const auto recognizer = recognizerOf(state);
+  double words = 0, hesitations = 0;
+  for (auto _ : state)
+    for (const char* piece : kRecordedMusic) {
+      const std::vector<float> music = recordedMusic(piece, 75);
+      RecordedSpeech sound;
+      for (size_t i = 0; i < music.size(); i += 2 * 48000 / kSpeechRate)
+        sound.push_back(qint16(std::clamp(music[i], -1.f, 1.f) * 32767));
+      for (size_t at = 0; at < sound.size(); at += 25 * kSpeechRate)
+        for (const SpokenWord& word : recognizer->words(
+                 SpeechView(sound).subspan(at, std::min(sound.size() - at, size_t(25 * kSpeechRate)))))
+          (word.text == u"uh" ? hesitations : words)++;
+    }
+  state.counters["words"] = words;
+  state.counters["uh"] = hesitations;
+}
+BENCHMARK(hearMusic)->DenseRange(0, 1)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+/// How many of the right words' borders lie within 30 ms. A voice that is made tells where they are.
+void placeWords(benchmark::State& state) {
+  const auto recognizer = recognizerOf(state);
+  double borders = 0, right = 0;
+  for (auto _ : state)
+    for (const QString& sentence : kReadSentences)
+      for (const SpokenTake& take : speak({.text = sentence, .takes = {0, 1, 2, 3, 4, 5, 6}}).takes) {
+        SpeechSamples sound(size_t(take.sound.size()) / 2);
+        std::memcpy(sound.data(), take.sound.constData(), sound.size() * 2);
+        for (const SpokenWord& heard : recognizer->words(sound))
+          for (const SpokenWord& said : take.words) {
+            if (heard.text != said.text || heard.start >= said.end || heard.end <= said.start) continue;
+            borders += 2;
+            right += (std::abs(heard.start - said.start) <= 30) + (std::abs(heard.end - said.end) <= 30);
+          }
+      }
+  state.counters["% within 30 ms"] = 100 * right / borders;
+  state.counters["words"] = borders / 2;
+}
+BENCHMARK(placeWords)->DenseRange(0, 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 /// Goal: 2 s.
 void speakersOf30000Words(benchmark::State& state) {

@@ -10,43 +10,19 @@
 
 namespace {
 
-/// What the reader says in each sentence.
-const QStringList kSentences = {
-    "and mister john dashwood had then leisure to consider how much there might be prudently in his power to "
-    "do for them",
-    "he was not an ill disposed young man",
-    "unless to be rather cold hearted and rather selfish is to be ill disposed",
-    "had he married a more amiable woman he might have been made still more respectable than he was",
-    "he might even have been made amiable himself"};
-
-/// How many of the words were heard, in their order.
-qsizetype heardOf(const QString& sentence, const QStringList& heard) {
-  const QStringList said = sentence.split(' ');
-  std::vector<qsizetype> row(size_t(heard.size()) + 1);
-  for (const QString& word : said) {
-    qsizetype before = 0;
-    for (size_t i = 0; i < size_t(heard.size()); i++) {
-      const qsizetype above = row[i + 1];
-      row[i + 1] = std::max({above, row[i], before + (heard[qsizetype(i)].toLower() == word)});
-      before = above;
-    }
-  }
-  return row.back();
-}
-
 struct Recognizers {
   std::unique_ptr<SpeechRecognizer> recognizer;
   std::unique_ptr<Dictation> dictation;
-  double share;  ///< Of the words that it gets right here, at least.
+  double wrong;  ///< The share of the words that it may get wrong here.
 };
 
 class EachRecognizer : public testing::TestWithParam<const char*> {
  protected:
   void SetUp() override {
     if (GetParam() == std::string_view("Sphinx")) {
-      all_ = {std::make_unique<SphinxRecognizer>(), std::make_unique<SphinxRecognizer>(), 0.6};
+      all_ = {std::make_unique<SphinxRecognizer>(), std::make_unique<SphinxRecognizer>(), 0.4};
     } else if (Vosk::isInstalled()) {
-      all_ = {std::make_unique<VoskRecognizer>(), std::make_unique<VoskDictation>(), 0.75};
+      all_ = {std::make_unique<VoskRecognizer>(), std::make_unique<VoskDictation>(), 0.3};
     } else {
       GTEST_SKIP() << "Vosk isn't installed";
     }
@@ -58,10 +34,10 @@ class EachRecognizer : public testing::TestWithParam<const char*> {
 
 TEST_P(EachRecognizer, HearsWhatAReaderSaysAtOnceAndWhileItIsDictated) {
   const std::vector<RecordedSpeech> sentences = sentencesOf("librivox");
-  double said = 0, heard = 0, dictated = 0;
+  double said = 0, wrong = 0, wrongDictated = 0;
   for (size_t i = 0; i < sentences.size(); i++) {
     const RecordedSpeech& sound = sentences[i];
-    const QString& text = kSentences[qsizetype(i)];
+    const QStringList text = kReadSentences[qsizetype(i)].split(' ');
     QStringList words;
     qint64 end = 0;
     for (const SpokenWord& word : all_.recognizer->words(sound)) {
@@ -76,12 +52,12 @@ TEST_P(EachRecognizer, HearsWhatAReaderSaysAtOnceAndWhileItIsDictated) {
     for (size_t at = 0; at < sound.size(); at += step)
       growing = all_.dictation->hear(SpeechView(sound).subspan(at, std::min(step, sound.size() - at)));
     EXPECT_GT(growing.count(' '), 2);
-    said += double(text.count(' ')) + 1;
-    heard += double(heardOf(text, words));
-    dictated += double(heardOf(text, all_.dictation->finish().split(' ')));
+    said += double(text.size());
+    wrong += double(wrongWords(text, words));
+    wrongDictated += double(wrongWords(text, all_.dictation->finish().split(' ')));
   }
-  EXPECT_GE(heard, said * all_.share);
-  EXPECT_GE(dictated, said * all_.share);
+  EXPECT_LE(wrong, said * all_.wrong);
+  EXPECT_LE(wrongDictated, said * all_.wrong);
   EXPECT_EQ(all_.dictation->finish(), "");
 }
 
@@ -91,7 +67,7 @@ INSTANTIATE_TEST_SUITE_P(SpeechRecognizer, EachRecognizer, testing::Values("Vosk
 TEST(WordBorders, OnlyASteadyVoiceBetweenTheWordsIsAHesitation) {
   RecordedSpeech sound = sentencesOf("librivox").at(1);
   QList<SpokenWord> words;
-  for (const QString& word : kSentences[1].split(' ')) words.append({word, 0, 100'000});
+  for (const QString& word : kReadSentences[1].split(' ')) words.append({word, 0, 100'000});
   WordBorders borders;
   const auto placed = borders.placed(sound, words);
   ASSERT_EQ(placed.size(), words.size());

@@ -10,6 +10,10 @@ namespace {
 /// recogniser.
 struct Functions {
   QLibrary library{QStringLiteral(RECOGNIZER "/libvosk.so")};
+#if !__has_feature(address_sanitizer)  // It refuses the hint.
+  // Pocketsphinx brings matrix routines of the same names as Vosk's own, and half as fast.
+  const bool isLoaded = (library.setLoadHints(QLibrary::DeepBindHint), library.load());
+#endif
 
   template <class T>
   T find(const char* name) {

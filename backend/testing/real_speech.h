@@ -3,6 +3,9 @@
 #include <QDataStream>
 #include <QDir>
 #include <QFile>
+#include <QStringList>
+#include <algorithm>
+#include <numeric>
 #include <vector>
 
 /// Recordings of real voices, for tests: one channel, 16 bits, 16,000 samples a second.
@@ -21,6 +24,31 @@ inline std::vector<RecordedSpeech> sentencesOf(const char* voice) {
     file.read(reinterpret_cast<char*>(samples.data()), qint64(samples.size()) * 2);
   }
   return sentences;
+}
+
+/// What the reader says in each sentence.
+inline const QStringList kReadSentences = {
+    "and mister john dashwood had then leisure to consider how much there might be prudently in his power to "
+    "do for them",
+    "he was not an ill disposed young man",
+    "unless to be rather cold hearted and rather selfish is to be ill disposed",
+    "had he married a more amiable woman he might have been made still more respectable than he was",
+    "he might even have been made amiable himself"};
+
+/// How many words were heard wrongly, missed or invented.
+inline qsizetype wrongWords(const QStringList& said, const QStringList& heard) {
+  std::vector<qsizetype> row(size_t(heard.size()) + 1);
+  std::iota(row.begin(), row.end(), 0);
+  for (const QString& word : said) {
+    qsizetype before = row[0]++;
+    for (qsizetype i = 0; i < heard.size(); i++) {
+      const qsizetype above = row[size_t(i) + 1];
+      const bool isWrong = heard[i].compare(word, Qt::CaseInsensitive) != 0;
+      row[size_t(i) + 1] = std::min({above + 1, row[size_t(i)] + 1, before + isWrong});
+      before = above;
+    }
+  }
+  return row.back();
 }
 
 /// Writes them as a WAV file.

@@ -5,13 +5,16 @@
 #include <QSaveFile>
 #include <algorithm>
 #include <cerrno>
+#include <cstring>
+
+#include "core/files/disk_full.h"
 
 namespace {
 
 #ifdef Q_OS_WIN
-constexpr int kDiskFull[] = {112, 39};  // ERROR_DISK_FULL, ERROR_HANDLE_DISK_FULL
+constexpr int kFullCodes[] = {112, 39};  // ERROR_DISK_FULL, ERROR_HANDLE_DISK_FULL
 #else
-constexpr int kDiskFull[] = {ENOSPC};
+constexpr int kFullCodes[] = {ENOSPC, EDQUOT, EFBIG};
 #endif
 
 bool isPlain(QChar letter) {
@@ -33,14 +36,29 @@ QString resolved(const QString& path) {
 
 }  // namespace
 
-bool FileError::isDiskFull() const { return std::ranges::count(kDiskFull, code) > 0; }
+bool isDiskFull(const std::exception& failure) {
+  const auto* const file = dynamic_cast<const FileError*>(&failure);
+  return file ? file->isDiskFull() : std::strstr(failure.what(), kDiskFull) != nullptr;
+}
+
+bool isDiskFull(const std::exception_ptr& failure) {
+  try {
+    if (failure) std::rethrow_exception(failure);
+  } catch (const std::exception& error) {
+    return isDiskFull(error);
+  } catch (...) {
+  }
+  return false;
+}
+
+bool FileError::isDiskFull() const { return std::ranges::count(kFullCodes, code) > 0; }
 
 void writeFileAtomically(const QString& path, const QByteArray& content) {
   QDir().mkpath(QFileInfo(path).absolutePath());
   QSaveFile file(path);
   if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.commit())
     throw FileError("a file couldn't be written: " + file.errorString().remove(path).toStdString(),
-                    file.error() == QFileDevice::ResourceError ? kDiskFull[0] : 0);
+                    file.error() == QFileDevice::ResourceError ? kFullCodes[0] : 0);
 }
 
 QByteArray readFile(const QString& path) {

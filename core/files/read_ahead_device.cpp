@@ -41,7 +41,7 @@ Task<> ReadAheadDevice::fetch(qint64 start) {
       });
   if (!self) co_return;
   isFetching_ = false;
-  hasFailed_ = bytes.isEmpty();
+  hasFailed_ |= bytes.isEmpty();
   next_ = {start, bytes};
   Q_EMIT readyRead();
 }

@@ -15,6 +15,11 @@ class ReadAheadDevice : public QIODevice {
   ReadAheadDevice(const QString& path, qint64 offset, qint64 length);
 
   qint64 size() const override { return length_; }
+  /// Closes the file as soon as no worker reads it. No more of it is read.
+  void letGo() {
+    hasFailed_ = true;
+    file_.reset();
+  }
 
  protected:
   qint64 readData(char* data, qint64 longest) override;

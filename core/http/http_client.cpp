@@ -31,9 +31,11 @@ class FileRangeDevice : public QIODevice {
 
   qint64 size() const override { return length_; }
   bool seek(qint64 position) override { return QIODevice::seek(position) && file_.seek(offset_ + position); }
+  void letGo() { file_.close(); }
 
  protected:
   qint64 readData(char* data, qint64 longest) override {
+    if (!file_.isOpen()) return -1;
     const qint64 left = offset_ + length_ - file_.pos();
     return left <= 0 ? 0 : file_.read(data, std::min(longest, left));
   }
@@ -115,6 +117,15 @@ QNetworkReply* start(QNetworkAccessManager& manager, QNetworkRequest& head, cons
   if (request.method == "HEAD") return manager.head(head);
   if (request.method == "DELETE") return manager.deleteResource(head);
   return manager.sendCustomRequest(head, request.method, QByteArray());
+}
+
+/// Closes the files that were sent. The reply lives on for a moment, and Windows removes no file that is
+/// open.
+void letGoOfFiles(const QNetworkReply& reply) {
+  for (QObject* const part : reply.findChildren<QObject*>()) {
+    if (auto* const range = dynamic_cast<FileRangeDevice*>(part)) range->letGo();
+    if (auto* const whole = dynamic_cast<ReadAheadDevice*>(part)) whole->letGo();
+  }
 }
 
 /// For texts: everything that may be secret is left out.
@@ -227,6 +238,13 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
     QObject::connect(reply.get(), &QNetworkReply::uploadProgress, reply.get(), request.uploadProgress);
   if (request.downloadProgress)
     QObject::connect(reply.get(), &QNetworkReply::downloadProgress, reply.get(), request.downloadProgress);
+  bool isTooLarge = false;
+  QObject::connect(reply.get(), &QNetworkReply::readyRead, reply.get(),
+                   [&isTooLarge, reply = reply.get(), largest = request.largestBody] {
+                     if (isTooLarge || reply->bytesAvailable() <= largest) return;
+                     isTooLarge = true;
+                     reply->abort();
+                   });
 
   // From the event loop: whoever aborts must have left its function before this frame goes.
   SharedResult<> finished;
@@ -235,9 +253,12 @@ Task<HttpResponse> transfer(std::shared_ptr<QNetworkAccessManager> manager, QUrl
       Qt::QueuedConnection);
   co_await finished;
   limit.reset();
+  letGoOfFiles(*reply);
 
   request.cancellation.throwIfCancelled();
   if (late) throw timedOut(what);
+  if (isTooLarge)
+    throw HttpFailure(HttpFailure::TooLarge, what + QStringLiteral(": the answer is too large"));
   throwIfBroken(*reply, what);
   throwIfRedirected(*reply, what);
 

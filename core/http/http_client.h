@@ -45,6 +45,8 @@ struct HttpRequest {
   int limit = 30'000;
   /// Large transfers go over connections of their own, so that small calls never queue behind them.
   bool bulk = false;
+  /// Bytes of the answer's body that send() takes, so that no server can fill the memory.
+  qint64 largestBody = 64 << 20;
   /// False for a request that must not carry the bearer token. Other hosts than the base never get it.
   bool signedIn = true;
   Cancellation cancellation = {};
@@ -89,6 +91,7 @@ class HttpFailure : public std::runtime_error {
     Unreachable,  ///< No connection, or it broke.
     TimedOut,
     Redirected,  ///< The server pointed elsewhere. Redirects are never followed.
+    TooLarge,    ///< The answer's body is larger than the request takes.
     Status,      ///< HttpClient::fetch only: the answer's status is not a success.
     LocalFile    ///< The file to send can't be read.
   };
@@ -118,12 +121,12 @@ class HttpClient {
 
   const QUrl& base() const { return base_; }
 
-  /// The answer, whatever its status. Throws HttpFailure, Cancelled, or what the token source throws.
+  /// The whole answer, whatever its status. Throws HttpFailure, Cancelled, or what the token source throws.
   Task<HttpResponse> send(HttpRequest request) const;
   /// The answer of a success. Any other throws HttpFailure::Status, beside what send() throws.
   Task<HttpResponse> fetch(HttpRequest request) const;
   /// The answer as soon as its head is there, whatever its status. `limit` is the longest silence, before the
-  /// head and before each piece. The progress functions aren't used.
+  /// head and before each piece. The progress functions and the largest body aren't used.
   Task<std::unique_ptr<HttpStream>> open(HttpRequest request) const;
 
  private:

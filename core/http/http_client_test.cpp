@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QDir>
 #include <QFile>
 #include <QTest>
 
@@ -173,8 +174,30 @@ TEST(HttpClient, WaitsForAnAnswerAsLongAsItMoves) {
   EXPECT_TRUE(resultOf(std::move(answer)).body.startsWith("rowrow"));
 }
 
+TEST(HttpClient, LetsGoOfAFileOnceItIsSent) {
+  TemporaryFolder folder;
+  HttpScript server;
+  server.on("POST /report", {});
+  const QString path = fileWith(folder, QByteArray(2'000'000, 'a'));
+  const auto isOpen = [&path] {
+    const QFileInfoList open = QDir(QStringLiteral("/proc/self/fd")).entryInfoList(QDir::Files);
+    return std::ranges::any_of(open, [&](const QFileInfo& file) { return file.symLinkTarget() == path; });
+  };
+  const auto removable = [&isOpen](HttpClient client, HttpRequest request) -> Task<bool> {
+    co_await client.send(std::move(request));
+    co_return !isOpen();
+  };
+  const HttpClient client(server.url());
+  const QList<HttpFormField> form{{"file", HttpFileRange{path}, "a.json"}};
+  EXPECT_TRUE(
+      resultOf(removable(client, {.method = "POST", .address = "/report", .body = HttpFileRange{path}})));
+  EXPECT_TRUE(resultOf(removable(client, {.method = "POST", .address = "/report", .body = form})));
+  EXPECT_TRUE(server.requests()[1].body.contains(QByteArray(2'000'000, 'a')));
+}
+
 TEST(HttpClient, NamesEveryFailureWithoutSecrets) {
   HttpScript server;
+  server.on("GET /endless", {.body = QByteArray(1'000'000, 'a'), .sends = 900'000});
   server.on("GET /elsewhere", {.status = 302, .headers = {{"Location", "http://example.org/"}}});
   server.on("GET /slow", {.delay = -1});
   server.on("GET /gone", {.hangUp = true});
@@ -187,6 +210,7 @@ TEST(HttpClient, NamesEveryFailureWithoutSecrets) {
       {{.address = "/elsewhere", .query = secret}, HttpFailure::Redirected},
       {{.address = "/slow", .query = secret, .limit = 50}, HttpFailure::TimedOut},
       {{.address = "/gone", .query = secret}, HttpFailure::Unreachable},
+      {{.address = "/endless", .query = secret, .largestBody = 100'000}, HttpFailure::TooLarge},
       {{.method = "PUT", .address = "/x", .query = secret, .body = HttpFileRange{"/none"}},
        HttpFailure::LocalFile},
   };

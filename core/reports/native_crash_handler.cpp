@@ -2,6 +2,7 @@
 
 #include <QDateTime>
 #include <QDir>
+#include <csignal>
 #include <cstring>
 #include <filesystem>
 
@@ -13,8 +14,6 @@
 #include <execinfo.h>
 #include <fcntl.h>
 #include <unistd.h>
-
-#include <csignal>
 #endif
 
 // While the process crashes, only what was made ready before is safe to use.
@@ -24,22 +23,29 @@ namespace {
 
 wchar_t notePath[1024];
 
-LONG WINAPI noteCrash(EXCEPTION_POINTERS* crash) {
-  const HANDLE note = CreateFileW(notePath, GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS, 0, nullptr);
-  char text[64];
-  const int length = wsprintfA(text, "exception %08lx at %p\n", crash->ExceptionRecord->ExceptionCode,
-                               crash->ExceptionRecord->ExceptionAddress);
+void note(const char* text) {
+  const HANDLE file = CreateFileW(notePath, GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS, 0, nullptr);
   DWORD written = 0;
-  WriteFile(note, text, DWORD(length), &written, nullptr);
-  CloseHandle(note);
+  WriteFile(file, text, DWORD(strlen(text)), &written, nullptr);
+  CloseHandle(file);
+}
+
+LONG WINAPI noteCrash(EXCEPTION_POINTERS* crash) {
+  char text[64];
+  wsprintfA(text, "exception %08lx at %p\n", crash->ExceptionRecord->ExceptionCode,
+            crash->ExceptionRecord->ExceptionAddress);
+  note(text);
   return EXCEPTION_CONTINUE_SEARCH;
 }
+
+/// An exception that nobody catches and qFatal() end here, too. The filter above never hears of them.
+void noteAbort(int) { note("aborted\n"); }
 
 bool catchCrashes(const QString& path) {
   if (path.size() >= 1024) return false;
   notePath[path.toWCharArray(notePath)] = 0;
   SetUnhandledExceptionFilter(noteCrash);
-  return true;
+  return signal(SIGABRT, noteAbort) != SIG_ERR;
 }
 
 #else

@@ -1,15 +1,25 @@
 #include "core/sqlite/connection.h"
 
+#include "core/files/disk_full.h"
+#include "core/files/files.h"
 #include "core/sqlite/bracketed_labels.h"
 #include "core/sqlite/database_damaged.h"
 
 namespace {
+
+/// Where it can't make a file larger, SQLite tells only the system's reason.
+bool isForWantOfRoom(sqlite3* database, int extendedCode) {
+  const int code = extendedCode & 0xff;
+  return code == SQLITE_FULL || ((code == SQLITE_IOERR || code == SQLITE_CANTOPEN) &&
+                                 FileError("", sqlite3_system_errno(database)).isDiskFull());
+}
 
 [[noreturn]] void fail(sqlite3* database, const QString& sql = {}) {
   std::string message = database ? sqlite3_errmsg(database) : "out of memory";
   if (!sql.isEmpty()) message += " in: " + sql.left(200).toStdString();
   // A damaged search index is another matter (SQLITE_CORRUPT_VTAB): it can be made anew.
   const int code = database ? sqlite3_extended_errcode(database) : SQLITE_NOMEM;
+  if (isForWantOfRoom(database, code)) throw DatabaseError(std::string(kDiskFull) + ": " + message);
   if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw DatabaseDamaged(message);
   throw DatabaseError(message);
 }

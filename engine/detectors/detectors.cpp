@@ -12,8 +12,6 @@ namespace {
 using listening::Finding;
 using listening::Range;
 
-constexpr int64_t kShortestAlone = listening::framesOf(2);
-
 /// In order, inside the sound and without overlaps; what is no number is dropped.
 std::vector<Finding> checked(const WireList<MusicRange>& ranges, int64_t frames) {
   std::vector<Finding> music;

@@ -139,7 +139,7 @@ Editor::Editor(std::shared_ptr<Material> material, EditList original) {
 Editor::Editor(EditorState state) : state_(std::move(state)) {
   for (const Composition& composition : state_.compositions) {
     composition.list.forEach(0, composition.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
-      nextCopy_ = std::max(nextCopy_, unit.source / kMostSounds + 1);
+      nextCopy_ = std::max(nextCopy_, copyAfter(unit.source / kMostSounds));
     });
   }
   for (const Composition& composition : state_.compositions) histories_[composition.id];
@@ -302,7 +302,7 @@ EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& res
     if (unit.source != 0 && (isTaken || heard.contains(unit))) {
       const Unit original = unit;
       const auto [number, isNew] = numbers.try_emplace({original.source / kMostSounds, times}, nextCopy_);
-      if (isNew) nextCopy_ = nextCopy_ % (kMostSounds - 1) + 1;
+      if (isNew) nextCopy_ = copyAfter(nextCopy_);
       unit.source = copyOf(unit.source, number->second);
       copies.push_back({original, unit});
     }

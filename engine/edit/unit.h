@@ -25,6 +25,7 @@ enum UnitFlag : uint16_t {
 constexpr uint32_t kMostSounds = 1 << 16;
 constexpr uint32_t soundNumber(uint32_t source) { return source % kMostSounds; }
 constexpr uint32_t copyOf(uint32_t source, uint32_t copy) { return soundNumber(source) + copy * kMostSounds; }
+constexpr uint32_t copyAfter(uint32_t copy) { return copy % (kMostSounds - 1) + 1; }
 
 /// How much of the end of a pause stays when that gets as long as this: half of it, but never the 100 ms in
 /// which the next word may have begun.

@@ -8,6 +8,7 @@
 
 #include "core/values/json.h"
 #include "engine/export/cut_list.h"
+#include "engine/export/loudness.h"
 #include "engine/media/normalise.h"
 #include "testing/temporary_folder.h"
 
@@ -80,6 +81,20 @@ TEST_F(AudioExports, HaveTheirLengthLoudnessAndCeiling) {
     EXPECT_EQ(WavReader(file(QStringLiteral("decoded.wav"))).frames(),
               std::ceil(double(sound.list.frames()) * settings.sampleRate / kWorkingRate));
   }
+}
+
+TEST_F(AudioExports, AreMeasuredAsTheLibraryOfTheStandardMeasures) {
+  // Loud, quiet and no sound in turn, over the borders of what threads take.
+  ffmpeg(
+      QStringLiteral("-f lavfi -i anoisesrc=d=95:c=pink:r=48000:seed=5 -f lavfi -i "
+                     "aevalsrc=pow(10\\,-2*mod(floor(t/3)\\,3)):s=48000:d=95 -filter_complex "
+                     "[0][1]amultiply -ac 2 noise.wav"));
+  const Snapshot noise = edit(QStringLiteral("noise.wav"));
+  const ExportSound sound = {.edit = EditSound(noise), .frames = int64_t(noise.list.frames())};
+  Job job;
+  const double lufs = measureLoudness(sound, job);
+  EXPECT_LT(lufs, -10);
+  EXPECT_NEAR(lufs, measureLoudnessAndPeak(sound, job).lufs, 1e-7);
 }
 
 TEST_F(AudioExports, HaveNoSeamWhereThePartsOfAnMp3FileMeet) {

@@ -4,6 +4,7 @@
 
 #include "bridge/wire/engine_failures.h"
 #include "engine/export/audio_export.h"
+#include "engine/export/loudness_powers.h"
 #include "engine/media/loudness_meter.h"
 #include "engine/media/parallel.h"
 
@@ -17,32 +18,23 @@ constexpr int64_t kPart = kWorkingRate;
 /// measured as if it were one.
 constexpr int64_t kRunUp = 3 * kWorkingRate / 10;
 
-std::vector<LoudnessMeter> measure(const ExportSound& sound, int modes, Job& job, size_t every = 1,
-                                   uint64_t worth = 0) {
-  std::vector<LoudnessMeter> meters((loudnessStretches(sound) + every - 1) / every);
-  inParallel(job.threads(), meters.size(), [&] {
+/// Hands the sound out in its stretches: add(number of the stretch, samples, frames).
+template <class Add>
+void inStretches(const ExportSound& sound, Job& job, Add add, size_t every = 1, uint64_t worth = 0) {
+  const size_t count = (loudnessStretches(sound) + every - 1) / every;
+  inParallel(job.threads(), count, [&] {
     return [&, reader = ExportReader(sound)](size_t place) mutable {
       const size_t stretch = place * every;
-      meters[place] = makeLoudnessMeter(modes);
       const int64_t start = int64_t(stretch) * kStretch;
       const int64_t end = std::min(sound.frames, start + kStretch);
       for (int64_t at = stretch == 0 ? 0 : start - kRunUp; at < end; at += kPart) {
         job.throwIfCancelled(kExportCancelled);
         const auto frames = size_t(std::min(kPart, end - at));
-        ebur128_add_frames_float(meters[place].get(), reader.read(at, frames), frames);
+        add(place, reader.read(at, frames), frames);
       }
-      job.advance(worth * (place + 1) / meters.size() - worth * place / meters.size());
+      job.advance(worth * (place + 1) / count - worth * place / count);
     };
   });
-  return meters;
-}
-
-double loudnessOf(const std::vector<LoudnessMeter>& meters) {
-  std::vector<ebur128_state*> all;
-  for (const auto& meter : meters) all.push_back(meter.get());
-  double loudness = -HUGE_VAL;
-  if (!all.empty()) ebur128_loudness_global_multiple(all.data(), all.size(), &loudness);
-  return loudness;
 }
 
 }  // namespace
@@ -52,20 +44,33 @@ size_t loudnessStretches(const ExportSound& sound) {
 }
 
 double measureLoudness(const ExportSound& sound, Job& job, size_t every, uint64_t worth) {
-  return loudnessOf(measure(sound, EBUR128_MODE_I, job, every, worth));
+  std::vector<LoudnessPowers> powers((loudnessStretches(sound) + every - 1) / every);
+  inStretches(
+      sound, job,
+      [&](size_t place, const float* samples, size_t frames) { powers[place].add(samples, frames); }, every,
+      worth);
+  return LoudnessPowers::loudnessOf(powers);
 }
 
 Loudness measureLoudnessAndPeak(const ExportSound& sound, Job& job) {
-  const std::vector<LoudnessMeter> meters = measure(sound, EBUR128_MODE_I | EBUR128_MODE_TRUE_PEAK, job);
+  std::vector<LoudnessMeter> meters(loudnessStretches(sound));
+  for (LoudnessMeter& meter : meters) meter = makeLoudnessMeter(EBUR128_MODE_I | EBUR128_MODE_TRUE_PEAK);
+  inStretches(sound, job, [&](size_t place, const float* samples, size_t frames) {
+    ebur128_add_frames_float(meters[place].get(), samples, frames);
+  });
+  std::vector<ebur128_state*> all;
   double highest = 0;
   for (const LoudnessMeter& meter : meters) {
+    all.push_back(meter.get());
     for (unsigned channel = 0; channel < kWorkingChannels; ++channel) {
       double peak = 0;
       ebur128_true_peak(meter.get(), channel, &peak);
       highest = std::max(highest, peak);
     }
   }
-  return {loudnessOf(meters), 20 * std::log10(highest)};
+  double loudness = -HUGE_VAL;
+  if (!all.empty()) ebur128_loudness_global_multiple(all.data(), all.size(), &loudness);
+  return {loudness, 20 * std::log10(highest)};
 }
 
 }  // namespace engine

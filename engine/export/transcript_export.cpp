@@ -28,7 +28,8 @@ std::vector<Word> wordsOf(const Snapshot& edit, const TranscriptExport& settings
     startsParagraph |= unit.is(kParagraphStart);
     if (unit.is(kPendingDelete) || unit.is(kSilence) || unit.is(kImported) || start < from || start >= to)
       return;
-    const QString& text = edit.material->text(unit.text);
+    const QString text =
+        edit.material->text(unit.text).simplified();  // A line break would begin another part.
     if (text.isEmpty()) return;
     words.push_back({text, unit.speaker, start - from, std::min(end, to) - from, startsParagraph});
     startsParagraph = false;

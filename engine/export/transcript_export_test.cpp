@@ -60,6 +60,14 @@ TEST(Transcripts, AreWrittenAsSubtitlesOfAFewWords) {
                            "4\n00:00:06,000 --> 00:00:06,500\n<font color=\"#00FF7F\">nine</font>\n"));
 }
 
+TEST(Transcripts, ALineBreakInsideAWordBeginsNothing) {
+  const Editor editor = editorOf(QStringLiteral("a: One\n\n2\n00:00:09,000 two"));
+  const QString text = QStringLiteral("One 2 00:00:09,000 two\n");
+  EXPECT_EQ(exportTranscript(editor.snapshot(), {}, {}).text, text);
+  EXPECT_EQ(exportTranscript(editor.snapshot(), {}, {.format = TranscriptExport::Format::Subtitles}).text,
+            QStringLiteral("1\n00:00:00,000 --> 00:00:01,000\n") + text);
+}
+
 TEST(CutLists, KeepThePicturesOfTheSoundThatIsLeft) {
   Editor editor = editorOf(QStringLiteral("a: one two three - four five six"));
   editor.erase(Editor::kRaw, {1, 1});

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "bridge/wire/bridge_errors.h"
+#include "core/files/disk_full.h"
 
 namespace engine {
 
@@ -15,7 +16,7 @@ class EngineError : public EngineException {
 /// There is no room for what was to be written.
 class DiskFullError : public EngineError {
  public:
-  using EngineError::EngineError;
+  explicit DiskFullError(const std::string& message) : EngineError(std::string(kDiskFull) + ". " + message) {}
 };
 
 /// The work was stopped on request.

@@ -35,7 +35,7 @@ namespace {
 [[noreturn]] void fail(const char* what) {
   const DWORD error = GetLastError();
   const std::string message = std::string(what) + ": " + std::system_category().message(int(error));
-  if (error == ERROR_DISK_FULL || error == ERROR_HANDLE_DISK_FULL) throw DiskFullError(message);
+  if (error == ERROR_DISK_FULL || error == ERROR_HANDLE_DISK_FULL) throw DiskFullError(what);
   throw EngineError(message);
 }
 
@@ -132,7 +132,7 @@ namespace {
 [[noreturn]] void fail(const char* what) {
   const int error = errno;
   const std::string message = std::string(what) + ": " + std::strerror(error);
-  if (error == ENOSPC || error == EDQUOT || error == EFBIG) throw DiskFullError(message);
+  if (error == ENOSPC || error == EDQUOT || error == EFBIG) throw DiskFullError(what);
   throw EngineError(message);
 }
 

@@ -22,6 +22,22 @@ ApiNoiseReport reportOf(const listening::NoiseLevels& noise) {
                                      : QStringLiteral("No steady noise")};
 }
 
+/// Where the recording has no word yet, and no more, less the half second in which a voice may be heard
+/// still. Nobody speaks there, whatever the music sounds like.
+std::vector<PlaceRange> wordlessEnds(const EditList& recording) {
+  constexpr uint32_t kMargin = kWorkingRate / 2;
+  std::vector<PlaceRange> ends;
+  if (recording.size() < 2) return ends;  // It has no words at all.
+  const auto add = [&](const Unit& pause, uint32_t from) {
+    if (pause.is(kSilence) && pause.frames > kMargin)
+      ends.push_back({placeIn(kRecording, from), placeIn(kRecording, from + pause.frames - kMargin)});
+  };
+  const Unit &first = recording[0], &last = recording[recording.size() - 1];
+  add(first, first.start);
+  add(last, last.start + kMargin);
+  return ends;
+}
+
 /// In turn with the edits.
 void use(Project& project, const Detected& detected) {
   std::vector<PlaceRange> music, alone;
@@ -30,6 +46,12 @@ void use(Project& project, const Detected& detected) {
   };
   for (const listening::Finding& found : detected.music) music.push_back(placesOf(found.range));
   for (const listening::Range& range : detected.musicAlone) alone.push_back(placesOf(range));
+  for (const PlaceRange& end : wordlessEnds(project.editor().state().original)) {
+    for (const PlaceRange& range : music) {
+      const PlaceRange there = range.within(end);
+      if (there.frames() >= uint64_t(kShortestAlone)) alone.push_back(there);
+    }
+  }
   project.edit([&](Editor& editor) { editor.setMusic(kRecording, music, alone); });
   project.noiseReport() = reportOf(detected.noise);
 }

@@ -237,6 +237,16 @@ TEST_F(Engine, SendsOnlyTheBlocksOfTheTranscriptThatAnEditMade) {
   EXPECT_TRUE(TranscriptSnapshot().updated(original).changeSince(before).isEmpty());
 }
 
+TEST_F(Engine, AWordOfMegabytesIsKeptWholeAndShownInPart) {
+  const OrvoEditorHandle project = import(speech()).handle;
+  const QString word = QStringLiteral("x").repeated(5'000'000);
+  resultOf(project.textOnlyReplace(2, 2, word));
+  EXPECT_LT(resultOf(project.getTranscriptBlocks({}, false)).newBlocks[0].text.size(), 2'000);
+  EXPECT_LT(resultOf(project.getSpeakerGroups())[0].text.size(), 2'000);
+  resultOf(project.exportSubtitles({}, QStringLiteral("txt"), path(QStringLiteral("a.txt")), 10, {}, {}));
+  EXPECT_TRUE(readFile(path(QStringLiteral("a.txt"))).contains(word.toUtf8()));
+}
+
 TEST_F(Engine, OtherTextWaitsForTheDecisionOnWhatIsProposed) {
   const OrvoEditorHandle project = import(speech()).handle;
   const auto deletion = resultOf(project.deleteRange(3, 3));

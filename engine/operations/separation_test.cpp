@@ -143,6 +143,26 @@ TEST_F(Separated, WhatWasHeardCountsWithoutRoomToKeepIt) {
   EXPECT_TRUE(groups[0].isMusicLocked) << "there is nothing else";
 }
 
+TEST_F(Separated, MusicThatBeginsOrEndsARecordingHasALevelOfItsOwn) {
+  for (const char* piece : kRecordedMusic) {
+    SCOPED_TRACE(piece);
+    Samples episode;
+    add(episode, recordedMusic(piece, 8), 0, 0.5f);
+    add(episode, recordedSpeech(), 8, 0.5f);
+    add(episode, recordedMusic(piece, 8), 48, 0.5f);
+    record(episode, {{8830, 17500}, {18000, 47900}});
+    const OrvoEditorHandle project = import(musicModel_);
+    resultOf(project.awaitDetectors());
+    EXPECT_EQ(resultOf(project.authorMusicSeparation(0, UINT64_MAX)).regionsAuthored, 2u);
+    const auto clips = resultOf(project.getMusicClips());
+    ASSERT_EQ(clips.size(), 2);
+    EXPECT_LT(clips[0].start, 0.1);
+    EXPECT_NEAR(clips[0].end, 8.0, 0.6);
+    EXPECT_NEAR(clips[1].start, 48.5, 0.6);
+    EXPECT_GT(clips[1].end, 55.9);
+  }
+}
+
 TEST_F(Separated, WhoeverComesBackToARecordingHearsItsMusic) {
   record(recordedMusic("macroform-cold_day", 8), {{1000, 2000}});
   const OrvoEditorHandle project = import(musicModel_);

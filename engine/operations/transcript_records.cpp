@@ -2,6 +2,8 @@
 
 #include <unordered_set>
 
+#include "core/values/shown_text.h"
+
 namespace engine {
 
 namespace {
@@ -12,6 +14,11 @@ static_assert(int(TranscriptFlag::Silence) == kSilence &&
               int(TranscriptFlag::Imported) == kImported &&
               int(TranscriptFlag::PendingInsert) == kPendingInsert &&
               int(TranscriptFlag::PendingDelete) == kPendingDelete && int(TranscriptFlag::Music) == kMusic);
+
+QString shownWord(const Unit& unit, const Material& material) {
+  constexpr qsizetype kLongest = 1000;
+  return shownText(material.text(unit.text), kLongest);
+}
 
 /// Fills in a fresh record.
 void describe(ApiWordEntry& word, const Unit& unit, const Material& material, int32_t index, uint64_t frame) {
@@ -25,7 +32,7 @@ void describe(ApiWordEntry& word, const Unit& unit, const Material& material, in
   if (word.isSilence) {
     word.silenceDurationMs = millisecondsOf(unit.frames);
   } else {
-    word.text = material.text(unit.text);
+    word.text = shownWord(unit, material);
   }
   if (unit.group != 0) {
     word.groupId = unit.group;
@@ -115,7 +122,7 @@ class BlockWriter {
     fill(block_.gainsDb, units, [](const Unit& unit) { return unit.gainDb; });
     fill(block_.textLengths, units, [this](const Unit& unit) {
       if (unit.is(kSilence)) return qsizetype(0);
-      const QString& text = material_.text(unit.text);
+      const QString text = shownWord(unit, material_);
       block_.text += text;
       return text.size();
     });

@@ -344,7 +344,8 @@ std::vector<Topic> readTopics(QDataStream& stream) {
 
 /// Whether a unit refers to nothing that isn't there.
 bool isSound(const Unit& unit, const Material& material) {
-  return soundNumber(unit.source) < material.sourceCount() && unit.speaker < material.speakerCount() &&
+  return (unit.source == 0 || soundNumber(unit.source) != 0) &&
+         soundNumber(unit.source) < material.sourceCount() && unit.speaker < material.speakerCount() &&
          (unit.is(kSilence) || unit.text < material.textCount()) && std::isfinite(unit.gainDb) &&
          (unit.sourceFrames() == 0 ||
           uint64_t(unit.start) + unit.sourceFrames() <= material.source(unit.source).frames);

@@ -119,6 +119,67 @@ TEST(ProjectFile, CanBeReadWhenTopicsBeginAmongPeopleWhoTalkAtOnce) {
   EXPECT_EQ(state.material->topics().front().title, "A");
 }
 
+TEST(ProjectFile, IsDamagedWhenAUnitHasNoSuchSound) {
+  const auto isRead = [](const Unit& unit) {
+    auto material = std::make_shared<Material>();
+    material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
+    const Unit added = material->addUnit(unit);
+    try {
+      Editor editor(decodeProject(encodeProject(Editor(material, EditList::of({&added, 1})).state())));
+      // What is put in beside it is a copy of its own.
+      const uint64_t id = added.id;
+      editor.copyUnits(Editor::kRaw, {&id, 1}, 0);
+      const uint32_t copy = editor.list()[1].source;
+      return copy != added.source && copy != soundNumber(copy);
+    } catch (const EngineError&) {
+      return false;
+    }
+  };
+  constexpr uint32_t kSound = 1, kFrames = 48000;
+  EXPECT_TRUE(isRead({.source = kSound, .frames = kFrames}));
+  EXPECT_TRUE(isRead({.source = copyOf(kSound, 7), .frames = kFrames}));
+  EXPECT_TRUE(isRead({.source = copyOf(kSound, kMostSounds - 1), .frames = kFrames}));
+  for (const Unit& unit : std::vector<Unit>{
+           {.source = 2, .frames = 1},
+           {.source = copyOf(2, 7), .frames = 1},
+           {.source = copyOf(0, 7), .frames = 1},
+           {.source = copyOf(0, 7), .frames = 1, .flags = kSilence},
+           {.source = copyOf(kSound, 7), .start = 1, .frames = kFrames},
+           {.source = kSound, .start = UINT32_MAX, .frames = kFrames},
+           {.source = kSound, .start = 1, .frames = 10, .text = kFrames, .flags = kSilence},
+           {.source = kSound, .start = 1, .frames = 10, .text = UINT32_MAX, .flags = kSilence},
+       })
+    EXPECT_FALSE(isRead(unit)) << unit.source << ' ' << unit.start;
+}
+
+TEST(ProjectFile, OfTheSecondVersionIsReadAsItWasLeft) {
+  // One word, a pause that was shortened by half, another word, and a quieter copy of the first.
+  const EditorState state = decodeProject(QByteArray::fromBase64(
+      "T1JWT1BST0oAAAACAAACc3gBrVFBCsIwENy01Qf4E+3d9CMeRIuI0IIUeu03evMLnnvJ1Sd4K/gBf6A72aQpIvbiwmYnO5mdkBBR"
+      "REQLOlNOOyq57ulIBR1eLpjliFYNrzGyLHKUqi65QDynLQsKRjPXiRUDJKLpAlZWIDLw4HzirHIqGFl9rSwPG4SfyTAB9vspD7MR"
+      "H5khqimP5Od8Y0a0XA8PBoPT8lqNSLRC6EeaZmE7IN0PUIB+unpr2wtDfXe1l/7nquiLvzLhGL+tn2mbf7+JfIjK1oMnOngb/02W"
+      "eANl9kRn"));
+  ASSERT_EQ(state.compositions.size(), 2u);
+  const Composition& edit = state.compositions[1];
+  std::vector<PlaceRange> sounds;
+  edit.list.forEach(0, edit.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+    EXPECT_FALSE(unit.lacksMiddle());
+    sounds.push_back(soundOf(unit));
+  });
+  const auto second = [](uint32_t start, uint32_t end) {
+    return PlaceRange{placeIn(1, start), placeIn(1, end)};
+  };
+  EXPECT_EQ(sounds,
+            (std::vector{second(0, 48000), second(48000, 72000), second(96000, 144000), second(0, 48000)}));
+  EXPECT_EQ(edit.list[3].gainDb, -6);
+  EXPECT_EQ(state.material->text(edit.list[2].text), "two");
+  const Mix& mix = *edit.mix;
+  EXPECT_EQ(mix.masterDb, -2);
+  EXPECT_TRUE(mix.isSpatial && mix.levels.isPlain());
+  EXPECT_EQ(mix.speakerAngles, (std::map<uint16_t, float>{{1, 30.f}}));
+  EXPECT_EQ(mix.speakerDb, (std::map<uint16_t, float>{{1, 1.f}}));
+}
+
 TEST(ProjectFile, OfAnOlderVersionSoundsAsItDid) {
   auto material = std::make_shared<Material>();
   const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 96000});

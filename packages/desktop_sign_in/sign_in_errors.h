@@ -26,6 +26,12 @@ struct TokenAnswerError : SignInError {
   const int status;
 };
 
+/// What the provider has just made has ended by this computer's clock.
+struct WrongClock : TokenAnswerError {
+  explicit WrongClock(int status)
+      : TokenAnswerError(QStringLiteral("an ID token that has ended: the clock may be wrong"), status) {}
+};
+
 /// Nobody is signed in on this machine, or what was stored can't be read any more.
 struct NoCredentials : SignInError {
   NoCredentials() : SignInError(QStringLiteral("No credentials key found")) {}

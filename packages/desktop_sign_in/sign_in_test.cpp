@@ -130,7 +130,7 @@ TEST_F(SignIn, OnlyTheAnswerToThisSignInCounts) {
 
 TEST_F(SignIn, RefusesAnIdTokenForSomebodyElse) {
   const QList<QPair<const char*, Json>> wrong = {
-      {"iss", "https://elsewhere/"}, {"aud", "other"}, {"exp", 1}, {"nonce", "replayed"}};
+      {"iss", "https://elsewhere/"}, {"aud", "other"}, {"nonce", "replayed"}};
   for (const auto& [name, value] : wrong) {
     auto task = login();
     Json forged = claims();
@@ -139,6 +139,15 @@ TEST_F(SignIn, RefusesAnIdTokenForSomebodyElse) {
     links.emit(goodLink());
     EXPECT_THROW(resultOf(std::move(task)), TokenAnswerError) << name;
   }
+}
+
+TEST_F(SignIn, AClockThatIsDaysAheadIsNamed) {
+  auto task = login();
+  Json ended = claims();
+  ended["exp"] = clock.now().addDays(-2).toSecsSinceEpoch();
+  answerTokens(ended);
+  links.emit(goodLink());
+  EXPECT_THROW(resultOf(std::move(task)), WrongClock);
 }
 
 TEST_F(SignIn, EndsWhenRefusedCancelledReplacedOrTooLate) {

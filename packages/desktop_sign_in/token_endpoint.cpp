@@ -13,9 +13,8 @@ int secondsOf(const Json& answer) {
   return isNumber ? seconds : -1;
 }
 
-/// Who made the ID token, for whom, until when, and for which sign-in.
-bool isMeantForUs(const Json& claims, const Tenant& tenant, const std::optional<QString>& nonce,
-                  const QDateTime& now) {
+/// Who made the ID token, for whom, and for which sign-in.
+bool isMeantForUs(const Json& claims, const Tenant& tenant, const std::optional<QString>& nonce) {
   const auto audience = claims.find("aud");
   if (audience == claims.end()) return false;
   const bool forUs =
@@ -23,7 +22,6 @@ bool isMeantForUs(const Json& claims, const Tenant& tenant, const std::optional<
           ? std::ranges::any_of(*audience, [&](const Json& one) { return one == Json(tenant.clientId); })
           : *audience == Json(tenant.clientId);
   return forUs && optionalString(claims, "iss") == tenant.address("/") &&
-         optionalInt(claims, "exp").value_or(0) > now.toSecsSinceEpoch() &&
          (!nonce || optionalString(claims, "nonce") == nonce);
 }
 
@@ -74,9 +72,11 @@ Task<Credentials> TokenEndpoint::request(Tenant tenant, FormFields fields, Crede
   if (idToken) {
     try {
       const Json claims = decodeIdToken(*idToken);
-      if (!isMeantForUs(claims, tenant, nonce, sent))
+      if (!isMeantForUs(claims, tenant, nonce))
         throw TokenAnswerError(QStringLiteral("an ID token that isn't meant for this sign-in"),
                                response.status);
+      if (optionalInt(claims, "exp").value_or(0) <= sent.toSecsSinceEpoch())
+        throw WrongClock(response.status);
       credentials.idToken = *idToken;
       credentials.userProfile = UserProfile::fromClaims(claims);
     } catch (const JsonError&) {

@@ -165,7 +165,7 @@ Task<> ExportDialog::exportAudio() {
     AppLogger::error(QStringLiteral("Error preparing export"), redactedEngineText(error));
     opening_.editing->session().services().analytics.exportFailed(QStringLiteral("prepare"),
                                                                   QStringLiteral("unknown"));
-    tellFailure(QStringLiteral("Export failed"));
+    tellExportFailed(QStringLiteral("Export failed"), error);
   }
 }
 
@@ -189,7 +189,7 @@ Task<> ExportDialog::exportTimeline() {
   } catch (const std::exception& error) {
     services_.timeline.cancelExportUi();
     AppLogger::error(QStringLiteral("Error preparing cut list export"), redactedEngineText(error));
-    tellFailure(QStringLiteral("Timeline export failed"));
+    tellExportFailed(QStringLiteral("Timeline export failed"), error);
   }
 }
 
@@ -220,7 +220,7 @@ Task<> ExportDialog::exportTranscript() {
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("Error exporting transcription"), redactedEngineText(error));
     analytics.exportFailed(QStringLiteral("render"), extension);
-    tellFailure(QStringLiteral("Export failed"));
+    tellExportFailed(QStringLiteral("Export failed"), error);
   }
 }
 

@@ -2,7 +2,6 @@
 
 #include <QDir>
 #include <QTest>
-#include <csignal>
 
 #include "app/state/editing/testing/stored_recording.h"
 #include "app/testing/exported_file.h"
@@ -10,22 +9,7 @@
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 #ifdef Q_OS_LINUX
-#include <sys/resource.h>
-
-/// No file can grow, as on a disk without room.
-class FullDisk {
- public:
-  FullDisk() {
-    std::signal(SIGXFSZ, SIG_IGN);
-    getrlimit(RLIMIT_FSIZE, &usual_);
-    const rlimit none{8, usual_.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &none);
-  }
-  ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
-
- private:
-  rlimit usual_;
-};
+#include "testing/full_disk.h"
 #endif
 
 /// The dialog's holder, with a person who answers what the system asks.
@@ -176,7 +160,7 @@ TEST_F(ExportDialogTest, SaysWhenItCantWriteAndLeavesOlderFilesWhole) {
   reply = "Replace";
   for (const auto& [type, file, notice] : kinds) {
     writeFileAtomically(folder.path(file), "older");
-    const auto failsIn = [&](const QString& place) {
+    const auto failsIn = [&](const QString& place, const QString& notice) {
       OrvoToast::reset(clock);
       const auto dialog = open();
       dialog->setType(type);
@@ -186,9 +170,10 @@ TEST_F(ExportDialogTest, SaysWhenItCantWriteAndLeavesOlderFilesWhole) {
       dialog->submit();
       return tells(notice);
     };
-    EXPECT_TRUE(failsIn("/proc")) << "nobody may write there: " << notice.toStdString();
+    EXPECT_TRUE(failsIn("/proc", notice)) << "nobody may write there: " << notice.toStdString();
     const FullDisk disk;
-    EXPECT_TRUE(failsIn(folder.path())) << notice.toStdString();
+    EXPECT_TRUE(failsIn(folder.path(), "Your device ran out of space. Free up space and try again."))
+        << notice.toStdString();
     EXPECT_EQ(read(file), "older");
   }
 }

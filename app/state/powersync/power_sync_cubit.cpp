@@ -2,6 +2,7 @@
 
 #include "app/attachments/account_file_transfers.h"
 #include "app/attachments/atomic_local_storage.h"
+#include "app/l10n/out_of_space.h"
 #include "app/migrations/account_migrations.h"
 #include "app/repositories/files/podcast_files_repository.h"
 #include "app/services/config/app_config.h"
@@ -19,6 +20,7 @@
 #include "app/state/powersync/django_connector.h"
 #include "app/state/recording/import_notes.h"
 #include "bridge/engine_functions.h"
+#include "core/files/disk_full.h"
 #include "core/waiting/best_effort.h"
 #include "core/waiting/failure.h"
 #include "core/waiting/wait.h"
@@ -138,7 +140,8 @@ void PowerSyncCubit::showStartFailure(std::exception_ptr failure) {
   AppLogger::error("Failed to initialise database", textOf(failure));
   update([&](PowerSyncState& next) {
     next.status = PowerSyncStatus::Error;
-    next.errorMessage = QStringLiteral("Failed to initialise database");
+    next.errorMessage =
+        QString::fromUtf8(isDiskFull(failure) ? kOutOfSpace : "Failed to initialise database");
   });
 }
 

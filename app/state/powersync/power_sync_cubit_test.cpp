@@ -10,6 +10,10 @@
 #include "core/files/files.h"
 #include "testing/print_text.h"
 
+#ifdef Q_OS_LINUX
+#include "testing/full_disk.h"
+#endif
+
 namespace {
 Task<> outcomeOf(SharedResult<> result) { co_await result; }
 }  // namespace
@@ -126,6 +130,16 @@ TEST_F(Session, ADamagedDatabaseKeepsNobodyFromTheirAccount) {
   EXPECT_FALSE(test.cubit->hasInitialSync());
   EXPECT_EQ(folders(), "0");
 }
+
+#ifdef Q_OS_LINUX
+TEST_F(Session, AFullDiskIsNamedWhereItKeepsTheDatabaseFromOpening) {
+  test.preferences.setText("id", "ann");
+  const FullDisk disk;
+  resultOf(test.cubit->init());
+  EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Error);
+  EXPECT_EQ(test.cubit->errorMessage(), "Your device ran out of space. Free up space and try again.");
+}
+#endif
 
 TEST_F(Session, ABackEndOutOfReachIsAskedAgainLaterAndLater) {
   test.preferences.setText("id", "ann");

@@ -10,6 +10,7 @@
 #include "app/state/recording/queued_recording_files.h"
 #include "app/state/selection/multi_selection.h"
 #include "bridge/handles/orvo_editor_handle.h"
+#include "core/files/disk_full.h"
 #include "core/http/http_client.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
@@ -18,10 +19,12 @@ namespace {
 
 constexpr std::chrono::seconds kListLimit{30};
 
-Task<> tellUploadFailed() {
+Task<> tellUploadFailed(bool isDiskFull) {
   co_await UIHelpers::showConfirmActions<bool>(
-      QStringLiteral("Upload failed"),
-      QStringLiteral("That recording could not be uploaded. Check your connection and try again."),
+      isDiskFull ? QStringLiteral("Your device ran out of space") : QStringLiteral("Upload failed"),
+      isDiskFull
+          ? QStringLiteral("Free up space, then import that recording again.")
+          : QStringLiteral("That recording could not be uploaded. Check your connection and try again."),
       {{.label = QStringLiteral("OK"), .value = true, .isPrimary = true}});
 }
 
@@ -415,14 +418,15 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
     if (!id.isEmpty() && selectedPodcast().id == id) resetSelectedPodcast();
     endAction(QString::fromUtf8(refusal.what()));
     OrvoToast::show(refusal.detail, {.type = OrvoToastType::Error, .title = refusal.title});
-  } catch (const std::exception&) {
+  } catch (const std::exception& error) {
     // A recording that failed is still shown when it comes: there the user can choose the file again.
     if (id.isEmpty())
       importSelection_.end(token);
     else
       importSelection_.stopNotice(token);
     endAction(QStringLiteral("Upload failed"));
-    if (!services_.maintenance.isActive()) launch(tellUploadFailed(), "Failed to tell of a failed upload");
+    if (!services_.maintenance.isActive())
+      launch(tellUploadFailed(isDiskFull(error)), "Failed to tell of a failed upload");
   }
   if (!id.isEmpty() && uploadStatus_.followed() == id) uploadStatus_.stop();
   co_return std::nullopt;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/services/telemetry/performance_service.h"
+#include "core/waiting/best_effort.h"
 #include "core/waiting/failure.h"
 #include "core/waiting/wait.h"
 
@@ -61,7 +62,9 @@ Task<> RecordingImport::finish(Task<> upload) {
   if (!recordingId_.isEmpty()) setup_.progress->finish(recordingId_);
   cancellation_.token().throwIfCancelled();
   if (failure) std::rethrow_exception(failure);
-  if (const auto files = setup_.files()) co_await files->importUploaded(recordingId_);
+  // The back end has the file. Who heard of a failure now would import it twice; the next run notes it.
+  if (const auto files = setup_.files())
+    co_await bestEffort(files->importUploaded(recordingId_), "Failed to note that an import was uploaded");
 }
 
 Task<> RecordingImport::created(QString recordingId, Created created) {

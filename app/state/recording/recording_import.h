@@ -21,7 +21,7 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
     /// Gets the kept copy. An import doesn't wait for it.
     std::function<void(QString recordingId, QString file)> detectMusic = {};
   };
-  /// How far it came.
+  /// How far it came. Once the back end has the whole file nothing fails any more.
   enum class Stage { Create, Transfer, Finalize };
   /// Waited for as soon as the back end has made the recording, before its file is sent.
   using Created = std::function<Task<>(QString recordingId)>;

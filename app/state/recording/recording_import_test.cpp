@@ -180,6 +180,13 @@ TEST_F(Imports, AnEngineThatFailsOnAVideoIsAFailedImport) {
   EXPECT_EQ(resultOf(import(file("talk.mp4"))), std::nullopt);
   EXPECT_EQ(questions, QStringList{"Upload failed"});
   EXPECT_FALSE(library->isLoading());
+  engine.on<probeAudioMetadata>([this](const QString&) { return metadata; });
+  engine.on<normalizeAudioToWorkingWav>([](const QString&, const QString&, const QString&) {
+    throw EngineException("The disk is full. The file can't be written");
+  });
+  EXPECT_EQ(resultOf(import(file("talk.mp4"))), std::nullopt);
+  EXPECT_EQ(questions.last(), "Your device ran out of space");
+  EXPECT_TRUE(notices().isEmpty()) << "the video has sound";
   EXPECT_EQ(sent(), 0);
 }
 
@@ -235,10 +242,13 @@ TEST_F(Imports, ASignOutEndsTheExtractionOfAVideoAndMakesNoRecording) {
 }
 
 TEST_F(Imports, AFileThatTheBackEndHasIsNoFailedRecordingWhateverFailsAfterwards) {
-  const auto answers = UIHelpers::answerWith([](const QString&) { return std::optional<QString>("OK"); });
+  const auto answers = UIHelpers::answerWith([](const QString& title) {
+    ADD_FAILURE() << title.toStdString();
+    return std::optional<QString>("OK");
+  });
   add("r", RecordingStatus::Uploading);
   files->refused = "uploaded r";
-  EXPECT_EQ(resultOf(import(file("talk.wav"))), std::nullopt);
+  EXPECT_EQ(resultOf(import(file("talk.wav"))), "r");
   EXPECT_TRUE(QTest::qWaitFor([&] { return notes().all().isEmpty(); }));
   EXPECT_FALSE(calls.contains("failed r"));
   EXPECT_EQ(session.text("SELECT status FROM recordings"), "200");

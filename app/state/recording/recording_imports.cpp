@@ -11,8 +11,7 @@ using Outcome = ImportNote::Outcome;
 constexpr std::chrono::seconds kBetweenResumptions{30};
 
 QString nameOf(RecordingImport::Stage stage) {
-  static const char* const names[] = {"create", "transfer", "finalize"};
-  return QLatin1String(names[int(stage)]);
+  return stage == RecordingImport::Stage::Create ? QStringLiteral("create") : QStringLiteral("transfer");
 }
 
 /// The service can't be reached now, or is in trouble itself.
@@ -107,8 +106,7 @@ Task<> RecordingImports::fail(std::shared_ptr<RecordingImport> import, QString p
                               std::exception_ptr failure) {
   const QString id = import->recordingId();
   const auto& source = import->source();
-  const bool isUnsent = import->stage() != RecordingImport::Stage::Finalize;
-  if (isUnsent && source && !co_await FileState::of(source->file.path))
+  if (source && !co_await FileState::of(source->file.path))
     failure = std::make_exception_ptr(ImportRefused::missing(path));
   bool isRefused = false;
   try {
@@ -125,7 +123,7 @@ Task<> RecordingImports::fail(std::shared_ptr<RecordingImport> import, QString p
                            .extension = importExtensionOf(path),
                            .recordingId = id.isEmpty() ? std::nullopt : std::optional(id)});
   }
-  if (id.isEmpty() || !isUnsent || closed_) std::rethrow_exception(failure);
+  if (id.isEmpty() || closed_) std::rethrow_exception(failure);
   if (isRefused) {
     launch(remove(id), "Failed to remove a refused import");  // It waits for this import's end.
   } else {

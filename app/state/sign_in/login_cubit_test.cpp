@@ -27,11 +27,13 @@ TEST(LoginError, IsKnownByTheFailuresText) {
                                                       {"a timeout in the network", TimedOut},
                                                       {"Authorization code not received", TimedOut},
                                                       {"Failed host lookup", Network},
+                                                      {"DatabaseError: The disk is full", DiskFull},
                                                       {"backend is down for maintenance", Generic}};
   for (const auto& [text, error] : cases)
     EXPECT_EQ(classifyLoginError(std::runtime_error(text)), error) << text;
   EXPECT_EQ(classifyLoginError(HttpFailure(HttpFailure::Unreachable, "POST a.example/oauth/token: refused")),
             Network);
+  EXPECT_EQ(classifyLoginError(::WrongClock(200)), LoginError::WrongClock);
 }
 
 TEST_F(Login, OpensTheAccountOfWhoeverSignedInAtTheBrowser) {

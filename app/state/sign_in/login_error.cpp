@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "app/l10n/out_of_space.h"
+#include "core/files/disk_full.h"
 #include "core/http/http_client.h"
 
 namespace {
@@ -38,6 +40,11 @@ const std::vector<Kind>& kinds() {
        "notAuthorized",
        {"forbidden", "access_denied", "access denied", "did not authorize", "not authorized", "unauthorized"},
        "We couldn't authorize your sign-in. Please try again, or contact support if this keeps happening."},
+      {LoginError::WrongClock,
+       "wrongClock",
+       {"clock may be wrong"},
+       "This computer's clock may be wrong. Set its date and time, then select Sign in to try again."},
+      {LoginError::DiskFull, "diskFull", {}, kOutOfSpace},
       {LoginError::TimedOut,
        "timedOut",
        {"timeoutexception", "timed out", "timeout", "authorization code not received"},
@@ -60,6 +67,7 @@ LoginError classifyLoginError(const std::exception& failure) {
     if (request->kind == HttpFailure::Unreachable) return LoginError::Network;
     if (request->kind == HttpFailure::TimedOut) return LoginError::TimedOut;
   }
+  if (isDiskFull(failure)) return LoginError::DiskFull;
   const QString text = QString::fromUtf8(failure.what());
   for (const Kind& kind : kinds())
     if (std::ranges::any_of(

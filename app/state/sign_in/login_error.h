@@ -11,6 +11,8 @@ enum class LoginError {
   NotAuthorized,
   Network,
   TimedOut,
+  WrongClock,
+  DiskFull,
   Generic
 };
 

@@ -236,6 +236,18 @@ TEST_F(InlineText, APasteOfSeveralLinesIntoATitleLeavesTheCursorBehindIt) {
   EXPECT_EQ(shown(), "Intro");
 }
 
+TEST_F(InlineText, OfAVeryLongTextTheBeginningIsShownAndTheRestIsKept) {
+  show("width: 200");
+  const QString rest = QStringLiteral("b").repeated(300'000);
+  view->root()->setProperty("given", QStringLiteral("a").repeated(10'000) + rest);
+  EXPECT_EQ(shown().size(), 10'000);
+  view->click(QPoint(30, 30));
+  view->key(Qt::Key_Home, Qt::ControlModifier);
+  view->type("New");
+  clickElsewhere();
+  EXPECT_EQ(told(), "[New" + view->root()->property("given").toString() + "]");
+}
+
 TEST_F(InlineText, ShowsItsBeginningWhenItIsLeft) {
   show("width: 100; singleParagraph: true; minLines: 1; maxLines: 2");
   replaceWith("More words than two lines of this width can show");

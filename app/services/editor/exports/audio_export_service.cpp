@@ -77,7 +77,7 @@ void AudioExportService::fail(const std::exception& error, const QString& format
   }
   AppLogger::error(QStringLiteral("Error exporting audio"), redactedEngineText(error));
   AnalyticsService::instance().exportFailed(QStringLiteral("render"), format);
-  OrvoToast::show(QStringLiteral("Export failed"), {.type = OrvoToastType::Error});
+  tellExportFailed(QStringLiteral("Export failed"), error);
 }
 
 Task<> AudioExportService::confirmThenCancel() {

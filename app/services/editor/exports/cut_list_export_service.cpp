@@ -83,7 +83,7 @@ Task<> CutListExportService::runBundleExport(OrvoEditorHandle editor, CutListExp
     end();
     AppLogger::error(QStringLiteral("Error exporting cut list"), redactedEngineText(error));
     AnalyticsService::instance().exportFailed(QStringLiteral("render"), QStringLiteral("otio"));
-    OrvoToast::show(QStringLiteral("Timeline export failed"), {.type = OrvoToastType::Error});
+    tellExportFailed(QStringLiteral("Timeline export failed"), error);
     co_return;
   }
   end(1);

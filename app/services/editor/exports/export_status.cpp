@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "app/l10n/out_of_space.h"
 #include "app/services/files/file_reveal.h"
+#include "core/files/disk_full.h"
 
 using namespace std::chrono_literals;
 
@@ -62,3 +64,10 @@ Task<> reveal(QString path) {
 }  // namespace
 
 void openExportLocation(const QString& path) { launch(reveal(path), "Export"); }
+
+void tellExportFailed(const QString& what, const std::exception& failure) {
+  if (isDiskFull(failure))
+    OrvoToast::show(QString::fromUtf8(kOutOfSpace), {.type = OrvoToastType::Error, .title = what});
+  else
+    OrvoToast::show(what, {.type = OrvoToastType::Error});
+}

@@ -112,7 +112,9 @@ TEST_F(Exports, AFailureIsToldAndACancelledRenderIsNone) {
     resultOf(audio.runEngineExport(handle, {.format = ".wav"}, folder.path("talk.wav")));
     return notices();
   };
-  EXPECT_EQ(failWith("disk full"), QStringList("Export failed"));
+  EXPECT_EQ(failWith("no encoder"), QStringList("Export failed"));
+  EXPECT_EQ(failWith("The disk is full. The file can't be written"),
+            QStringList("Your device ran out of space. Free up space and try again."));
   EXPECT_EQ(failWith("Export render cancelled"), QStringList("Export cancelled"));
   OrvoToast::reset(clock);
   resultOf(audio.runEngineExport({}, {.format = ".wav"}, folder.path("talk.wav")));

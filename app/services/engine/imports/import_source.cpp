@@ -8,6 +8,7 @@
 #include "app/services/engine/engine_reports.h"
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "bridge/handles/orvo_editor_handle.h"
+#include "core/files/disk_full.h"
 #include "core/reports/logger.h"
 #include "core/values/new_id.h"
 #include "core/waiting/clock.h"
@@ -95,6 +96,7 @@ Task<> stripAudio(QString video, QString sound, Cancellation cancellation) {
   } catch (const std::exception& error) {
     cancellation.throwIfCancelled();
     AppLogger::error("Failed to strip audio from video", redacted(error));
+    if (isDiskFull(error)) throw;
     throw silentVideo("extract-audio", std::make_exception_ptr(redacted(error)));
   }
 }

@@ -156,14 +156,16 @@ Task<> ProjectSaver::saveDraftsForExport() {
   const auto self = alive();
   if (!session_.isOpen() || !sync_) throw std::runtime_error("Project is not ready to save");
   timer_.reset();
+  std::string cause;
   try {
     co_await write(Save::Always);
     co_return;
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("Auto-save failed"), error);
+    cause = error.what();
   }
   saveFailed();
-  throw std::runtime_error("Could not save project drafts for export");
+  throw std::runtime_error("Could not save project drafts for export: " + cause);
 }
 
 Task<> ProjectSaver::keep(QList<SavedFile> files) {

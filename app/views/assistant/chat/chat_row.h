@@ -5,6 +5,7 @@
 #include "app/views/assistant/chat/completed_edits.h"
 #include "app/views/assistant/chat/reply_reveal.h"
 #include "app/views/assistant/chat/reply_text.h"
+#include "core/values/shown_text.h"
 
 namespace ChatRowKinds {
 Q_NAMESPACE
@@ -69,7 +70,7 @@ struct ChatRow {
 
  private:
   QString text() const {
-    return kind == ChatRowKind::Reply ? ReplyText::split(message.content).body : message.content;
+    return kind == ChatRowKind::Reply ? ReplyText::split(message.content).body : shownText(message.content);
   }
   QString title() const {
     const bool isQuestion = !requestId.isEmpty() && question.surface == AskUserSurface::Inline;

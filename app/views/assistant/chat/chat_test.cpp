@@ -26,6 +26,12 @@ TEST(ReplyText, EndsWithWhatCouldBeDoneNext) {
   EXPECT_EQ(normalizeSuggestionLabel(" Re-do  IT!! "), "re do it");
 }
 
+TEST(ReplyText, OfMegabytesOnlyTheBeginningIsShown) {
+  const ReplyText reply = ReplyText::split(QStringLiteral("Suggested ").repeated(400'000));
+  EXPECT_LE(reply.body.size(), 10'001);
+  EXPECT_TRUE(reply.body.endsWith(u'…'));
+}
+
 TEST(CompletedEdits, AreNumberedByCategory) {
   const auto done = [](const char* name, Json args, Json result) {
     result["group_ids"] = {"1"};

@@ -2,7 +2,10 @@
 
 #include <QRegularExpression>
 
-ReplyText ReplyText::split(const QString& content) {
+#include "core/values/shown_text.h"
+
+ReplyText ReplyText::split(const QString& whole) {
+  const QString content = shownText(whole);
   static const QRegularExpression kList(
       QStringLiteral("(?:Here are some|Suggested|Some suggestions|Next steps)[^:]*:\\s*"
                      "((?:\\s*\\d+\\.\\s+.+\\n?)+)"),
