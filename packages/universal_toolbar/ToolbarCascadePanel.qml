@@ -60,6 +60,7 @@ FocusKeeper {
                     readonly property toolbarItem entry: root.cascade.items[item.index]
                     readonly property color foreground: item.entry.enabled ? root.foregroundColor : root.disabledForegroundColor
                     readonly property int gap: item.entry.startsGroup ? 9 : 0
+                    readonly property bool highlighted: root.cascade.highlighted === item.index
 
                     objectName: "toolbarItem" + item.index
                     width: column.width
@@ -69,6 +70,8 @@ FocusKeeper {
                     Accessible.role: Accessible.MenuItem
                     Accessible.name: UniversalToolbar.styled(item.entry.label, false)
                     Accessible.onPressAction: item.clicked()
+                    onHighlightedChanged: if (item.highlighted)
+                        Speech.tellFocus(item)
                     onClicked: root.cascade.click(item.index)
                     onPointerChanged: if (item.hovered)
                         root.cascade.hover(item.index)
@@ -87,7 +90,7 @@ FocusKeeper {
                         width: parent.width - 8
                         height: 30
                         radius: 4
-                        visible: root.cascade.highlighted === item.index && item.entry.enabled
+                        visible: item.highlighted && item.entry.enabled
                         color: root.hoverColor
                     }
                     OrvoText {

@@ -33,6 +33,8 @@ Column {
         lineHeightMode: Text.FixedHeight
         lineHeight: 36
         color: Theme.textPrimary
+        Accessible.role: Accessible.StaticText
+        Accessible.name: text
         text: Math.round(100 * Math.max(0, Math.min(1, root.progress))) + "%"
     }
     Detail {

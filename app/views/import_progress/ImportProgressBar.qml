@@ -15,6 +15,7 @@ Row {
     height: 4
     spacing: 4
     Accessible.role: Accessible.ProgressBar
+    Accessible.name: isNaN(root.activeProgress) ? "Import" : "Import, " + Math.round(100 * root.activeProgress) + "%"
 
     Repeater {
         model: root.steps.length

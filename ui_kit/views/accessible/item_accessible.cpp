@@ -8,7 +8,10 @@ namespace {
 void collect(const QQuickItem& item, std::vector<QAccessibleInterface*>& found) {
   for (QQuickItem* child : item.childItems()) {
     if (!child->isVisible()) continue;
-    if (QAccessibleInterface* shown = QAccessible::queryAccessibleInterface(child))
+    QAccessibleInterface* shown = QAccessible::queryAccessibleInterface(child);
+    // Qt keeps the interface of an item that is ignored by now.
+    const QObject* properties = ItemAccessible::propertiesOf(*child);
+    if (shown && !(properties && properties->property("ignored").toBool()))
       found.push_back(shown);
     else
       collect(*child, found);
@@ -16,6 +19,12 @@ void collect(const QQuickItem& item, std::vector<QAccessibleInterface*>& found) 
 }
 
 }  // namespace
+
+QObject* ItemAccessible::propertiesOf(const QObject& item) {
+  for (QObject* child : item.children())
+    if (child->inherits("QQuickAccessibleAttached")) return child;
+  return nullptr;
+}
 
 QAccessibleInterface* ItemAccessible::parent() const {
   for (QQuickItem* around = item().parentItem(); around; around = around->parentItem())

@@ -16,6 +16,8 @@ class ItemAccessible : public QAccessibleObject {
   int indexOfChild(const QAccessibleInterface* child) const override;
   QRect rect() const override { return onScreen(item(), item().boundingRect()); }
 
+  /// Its `Accessible` properties. Null without any.
+  static QObject* propertiesOf(const QObject& item);
   /// A part of an item.
   static QRect onScreen(const QQuickItem& item, const QRectF& place);
 

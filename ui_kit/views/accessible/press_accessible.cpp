@@ -4,21 +4,14 @@
 
 namespace {
 
-/// Its `Accessible` properties. Null without any.
-QObject* propertiesOf(const QObject& item) {
-  for (QObject* child : item.children())
-    if (child->inherits("QQuickAccessibleAttached")) return child;
-  return nullptr;
-}
-
 QVariant read(const QObject* item, const char* name) {
-  const QObject* properties = propertiesOf(*item);
+  const QObject* properties = ItemAccessible::propertiesOf(*item);
   return properties ? properties->property(name) : QVariant();
 }
 
 QAccessibleInterface* make(const QString& type, QObject* object) {
   auto* area = type == QLatin1String("PressArea") ? qobject_cast<PressArea*>(object) : nullptr;
-  return area && propertiesOf(*area) ? new PressAccessible(area) : nullptr;
+  return area && ItemAccessible::propertiesOf(*area) ? new PressAccessible(area) : nullptr;
 }
 
 }  // namespace
@@ -31,7 +24,7 @@ void PressAccessible::install() {
 PressAccessible::PressAccessible(PressArea* area) : ItemAccessible(area) {}
 
 void PressAccessible::tellUsable(PressArea& area) {
-  if (!QAccessible::isActive() || !propertiesOf(area)) return;
+  if (!QAccessible::isActive() || !ItemAccessible::propertiesOf(area)) return;
   QAccessible::State changed;
   changed.disabled = true;
   QAccessibleStateChangeEvent event(&area, changed);
@@ -69,6 +62,6 @@ QStringList PressAccessible::actionNames() const {
 
 void PressAccessible::doAction(const QString& name) {
   if (actionNames().contains(name))
-    QMetaObject::invokeMethod(propertiesOf(*object()),
+    QMetaObject::invokeMethod(ItemAccessible::propertiesOf(*object()),
                               name == toggleAction() ? "toggleAction" : "pressAction");
 }

@@ -17,7 +17,8 @@ Row {
     }
     HoverSlot {
         anchors.verticalCenter: parent.verticalCenter
-        shown: root.card.active && root.card.offersButton
+        // Who hears the screen doesn't come with a pointer.
+        shown: (root.card.active || Speech.active) && root.card.offersButton
 
         OrvoIconButton {
             id: button

@@ -7,6 +7,7 @@
 #include "ui_kit/views/icons/orvo_icon.h"
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/views/search_match_text.h"
+#include "ui_kit/window/speech.h"
 
 namespace {
 constexpr double kMenuButtonWidth = 44;  // With the gap before it.
@@ -18,6 +19,9 @@ CardArea::CardArea(QQuickItem* parent) : RowArea(parent), subtitle_(this, [this]
   for (const auto changed :
        {&CardArea::highlightedChanged, &CardArea::selectionModeChanged, &CardArea::deletedChanged})
     connect(this, changed, this, &CardArea::refresh);
+  connect(this, &CardArea::highlightedChanged, this, [this] {
+    if (isHighlighted_) Speech::tellFocus(this);
+  });
 }
 
 QColor CardArea::fill() const {
@@ -53,7 +57,7 @@ void CardArea::updateParts() {
   }
   if (isDeleted_ && !deletedTag_) deletedTag_ = createPart(this, QStringLiteral("DeletedTag"));
   if (deletedTag_) deletedTag_->setVisible(isDeleted_);
-  if (isActive() && !buttons_ && (hoverMenu_ || offersButton())) {
+  if ((isActive() || Speech::instance().isActive()) && !buttons_ && (hoverMenu_ || offersButton())) {
     buttons_ = createPart(this, QStringLiteral("CardButtons"), {{"card", QVariant::fromValue(this)}});
     if (buttons_) connect(buttons_, &QQuickItem::widthChanged, this, &CardArea::layOut);
   }

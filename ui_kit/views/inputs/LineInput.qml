@@ -11,6 +11,7 @@ TextInput {
 
     topPadding: root.look.glyphShift
     height: root.look.lineHeight
+    enabled: root.visible  // A field that is hidden gives the focus up, and has it again when it is back.
     font: root.look.font
     color: Theme.textPrimary
     selectionColor: Theme.brandSelection

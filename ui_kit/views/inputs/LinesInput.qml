@@ -11,6 +11,7 @@ TextEdit {
 
     // A fixed line height sets the letters at four fifths of it; here they stand where OrvoText sets them.
     topPadding: root.look.glyphShift + metrics.ascent - 0.8 * root.look.lineHeight
+    enabled: root.visible  // A field that is hidden gives the focus up, and has it again when it is back.
     font: root.look.font
     color: Theme.textPrimary
     selectionColor: Theme.brandSelection

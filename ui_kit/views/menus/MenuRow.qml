@@ -22,6 +22,8 @@ PressArea {
 
     activeFocusOnTab: root.usable || root.activeFocus
     Accessible.onPressAction: root.click()
+    onHighlightedChanged: if (root.highlighted)
+        Speech.tellFocus(root)
     Keys.onReturnPressed: root.click()
     Keys.onEnterPressed: root.click()
     Keys.onSpacePressed: root.click()

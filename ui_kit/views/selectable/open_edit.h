@@ -36,6 +36,7 @@ class OpenEdit : public QObject {
   Q_INVOKABLE void close();
   bool isOpen() const { return edit_.has_value(); }
   const std::optional<EditId>& edit() const { return edit_; }
+  bool isAppliedChange() const { return edit_ && std::holds_alternative<ChangeId>(*edit_); }
   /// The takes may have changed.
   void refresh() { Q_EMIT changed(); }
 
@@ -60,7 +61,6 @@ class OpenEdit : public QObject {
 
  private:
   const TranscriptMenuStrings& strings() const { return strings_; }
-  bool isAppliedChange() const { return edit_ && std::holds_alternative<ChangeId>(*edit_); }
   std::optional<GroupId> group() const;
   std::optional<EditorPreviewState> takes() const;
   int takeCount() const { return takes() ? takes()->count : 0; }

@@ -66,6 +66,8 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
     if (!selection_.hasSelection()) menus_.dismissContextMenuKeepSelection();
     TranscriptAccessible::tellSelection(*this);
   });
+  connect(&selection_, &MultiSegmentSelectionController::anchorChanged, this,
+          [this] { TranscriptAccessible::tellSelection(*this); });
   connect(&hand_, &TextHand::menuRequested, &menus_, &SelectionMenus::open);
   connect(&hand_, &TextHand::editRequested, this, &TranscriptSurface::showEdit);
   connect(&hand_, &TextHand::musicRequested, this, [this](int word) {

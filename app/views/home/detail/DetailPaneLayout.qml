@@ -26,6 +26,12 @@ Item {
 
     signal back
 
+    PageKey {
+        enabled: root.canGoBack
+        key: Qt.Key_Left
+        modifiers: Qt.AltModifier
+        onPressed: root.back()
+    }
     QtObject {
         id: values
 
@@ -57,7 +63,8 @@ Item {
                 objectName: "back"
                 variant: ButtonVariant.Secondary
                 icon: "chevron_left"
-                Accessible.name: "Back"
+                tooltip: "Back"
+                shortcut: OrvoShortcuts.of("Alt+←")
                 onClicked: root.back()
             }
             OrvoText {

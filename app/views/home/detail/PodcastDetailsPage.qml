@@ -22,6 +22,7 @@ DetailPaneLayout {
         id: title
 
         objectName: "title"
+        label: "Title"
         x: 12
         width: parent ? parent.width - 24 : 0
         look: TextStyles.headerXL
@@ -44,8 +45,14 @@ DetailPaneLayout {
             objectName: "edit"
             visible: details.canEdit && !details.recording.isDeleted
             label: "Edit"
+            tooltip: "Edit"
+            shortcut: OrvoShortcuts.of("Enter")
             onClicked: details.edit()
 
+            PageKey {
+                key: Qt.Key_Return
+                onPressed: details.edit()
+            }
             OnboardingTarget {
                 stepId: "home.editPodcast"
             }
@@ -54,6 +61,11 @@ DetailPaneLayout {
             id: menu
 
             actions: details.recording.isDeleted ? null : () => root.account.podcastActions.menuActions(details.recording, menu)
+
+            PageKey {
+                key: Qt.Key_Menu
+                onPressed: menu.show()
+            }
         }
     ]
     banner: Lazy {

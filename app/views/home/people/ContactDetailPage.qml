@@ -40,7 +40,14 @@ DetailPaneLayout {
             onClicked: root.account.contactActions.showCreateModal()
         },
         BurgerMenu {
+            id: menu
+
             groups: root.person.isDeleted ? [] : root.account.contactActions.menuActions(root.person)
+
+            PageKey {
+                key: Qt.Key_Menu
+                onPressed: menu.show()
+            }
         }
     ]
 

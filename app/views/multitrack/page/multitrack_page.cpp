@@ -47,6 +47,8 @@ bool MultitrackPage::useKey(const QKeyEvent& key) {
     const bool isRedo = command == EditorCommand::Redo;
     if (isInteractive() && (isRedo ? multitrack()->canRedo() : multitrack()->canUndo()))
       multitrack()->undo(isRedo);
+  } else if (command == EditorCommand::Back) {
+    leave(true);
   } else {
     return false;
   }

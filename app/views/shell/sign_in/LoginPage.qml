@@ -92,9 +92,17 @@ Rectangle {
                     fullWidth: true
                     size: ButtonSize.Large
                     label: "Sign in"
+                    tooltip: "Sign in"
+                    shortcut: OrvoShortcuts.of("Enter")
                     usable: !root.login.isSigningIn
                     loading: root.login.isSigningIn && !root.login.isSigningUp
                     onClicked: root.login.signIn()
+
+                    PageKey {
+                        enabled: !root.login.isSigningIn
+                        key: Qt.Key_Return
+                        onPressed: root.login.signIn()
+                    }
                 }
                 OrvoButton {
                     objectName: "signUp"

@@ -3,10 +3,12 @@
 #include "core/waiting/best_effort.h"
 #include "core/waiting/finish.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/window/pressed_key.h"
 #include "ui_kit/window/window_services.h"
 
 EditorViewArea::~EditorViewArea() {
   keys_.reset();
+  leftKeys_.reset();
   if (player_) player_->close();
 }
 
@@ -16,6 +18,7 @@ void EditorViewArea::componentComplete() {
   player_->setStrings(strings_);
   coupling_ = std::make_unique<TimelineCoupling>(*document_, *transcript_, *timeline_, *player_, scrollSync_);
   commands_ = std::make_unique<EditorCommands>(*document_, *transcript_, *timeline_, *player_);
+  connect(commands_.get(), &EditorCommands::leaveRequested, this, &EditorViewArea::leave);
   search_ = std::make_unique<SearchSteps>(*player_);
   levels_ = std::make_unique<LevelTargets>(*timeline_, *compositions_);
   start_ = std::make_unique<EditorStart>(*document_, *compositions_, firstComposition_);
@@ -70,11 +73,22 @@ void EditorViewArea::enterWindow(QQuickWindow* window) {
   entered_ = window;
   start_->setWindow(window);
   keys_.reset();
+  leftKeys_.reset();
   if (!window) return;
   connect(window, &QQuickWindow::activeFocusItemChanged, this, &EditorViewArea::takeFocusBack,
           Qt::QueuedConnection);
-  keys_ = WindowServices::of(window).keys->addEarly([this](const QKeyEvent& key, bool typing) {
+  const auto use = [this](const QKeyEvent& key, bool typing) {
     return !typing && isVisible() && region_ && region_->hasActiveFocus() && commands_->useKey(key);
+  };
+  // Arrow keys are first a slider's that has the focus.
+  const auto isArrow = [](const QKeyEvent& key) {
+    return key.key() >= Qt::Key_Left && key.key() <= Qt::Key_Down;
+  };
+  keys_ = WindowServices::of(window).keys->addEarly([=, this](const QKeyEvent& key, bool typing) {
+    return !(isArrow(key) && this->window()->activeFocusItem() != region_) && use(key, typing);
+  });
+  leftKeys_ = WindowServices::of(window).keys->addLate([=, this](const QKeyEvent& key, bool typing) {
+    return use(key, typing) || (isKey(key, Qt::Key_Escape, Qt::NoModifier) && returnToText());
   });
   wantFocus();
 }
@@ -84,11 +98,17 @@ void EditorViewArea::wantFocus() {
   QMetaObject::invokeMethod(this, &EditorViewArea::takeFocusBack, Qt::QueuedConnection);
 }
 
+bool EditorViewArea::returnToText() {
+  if (!isVisible() || !region_ || region_->hasActiveFocus()) return false;
+  region_->forceActiveFocus();
+  return true;
+}
+
 void EditorViewArea::takeFocusBack() {
   if (!region_ || !isVisible() || !window()) return;
   const QQuickItem* focused = window()->activeFocusItem();
   // Only a view around the editor has it: whoever had asked for it gave it up.
-  if (!focused || focused->isAncestorOf(region_)) region_->forceActiveFocus();
+  if (!focused || !focused->isVisible() || focused->isAncestorOf(region_)) region_->forceActiveFocus();
 }
 
 // Leaving

@@ -101,6 +101,8 @@ class EditorViewArea : public QQuickItem {
   void enterWindow(QQuickWindow* window);
   void wantFocus();
   void takeFocusBack();
+  /// From a panel. False when the focus is there already.
+  bool returnToText();
   Task<> saveAndLeave();
   Task<> askAndDelete(QString id);
 
@@ -127,6 +129,6 @@ class EditorViewArea : public QQuickItem {
   QPointer<VideoTimelineArea> lanes_;
   QPointer<QQuickItem> region_;
   QPointer<QQuickWindow> entered_;
-  KeyRouter::Registration keys_;
+  KeyRouter::Registration keys_, leftKeys_;  ///< The others are those that a control left.
   bool isLeaving_ = false;
 };

@@ -247,6 +247,7 @@ TEST_F(HandOnTheText, ADragToTheLastLineEndsThere) {
   view->press(at(word - 2));
   view->hover(at(word));
   letTimersRun();
+  EXPECT_EQ(surface().contentY(), 0);
   view->release(at(word));
   EXPECT_EQ(selection().selection(), (WordRange{word - 2, word + 1}));
 }

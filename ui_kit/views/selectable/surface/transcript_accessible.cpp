@@ -115,7 +115,10 @@ QString TranscriptAccessible::text(QAccessible::Text kind) const {
 QAccessible::State TranscriptAccessible::state() const {
   QAccessible::State state;
   state.focusable = state.readOnly = state.multiLine = state.selectableText = true;
-  state.focused = surface().hasActiveFocus();
+  // The keys work on the text while a view around it has the focus, too.
+  const QQuickItem* focused = surface().window() ? surface().window()->activeFocusItem() : nullptr;
+  state.focused = surface().hasActiveFocus() || (focused && focused != surface().window()->contentItem() &&
+                                                 focused->isAncestorOf(&surface()));
   state.invisible = !surface().isVisible();
   return state;
 }

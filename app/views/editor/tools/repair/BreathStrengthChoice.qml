@@ -13,6 +13,7 @@ Column {
 
     GroupChoice {
         objectName: "breaths.general_reduction"
+        Accessible.name: "Breath control"
         width: root.width
         enabled: root.breaths.enabled
         opacity: enabled ? 1 : 0.5

@@ -20,6 +20,7 @@ Column {
         objectName: "effects.plosive_repair_toggle"
         width: root.width
         value: root.repair.plosivesRepaired
+        Accessible.name: "Plosive repair"
         onChanged: repaired => root.repair.repairPlosives(repaired)
     }
 }

@@ -46,6 +46,7 @@ Column {
         first: OnOffChoice {
             objectName: "effects.word_volume_correction_toggle"
             value: root.repair.wordsLevelled
+            Accessible.name: "Word levelling"
             onChanged: levelled => root.repair.levelWords(levelled)
         }
         second: ControlSlider {

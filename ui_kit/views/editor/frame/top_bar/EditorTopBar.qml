@@ -59,6 +59,7 @@ Item {
                 anchors.verticalCenter: parent.verticalCenter
                 icon: "chevron_left"
                 tooltip: "Back"
+                shortcut: EditorKeys.of(EditorCommand.Back)
                 onClicked: root.back()
             }
             Lazy {

@@ -33,7 +33,9 @@ enum class Value {
   ChangeSpeaker,
   ExportSelection,
   Reset,
+  ShowMenu,  ///< Of what is selected.
   ShowShortcuts,
+  Back,  ///< Out of the editor.
 };
 Q_ENUM_NS(Value)
 }  // namespace EditorCommandTypes

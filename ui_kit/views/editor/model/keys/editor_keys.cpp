@@ -39,7 +39,9 @@ std::span<const EditorKeyBinding> EditorKeys::bindings() {
       {ctrlShift("K"), Qt::Key_K, ChangeSpeaker},
       {ctrlShift("E"), Qt::Key_E, ExportSelection},
       {ctrlShift("R"), Qt::Key_R, Reset},
+      {plain("Menu"), Qt::Key_Menu, ShowMenu, false},
       {ctrl("/"), Qt::Key_Slash, ShowShortcuts},
+      {alt("←"), Qt::Key_Left, Back, false},
   };
   return table;
 }

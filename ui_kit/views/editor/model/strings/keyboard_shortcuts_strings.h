@@ -18,8 +18,12 @@
   X(previousOrNextWord,    "Previous or next word") \
   X(extendSelectionByWord, "Extend selection by a word") \
   X(clearSelection,        "Clear selection") \
+  X(openMenu,              "Menu of what is selected") \
   X(pickMenuItemByNumber,  "Pick a menu item by number") \
   X(playOrPause,           "Play or pause") \
+  X(pagesGroup,            "Pages") \
+  X(editRecording,         "Edit the chosen recording") \
+  X(back,                  "Back") \
   X(showKeyboardShortcuts, "Show keyboard shortcuts")
 // clang-format on
 

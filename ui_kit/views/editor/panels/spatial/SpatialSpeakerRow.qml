@@ -55,6 +55,7 @@ Item {
         label: SpatialAngle.formatLabel(SpatialAngle.nearestPreset(root.speaker.angleDegrees))
         labels: SpatialAngle.labels
         open: menu.shown
+        Accessible.name: root.speaker.name + ", " + trigger.label
         onClicked: {
             root.selected();
             menu.toggle();

@@ -59,6 +59,9 @@ bool EditorCommands::run(EditorCommand command) {
     case EditorCommand::ShowShortcuts:
       Q_EMIT shortcutsRequested();
       return true;
+    case EditorCommand::Back:
+      Q_EMIT leaveRequested();
+      return true;
     case EditorCommand::Delete:
     case EditorCommand::Backspace:
     case EditorCommand::DeleteSelection:

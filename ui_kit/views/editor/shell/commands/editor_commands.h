@@ -27,6 +27,7 @@ class EditorCommands : public QObject {
  Q_SIGNALS:
   void changed();
   void shortcutsRequested();
+  void leaveRequested();
 
  private:
   bool runInTranscript(EditorCommand command);

@@ -20,9 +20,14 @@ QList<ShortcutGroup> ShortcutGroups::of(const KeyboardShortcutsStrings& strings,
             row(strings.previousOrNextWord, {PreviousWord, NextWord}),
             row(strings.extendSelectionByWord, {ExtendToPreviousWord, ExtendToNextWord}),
             row(strings.clearSelection, {ClearSelection}),
+            row(strings.openMenu, {ShowMenu}),
             // Menus have these keys themselves.
             {strings.pickMenuItemByNumber, {OrvoShortcut{QStringLiteral("1–9"), true}}}}},
           {strings.playbackGroup,
            {row(strings.playOrPause, {TogglePlayback}), row(editor.previousTopic, {PreviousTopic}),
-            row(editor.nextTopic, {NextTopic}), row(strings.showKeyboardShortcuts, {ShowShortcuts})}}};
+            row(editor.nextTopic, {NextTopic})}},
+          {strings.pagesGroup,
+           {{strings.editRecording, {OrvoShortcut{QStringLiteral("Enter")}}},
+            row(strings.back, {Back}),
+            row(strings.showKeyboardShortcuts, {ShowShortcuts})}}};
 }

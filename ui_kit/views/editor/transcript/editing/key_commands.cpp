@@ -23,6 +23,7 @@ bool KeyCommands::run(EditorCommand command) {
     case EditorCommand::ClearSelection:
       surface_.hand().cancel();
       Q_EMIT letGo();
+      surface_.openEdit()->close();
       return clearSelection(), true;
     case EditorCommand::PreviousWord:
       return handleMoveCaret(-1);
@@ -32,6 +33,8 @@ bool KeyCommands::run(EditorCommand command) {
       return handleExtendSelection(-1);
     case EditorCommand::ExtendToNextWord:
       return handleExtendSelection(1);
+    case EditorCommand::ShowMenu:
+      return handleShowMenu();
     case EditorCommand::InsertSilence:
       return handleInsertSilenceShortcut();
     case EditorCommand::Correct:
@@ -160,6 +163,10 @@ bool KeyCommands::handleEnterShortcut() {
     surface_.correction()->submit();
     return true;
   }
+  if (OpenEdit* edit = surface_.openEdit(); edit->isOpen() && !edit->isAppliedChange()) {
+    edit->apply();
+    return true;
+  }
   const auto at = caret();
   if (selection().hasSelection() || !at) return false;
   const TranscriptWord word = shown().word(*at);
@@ -185,6 +192,15 @@ std::optional<int> KeyCommands::visibleWordBeside(int word, int direction) const
       return next;
   }
   return std::nullopt;
+}
+
+bool KeyCommands::handleShowMenu() {
+  WordRange words = selected();
+  if (words.isEmpty()) words = surface_.caretOrPlayhead().value_or(words);
+  if (words.isEmpty() || hasActiveCorrection()) return false;
+  Q_EMIT wentTo(words.start);
+  surface_.hand().secondaryPress(surface_.flow().wordRect(words.start).center());
+  return true;
 }
 
 bool KeyCommands::handleMoveCaret(int direction) {

@@ -31,11 +31,12 @@ class KeyCommands : public CubitBase {
   /// Deletes what is selected, or the word at the caret.
   bool handleForwardDeleteShortcut();
   bool handleDeleteSelectionShortcut();
-  /// Ends a correction, or begins a paragraph at the caret.
+  /// Ends a correction, applies the edit that is open, or begins a paragraph at the caret.
   bool handleEnterShortcut();
   /// -1 goes to the left, 1 to the right.
   bool handleMoveCaret(int direction);
   bool handleExtendSelection(int direction);
+  bool handleShowMenu();
   bool handleSelectAllShortcut();
   bool handleInsertSilenceShortcut();
   // Only in a correction
