@@ -1,5 +1,6 @@
 #include "app/testing/journey.h"
 #include "core/files/files.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
 
@@ -82,23 +83,29 @@ TEST_F(Journey, ImportRefusesWhatHoldsNoSound) {
       {"mute.mp4", "That video has no audio"}, {"silent.mov", "That video has no audio"},
       {"text.wav", "That file can't be read"}, {"text.mp3", "That file can't be read"},
       {"gone.wav", "That file is gone"}};
+  QStringList questions;
+  const auto person = UIHelpers::answerWith([&](const QString& title) {
+    questions << title;
+    return QStringLiteral("OK");
+  });
   const auto refusalOf = [&](const QString& path, RecordingImportOptions options = {}) {
     OrvoToast::reset();
     EXPECT_FALSE(resultOf(library().createFromAudioFile(path, options)));
-    QStringList titles;
+    QStringList titles = std::exchange(questions, {});
     for (const auto& notice : OrvoToast::instance().rows()) titles << notice.title;
     return titles.join(" and ");
   };
   for (const auto& [name, title] : cases) EXPECT_EQ(refusalOf(folder.path(name)), title) << name;
   EXPECT_EQ(leftovers(*this), QStringList());
 
-  // One that vanishes while it is sent was a recording for a moment.
+  // One that vanishes while it is sent was a recording for a moment: a dialog says so, and stays.
   for (const QString& vanishing : smallAndLargeTalk(folder)) {
     const auto remove = [vanishing](QString) {
       QFile::remove(vanishing);
       return nextTurn();
     };
     EXPECT_EQ(refusalOf(vanishing, {.onCreated = remove}), "That file is gone");
+    EXPECT_TRUE(OrvoToast::instance().rows().empty());
     EXPECT_TRUE(leavesNothing(*this));
   }
   OrvoToast::reset();
