@@ -36,6 +36,9 @@ TEST_F(Journey, WithKeysAlone) {
   ASSERT_TRUE(shows("viewer") && reads("history"));
   hears("editor");
 
+  // A slider that has got the focus gives it back to the text.
+  view->key(Qt::Key_Tab);
+  view->key(Qt::Key_Escape);
   // The arrow keys begin where the playhead is, at the first word.
   view->key(Qt::Key_Right);
   view->key(Qt::Key_Right, Qt::ShiftModifier);

@@ -38,6 +38,8 @@ Column {
         }
     }
     MarkdownText {
+        id: reply
+
         objectName: "reply"
         width: parent.width
         visible: !values.waits && root.row.text !== ""
@@ -45,7 +47,8 @@ Column {
         shown: values.reveal !== null ? values.reveal.shownCharacters : -1
         linkColor: Theme.brandPrimary
         selectByMouse: true
-        Accessible.name: "Jorvie"
+        Accessible.role: Accessible.StaticText
+        Accessible.name: "Jorvie: " + reply.getText(0, reply.length)
         onLinkActivated: link => ExternalLinks.openForeign(link)
     }
     Lazy {

@@ -20,6 +20,7 @@ Rectangle {
         width: parent.width - 24
         readOnly: true
         text: root.message
-        Accessible.name: "You"
+        Accessible.role: Accessible.StaticText
+        Accessible.name: "You: " + root.message
     }
 }

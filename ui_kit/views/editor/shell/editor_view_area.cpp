@@ -85,6 +85,7 @@ void EditorViewArea::enterWindow(QQuickWindow* window) {
     return key.key() >= Qt::Key_Left && key.key() <= Qt::Key_Down;
   };
   keys_ = WindowServices::of(window).keys->addEarly([=, this](const QKeyEvent& key, bool typing) {
+    if (!typing && isKey(key, Qt::Key_Escape, Qt::NoModifier) && leaveControl()) return true;
     return !(isArrow(key) && this->window()->activeFocusItem() != region_) && use(key, typing);
   });
   leftKeys_ = WindowServices::of(window).keys->addLate([=, this](const QKeyEvent& key, bool typing) {
@@ -96,6 +97,15 @@ void EditorViewArea::enterWindow(QQuickWindow* window) {
 void EditorViewArea::wantFocus() {
   // Not at once: a window loses track of a focus that moves while views enter it.
   QMetaObject::invokeMethod(this, &EditorViewArea::takeFocusBack, Qt::QueuedConnection);
+}
+
+bool EditorViewArea::leaveControl() {
+  QQuickItem* focused = isVisible() && region_ && viewer_ ? window()->activeFocusItem() : nullptr;
+  if (!focused || !region_->isAncestorOf(focused) || focused == viewer_ || viewer_->isAncestorOf(focused))
+    return false;
+  focused->setFocus(false);
+  region_->forceActiveFocus();
+  return true;
 }
 
 bool EditorViewArea::returnToText() {

@@ -101,6 +101,8 @@ class EditorViewArea : public QQuickItem {
   void enterWindow(QQuickWindow* window);
   void wantFocus();
   void takeFocusBack();
+  /// From a slider or button below the text. False when none has the focus.
+  bool leaveControl();
   /// From a panel. False when the focus is there already.
   bool returnToText();
   Task<> saveAndLeave();

@@ -170,6 +170,7 @@ void EditorTranscriptViewerArea::connectDelegate() {
           &TopicsView::scrollTo);
   importWaits_ = delegate_->hasPendingImport();
   waitingGroup_ = delegate_->selectedGroupId();
+  showPlayhead();
 }
 
 void EditorTranscriptViewerArea::connectSurface() {
