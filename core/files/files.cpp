@@ -56,7 +56,9 @@ bool FileError::isDiskFull() const { return std::ranges::count(kFullCodes, code)
 void writeFileAtomically(const QString& path, const QByteArray& content) {
   QDir().mkpath(QFileInfo(path).absolutePath());
   QSaveFile file(path);
-  if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.commit())
+  // commit() takes no notice of a disk that was full when it wrote the rest, and would replace the old file.
+  if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush() ||
+      !file.commit())
     throw FileError("a file couldn't be written: " + file.errorString().remove(path).toStdString(),
                     file.error() == QFileDevice::ResourceError ? kFullCodes[0] : 0);
 }

@@ -522,7 +522,8 @@ void TranscriptSurface::wheelEvent(QWheelEvent* event) {
 }
 
 void TranscriptSurface::scrollWhileSelecting() {
-  const double step = hand_.scrollStep(pointerAt_.y(), height() - bottomPadding_);
+  // What stands over the text at the bottom leaves room beside it: one selects there, too.
+  const double step = hand_.scrollStep(pointerAt_.y(), height());
   if (step == 0) return;
   scrollTo(contentY_ + step, ScrolledBy::User);
   moveHand();
