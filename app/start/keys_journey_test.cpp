@@ -32,6 +32,8 @@ TEST_F(Journey, WithKeysAlone) {
   ASSERT_TRUE(says("title", "talk"));
   ASSERT_TRUE(shows("edit"));
   hears("home");
+  view->key(Qt::Key_Tab);  // Into the title, and out of it.
+  view->key(Qt::Key_Escape);
   view->key(Qt::Key_Return);
   ASSERT_TRUE(shows("viewer") && reads("history"));
   hears("editor");

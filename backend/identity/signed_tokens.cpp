@@ -24,8 +24,8 @@ bool equal(const QByteArray& a, const QByteArray& b) {
 SignedTokens::SignedTokens(const QString& secretFile) {
   if (QFile::exists(secretFile)) {
     secret_ = readFile(secretFile);
-    // With an empty one anybody could sign.
-    if (secret_.size() != kSecretBytes)
+    // With an empty one, or the zeros that a crash can leave, anybody could sign.
+    if (secret_.size() != kSecretBytes || secret_.count('\0') == kSecretBytes)
       throw FileError("The key that signs in users is damaged. Put back a copy of " +
                       secretFile.toStdString() + ", or remove it: then everybody signs in anew");
     return;

@@ -13,7 +13,7 @@ TEST(SignedTokens, NobodySignsWithADamagedKey) {
   const QString token = SignedTokens(file).sign({{"exp", QDateTime::currentSecsSinceEpoch() + 60}});
   const QByteArray key = readFile(file);
   EXPECT_TRUE(SignedTokens(file).verify(token)) << "the next start has the same key";
-  for (const QByteArray& damaged : {QByteArray(), key.left(31), key + 'a'}) {
+  for (const QByteArray& damaged : {QByteArray(), key.left(31), key + 'a', QByteArray(32, '\0')}) {
     writeFileAtomically(file, damaged);
     try {
       SignedTokens tokens(file);

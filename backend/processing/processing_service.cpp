@@ -4,6 +4,7 @@
 
 #include "backend/processing/heard_speech.h"
 #include "backend/processing/recording_title.h"
+#include "backend/server/work_on.h"
 #include "backend/speech/english.h"
 #include "core/reports/logger.h"
 
@@ -101,15 +102,8 @@ ProcessingService::Outcome ProcessingService::takeOutcome(const QString& owner) 
 // ---- Recordings
 
 void ProcessingService::run() {
-  for (bool goesOn = true; goesOn;) {
-    try {
-      goesOn = processNext();
-    } catch (const std::exception& error) {
-      // The disk is full, for example. The recording begins anew with the next start.
-      AppLogger::error("Back end: what became of a recording can't be stored", error);
-      std::this_thread::sleep_for(std::chrono::seconds(1));
-    }
-  }
+  // The recording begins anew with the next start.
+  workOn([this] { return processNext(); }, "Back end: what became of a recording can't be stored");
 }
 
 bool ProcessingService::processNext() {

@@ -3,6 +3,7 @@
 #include <QDateTime>
 #include <QUuid>
 
+#include "backend/server/work_on.h"
 #include "core/reports/logger.h"
 #include "core/wire/account_messages.h"
 
@@ -45,18 +46,9 @@ void RowsService::addRoutes(httplib::Server& server) {
     answerJson(response, toJsonText(answer.toJson()));
   });
 
-  fileDeletion_ = std::thread([this] { deleteFiles(); });
-}
-
-void RowsService::deleteFiles() {
-  for (bool goesOn = true; goesOn;) {
-    try {
-      goesOn = deleteNextFile();
-    } catch (const std::exception& error) {
-      AppLogger::error("Back end: the files that nobody needs can't be found", error);
-      std::this_thread::sleep_for(std::chrono::seconds(1));
-    }
-  }
+  fileDeletion_ = std::thread([this] {
+    workOn([this] { return deleteNextFile(); }, "Back end: the files that nobody needs can't be found");
+  });
 }
 
 bool RowsService::deleteNextFile() {

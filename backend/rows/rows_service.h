@@ -28,7 +28,6 @@ class RowsService : public BackendService {
   void write(const httplib::Request& request, httplib::Response& response, Write write);
   /// Every account begins with the contact of its user.
   void provideOwnContact(const Caller& caller);
-  void deleteFiles();
   /// False when the program ends.
   bool deleteNextFile();
 

@@ -11,10 +11,21 @@ Speech* Speech::create(QQmlEngine*, QJSEngine*) {
 }
 
 namespace {
+
+/// Whole words only: "K" isn't said by "Keyboard".
+bool says(const QString& name, const QString& text) {
+  const auto isEdge = [&](qsizetype at) {
+    return at < 0 || at >= name.size() || !name[at].isLetterOrNumber();
+  };
+  for (qsizetype at = name.indexOf(text); at >= 0; at = name.indexOf(text, at + 1))
+    if (isEdge(at - 1) && isEdge(at + text.size())) return true;
+  return false;
+}
+
 bool isSaidAround(const QQuickItem* item, const QString& text) {
   for (QQuickItem* around = item->parentItem(); around; around = around->parentItem()) {
     QAccessibleInterface* shown = QAccessible::queryAccessibleInterface(around);
-    if (shown && shown->text(QAccessible::Name).contains(text)) return true;
+    if (shown && says(shown->text(QAccessible::Name), text)) return true;
   }
   return false;
 }

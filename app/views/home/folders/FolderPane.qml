@@ -58,6 +58,8 @@ Item {
             objectName: "folderDescription"
             Accessible.name: "Folder description"
             width: parent.width
+            minLines: 1
+            maxLines: 8  // The recordings keep their room.
             backgroundColor: Theme.bg1
             allowEmpty: true
             placeholder: "Click to add a description..."

@@ -242,14 +242,19 @@ TEST_F(HandOnTheText, TwoWordsAtTheLowerEdgeAreTwoWords) {
 
 TEST_F(HandOnTheText, ADragToTheLastLineEndsThere) {
   open();
-  show(QStringLiteral("ann: some words bob: some words ").repeated(300));
-  const int word = *surface().flow().firstWordBelow(surface().columnY(surface().height() - 80));
-  view->press(at(word - 2));
-  view->hover(at(word));
-  letTimersRun();
-  EXPECT_EQ(surface().contentY(), 0);
-  view->release(at(word));
-  EXPECT_EQ(selection().selection(), (WordRange{word - 2, word + 1}));
+  // Text can be selected beside the bar of proposed edits, too.
+  for (const double bar : {0, 80}) {
+    SCOPED_TRACE(bar);
+    surface().setProperty("bottomPadding", bar);
+    show(QStringLiteral("ann: some words bob: some words ").repeated(300));
+    const int word = *surface().flow().firstWordBelow(surface().columnY(surface().height() - 80));
+    view->press(at(word - 2));
+    view->hover(at(word));
+    letTimersRun();
+    EXPECT_EQ(surface().contentY(), 0);
+    view->release(at(word));
+    EXPECT_EQ(selection().selection(), (WordRange{word - 2, word + 1}));
+  }
 }
 
 TEST_F(HandOnTheText, ChangesAreShownWhereOneReads) {
