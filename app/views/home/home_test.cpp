@@ -21,8 +21,10 @@ TEST_F(Home, EachSectionBeginsWithItsFirstRecording) {
   add("3", "Pilot episode");
   EXPECT_TRUE(shows("Field notes from the harbour, with a title that takes two lines"));
   shootBoth("home-importing");
+  session.run("UPDATE folders SET description = ?", {QString("All about the old harbour. ").repeated(100)});
   navigation->navigateToFolder("f");
   EXPECT_TRUE(shows("Interview with Noor"));
+  EXPECT_TRUE(view->waitUntilInSight("card 2")) << "below a long description";
   shootBoth("home-folder");
   view->click("podcasts");
   EXPECT_TRUE(shows("Field notes from the harbour, with a title that takes two lines"));
