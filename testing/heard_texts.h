@@ -3,14 +3,18 @@
 #include <QAccessible>
 #include <QQuickItem>
 #include <QQuickWindow>
+#include <QRegularExpression>
 #include <QStringList>
+#include <QTextDocumentFragment>
 
 /// What a screen reader makes of a window.
 struct HeardTexts {
-  QStringList said;   ///< All names, descriptions and values.
-  QStringList twice;  ///< Texts that a control around them says already.
+  QStringList said;      ///< All names, descriptions and values.
+  QStringList twice;     ///< Texts that are said again beside or within what has just said them.
+  QStringList nameless;  ///< Controls of which only their kind is said, with the control before them.
+  QString tree;          ///< All of it, for people who look for the place.
 
-  explicit HeardTexts(QQuickWindow& window) { read(QAccessible::queryAccessibleInterface(&window), {}); }
+  explicit HeardTexts(QQuickWindow& window) { read(QAccessible::queryAccessibleInterface(&window), {}, 0); }
 
   /// Texts that are shown in the window and never said.
   QStringList missingFrom(const QQuickWindow& window) const {
@@ -20,24 +24,54 @@ struct HeardTexts {
   }
 
  private:
-  void read(QAccessibleInterface* at, const QStringList& around) {
+  static bool holds(const QString& words, const QString& text) {
+    const QRegularExpression whole(QStringLiteral("(?<!\\w)") + QRegularExpression::escape(text) +
+                                   QStringLiteral("(?!\\w)"));
+    return words.contains(whole);
+  }
+  static bool isControl(QAccessible::Role role) {
+    constexpr std::array controls{QAccessible::Button,      QAccessible::CheckBox,     QAccessible::ComboBox,
+                                  QAccessible::ButtonMenu,  QAccessible::EditableText, QAccessible::Heading,
+                                  QAccessible::Link,        QAccessible::ListItem,     QAccessible::MenuItem,
+                                  QAccessible::ProgressBar, QAccessible::RadioButton,  QAccessible::Slider};
+    return std::ranges::find(controls, role) != controls.end();
+  }
+  void read(QAccessibleInterface* at, const QStringList& around, int depth) {
     if (!at || at->state().invisible) return;
-    const QString name = at->text(QAccessible::Name);
-    if (at->role() == QAccessible::StaticText && !name.isEmpty() && around.contains(name)) twice << name;
-    for (const auto kind : {QAccessible::Name, QAccessible::Description, QAccessible::Value})
-      said << at->text(kind);
-    if (auto* text = at->textInterface()) said << text->text(0, text->characterCount());
-    if (auto* value = at->valueInterface()) said << value->currentValue().toString();
-    for (int i = 0; i < at->childCount(); i++) read(at->child(i), around + QStringList(name));
+    const QString name = at->text(QAccessible::Name), description = at->text(QAccessible::Description);
+    QStringList own{name, description, at->text(QAccessible::Value)};
+    if (auto* text = at->textInterface()) own << text->text(0, text->characterCount());
+    if (auto* value = at->valueInterface()) own << value->currentValue().toString();
+    own.removeAll(QString());
+    tree += QString(2 * depth, u' ') + QDebug::toString(at->role()) + u' ' + own.join(QStringLiteral(" | ")) +
+            u'\n';
+
+    const bool isAgain =
+        at->role() == QAccessible::StaticText &&
+        std::ranges::any_of(around, [&](const QString& words) { return holds(words, name); });
+    if (!name.isEmpty() && (isAgain || name == last_ || own.count(name) > 1)) twice << name;
+    if (isControl(at->role()) && name.isEmpty()) nameless << QDebug::toString(at->role()) + " after " + last_;
+    if (!name.isEmpty()) last_ = name;
+    said << own;
+    for (int i = 0; i < at->childCount(); i++) read(at->child(i), around + own, depth + 1);
+  }
+  /// Also of a view that paints its text itself.
+  static QString textOf(const QQuickItem* item) {
+    QString text = item->property("text").toString();
+    if (item->inherits("QQuickTextEdit"))
+      QMetaObject::invokeMethod(const_cast<QQuickItem*>(item), "getText", Q_RETURN_ARG(QString, text),
+                                Q_ARG(int, 0), Q_ARG(int, item->property("length").toInt()));
+    else if (item->property("textFormat").isValid() && item->property("textFormat") != Qt::PlainText)
+      text = QTextDocumentFragment::fromHtml(text).toPlainText();
+    return text;
   }
   void look(const QQuickItem* item, QStringList& missing) const {
     if (!item->isVisible() || item->opacity() < 0.01) return;
-    if (item->inherits("QQuickText")) {
-      const QString text = item->property("text").toString();
-      const bool isSaid =
-          std::ranges::any_of(said, [&](const QString& words) { return words.contains(text); });
-      if (!isSaid && !missing.contains(text)) missing << text;
-    }
+    const QString text = textOf(item);
+    const bool isSaid = std::ranges::any_of(said, [&](const QString& words) { return words.contains(text); });
+    if (!isSaid && !missing.contains(text)) missing << text;
     for (const QQuickItem* child : item->childItems()) look(child, missing);
   }
+
+  QString last_;
 };

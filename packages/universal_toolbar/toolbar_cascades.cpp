@@ -1,5 +1,7 @@
 #include "packages/universal_toolbar/toolbar_cascades.h"
 
+#include "ui_kit/window/speech.h"
+
 ToolbarCascades::ToolbarCascades(QObject* parent) : QObject(parent) {
   connect(&UniversalToolbar::instance(), &UniversalToolbar::changed, this, &ToolbarCascades::followMenus);
   followMenus();
@@ -74,6 +76,8 @@ ToolbarCascade* ToolbarCascades::push(const std::vector<ToolbarMenuGroup>& group
 }
 
 void ToolbarCascades::closeAbove(size_t depth) {
+  if (depth > 0 && depth < open_.size())
+    Speech::tellFocus(open_[depth - 1]->viewOf(open_[depth - 1]->highlighted()));
   while (open_.size() > depth) {
     ToolbarCascade* last = open_.back();
     open_.pop_back();

@@ -209,8 +209,9 @@ void TranscriptSurface::setPlayhead(std::optional<qint64> stateIndex, bool isPla
 
 std::optional<WordRange> TranscriptSurface::caretOrPlayhead() const {
   if (selection_.anchor()) return selection_.anchor();
-  return colors_.playhead < 0 ? std::nullopt
-                              : std::optional(WordRange{colors_.playhead, colors_.playhead + 1});
+  // Also on a word that is proposed for deletion, which isn't marked.
+  const auto word = playhead_ ? transcript().wordOfState(*playhead_) : std::nullopt;
+  return word ? std::optional(WordRange{*word, *word + 1}) : std::nullopt;
 }
 
 void TranscriptSurface::setSearchHits(std::vector<SearchHit> hits, int active) {

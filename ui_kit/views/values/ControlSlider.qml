@@ -110,11 +110,8 @@ ControlSliderArea {
             text: root.valueText
         }
     }
-    Rectangle {
-        anchors.fill: parent
-        visible: root.activeFocus
+    FocusFrame {
+        anchors.margins: 0
         radius: 8
-        color: "transparent"
-        border.color: Theme.textSecondary
     }
 }
