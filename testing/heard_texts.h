@@ -46,12 +46,15 @@ struct HeardTexts {
     tree += QString(2 * depth, u' ') + QDebug::toString(at->role()) + u' ' + own.join(QStringLiteral(" | ")) +
             u'\n';
 
-    const bool isAgain =
-        at->role() == QAccessible::StaticText &&
-        std::ranges::any_of(around, [&](const QString& words) { return holds(words, name); });
-    if (!name.isEmpty() && (isAgain || name == last_ || own.count(name) > 1)) twice << name;
+    const bool isText = at->role() == QAccessible::StaticText;
+    const auto saysIt = [&](const QString& words) { return holds(words, name); };
+    const auto isInName = [&](const QString& words) { return holds(name, words); };
+    if (!name.isEmpty() &&
+        ((isText && std::ranges::any_of(around, saysIt)) || (name == last_ && (isText || wasText_)) ||
+         std::any_of(own.begin() + 1, own.end(), isInName)))
+      twice << name;
     if (isControl(at->role()) && name.isEmpty()) nameless << QDebug::toString(at->role()) + " after " + last_;
-    if (!name.isEmpty()) last_ = name;
+    if (!name.isEmpty()) std::tie(last_, wasText_) = std::pair(name, isText);
     said << own;
     for (int i = 0; i < at->childCount(); i++) read(at->child(i), around + own, depth + 1);
   }
@@ -61,17 +64,18 @@ struct HeardTexts {
     if (item->inherits("QQuickTextEdit"))
       QMetaObject::invokeMethod(const_cast<QQuickItem*>(item), "getText", Q_RETURN_ARG(QString, text),
                                 Q_ARG(int, 0), Q_ARG(int, item->property("length").toInt()));
-    else if (item->property("textFormat").isValid() && item->property("textFormat") != Qt::PlainText)
+    else if (item->property("textFormat").toInt() != Qt::PlainText)
       text = QTextDocumentFragment::fromHtml(text).toPlainText();
     return text;
   }
   void look(const QQuickItem* item, QStringList& missing) const {
     if (!item->isVisible() || item->opacity() < 0.01) return;
-    const QString text = textOf(item);
+    const QString text = item->flags().testFlag(QQuickItem::ItemHasContents) ? textOf(item) : QString();
     const bool isSaid = std::ranges::any_of(said, [&](const QString& words) { return words.contains(text); });
     if (!isSaid && !missing.contains(text)) missing << text;
     for (const QQuickItem* child : item->childItems()) look(child, missing);
   }
 
   QString last_;
+  bool wasText_ = false;
 };

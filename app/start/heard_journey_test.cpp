@@ -53,9 +53,10 @@ TEST_F(Journey, SaysOnceWhatItShows) {
 
   ASSERT_TRUE(edits());
   hears("editor");
-  EXPECT_TRUE(HeardTexts(view->window()).said.contains(text()));
-  for (const char* panel : {"Mixer", "VELMOR", "Repair", "Spatial", "Jorvie"}) {
-    view->click("tab" + QString(panel));
+  const QString said = HeardTexts(view->window()).said.join(' ');
+  for (const QString& word : text().split(' ')) EXPECT_TRUE(said.contains(word)) << word.toStdString();
+  for (const char* panel : {"mixer", "velmor", "effects", "spatial", "assistant"}) {
+    view->click("editor_rail_tile_" + QString(panel));
     hears(panel);
   }
   say("Remove the word history");

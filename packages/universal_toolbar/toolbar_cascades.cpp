@@ -65,13 +65,12 @@ ToolbarCascade* ToolbarCascades::push(const std::vector<ToolbarMenuGroup>& group
     const auto place = std::ranges::find(open_, cascade);
     if (place != open_.end()) closeAbove(size_t(place - open_.begin()));
   });
-  // Asked before the page below, which has keys of its own.
-  if (open_.empty())
-    menuKeys_ = WindowServices::of(bar_->window()).keys->addEarly([this](const QKeyEvent& event, bool) {
-      return event.type() == QEvent::KeyPress && useKeyInMenu(event);
-    });
   open_.push_back(cascade);
   cascade->show();
+  // Asked before the page below, which has keys of its own, and before the popover.
+  menuKeys_ = WindowServices::of(bar_->window()).keys->addEarly([this](const QKeyEvent& event, bool) {
+    return event.type() == QEvent::KeyPress && useKeyInMenu(event);
+  });
   return cascade;
 }
 

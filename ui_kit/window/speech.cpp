@@ -46,10 +46,11 @@ bool isNameBeside(const QQuickItem* item, const QString& text) {
         beside->isVisible() ? QAccessible::queryAccessibleInterface(beside) : nullptr;
     return shown && shown->role() != QAccessible::StaticText && shown->text(QAccessible::Name) == text;
   };
-  // It may stand in a line with the control's value.
-  const QQuickItem* line = item->parentItem();
-  return line && (std::ranges::any_of(line->childItems(), isNamedSo) ||
-                  (line->parentItem() && std::ranges::any_of(line->parentItem()->childItems(), isNamedSo)));
+  // It may stand in a line with the control's value, and that among other texts.
+  const QQuickItem* around = item->parentItem();
+  for (int i = 0; i < 3 && around; i++, around = around->parentItem())
+    if (std::ranges::any_of(around->childItems(), isNamedSo)) return true;
+  return false;
 }
 
 }  // namespace

@@ -31,6 +31,11 @@ void collectTabStops(QQuickItem* item, QList<QQuickItem*>& stops) {
   for (QQuickItem* child : item->childItems()) collectTabStops(child, stops);
 }
 
+bool standInOneLine(const QQuickItem& one, const QQuickItem& other) {
+  const double middle = one.mapToItem(&other, {0, one.height() / 2}).y();
+  return middle > 0 && middle < other.height();
+}
+
 }  // namespace
 
 OverlaySurface::OverlaySurface(QQuickWindow* window)
@@ -142,7 +147,8 @@ bool OverlaySurface::useArrow(const QKeyEvent& event) {
   if (stops.isEmpty() || (at < 0 && isSideways)) return false;
   const bool back = event.key() == Qt::Key_Up || event.key() == Qt::Key_Left;
   const qsizetype next = at < 0 ? (back ? stops.size() - 1 : 0) : at + (back ? -1 : 1);
-  if (next >= 0 && next < stops.size())
+  if (next < 0 || next >= stops.size()) return true;
+  if (!isSideways || standInOneLine(*stops[at], *stops[next]))
     giveFocus(stops[next], back ? Qt::BacktabFocusReason : Qt::TabFocusReason);
   return true;
 }

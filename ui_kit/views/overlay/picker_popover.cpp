@@ -128,7 +128,7 @@ bool PickerPopover::useKey(const QKeyEvent& event, bool typing) {
   const QQuickItem* behind = surface_->window()->activeFocusItem();
   const bool hasOwnArrows = typing || (tapRegion_ && behind && behind->activeFocusOnTab());
   if (!focused && !hasOwnArrows && surface_->useArrow(event)) return true;
-  if (tapRegion_) return false;
+  if (tapRegion_ && !focused) return false;
   if (focused || event.type() != QEvent::KeyPress || event.key() != Qt::Key_Escape)
     return (focused ? focused : surface_)->useTab(event);
   dismiss();

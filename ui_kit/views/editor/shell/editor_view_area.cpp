@@ -108,8 +108,9 @@ QQuickItem* EditorViewArea::focusedControl() const {
 }
 
 void EditorViewArea::focusText() {
+  region_->forceActiveFocus();  // A correction that has it there keeps it.
   QQuickItem* text = viewer_ ? viewer_->text() : nullptr;
-  (text && text->isVisible() ? text : region_.data())->forceActiveFocus();
+  if (text && text->isVisible() && window()->activeFocusItem() == region_) text->forceActiveFocus();
 }
 
 bool EditorViewArea::leaveControl() {
