@@ -42,9 +42,15 @@ struct HandOnTheText : ShownEditor {
     const auto timer = SystemClock::instance().every(Milliseconds(16), [&] { frames++; });
     EXPECT_TRUE(view->waitFor([&] { return frames > 5; }));
   }
+  /// So soon after the last click that both are one double click.
+  void clickAgain(QPoint place) {
+    QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
+    view->click(place);
+  }
   void tripleClick(QPoint place) {
     view->click(place);
-    view->doubleClick(place);
+    clickAgain(place);
+    clickAgain(place);
   }
 };
 
@@ -306,7 +312,7 @@ TEST_F(HandOnTheText, NothingMovesTheTextUnderAClick) {
     view->click(place);
     if (plays) transcript.playOn(word + 1);
     view->window().grabWindow();  // One picture of what begins to move.
-    view->click(place);
+    clickAgain(place);
     EXPECT_EQ(selection().selection(), (WordRange{word, word + 1}));
     transcript.pause();
     letTimersRun();
