@@ -274,8 +274,9 @@ TEST_F(HandOnTheText, ChangesAreShownWhereOneReads) {
     return surface().transcript().word(*surface().flow().firstWordBelow(surface().columnY(0))).unitId;
   };
   const UnitId read = firstInSight();
-  for (const int words : {4000, 3998}) {
-    view->click("viewChanges");
+  for (const auto& [button, words] : {std::pair("viewChanges", 4000), std::pair("hideChanges", 3998)}) {
+    view->window().grabWindow();  // Each button takes the other one's place with the next picture.
+    view->click(button);
     ASSERT_TRUE(view->waitFor([&] { return surface().transcript().wordCount() == words; }));
     EXPECT_EQ(firstInSight(), read) << words;
   }
