@@ -85,8 +85,8 @@ class TextHand : public QObject {
   Qt::KeyboardModifiers modifiers_;
   Drag drag_ = Drag::None;
   std::optional<qint64> nearEdgeSince_;
-  Milliseconds clickTime_{0};  ///< when the last click was pressed
-  qint64 clickedAt_ = 0;       ///< when it was dealt with
+  Milliseconds clickTime_{0};                      ///< when the last click was pressed
+  qint64 clickedAt_ = 0;                           ///< when it was dealt with
   std::optional<std::pair<int, UnitId>> clicked_;  ///< The same word at the same place: it may move.
   int clicks_ = 0;
 };
