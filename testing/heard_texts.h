@@ -1,11 +1,15 @@
 #pragma once
 
 #include <QAccessible>
+#include <QDebug>
 #include <QQuickItem>
 #include <QQuickWindow>
 #include <QRegularExpression>
 #include <QStringList>
 #include <QTextDocumentFragment>
+#include <algorithm>
+#include <array>
+#include <tuple>
 
 /// What a screen reader makes of a window.
 struct HeardTexts {

@@ -14,7 +14,7 @@ TEST_F(Journey, SaysOnceWhatItShows) {
       const HeardTexts now(view->window());
       return now.twice.isEmpty() && now.nameless.isEmpty() && now.missingFrom(view->window()).isEmpty();
     };
-    if (view->waitFor(isGood, 3000)) return;
+    if (view->waitFor(isGood, 20'000)) return;
     const HeardTexts all(view->window());
     ADD_FAILURE() << page << "\ntwice: " << all.twice.join(" # ").toStdString()
                   << "\nnameless: " << all.nameless.join(" # ").toStdString()

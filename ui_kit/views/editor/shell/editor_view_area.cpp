@@ -25,6 +25,11 @@ void EditorViewArea::componentComplete() {
   connect(start_.get(), &EditorStart::changed, this, [this] {
     if (start_->isSettled()) player_->start();
   });
+  connect(compositions_, &EditorCompositions::activeChanged, this,
+          [this, shown = compositions_->activeId()]() mutable {
+            const QString before = std::exchange(shown, compositions_->activeId());
+            if (shown != before && lanes_) lanes_->letGoOfMenus();
+          });
   connect(timeline_, &TimelineDelegate::dataChanged, this, &EditorViewArea::durationChanged);
   connect(document_, &EditorDocument::loadingChanged, this, [this] {
     Q_EMIT durationChanged();
@@ -115,7 +120,7 @@ void EditorViewArea::focusText() {
 
 bool EditorViewArea::leaveControl() {
   QQuickItem* control = focusedControl();
-  if (!control) return false;
+  if (!control || control == lanes_) return false;  // There Escape ends what is marked.
   control->setFocus(false);
   focusText();
   return true;
