@@ -31,6 +31,14 @@ TEST_F(Journey, SaysOnceWhatItShows) {
   hears("import");
   ASSERT_TRUE(shows("edit"));
   hears("home");
+  for (const auto& [key, shown] : {std::pair(Qt::Key_W, "whats-new-done"), {Qt::Key_G, "coachMarkSkip"}}) {
+    view->key(Qt::Key_H, Qt::AltModifier);
+    view->key(key);
+    ASSERT_TRUE(shows(shown));
+    hears(shown);
+    view->key(Qt::Key_Escape);
+    ASSERT_TRUE(view->waitFor([&] { return !view->find(shown); }));
+  }
   view->key(Qt::Key_P, Qt::ControlModifier);
   ASSERT_TRUE(shows("pickerField"));
   view->type("talk");
