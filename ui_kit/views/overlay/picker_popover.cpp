@@ -60,11 +60,23 @@ QQuickWindow* PickerPopover::window() const {
 }
 
 QRectF PickerPopover::anchorRect() {
-  if (targetRect_) return *targetRect_;
   // An anchor that has disappeared leaves the popover where it was.
   if (const QQuickItem* beside = anchor(); beside && beside->window())
-    lastRect_ = beside->mapRectToScene({0, 0, beside->width(), beside->height()});
+    lastRect_ = beside->mapRectToScene(targetRect_ ? targetOnAnchor_ : beside->boundingRect());
   return lastRect_;
+}
+
+void PickerPopover::keepTarget() {
+  if (!targetRect_) return;
+  lastRect_ = *targetRect_;
+  if (const QQuickItem* beside = anchor()) targetOnAnchor_ = beside->mapRectFromScene(lastRect_);
+}
+
+void PickerPopover::follow() {
+  for (const QQuickItem* item = anchor(); item; item = item->parentItem())
+    for (const auto moved : {&QQuickItem::xChanged, &QQuickItem::yChanged, &QQuickItem::widthChanged,
+                             &QQuickItem::heightChanged})
+      connect(item, moved, surface_, &QQuickItem::polish);
 }
 
 void PickerPopover::setContent(const QUrl& view, QVariantMap properties) {
@@ -79,8 +91,10 @@ QQuickItem* PickerPopover::makeContent(QQuickItem* parent) {
 void PickerPopover::show() {
   QQuickWindow* on = window();
   if (isShown() || !on) return;
+  keepTarget();
   adopt(new PopoverSurface(on, this));
   connect(this, &PickerPopover::changed, surface_, &QQuickItem::polish);
+  follow();
   if (!standalone_) {
     popovers.push_back(this);
     handle_ = OverlayManager::instance().push([this] { dismiss(); });
@@ -149,6 +163,7 @@ void PickerPopover::toggle() {
 
 void PickerPopover::setTargetRect(QRectF rect) {
   targetRect_ = rect;
+  keepTarget();
   Q_EMIT changed();
 }
 

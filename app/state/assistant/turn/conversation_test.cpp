@@ -1,5 +1,6 @@
 #include "app/state/assistant/testing/talking_assistant.h"
 #include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/text/corrections.h"
 
 using namespace std::chrono_literals;
 
@@ -227,6 +228,14 @@ TEST_F(AssistantChat, SuggestsNoReviewOfEditsThatAreSettled) {
   ASSERT_TRUE(state().inlineAsk);
   resultOf(editing->pendingEdits().acceptPendingEdits(editing->scope()));  // With the editor's own button.
   EXPECT_FALSE(state().inlineAsk);
+}
+
+TEST_F(AssistantChat, SuggestsWhereToBeginAlsoAfterEditsByHand) {
+  service.say({{"type", "suggestions"}, {"items", {"Remove filler words"}}});
+  resultOf(editing->corrections().replaceAtIndices(me(), {at("w3")}, "word", false));
+  ASSERT_TRUE(editing->state().history.hasPendingEdits);
+  resultOf(editing->pendingEdits().acceptPendingEdits(editing->scope()));
+  EXPECT_TRUE(state().inlineAsk);
 }
 
 TEST_F(AssistantChat, RatingsAreSentOnceAndThankedFor) {
