@@ -13,6 +13,8 @@ namespace {
 std::vector<PickerPopover*> popovers;  // Those that are shown, oldest first.
 std::vector<QQuickItem*> regions;
 
+double widthOf(const QQuickItem* anchor) { return std::max(1., anchor->width()); }
+
 }  // namespace
 
 /// The whole overlay while clicks outside are caught; otherwise only its content is touched.
@@ -61,15 +63,24 @@ QQuickWindow* PickerPopover::window() const {
 
 QRectF PickerPopover::anchorRect() {
   // An anchor that has disappeared leaves the popover where it was.
-  if (const QQuickItem* beside = anchor(); beside && beside->window())
-    lastRect_ = beside->mapRectToScene(targetRect_ ? targetOnAnchor_ : beside->boundingRect());
-  return lastRect_;
+  const QQuickItem* beside = anchor();
+  if (!beside || !beside->window()) return lastRect_;
+  QRectF place = beside->boundingRect();
+  if (targetRect_) {
+    place = targetOnAnchor_;
+    place.moveLeft(place.left() * widthOf(beside));
+  }
+  return lastRect_ = beside->mapRectToScene(place);
 }
 
 void PickerPopover::keepTarget() {
   if (!targetRect_) return;
   lastRect_ = *targetRect_;
-  if (const QQuickItem* beside = anchor()) targetOnAnchor_ = beside->mapRectFromScene(lastRect_);
+  const QQuickItem* beside = anchor();
+  if (!beside) return;
+  targetOnAnchor_ = beside->mapRectFromScene(lastRect_);
+  // As a part of the width: what is shown in a timeline, say, grows with it.
+  targetOnAnchor_.moveLeft(targetOnAnchor_.left() / widthOf(beside));
 }
 
 void PickerPopover::follow() {
