@@ -8,6 +8,7 @@
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
+#include "core/values/in_quotes.h"
 #include "core/values/level_limits.h"
 #include "core/wire/engine_tools.h"
 #include "core/wire/speaker_names.h"
@@ -34,9 +35,6 @@ QString withoutArticle(const QString& text) {
       return text.mid(qsizetype(qstrlen(article)));
   return text;
 }
-
-/// In a plain text, as questions are.
-QString inQuotes(const QString& text) { return u'“' + text + u'”'; }
 
 /// Some words of a sentence around those that are meant: the text at its `place`, from 0.
 QString neighbours(const QString& sentence, const QString& text, qsizetype place = 0) {
