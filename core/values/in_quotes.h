@@ -5,6 +5,5 @@
 /// A name as it stands in an English sentence. One that is read from the right doesn't turn the sentence
 /// around.
 inline QString inQuotes(const QString& name) {
-  const QString quoted = u'“' + name + u'”';
-  return name.isRightToLeft() ? QChar(0x2068) + quoted + QChar(0x2069) : quoted;
+  return u'“' + (name.isRightToLeft() ? QChar(0x2068) + name + QChar(0x2069) : name) + u'”';
 }

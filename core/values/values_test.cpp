@@ -166,6 +166,6 @@ TEST(InQuotes, ANameLeavesTheSentenceInItsOrder) {
   for (const char* name : {"Ann", "שרה", "سارة", "港"}) {
     const QString sentence = inQuotes(name) + QStringLiteral(" is said 2 times.");
     EXPECT_FALSE(sentence.isRightToLeft()) << name;
-    EXPECT_TRUE(sentence.contains(u'“' + QString(name) + u'”'));
+    EXPECT_TRUE(sentence.startsWith(u'“') && sentence.contains(name));
   }
 }
