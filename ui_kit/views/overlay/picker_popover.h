@@ -11,8 +11,8 @@
 #include "ui_kit/views/overlay/overlay_surface.h"
 #include "ui_kit/window/key_router.h"
 
-/// A surface that opens beside an anchor and goes where that goes, also when the window gets larger. Its content
-/// is made when it opens and is gone when it has closed:
+/// A surface that opens beside an anchor and goes where that goes, also when the window gets larger. Its
+/// content is made when it opens and is gone when it has closed:
 ///
 ///   OrvoButton {
 ///       onClicked: menu.toggle()
