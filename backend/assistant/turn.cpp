@@ -237,7 +237,7 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     const QString argument = QString::fromLatin1(place.argument);
     if (place.orEverything && place.target.kind == Target::Kind::Selection && !hasSelection()) continue;
     if (place.target.isEvery && place.target.isSentence) {
-      call.arguments[place.argument] = co_await everyPlaceOf(place.target.text);
+      call.arguments[place.argument] = co_await everyPlaceOf(place.target);
       continue;
     }
     const Place found =
@@ -400,7 +400,7 @@ Task<Turn::Place> Turn::findTime(Target target, QString argument) {
 /// From the start of one to the end of the next match of the other.
 Task<Turn::Place> Turn::findBetween(Target target) {
   const Target from = target.ends[0], to = target.ends[1];
-  if (target.leavesEnds) {  // One end is a text that stays.
+  if (target.leavesEnds && from.kind != to.kind) {  // One end is a text that stays.
     const bool isAfter = from.kind == Target::Kind::Text;
     const Place edge = co_await findText(isAfter ? from : to);
     co_return co_await resolve(isAfter ? stretch(edge.endMs, double(Target::kToTheEnd))
@@ -412,14 +412,20 @@ Task<Turn::Place> Turn::findBetween(Target target) {
   if (!isFromText) co_return co_await resolve(stretch(first.startMs, (co_await findText(to)).endMs));
   Json last = {{"text", to.text}};
   if (to.occurrence != 0) last["occurrence"] = to.occurrence;
-  co_return co_await resolve({{"from", first.unitSpan}, {"to", last}});
+  const Place whole = co_await resolve({{"from", first.unitSpan}, {"to", last}});
+  if (!target.leavesEnds) co_return whole;
+  const Json ends = co_await read(QStringLiteral("find_text"), {{"text", to.text}, {"within", whole.unitSpan}});
+  const Json* const matches = optionalArray(ends, "matches");
+  const double endMs = matches && !matches->empty() ? numberOf(matches->back(), "start_ms") : 0;
+  if (endMs <= first.endMs) throw Ended(QStringLiteral("Nothing is between them, so I changed nothing."));
+  co_return co_await resolve(stretch(first.endMs, endMs));
 }
 
 Task<Turn::Place> Turn::findText(Target target) {
   Json wanted = {{"text", target.text}};
   if (target.occurrence != 0) wanted["occurrence"] = target.occurrence;
   const Json found = co_await read(QStringLiteral("resolve_targets"), {{"targets", {wanted}}});
-  const Json* const targets = optionalArray(found, "targets");
+  const Json* const targets = target.speaker.isEmpty() ? optionalArray(found, "targets") : nullptr;
   const auto placeOf = [](const Json& span) {
     const Json unitSpan = {{"unit_span", span.value("unit_span", Json())}};
     return Place{unitSpan, unitSpan, textOf(span, "text"), numberOf(span, "start_ms"),
@@ -428,7 +434,7 @@ Task<Turn::Place> Turn::findText(Target target) {
   if (targets && !targets->empty() && optionalBool(targets->front(), "ok") == true)
     co_return placeOf(targets->front());
 
-  const Json all = co_await read(QStringLiteral("find_text"), {{"text", target.text}});
+  const Json all = co_await matchesOf(target);
   const Json* const matches = optionalArray(all, "matches");
   const double total = numberOf(all, "total");
   if (matches == nullptr || matches->empty()) {
@@ -438,6 +444,13 @@ Task<Turn::Place> Turn::findText(Target target) {
           QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(target.text)));
     target.text = shorter;
     co_return co_await findText(target);
+  }
+  if (!target.speaker.isEmpty()) {
+    const qsizetype count = std::ssize(*matches);
+    const qsizetype place = target.occurrence < 0 ? count + target.occurrence : target.occurrence - 1;
+    if (count == 1 && target.occurrence == 0) co_return placeOf(matches->front());
+    if (target.occurrence != 0 && total == count && place >= 0 && place < count)
+      co_return placeOf((*matches)[size_t(place)]);
   }
   if (target.occurrence != 0)
     throw Ended(QStringLiteral("%1 is said only %2 times, so I changed nothing.")
@@ -525,15 +538,32 @@ Task<std::optional<Turn::Place>> Turn::resolved(Json target) {
                   numberOf(place, "end_ms")};
 }
 
-Task<Json> Turn::everyPlaceOf(QString text) {
+Task<Json> Turn::matchesOf(Target target) {
+  Json wanted = {{"text", target.text}};
+  if (!target.speaker.isEmpty())
+    wanted["speaker"] = textOf(co_await speakerCalled(target.speaker), "embedding_id");
+  co_return co_await read(QStringLiteral("find_text"), wanted);
+}
+
+Task<Json> Turn::everyPlaceOf(Target target) {
   constexpr double kMost = 1000;
-  const double total = numberOf(co_await read(QStringLiteral("find_text"), {{"text", text}}), "total");
+  const QString text = target.text;
+  const Json found = co_await matchesOf(target);
+  const double total = numberOf(found, "total");
   if (total == 0)
     throw Ended(QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(text)));
   if (total > kMost)
     throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.")
                     .arg(quoted(text), QString::number(total)));
   Json targets = Json::array();
+  if (!target.speaker.isEmpty()) {
+    const Json* const matches = optionalArray(found, "matches");
+    if (matches == nullptr || double(matches->size()) < total)
+      throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.")
+                      .arg(quoted(text), QString::number(total)));
+    for (const Json& match : *matches) targets.push_back({{"unit_span", match.value("unit_span", Json())}});
+    co_return targets;
+  }
   for (int occurrence = 1; occurrence <= int(total); ++occurrence)
     targets.push_back({{"text", text}, {"occurrence", occurrence}});
   co_return targets;

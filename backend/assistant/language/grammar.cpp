@@ -36,6 +36,24 @@ bool isAny(const Word& word, std::initializer_list<const char*> keys) {
   return std::ranges::any_of(keys, [&](const char* key) { return word.is(key); });
 }
 
+/// No text that was written without quotation marks ends so: "... to Tom, by the way".
+bool isOpenEnd(const Word& word) {
+  return isAny(word, {"the", "a", "an", "of", "and", "or", "my", "our", "your", "by", "for", "with", "as",
+                      "from", "since", "because", "than"});
+}
+
+/// "The frist minuet": places and lengths are read by their words.
+Words withRightNumbers(Words words) {
+  constexpr qsizetype kShortest = 5;
+  for (Word& word : words) {
+    if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key)) continue;
+    const QString right = Lexicon::instance().spelledRight(word.key);
+    const Word known = {.key = right};
+    if (ordinalAt({known}, 0) || isAny(known, {"second", "seconds", "minute", "minutes"})) word.key = right;
+  }
+  return words;
+}
+
 QString withoutPossessive(QString name) {
   for (const char* ending : {"'s", "’s", "'", "’"})
     if (name.endsWith(QString::fromUtf8(ending))) return name.chopped(QString::fromUtf8(ending).size());
@@ -133,7 +151,8 @@ class Clause::Search {
       cost = std::min(cost, without);
     };
     const int verbPart = this->verbPart();
-    if (takes(parts_[size_t(verbPart)], subject.verb)) tryWithout(verbPart, kSameVerb);
+    if (takes(parts_[size_t(verbPart)], subject.verb) && !clause_.grammar_.states(clause_.begin_))
+      tryWithout(verbPart, kSameVerb);
     // "The hum is awful, please remove"
     bool isObject = false;
     for (int part = verbPart + 1; part < std::ssize(parts_); ++part) {
@@ -161,9 +180,16 @@ class Clause::Search {
         match.verb = state.taken->slot.meaning;  // "The first sentence can go"
       }
       if (state.part >= 0) {
-        match.slots.insert({parts_[size_t(state.part)].name, state.taken->slot});
-        const Target& target = state.taken->slot.target;
-        if (target.kind == Target::Kind::Text || target.kind == Target::Kind::Between)
+        Slot slot = state.taken->slot;
+        if (!slot.isNew) slot.begin = at;
+        slot.end = state.next;
+        const auto [taken, isFirst] = match.slots.insert({parts_[size_t(state.part)].name, slot});
+        if (!isFirst) taken->second.isKnown &= slot.isKnown;
+        const Target& target = slot.target;
+        if (slot.isNew) {  // "Say tomorrow instead of today", but not "say summer tomorrow".
+          static const int blocking = meaning("blocking");
+          match.texts.push_back({slot.begin, slot.begin + clause_.length(slot.begin, blocking)});
+        } else if (target.kind == Target::Kind::Text || target.kind == Target::Kind::Between)
           match.texts.push_back({at, state.next});
         used |= 1 << state.part;
       }
@@ -231,7 +257,7 @@ class Clause::Search {
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),
-      words_(wordsOf(request)),
+      words_(withRightNumbers(wordsOf(request))),
       meanings_(Lexicon::instance().meaningsIn(words_)),
       speakers_(namesIn(recording.speakers)),
       compositions_(namesIn(recording.compositions)),
@@ -287,6 +313,7 @@ std::vector<Grammar::Stretch> Grammar::unsaidIn(const QSet<QString>& unsaid) con
 }
 
 bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int>>& texts) const {
+  if (isOwnDoing(begin, end)) return true;
   static const int blocking = meaning("blocking"), edges = meaning("edges");
   for (int at = begin; at < end; ++at) {
     int length = this->length(at, blocking);
@@ -301,6 +328,30 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
       return true;
   }
   return false;
+}
+
+bool Grammar::isJudged(int verb, int end) const {
+  static const int filling = meaning("filling");
+  int judged = end - 1;
+  while (judged > verb && !isAny(words_[judged], {"is", "are", "was", "were", "isn't"})) --judged;
+  const auto isVerb = [&](const Lexicon::Found& found) {  // "is superfluous"
+    return found.length > 1 && found.meaning != filling;
+  };
+  if (judged <= verb || judged + 1 >= end || std::ranges::any_of(meanings_[size_t(judged)], isVerb) ||
+      isAny(words_[judged - 1], {"that", "which", "what", "whatever", "there", "it", "they", "who"}))
+    return false;
+  for (int at = judged + 1; at < end; at += length(at, filling))
+    if (length(at, filling) == 0) return false;
+  return true;
+}
+
+bool Grammar::isOwnDoing(int begin, int end) const {
+  static const int filling = meaning("filling");
+  if (end - begin < 2 || !isAny(words_[end - 1], {"myself", "ourselves"})) return false;
+  for (int at = begin; at + 1 < end; ++at)  // "I repeat myself"
+    for (const Lexicon::Found& found : meanings_[size_t(at)])
+      if (found.meaning != filling && at + found.length == end) return false;
+  return true;
 }
 
 bool Grammar::isOnlySome(int at, int begin, int end) const {
@@ -376,6 +427,43 @@ bool Grammar::namesPlace(int at) const {
          boundaries_[size_t(at)];
 }
 
+bool Grammar::isSubject(int at) const {
+  if (at >= words_.size()) return false;
+  return namesSpeaker(at) ||
+         isAny(words_[at], {"i", "you", "he", "she", "it", "we", "they", "there", "this", "that", "nobody",
+                            "everybody", "everyone", "somebody", "someone", "people", "no", "my", "our"}) ||
+         states(at);
+}
+
+bool Grammar::givesReason(int at) const {
+  static const int reason = meaning("reason");
+  if (length(at, reason) > 0) return true;
+  const bool compares =  // "as loud as he was", "the same as it was"
+      at > 0 && (isAny(words_[at - 1], {"same"}) ||
+                 std::any_of(words_.begin() + std::max(0, at - 3), words_.begin() + at,
+                             [](const Word& word) { return word.is("as"); }));
+  return !compares && isAny(words_[at], {"since", "as", "like"}) && isSubject(at + 1);
+}
+
+bool Grammar::givesCondition(int at) const {
+  return isAny(words_[at], {"when", "whenever", "where", "wherever", "while", "though", "although", "once"}) &&
+         isSubject(at + 1);
+}
+
+bool Grammar::states(int at) const {
+  return isAny(words_[at], {"he's", "she's", "it's", "they're", "that's", "there's", "i'm", "we're", "you're",
+                            "he", "she", "they", "we"});
+}
+
+bool Grammar::isBoundaryNoun(int at) const {
+  static const int selection = meaning("selection"), sentence = meaning("sentence");
+  return at < words_.size() &&
+         (namesSpeaker(at) || std::ranges::count(compositions_, at, &Stretch::begin) > 0 ||
+          length(at, selection) > 0 || length(at, sentence) > 0 ||
+          isAny(words_[at], {"part", "half", "section", "intro", "outro", "introduction", "beginning", "middle",
+                             "end", "start", "question", "answer"}));
+}
+
 bool Grammar::isBoundary(int at) const {
   static const int everywhere = meaning("everywhere");
   if (length(at, everywhere) > 0 || isAny(words_[at], {"only"}) || words_[at].key.contains(u':')) return true;
@@ -385,6 +473,7 @@ bool Grammar::isBoundary(int at) const {
   int next = at + 1;
   while (next < words_.size() && isAny(words_[next], {"the", "about", "around", "another"})) ++next;
   if (durationAt(words_, next) || percentAt(words_, next) || decibelsAt(words_, next)) return true;
+  if (isAny(words_[at], {"in", "at", "during", "within", "from"}) && isBoundaryNoun(next)) return true;
   const auto place = ordinalAt(words_, next);
   return place && next + place->length < words_.size() &&
          (durationAt(words_, next + place->length) ||
@@ -522,12 +611,12 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
     }
     static const int by = meaning("by");
     if (length(at, by) == 0)
-      for (Candidate& amount : found) amount.slot.isStep = false;
+      for (Candidate& amount : found) amount.slot.isStep = amount.slot.isBare = false;
     if (choice.kind == Kind::Name)  // "called" tells that a name follows.
       for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
     return found;
   }
-  const int amount = skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly"});
+  const int amount = skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly", "like"});
   const auto addQuantity = [&](const std::optional<Quantity>& quantity) {
     if (quantity && amount + quantity->length <= end_)
       found.push_back({amount + quantity->length, 0, {.number = quantity->value}});
@@ -602,7 +691,10 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       break;
     case Kind::Decibels:
       addQuantity(decibelsAt(words_, amount));
-      for (Candidate& gain : found) gain.slot.isStep = words_[amount].is("plus");
+      for (Candidate& gain : found) {
+        gain.slot.isStep = words_[amount].is("plus");
+        gain.slot.isBare = words_[amount].is("minus");
+      }
       break;
     case Kind::Lufs:
       addQuantity(lufsAt(words_, amount));
@@ -690,7 +782,8 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       continue;
     if (std::ranges::any_of(grammar_.speakers_, isWhole)) continue;
     if (isAny(words_[next], {"the", "a", "an", "of", "and", "or", "my"})) continue;
-    if (size == 1 && isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her"}))
+    if (size == 1 &&
+        isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me", "us", "you"}))
       continue;
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
   }
@@ -712,10 +805,15 @@ void Clause::addNewTexts(Candidates& found, int at) const {
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
-    if (next > at && grammar_.boundaries_[size_t(next)]) return;
+    if (next > at && (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) ||
+                      grammar_.givesCondition(next)))
+      return;
     if (length(at, finish) == next + 1 - at || length(at, start) == next + 1 - at) continue;  // a place
     cost += kFreeWord + (next > at && length(next, joint) > 0 ? kBeyondBoundary : 0);
+    if (next > at && isOpenEnd(words_[next])) continue;
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
+    found.back().slot.isNew = true;
+    found.back().slot.begin = at;
   }
 }
 
@@ -732,7 +830,10 @@ void Clause::addTexts(Candidates& found, int at) const {
   if (at + 1 < end_ && isAny(words_[at], {"the", "a", "an"})) {  // "The scale", where "a scale" is said.
     const qsizetype known = std::ssize(found);
     addPlainTexts(found, at + 1);
-    for (qsizetype i = known; i < std::ssize(found); ++i) found[size_t(i)].cost += kFilling;
+    for (qsizetype i = known; i < std::ssize(found); ++i) {
+      found[size_t(i)].cost += kFilling;
+      found[size_t(i)].slot.target.isThing = !found[size_t(i)].slot.target.isQuoted;
+    }
   }
   int next = at;
   bool isEvery = false;
@@ -777,6 +878,12 @@ void Clause::addTexts(Candidates& found, int at) const {
   }
 }
 
+void Clause::addTextsOf(const QString& speaker, Candidates& found, int at) const {
+  const qsizetype known = std::ssize(found);
+  addTexts(found, at);
+  for (qsizetype i = known; i < std::ssize(found); ++i) found[size_t(i)].slot.target.speaker = speaker;
+}
+
 int Clause::skipTitle(int at) const {
   static const int title = meaning("title");
   const int noun = skip(at, {"my", "our", "the"});
@@ -801,12 +908,27 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
   if (length(at, called) > 0) return;
   if (isAny(words_[at],
-            {"and", "or", "where", "when", "what", "is", "really", "actually", "just", "now", "simply"}))
+            {"and", "or", "where", "when", "what", "is", "really", "actually", "just", "now", "simply", "for",
+             "with", "from", "of", "about", "to", "as", "into", "at", "on", "in"}))
     return;
-  for (int next = at; next < std::min(end_, at + longest); ++next) {
+  static const int selection = meaning("selection");
+  const int selected = length(at, selection);  // "A new version from the selection"
+  const bool isTitled = words_[at].text[0].isUpper() || words_[at].text[0].isDigit();
+  for (int next = at + selected; next < std::min(end_, at + longest); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
+    if (next > at && isAny(words_[next], {"is", "are", "was", "were"})) return;
     // "... to Joe and Bob to Robert"
     if (next > at && length(next, joint) > 0 && next + 1 < end_ && grammar_.namesSpeaker(next + 1)) return;
+    if (next > at && (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) ||
+                      grammar_.givesCondition(next)))
+      return;
+    if (isTitled && next > at && next + 1 < end_ && length(next, joint) > 0 &&
+        !words_[next + 1].text[0].isUpper())
+      return;
+    // "Best of Kitchen Radio", but not "Tom sometimes"
+    const bool isLower = words_[next].text[0].isLower();
+    if (isTitled && isLower) continue;
+    if (next > at && isOpenEnd(words_[next])) continue;
     found.push_back({next + 1,
                      kFreeName + 2 * (next + 1 - at) + (isFilling ? kVague : 0),
                      {.text = textOf(at, next + 1), .isKnown = next == at && grammar_.namesSpeaker(at)}});
@@ -873,7 +995,9 @@ void Clause::addTargets(Candidates& found, int at) const {
   addMeaning(start, selectedSentence, 0, {.isSentence = true});
   addMeaning(start, everything, 1, {.kind = Target::Kind::Everything});
   // "Remove that", but "that hum"
-  if (!subject_.isElsewhere && isAny(words_[at], {"it", "that", "them", "those"}) &&
+  const bool isOfThing =  // "The ums drive me crazy, take them out"
+      subject_.meaning >= 0 && !subject_.target && isAny(words_[at], {"them", "those"});
+  if (!subject_.isElsewhere && !isOfThing && isAny(words_[at], {"it", "that", "them", "those"}) &&
       grammar_.subjectIn(at + 1, std::min(end_, at + 3)).meaning < 0)
     found.push_back({at + 1, 2, {.target = subject_.target.value_or(Target())}});
   if (const int length = this->length(start, where)) addTexts(found, start + length);
@@ -883,7 +1007,7 @@ void Clause::addTargets(Candidates& found, int at) const {
     static const int mention = meaning("mention");
     for (int verb = clause + 2; verb <= std::min(clause + 3, end_ - 1); ++verb)
       if (const int length = std::max(this->length(verb, says), this->length(verb, mention)))
-        addTexts(found, verb + length);
+        addTextsOf(grammar_.subjectIn(clause + 1, verb).speaker, found, verb + length);
   }
   addTexts(found, at);
   addSentences(found, start);
@@ -955,7 +1079,7 @@ void Clause::addSentences(Candidates& found, int at) const {
     static const int mention = meaning("mention"), says = meaning("says");
     for (int verb = next + 1; verb < std::min(end_, next + 5); ++verb)
       if (const int length = std::max(this->length(verb, mention), this->length(verb, says)))
-        addTexts(texts, verb + length);
+        addTextsOf(grammar_.subjectIn(next + 1, verb).speaker, texts, verb + length);
   }
   for (Candidate& text : texts) {
     text.slot.target.isSentence = true;
@@ -1101,7 +1225,7 @@ void Clause::addStretches(Candidates& found, int at) const {
         continue;  // "the pause after “hello” to half a second"
       const Target target =
           areTimes ? Target{.kind = Target::Kind::Time, .startMs = one.startMs, .endMs = other.endMs}
-                   : Target{.kind = Target::Kind::Between, .ends = {one, other}};
+                   : Target{.kind = Target::Kind::Between, .ends = {one, other}, .leavesEnds = isBetween > 0};
       found.push_back({last.end, std::max(0, first.cost + last.cost - kFreeText), {.target = target}});
     }
   }

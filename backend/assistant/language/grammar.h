@@ -24,7 +24,11 @@ struct Slot {
   QString text = {};
   Target target = {};
   bool isKnown = false;  ///< a speaker or composition that is there
+  int begin = 0;         ///< Where its words stand in the request,
+  int end = 0;           ///< and where they end.
+  bool isNew = false;    ///< a text that isn't said yet
   bool isStep = false;   ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
+  bool isBare = false;   ///< "Bob -3 dB" may be either.
 };
 
 /// The words of a clause, spread over a pattern.
@@ -36,7 +40,7 @@ struct Match {
   bool knowsObject = false;  ///< What "it" means is known.
   int verbAt = -1;           ///< Where its own verb stands in the request.
   std::map<QByteArray, Slot> slots;
-  std::vector<std::pair<int, int>> texts;  ///< Where what is said stands in the request.
+  std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.
 
   const Slot* slot(const char* name) const {
     const auto found = slots.find(name);
@@ -133,8 +137,16 @@ class Grammar {
   bool namesSpeaker(int at) const;
   /// "We cut the bread" tells what somebody does.
   bool tellsOfDoing(int verb) const;
+  /// "Removing the ums is pointless"
+  bool isJudged(int verb, int end) const;
   /// A word that limits a request to some part.
   bool namesPlace(int at) const;
+  /// "... because nobody needs it", "... as he asked for it": why, not what.
+  bool givesReason(int at) const;
+  /// "... when he says it twice"
+  bool givesCondition(int at) const;
+  /// "He's our guest", "it's too long": nothing that could be told to do.
+  bool states(int at) const;
   /// "... the breaths", "... what Bob says": no clause of its own, but more of what the one before is about.
   bool continuesList(int begin, int end) const;
 
@@ -147,12 +159,18 @@ class Grammar {
     bool hasPlainS = false;  ///< "Bobs" for "Bob's"
   };
   QString nameOf(const Stretch& speaker) const;
+  /// "I want to remove the ums myself"
+  bool isOwnDoing(int begin, int end) const;
   /// Nobody can tell which ums "some ums" are.
   bool isOnlySome(int at, int begin, int end) const;
   std::vector<Stretch> namesIn(const QStringList& names) const;
   std::vector<Stretch> unsaidIn(const QSet<QString>& unsaid) const;
+  /// Somebody who does something: "since he ...", "like we ..."
+  bool isSubject(int at) const;
   /// A place, a time, an amount or "everywhere" begins here: a text without quotation marks has ended.
   bool isBoundary(int at) const;
+  /// "... in Bob's part", "... in the first half"
+  bool isBoundaryNoun(int at) const;
 
   const QString request_;
   const Words words_;
@@ -197,6 +215,8 @@ class Clause {
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);
   void addTexts(Candidates& found, int at) const;
+  /// Those that one speaker says; all, without a name.
+  void addTextsOf(const QString& speaker, Candidates& found, int at) const;
   void addPlainTexts(Candidates& found, int at) const;
   void addNewTexts(Candidates& found, int at) const;
   void addNames(Candidates& found, int at, int longest) const;

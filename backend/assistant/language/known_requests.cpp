@@ -107,7 +107,16 @@ Reading moveFader(const Fader& fader, const Match& match, int direction) {
   auto change = match.number("Change");
   for (const char* given : {"Gain", "ToGain", "Number"}) {
     const Slot* const gain = match.slot(given);
-    if (gain && !gain->isStep) return setFader(fader, speaker, gain->number);
+    if (gain && !gain->isStep) {
+      Reading reading = setFader(fader, speaker, gain->number);
+      const bool isOpen = gain->isBare && !match.has("set") && !match.has("volume");
+      if (isOpen && !reading.steps.isEmpty() && fader.level != Level::Music) {
+        reading.steps[0].level = fader.level;
+        reading.steps[0].change = gain->number;
+        reading.steps[0].isLevelOrChange = true;
+      }
+      return reading;
+    }
     if (gain) {
       change = gain->number;
       direction = 1;
@@ -216,10 +225,21 @@ Reading removeTarget(const Match& match) {
                                            QRegularExpression::CaseInsensitiveOption);
   if (!target.isQuoted && kSpeaker.match(target.text).hasMatch())
     return does({.tool = "delete_speaker", .speaker = target.text});
+  if (target.isThing && !target.isSentence && target.occurrence == 0)
+    return {.question = Question{QStringLiteral("Only the word “%1”, or more?").arg(target.text),
+                                 {{QStringLiteral("“%1”").arg(target.text),
+                                   QStringLiteral("delete \"%1\"").arg(target.text)}},
+                                 QStringLiteral("delete %1")}};
   if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence) return removeEvery(target);
   if (target.isSentence)
     return does({.tool = "delete_sentences", .places = {{"targets", target}}}, about(target));
   return does({.tool = "delete_between", .places = {{"target", target}}});
+}
+
+/// "Keep what is between “hello” and “goodbye”" keeps them, too.
+Step keepOnly(Target target) {
+  target.leavesEnds &= target.ends.size() == 2 && target.ends[0].kind != target.ends[1].kind;
+  return {.tool = "keep_only", .places = {{"targets", target}}};
 }
 
 Reading moveTarget(const Match& match) {
@@ -238,7 +258,12 @@ Reading moveToEdge(const Match& match) {
 
 Reading changeSpeed(const Match& match, int direction) {
   double speed = 0;
-  if (const auto percent = match.number("by:Percent|Percent")) speed = 1 + direction * *percent / 100;
+  if (const Slot* const percent = match.slot("by:Percent|Percent")) {
+    constexpr double kMostStep = 50;  // "Slower, 90 %" isn't by 90 %.
+    const bool isStep =
+        percent->isStep || percent->number < kMostStep || (direction > 0 && percent->number <= 100);
+    speed = isStep ? 1 + direction * percent->number / 100 : percent->number / 100;
+  }
   for (const char* given : {"to:Factor|Factor", "to:Factor"})
     if (const auto factor = match.number(given)) speed = *factor;
   if (const auto percent = match.number("to:Percent")) speed = *percent / 100;
@@ -339,6 +364,19 @@ Reading changePause(const Match& match, const char* tool) {
 
 // ---- Words and speakers
 
+/// Whether a text that nobody has quoted may go on with something else: "summer makes no sense".
+bool mayHoldMore(const QString& text, const QString& old) {
+  constexpr qsizetype kMostWordsMore = 3;
+  static const int predicate = Lexicon::instance().meaning("predicate");
+  const Words words = wordsOf(text);
+  const qsizetype more = words.size() - wordsOf(old).size();
+  const auto meanings = Lexicon::instance().meaningsIn(words);
+  return more > kMostWordsMore ||
+         (more > 0 && std::any_of(meanings.begin() + 1, meanings.end(), [](const auto& found) {
+            return std::ranges::any_of(found, [](const Lexicon::Found& one) { return one.meaning == predicate; });
+          }));
+}
+
 Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
   const Slot* const old = match.slot(from);
   static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
@@ -352,6 +390,17 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
                                            QRegularExpression::CaseInsensitiveOption);
   QString text = old->text;
   if (!old->target.isQuoted && !kArticle.match(match.text(to)).hasMatch()) text.remove(kArticle);
+  if (!match.slot(to)->target.isQuoted && mayHoldMore(match.text(to), text)) {
+    const QString place = occurrence == 0  ? QString()
+                          : occurrence < 0 ? QStringLiteral("the last ")
+                                           : QStringLiteral("the %1th ").arg(occurrence);
+    const QString request = (isSpoken ? QStringLiteral("re-voice %1\"%2\" as \"%3\"")
+                                      : QStringLiteral("change %1\"%2\" to \"%3\""))
+                                .arg(place, text);
+    return {.question = Question{QStringLiteral("What exactly shall it say there?"),
+                                 {{u'“' + match.text(to) + u'”', request.arg(match.text(to))}},
+                                 request.arg(QStringLiteral("%1"))}};
+  }
   Json arguments = {{"target_text", text}, {"replacement_text", match.text(to)}};
   if (occurrence != 0) {
     arguments["occurrence"] = occurrence;
@@ -449,7 +498,8 @@ Read treatsBreaths(const char* action) {
 Reading setEffect(const Match& match) {
   const QString knob = match.text("exciter|sublift|dravelor");
   auto amount = match.has("ToPercent") ? match.number("ToPercent") : match.number("Amount");
-  if (match.has("Number")) amount = match.number("Number");
+  for (const char* given : {"Number", "to:Number"})
+    if (match.has(given)) amount = match.number(given);
   if (match.has("off") || match.has("remove")) amount = 0;
   if (match.has("full")) amount = 1;
   if (amount && *amount > 1) *amount /= 100;  // per cent
@@ -528,7 +578,8 @@ Read composes(const char* tool, const char* completion = nullptr) {
          {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
       if (match.has(part)) name = match.text(part);
     // "Call it a day"
-    if (match.has("those") && match.has("Name") && !match.slot("Name")->target.isQuoted)
+    if (match.has("those") && match.has("Name") && !match.slot("Name")->target.isQuoted &&
+        !match.text("Name")[0].isUpper())
       return Reading{.fits = false};
     if (name.isEmpty() && completion)
       return asks("What should it be called?", QString::fromLatin1(completion));
@@ -561,14 +612,15 @@ Reading renameOther(const Match& match) {
 Reading makeHighlight(const Match& match) {
   const Target target = hasPlace(match) ? placeOf(match).target : Target();
   return {.steps = {{.tool = "duplicate_composition", .arguments = {{"name", "Short Highlight"}}},
-                    {.tool = "keep_only", .places = {{"targets", target}}}}};
+                    keepOnly(target)}};
 }
 
 Reading openExport(const Match& match) {
   Json arguments = Json::object();
   if (const QString platform = match.text("Platform"); !platform.isEmpty()) arguments["preset"] = platform;
-  if (const QString format = match.text("mp3|wav"); !format.isEmpty()) arguments["audio_format"] = format;
-  if (const auto rate = match.number("Number"); rate && match.has("kbps"))
+  const QString format = match.text("mp3|wav");
+  if (!format.isEmpty()) arguments["audio_format"] = format;
+  if (const auto rate = match.number("Number"); rate && match.has("kbps") && format != u"wav")
     arguments["bitrate_kbps"] = whole(*rate);
   if (const auto loudness = match.number("to:Lufs|Lufs"))
     arguments["loudness"] = number(*loudness) + QStringLiteral(" LUFS");
@@ -696,6 +748,14 @@ std::vector<KnownRequest> makeRequests() {
          if (hasPlace(match)) step.places = {placeOf(match, "within")};
          return does(step);
        }},
+      {"Trim the silence at the start",
+       {"trim|shorten silence* away* leading_edge+", "fix? remove|fix silence+ away* leading_edge+",
+        "remove|trim|fix|ban silent_start"},
+       calls("trim_edge_silence", {{"edge", "start"}})},
+      {"Trim the silence at the end",
+       {"trim|shorten silence* away* trailing_edge+", "fix? remove|fix silence+ away* trailing_edge+",
+        "remove|trim|fix|ban silent_end"},
+       calls("trim_edge_silence", {{"edge", "end"}})},
       {"Trim the beginning and end",
        {"trim|shorten silence* away* edges+", "fix? remove|fix silence+ away* edges+",
         "top_and_tail everything?", "remove|trim|fix|ban silent_edges+"},
@@ -808,7 +868,7 @@ std::vector<KnownRequest> makeRequests() {
          // "All but the first um" are ums.
          if (target.occurrence != 0 && !target.isSentence && !match.has("Target"))
            return Reading{.fits = false};
-         return does({.tool = "keep_only", .places = {{"targets", target}}});
+         return does(keepOnly(target));
        }},
       {"Trim it to the first minute",
        {">remove|trim|shorten everything? down_to:Part", ">crop everything? Part"},
@@ -816,7 +876,7 @@ std::vector<KnownRequest> makeRequests() {
          const Target target = *match.target(match.has("Part") ? "Part" : "down_to:Part");
          const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
          if (isMoment || target.kind == Target::Kind::Everything) return Reading{.fits = false};
-         return does({.tool = "keep_only", .places = {{"targets", target}}});
+         return does(keepOnly(target));
        }},
       {"Create a short highlight",
        {"create highlight Duration?", "create highlight in:Target|Target", "highlight Place"},
@@ -844,14 +904,16 @@ std::vector<KnownRequest> makeRequests() {
        {">replace Text with:NewText everywhere* voice? in_writing*", ">replace Text everywhere with:NewText",
         ">everywhere replace Text with:NewText", ">word? Text replace with:NewText everywhere*",
         ">replace Text should_be:NewText", ">replace Text this_is:NewText", ">Text wrong this_is:NewText",
-        ">replace? transcript? not_said:Text rather:NewText", ">set|replace Text NewText",
+        ">replace? transcript? not_said:Text rather:NewText", ">replace Text NewText",
         ">Text should_be:NewText everywhere* voice?",
         ">everywhere? it_says Text should_be:NewText everywhere* voice?",
         ">word? Text wrong should_be:NewText everywhere*", ">set Text become:NewText everywhere* voice?"},
        [](const Match& match) {
          if (match.has("NewText")) {
-           if (!match.slot("Text")->target.isQuoted || !match.slot("NewText")->target.isQuoted)
-             return Reading{.fits = false};
+           const bool areQuoted =
+               match.slot("Text")->target.isQuoted && match.slot("NewText")->target.isQuoted;
+           // 'Change the “and” in “and and”' puts nothing in its place.
+           if (!areQuoted || match.slot("Text")->end != match.slot("NewText")->begin) return Reading{.fits = false};
            return replaceText(match, "Text", "NewText", false);
          }
          if (match.has("not_said:Text")) return replaceText(match, "not_said:Text", "rather:NewText", false);
@@ -977,7 +1039,7 @@ std::vector<KnownRequest> makeRequests() {
         "find|read speakers+", "read|what? count_word count_of? everything?",
         "how_long are_there* everything?", "read|what how_long everything?", "who speaking* most+ Speaker*",
         "how_long|how_many|when speaking* most+", "how_long|when? who speaking+ are_there* everything?",
-        "count_of are_there* everything?", "what count_of+ everything?", "who are_there everything?"},
+        "count_of+ most* are_there* everything?", "what count_of+ everything?", "who are_there everything?"},
        calls("get_transcript_stats")},
       {"What's in the selection?",
        {">what Place", ">what selection", ">who speaking Place", "what word+ selected_word|selection"},
@@ -995,7 +1057,7 @@ std::vector<KnownRequest> makeRequests() {
       {"How loud is the episode?",
        {"read|find|what? how_loud+ are_there? volume* everything? lufs* Platform?",
         "read|find? how_loud+ Part lufs*", "read|find|what|how_many volume+ lufs everything?",
-        "read|find|what|how_many lufs everything?", "how_loud+ lufs* it_all"},
+        "read|find|what|how_many lufs everything?", "lufs", "how_loud+ lufs* it_all"},
        [](const Match& match) {
          Step step = {.tool = "measure_loudness"};
          if (const auto part = match.target("Part"); part && part->kind != Target::Kind::Everything)
@@ -1076,7 +1138,7 @@ std::vector<KnownRequest> makeRequests() {
        moves(kMusic, -1)},
       {"Set the music to -12 dB", {"set? music+ volume? Gain"}, moves(kMusic, 0)},
       {"Mute the music", {"mute|remove|ban music+", "set? off music+"}, mutes(kMusic)},
-      {"The music is too loud", {"music+ volume? too* loud", ">too|too_many music+"}, remarks(kMusic, -1)},
+      {"The music is too loud", {"music+ volume? too* loud|intrusive", ">too|too_many music+"}, remarks(kMusic, -1)},
       {"Raise the background noise by 3 dB",
        {"set? raise+ noise+ volume? full? Change?", "set? raise+ noise+ volume? ToGain"},
        moves(kNoise, 1)},
@@ -1089,10 +1151,10 @@ std::vector<KnownRequest> makeRequests() {
        {"mute|remove|fix|ban noise+", "set? off noise+", "denoise everything?"},
        mutes(kNoise)},
       {"The background noise is too loud",
-       {"noise+ volume? too* loud|unpleasant", ">too|too_many noise+"},
+       {"noise+ volume? too* loud|unpleasant|intrusive", ">too|too_many noise+"},
        remarks(kNoise, -1)},
       {"Mute the noise under the selection",
-       {"mute|remove|fix|ban noise+ Place", "set? reduce|raise? noise+ Place Gain",
+       {"mute|remove|fix|ban noise+ Place", "denoise Place", "set? reduce|raise? noise+ Place Gain",
         "set? reduce noise+ Place Change"},
        [](const Match& match) {
          if (placeOf(match).target.kind == Target::Kind::Everything) return Reading{.fits = false};
@@ -1112,7 +1174,8 @@ std::vector<KnownRequest> makeRequests() {
        {"set? separate noise+ layer*", "set? noise+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_noise"}, subjectOf(kNoise, {})); }},
       {"Even out the speakers",
-       {"set? even_out+ speakers+ volume*", "set? even_out+ Speaker Speaker+ volume*",
+       {"set? even_out+ speakers+ volume*", ">even_out+ Speaker Speaker+ volume*",
+        ">set? Speaker Speaker+ volume* even_out+ volume*", ">set Speaker even_out+ Speaker+ volume*",
         "set? auto_level on|off? speakers*", "on|off auto_level", "stop_doing auto_level speakers*",
         "stop_doing even_out speakers"},
        [](const Match& match) {
@@ -1177,7 +1240,7 @@ std::vector<KnownRequest> makeRequests() {
         "set? reduce|fix|too_many breaths+ Change?", "set breaths+"},
        reduceBreaths},
       {"The breathing is too loud",
-       {">breaths+ too* loud"},
+       {">breaths+ too* loud|intrusive"},
        [](const Match& match) {
          Reading reading = reduceBreaths(match);
          reading.isRemark = true;
@@ -1210,7 +1273,7 @@ std::vector<KnownRequest> makeRequests() {
        {"set? reduce+ exciter|sublift|dravelor by:Percent|Percent?"},
        [](const Match& match) { return moveEffect(match, -1); }},
       {"Exciter at 40%",
-       {"set? raise? reduce? exciter|sublift|dravelor ToPercent", "set? exciter|sublift|dravelor Amount?",
+       {"set? raise|reduce exciter|sublift|dravelor to:Number", "set? raise? reduce? exciter|sublift|dravelor ToPercent", "set? exciter|sublift|dravelor Amount?",
         "set? exciter|sublift|dravelor Number", "set? exciter|sublift|dravelor off",
         "remove exciter|sublift|dravelor", "set? exciter|sublift|dravelor full"},
        setEffect},
@@ -1280,11 +1343,11 @@ std::vector<KnownRequest> makeRequests() {
         "set? raise|reduce player_volume ToPercent", "set? raise|reduce volume ToPercent"},
        [](const Match& match) { return movePlayer(match, 0); }},
       {"Raise the player volume",
-       {"set? raise player_volume+ by:Percent|Percent?", "set? raise player_volume+ full",
+       {"set? raise volume* player_volume+ by:Percent|Percent?", "set? raise player_volume+ full",
         ">hard_to_hear player_volume"},
        [](const Match& match) { return movePlayer(match, 1); }},
       {"Lower the player volume",
-       {"set? reduce player_volume+ by:Percent|Percent?"},
+       {"set? reduce volume* player_volume+ by:Percent|Percent?"},
        [](const Match& match) { return movePlayer(match, -1); }},
       {"The player is too quiet",
        {">player_volume+ too* quiet to:Percent|Percent?", ">it_all? too+ quiet player_volume"},
@@ -1303,9 +1366,9 @@ std::vector<KnownRequest> makeRequests() {
       {"Discard the edits",
        {"reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
        calls("reject_pending")},
-      {"Undo", {"undo+ last_edit*"}, calls("undo")},
+      {"Undo", {"undo last_edit*"}, calls("undo")},
       {"Undo the last 3 edits", {"undo last? Number last_edit*", "undo last_edit* Factor"}, repeats("undo")},
-      {"Redo", {"redo+ last_edit*", "restore last_edit+ undone"}, calls("redo")},
+      {"Redo", {"redo last_edit*", "restore last_edit+ undone"}, calls("redo")},
       {"Redo 3 edits", {"redo last? Number last_edit*", "redo last_edit* Factor"}, repeats("redo")},
       {"Looks good",
        {"praise+ edits|those*", "dislike edits|those|selection+"},
@@ -1344,7 +1407,7 @@ std::vector<KnownRequest> makeRequests() {
         "export+ file_word* everything? selection? mp3|wav? Platform? Number kbps",
         "create file_word* mp3|wav everything|selection?",
         "create file_word* mp3|wav everything? Number kbps",
-        "file_word* mp3|wav everything|selection? on? Platform?", "create file_word+ mp3|wav? Platform"},
+        "file_word* mp3|wav everything|selection? on? Platform?", "file_word* mp3|wav Number kbps", "create file_word+ mp3|wav? Platform"},
        openExport},
       {"I'd like to give feedback", {"give feedback", "feedback"}, calls("ask_for_feedback")},
 
@@ -1377,7 +1440,7 @@ std::vector<KnownRequest> makeRequests() {
        refuses(
            "I can't reduce echo myself, but the audio view can: look for \"Room reverb reduction\" there.")},
       {"Add sound effects",
-       {"insert|create|set new_sounds+ Anything?"},
+       {"insert|create|set new_sounds+ Anything?", "insert music+ Anything?"},
        refuses("I can't make new sounds. You can import an audio file into the recording.")},
   };
 }

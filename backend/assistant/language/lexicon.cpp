@@ -146,7 +146,8 @@ courtesy: find/search/locate/detect/identify and, find/search/locate/detect/iden
   is, the first thing i want is, the next thing i'd like is, the next thing is to, what i need is, i need, any
   chance you can, any chance you could, any chance to, is there any chance you could, is there any chance you
   can
-closing: once more, one more time, at most, at the most, tops, maximum, than she/he is, than they/we are, than
+closing: by the way, btw, for now, for the time being, as discussed, as agreed, as usual, no rush, whenever you're
+  ready, once more, one more time, at most, at the most, tops, maximum, than she/he is, than they/we are, than
   it was, than now, than it is, than it is now, than before, than they are, than they are now, than he is now,
   than she is now, lol, haha, yo, dude, man, bro, sir, boss, chief, pal, btw, folks, my friend, my dear, dear,
   you know, you see, or so, or something, or whatever, or something like that, and so on, et cetera, etc, and
@@ -193,8 +194,12 @@ requesting: can you, could you, would you, will you, can we, could we, can i, co
   can every, could every, can all, could all, could this part, can this part, can this, could this, any chance
   you can, any chance you could, any chance of, any chance to, is there any chance you could, is there any
   chance you can
+# Suggestions, which are asked back.
+tentative: how about we, how about, what about, why not, why don't we, why not just, we could, we might, maybe we could,
+  maybe we should, perhaps we could, perhaps we should, we might want to, we may want to, you might want to, you may
+  want to, shall we, should we maybe
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
-telling: can't stand, can't bear, i hate, hate, nothing, something, in the
+telling: he's, she's, can't stand, can't bear, i hate, hate, nothing, something, in the
   recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible, horrible, awful, nice, lots,
   loads, sounds, feels, looks, seems, both, neither, many, since, due, in my opinion, to me, somewhere,
   sometimes, often, usually, always, too, way, i, we, you, it, it's, he, she, they, this, that, that's, there,
@@ -219,10 +224,12 @@ joint: and, then, and then, also, and also, plus, after that, afterwards, but, s
 limit: don't, do not, not, never, unless, except, without, excluding, besides, other than, apart from, if,
   instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not, only if,
   when i, avoid, until i
+excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only when,
+  only where, not in, not the, leave, keep, until
 except: except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not
 
 # What to do.
-remove: get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim
+remove: ripple delete/cut, get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim
   back, obliterate, rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack out, pare, pare
   off, scrape off, discard, expel, get shot of, leave off, pluck out, clip out, clip off, crop out, edit off,
   cutting off, take care to remove, rip away, flush, drop out, trash, junk, trashed, dispose of, rid me of,
@@ -248,7 +255,7 @@ remove: get off, get away, deleted, erased, dropped, taken out, thrown out, wipe
   scrap out, rip out, rip, have to be removed, is to be removed, remove from, off with, clear up, do away, has
   got to go, have got to go, ought to go, needs removing, needs deleting, needs cutting, needs to be removed,
   needs to be cut, needs to be deleted, is to go, wants removing
-ban: no, no more, censor, bleep, bleep out, without, there shouldn't be any, there should be no, i don't want
+ban: no, no more, censor, without, there shouldn't be any, there should be no, i don't want
   any, we don't want any, free of, minus, hold the, enough with, enough of, stop the, i don't want to hear any
   more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
   shouldn't have
@@ -308,7 +315,7 @@ on: on, enable, enabled, activate, switch on, turn on, start, use, activated, ba
 off: i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: move, shift, put, place, bring, relocate, drag, transfer
+move: pull, pull up, move, shift, put, place, bring, relocate, drag, transfer
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
   spelling/typo/word/name/text, correct the spelling and, spell, write, respell, replace, replaced, change,
   changed, swap, swapped, swap out, correct, fix, turn, find and replace, replacing, changing, rewrite,
@@ -369,7 +376,7 @@ pause playback: interrupt, interrupt the playback, pause, pause playback, pause 
   everything, pause for a moment, pause for a second, pause for a bit, pause now, take a break
 stop playback: stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
   halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
-go: leap to, proceed to, travel to, hop to, move over to, move forward to, move back to, advance to,
+go: cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move back to, advance to,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
   the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, skip ahead, take me,
   scroll, scroll to, navigate, seek, move the playhead, show me, fast forward, rewind, bring me, back, back
@@ -392,7 +399,7 @@ apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply 
   make it so, ship it, that's what i want, keep them
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
-  abandon, throw away, don't apply, do not apply, don't keep, do not keep, not apply, refuse, rejecting, no
+  abandon, throw away, don't keep, do not keep, refuse, rejecting, no
   to, dismiss the, dismissing, kill
 undo: revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
   back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
@@ -531,6 +538,12 @@ edges: begin, finish, begin and end, beginnings and ends, begin and finish, from
   at the edges, on both ends, from both ends, both the start and the end, both the beginning and the end, both
   start and end, both beginning and end, first and last, start or end, beginning or end, the start, the end,
   very beginning and end, opening silence, start & end
+leading edge: the start/beginning, begin, start, beginning, head, front, very start, very beginning, opening, before
+  i/we/anyone/anybody/it/he/she start/starts/speak/speaks/talk/talks, before i/we start talking/speaking, before the
+  first word/talking/start, before the talking/speaking starts
+trailing edge: the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she stop/stops/finish/finishes, after i/we
+  stop/finish talking/speaking, after everyone stops talking/speaking, after the last word, after the
+  talking/speaking/end, after the talking/speaking stops/ends
 breaths: breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
   sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
   loud breaths, breathe, breaths in between, gasping, gasp, inhaling, exhaling, inhale, exhales, exhale,
@@ -857,7 +870,7 @@ how loud: loud enough, is it loud enough, too loud for, too quiet for, how loud,
 when: when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
   at what point, show me when, find where, find when, at which times, at what times, in which places, in which
   parts, on which occasions
-where said: at which/what second/minute/point/time/moment/place/spot does/do/did, in which/what sentence
+where said: which/what sentence/sentences/line/lines/part/parts, at which/what second/minute/point/time/moment/place/spot does/do/did, in which/what sentence
   does/do/did, in which/what sentence is/was, where is, where are, where was, where were, when is, when was,
   how many times is, how many times was, how many times are, how often is, how often was, the first time, the
   last time, first time, last time, the only time, where, when, how often, how many times, did, do, does, is
@@ -920,13 +933,13 @@ hard to hear: i can't understand, can't understand, i can hardly understand, i b
   can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
   hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
   difficult to hear, i have trouble hearing, trouble hearing
-loud: loud, noisy, high, strong, loudly, intrusive, hot, overpowering, dominant, overbearing, booming,
-  deafening, distracting, annoying, loudest
+loud: loud, high, strong, loudly, hot, overpowering, dominant, overbearing, booming, deafening, loudest
+intrusive: noisy, intrusive, distracting, annoying
 praise: looks good, sounds good, looks great, sounds great, that's good, that's great, perfect, nice, nice
   work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i like
   that, i like them, that looks good, that sounds good, it looks good, it sounds good, fine, that's fine,
   that's perfect, love it, great work, all good, they look good, those look good, this looks good, lovely,
-  brilliant, no, nope, i'm fine with, i am fine with, i'm okay with, i'm ok with, i'm good with, happy with,
+  brilliant, i'm fine with, i am fine with, i'm okay with, i'm ok with, i'm good with, happy with,
   great stuff, i agree, agreed, sounds right, looks right, that works, works for me, that'll do, cool, super,
   i'm happy, i am happy, satisfied, approved
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
@@ -1007,6 +1020,11 @@ perform: do, run, perform, execute, carry out, launch
 ordered: second, minute, hour, half, few, couple, sentence, sentences, line, lines, word, words, speaker,
   part, bit, thing, section, one, paragraph, quarter, time, person, pause, occurrence, mention, instance,
   version
+# Behind a new text they may tell something about it.
+predicate: is, are, was, were, would, will, could, should, can, must, may, might, has, have, had, does, did, makes,
+  make, takes, take, costs, cost, sounds, sound, seems, feels, looks, helps, works, fits, kidding, joking, sometimes,
+  maybe, perhaps, probably, wait, no, version, episode, here, there, today, soon, first, ask, then, leave, keep, too,
+  again, whenever, also
 unwanted: i don't want, we don't want, i do not want, no longer want, i don't need, i no longer want, i no
   longer need, get rid of, forget, no, not, lose
 improving: make, speed up, speed things up, speed it up, pick up the pace, tighten, tighten it up, improve,
@@ -1039,6 +1057,8 @@ unpleasant: terrible, awful, horrible, unbearable, bad, irritating, disturbing, 
 taking: take, grab, pick, pick up, select, consider, look at
 silent edges: silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
   start/beginning and end/ending, silent/empty/quiet/blank/dead ends/edges
+silent start: silent/empty/quiet/blank/dead start/beginning/opening
+silent end: silent/empty/quiet/blank/dead end/ending
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
 exclaiming: oops, whoops, oh, ok, okay, hey, hi, hello, well, yes, no, nah, nope, hmm, ah, ugh, argh, damn,
@@ -1051,7 +1071,7 @@ uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unste
   different loudness, uneven, out of balance, unbalanced, louder than others, louder than the others, louder
   than the other, quieter than others, quieter than the others, quieter than the other, jumps around, jumping
   around, jump around, all over the place, goes up and down, go up and down, varies, vary, fluctuates,
-  fluctuate, varying, changes a lot, inconsistent, isn't consistent, not consistent, not even, not balanced,
+  fluctuate, varying, changes a lot, inconsistent, isn't consistent, not consistent, aren't/isn't/are not/is not/not very even, not balanced,
   not the same, up and down
 it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
 denoise: denoise, de noise, noise reduction, noise removal, run noise reduction, do noise reduction

@@ -34,6 +34,8 @@ struct Target {
   Kind kind = Kind::Selection;
   QString text = {};
   bool isQuoted = false;
+  QString speaker = {};     ///< Only where this one says it.
+  bool isThing = false;     ///< "The scale", where "a scale" is said: perhaps more than the word
   int occurrence = 0;       ///< 1 is the first, -1 the last; 0: there should be but one
   bool isEvery = false;     ///< all places of the text
   bool isSentence = false;  ///< the whole sentences around it
@@ -41,7 +43,7 @@ struct Target {
   qint64 startMs = 0;       ///< below 0: counted from the recording's end
   qint64 endMs = kToTheEnd;
   QList<Target> ends = {};
-  bool leavesEnds = false;  ///< The words at the ends don't belong to it: "everything after ..."
+  bool leavesEnds = false;  ///< The words at the ends don't belong to it: "everything after ...", "between ..."
 
   bool operator==(const Target&) const = default;
   /// Whether it means another place once the edit has changed.
@@ -70,6 +72,7 @@ struct Step {
   std::optional<QString> composition = {};  ///< the name of one that is there
   Level level = Level::None;
   double change = 0;        ///< of that level
+  bool isLevelOrChange = false;  ///< "Bob -3 dB": to that level, or by so much
   QString remark = {};      ///< what was taken for granted
   QStringList spoken = {};  ///< Texts that must be said, beside those of its places.
 };

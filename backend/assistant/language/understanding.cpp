@@ -74,10 +74,36 @@ class Understander {
       }
     }
     const auto whole = states.find(size + 1);
-    return whole == states.end() ? notUnderstood() : combine(whole->second.parts);
+    if (whole == states.end()) return notUnderstood();
+    const Understanding understanding = combine(whole->second.parts);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    const auto suggested = plan && changesSomething({.steps = plan->steps}) ? suggestedAt() : std::nullopt;
+    return suggested ? askBack(*suggested) : understanding;
   }
 
  private:
+  /// "How about removing the ums?", "we could cut the intro"
+  std::optional<std::pair<int, int>> suggestedAt() const {
+    static const int tentative = Lexicon::instance().meaning("tentative"),
+                     opening = Lexicon::instance().meaning("opening");
+    const Words& words = grammar_.words();
+    for (int at = 0, start = 0; at < words.size(); ++at) {
+      if (const int length = grammar_.length(at, tentative); length > 0 && at == start) return std::pair(at, length);
+      if (words[at].kind == Word::Kind::Break || grammar_.length(at, opening) > 0) start = at + 1;
+    }
+    return std::nullopt;
+  }
+
+  Question askBack(const std::pair<int, int>& suggestion) const {
+    const Words& words = grammar_.words();
+    const qsizetype begin = words[suggestion.first].begin,
+                    end = words[suggestion.first + suggestion.second - 1].end;
+    return {QStringLiteral("Shall I do that?"),
+            {{QStringLiteral("Yes"), request_.left(begin) + QStringLiteral("please") + request_.mid(end)},
+             {QStringLiteral("No"), QStringLiteral("no")}},
+            {}};
+  }
+
   std::vector<Cut> cuts() const {
     static const int joint = Lexicon::instance().meaning("joint");
     std::vector<Cut> cuts;
@@ -86,9 +112,33 @@ class Understander {
         cuts.push_back({at, at + 1});
       } else if (const int length = grammar_.length(at, joint)) {
         cuts.push_back({at, at + length});
+      } else if (asksForMore(at) || asksAgain(at)) {
+        cuts.push_back({at, at});
       }
     }
     return cuts;
+  }
+
+  /// "Undo undo"
+  bool asksAgain(int at) const {
+    const Words& words = grammar_.words();
+    return at > 0 && (words[at].is("undo") || words[at].is("redo")) && words[at].key == words[at - 1].key;
+  }
+
+  /// "Bob is really quiet could you turn him up": dictated, without a mark between them.
+  bool asksForMore(int at) const {
+    static const int requesting = Lexicon::instance().meaning("requesting"),
+                     asking = Lexicon::instance().meaning("asking"),
+                     joint = Lexicon::instance().meaning("joint");
+    constexpr int kShortest = 3;  // in words
+    const Words& words = grammar_.words();
+    const auto isAny = [&](int place, std::initializer_list<const char*> keys) {
+      return std::ranges::any_of(keys, [&](const char* key) { return words[place].is(key); });
+    };
+    if (at < kShortest || !isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2)
+      return false;
+    return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
+           grammar_.length(at - 1, asking) == 0 && !isAny(at - 1, {"if", "whether", "that", "or", "know"});
   }
 
   /// Its cost, and what it means. Nothing but courtesies means nothing.
@@ -195,10 +245,13 @@ class Understander {
   std::optional<std::pair<int, Part>> readWithReason(int begin, int end, const Subject& subject,
                                                      bool isQuestion) {
     auto best = readExactly(begin, end, subject, isQuestion);
-    static const int reason = Lexicon::instance().meaning("reason"),
-                     limit = Lexicon::instance().meaning("limit");
+    static const int limit = Lexicon::instance().meaning("limit"),
+                     excepting = Lexicon::instance().meaning("excepting");
     for (int at = begin + 1; at < end; ++at) {
-      if (grammar_.length(at, reason) == 0) continue;
+      if (!grammar_.givesReason(at)) continue;
+      bool excepts = false;  // "... as they are annoying, except in the intro"
+      for (int next = at; next < end; ++next) excepts |= grammar_.length(next, excepting) > 0;
+      if (excepts) break;
       auto shorter = readExactly(begin, at, subject, isQuestion);
       if (!shorter) break;
       shorter->first += kReason + end - at;
@@ -254,6 +307,8 @@ class Understander {
     const Words& words = grammar_.words();
     if (end - begin < 2 || end - begin > kLongestBackground || grammar_.length(begin, courtesy) > 0)
       return std::nullopt;
+    // "Because my mother listens to this, ..."
+    if (grammar_.givesReason(begin) && grammar_.length(begin, telling) == 0) ++begin;
     if (grammar_.length(begin, telling) == 0 && !grammar_.namesSpeaker(begin) && !words[begin].is("speaker"))
       return std::nullopt;
     static const Subject nothing;
@@ -337,7 +392,10 @@ class Understander {
         if (grammar_.isBlocked(begin, end, match->texts)) continue;
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
-        if (changesSomething(reading) && !reading.isRemark && grammar_.tellsOfDoing(match->verbAt)) continue;
+        if (changesSomething(reading) && !reading.isRemark &&
+            (grammar_.tellsOfDoing(match->verbAt) ||
+             grammar_.isJudged(std::max(begin, match->verbAt), end)))
+          continue;
         // "..., that's the ad" asks for nothing.
         static const int thisIs = Lexicon::instance().meaning("this is");
         if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
@@ -395,6 +453,7 @@ class Understander {
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
     if (isAccepted) return Refusal{QStringLiteral("I changed nothing. Tell me what I can do for you."), {}};
     Plan plan;
+    const Part* before = nullptr;
     for (const Part& part : parts) {
       const Reading& reading = part.reading;
       if (reading.isRemark && (isMoreThanRemarks || (isClear && reading.question))) continue;
@@ -402,8 +461,16 @@ class Understander {
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question) return embedded(*reading.question, part);
-      for (const Step& step : reading.steps)
-        if (!repeats(plan.steps, step)) plan.steps << step;
+      for (const Step& step : reading.steps) {
+        if (describesCopy(part, step, plan.steps)) {
+          plan.steps.last().tool = step.tool;
+        } else if (namesNew(step, plan.steps)) {
+          plan.steps.last().arguments["name"] = step.arguments["name"];
+        } else if (!repeats(plan.steps, step) && !isSaidAgain(part, before, step, plan.steps)) {
+          plan.steps << step;
+        }
+      }
+      before = &part;
     }
     if (plan.steps.isEmpty() &&
         std::ranges::all_of(parts, [](const Part& part) { return part.isBackground; }))
@@ -419,6 +486,30 @@ class Understander {
     for (const KnownRequest* const known : requests)
       question.options.append({QString::fromLatin1(known->example), QString::fromLatin1(known->example)});
     return question;
+  }
+
+  /// "A new version, and call it Summer"
+  static bool namesNew(const Step& step, const QList<Step>& before) {
+    const std::string_view last = before.isEmpty() ? std::string_view() : before.last().tool;
+    return std::string_view(step.tool) == "rename_composition" &&
+           (last == "create_composition" || last == "duplicate_composition");
+  }
+
+  /// "Another version called Summer, a copy of this one" is one version.
+  bool describesCopy(const Part& part, const Step& step, const QList<Step>& before) const {
+    const Word& first = grammar_.words()[part.begin];
+    return !before.isEmpty() && std::string_view(step.tool) == "duplicate_composition" &&
+           std::string_view(before.last().tool) == "create_composition" && !step.arguments.contains("name") &&
+           (first.is("a") || first.is("as"));
+  }
+
+  /// "Undo that, take it back" is one step, "undo, undo" are two.
+  bool isSaidAgain(const Part& part, const Part* before, const Step& step, const QList<Step>& steps) const {
+    const Words& words = grammar_.words();
+    return before != nullptr && !steps.isEmpty() && std::string_view(step.tool) == steps.last().tool &&
+           (std::string_view(step.tool) == "undo" || std::string_view(step.tool) == "redo") &&
+           part.begin != before->begin && words[part.begin].key != words[before->begin].key &&
+           !words[part.begin - 1].is("then");
   }
 
   /// "Nobody needs this, cut it" is one cut. "Undo, undo" is two steps.

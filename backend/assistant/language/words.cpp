@@ -161,6 +161,10 @@ class Splitter {
     QString key = text.toLower();
     for (QChar& mark : key)
       if (isApostrophe(mark)) mark = kApostrophe;
+    if (key == u"gimme" || key == u"lemme") {
+      addPlain(3, key == u"gimme" ? "give" : "let");
+      return addPlain(2, "me");
+    }
     key = spelledOut(key);
     if (key.endsWith(u"'s") && numberNames().contains(key.chopped(2))) key.chop(2);  // "speaker two's"
     add(Word::Kind::Plain, length, text, key);
@@ -348,7 +352,7 @@ std::optional<Quantity> clockAt(const Words& words, int at) {
       const auto clock = clockAt(words, at + 1);
       return clock ? std::optional(Quantity{clock->value, clock->length + 1}) : std::nullopt;
     }
-    const auto number = numberAt(words, at + 1);
+    const auto number = isAny(words, at + 1, {"half"}) ? std::nullopt : numberAt(words, at + 1);
     if (!number || unitAt(words, at + 1 + number->length)) return std::nullopt;
     return Quantity{number->value * *unitAt(words, at), 1 + number->length};
   }
