@@ -414,7 +414,8 @@ Task<Turn::Place> Turn::findBetween(Target target) {
   if (to.occurrence != 0) last["occurrence"] = to.occurrence;
   const Place whole = co_await resolve({{"from", first.unitSpan}, {"to", last}});
   if (!target.leavesEnds) co_return whole;
-  const Json ends = co_await read(QStringLiteral("find_text"), {{"text", to.text}, {"within", whole.unitSpan}});
+  const Json ends =
+      co_await read(QStringLiteral("find_text"), {{"text", to.text}, {"within", whole.unitSpan}});
   const Json* const matches = optionalArray(ends, "matches");
   const double endMs = matches && !matches->empty() ? numberOf(matches->back(), "start_ms") : 0;
   if (endMs <= first.endMs) throw Ended(QStringLiteral("Nothing is between them, so I changed nothing."));

@@ -293,8 +293,8 @@ ToolPlan trimEdges(const HeardEdit& edit, const Json& arguments) {
     throw ToolError(QStringLiteral("\"edge\" must be \"start\" or \"end\"."));
   ToolPlan plan;
   plan.reasonForNothing = QStringLiteral("There is no silence to trim.");
-  plan.description =
-      edge ? QStringLiteral("Trimmed the silence at the %1.").arg(*edge) : QStringLiteral("Trimmed the silence at the edges.");
+  plan.description = edge ? QStringLiteral("Trimmed the silence at the %1.").arg(*edge)
+                          : QStringLiteral("Trimmed the silence at the edges.");
   if (edit.words().empty()) return plan;
   const auto trim = [&](const std::optional<Pause>& pause, Kept side) {
     if (pause && pause->frames > kept) resizePause(edit, *pause, kept, plan, side);

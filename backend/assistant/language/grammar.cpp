@@ -46,7 +46,8 @@ bool isOpenEnd(const Word& word) {
 Words withRightNumbers(Words words) {
   constexpr qsizetype kShortest = 5;
   for (Word& word : words) {
-    if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key)) continue;
+    if (word.kind != Word::Kind::Plain || word.key.size() < kShortest || Lexicon::instance().has(word.key))
+      continue;
     const QString right = Lexicon::instance().spelledRight(word.key);
     const Word known = {.key = right};
     if (ordinalAt({known}, 0) || isAny(known, {"second", "seconds", "minute", "minutes"})) word.key = right;
@@ -446,7 +447,8 @@ bool Grammar::givesReason(int at) const {
 }
 
 bool Grammar::givesCondition(int at) const {
-  return isAny(words_[at], {"when", "whenever", "where", "wherever", "while", "though", "although", "once"}) &&
+  return isAny(words_[at],
+               {"when", "whenever", "where", "wherever", "while", "though", "although", "once"}) &&
          isSubject(at + 1);
 }
 
@@ -460,8 +462,8 @@ bool Grammar::isBoundaryNoun(int at) const {
   return at < words_.size() &&
          (namesSpeaker(at) || std::ranges::count(compositions_, at, &Stretch::begin) > 0 ||
           length(at, selection) > 0 || length(at, sentence) > 0 ||
-          isAny(words_[at], {"part", "half", "section", "intro", "outro", "introduction", "beginning", "middle",
-                             "end", "start", "question", "answer"}));
+          isAny(words_[at], {"part", "half", "section", "intro", "outro", "introduction", "beginning",
+                             "middle", "end", "start", "question", "answer"}));
 }
 
 bool Grammar::isBoundary(int at) const {
@@ -474,6 +476,12 @@ bool Grammar::isBoundary(int at) const {
   while (next < words_.size() && isAny(words_[next], {"the", "about", "around", "another"})) ++next;
   if (durationAt(words_, next) || percentAt(words_, next) || decibelsAt(words_, next)) return true;
   if (isAny(words_[at], {"in", "at", "during", "within", "from"}) && isBoundaryNoun(next)) return true;
+  static const std::vector<int> platforms =
+      meanings({"Spotify", "Apple Podcasts", "SoundCloud", "Buzzsprout", "Libsyn", "Amazon Music",
+                "YouTube Podcasts", "Acast", "Podbean"});
+  if (words_[at].is("for") &&
+      std::ranges::any_of(platforms, [&](int platform) { return length(next, platform) > 0; }))
+    return true;
   const auto place = ordinalAt(words_, next);
   return place && next + place->length < words_.size() &&
          (durationAt(words_, next + place->length) ||
@@ -616,7 +624,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       for (Candidate& name : found) name.cost = std::max(0, name.cost - kFreeName);
     return found;
   }
-  const int amount = skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly", "like"});
+  const int amount =
+      skip(at, {"about", "around", "roughly", "approximately", "maybe", "say", "exactly", "like"});
   const auto addQuantity = [&](const std::optional<Quantity>& quantity) {
     if (quantity && amount + quantity->length <= end_)
       found.push_back({amount + quantity->length, 0, {.number = quantity->value}});
@@ -805,8 +814,8 @@ void Clause::addNewTexts(Candidates& found, int at) const {
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
-    if (next > at && (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) ||
-                      grammar_.givesCondition(next)))
+    if (next > at &&
+        (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
       return;
     if (length(at, finish) == next + 1 - at || length(at, start) == next + 1 - at) continue;  // a place
     cost += kFreeWord + (next > at && length(next, joint) > 0 ? kBeyondBoundary : 0);
@@ -908,8 +917,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
                          !words_[at].text[0].isUpper();  // Only behind "called" it is a name.
   if (length(at, called) > 0) return;
   if (isAny(words_[at],
-            {"and", "or", "where", "when", "what", "is", "really", "actually", "just", "now", "simply", "for",
-             "with", "from", "of", "about", "to", "as", "into", "at", "on", "in"}))
+            {"and", "or",   "where", "when", "what",  "is", "really", "actually", "just", "now", "simply",
+             "for", "with", "from",  "of",   "about", "to", "as",     "into",     "at",   "on",  "in"}))
     return;
   static const int selection = meaning("selection");
   const int selected = length(at, selection);  // "A new version from the selection"
@@ -919,8 +928,8 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
     if (next > at && isAny(words_[next], {"is", "are", "was", "were"})) return;
     // "... to Joe and Bob to Robert"
     if (next > at && length(next, joint) > 0 && next + 1 < end_ && grammar_.namesSpeaker(next + 1)) return;
-    if (next > at && (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) ||
-                      grammar_.givesCondition(next)))
+    if (next > at &&
+        (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
       return;
     if (isTitled && next > at && next + 1 < end_ && length(next, joint) > 0 &&
         !words_[next + 1].text[0].isUpper())

@@ -226,10 +226,10 @@ Reading removeTarget(const Match& match) {
   if (!target.isQuoted && kSpeaker.match(target.text).hasMatch())
     return does({.tool = "delete_speaker", .speaker = target.text});
   if (target.isThing && !target.isSentence && target.occurrence == 0)
-    return {.question = Question{QStringLiteral("Only the word “%1”, or more?").arg(target.text),
-                                 {{QStringLiteral("“%1”").arg(target.text),
-                                   QStringLiteral("delete \"%1\"").arg(target.text)}},
-                                 QStringLiteral("delete %1")}};
+    return {.question = Question{
+                QStringLiteral("Only the word “%1”, or more?").arg(target.text),
+                {{QStringLiteral("“%1”").arg(target.text), QStringLiteral("delete \"%1\"").arg(target.text)}},
+                QStringLiteral("delete %1")}};
   if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence) return removeEvery(target);
   if (target.isSentence)
     return does({.tool = "delete_sentences", .places = {{"targets", target}}}, about(target));
@@ -366,14 +366,15 @@ Reading changePause(const Match& match, const char* tool) {
 
 /// Whether a text that nobody has quoted may go on with something else: "summer makes no sense".
 bool mayHoldMore(const QString& text, const QString& old) {
-  constexpr qsizetype kMostWordsMore = 3;
+  constexpr qsizetype kMostWordsMore = 1;
   static const int predicate = Lexicon::instance().meaning("predicate");
   const Words words = wordsOf(text);
   const qsizetype more = words.size() - wordsOf(old).size();
   const auto meanings = Lexicon::instance().meaningsIn(words);
   return more > kMostWordsMore ||
          (more > 0 && std::any_of(meanings.begin() + 1, meanings.end(), [](const auto& found) {
-            return std::ranges::any_of(found, [](const Lexicon::Found& one) { return one.meaning == predicate; });
+            return std::ranges::any_of(found,
+                                       [](const Lexicon::Found& one) { return one.meaning == predicate; });
           }));
 }
 
@@ -913,7 +914,8 @@ std::vector<KnownRequest> makeRequests() {
            const bool areQuoted =
                match.slot("Text")->target.isQuoted && match.slot("NewText")->target.isQuoted;
            // 'Change the “and” in “and and”' puts nothing in its place.
-           if (!areQuoted || match.slot("Text")->end != match.slot("NewText")->begin) return Reading{.fits = false};
+           if (!areQuoted || match.slot("Text")->end != match.slot("NewText")->begin)
+             return Reading{.fits = false};
            return replaceText(match, "Text", "NewText", false);
          }
          if (match.has("not_said:Text")) return replaceText(match, "not_said:Text", "rather:NewText", false);
@@ -1138,7 +1140,9 @@ std::vector<KnownRequest> makeRequests() {
        moves(kMusic, -1)},
       {"Set the music to -12 dB", {"set? music+ volume? Gain"}, moves(kMusic, 0)},
       {"Mute the music", {"mute|remove|ban music+", "set? off music+"}, mutes(kMusic)},
-      {"The music is too loud", {"music+ volume? too* loud|intrusive", ">too|too_many music+"}, remarks(kMusic, -1)},
+      {"The music is too loud",
+       {"music+ volume? too* loud|intrusive", ">too|too_many music+"},
+       remarks(kMusic, -1)},
       {"Raise the background noise by 3 dB",
        {"set? raise+ noise+ volume? full? Change?", "set? raise+ noise+ volume? ToGain"},
        moves(kNoise, 1)},
@@ -1273,7 +1277,8 @@ std::vector<KnownRequest> makeRequests() {
        {"set? reduce+ exciter|sublift|dravelor by:Percent|Percent?"},
        [](const Match& match) { return moveEffect(match, -1); }},
       {"Exciter at 40%",
-       {"set? raise|reduce exciter|sublift|dravelor to:Number", "set? raise? reduce? exciter|sublift|dravelor ToPercent", "set? exciter|sublift|dravelor Amount?",
+       {"set? raise|reduce exciter|sublift|dravelor to:Number",
+        "set? raise? reduce? exciter|sublift|dravelor ToPercent", "set? exciter|sublift|dravelor Amount?",
         "set? exciter|sublift|dravelor Number", "set? exciter|sublift|dravelor off",
         "remove exciter|sublift|dravelor", "set? exciter|sublift|dravelor full"},
        setEffect},
@@ -1407,7 +1412,8 @@ std::vector<KnownRequest> makeRequests() {
         "export+ file_word* everything? selection? mp3|wav? Platform? Number kbps",
         "create file_word* mp3|wav everything|selection?",
         "create file_word* mp3|wav everything? Number kbps",
-        "file_word* mp3|wav everything|selection? on? Platform?", "file_word* mp3|wav Number kbps", "create file_word+ mp3|wav? Platform"},
+        "file_word* mp3|wav everything|selection? on? Platform?", "file_word* mp3|wav Number kbps",
+        "create file_word+ mp3|wav? Platform"},
        openExport},
       {"I'd like to give feedback", {"give feedback", "feedback"}, calls("ask_for_feedback")},
 

@@ -68,7 +68,7 @@ filling: instances of, occurrences of, all instances of, all occurrences of, eve
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone
-courtesy: find/search/locate/detect/identify and, find/search/locate/detect/identify them and, i/we would be
+courtesy: do me a favour/favor, next/last/first/second step, step one/two/three, find/search/locate/detect/identify and, find/search/locate/detect/identify them and, i/we would be
   glad/grateful/happy/thankful/pleased if, i'd/we'd be glad/grateful/happy/thankful/pleased if, i/we would be
   glad/grateful/happy/thankful/pleased if you could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if
   you could/would, i would like to have, i require, i wish to, i should like to, i should like, would it be
@@ -146,7 +146,7 @@ courtesy: find/search/locate/detect/identify and, find/search/locate/detect/iden
   is, the first thing i want is, the next thing i'd like is, the next thing is to, what i need is, i need, any
   chance you can, any chance you could, any chance to, is there any chance you could, is there any chance you
   can
-closing: by the way, btw, for now, for the time being, as discussed, as agreed, as usual, no rush, whenever you're
+closing: like/as last time, like/as before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as agreed, as usual, no rush, whenever you're
   ready, once more, one more time, at most, at the most, tops, maximum, than she/he is, than they/we are, than
   it was, than now, than it is, than it is now, than before, than they are, than they are now, than he is now,
   than she is now, lol, haha, yo, dude, man, bro, sir, boss, chief, pal, btw, folks, my friend, my dear, dear,

@@ -88,7 +88,8 @@ class Understander {
                      opening = Lexicon::instance().meaning("opening");
     const Words& words = grammar_.words();
     for (int at = 0, start = 0; at < words.size(); ++at) {
-      if (const int length = grammar_.length(at, tentative); length > 0 && at == start) return std::pair(at, length);
+      if (const int length = grammar_.length(at, tentative); length > 0 && at == start)
+        return std::pair(at, length);
       if (words[at].kind == Word::Kind::Break || grammar_.length(at, opening) > 0) start = at + 1;
     }
     return std::nullopt;
@@ -135,7 +136,8 @@ class Understander {
     const auto isAny = [&](int place, std::initializer_list<const char*> keys) {
       return std::ranges::any_of(keys, [&](const char* key) { return words[place].is(key); });
     };
-    if (at < kShortest || !isAny(at, {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2)
+    if (at < kShortest || !isAny(at, {"can", "could", "would", "will"}) ||
+        grammar_.length(at, requesting) < 2)
       return false;
     return words[at - 1].kind == Word::Kind::Plain && grammar_.length(at - 1, joint) == 0 &&
            grammar_.length(at - 1, asking) == 0 && !isAny(at - 1, {"if", "whether", "that", "or", "know"});
@@ -158,6 +160,7 @@ class Understander {
     if ((subject.verb >= 0 || subject.isDone) && !isRegret && correctsAt(first, corrected))
       return std::nullopt;
     if (restates(begin, end, subject)) return std::pair(1, Part{begin, begin, {}});
+    if (opensList(begin, end)) return std::pair(0, Part{begin, begin, {}});
     const auto whole = std::pair(begin, end);
     // "No wait, I mean undo": nothing was asked for before.
     while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)))
@@ -179,7 +182,7 @@ class Understander {
     static const int noun = Lexicon::instance().meaning("ordered");
     if (begin + 1 < end && (grammar_.words()[begin].is("first") || grammar_.words()[begin].is("firstly")) &&
         grammar_.length(begin + 1, noun) == 0 && !numberAt(grammar_.words(), begin + 1) &&
-        grammar_.words()[begin + 1].kind == Word::Kind::Plain)
+        grammar_.words()[begin + 1].kind != Word::Kind::Quoted)
       ++begin;
     if (begin == end) {
       // "again" alone means something, "please" doesn't.
@@ -202,6 +205,18 @@ class Understander {
     if (!meant && !isQuestion && !isNext && !isJoined && !grammar_.isBlocked(whole.first, whole.second, {}))
       meant = background(told, whole.second);
     return meant;
+  }
+
+  /// "1. Remove the ums", "um, remove the pauses", "first, ..."
+  bool opensList(int begin, int end) const {
+    const Words& words = grammar_.words();
+    if (end - begin != 1 || end >= words.size() - 1 || words[end].kind != Word::Kind::Break) return false;
+    static const QStringList marks = {QStringLiteral("."), QStringLiteral(")")},
+                             sounds = {QStringLiteral("um"),    QStringLiteral("uh"),
+                                       QStringLiteral("er"),    QStringLiteral("erm"),
+                                       QStringLiteral("first"), QStringLiteral("firstly")};
+    const bool isNumber = words[begin].key.size() < 3 && numberAt(words, begin).has_value();
+    return (isNumber && marks.contains(words[end].text)) || (begin == 0 && sounds.contains(words[begin].key));
   }
 
   /// "I don't need the ums, remove them", "It was 2018, not 2019, correct that"
@@ -393,8 +408,7 @@ class Understander {
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
         if (changesSomething(reading) && !reading.isRemark &&
-            (grammar_.tellsOfDoing(match->verbAt) ||
-             grammar_.isJudged(std::max(begin, match->verbAt), end)))
+            (grammar_.tellsOfDoing(match->verbAt) || grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
         // "..., that's the ad" asks for nothing.
         static const int thisIs = Lexicon::instance().meaning("this is");

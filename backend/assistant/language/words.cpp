@@ -114,7 +114,9 @@ class Splitter {
 
   void next() {
     const QChar now = letter();
-    if (now.isSpace()) {
+    if (now == u'\n' && !words_.isEmpty()) {
+      add(Word::Kind::Break, 1, now, {});
+    } else if (now.isSpace()) {
       ++at_;
     } else if (const qsizetype end = quoteEnd(); end > at_ + 1) {
       add(Word::Kind::Quoted, end + 1 - at_, request_.mid(at_ + 1, end - at_ - 1).trimmed(), {});
