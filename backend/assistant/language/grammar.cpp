@@ -174,6 +174,10 @@ class Clause::Search {
               {parts_[part].name, {.meaning = subject.meaning, .text = nameOf(subject.meaning)}});
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
+      match.states |=
+          state.part < 0 && state.next == at + 1 && isAny(clause_.words_[at], {"is", "are", "was", "were"}) &&
+          state.next < clause_.end_ &&
+          isAny(clause_.words_[state.next], {"off", "on", "out", "away", "up", "down", "back", "at"});
       if (state.part == verbPart && state.taken->slot.meaning >= 0) {
         match.verb = state.taken->slot.meaning;
         if (match.verbAt < 0) match.verbAt = at;
@@ -801,7 +805,7 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
 /// What shall stand in the text. Nobody can tell whether it is meant: it ends where anything else may begin.
 void Clause::addNewTexts(Candidates& found, int at) const {
   static const int limit = meaning("limit"), start = meaning("start"), finish = meaning("end"),
-                   joint = meaning("joint"), word = meaning("word");
+                   joint = meaning("joint"), word = meaning("word"), sentence = meaning("sentence");
   if (const int noun = skip(at, {"the"}), next = noun + length(noun, word);
       next > noun && next < end_ && words_[next].kind == Word::Kind::Quoted)  // "with the word “stone”"
     at = next;
@@ -814,6 +818,7 @@ void Clause::addNewTexts(Candidates& found, int at) const {
   int cost = kFreeText;
   for (int next = at; next < std::min(end_, at + kLongestText); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
+    if (next > at && length(next, sentence) > 0) return;  // "with the next sentence"
     if (next > at &&
         (grammar_.boundaries_[size_t(next)] || grammar_.givesReason(next) || grammar_.givesCondition(next)))
       return;
@@ -921,7 +926,9 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
              "for", "with", "from",  "of",   "about", "to", "as",     "into",     "at",   "on",  "in"}))
     return;
   static const int selection = meaning("selection");
-  const int selected = length(at, selection);  // "A new version from the selection"
+  static const int start = meaning("start"), finish = meaning("end");
+  // "A new version from the selection", "copy this to the beginning"
+  const int selected = std::max({length(at, selection), length(at, start), length(at, finish)});
   const bool isTitled = words_[at].text[0].isUpper() || words_[at].text[0].isDigit();
   for (int next = at + selected; next < std::min(end_, at + longest); ++next) {
     if (words_[next].kind != Word::Kind::Plain || length(next, limit) > 0) return;
@@ -972,7 +979,12 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   for (const Grammar::Stretch& name : grammar_.speakers_) {
     if (name.begin != at || name.end > end_) continue;
     isKnown = true;
-    found.push_back({name.end, 0, {.text = grammar_.nameOf(name), .isKnown = true}});
+    const QString& last = words_[name.end - 1].key;
+    found.push_back({name.end,
+                     0,
+                     {.text = grammar_.nameOf(name),
+                      .isKnown = true,
+                      .isPossessive = name.hasPlainS || withoutPossessive(last) != last}});
   }
   static const int filling = meaning("filling"), limit = meaning("limit"), selection = meaning("selection");
   if (isKnown || length(at, filling) > 0 || length(at, selection) > 0 ||

@@ -23,12 +23,13 @@ struct Slot {
   double number = 0;
   QString text = {};
   Target target = {};
-  bool isKnown = false;  ///< a speaker or composition that is there
-  int begin = 0;         ///< Where its words stand in the request,
-  int end = 0;           ///< and where they end.
-  bool isNew = false;    ///< a text that isn't said yet
-  bool isStep = false;   ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
-  bool isBare = false;   ///< "Bob -3 dB" may be either.
+  bool isKnown = false;       ///< a speaker or composition that is there
+  int begin = 0;              ///< Where its words stand in the request,
+  int end = 0;                ///< and where they end.
+  bool isNew = false;         ///< a text that isn't said yet
+  bool isPossessive = false;  ///< "Bob's"
+  bool isStep = false;        ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
+  bool isBare = false;        ///< "Bob -3 dB" may be either.
 };
 
 /// The words of a clause, spread over a pattern.
@@ -38,6 +39,7 @@ struct Match {
   bool hasOwnVerb = true;
   bool isOff = false;        ///< The clause before switched something off.
   bool knowsObject = false;  ///< What "it" means is known.
+  bool states = false;       ///< "The music is off": an "is" was skipped.
   int verbAt = -1;           ///< Where its own verb stands in the request.
   std::map<QByteArray, Slot> slots;
   std::vector<std::pair<int, int>> texts;  ///< Where the request names what is said.

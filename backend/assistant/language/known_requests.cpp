@@ -378,6 +378,27 @@ bool mayHoldMore(const QString& text, const QString& old) {
           }));
 }
 
+/// "Lisbon should be Porto", "2019 should be 2020"
+bool areAlike(const QString& one, const QString& other) {
+  return (one[0].isUpper() && other[0].isUpper()) || (one[0].isDigit() && other[0].isDigit());
+}
+
+/// "The episode should be 30 seconds", "the intro should be louder": no text that is to be another one.
+bool isOfEditor(const QString& text) {
+  static const std::vector<int> things = [] {
+    std::vector<int> things;
+    for (const char* name : {"everything", "master", "music", "noise", "speakers", "voices", "silence",
+                             "volume", "speed", "breaths", "transcript", "highlight", "composition", "edits"})
+      things.push_back(Lexicon::instance().meaning(name));
+    return things;
+  }();
+  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(text)), [](const auto& meanings) {
+    return std::ranges::any_of(meanings, [](const Lexicon::Found& found) {
+      return std::ranges::find(things, found.meaning) != things.end();
+    });
+  });
+}
+
 Reading replaceText(const Match& match, const char* from, const char* to, bool isSpoken) {
   const Slot* const old = match.slot(from);
   static const QRegularExpression kSpeaker(QStringLiteral("^speaker \\w+$"),
@@ -436,8 +457,10 @@ bool looksLikeName(const QString& text) {
 }
 
 Reading renameSpeaker(const Match& match) {
-  if (const Slot* const name = match.slot("Name"); name && name->isKnown)
-    return {.fits = false};  // "Bob and Ann"
+  // "Rename Bob and Ann", "rename Bob's joke"
+  const Slot* const known = match.slot("Speaker");
+  if (const Slot* const name = match.slot("Name"); name && (name->isKnown || (known && known->isPossessive)))
+    return {.fits = false};
   QString name;
   for (const char* part : {"called:Name", "new_name:Name", "new_name:Name|Name", "Name"})
     if (match.has(part)) name = match.text(part);
@@ -906,7 +929,7 @@ std::vector<KnownRequest> makeRequests() {
         ">everywhere replace Text with:NewText", ">word? Text replace with:NewText everywhere*",
         ">replace Text should_be:NewText", ">replace Text this_is:NewText", ">Text wrong this_is:NewText",
         ">replace? transcript? not_said:Text rather:NewText", ">replace Text NewText",
-        ">Text should_be:NewText everywhere* voice?",
+        ">Text arrow:NewText everywhere*", ">Text should_be:NewText everywhere* voice?",
         ">everywhere? it_says Text should_be:NewText everywhere* voice?",
         ">word? Text wrong should_be:NewText everywhere*", ">set Text become:NewText everywhere* voice?"},
        [](const Match& match) {
@@ -919,8 +942,21 @@ std::vector<KnownRequest> makeRequests() {
            return replaceText(match, "Text", "NewText", false);
          }
          if (match.has("not_said:Text")) return replaceText(match, "not_said:Text", "rather:NewText", false);
+         const bool isTold = match.has("should_be:NewText") && !match.has("replace") && !match.has("it_says");
+         if (isTold && !match.slot("Text")->target.isQuoted &&
+             !match.slot("should_be:NewText")->target.isQuoted && !match.has("everywhere") &&
+             !match.has("word") && !areAlike(match.text("Text"), match.text("should_be:NewText"))) {
+           if (isOfEditor(match.text("Text"))) return Reading{.fits = false};
+           const QString change = QStringLiteral("change \"%1\" to \"%2\"")
+                                      .arg(match.text("Text"), match.text("should_be:NewText"));
+           return Reading{.question = Question{
+                              QStringLiteral("Shall I change the text?"),
+                              {{QStringLiteral("Yes"), change}, {QStringLiteral("No"), QStringLiteral("no")}},
+                              {}}};
+         }
          return replaceText(match, "Text",
-                            match.has("with:NewText")      ? "with:NewText"
+                            match.has("arrow:NewText")     ? "arrow:NewText"
+                            : match.has("with:NewText")    ? "with:NewText"
                             : match.has("become:NewText")  ? "become:NewText"
                             : match.has("this_is:NewText") ? "this_is:NewText"
                                                            : "should_be:NewText",
@@ -953,8 +989,8 @@ std::vector<KnownRequest> makeRequests() {
          return replaceText(match, "not_said:Text", "NewText", false);
        }},
       {"Make him say \"welcome\" instead of \"hello\"",
-       {">set? Speaker say:NewText instead_of:Text voice?", ">set? Speaker say:NewText not_said:Text voice?",
-        ">voice say:NewText instead_of:Text"},
+       {">set anybody say:NewText instead_of:Text voice?", ">set? Speaker say:NewText instead_of:Text voice?",
+        ">set? Speaker say:NewText not_said:Text voice?", ">voice say:NewText instead_of:Text"},
        [](const Match& match) {
          return replaceText(match, match.has("not_said:Text") ? "not_said:Text" : "instead_of:Text",
                             "say:NewText", true);
@@ -973,6 +1009,14 @@ std::vector<KnownRequest> makeRequests() {
          if (!match.text("Speaker").startsWith(u"Speaker ") ||
              (!name.target.isQuoted && !looksLikeName(name.text)))
            return Reading{.fits = false};
+         if (name.text[0].isDigit()) return Reading{.fits = false};
+         if (!name.target.isQuoted && !name.text[0].isUpper())
+           return Reading{.question = Question{
+                              QStringLiteral("Is “%1” the name of %2?").arg(name.text, match.text("Speaker")),
+                              {{QStringLiteral("Yes"),
+                                QStringLiteral("rename %1 to \"%2\"").arg(match.text("Speaker"), name.text)},
+                               {QStringLiteral("No"), QStringLiteral("no")}},
+                              {}}};
          return does({.tool = "rename_speaker",
                       .arguments = {{"new_speaker", name.text}},
                       .speaker = match.text("Speaker")});
@@ -1172,10 +1216,10 @@ std::vector<KnownRequest> makeRequests() {
                       .places = {placeOf(match)}});
        }},
       {"Separate the music",
-       {"set? separate music+ layer*", "set? music+ own_track"},
+       {"set? separate music+ layer*", "layering music+ layer+", "set? music+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_music"}, subjectOf(kMusic, {})); }},
       {"Put the background noise on its own layer",
-       {"set? separate noise+ layer*", "set? noise+ own_track"},
+       {"set? separate noise+ layer*", "layering noise+ layer+", "set? noise+ own_track"},
        [](const Match&) { return does({.tool = "separate_background_noise"}, subjectOf(kNoise, {})); }},
       {"Even out the speakers",
        {"set? even_out+ speakers+ volume*", ">even_out+ Speaker Speaker+ volume*",
@@ -1295,7 +1339,7 @@ std::vector<KnownRequest> makeRequests() {
         "set? velmor_auto on? voices*", "set? voices+ enhance+"},
        calls("apply_velmor_auto")},
       {"Clean up the sound",
-       {"fix voices|everything+"},
+       {"fix voices|everything+", "set? better+ voices|everything+"},
        [](const Match&) {
          Reading reading =
              asks("What should I clean up?", {},

@@ -8,58 +8,59 @@ namespace {
 
 // A line for each meaning, with its phrases; it goes on where the next line begins with blanks.
 constexpr char kMeanings[] = R"(
+
 # Words that a request can do without.
-filling: instances of, occurrences of, all instances of, all occurrences of, every instance of, every
-  occurrence of, as far/low/high/well as possible, as far as it goes, like other/all podcasts/shows, like all
-  other podcasts/shows, like everyone else, like everybody else, must, shall, ought to, has to, have to, in
-  minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i need, all these, all this, about all
-  these, about, than now, than it is, than it is now, than before, than they are, than they are now, total,
-  computer, assistant, software, program, app, for everybody/everyone, as a whole, at the same time, in this
-  session, with you, by you, where/whenever/when people/someone/somebody/anybody/anyone/everybody/we/i, every
-  time people/someone/somebody/anybody/we/i, places where people/someone/somebody/we/i, the places where
-  people/someone/somebody/we/i, at all, in this at all, any more, anymore, any longer, in here at all, in it
-  at all, take care of, do its work/job/magic/thing, work on, handle, deal with, sort out, see to, look after,
-  moments, moment, between us, having, a touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee
-  bit, a tiny bit, a little bit, a little more, a bit more than now, at the moment, at present, at this point,
-  at this moment, these days, as of now, between the two of us, between people, between speakers, between our
-  sentences, between my sentences, between phrases, irksome, infuriating, maddening, dreadful, dreaded,
-  ghastly, hideous, lousy, crappy, crap, shitty, rubbish, goddamn, freaking, fricking, frigging, effing,
-  fucking, friggin, freakin, god awful, cringy, cringey, cringeworthy, grating, jarring, gross, disgusting,
-  yucky, icky, weird, strange, odd, funny, random, meaningless, worthless, dumb, idiotic, tedious, boring,
-  ugly sounding, amateurish, unbearable, intolerable, incessant, relentless, repetitive, habitual,
-  unfortunate, regrettable, dull, dreary, frequent, never ending, neverending, countless, abundant, plentiful,
-  remaining, leftover, lingering, existing, audible, noticeable, apparent, disruptive, intrusive, irritable,
-  vexing, troublesome, bothering, ruining, pathetic, laughable, unhelpful, undesirable, undesired, unsightly,
-  inelegant, for podcasts, for a podcast, for streaming, for radio, for the radio, in/from the
-  background/back, in/from this, the, a, an, of, to, in, at, for, with, from, my, our, your, any, all, every,
-  each, just, really, very, now, there, is, are, was, were, be, been, being, has, have, had, do, does, did,
-  me, us, i, we, you, so, and, also, then, or, out, again, right, quickly, quick, will, would, should, can,
-  could, want, need, like, it, that, them, those, these, make, get, let, a bit, a little, slightly, a lot,
-  much, please, into, as, its, it's, i'm, we're, own, its own, both, same, the same, currently, audio, here's,
-  there's, that's, which, actually, new, another, fresh, blank, together, somehow, here is, altogether,
-  completely, entirely, anywhere, between words, between the words, between sentences, between the sentences,
-  onto, away, in total, personally, from/in/throughout/across the whole/entire recording/episode/podcast,
-  different, for you, left, various, sound, sounds, noises, stuff, thing, things, silly, annoying, horrible,
-  awful, terrible, nasty, ugly, little, tiny, small, stupid, damned, bloody, unwanted, unneeded, unnecessary,
-  needless, superfluous, accidental, accidentally, extra, excess, excessive, constant, constantly, endless,
-  entire, whole, whole lot, kind of, sort of, super, totally, basically, simply, properly, nicely, neatly,
-  cleanly, fully, automatic, automatically, auto, myself, ourselves, yourself, everybody's, everyone's, ever,
-  across, through, here and there, from start to finish, all the way through, from beginning to end, guys,
-  mate, buddy, folks, ton, tons, loads, bunch, numerous, many, present, obvious, obviously, definitely,
-  certainly, ideally, hopefully, basically all, overall, generally, in general, as much as possible, as best
-  as you can, as well as you can, wherever possible, where possible, if needed, if necessary, if there are
-  any, if any, way, pretty, quite, rather, mildly, somewhat, tidy, good, nice, bad, proper, big, short, brief,
-  run, perform, execute, carry out, out of this, of this, from this one, out of this one, in this one, out of
-  here, of it, out of it, launch, needs, need to, that is, that are, which are, which is, pass, to disappear,
-  out there, kind, type, all sorts of, all kinds of, any kind of, any sort of, on there, on here, up in,
-  individual, overly, excessively, in here, still, some, some of that, some of those, those other, pesky,
-  irritating, distracting, disturbing, bothersome, tiresome, awkward, pointless, useless, redundant, lazy,
-  unattractive, embarrassing, sloppy, messy, ridiculous, crazy, wretched, blasted, darn, darned, flipping,
-  lovely, dear, poor, unpleasant, obnoxious, unprofessional, childish, nervous, unnecessary little,
-  conversation's, recording's, episode's, podcast's, from now on, from here on, on, in between, in there, that
-  i make, that we make, i make, we make, that i say, that we say, that you can find, you can find, that you
-  find, you find, that you hear, you hear, you come across, that there are, in existence, present in it,
-  from/in/of/throughout/across/for the/this/my/our
+filling: the episode/recording/podcast/transcript/audio/show of, instances of, occurrences of, all instances
+  of, all occurrences of, every instance of, every occurrence of, as far/low/high/well as possible, as far as
+  it goes, like other/all podcasts/shows, like all other podcasts/shows, like everyone else, like everybody
+  else, must, shall, ought to, has to, have to, in minutes/seconds/hours, gives, exists, i'd like, i'd love, i
+  want, i need, all these, all this, about all these, about, than now, than it is, than it is now, than
+  before, than they are, than they are now, total, computer, assistant, software, program, app, for
+  everybody/everyone, as a whole, at the same time, in this session, with you, by you, where/whenever/when
+  people/someone/somebody/anybody/anyone/everybody/we/i, every time people/someone/somebody/anybody/we/i,
+  places where people/someone/somebody/we/i, the places where people/someone/somebody/we/i, at all, in this at
+  all, any more, anymore, any longer, in here at all, in it at all, take care of, do its work/job/magic/thing,
+  work on, handle, deal with, sort out, see to, look after, moments, moment, between us, having, a touch, a
+  tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee bit, a tiny bit, a little bit, a little more, a
+  bit more than now, at the moment, at present, at this point, at this moment, these days, as of now, between
+  the two of us, between people, between speakers, between our sentences, between my sentences, between
+  phrases, irksome, infuriating, maddening, dreadful, dreaded, ghastly, hideous, lousy, crappy, crap, shitty,
+  rubbish, goddamn, freaking, fricking, frigging, effing, fucking, friggin, freakin, god awful, cringy,
+  cringey, cringeworthy, grating, jarring, gross, disgusting, yucky, icky, weird, strange, odd, funny, random,
+  meaningless, worthless, dumb, idiotic, tedious, boring, ugly sounding, amateurish, unbearable, intolerable,
+  incessant, relentless, repetitive, habitual, unfortunate, regrettable, dull, dreary, frequent, never ending,
+  neverending, countless, abundant, plentiful, remaining, leftover, lingering, existing, audible, noticeable,
+  apparent, disruptive, intrusive, irritable, vexing, troublesome, bothering, ruining, pathetic, laughable,
+  unhelpful, undesirable, undesired, unsightly, inelegant, for podcasts, for a podcast, for streaming, for
+  radio, for the radio, in/from the background/back, in/from this, the, a, an, of, to, in, at, for, with,
+  from, my, our, your, any, all, every, each, just, really, very, now, there, is, are, was, were, be, been,
+  being, has, have, had, do, does, did, me, us, i, we, you, so, and, also, then, or, out, again, right,
+  quickly, quick, will, would, should, can, could, want, need, like, it, that, them, those, these, make, get,
+  let, a bit, a little, slightly, a lot, much, please, into, as, its, it's, i'm, we're, own, its own, both,
+  same, the same, currently, audio, here's, there's, that's, which, actually, new, another, fresh, blank,
+  together, somehow, altogether, completely, entirely, anywhere, between words, between the words, between
+  sentences, between the sentences, onto, away, in total, personally, from/in/throughout/across the
+  whole/entire recording/episode/podcast, different, for you, left, various, sound, sounds, noises, stuff,
+  thing, things, silly, annoying, horrible, awful, terrible, nasty, ugly, little, tiny, small, stupid, damned,
+  bloody, unwanted, unneeded, unnecessary, needless, superfluous, accidental, accidentally, extra, excess,
+  excessive, constant, constantly, endless, entire, whole, whole lot, kind of, sort of, super, totally,
+  basically, simply, properly, nicely, neatly, cleanly, fully, automatic, automatically, auto, myself,
+  ourselves, yourself, everybody's, everyone's, ever, across, through, here and there, from start to finish,
+  all the way through, from beginning to end, guys, mate, buddy, folks, ton, tons, loads, bunch, numerous,
+  many, present, obvious, obviously, definitely, certainly, ideally, hopefully, basically all, overall,
+  generally, in general, as much as possible, as best as you can, as well as you can, wherever possible, where
+  possible, if needed, if necessary, if there are any, if any, way, pretty, quite, rather, mildly, somewhat,
+  tidy, good, nice, bad, proper, big, short, brief, run, perform, execute, carry out, out of this, of this,
+  from this one, out of this one, in this one, out of here, of it, out of it, launch, needs, need to, that is,
+  that are, which are, which is, pass, to disappear, out there, kind, type, all sorts of, all kinds of, any
+  kind of, any sort of, on there, on here, up in, individual, overly, excessively, in here, still, some, some
+  of that, some of those, those other, pesky, irritating, distracting, disturbing, bothersome, tiresome,
+  awkward, pointless, useless, redundant, lazy, unattractive, embarrassing, sloppy, messy, ridiculous, crazy,
+  wretched, blasted, darn, darned, flipping, lovely, dear, poor, unpleasant, obnoxious, unprofessional,
+  childish, nervous, unnecessary little, conversation's, recording's, episode's, podcast's, from now on, from
+  here on, on, in between, in there, that i make, that we make, i make, we make, that i say, that we say, that
+  you can find, you can find, that you find, you find, that you hear, you hear, you come across, that there
+  are, in existence, present in it, from/in/of/throughout/across/for the/this/my/our
   thing/show/one/interview/conversation/talk/pod/clip/piece/file/session/dialogue/chat/discussion/track,
   from/in/throughout/across this/the/my whole/entire show/interview/conversation/thing/talk/file/track,
   in/of/for the/this/my/our recording/episode/transcript/podcast/audio/text, from/throughout/across
@@ -68,7 +69,8 @@ filling: instances of, occurrences of, all instances of, all occurrences of, eve
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone
-courtesy: do me a favour/favor, next/last/first/second step, step one/two/three, find/search/locate/detect/identify and, find/search/locate/detect/identify them and, i/we would be
+courtesy: sure, do me a favour/favor, next/last/first/second step, step one/two/three,
+  find/search/locate/detect/identify and, find/search/locate/detect/identify them and, i/we would be
   glad/grateful/happy/thankful/pleased if, i'd/we'd be glad/grateful/happy/thankful/pleased if, i/we would be
   glad/grateful/happy/thankful/pleased if you could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if
   you could/would, i would like to have, i require, i wish to, i should like to, i should like, would it be
@@ -146,28 +148,28 @@ courtesy: do me a favour/favor, next/last/first/second step, step one/two/three,
   is, the first thing i want is, the next thing i'd like is, the next thing is to, what i need is, i need, any
   chance you can, any chance you could, any chance to, is there any chance you could, is there any chance you
   can
-closing: like/as last time, like/as before, like/as always, this time, for real, by the way, btw, for now, for the time being, as discussed, as agreed, as usual, no rush, whenever you're
-  ready, once more, one more time, at most, at the most, tops, maximum, than she/he is, than they/we are, than
-  it was, than now, than it is, than it is now, than before, than they are, than they are now, than he is now,
-  than she is now, lol, haha, yo, dude, man, bro, sir, boss, chief, pal, btw, folks, my friend, my dear, dear,
-  you know, you see, or so, or something, or whatever, or something like that, and so on, et cetera, etc, and
-  all that, and such, and stuff, and things like that, sorry, oops, whoops, will you, won't you, can't you,
-  couldn't you, wouldn't you, at the moment, at present, if that's ok, if that's okay, if that's alright, if
-  that is ok, if that's possible, if that's fine, if it's ok, if it's okay, if it's possible, if it is
-  possible, if it's not too much trouble, if that works, if it works, if you like, if you're able to, if you
-  are able to, when you can, when you get a chance, when you have a moment, when you have time, whenever you
-  can, as soon as possible, as soon as you can, if at all possible, many thanks, thank you kindly, thank you
-  in advance, thanks in advance, thanks a bunch, thanks a million, thanks mate, thanks man, thanks dude,
-  thanks again, that would be great, that'd be great, that would be nice, that'd be nice, that would be
-  lovely, that'd be lovely, that would be perfect, that would be awesome, that'd be awesome, that would be
-  good, that'd be good, would be nice, would be great, would be lovely, would be good, i think, i guess, i
-  suppose, i believe, i'd say, please, pls, thanks, thank you, thanks a lot, for me, now, right away, if
-  possible, if you can, immediately, straight away, ok, okay, jorvie, too, as well, quickly, then, also,
-  cheers, for us, would you, could you, can you, right now, kindly, altogether, at once, asap, in one go,
-  mate, buddy, instead, anyway, after all, at last, somehow, if you don't mind, if you would, if you could,
-  ta, cheers mate, thx, thanks so much, thank you so much, thank you very much, much appreciated, appreciate
-  it, good man, for me please, real quick, all right, alright, if possible please, and that's it, that's all,
-  that's it, right, yeah, ya, for once
+closing: like/as last time, like/as before, like/as always, this time, for real, by the way, btw, for now, for
+  the time being, as discussed, as agreed, as usual, no rush, whenever you're ready, once more, one more time,
+  at most, at the most, tops, maximum, than she/he is, than they/we are, than it was, than now, than it is,
+  than it is now, than before, than they are, than they are now, than he is now, than she is now, lol, haha,
+  yo, dude, man, bro, sir, boss, chief, pal, folks, my friend, my dear, dear, you know, you see, or so, or
+  something, or whatever, or something like that, and so on, et cetera, etc, and all that, and such, and
+  stuff, and things like that, sorry, oops, whoops, will you, won't you, can't you, couldn't you, wouldn't
+  you, at the moment, at present, if that's ok, if that's okay, if that's alright, if that is ok, if that's
+  possible, if that's fine, if it's ok, if it's okay, if it's possible, if it is possible, if it's not too
+  much trouble, if that works, if it works, if you like, if you're able to, if you are able to, when you can,
+  when you get a chance, when you have a moment, when you have time, whenever you can, as soon as possible, as
+  soon as you can, if at all possible, many thanks, thank you kindly, thank you in advance, thanks in advance,
+  thanks a bunch, thanks a million, thanks mate, thanks man, thanks dude, thanks again, that would be great,
+  that'd be great, that would be nice, that'd be nice, that would be lovely, that'd be lovely, that would be
+  perfect, that would be awesome, that'd be awesome, that would be good, that'd be good, would be nice, would
+  be great, would be lovely, would be good, i think, i guess, i suppose, i believe, i'd say, please, pls,
+  thanks, thank you, thanks a lot, for me, now, right away, if possible, if you can, immediately, straight
+  away, ok, okay, jorvie, too, as well, quickly, then, also, cheers, for us, would you, could you, can you,
+  right now, kindly, altogether, at once, asap, in one go, mate, buddy, instead, anyway, after all, at last,
+  somehow, if you don't mind, if you would, if you could, ta, cheers mate, thx, thanks so much, thank you so
+  much, thank you very much, much appreciated, appreciate it, good man, for me please, real quick, all right,
+  alright, if possible please, and that's it, that's all, that's it, right, yeah, ya, for once
 opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
   question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
   remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
@@ -195,18 +197,19 @@ requesting: can you, could you, would you, will you, can we, could we, can i, co
   you can, any chance you could, any chance of, any chance to, is there any chance you could, is there any
   chance you can
 # Suggestions, which are asked back.
-tentative: how about we, how about, what about, why not, why don't we, why not just, we could, we might, maybe we could,
-  maybe we should, perhaps we could, perhaps we should, we might want to, we may want to, you might want to, you may
-  want to, shall we, should we maybe
+tentative: how about we, how about, what about, why not, why don't we, why not just, we could, we might, maybe
+  we could, maybe we should, perhaps we could, perhaps we should, we might want to, we may want to, you might
+  want to, you may want to, shall we, should we maybe
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
-telling: he's, she's, can't stand, can't bear, i hate, hate, nothing, something, in the
-  recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible, horrible, awful, nice, lots,
-  loads, sounds, feels, looks, seems, both, neither, many, since, due, in my opinion, to me, somewhere,
-  sometimes, often, usually, always, too, way, i, we, you, it, it's, he, she, they, this, that, that's, there,
-  there's, there are, my, our, the, kids, children, people, someone, somebody, everyone, everybody, listeners,
-  i'm, we're, they're, i've, we've, some, most, all, nobody, no one, everything, each, someone's, which,
-  those, these, a, an, his, her, their, your, mum, mom, dad, mother, father, some people, it'll, there'll,
-  they'll, we'll, i'll, i'd hate, listening to, with all, apparently, sadly, unfortunately, somehow
+telling: every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
+  nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,
+  horrible, awful, nice, lots, loads, sounds, feels, looks, seems, both, neither, many, since, due, in my
+  opinion, to me, somewhere, sometimes, often, usually, always, too, way, i, we, you, it, it's, he, she, they,
+  this, that, that's, there, there's, there are, my, our, the, kids, children, people, someone, somebody,
+  everyone, everybody, listeners, i'm, we're, they're, i've, we've, some, most, all, nobody, no one,
+  everything, each, someone's, which, those, these, a, an, his, her, their, your, mum, mom, dad, mother,
+  father, some people, it'll, there'll, they'll, we'll, i'll, i'd hate, listening to, with all, apparently,
+  sadly, unfortunately, somehow
 binding: ok, alright, all right, acceptable, no problem, not a problem, intentional, on purpose, deliberate,
   keep, keeping, leave, stay, stays, remain, fine, okay, good, great, perfect, only, just, said, told, asked,
   says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep the,
@@ -224,41 +227,40 @@ joint: and, then, and then, also, and also, plus, after that, afterwards, but, s
 limit: don't, do not, not, never, unless, except, without, excluding, besides, other than, apart from, if,
   instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no longer, but not, only if,
   when i, avoid, until i
-excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only when,
-  only where, not in, not the, leave, keep, until
+excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
+  when, only where, not in, not the, leave, keep, until
 except: except, except for, but, apart from, other than, besides, excluding, outside, outside of, but not
 
 # What to do.
-remove: ripple delete/cut, get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim
-  back, obliterate, rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack out, pare, pare
-  off, scrape off, discard, expel, get shot of, leave off, pluck out, clip out, clip off, crop out, edit off,
-  cutting off, take care to remove, rip away, flush, drop out, trash, junk, trashed, dispose of, rid me of,
-  free me from, free us from, i don't want/need, we don't want/need, i do not want/need, i no longer
-  want/need, isn't/aren't needed/necessary/required/wanted/useful, is/are not
-  needed/necessary/required/wanted/useful, is/are unnecessary/superfluous/useless/unneeded,
-  can/should/must/could/may go away, has/have/needs/need to go away, can/should/must/could/may be
-  removed/deleted/cut/dropped/erased, has/have/needs/need to be removed/deleted/cut/dropped/erased, remove,
-  delete, cut, cut out, cut away, cut off, drop, take out, take away, take off, get rid of, strip, strip out,
-  erase, lose, eliminate, edit out, scrap, chop, chop out, chop off, leave out, omit, clean out, ditch, axe,
-  clear, clear out, throw out, throw away, snip, snip out, excise, trim out, wipe, wipe out, do away with,
-  removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't want any, i don't want
-  the, trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want
-  to hear, i don't want to hear any, removal, be gone, go away, disappear, vanish, to go, bin, chuck, chuck
-  out, toss, toss out, dump, lop off, shave off, carve out, weed out, filter out, filter, purge, banish, cull,
-  prune, subtract, expunge, edit away, zap, knock out, kick out, kick, dropping, erasing, losing, stripping,
-  taking out, cutting out, getting rid of, clearing, cleaning out, tidy away, clear away, clean away, sweep
-  out, do without, i could do without, we could do without, i can do without, i'm sick of, i'm tired of, i'm
-  fed up with, nobody needs, we don't need, i don't need, i don't need the, we don't need the, no need for,
-  should go, can go, must go, has to go, have to go, needs to go, need to go, should be removed, should be
-  cut, should be deleted, must be removed, to be removed, removed, be removed, be deleted, be cut, get out, be
-  out, away, cleanse, kill, kill off, scrub, strike, strike out, begone, get lost, disappear from, scrub out,
-  scrap out, rip out, rip, have to be removed, is to be removed, remove from, off with, clear up, do away, has
-  got to go, have got to go, ought to go, needs removing, needs deleting, needs cutting, needs to be removed,
-  needs to be cut, needs to be deleted, is to go, wants removing
-ban: no, no more, censor, without, there shouldn't be any, there should be no, i don't want
-  any, we don't want any, free of, minus, hold the, enough with, enough of, stop the, i don't want to hear any
-  more, stop with, no longer any, let's have no, have no, without the, without any, leave no, should not have,
-  shouldn't have
+remove: has/have/must/should/can come out, has/have to come out, come out, ripple delete/cut, get off, get
+  away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate, exclude, trim back, obliterate,
+  rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack out, pare, pare off, scrape off,
+  discard, expel, get shot of, leave off, pluck out, clip out, clip off, crop out, edit off, cutting off, take
+  care to remove, rip away, flush, drop out, trash, junk, trashed, dispose of, rid me of, free me from, free
+  us from, i don't want/need, we don't want/need, i do not want/need, i no longer want/need, isn't/aren't
+  needed/necessary/required/wanted/useful, is/are not needed/necessary/required/wanted/useful, is/are
+  unnecessary/superfluous/useless/unneeded, can/should/must/could/may go away, has/have/needs/need to go away,
+  can/should/must/could/may be removed/deleted/cut/dropped/erased, has/have/needs/need to be
+  removed/deleted/cut/dropped/erased, remove, delete, cut, cut out, cut away, cut off, drop, take out, take
+  away, take off, get rid of, strip, strip out, erase, lose, eliminate, edit out, scrap, chop, chop out, chop
+  off, leave out, omit, clean out, ditch, axe, clear, clear out, throw out, throw away, snip, snip out,
+  excise, trim out, wipe, wipe out, do away with, removing, deleting, cutting, remove all, pull out, nuke, i
+  don't want any, we don't want any, i don't want the, trim, trim off, trim away, gone, out, throw, make sure
+  there are no, there should be no, i don't want to hear, i don't want to hear any, removal, be gone, go away,
+  disappear, vanish, to go, bin, chuck, chuck out, toss, toss out, dump, lop off, shave off, carve out, weed
+  out, filter out, filter, purge, banish, cull, prune, subtract, expunge, edit away, zap, knock out, kick out,
+  kick, dropping, erasing, losing, stripping, taking out, cutting out, getting rid of, clearing, cleaning out,
+  tidy away, clear away, clean away, sweep out, do without, i could do without, we could do without, i can do
+  without, i'm sick of, i'm tired of, i'm fed up with, nobody needs, we don't need, i don't need, i don't need
+  the, we don't need the, no need for, should go, can go, must go, has to go, have to go, needs to go, need to
+  go, should be removed, should be cut, should be deleted, must be removed, to be removed, removed, be
+  removed, be deleted, be cut, get out, be out, away, cleanse, kill, kill off, scrub, strike, strike out,
+  begone, get lost, disappear from, scrub out, scrap out, rip out, rip, have to be removed, is to be removed,
+  remove from, off with, clear up, do away, has got to go, have got to go, ought to go, needs removing, needs
+  deleting, needs cutting, needs to be removed, needs to be cut, needs to be deleted, is to go, wants removing
+ban: no, no more, censor, without, there shouldn't be any, there should be no, i don't want any, we don't want
+  any, free of, minus, hold the, enough with, enough of, stop the, i don't want to hear any more, stop with,
+  no longer any, let's have no, have no, without the, without any, leave no, should not have, shouldn't have
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
   smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
@@ -299,7 +301,7 @@ reduce: reduced, curb, muffle, hush, alleviate, trim back, mellow, downplay, les
   down, dim, dial down, cut down, cut down on, minimise, minimize, dampen, quieten, quieten down, less loud,
   tone, a notch down, turn it down, turn them down, lighten, lessen, diminish, drop down, less noticeable,
   less audible, less prominent, less obvious, calm, calm down, knock down, dial back, pull down, pull back,
-  bring it down, back off, take the edge off, ease, weaken, quiet, suppress, shave off, decreasing, lowering,
+  bring it down, back off, take the edge off, ease, weaken, suppress, shave off, decreasing, lowering,
   reducing, cut back on, cut back, keep down, scale back, subdue, hold back, less of, come down, come down by,
   go down
 louder: more loud, not so quiet, not as quiet, not that quiet, louder, turn up, up, higher, turn it up,
@@ -361,8 +363,9 @@ duplicate: dupe, make/create/save a backup/safety/second/spare copy of, a backup
 rename: rename, call, name, label, retitle, title, relabel, tag
 assign: assign, attribute, give, set, mark, label, reassign, tag
 separate: split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle, strip, carve
-  out, separate, split, split off, isolate, extract, pull out, detach, put, separate out, split out, break
-  out, unmix, pull, lift, move, apart, take apart, divide, disentangle, untangle, splitting, separated
+  out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out, break out,
+  unmix, take apart, divide, disentangle, untangle, splitting, separated
+layering: put, pull, lift, move, place, bring, set
 find: discover, determine, see where, pick out, seek, detect all, tell me about, find, search for, search,
   look for, locate, look up, spot, detect, scan for, show me, list, look at, show, where are, where's, where
   is, where're, have you spotted, did you find, scan, check for, look out for, identify, point out, show me
@@ -376,14 +379,14 @@ pause playback: interrupt, interrupt the playback, pause, pause playback, pause 
   everything, pause for a moment, pause for a second, pause for a bit, pause now, take a break
 stop playback: stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
   halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
-go: cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move back to, advance to,
-  move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
-  the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, skip ahead, take me,
-  scroll, scroll to, navigate, seek, move the playhead, show me, fast forward, rewind, bring me, back, back
-  to, return to, go back to, get to, head to, go over to, start at, begin at, move to, move on to, put the
-  cursor at, put the playhead at, set the playhead to, set the cursor to, bring the playhead to, position the
-  playhead at, jump ahead, jump ahead to, skip ahead to, move ahead to, go ahead to, jump forward to, skip
-  forward to, jump back to, skip back to
+go: cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move back
+  to, advance to, move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at,
+  move/put/set/bring/drag/place the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip
+  to, skip ahead, take me, scroll, scroll to, navigate, seek, move the playhead, show me, fast forward,
+  rewind, bring me, back, back to, return to, go back to, get to, head to, go over to, start at, begin at,
+  move to, move on to, put the cursor at, put the playhead at, set the playhead to, set the cursor to, bring
+  the playhead to, position the playhead at, jump ahead, jump ahead to, skip ahead to, move ahead to, go ahead
+  to, jump forward to, skip forward to, jump back to, skip back to
 switch: bring me, bring me to, bring me back, bring me back to, let me see, see, let me look at, look at, take
   a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
   back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
@@ -399,8 +402,7 @@ apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply 
   make it so, ship it, that's what i want, keep them
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
-  abandon, throw away, don't keep, do not keep, refuse, rejecting, no
-  to, dismiss the, dismissing, kill
+  abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing, kill
 undo: revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
   back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
   back the way it was, back the way it was, go back to before, revert that, revert it, reverting, unwind, that
@@ -410,12 +412,12 @@ undo: revoke, take back, take that back, take it back, take those back, undo, re
   had, bring back what you deleted, cancel that, cancel that last one, cancel the last one, that one wasn't
   right, not like that, undo please, undo what you just did, undo what you did, undo my last change, that was
   a mistake go back, put it back, put it back how it was, put it back as it was
-redo: bring/put/get that/it back redo, redo, reapply, undo the undo, redo it, do that again, do it again, put
-  it back, bring it back, redo that, redo that one, redo please, go forward, one step forward, step forward,
-  go forward one step, reapply it, reapply that, undo the last undo, bring back what i undid, bring it back
-  again, do that one again, repeat the undone step, restore the undone edit, restore what i undid, apply it
-  again, put that back in, restore the last undone, restore the undone, restore what was undone, redo the last
-  undone, redo the last thing, redo what i undid
+redo: redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo
+  the undo, redo it, do that again, do it again, put it back, bring it back, redo that, redo that one, redo
+  please, go forward, one step forward, step forward, go forward one step, reapply it, reapply that, undo the
+  last undo, bring back what i undid, bring it back again, do that one again, repeat the undone step, restore
+  the undone edit, restore what i undid, apply it again, put that back in, restore the last undone, restore
+  the undone, restore what was undone, redo the last undone, redo the last thing, redo what i undid
 export: ready it, get it ready, prepare it, make it ready, open the export, open export, export
   dialog/window/sheet/menu/settings/options/screen, open the export
   dialog/window/sheet/menu/settings/options/screen, show the export
@@ -440,15 +442,15 @@ even out: bring into line, line up, harmonize, equate, make equal, make the same
 enhance: embellish, fine tune, brush up, polish up, spruce up, jazz up, work your magic on, do your magic on,
   beef up, freshen up, elevate the quality of, sound like professionals/pros, sound like a pro/professional,
   like professionals/pros, like a professional/pro, like real radio, like on the radio, like a radio show,
-  radio quality, broadcast quality, enhance, improve, polish, sweeten, beautify, make better, make sound
-  better, sound better, better, sound professional, sound more professional, more professional, sound great,
-  sound good, optimise, optimize, sound nicer, sound clearer, clearer sound, nicer, professional, sound more
-  pro, sound pro, sound like a pro, sound like pros, sound like a real podcast, sound like a real studio,
-  studio quality, studio sound, sound like a studio, sound rich, sound richer, richer, fuller, sound fuller,
-  warmer, sound warmer, crisper, sound crisper, sound amazing, sound fantastic, sound the best, upgrade,
-  refine, master the voices, boost the quality of, raise the quality of, better sound, better quality, a
-  better sound, lift the quality of, sound enhancement, enhancement, enhancing, improvement, improving, better
-  audio, magic, a nicer sound, pretty up
+  radio quality, broadcast quality, enhance, improve, polish, sweeten, beautify, make sound better, sound
+  better, sound professional, sound more professional, more professional, sound great, sound good, optimise,
+  optimize, sound nicer, sound clearer, clearer sound, sound more pro, sound pro, sound like a pro, sound like
+  pros, sound like a real podcast, sound like a real studio, studio quality, studio sound, sound like a
+  studio, sound rich, sound richer, richer, fuller, sound fuller, warmer, sound warmer, crisper, sound
+  crisper, sound amazing, sound fantastic, sound the best, upgrade, refine, master the voices, boost the
+  quality of, raise the quality of, better sound, better quality, a better sound, lift the quality of, sound
+  enhancement, enhancement, enhancing, improvement, improving, better audio, magic, a nicer sound, pretty up
+better: better, make better, nicer, professional
 automatically: automatically, auto, automatic, by itself, magically, for me automatically
 reset: reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
@@ -538,12 +540,12 @@ edges: begin, finish, begin and end, beginnings and ends, begin and finish, from
   at the edges, on both ends, from both ends, both the start and the end, both the beginning and the end, both
   start and end, both beginning and end, first and last, start or end, beginning or end, the start, the end,
   very beginning and end, opening silence, start & end
-leading edge: the start/beginning, begin, start, beginning, head, front, very start, very beginning, opening, before
-  i/we/anyone/anybody/it/he/she start/starts/speak/speaks/talk/talks, before i/we start talking/speaking, before the
-  first word/talking/start, before the talking/speaking starts
-trailing edge: the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she stop/stops/finish/finishes, after i/we
-  stop/finish talking/speaking, after everyone stops talking/speaking, after the last word, after the
-  talking/speaking/end, after the talking/speaking stops/ends
+leading edge: the start/beginning, begin, start, beginning, head, front, very start, very beginning, opening,
+  before i/we/anyone/anybody/it/he/she start/starts/speak/speaks/talk/talks, before i/we start
+  talking/speaking, before the first word/talking/start, before the talking/speaking starts
+trailing edge: the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she
+  stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
+  after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breaths: breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
   sounds, inhales, gasps, breath reduction, breath control, breathing noise, heavy breathing, loud breathing,
   loud breaths, breathe, breaths in between, gasping, gasp, inhaling, exhaling, inhale, exhales, exhale,
@@ -870,18 +872,19 @@ how loud: loud enough, is it loud enough, too loud for, too quiet for, how loud,
 when: when, where, at what time, at which points, how long, how much, how often, tell me when, show me where,
   at what point, show me when, find where, find when, at which times, at what times, in which places, in which
   parts, on which occasions
-where said: which/what sentence/sentences/line/lines/part/parts, at which/what second/minute/point/time/moment/place/spot does/do/did, in which/what sentence
-  does/do/did, in which/what sentence is/was, where is, where are, where was, where were, when is, when was,
-  how many times is, how many times was, how many times are, how often is, how often was, the first time, the
-  last time, first time, last time, the only time, where, when, how often, how many times, did, do, does, is
-  there, find where, show me where, at what point, find when, which part, in which part, tell me where, have,
-  has, is, who, are, was, were, who all, at what time, what time, where in the recording is, where in the
-  episode is, where in this is, where exactly, whereabouts, how frequently, how often do we, count how often,
-  count how many times, count the times, at which point, at which points, at which time, at which minute, in
-  which minute, in what minute, in what part, who is it who, who was it that, find out where, find out when,
-  find the place where, find the spot where, find the moment where, find the point where, find the part where,
-  find the bit where, find me the part where, find me the bit where, show me the part where, show me the
-  places where, show me all the places where, show all places where, show me each place where
+where said: which/what sentence/sentences/line/lines/part/parts, at which/what
+  second/minute/point/time/moment/place/spot does/do/did, in which/what sentence does/do/did, in which/what
+  sentence is/was, where is, where are, where was, where were, when is, when was, how many times is, how many
+  times was, how many times are, how often is, how often was, the first time, the last time, first time, last
+  time, the only time, where, when, how often, how many times, did, do, does, is there, find where, show me
+  where, at what point, find when, which part, in which part, tell me where, have, has, is, who, are, was,
+  were, who all, at what time, what time, where in the recording is, where in the episode is, where in this
+  is, where exactly, whereabouts, how frequently, how often do we, count how often, count how many times,
+  count the times, at which point, at which points, at which time, at which minute, in which minute, in what
+  minute, in what part, who is it who, who was it that, find out where, find out when, find the place where,
+  find the spot where, find the moment where, find the point where, find the part where, find the bit where,
+  find me the part where, find me the bit where, show me the part where, show me the places where, show me all
+  the places where, show all places where, show me each place where
 mention: mentions, mentioned, brings up, refers to, refer to, talks about, mention, say, talk about, speak
   about, said, bring up, discuss, use the word, mentioning, talked about, says, discussed, hear, using, use,
   talking about, speaks about, utter, comes up, come up, pops up, pop up, appears, appear, crops up, crop up,
@@ -939,9 +942,9 @@ praise: looks good, sounds good, looks great, sounds great, that's good, that's 
   work, good job, great job, well done, awesome, excellent, wonderful, yes, yep, yeah, good, i like it, i like
   that, i like them, that looks good, that sounds good, it looks good, it sounds good, fine, that's fine,
   that's perfect, love it, great work, all good, they look good, those look good, this looks good, lovely,
-  brilliant, i'm fine with, i am fine with, i'm okay with, i'm ok with, i'm good with, happy with,
-  great stuff, i agree, agreed, sounds right, looks right, that works, works for me, that'll do, cool, super,
-  i'm happy, i am happy, satisfied, approved
+  brilliant, i'm fine with, i am fine with, i'm okay with, i'm ok with, i'm good with, happy with, great
+  stuff, i agree, agreed, sounds right, looks right, that works, works for me, that'll do, cool, super, i'm
+  happy, i am happy, satisfied, approved
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
 # Export.
@@ -994,8 +997,8 @@ speech: speech, voices, voice, talking
 the rest: the rest, rest, rest of it, the others, everything else, all else, the remainder, remainder, all the
   rest, rest of the episode, rest of the recording, the rest of it, other parts, the other parts
 write down: write, use, put, put in, have, spell, type, go with, make it
-anybody: anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they, one of us, either of
-  them, either of us
+anybody: we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they,
+  one of us, either of them, either of us
 lufs: lufs, in lufs, luffs, lkfs, in lkfs
 count word: word count, sentence count, speaker count, pause count, number of words, number of speakers,
   number of sentences, number of pauses, statistics, stats
@@ -1021,10 +1024,11 @@ ordered: second, minute, hour, half, few, couple, sentence, sentences, line, lin
   part, bit, thing, section, one, paragraph, quarter, time, person, pause, occurrence, mention, instance,
   version
 # Behind a new text they may tell something about it.
-predicate: is, are, was, were, would, will, could, should, can, must, may, might, has, have, had, does, did, makes,
-  make, takes, take, costs, cost, sounds, sound, seems, feels, looks, helps, works, fits, kidding, joking, sometimes,
-  maybe, perhaps, probably, wait, no, version, episode, here, there, today, soon, first, ask, then, leave, keep, too,
-  again, whenever, also
+predicate: is, are, was, were, would, will, could, should, can, must, may, might, has, have, had, does, did,
+  makes, make, takes, take, costs, cost, sounds, sound, seems, feels, looks, helps, works, fits, kidding,
+  joking, sometimes, maybe, perhaps, probably, wait, no, version, episode, here, there, today, soon, first,
+  ask, then, leave, keep, too, again, whenever, also
+arrow: ->, =>
 unwanted: i don't want, we don't want, i do not want, no longer want, i don't need, i no longer want, i no
   longer need, get rid of, forget, no, not, lose
 improving: make, speed up, speed things up, speed it up, pick up the pace, tighten, tighten it up, improve,
@@ -1036,9 +1040,10 @@ it says: wherever/whenever it says, wherever/whenever it said, everywhere it say
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it got transcribed
   as, transcribed as
-in writing: in the transcript/text only, only in the transcript/text, in the transcript, in the text, but only
-  in the text/transcript, just in the text/transcript, in text only, transcript only, text only, not the
-  audio, but not the audio, not in the audio, without touching/changing the audio, in writing
+in writing: only the text/transcript, but only the text/transcript, in the transcript/text only, only in the
+  transcript/text, in the transcript, in the text, but only in the text/transcript, just in the
+  text/transcript, in text only, transcript only, text only, not the audio, but not the audio, not in the
+  audio, without touching/changing the audio, in writing
 breath control: breath reduction, breath control, breath treatment, breath removal, breath filter
 are on: is, are, was
 a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/second/moment/minute/bit, a
@@ -1061,8 +1066,8 @@ silent start: silent/empty/quiet/blank/dead start/beginning/opening
 silent end: silent/empty/quiet/blank/dead end/ending
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
-exclaiming: oops, whoops, oh, ok, okay, hey, hi, hello, well, yes, no, nah, nope, hmm, ah, ugh, argh, damn,
-  alright, right, actually, so, um, uh, er
+exclaiming: sure, oops, whoops, oh, ok, okay, hey, hi, hello, well, yes, no, nah, nope, hmm, ah, ugh, argh,
+  damn, alright, right, actually, so, um, uh, er
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
@@ -1071,8 +1076,8 @@ uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unste
   different loudness, uneven, out of balance, unbalanced, louder than others, louder than the others, louder
   than the other, quieter than others, quieter than the others, quieter than the other, jumps around, jumping
   around, jump around, all over the place, goes up and down, go up and down, varies, vary, fluctuates,
-  fluctuate, varying, changes a lot, inconsistent, isn't consistent, not consistent, aren't/isn't/are not/is not/not very even, not balanced,
-  not the same, up and down
+  fluctuate, varying, changes a lot, inconsistent, isn't consistent, not consistent, aren't/isn't/are not/is
+  not/not very even, not balanced, not the same, up and down
 it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
 denoise: denoise, de noise, noise reduction, noise removal, run noise reduction, do noise reduction
 selected word: selected, marked, highlighted

@@ -408,7 +408,8 @@ class Understander {
         Reading reading = known.read(*match);
         if (!reading.fits || isAddress(begin, end, subject, *match, reading)) continue;
         if (changesSomething(reading) && !reading.isRemark &&
-            (grammar_.tellsOfDoing(match->verbAt) || grammar_.isJudged(std::max(begin, match->verbAt), end)))
+            (match->states || grammar_.tellsOfDoing(match->verbAt) ||
+             grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
         // "..., that's the ad" asks for nothing.
         static const int thisIs = Lexicon::instance().meaning("this is");

@@ -63,7 +63,14 @@ QString spelledOut(const QString& word) {
                                                 {"plase", "please"},
                                                 {"plese", "please"},
                                                 {"pleas", "please"},
-                                                {"em", "them"}};
+                                                {"em", "them"},
+                                                {"delte", "delete"},
+                                                {"teh", "the"},
+                                                {"hte", "the"},
+                                                {"adn", "and"},
+                                                {"taht", "that"},
+                                                {"mak", "make"},
+                                                {"udno", "undo"}};
   return words.value(word, word);
 }
 
