@@ -360,7 +360,8 @@ bool Grammar::isOwnDoing(int begin, int end) const {
 }
 
 bool Grammar::isOnlySome(int at, int begin, int end) const {
-  static const int some = meaning("some"), single = meaning("single"), filling = meaning("filling");
+  static const int some = meaning("some"), single = meaning("single"), filling = meaning("filling"),
+                   selecting = meaning("selecting");  // "the short pauses"
   static const std::vector<int> countable = meanings({"filler", "profanity", "repeats", "silence", "breaths",
                                                       "plosives", "noise", "music"}),
                                 doing = meanings(
@@ -371,9 +372,27 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
       return length > 0 && place + length <= end;
     });
   };
+  const auto doesSomething = [&] {
+    for (int verb = begin; verb < end; ++verb)
+      if (isOneOf(verb, doing)) return true;
+    return false;
+  };
+  const auto isBehindThing = [&](int place) {
+    for (int thing = begin; thing < place; ++thing)
+      for (const int meaning : countable)
+        if (length(thing, meaning) > 0 && thing + length(thing, meaning) == place) return true;
+    return false;
+  };
+  // "The ums that are short", "the pauses I like"
+  if (length(at, selecting) > 0 && at > begin + 2 && isAny(words_[at - 1], {"is", "are"}) &&
+      isAny(words_[at - 2], {"that", "which"}) && isBehindThing(at - 2) && doesSomething())
+    return true;
+  if (at + 1 < end && isAny(words_[at], {"i", "you", "we", "he", "she", "they"}) && length(at, filling) < 2 &&
+      !isAny(words_[at - (at > begin)], {"before", "after"}) && isBehindThing(at) && doesSomething())
+    return true;
   const bool isOne = isAny(words_[at], {"the", "that", "one", "a", "an"}) &&
                      at + 1 + length(at + 1, single) == end && at + 1 < end;
-  int next = at + length(at, some);
+  int next = at + std::max(length(at, some), length(at, selecting));
   if (next == at && !isOne) return false;
   // "There's some swearing that has to go"
   if (at > 0 && isAny(words_[at - 1], {"there's", "is", "are", "hear", "have", "has", "got"})) return false;
@@ -618,8 +637,17 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       const int next = isVerbatim
                            ? at + phrase.length
                            : skip(at + phrase.length, {"the", "a", "an", "about", "just", "only", "my"});
+      const size_t known = found.size();
       add(next);
-      if (next > at + phrase.length) add(at + phrase.length);
+      if (next == at + phrase.length) continue;
+      static const int word = meaning("word");
+      for (size_t i = known; i < found.size() && length(next, word) == 0; ++i) {  // "after the scale"
+        Target& target = found[i].slot.target;
+        if (target.kind != Target::Kind::Text || target.isQuoted || target.isSentence) continue;
+        target.isThing = true;
+        found[i].cost += kFilling;
+      }
+      add(at + phrase.length);
     }
     static const int by = meaning("by");
     if (length(at, by) == 0)
@@ -827,6 +855,9 @@ void Clause::addNewTexts(Candidates& found, int at) const {
     if (next > at && isOpenEnd(words_[next])) continue;
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
     found.back().slot.isNew = true;
+    found.back().slot.isKnown = std::ranges::any_of(grammar_.speakers_, [&](const Grammar::Stretch& name) {
+      return name.begin == at && name.end == next + 1;
+    });
     found.back().slot.begin = at;
   }
 }
@@ -1194,7 +1225,9 @@ void Clause::addTimes(Candidates& found, int at) const {
   if (isIntroduced && !length(moment, start) && !length(moment, finish))
     if (const auto clock = clockAt(words_, moment)) {
       const int next = skip(moment + clock->length, {"mark"});
-      add(next, 1, clock->value, clock->value);
+      const bool isOpen = next < end_ && isAny(words_[next], {"on", "onwards", "onward"});
+      if (isOpen) add(next + 1, 1, clock->value, Target::kToTheEnd);
+      if (!isOpen) add(next, 1, clock->value, clock->value);
     }
   if (const int length = this->length(at, start)) add(at + length, 6, 0, 0);
 }

@@ -143,6 +143,8 @@ class Grammar {
   bool isJudged(int verb, int end) const;
   /// A word that limits a request to some part.
   bool namesPlace(int at) const;
+  /// Where that part stands: "near the start", "in the first minute"
+  bool limitsPlace(int at) const { return boundaries_[size_t(at)]; }
   /// "... because nobody needs it", "... as he asked for it": why, not what.
   bool givesReason(int at) const;
   /// "... when he says it twice"

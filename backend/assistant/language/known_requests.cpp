@@ -225,11 +225,6 @@ Reading removeTarget(const Match& match) {
                                            QRegularExpression::CaseInsensitiveOption);
   if (!target.isQuoted && kSpeaker.match(target.text).hasMatch())
     return does({.tool = "delete_speaker", .speaker = target.text});
-  if (target.isThing && !target.isSentence && target.occurrence == 0)
-    return {.question = Question{
-                QStringLiteral("Only the word “%1”, or more?").arg(target.text),
-                {{QStringLiteral("“%1”").arg(target.text), QStringLiteral("delete \"%1\"").arg(target.text)}},
-                QStringLiteral("delete %1")}};
   if (target.kind == Target::Kind::Text && target.isEvery && !target.isSentence) return removeEvery(target);
   if (target.isSentence)
     return does({.tool = "delete_sentences", .places = {{"targets", target}}}, about(target));
@@ -308,9 +303,10 @@ Json pauseArguments(const Match& match, QString* remark) {
   return arguments;
 }
 
+constexpr qint64 kLongestPause = 15'000;  ///< What is longer is a place: "the pauses up to 0:30".
+
 /// "Pauses between 2 and 3 seconds" tells how long they are, not where.
 bool isRangeOfLengths(const Match& match) {
-  constexpr qint64 kLongestPause = 15'000;
   const Target place = placeOf(match).target;
   return hasPlace(match) && place.kind == Target::Kind::Time && place.startMs > 0 &&
          place.endMs <= kLongestPause;
@@ -320,6 +316,7 @@ Reading shortenPauses(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
   Step step = {.tool = "shorten_pauses"};
   step.arguments = pauseArguments(match, &step.remark);
+  if (step.arguments["longer_than_ms"].get<qint64>() > kLongestPause) return {.fits = false};
   if (step.arguments.contains("shorten_by_percent") &&
       !isWithin(step.arguments["shorten_by_percent"].get<double>(), 1, 99))
     return asks("By how many per cent? It can be 1 to 99.",
@@ -333,6 +330,7 @@ Reading shortenPauses(const Match& match) {
 Reading deleteSilences(const Match& match) {
   if (isRangeOfLengths(match)) return {.fits = false};
   const auto over = match.number("over:Duration");
+  if (over.value_or(0) > kLongestPause) return {.fits = false};
   Step step = {.tool = "delete_silences",
                .arguments = {{"longer_than_ms", whole(over.value_or(1000))}},
                .remark = over ? QString() : QStringLiteral("I took pauses over 1 second.")};
@@ -738,6 +736,14 @@ Reading countPauses(const Match& match) {
 Reading replacePart(const Match& match) {
   const Target part = match.has("selection") ? Target() : *match.target("Part");
   if (part.kind != Target::Kind::Selection && !part.isSentence) return {.fits = false};
+  if (const Slot& text = *match.slot("with:NewText"); text.isKnown && part.kind == Target::Kind::Selection)
+    return {
+        .question = Question{
+            QStringLiteral("Does %1 speak there, or is that what is said?").arg(text.text),
+            {{QStringLiteral("%1 speaks").arg(text.text), QStringLiteral("assign this to %1").arg(text.text)},
+             {QStringLiteral("“%1” is said").arg(text.text),
+              QStringLiteral("change this to \"%1\"").arg(text.text)}},
+            {}}};
   Step step = {.tool = match.has("voice") ? "replace_with_voice" : "replace_text",
                .arguments = {{"replacement_text", match.text("with:NewText")}},
                .places = {{"within", part}}};
@@ -849,6 +855,13 @@ std::vector<KnownRequest> makeRequests() {
       {"Remove Speaker 2",
        {">remove Speaker", ">ban Speaker", ">Speaker remove", ">remove|ban Speaker Place"},
        onSpeaker("delete_speaker")},
+      {"Trim this",
+       {">trimming selection"},
+       [](const Match&) {
+         return asks("Should it go, or all around it?", {},
+                     {{QStringLiteral("Delete it"), QStringLiteral("delete this")},
+                      {QStringLiteral("Keep only it"), QStringLiteral("keep only this")}});
+       }},
       {"Delete the first 10 seconds",
        {">remove away? Target", ">remove Target away", ">ban Part", ">Target remove"},
        removeTarget},
@@ -889,6 +902,7 @@ std::vector<KnownRequest> makeRequests() {
         ">keep Target the_rest remove", ">only Target remove the_rest"},
        [](const Match& match) {
          const Target target = match.has("Target") ? *match.target("Target") : *match.target("except:Target");
+         if (target.kind == Target::Kind::Everything) return Reading{.fits = false};
          // "All but the first um" are ums.
          if (target.occurrence != 0 && !target.isSentence && !match.has("Target"))
            return Reading{.fits = false};
@@ -1125,8 +1139,8 @@ std::vector<KnownRequest> makeRequests() {
 
       // ---- Levels
       {"Bring it to -14 LUFS",
-       {"set|normalise|raise|reduce master|volume|it_all* to:Lufs|Lufs loud?", "normalise master|volume",
-        "normalise", "normalise master|volume? to:Number", "loudness+ to:Number",
+       {"set|normalise|raise|reduce master|volume|it_all* to:Lufs|Lufs loud? Platform?",
+        "normalise master|volume", "normalise", "normalise master|volume? to:Number", "loudness+ to:Number",
         "master|volume* to:Lufs|Lufs loud?"},
        reachLoudness},
       {"Raise the master by 2 dB",

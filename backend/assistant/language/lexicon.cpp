@@ -40,27 +40,27 @@ filling: the episode/recording/podcast/transcript/audio/show of, instances of, o
   same, the same, currently, audio, here's, there's, that's, which, actually, new, another, fresh, blank,
   together, somehow, altogether, completely, entirely, anywhere, between words, between the words, between
   sentences, between the sentences, onto, away, in total, personally, from/in/throughout/across the
-  whole/entire recording/episode/podcast, different, for you, left, various, sound, sounds, noises, stuff,
-  thing, things, silly, annoying, horrible, awful, terrible, nasty, ugly, little, tiny, small, stupid, damned,
-  bloody, unwanted, unneeded, unnecessary, needless, superfluous, accidental, accidentally, extra, excess,
-  excessive, constant, constantly, endless, entire, whole, whole lot, kind of, sort of, super, totally,
-  basically, simply, properly, nicely, neatly, cleanly, fully, automatic, automatically, auto, myself,
-  ourselves, yourself, everybody's, everyone's, ever, across, through, here and there, from start to finish,
-  all the way through, from beginning to end, guys, mate, buddy, folks, ton, tons, loads, bunch, numerous,
-  many, present, obvious, obviously, definitely, certainly, ideally, hopefully, basically all, overall,
-  generally, in general, as much as possible, as best as you can, as well as you can, wherever possible, where
-  possible, if needed, if necessary, if there are any, if any, way, pretty, quite, rather, mildly, somewhat,
-  tidy, good, nice, bad, proper, big, short, brief, run, perform, execute, carry out, out of this, of this,
-  from this one, out of this one, in this one, out of here, of it, out of it, launch, needs, need to, that is,
-  that are, which are, which is, pass, to disappear, out there, kind, type, all sorts of, all kinds of, any
-  kind of, any sort of, on there, on here, up in, individual, overly, excessively, in here, still, some, some
-  of that, some of those, those other, pesky, irritating, distracting, disturbing, bothersome, tiresome,
-  awkward, pointless, useless, redundant, lazy, unattractive, embarrassing, sloppy, messy, ridiculous, crazy,
-  wretched, blasted, darn, darned, flipping, lovely, dear, poor, unpleasant, obnoxious, unprofessional,
-  childish, nervous, unnecessary little, conversation's, recording's, episode's, podcast's, from now on, from
-  here on, on, in between, in there, that i make, that we make, i make, we make, that i say, that we say, that
-  you can find, you can find, that you find, you find, that you hear, you hear, you come across, that there
-  are, in existence, present in it, from/in/of/throughout/across/for the/this/my/our
+  whole/entire recording/episode/podcast, different, for you, left, various, stuff, thing, things, silly,
+  annoying, horrible, awful, terrible, nasty, ugly, little, tiny, small, stupid, damned, bloody, unwanted,
+  unneeded, unnecessary, needless, superfluous, accidental, accidentally, extra, excess, excessive, constant,
+  constantly, endless, entire, whole, whole lot, kind of, sort of, super, totally, basically, simply,
+  properly, nicely, neatly, cleanly, fully, automatic, automatically, auto, myself, ourselves, yourself,
+  everybody's, everyone's, ever, across, through, here and there, from start to finish, all the way through,
+  from beginning to end, guys, mate, buddy, folks, ton, tons, loads, bunch, numerous, many, present, obvious,
+  obviously, definitely, certainly, ideally, hopefully, basically all, overall, generally, in general, as much
+  as possible, as best as you can, as well as you can, wherever possible, where possible, if needed, if
+  necessary, if there are any, if any, way, pretty, quite, rather, mildly, somewhat, tidy, good, nice, bad,
+  proper, big, short, brief, run, perform, execute, carry out, out of this, of this, from this one, out of
+  this one, in this one, out of here, of it, out of it, launch, needs, need to, that is, that are, which are,
+  which is, pass, to disappear, out there, kind, type, all sorts of, all kinds of, any kind of, any sort of,
+  on there, on here, up in, individual, overly, excessively, in here, still, some, some of that, some of
+  those, those other, pesky, irritating, distracting, disturbing, bothersome, tiresome, awkward, pointless,
+  useless, redundant, lazy, unattractive, embarrassing, sloppy, messy, ridiculous, crazy, wretched, blasted,
+  darn, darned, flipping, lovely, dear, poor, unpleasant, obnoxious, unprofessional, childish, nervous,
+  unnecessary little, conversation's, recording's, episode's, podcast's, from now on, from here on, on, in
+  between, in there, that i make, that we make, i make, we make, that i say, that we say, that you can find,
+  you can find, that you find, you find, that you hear, you hear, you come across, that there are, in
+  existence, present in it, from/in/of/throughout/across/for the/this/my/our
   thing/show/one/interview/conversation/talk/pod/clip/piece/file/session/dialogue/chat/discussion/track,
   from/in/throughout/across this/the/my whole/entire show/interview/conversation/thing/talk/file/track,
   in/of/for the/this/my/our recording/episode/transcript/podcast/audio/text, from/throughout/across
@@ -272,9 +272,9 @@ shorten: abridge, curtail, compact, truncate, narrow, narrow down, slash, pare d
   closer, compressing, limited, capped, cap, limit, restrict, restricted, shortened, trimmed, shorten, reduce,
   reduced, tighten, tighten up, tightened, compress, trim, trim down, cut down, shrink, squeeze, shorter,
   minimise, minimize, condense, shortening, tightening, snappier, tighter, snug, snugger, bring, bring down,
-  make shorter, trimming, halving, reducing, speed up, quicken, crop, make them shorter, tighten it up, close
-  up, close, closing, contract, contracted, no longer than, reduces, cut short, abbreviate, clip, squash,
-  crunch, pull in
+  make shorter, trimming, reducing, speed up, quicken, crop, make them shorter, tighten it up, close up,
+  close, closing, contract, contracted, no longer than, reduces, cut short, abbreviate, clip, squash, crunch,
+  pull in
 lengthen: bigger, wider, larger, lengthen, extend, stretch, stretch out, prolong, longer
 halve: halve, halved, cut in half, in half, halving, cut by half, by half, half as long, half their length,
   half the length, half their size, by a half, to half, twice as short, to half their length, into half, down
@@ -463,14 +463,15 @@ read: aloud, loudly, loud, to me, for me, read back, read me back, read out loud
   calculate, let me know, i want to know, i'd like to know, get me, report
 
 # What to do it to.
-filler: filler, fillers, filler word, filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms, er,
-  ers, erm, erms, ah, ahs, hm, hmms, hesitation, hesitations, crutch words, verbal tics, um's, uh's, filled
-  pauses, hesitation sounds, verbal fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh, mhm,
-  umming, ahing, erming, umming and ahing, ums and ahs, um and ah, ah's, er's, erm's, hesitation noise,
-  hesitation noises, hesitant sounds, thinking sounds, thinking noises, filler stuff, filler words and sounds,
-  filler noises, filler phrases, filler talk, verbal clutter, verbal crutches, mumbles, ummm, uhhh, uhhs,
-  ummms, hmmm, vocalised pauses, vocalized pauses, crutch word, pause fillers, fluff words, um and uh, um and
-  er, um sound, um sounds, uh sounds, the word um, hesitating, hesitancy
+filler: um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filler word, filler words, filler sounds, um,
+  ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms, hesitation, hesitations, crutch
+  words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal fillers, vocal fillers, speech
+  fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and ahing, ums and ahs, um and ah,
+  ah's, er's, erm's, hesitation noise, hesitation noises, hesitant sounds, thinking sounds, thinking noises,
+  filler stuff, filler words and sounds, filler noises, filler phrases, filler talk, verbal clutter, verbal
+  crutches, mumbles, ummm, uhhh, uhhs, ummms, hmmm, vocalised pauses, vocalized pauses, crutch word, pause
+  fillers, fluff words, um and uh, um and er, um sound, um sounds, uh sounds, the word um, hesitating,
+  hesitancy
 profanity: profanity, profanities, swear word, swear words, swearing, swears, curse word, curse words,
   cursing, curses, cuss words, bad word, bad words, offensive word, offensive words, bad or offensive words,
   offensive or bad words, bad and offensive words, offensive language, bad language, foul language, explicit
@@ -660,13 +661,13 @@ edits: edits, changes, suggestions, change, proposals, cuts, pending edits, pend
   you proposed, your edits, your changes, your suggestions, recommendations, edit, suggested cuts, proposed
   cuts, staged cuts, pending cuts, suggested deletions, suggestion
 those: this one, them, those, these, it, that, this, all of them, everything, all, both, all of those
-last edit: what i did last, what you did last, what we did last, actions, my actions, moves, operations,
-  things, things i did, once, one time, by one, last edit, last change, edit, change, that, it, this, last
-  step, last one, last thing, last action, previous edit, previous change, that one, my last edit, my last
-  change, last undo, last cut, last deletion, deletion, step, edit you made, change you made, the thing you
-  did, what you did, what you just did, what i just did, previous step, previous one, previous action, most
-  recent edit, most recent change, most recent one, edits, changes, last deletions, last thing you did, last
-  thing i did, one, my last action, steps
+last edit: last bit, what i did last, what you did last, what we did last, actions, my actions, moves,
+  operations, things, things i did, once, one time, by one, last edit, last change, edit, change, that, it,
+  this, last step, last one, last thing, last action, previous edit, previous change, that one, my last edit,
+  my last change, last undo, last cut, last deletion, deletion, step, edit you made, change you made, the
+  thing you did, what you did, what you just did, what i just did, previous step, previous one, previous
+  action, most recent edit, most recent change, most recent one, edits, changes, last deletions, last thing
+  you did, last thing i did, one, my last action, steps
 transcript: transcript, text, words, conversation, script
 feedback: feedback, some feedback, a rating, a review, a complaint, a suggestion, a suggestion for you, a
   complaint for you
@@ -748,6 +749,9 @@ single: um, uh, er, erm, pause, gap, silence gap, breath, pop, swear word, curse
 not said: not, and not, but not, rather than, instead of
 some: some, a few, few, several, a couple of, a couple, a handful of, certain, one or two, two or three, a
   number of, a pair of, the odd, a small number of, a portion of, a fraction of, a percentage of
+selecting: short, brief, small, tiny, good, nice, new, different, same, left, right, soft, gentle, own,
+  proper, intentional, dramatic, natural
+trimming: trim, crop
 having: has, had, is, was, isn't, wasn't, sounds, sounded, seems, seemed, looks, got, gets, lives, works,
   said, says, likes, feels, felt, sits, sat, speaks, talks, spoke, talked
 around it: it's in, it is in, it was in, that it's in, that it is in, it's said in, it appears in, it occurs
@@ -908,8 +912,8 @@ would save: would i gain by cutting, would i save by cutting, would be gone, wou
   would be removed, shorter would it get, would go, gain, would i gain, do i gain, do i save, do we save, do
   we gain, would we gain, would be gained, does it save, can i save, could be saved, will i save, will it
   save, would that gain, shorter does it get, shorter will it be, shorter will it get, shorter it gets, would
-  come off, would disappear, would halving, would shortening, would cutting, would removing, save me, save us,
-  would i gain by, would i save by, would we gain by, would we save by, would i win, could i gain
+  come off, would disappear, save me, save us, would i gain by, would i save by, would we gain by, would we
+  save by, would i win, could i gain
 if: if, if i, if we, if you, by
 are there: still open, open, am i in/on/using/editing/at, am i working on, are we in/on/using/editing, are
   there, are in it, does it have, do i have, exist, we have, have we got, do we have, are speaking, do we use,
@@ -1081,12 +1085,13 @@ uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unste
 it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
 denoise: denoise, de noise, noise reduction, noise removal, run noise reduction, do noise reduction
 selected word: selected, marked, highlighted
-blocking: it is/it's unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous
-  to, it isn't necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain
-  from, undo/redo all, undo/redo them all, undo all of it/them/that, thanks for, thank you for, great that
-  you, good that you, glad you, glad that you, glad that, nice that you, i see you, i see that you, i noticed
-  you, well done for, good job on,
-  are/is/were/was/been/have/has/had/already/you/i/we/they/he/she/somebody/someone
+blocking: on the left/right, left/right channel/side, undo/revert the whole/entire lot/thing/episode,
+  undo/revert the lot, it is/it's
+  unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
+  necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from,
+  undo/redo all, undo/redo them all, undo all of it/them/that, thanks for, thank you for, great that you, good
+  that you, glad you, glad that you, glad that, nice that you, i see you, i see that you, i noticed you, well
+  done for, good job on, are/is/were/was/been/have/has/had/already/you/i/we/they/he/she/somebody/someone
   removed/deleted/erased/gone/shortened/trimmed/muted/applied/cleaned/dropped, already, later, tomorrow,
   tonight, next time, next week, next month, next year, some day, someday, one day, in the future, another
   time, after lunch, not yet, the other episode, other episode, another episode, other episodes, my other,

@@ -366,9 +366,11 @@ class Understander {
       return {.target = text};
     }
     // "The p in patience pops" isn't about every p, nor about what is selected.
+    for (int at = begin; at < end; ++at)
+      if (grammar_.limitsPlace(at)) return {.isElsewhere = true};
     const bool isHere = has({"this", "that", "here"});
-    const bool isThere =
-        has({"in", "at", "before", "after", "when", "where", "during", "between", "on", "first", "last"});
+    const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
+                              "between", "on", "first", "last"});
     if (isHere) return {};
     if (isThere) return {.isElsewhere = true};
     return grammar_.subjectIn(begin, end);
@@ -443,6 +445,10 @@ class Understander {
   bool isAddress(int begin, int end, const Subject& subject, const Match& match,
                  const Reading& reading) const {
     if (reading.steps.isEmpty() || std::string_view(reading.steps[0].tool) != "delete_speaker") return false;
+    static const int master = Lexicon::instance().meaning("master"),
+                     speakers = Lexicon::instance().meaning("speakers");
+    const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
+    if (thing >= 0 && thing != master && thing != speakers) return true;
     if (match.has("all_of")) return false;
     if (!match.hasOwnVerb && subject.speaker.isEmpty()) return true;
     for (int at = begin + 1; at < end; ++at)
@@ -476,6 +482,7 @@ class Understander {
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question) return embedded(*reading.question, part);
+      if (const Target* const thing = thingIn(reading)) return askForWord(*thing);
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
@@ -508,6 +515,29 @@ class Understander {
     const std::string_view last = before.isEmpty() ? std::string_view() : before.last().tool;
     return std::string_view(step.tool) == "rename_composition" &&
            (last == "create_composition" || last == "duplicate_composition");
+  }
+
+  /// "Delete the scale", where "a scale" is said: perhaps more than these words.
+  static const Target* thingIn(const Reading& reading) {
+    for (const Step& step : reading.steps)
+      for (const Step::Place& place : step.places)
+        if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 &&
+            changesSomething(reading) && std::string_view(step.tool) != "go_to_words")
+          return &place.target;
+    return nullptr;
+  }
+
+  Question askForWord(const Target& target) const {
+    const qsizetype at = request_.lastIndexOf(target.text);
+    QString quoted = request_;
+    qsizetype begin = at;
+    for (const char* article : {"the ", "a ", "an "})
+      if (request_.left(at).endsWith(QLatin1String(article), Qt::CaseInsensitive))
+        begin = std::min(begin, at - qsizetype(qstrlen(article)));
+    quoted.replace(begin, at + target.text.size() - begin, u'"' + target.text + u'"');
+    return {QStringLiteral("Do you mean just the word “%1”?").arg(target.text),
+            {{QStringLiteral("Yes"), quoted}, {QStringLiteral("No"), QStringLiteral("no")}},
+            {}};
   }
 
   /// "Another version called Summer, a copy of this one" is one version.
