@@ -178,6 +178,8 @@ class Clause::Search {
           state.part < 0 && state.next == at + 1 && isAny(clause_.words_[at], {"is", "are", "was", "were"}) &&
           state.next < clause_.end_ &&
           isAny(clause_.words_[state.next], {"off", "on", "out", "away", "up", "down", "back", "at"});
+      const bool isSet = state.part == 0 && verbPart == 1 && state.taken->slot.meaning >= 0;
+      if (isSet && match.verbAt < 0) match.verbAt = at;  // "turned" of "turned up"
       if (state.part == verbPart && state.taken->slot.meaning >= 0) {
         match.verb = state.taken->slot.meaning;
         if (match.verbAt < 0) match.verbAt = at;
@@ -437,10 +439,28 @@ bool Grammar::namesSpeaker(int at) const {
 }
 
 bool Grammar::tellsOfDoing(int verb) const {
+  if (verb <= 0 || verb >= words_.size()) return false;
+  // "I just deleted ...", "we will remove ...", "you have muted ..."
+  int who = verb - 1;
+  bool hasAuxiliary = false;
+  for (; who > 0; --who) {
+    if (isAny(words_[who], {"is", "are", "am", "will", "did", "have", "has", "had", "was", "were"})) {
+      hasAuxiliary = true;
+    } else if (!isAny(words_[who], {"just", "already", "also", "only", "then", "now", "always", "usually",
+                                    "accidentally", "once", "never", "often", "still"})) {
+      break;
+    }
+  }
   const bool isAsked =  // "Can we ...", "if I ..."
-      verb > 1 &&
-      isAny(words_[verb - 2], {"can", "could", "shall", "should", "may", "might", "must", "would", "if"});
-  return !isAsked && verb > 0 && isAny(words_[verb - 1], {"i", "we", "he", "she", "they"}) &&
+      who > 0 &&
+      isAny(words_[who - 1], {"can", "could", "shall", "should", "may", "might", "must", "would", "if"});
+  if (isAsked) return false;
+  const bool isPast = words_[verb].key.endsWith(u"ed") && words_[verb].key.size() > 4;
+  if (isAny(words_[who], {"you"}) && (hasAuxiliary || isPast || who < verb - 1)) return true;
+  if (isAny(words_[who], {"i'll", "we'll", "they'll", "he'll", "she'll", "i've", "we've", "you've", "they've",
+                          "i'm", "we're", "you're", "they're", "he's", "she's"}))
+    return true;
+  return isAny(words_[who], {"i", "we", "he", "she", "they"}) &&
          !isAny(words_[verb], {"want", "need", "would", "prefer", "accept", "approve", "confirm", "agree",
                                "reject", "decline", "discard"});
 }
@@ -734,6 +754,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       addQuantity(decibelsAt(words_, amount));
       for (Candidate& gain : found) {
         gain.slot.isStep = words_[amount].is("plus");
+        gain.slot.hasUnit = true;
         gain.slot.isBare = words_[amount].is("minus");
       }
       break;

@@ -29,6 +29,7 @@ struct Slot {
   bool isNew = false;         ///< a text that isn't said yet
   bool isPossessive = false;  ///< "Bob's"
   bool isStep = false;        ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
+  bool hasUnit = false;       ///< dB
   bool isBare = false;        ///< "Bob -3 dB" may be either.
 };
 
@@ -143,6 +144,7 @@ class Grammar {
   bool isJudged(int verb, int end) const;
   /// A word that limits a request to some part.
   bool namesPlace(int at) const;
+  bool hasSelection() const { return hasSelection_; }
   /// Where that part stands: "near the start", "in the first minute"
   bool limitsPlace(int at) const { return boundaries_[size_t(at)]; }
   /// "... because nobody needs it", "... as he asked for it": why, not what.

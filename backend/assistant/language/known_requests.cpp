@@ -107,6 +107,9 @@ Reading moveFader(const Fader& fader, const Match& match, int direction) {
   auto change = match.number("Change");
   for (const char* given : {"Gain", "ToGain", "Number"}) {
     const Slot* const gain = match.slot(given);
+    constexpr double kQuietestMaster = -6;  // "Master at -16" is about its loudness.
+    if (gain && !gain->hasUnit && fader.level == Level::Master && gain->number <= kQuietestMaster)
+      return {.fits = false};
     if (gain && !gain->isStep) {
       Reading reading = setFader(fader, speaker, gain->number);
       const bool isOpen = gain->isBare && !match.has("set") && !match.has("volume");
@@ -652,9 +655,11 @@ Reading openExport(const Match& match) {
 }
 
 Reading reachLoudness(const Match& match) {
-  const auto lufs = match.has("to:Number") ? match.number("to:Number") : match.number("to:Lufs|Lufs");
+  std::optional<double> lufs = match.number("to:Lufs|Lufs");
   constexpr double kLoudest = -5;  // "Master at minus two" is a level.
-  if (match.has("to:Number") && *lufs > kLoudest) return {.fits = false};
+  for (const char* bare : {"to:Number", "Number"})
+    if (match.has(bare)) lufs = match.number(bare);
+  if (!match.has("to:Lufs|Lufs") && lufs && *lufs > kLoudest) return {.fits = false};
   if (lufs && !isWithin(*lufs, -70, 0))
     return asks("To how many LUFS? It can be -70 to 0.", QStringLiteral("bring it to %1 LUFS"));
   return does({.tool = "set_master_gain",
@@ -960,7 +965,9 @@ std::vector<KnownRequest> makeRequests() {
          if (isTold && !match.slot("Text")->target.isQuoted &&
              !match.slot("should_be:NewText")->target.isQuoted && !match.has("everywhere") &&
              !match.has("word") && !areAlike(match.text("Text"), match.text("should_be:NewText"))) {
-           if (isOfEditor(match.text("Text"))) return Reading{.fits = false};
+           const bool isAmount = match.text("should_be:NewText")[0].isDigit() ||
+                                 numberAt(wordsOf(match.text("should_be:NewText")), 0).has_value();
+           if (isOfEditor(match.text("Text")) || isAmount) return Reading{.fits = false};
            const QString change = QStringLiteral("change \"%1\" to \"%2\"")
                                       .arg(match.text("Text"), match.text("should_be:NewText"));
            return Reading{.question = Question{
@@ -1141,6 +1148,7 @@ std::vector<KnownRequest> makeRequests() {
       {"Bring it to -14 LUFS",
        {"set|normalise|raise|reduce master|volume|it_all* to:Lufs|Lufs loud? Platform?",
         "normalise master|volume", "normalise", "normalise master|volume? to:Number", "loudness+ to:Number",
+        "set|raise|reduce? master* loudness+ Number", "set? lufs Number", "set? master+ Number",
         "master|volume* to:Lufs|Lufs loud?"},
        reachLoudness},
       {"Raise the master by 2 dB",
@@ -1429,6 +1437,15 @@ std::vector<KnownRequest> makeRequests() {
       {"Discard the edits",
        {"reject", "reject edits|those+", "remove edits+", "unwanted edits+"},
        calls("reject_pending")},
+      {"Bring it back",
+       {"bringing_back"},
+       [](const Match&) {
+         Reading reading = asks("Undo the last edit, or redo what was undone?", {},
+                                {{QStringLiteral("Undo"), QStringLiteral("undo")},
+                                 {QStringLiteral("Redo"), QStringLiteral("redo")}});
+         reading.isRemark = true;
+         return reading;
+       }},
       {"Undo", {"undo last_edit*"}, calls("undo")},
       {"Undo the last 3 edits", {"undo last? Number last_edit*", "undo last_edit* Factor"}, repeats("undo")},
       {"Redo", {"redo last_edit*", "restore last_edit+ undone"}, calls("redo")},

@@ -69,85 +69,86 @@ filling: the episode/recording/podcast/transcript/audio/show of, instances of, o
   recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone
-courtesy: sure, do me a favour/favor, next/last/first/second step, step one/two/three,
-  find/search/locate/detect/identify and, find/search/locate/detect/identify them and, i/we would be
-  glad/grateful/happy/thankful/pleased if, i'd/we'd be glad/grateful/happy/thankful/pleased if, i/we would be
-  glad/grateful/happy/thankful/pleased if you could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if
-  you could/would, i would like to have, i require, i wish to, i should like to, i should like, would it be
-  possible to have, is it possible to have, please ensure that, ensure that, please make sure that, may i
-  know, may i ask, what's up, what's up jorvie, i find that, i find, so, basically, honestly, simply,
-  go/run/work through/over the whole/entire thing/episode/recording/show/podcast and, go through all of it
-  and, go/run/work through/over the thing/show/podcast and, um/uh/er/erm can/could/would/will you,
-  um/uh/er/erm so, um/uh/er/erm please, can/could/would you like, make it so that, make it so, make it that,
-  see to it that, i want that, i would like that, i'd like that, i wish that, first off, for a start, for one,
-  morning, evening, is there a/any chance/way/possibility you/we/i could/can, is there a/any
-  chance/way/possibility that you/we/i could/can, is there a/any chance/way/possibility to, is there any
-  possibility to, is it possible that you/we, would it be possible that you, is there any way to, any way to,
-  is there any way you can/could, any way you can/could, could it be that, it'd be cool if, it would be cool
-  if, it'd be cool to, it would be cool to, it'd be helpful if you could, would it be okay to, is it ok to, is
-  it okay to, is it okay if you, what i would like is to, i'd want to, i'd want you to, i'd want, my wish is
-  to, my wish, i'd ask you to, i have one wish, i have a request, i'd/i prefer, i would prefer, i'd rather
-  have, i would rather have, i'd go for, i'd like to have, i want to have, i'd love to have, nah, nope, nah
-  nah, now that i think of it, now that i think about it, hold on a sec/second/minute/moment, wait a
-  sec/second/minute/moment, hey/hi/hello there, one sec, just a sec/second/moment, of course, yo, dude, man,
-  bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee, wow, aha, lol, omg, good morning, good evening,
-  good afternoon, good day, greetings, hiya, howdy, oi, ahoy, excuse me, pardon, now then, so then, quick one,
-  quick question, quick favour, quick favor, small favour, small favor, one small thing, one quick thing, tiny
-  thing, a small request, a quick request, please to, please be so kind to, kindly please, be so nice and, be
-  nice and, be a star and, be an angel and, i ask you to, i am asking you to, i'm asking you to, i beg you to,
-  you may, you might, you could, you must, you have to, you need to, i would ask you to, i wish you to, i wish
-  that you, we wish to, i would need you to, i would need to, it is necessary to, it's necessary to, it is
-  needed to, it would be helpful to, it'd help to, it would help to, it would help if you could, it'd help if
-  you could, perhaps you could, perhaps you can, maybe you could, maybe you can, maybe we could, maybe we can,
-  perhaps we could, perhaps we should, maybe we should, would you be able to, will you be able to, would you
-  be so kind as to, would you be so kind to, could you be so kind and, can you be so kind and, could you
-  maybe, could you perhaps, can you maybe, could you possibly, could you just, can you just, can you go ahead
-  and, could you go ahead and, can you help me, could you help me, can you help me to, could you help me to,
-  help us, can somebody, could somebody, let me have, i'd quite like to, i'd quite like you to, i'd quite
-  like, i would really like to, i'd really like to, i'd really like you to, i really want to, i really want
-  you to, i really need to, i really need you to, i just want to, i just want you to, i just need to, i just
-  need you to, i simply want to, now i want to, now i want you to, now i'd like to, then i'd like you to, then
-  i want you to, i decided to, i've decided to, we decided to, the plan is to, the idea is to, all you have to
-  do is, all you need to do is, what you should do is, what you need to do is, i'd suggest to, i suggest to, i
-  suggest we, i propose to, i propose we, i think it's best to, i think it would be best to, it'd be best to,
-  it would be best to, it's best to, better to, never mind, nevermind, forget it, forget about it, please,
-  pls, can you, could you, would you, will you, can we, could we, can i, could i, i want you to, i want to, i
-  want, i'd like you to, i'd like to, i'd like, i would like you to, i would like to, i would like, i need you
-  to, i need to, let's, let us, go ahead and, ok, okay, hey, hi, hello, jorvie, thanks, thank you, thanks a
-  lot, for me, kindly, well, would you mind, actually, maybe, if possible, if you can, next, after that,
-  finally, first of all, hmm, alright, great, cool, right away, quickly, could you please, you can, we should,
-  you should, i think you should, i think we should, i think, try to, help me, help me to, plus, again, yes,
-  yeah, yep, whoops, oops, oh, ah no, oh no, uh oh, damn, sorry, my bad, hmm okay, ok so, right, right then,
-  alright then, all right, dear jorvie, hey jorvie, hi jorvie, jorvie please, i'd love it if you could, i'd
-  love you to, i'd love to, i would love to, i'd love, i'd appreciate it if you could, it would be great if
-  you could, it would be nice if you could, it'd be great if you could, it'd be nice if you could, would be
-  great if you could, would be nice to, it would be nice to, it'd be nice to, it would be great to, i was
-  hoping you could, i was hoping to, i was wondering if you could, i wonder if you could, i wonder if you can,
-  is it possible to, is it possible for you to, is there a way to, would it be possible to, are you able to,
-  do you mind, could i get you to, can i get you to, can i ask you to, may i ask you to, i'm going to need you
-  to, i'll need you to, i'd need you to, i want us to, let me, let me just, do me a favour and, do me a favor
-  and, be so kind and, be a dear and, be so good as to, feel free to, make sure to, make sure you, make sure
-  that you, don't forget to, do not forget to, remember to, please do, please can you, please could you,
-  pretty please, why don't you, why don't we, why not, how about we, how about, what about, shall we, should
-  be possible, my request is to, your job is to, your task is to, time to, it's time to, it is time to, i'd
-  rather you, i'd prefer to, i'd prefer you to, we want to, we'd like to, we'd like you to, we'd like, we need
-  to, we need you to, we have to, i have to, i've got to, i gotta, we gotta, gotta, wanna, i wanna, gonna, in
-  the end, at the end of the day, on second thought, on second thoughts, this time, once more, one more time,
-  one more thing, another thing, last thing, lastly, secondly, thirdly, firstly, to begin with, to start with,
-  for starters, before anything else, start by, begin by, finish by, followed by, as a last step, as a first
-  step, as a next step, when you're done, when that's done, once that's done, once done, when done, after
-  this, afterwards, after which, and so, if you can please, would you please, will you please, could someone,
-  can someone, somebody please, someone please, anyone, i'd love it if, i would love it if, it would be great
-  if, it'd be great if, it would be nice if, it'd be nice if, i'd be happy if, i'd prefer it if, i'd
-  appreciate it if, it would be good if, it'd be good if, would be great if, would be nice if, i wish, i'd be
-  glad if, i'd be grateful if you could, if you could, if you would, first thing, let's start by, let's begin
-  by, i think it's time to, be sure to, what i want is to, what i'd like is to, all i want is to, all i need
-  is to, i'd say, so please, and please, then please, now please, go through the episode and, go through the
-  recording and, go through it and, go through everything and, do a pass and, do a quick pass and, do a pass,
-  do a quick pass, go over it and, go over the episode and, go in and, go back and, the first thing i'd like
-  is, the first thing i want is, the next thing i'd like is, the next thing is to, what i need is, i need, any
-  chance you can, any chance you could, any chance to, is there any chance you could, is there any chance you
-  can
+courtesy: if/only if you have/find the/some time, if it's/it is not too much trouble/work, if it isn't too
+  much trouble/work, unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me a
+  favour/favor, next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
+  find/search/locate/detect/identify them and, i/we would be glad/grateful/happy/thankful/pleased if, i'd/we'd
+  be glad/grateful/happy/thankful/pleased if, i/we would be glad/grateful/happy/thankful/pleased if you
+  could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if you could/would, i would like to have, i
+  require, i wish to, i should like to, i should like, would it be possible to have, is it possible to have,
+  please ensure that, ensure that, please make sure that, may i know, may i ask, what's up, what's up jorvie,
+  i find that, i find, so, basically, honestly, simply, go/run/work through/over the whole/entire
+  thing/episode/recording/show/podcast and, go through all of it and, go/run/work through/over the
+  thing/show/podcast and, um/uh/er/erm can/could/would/will you, um/uh/er/erm so, um/uh/er/erm please,
+  can/could/would you like, make it so that, make it so, make it that, see to it that, i want that, i would
+  like that, i'd like that, i wish that, first off, for a start, for one, morning, evening, is there a/any
+  chance/way/possibility you/we/i could/can, is there a/any chance/way/possibility that you/we/i could/can, is
+  there a/any chance/way/possibility to, is there any possibility to, is it possible that you/we, would it be
+  possible that you, is there any way to, any way to, is there any way you can/could, any way you can/could,
+  could it be that, it'd be cool if, it would be cool if, it'd be cool to, it would be cool to, it'd be
+  helpful if you could, would it be okay to, is it ok to, is it okay to, is it okay if you, what i would like
+  is to, i'd want to, i'd want you to, i'd want, my wish is to, my wish, i'd ask you to, i have one wish, i
+  have a request, i'd/i prefer, i would prefer, i'd rather have, i would rather have, i'd go for, i'd like to
+  have, i want to have, i'd love to have, nah, nope, nah nah, now that i think of it, now that i think about
+  it, hold on a sec/second/minute/moment, wait a sec/second/minute/moment, hey/hi/hello there, one sec, just a
+  sec/second/moment, of course, yo, dude, man, bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee,
+  wow, aha, lol, omg, good morning, good evening, good afternoon, good day, greetings, hiya, howdy, oi, ahoy,
+  excuse me, pardon, now then, so then, quick one, quick question, quick favour, quick favor, small favour,
+  small favor, one small thing, one quick thing, tiny thing, a small request, a quick request, please to,
+  please be so kind to, kindly please, be so nice and, be nice and, be a star and, be an angel and, i ask you
+  to, i am asking you to, i'm asking you to, i beg you to, you may, you might, you could, you must, you have
+  to, you need to, i would ask you to, i wish you to, i wish that you, we wish to, i would need you to, i
+  would need to, it is necessary to, it's necessary to, it is needed to, it would be helpful to, it'd help to,
+  it would help to, it would help if you could, it'd help if you could, perhaps you could, perhaps you can,
+  maybe you could, maybe you can, maybe we could, maybe we can, perhaps we could, perhaps we should, maybe we
+  should, would you be able to, will you be able to, would you be so kind as to, would you be so kind to,
+  could you be so kind and, can you be so kind and, could you maybe, could you perhaps, can you maybe, could
+  you possibly, could you just, can you just, can you go ahead and, could you go ahead and, can you help me,
+  could you help me, can you help me to, could you help me to, help us, can somebody, could somebody, let me
+  have, i'd quite like to, i'd quite like you to, i'd quite like, i would really like to, i'd really like to,
+  i'd really like you to, i really want to, i really want you to, i really need to, i really need you to, i
+  just want to, i just want you to, i just need to, i just need you to, i simply want to, now i want to, now i
+  want you to, now i'd like to, then i'd like you to, then i want you to, i decided to, i've decided to, we
+  decided to, the plan is to, the idea is to, all you have to do is, all you need to do is, what you should do
+  is, what you need to do is, i'd suggest to, i suggest to, i suggest we, i propose to, i propose we, i think
+  it's best to, i think it would be best to, it'd be best to, it would be best to, it's best to, better to,
+  never mind, nevermind, forget it, forget about it, please, pls, can you, could you, would you, will you, can
+  we, could we, can i, could i, i want you to, i want to, i want, i'd like you to, i'd like to, i'd like, i
+  would like you to, i would like to, i would like, i need you to, i need to, let's, let us, go ahead and, ok,
+  okay, hey, hi, hello, jorvie, thanks, thank you, thanks a lot, for me, kindly, well, would you mind,
+  actually, maybe, if possible, if you can, next, after that, finally, first of all, hmm, alright, great,
+  cool, right away, quickly, could you please, you can, we should, you should, i think you should, i think we
+  should, i think, try to, help me, help me to, plus, again, yes, yeah, yep, whoops, oops, oh, ah no, oh no,
+  uh oh, damn, sorry, my bad, hmm okay, ok so, right, right then, alright then, all right, dear jorvie, hey
+  jorvie, hi jorvie, jorvie please, i'd love it if you could, i'd love you to, i'd love to, i would love to,
+  i'd love, i'd appreciate it if you could, it would be great if you could, it would be nice if you could,
+  it'd be great if you could, it'd be nice if you could, would be great if you could, would be nice to, it
+  would be nice to, it'd be nice to, it would be great to, i was hoping you could, i was hoping to, i was
+  wondering if you could, i wonder if you could, i wonder if you can, is it possible to, is it possible for
+  you to, is there a way to, would it be possible to, are you able to, do you mind, could i get you to, can i
+  get you to, can i ask you to, may i ask you to, i'm going to need you to, i'll need you to, i'd need you to,
+  i want us to, let me, let me just, do me a favour and, do me a favor and, be so kind and, be a dear and, be
+  so good as to, feel free to, make sure to, make sure you, make sure that you, don't forget to, do not forget
+  to, remember to, please do, please can you, please could you, pretty please, why don't you, why don't we,
+  why not, how about we, how about, what about, shall we, should be possible, my request is to, your job is
+  to, your task is to, time to, it's time to, it is time to, i'd rather you, i'd prefer to, i'd prefer you to,
+  we want to, we'd like to, we'd like you to, we'd like, we need to, we need you to, we have to, i have to,
+  i've got to, i gotta, we gotta, gotta, wanna, i wanna, gonna, in the end, at the end of the day, on second
+  thought, on second thoughts, this time, once more, one more time, one more thing, another thing, last thing,
+  lastly, secondly, thirdly, firstly, to begin with, to start with, for starters, before anything else, start
+  by, begin by, finish by, followed by, as a last step, as a first step, as a next step, when you're done,
+  when that's done, once that's done, once done, when done, after this, afterwards, after which, and so, if
+  you can please, would you please, will you please, could someone, can someone, somebody please, someone
+  please, anyone, i'd love it if, i would love it if, it would be great if, it'd be great if, it would be nice
+  if, it'd be nice if, i'd be happy if, i'd prefer it if, i'd appreciate it if, it would be good if, it'd be
+  good if, would be great if, would be nice if, i wish, i'd be glad if, i'd be grateful if you could, if you
+  could, if you would, first thing, let's start by, let's begin by, i think it's time to, be sure to, what i
+  want is to, what i'd like is to, all i want is to, all i need is to, i'd say, so please, and please, then
+  please, now please, go through the episode and, go through the recording and, go through it and, go through
+  everything and, do a pass and, do a quick pass and, do a pass, do a quick pass, go over it and, go over the
+  episode and, go in and, go back and, the first thing i'd like is, the first thing i want is, the next thing
+  i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
+  chance to, is there any chance you could, is there any chance you can
 closing: like/as last time, like/as before, like/as always, this time, for real, by the way, btw, for now, for
   the time being, as discussed, as agreed, as usual, no rush, whenever you're ready, once more, one more time,
   at most, at the most, tops, maximum, than she/he is, than they/we are, than it was, than now, than it is,
@@ -215,10 +216,11 @@ binding: ok, alright, all right, acceptable, no problem, not a problem, intentio
   says, wish, hope, think, first, last, rather, else, other, others, apart from, without, unless, keep the,
   keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
   save, preserve, untouched, alone, in place, subtitles, music, title, except, instead
-reason: because, cause, cos, as they are, as it is, as they, so that it, so that they, so that we, so that
-  people, so that, so it sounds, so it's, so it is, so we, so people, otherwise, to make it, to make them, to
-  make us, to make the, to save time, in order to, since it's, since they, since it, since there, to get it,
-  to get rid of the noise, it's annoying, it is annoying, they're annoying, they are annoying
+reason: seeing as, seeing that, given that, considering, considering that, now that, because, cause, cos, as
+  they are, as it is, as they, so that it, so that they, so that we, so that people, so that, so it sounds, so
+  it's, so it is, so we, so people, otherwise, to make it, to make them, to make us, to make the, to save
+  time, in order to, since it's, since they, since it, since there, to get it, to get rid of the noise, it's
+  annoying, it is annoying, they're annoying, they are annoying
 correction: no, nope, no wait, wait, sorry, i mean, i meant, or rather, actually no, oh no, hang on, hold on,
   scratch that, oops, whoops
 joint: and, then, and then, also, and also, plus, after that, afterwards, but, so
@@ -379,8 +381,8 @@ pause playback: interrupt, interrupt the playback, pause, pause playback, pause 
   everything, pause for a moment, pause for a second, pause for a bit, pause now, take a break
 stop playback: stop, stop playing, stop playback, stop the playback, stop the player, stop it, stop the audio,
   halt, stop the recording, stop the episode, stop now, stop everything, stop the sound
-go: cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move back
-  to, advance to, move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at,
+go: goto, cursor/playhead to/at, leap to, proceed to, travel to, hop to, move over to, move forward to, move
+  back to, advance to, move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip
   to, skip ahead, take me, scroll, scroll to, navigate, seek, move the playhead, show me, fast forward,
   rewind, bring me, back, back to, return to, go back to, get to, head to, go over to, start at, begin at,
@@ -411,13 +413,13 @@ undo: revoke, take back, take that back, take it back, take those back, undo, re
   roll it back, rollback, reverse it, reverse that, restore what i had, get back what i had, bring back what i
   had, bring back what you deleted, cancel that, cancel that last one, cancel the last one, that one wasn't
   right, not like that, undo please, undo what you just did, undo what you did, undo my last change, that was
-  a mistake go back, put it back, put it back how it was, put it back as it was
+  a mistake go back, put it back how it was, put it back as it was
 redo: redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo
-  the undo, redo it, do that again, do it again, put it back, bring it back, redo that, redo that one, redo
-  please, go forward, one step forward, step forward, go forward one step, reapply it, reapply that, undo the
-  last undo, bring back what i undid, bring it back again, do that one again, repeat the undone step, restore
-  the undone edit, restore what i undid, apply it again, put that back in, restore the last undone, restore
-  the undone, restore what was undone, redo the last undone, redo the last thing, redo what i undid
+  the undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
+  forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
+  undid, do that one again, repeat the undone step, restore the undone edit, restore what i undid, apply it
+  again, restore the last undone, restore the undone, restore what was undone, redo the last undone, redo the
+  last thing, redo what i undid
 export: ready it, get it ready, prepare it, make it ready, open the export, open export, export
   dialog/window/sheet/menu/settings/options/screen, open the export
   dialog/window/sheet/menu/settings/options/screen, show the export
@@ -752,6 +754,8 @@ some: some, a few, few, several, a couple of, a couple, a handful of, certain, o
 selecting: short, brief, small, tiny, good, nice, new, different, same, left, right, soft, gentle, own,
   proper, intentional, dramatic, natural
 trimming: trim, crop
+bringing back: put/bring/get/give it/that back, put/bring/get it/that back again/in, put that back in, bring
+  back what's gone
 having: has, had, is, was, isn't, wasn't, sounds, sounded, seems, seemed, looks, got, gets, lives, works,
   said, says, likes, feels, felt, sits, sat, speaks, talks, spoke, talked
 around it: it's in, it is in, it was in, that it's in, that it is in, it's said in, it appears in, it occurs
@@ -1070,8 +1074,8 @@ silent start: silent/empty/quiet/blank/dead start/beginning/opening
 silent end: silent/empty/quiet/blank/dead end/ending
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   less, fewer, diminish, decrease, limit, less of
-exclaiming: sure, oops, whoops, oh, ok, okay, hey, hi, hello, well, yes, no, nah, nope, hmm, ah, ugh, argh,
-  damn, alright, right, actually, so, um, uh, er
+exclaiming: fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well, yes, no, nah,
+  nope, hmm, ah, ugh, argh, damn, alright, right, actually, so, um, uh, er
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs

@@ -499,7 +499,33 @@ class Understander {
       return notUnderstood();
     if (plan.steps.isEmpty())
       return Refusal{QStringLiteral("I changed nothing. Tell me what I can do for you."), {}};
+    if (auto question = askWhatItIs(plan)) return *question;
     return plan;
+  }
+
+  /// "Normalise it", where something is selected
+  std::optional<Question> askWhatItIs(const Plan& plan) const {
+    constexpr qsizetype kLongest = 4;  ///< in words; longer requests tell what they mean
+    static const QStringList ofAll = {QStringLiteral("duplicate_composition"),
+                                      QStringLiteral("apply_velmor_auto"), QStringLiteral("set_master_gain"),
+                                      QStringLiteral("set_background_noise_level")},
+                             pronouns = {QStringLiteral("it"), QStringLiteral("that"),
+                                         QStringLiteral("these"), QStringLiteral("those")};
+    const Words& words = grammar_.words();
+    const auto pronoun =
+        std::ranges::find_if(words, [&](const Word& word) { return pronouns.contains(word.key); });
+    if (!grammar_.hasSelection() || plan.steps.size() != 1 || words.size() > kLongest ||
+        pronoun == words.end() || !ofAll.contains(QLatin1String(plan.steps[0].tool)))
+      return std::nullopt;
+    const auto with = [&](const char* object) {
+      return request_.left(pronoun->begin) + QLatin1String(object) + request_.mid(pronoun->end);
+    };
+    return Question{QStringLiteral("What do you mean?"),
+                    {{QStringLiteral("The whole recording"),
+                      with(std::string_view(plan.steps[0].tool) == "duplicate_composition" ? "this version"
+                                                                                           : "everything")},
+                     {QStringLiteral("The selected words"), with("this part")}},
+                    {}};
   }
 
   /// Known requests to choose from, as they stand.

@@ -182,6 +182,15 @@ class Splitter {
   void sign(QChar now) {
     const bool isBeforeNumber = letter(1).isDigit();
     const bool isBehindNumber = letter(-1).isDigit();
+    if (now == u'.' && isBeforeNumber && !letter(-1).isLetterOrNumber()) {  // ".5"
+      qsizetype length = 1;
+      while (letter(length).isDigit()) ++length;
+      return add(Word::Kind::Plain, length, request_.mid(at_, length), u'0' + request_.mid(at_, length));
+    }
+    if (now == u'_' && letter(-1).isLetterOrNumber() && letter(1).isLetterOrNumber()) {
+      ++at_;
+      return;
+    }
     if (now == u'→') return addPlain(1, "->");
     if (QStringView(u"-=").contains(now) && letter(1) == u'>') return addPlain(2, "->");
     if (now == u'%') return addPlain(1, "percent");
@@ -430,6 +439,7 @@ std::optional<Quantity> percentAt(const Words& words, int at) {
 }
 
 std::optional<Quantity> decibelsAt(const Words& words, int at) {
+  if (isAny(words, at, {"a", "one"}) && isAny(words, at + 1, {"db", "decibel"})) return Quantity{1, 2};
   return signedWith(words, at, {"db", "decibel", "decibels", "dbs"});
 }
 
