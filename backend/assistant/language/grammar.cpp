@@ -172,12 +172,19 @@ class Clause::Search {
         if (begun >> part == 1)
           match.slots.insert(
               {parts_[part].name, {.meaning = subject.meaning, .text = nameOf(subject.meaning)}});
+    bool isBehindCopula = false;
+    const bool isWished = clause_.begin_ > 0 && clause_.words_[clause_.begin_ - 1].is("if");
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
-      match.states |=
-          state.part < 0 && state.next == at + 1 && isAny(clause_.words_[at], {"is", "are", "was", "were"}) &&
-          state.next < clause_.end_ &&
-          isAny(clause_.words_[state.next], {"off", "on", "out", "away", "up", "down", "back", "at"});
+      // "The music is off", "Bob is clear"
+      if (state.part >= 0 && isBehindCopula && state.next == at + 1)
+        match.states |= clause_.doesSomething(state.taken->slot.meaning) ||
+                        isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
+      if (state.part >= 0) isBehindCopula = false;
+      if (state.part < 0 && state.next == at + 1)
+        isBehindCopula |= isAny(clause_.words_[at], {"is", "are", "was"}) ||
+                          (clause_.words_[at].is("were") && !isWished);  // "I'd be glad if they were gone"
+      match.states |= isBehindCopula && state.next < clause_.end_ && clause_.words_[state.next].is("at");
       const bool isSet = state.part == 0 && verbPart == 1 && state.taken->slot.meaning >= 0;
       if (isSet && match.verbAt < 0) match.verbAt = at;  // "turned" of "turned up"
       if (state.part == verbPart && state.taken->slot.meaning >= 0) {
@@ -392,6 +399,9 @@ bool Grammar::isOnlySome(int at, int begin, int end) const {
   if (at + 1 < end && isAny(words_[at], {"i", "you", "we", "he", "she", "they"}) && length(at, filling) < 2 &&
       !isAny(words_[at - (at > begin)], {"before", "after"}) && isBehindThing(at) && doesSomething())
     return true;
+  const bool isHow =  // "the friendly pauses"
+      words_[at].key.endsWith(u"ly") && !Lexicon::instance().has(words_[at].key) && at > begin;
+  if (isHow && at + 1 < end && isOneOf(at + 1, countable) && doesSomething()) return true;
   const bool isOne = isAny(words_[at], {"the", "that", "one", "a", "an"}) &&
                      at + 1 + length(at + 1, single) == end && at + 1 < end;
   int next = at + std::max(length(at, some), length(at, selecting));
@@ -601,6 +611,13 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
   for (const Pattern::Part& part : pattern.parts_)
     if (!part.isOptional && !mayHave(part)) return std::nullopt;
   return Search(*this, pattern).run();
+}
+
+bool Clause::doesSomething(int meaning) {
+  static const std::vector<int> doing =
+      meanings({"remove", "ban", "mute", "raise", "reduce", "fix", "separate", "shorten", "trim", "enhance",
+                "export", "off", "on", "apply", "reject", "undo"});
+  return std::ranges::find(doing, meaning) != doing.end();
 }
 
 std::optional<Clause::Named> Clause::partIn() {

@@ -217,6 +217,8 @@ class Clause {
   using Candidates = std::vector<Candidate>;
   class Search;
 
+  /// A word that tells to do something, if it doesn't stand behind "is".
+  static bool doesSomething(int meaning);
   bool mayHave(const Pattern::Part& part) const;
   const Candidates& candidates(int choice, int at);
   Candidates find(const Pattern::Choice& choice, int at);

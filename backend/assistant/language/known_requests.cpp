@@ -868,8 +868,19 @@ std::vector<KnownRequest> makeRequests() {
                       {QStringLiteral("Keep only it"), QStringLiteral("keep only this")}});
        }},
       {"Delete the first 10 seconds",
-       {">remove away? Target", ">remove Target away", ">ban Part", ">Target remove"},
+       {">remove away? Target", ">remove Target away", ">remove Target only", ">ban Part", ">Target remove"},
        removeTarget},
+      {"Take 5 seconds off the end",
+       {">remove Duration away* start", ">remove Duration away* end"},
+       [](const Match& match) {
+         const auto length = qint64(*match.number("Duration"));
+         const bool isEnd = match.has("end");
+         return does({.tool = "delete_between",
+                      .places = {{"target",
+                                  {.kind = Target::Kind::Time,
+                                   .startMs = isEnd ? -length : 0,
+                                   .endMs = isEnd ? Target::kToTheEnd : length}}}});
+       }},
       {"Delete every \"hello\"",
        {">remove Text everywhere+", ">everywhere remove Text", ">remove everywhere Text",
         ">remove Target everywhere+"},
@@ -1013,6 +1024,9 @@ std::vector<KnownRequest> makeRequests() {
        {">set anybody say:NewText instead_of:Text voice?", ">set? Speaker say:NewText instead_of:Text voice?",
         ">set? Speaker say:NewText not_said:Text voice?", ">voice say:NewText instead_of:Text"},
        [](const Match& match) {
+         if (const Slot* const speaker = match.slot("Speaker");
+             speaker && !speaker->isKnown && !speaker->text.isEmpty())
+           return Reading{.fits = false};
          return replaceText(match, match.has("not_said:Text") ? "not_said:Text" : "instead_of:Text",
                             "say:NewText", true);
        }},
@@ -1258,7 +1272,8 @@ std::vector<KnownRequest> makeRequests() {
        {"speakers|Speaker+ volume* uneven+"},
        [](const Match& match) {
          const Slot* const speaker = match.slot("speakers|Speaker");
-         if (speaker->meaning < 0 && !speaker->isKnown) return Reading{.fits = false};
+         const bool isTold = speaker->begin <= match.slot("uneven")->begin;  // not "vary Bob"
+         if ((speaker->meaning < 0 && !speaker->isKnown) || !isTold) return Reading{.fits = false};
          return Reading{.steps = {{.tool = "set_auto_level", .arguments = {{"enabled", true}}}},
                         .isRemark = true};
        }},
@@ -1401,12 +1416,25 @@ std::vector<KnownRequest> makeRequests() {
       {"Pause", {"pause_playback playback? a_moment?"}, calls("set_playback", {{"action", "pause"}})},
       {"Stop", {"stop_playback playback?"}, calls("set_playback", {{"action", "stop"}})},
       {"Play at 1.5x speed",
-       {"play|set? speed playback? to:Factor|Factor", "play|set? speed playback? to:Percent|Percent",
-        "play to:Factor|Factor", "play|playback to:Percent|Percent", "play playback? Factor as_fast",
-        "play playback? faster", "play playback? slower", "faster", "slower", "faster playback",
-        "slower playback", "faster|slower playback to:Factor|Factor", "set playback to:Factor|to:Number",
-        "set faster playback?", "set slower playback?", "faster|slower playback speed? to:Factor|Factor",
-        "reduce|raise playback speed to:Factor|Factor", "faster|slower playback speed? to:Percent|Percent",
+       {"play|set? speed playback? to:Factor|Factor",
+        "play|set? speed playback? to:Percent|Percent",
+        "play to:Factor|Factor",
+        "play|playback to:Percent|Percent",
+        "play playback? Factor as_fast",
+        "Factor as_fast",
+        "play playback? faster",
+        "play playback? slower",
+        "faster",
+        "slower",
+        "faster playback",
+        "slower playback",
+        "faster|slower playback to:Factor|Factor",
+        "set playback to:Factor|to:Number",
+        "set faster playback?",
+        "set slower playback?",
+        "faster|slower playback speed? to:Factor|Factor",
+        "reduce|raise playback speed to:Factor|Factor",
+        "faster|slower playback speed? to:Percent|Percent",
         "reduce|raise playback speed to:Percent|Percent"},
        setPlaybackSpeed},
       {"Player volume 50%",

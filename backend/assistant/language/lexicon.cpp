@@ -10,57 +10,58 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: the episode/recording/podcast/transcript/audio/show of, instances of, occurrences of, all instances
-  of, all occurrences of, every instance of, every occurrence of, as far/low/high/well as possible, as far as
-  it goes, like other/all podcasts/shows, like all other podcasts/shows, like everyone else, like everybody
-  else, must, shall, ought to, has to, have to, in minutes/seconds/hours, gives, exists, i'd like, i'd love, i
-  want, i need, all these, all this, about all these, about, than now, than it is, than it is now, than
-  before, than they are, than they are now, total, computer, assistant, software, program, app, for
-  everybody/everyone, as a whole, at the same time, in this session, with you, by you, where/whenever/when
-  people/someone/somebody/anybody/anyone/everybody/we/i, every time people/someone/somebody/anybody/we/i,
-  places where people/someone/somebody/we/i, the places where people/someone/somebody/we/i, at all, in this at
-  all, any more, anymore, any longer, in here at all, in it at all, take care of, do its work/job/magic/thing,
-  work on, handle, deal with, sort out, see to, look after, moments, moment, between us, having, a touch, a
-  tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee bit, a tiny bit, a little bit, a little more, a
-  bit more than now, at the moment, at present, at this point, at this moment, these days, as of now, between
-  the two of us, between people, between speakers, between our sentences, between my sentences, between
-  phrases, irksome, infuriating, maddening, dreadful, dreaded, ghastly, hideous, lousy, crappy, crap, shitty,
-  rubbish, goddamn, freaking, fricking, frigging, effing, fucking, friggin, freakin, god awful, cringy,
-  cringey, cringeworthy, grating, jarring, gross, disgusting, yucky, icky, weird, strange, odd, funny, random,
-  meaningless, worthless, dumb, idiotic, tedious, boring, ugly sounding, amateurish, unbearable, intolerable,
-  incessant, relentless, repetitive, habitual, unfortunate, regrettable, dull, dreary, frequent, never ending,
-  neverending, countless, abundant, plentiful, remaining, leftover, lingering, existing, audible, noticeable,
-  apparent, disruptive, intrusive, irritable, vexing, troublesome, bothering, ruining, pathetic, laughable,
-  unhelpful, undesirable, undesired, unsightly, inelegant, for podcasts, for a podcast, for streaming, for
-  radio, for the radio, in/from the background/back, in/from this, the, a, an, of, to, in, at, for, with,
-  from, my, our, your, any, all, every, each, just, really, very, now, there, is, are, was, were, be, been,
-  being, has, have, had, do, does, did, me, us, i, we, you, so, and, also, then, or, out, again, right,
-  quickly, quick, will, would, should, can, could, want, need, like, it, that, them, those, these, make, get,
-  let, a bit, a little, slightly, a lot, much, please, into, as, its, it's, i'm, we're, own, its own, both,
-  same, the same, currently, audio, here's, there's, that's, which, actually, new, another, fresh, blank,
-  together, somehow, altogether, completely, entirely, anywhere, between words, between the words, between
-  sentences, between the sentences, onto, away, in total, personally, from/in/throughout/across the
-  whole/entire recording/episode/podcast, different, for you, left, various, stuff, thing, things, silly,
-  annoying, horrible, awful, terrible, nasty, ugly, little, tiny, small, stupid, damned, bloody, unwanted,
-  unneeded, unnecessary, needless, superfluous, accidental, accidentally, extra, excess, excessive, constant,
-  constantly, endless, entire, whole, whole lot, kind of, sort of, super, totally, basically, simply,
-  properly, nicely, neatly, cleanly, fully, automatic, automatically, auto, myself, ourselves, yourself,
-  everybody's, everyone's, ever, across, through, here and there, from start to finish, all the way through,
-  from beginning to end, guys, mate, buddy, folks, ton, tons, loads, bunch, numerous, many, present, obvious,
-  obviously, definitely, certainly, ideally, hopefully, basically all, overall, generally, in general, as much
-  as possible, as best as you can, as well as you can, wherever possible, where possible, if needed, if
-  necessary, if there are any, if any, way, pretty, quite, rather, mildly, somewhat, tidy, good, nice, bad,
-  proper, big, short, brief, run, perform, execute, carry out, out of this, of this, from this one, out of
-  this one, in this one, out of here, of it, out of it, launch, needs, need to, that is, that are, which are,
-  which is, pass, to disappear, out there, kind, type, all sorts of, all kinds of, any kind of, any sort of,
-  on there, on here, up in, individual, overly, excessively, in here, still, some, some of that, some of
-  those, those other, pesky, irritating, distracting, disturbing, bothersome, tiresome, awkward, pointless,
-  useless, redundant, lazy, unattractive, embarrassing, sloppy, messy, ridiculous, crazy, wretched, blasted,
-  darn, darned, flipping, lovely, dear, poor, unpleasant, obnoxious, unprofessional, childish, nervous,
-  unnecessary little, conversation's, recording's, episode's, podcast's, from now on, from here on, on, in
-  between, in there, that i make, that we make, i make, we make, that i say, that we say, that you can find,
-  you can find, that you find, you find, that you hear, you hear, you come across, that there are, in
-  existence, present in it, from/in/of/throughout/across/for the/this/my/our
+filling: once more, one more time, the episode/recording/podcast/transcript/audio/show of, instances of,
+  occurrences of, all instances of, all occurrences of, every instance of, every occurrence of, as
+  far/low/high/well as possible, as far as it goes, like other/all podcasts/shows, like all other
+  podcasts/shows, like everyone else, like everybody else, must, shall, ought to, has to, have to, in
+  minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i need, all these, all this, about all
+  these, about, than now, than it is, than it is now, than before, than they are, than they are now, total,
+  computer, assistant, software, program, app, for everybody/everyone, as a whole, at the same time, in this
+  session, with you, by you, where/whenever/when people/someone/somebody/anybody/anyone/everybody/we/i, every
+  time people/someone/somebody/anybody/we/i, places where people/someone/somebody/we/i, the places where
+  people/someone/somebody/we/i, at all, in this at all, any more, anymore, any longer, in here at all, in it
+  at all, take care of, do its work/job/magic/thing, work on, handle, deal with, sort out, see to, look after,
+  moments, moment, between us, having, a touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee
+  bit, a tiny bit, a little bit, a little more, a bit more than now, at the moment, at present, at this point,
+  at this moment, these days, as of now, between the two of us, between people, between speakers, between our
+  sentences, between my sentences, between phrases, irksome, infuriating, maddening, dreadful, dreaded,
+  ghastly, hideous, lousy, crappy, crap, shitty, rubbish, goddamn, freaking, fricking, frigging, effing,
+  fucking, friggin, freakin, god awful, cringy, cringey, cringeworthy, grating, jarring, gross, disgusting,
+  yucky, icky, weird, strange, odd, funny, random, meaningless, worthless, dumb, idiotic, tedious, boring,
+  ugly sounding, amateurish, unbearable, intolerable, incessant, relentless, repetitive, habitual,
+  unfortunate, regrettable, dull, dreary, frequent, never ending, neverending, countless, abundant, plentiful,
+  remaining, leftover, lingering, existing, audible, noticeable, apparent, disruptive, intrusive, irritable,
+  vexing, troublesome, bothering, ruining, pathetic, laughable, unhelpful, undesirable, undesired, unsightly,
+  inelegant, for podcasts, for a podcast, for streaming, for radio, for the radio, in/from the
+  background/back, in/from this, the, a, an, of, to, in, at, for, with, from, my, our, your, any, all, every,
+  each, just, really, very, now, there, is, are, was, were, be, been, being, has, have, had, do, does, did,
+  me, us, i, we, you, so, and, also, then, or, out, again, right, quickly, quick, will, would, should, can,
+  could, want, need, like, it, that, them, those, these, make, get, let, a bit, a little, slightly, a lot,
+  much, please, into, as, its, it's, i'm, we're, own, its own, both, same, the same, currently, audio, here's,
+  there's, that's, which, actually, new, another, fresh, blank, together, somehow, altogether, completely,
+  entirely, anywhere, between words, between the words, between sentences, between the sentences, onto, away,
+  in total, personally, from/in/throughout/across the whole/entire recording/episode/podcast, different, for
+  you, left, various, stuff, thing, things, silly, annoying, horrible, awful, terrible, nasty, ugly, little,
+  tiny, small, stupid, damned, bloody, unwanted, unneeded, unnecessary, needless, superfluous, accidental,
+  accidentally, extra, excess, excessive, constant, constantly, endless, entire, whole, whole lot, kind of,
+  sort of, super, totally, basically, simply, properly, nicely, neatly, cleanly, fully, automatic,
+  automatically, auto, myself, ourselves, yourself, everybody's, everyone's, ever, across, through, here and
+  there, from start to finish, all the way through, from beginning to end, guys, mate, buddy, folks, ton,
+  tons, loads, bunch, numerous, many, present, obvious, obviously, definitely, certainly, ideally, hopefully,
+  basically all, overall, generally, in general, as much as possible, as best as you can, as well as you can,
+  wherever possible, where possible, if needed, if necessary, if there are any, if any, way, pretty, quite,
+  rather, mildly, somewhat, tidy, good, nice, bad, proper, big, short, brief, run, perform, execute, carry
+  out, out of this, of this, from this one, out of this one, in this one, out of here, of it, out of it,
+  launch, needs, need to, that is, that are, which are, which is, pass, to disappear, out there, kind, type,
+  all sorts of, all kinds of, any kind of, any sort of, on there, on here, up in, individual, overly,
+  excessively, in here, still, some, some of that, some of those, those other, pesky, irritating, distracting,
+  disturbing, bothersome, tiresome, awkward, pointless, useless, redundant, lazy, unattractive, embarrassing,
+  sloppy, messy, ridiculous, crazy, wretched, blasted, darn, darned, flipping, lovely, dear, poor, unpleasant,
+  obnoxious, unprofessional, childish, nervous, unnecessary little, conversation's, recording's, episode's,
+  podcast's, from now on, from here on, on, in between, in there, that i make, that we make, i make, we make,
+  that i say, that we say, that you can find, you can find, that you find, you find, that you hear, you hear,
+  you come across, that there are, in existence, present in it, from/in/of/throughout/across/for
+  the/this/my/our
   thing/show/one/interview/conversation/talk/pod/clip/piece/file/session/dialogue/chat/discussion/track,
   from/in/throughout/across this/the/my whole/entire show/interview/conversation/thing/talk/file/track,
   in/of/for the/this/my/our recording/episode/transcript/podcast/audio/text, from/throughout/across
@@ -86,108 +87,108 @@ courtesy: if/only if you have/find the/some time, if it's/it is not too much tro
   there a/any chance/way/possibility to, is there any possibility to, is it possible that you/we, would it be
   possible that you, is there any way to, any way to, is there any way you can/could, any way you can/could,
   could it be that, it'd be cool if, it would be cool if, it'd be cool to, it would be cool to, it'd be
-  helpful if you could, would it be okay to, is it ok to, is it okay to, is it okay if you, what i would like
-  is to, i'd want to, i'd want you to, i'd want, my wish is to, my wish, i'd ask you to, i have one wish, i
-  have a request, i'd/i prefer, i would prefer, i'd rather have, i would rather have, i'd go for, i'd like to
-  have, i want to have, i'd love to have, nah, nope, nah nah, now that i think of it, now that i think about
-  it, hold on a sec/second/minute/moment, wait a sec/second/minute/moment, hey/hi/hello there, one sec, just a
-  sec/second/moment, of course, yo, dude, man, bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee,
-  wow, aha, lol, omg, good morning, good evening, good afternoon, good day, greetings, hiya, howdy, oi, ahoy,
-  excuse me, pardon, now then, so then, quick one, quick question, quick favour, quick favor, small favour,
-  small favor, one small thing, one quick thing, tiny thing, a small request, a quick request, please to,
-  please be so kind to, kindly please, be so nice and, be nice and, be a star and, be an angel and, i ask you
-  to, i am asking you to, i'm asking you to, i beg you to, you may, you might, you could, you must, you have
-  to, you need to, i would ask you to, i wish you to, i wish that you, we wish to, i would need you to, i
-  would need to, it is necessary to, it's necessary to, it is needed to, it would be helpful to, it'd help to,
-  it would help to, it would help if you could, it'd help if you could, perhaps you could, perhaps you can,
-  maybe you could, maybe you can, maybe we could, maybe we can, perhaps we could, perhaps we should, maybe we
-  should, would you be able to, will you be able to, would you be so kind as to, would you be so kind to,
-  could you be so kind and, can you be so kind and, could you maybe, could you perhaps, can you maybe, could
-  you possibly, could you just, can you just, can you go ahead and, could you go ahead and, can you help me,
-  could you help me, can you help me to, could you help me to, help us, can somebody, could somebody, let me
-  have, i'd quite like to, i'd quite like you to, i'd quite like, i would really like to, i'd really like to,
-  i'd really like you to, i really want to, i really want you to, i really need to, i really need you to, i
-  just want to, i just want you to, i just need to, i just need you to, i simply want to, now i want to, now i
-  want you to, now i'd like to, then i'd like you to, then i want you to, i decided to, i've decided to, we
-  decided to, the plan is to, the idea is to, all you have to do is, all you need to do is, what you should do
-  is, what you need to do is, i'd suggest to, i suggest to, i suggest we, i propose to, i propose we, i think
-  it's best to, i think it would be best to, it'd be best to, it would be best to, it's best to, better to,
-  never mind, nevermind, forget it, forget about it, please, pls, can you, could you, would you, will you, can
-  we, could we, can i, could i, i want you to, i want to, i want, i'd like you to, i'd like to, i'd like, i
-  would like you to, i would like to, i would like, i need you to, i need to, let's, let us, go ahead and, ok,
-  okay, hey, hi, hello, jorvie, thanks, thank you, thanks a lot, for me, kindly, well, would you mind,
-  actually, maybe, if possible, if you can, next, after that, finally, first of all, hmm, alright, great,
-  cool, right away, quickly, could you please, you can, we should, you should, i think you should, i think we
-  should, i think, try to, help me, help me to, plus, again, yes, yeah, yep, whoops, oops, oh, ah no, oh no,
-  uh oh, damn, sorry, my bad, hmm okay, ok so, right, right then, alright then, all right, dear jorvie, hey
-  jorvie, hi jorvie, jorvie please, i'd love it if you could, i'd love you to, i'd love to, i would love to,
-  i'd love, i'd appreciate it if you could, it would be great if you could, it would be nice if you could,
-  it'd be great if you could, it'd be nice if you could, would be great if you could, would be nice to, it
-  would be nice to, it'd be nice to, it would be great to, i was hoping you could, i was hoping to, i was
-  wondering if you could, i wonder if you could, i wonder if you can, is it possible to, is it possible for
-  you to, is there a way to, would it be possible to, are you able to, do you mind, could i get you to, can i
-  get you to, can i ask you to, may i ask you to, i'm going to need you to, i'll need you to, i'd need you to,
-  i want us to, let me, let me just, do me a favour and, do me a favor and, be so kind and, be a dear and, be
-  so good as to, feel free to, make sure to, make sure you, make sure that you, don't forget to, do not forget
-  to, remember to, please do, please can you, please could you, pretty please, why don't you, why don't we,
-  why not, how about we, how about, what about, shall we, should be possible, my request is to, your job is
-  to, your task is to, time to, it's time to, it is time to, i'd rather you, i'd prefer to, i'd prefer you to,
-  we want to, we'd like to, we'd like you to, we'd like, we need to, we need you to, we have to, i have to,
-  i've got to, i gotta, we gotta, gotta, wanna, i wanna, gonna, in the end, at the end of the day, on second
-  thought, on second thoughts, this time, once more, one more time, one more thing, another thing, last thing,
-  lastly, secondly, thirdly, firstly, to begin with, to start with, for starters, before anything else, start
-  by, begin by, finish by, followed by, as a last step, as a first step, as a next step, when you're done,
-  when that's done, once that's done, once done, when done, after this, afterwards, after which, and so, if
-  you can please, would you please, will you please, could someone, can someone, somebody please, someone
-  please, anyone, i'd love it if, i would love it if, it would be great if, it'd be great if, it would be nice
-  if, it'd be nice if, i'd be happy if, i'd prefer it if, i'd appreciate it if, it would be good if, it'd be
-  good if, would be great if, would be nice if, i wish, i'd be glad if, i'd be grateful if you could, if you
-  could, if you would, first thing, let's start by, let's begin by, i think it's time to, be sure to, what i
-  want is to, what i'd like is to, all i want is to, all i need is to, i'd say, so please, and please, then
-  please, now please, go through the episode and, go through the recording and, go through it and, go through
-  everything and, do a pass and, do a quick pass and, do a pass, do a quick pass, go over it and, go over the
-  episode and, go in and, go back and, the first thing i'd like is, the first thing i want is, the next thing
-  i'd like is, the next thing is to, what i need is, i need, any chance you can, any chance you could, any
-  chance to, is there any chance you could, is there any chance you can
+  helpful if you could, is it okay if you, what i would like is to, i'd want to, i'd want you to, i'd want, my
+  wish is to, my wish, i'd ask you to, i have one wish, i have a request, i'd/i prefer, i would prefer, i'd
+  rather have, i would rather have, i'd go for, i'd like to have, i want to have, i'd love to have, nah, nope,
+  nah nah, now that i think of it, now that i think about it, hold on a sec/second/minute/moment, wait a
+  sec/second/minute/moment, hey/hi/hello there, one sec, just a sec/second/moment, of course, yo, dude, man,
+  bro, sir, boss, chief, pal, btw, ugh, argh, gosh, jeez, gee, wow, aha, lol, omg, good morning, good evening,
+  good afternoon, good day, greetings, hiya, howdy, oi, ahoy, excuse me, pardon, now then, so then, quick one,
+  quick question, quick favour, quick favor, small favour, small favor, one small thing, one quick thing, tiny
+  thing, a small request, a quick request, please to, please be so kind to, kindly please, be so nice and, be
+  nice and, be a star and, be an angel and, i ask you to, i am asking you to, i'm asking you to, i beg you to,
+  you may, you could, you must, you have to, you need to, i would ask you to, i wish you to, i wish that you,
+  we wish to, i would need you to, i would need to, it is necessary to, it's necessary to, it is needed to, it
+  would be helpful to, it'd help to, it would help to, it would help if you could, it'd help if you could,
+  perhaps you could, perhaps you can, maybe you could, maybe you can, maybe we could, maybe we can, perhaps we
+  could, perhaps we should, maybe we should, would you be able to, will you be able to, would you be so kind
+  as to, would you be so kind to, could you be so kind and, can you be so kind and, could you maybe, could you
+  perhaps, can you maybe, could you possibly, could you just, can you just, can you go ahead and, could you go
+  ahead and, can you help me, could you help me, can you help me to, could you help me to, help us, can
+  somebody, could somebody, let me have, i'd quite like to, i'd quite like you to, i'd quite like, i would
+  really like to, i'd really like to, i'd really like you to, i really want to, i really want you to, i really
+  need to, i really need you to, i just want to, i just want you to, i just need to, i just need you to, i
+  simply want to, now i want to, now i want you to, now i'd like to, then i'd like you to, then i want you to,
+  i decided to, i've decided to, we decided to, the plan is to, the idea is to, all you have to do is, all you
+  need to do is, what you should do is, what you need to do is, i'd suggest to, i suggest to, i suggest we, i
+  propose to, i propose we, i think it's best to, i think it would be best to, it'd be best to, it would be
+  best to, it's best to, better to, never mind, nevermind, forget it, forget about it, please, pls, can you,
+  could you, would you, will you, can we, could we, can i, could i, i want you to, i want to, i want, i'd like
+  you to, i'd like to, i'd like, i would like you to, i would like to, i would like, i need you to, i need to,
+  let's, let us, go ahead and, ok, okay, hey, hi, hello, jorvie, thanks, thank you, thanks a lot, for me,
+  kindly, well, would you mind, actually, maybe, if possible, if you can, next, after that, finally, first of
+  all, hmm, alright, great, cool, right away, quickly, could you please, you can, we should, you should, i
+  think you should, i think we should, i think, try to, help me, help me to, plus, again, yes, yeah, yep,
+  whoops, oops, oh, ah no, oh no, uh oh, damn, sorry, my bad, hmm okay, ok so, right, right then, alright
+  then, all right, dear jorvie, hey jorvie, hi jorvie, jorvie please, i'd love it if you could, i'd love you
+  to, i'd love to, i would love to, i'd love, i'd appreciate it if you could, it would be great if you could,
+  it would be nice if you could, it'd be great if you could, it'd be nice if you could, would be great if you
+  could, would be nice to, it would be nice to, it'd be nice to, it would be great to, i was hoping you could,
+  i was hoping to, i was wondering if you could, i wonder if you could, i wonder if you can, is it possible
+  to, is it possible for you to, is there a way to, would it be possible to, are you able to, do you mind,
+  could i get you to, can i get you to, can i ask you to, may i ask you to, i'm going to need you to, i'll
+  need you to, i'd need you to, i want us to, let me, let me just, do me a favour and, do me a favor and, be
+  so kind and, be a dear and, be so good as to, feel free to, make sure to, make sure you, make sure that you,
+  don't forget to, do not forget to, remember to, please do, please can you, please could you, pretty please,
+  why don't you, why don't we, why not, how about we, how about, what about, shall we, should be possible, my
+  request is to, your job is to, your task is to, time to, it's time to, it is time to, i'd rather you, i'd
+  prefer to, i'd prefer you to, we want to, we'd like to, we'd like you to, we'd like, we need to, we need you
+  to, we have to, i have to, i've got to, i gotta, we gotta, gotta, wanna, i wanna, gonna, in the end, at the
+  end of the day, on second thought, on second thoughts, this time, once more, one more time, one more thing,
+  another thing, last thing, lastly, secondly, thirdly, firstly, to begin with, to start with, for starters,
+  before anything else, start by, begin by, finish by, followed by, as a last step, as a first step, as a next
+  step, when you're done, when that's done, once that's done, once done, when done, after this, afterwards,
+  after which, and so, if you can please, would you please, will you please, could someone, can someone,
+  somebody please, someone please, anyone, i'd love it if, i would love it if, it would be great if, it'd be
+  great if, it would be nice if, it'd be nice if, i'd be happy if, i'd prefer it if, i'd appreciate it if, it
+  would be good if, it'd be good if, would be great if, would be nice if, i wish, i'd be glad if, i'd be
+  grateful if you could, if you could, if you would, first thing, let's start by, let's begin by, i think it's
+  time to, be sure to, what i want is to, what i'd like is to, all i want is to, all i need is to, i'd say, so
+  please, and please, then please, now please, go through the episode and, go through the recording and, go
+  through it and, go through everything and, do a pass and, do a quick pass and, do a pass, do a quick pass,
+  go over it and, go over the episode and, go in and, go back and, the first thing i'd like is, the first
+  thing i want is, the next thing i'd like is, the next thing is to, what i need is, i need, any chance you
+  can, any chance you could, any chance to, is there any chance you could, is there any chance you can
 closing: like/as last time, like/as before, like/as always, this time, for real, by the way, btw, for now, for
-  the time being, as discussed, as agreed, as usual, no rush, whenever you're ready, once more, one more time,
-  at most, at the most, tops, maximum, than she/he is, than they/we are, than it was, than now, than it is,
-  than it is now, than before, than they are, than they are now, than he is now, than she is now, lol, haha,
-  yo, dude, man, bro, sir, boss, chief, pal, folks, my friend, my dear, dear, you know, you see, or so, or
-  something, or whatever, or something like that, and so on, et cetera, etc, and all that, and such, and
-  stuff, and things like that, sorry, oops, whoops, will you, won't you, can't you, couldn't you, wouldn't
-  you, at the moment, at present, if that's ok, if that's okay, if that's alright, if that is ok, if that's
-  possible, if that's fine, if it's ok, if it's okay, if it's possible, if it is possible, if it's not too
-  much trouble, if that works, if it works, if you like, if you're able to, if you are able to, when you can,
-  when you get a chance, when you have a moment, when you have time, whenever you can, as soon as possible, as
-  soon as you can, if at all possible, many thanks, thank you kindly, thank you in advance, thanks in advance,
-  thanks a bunch, thanks a million, thanks mate, thanks man, thanks dude, thanks again, that would be great,
-  that'd be great, that would be nice, that'd be nice, that would be lovely, that'd be lovely, that would be
-  perfect, that would be awesome, that'd be awesome, that would be good, that'd be good, would be nice, would
-  be great, would be lovely, would be good, i think, i guess, i suppose, i believe, i'd say, please, pls,
-  thanks, thank you, thanks a lot, for me, now, right away, if possible, if you can, immediately, straight
-  away, ok, okay, jorvie, too, as well, quickly, then, also, cheers, for us, would you, could you, can you,
-  right now, kindly, altogether, at once, asap, in one go, mate, buddy, instead, anyway, after all, at last,
-  somehow, if you don't mind, if you would, if you could, ta, cheers mate, thx, thanks so much, thank you so
-  much, thank you very much, much appreciated, appreciate it, good man, for me please, real quick, all right,
-  alright, if possible please, and that's it, that's all, that's it, right, yeah, ya, for once
+  the time being, as discussed, as agreed, as usual, no rush, whenever you're ready, at most, at the most,
+  tops, maximum, than she/he is, than they/we are, than it was, than now, than it is, than it is now, than
+  before, than they are, than they are now, than he is now, than she is now, lol, haha, yo, dude, man, bro,
+  sir, boss, chief, pal, folks, my friend, my dear, dear, you know, you see, or so, or something, or whatever,
+  or something like that, and so on, et cetera, etc, and all that, and such, and stuff, and things like that,
+  sorry, oops, whoops, will you, won't you, can't you, couldn't you, wouldn't you, at the moment, at present,
+  if that's ok, if that's okay, if that's alright, if that is ok, if that's possible, if that's fine, if it's
+  ok, if it's okay, if it's possible, if it is possible, if it's not too much trouble, if that works, if it
+  works, if you like, if you're able to, if you are able to, when you can, when you get a chance, when you
+  have a moment, when you have time, whenever you can, as soon as possible, as soon as you can, if at all
+  possible, many thanks, thank you kindly, thank you in advance, thanks in advance, thanks a bunch, thanks a
+  million, thanks mate, thanks man, thanks dude, thanks again, that would be great, that'd be great, that
+  would be nice, that'd be nice, that would be lovely, that'd be lovely, that would be perfect, that would be
+  awesome, that'd be awesome, that would be good, that'd be good, would be nice, would be great, would be
+  lovely, would be good, i think, i guess, i suppose, i believe, i'd say, please, pls, thanks, thank you,
+  thanks a lot, for me, now, right away, if possible, if you can, immediately, straight away, ok, okay,
+  jorvie, too, as well, quickly, then, also, cheers, for us, would you, could you, can you, right now, kindly,
+  altogether, at once, asap, in one go, mate, buddy, instead, anyway, after all, at last, somehow, if you
+  don't mind, if you would, if you could, ta, cheers mate, thx, thanks so much, thank you so much, thank you
+  very much, much appreciated, appreciate it, good man, for me please, real quick, all right, alright, if
+  possible please, and that's it, that's all, that's it, right, yeah, ya, for once
 opening: what's up, yo, dude, man, bro, btw, ugh, argh, gosh, wow, quick question, small question, one
   question, a question, question, just curious, just wondering, out of curiosity, excuse me, say, tell me,
   remind me, so, and, or, but, then, also, well, hey, hi, hello, ok, okay, jorvie, hmm, um, please, now, by
   the way, actually, oh, wait, maybe, perhaps, honestly, just, alright, right, yes, yeah, no, whoops, oops, oh
   no, dear jorvie, sorry, uh, er, right then, all right, listen, look, first, second, next, anyway, mate
 # Clauses that begin so want to know something, unless they begin like a request.
-asking: should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did, didn't,
-  does, doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have we, have
-  you, have they, have the, has, had, haven't, hasn't, why, how, what, who, whom, whose, where, when, which,
-  would, will, could, can, may, might, what if, if i, what about, i wonder, i'm wondering, i was wondering,
-  not sure, i'm not sure, do you know, do you think, do you mind telling, tell me if, tell me whether, tell me
-  how, tell me why, tell me what, tell me when, tell me where, tell me which, tell me who, tell me about,
-  explain, remind me, let me know, would you recommend, would you say, would you suggest, would you prefer,
-  can you hear, can you see, could you hear, can you explain, could you explain, can you tell, could you tell,
-  can you say if, can you say whether, can you remember, can you recommend, could you recommend, can you
-  suggest, could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance,
-  could i have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
+asking: must i, must we, need i, need we, would you ever, is it ok to, is it okay to, would it be okay to,
+  should, shall, is, are, was, were, am, isn't, aren't, wasn't, weren't, is it, are there, did, didn't, does,
+  doesn't, do people, do any, do i, do we, do you, do they, don't you, don't we, have i, have we, have you,
+  have they, have the, has, had, haven't, hasn't, why, how, what, who, whom, whose, where, when, which, would,
+  will, could, can, may, might, what if, if i, what about, i wonder, i'm wondering, i was wondering, not sure,
+  i'm not sure, do you know, do you think, do you mind telling, tell me if, tell me whether, tell me how, tell
+  me why, tell me what, tell me when, tell me where, tell me which, tell me who, tell me about, explain,
+  remind me, let me know, would you recommend, would you say, would you suggest, would you prefer, can you
+  hear, can you see, could you hear, can you explain, could you explain, can you tell, could you tell, can you
+  say if, can you say whether, can you remember, can you recommend, could you recommend, can you suggest,
+  could you suggest, what's, who's, how's, where's, any idea, is it worth, is it better, any chance, could i
+  have known, can you remind, could you remind, is the, are the, how much, how many, any way to know
 requesting: can you, could you, would you, will you, can we, could we, can i, could i, may i, can i get, can i
   have, could i get, could i have, may i have, would you mind, would you please, could you please, can you
   please, do you mind, why don't you, why don't we, why not, do me a favour and, do me a favor and, how about,
@@ -198,9 +199,9 @@ requesting: can you, could you, would you, will you, can we, could we, can i, co
   you can, any chance you could, any chance of, any chance to, is there any chance you could, is there any
   chance you can
 # Suggestions, which are asked back.
-tentative: how about we, how about, what about, why not, why don't we, why not just, we could, we might, maybe
-  we could, maybe we should, perhaps we could, perhaps we should, we might want to, we may want to, you might
-  want to, you may want to, shall we, should we maybe
+tentative: you might, how about we, how about, what about, why not, why don't we, why not just, we could, we
+  might, maybe we could, maybe we should, perhaps we could, perhaps we should, we might want to, we may want
+  to, you might want to, you may want to, shall we, should we maybe
 # How clauses begin that only tell something, and what makes a restriction or a wish of them.
 telling: every time, each time, whenever, wherever, he's, she's, can't stand, can't bear, i hate, hate,
   nothing, something, in the recording/episode/podcast/audio/show is/are/there/we, wrong, bad, terrible,
@@ -261,8 +262,8 @@ remove: has/have/must/should/can come out, has/have to come out, come out, rippl
   remove from, off with, clear up, do away, has got to go, have got to go, ought to go, needs removing, needs
   deleting, needs cutting, needs to be removed, needs to be cut, needs to be deleted, is to go, wants removing
 ban: no, no more, censor, without, there shouldn't be any, there should be no, i don't want any, we don't want
-  any, free of, minus, hold the, enough with, enough of, stop the, i don't want to hear any more, stop with,
-  no longer any, let's have no, have no, without the, without any, leave no, should not have, shouldn't have
+  any, free of, minus, enough with, enough of, i don't want to hear any more, stop with, no longer any, let's
+  have no, have no, without the, without any, leave no, should not have, shouldn't have
 fix: straighten out, remedy, mend, rectify, touch up, put right, retouch, do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
   smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
@@ -414,12 +415,12 @@ undo: revoke, take back, take that back, take it back, take those back, undo, re
   had, bring back what you deleted, cancel that, cancel that last one, cancel the last one, that one wasn't
   right, not like that, undo please, undo what you just did, undo what you did, undo my last change, that was
   a mistake go back, put it back how it was, put it back as it was
-redo: redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo
-  the undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
-  forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
-  undid, do that one again, repeat the undone step, restore the undone edit, restore what i undid, apply it
-  again, restore the last undone, restore the undone, restore what was undone, redo the last undone, redo the
-  last thing, redo what i undid
+redo: do it/that once more, do it/that one more time, redo what you/i undid, redo what you/i just undid,
+  bring/put/get that/it back redo, redo, reapply, undo the undo, redo it, do that again, do it again, redo
+  that, redo that one, redo please, go forward, one step forward, step forward, go forward one step, reapply
+  it, reapply that, undo the last undo, bring back what i undid, do that one again, repeat the undone step,
+  restore the undone edit, restore what i undid, apply it again, restore the last undone, restore the undone,
+  restore what was undone, redo the last undone, redo the last thing, redo what i undid
 export: ready it, get it ready, prepare it, make it ready, open the export, open export, export
   dialog/window/sheet/menu/settings/options/screen, open the export
   dialog/window/sheet/menu/settings/options/screen, show the export
@@ -746,13 +747,14 @@ in it: in the recording/episode/transcript/text/podcast/interview, in it, in the
   it, therein, somewhere in it
 occurrence: instance of, instances of, occurrence of, occurrences of, mention of, mentions of, time i say,
   time we say, time he says, time she says, use of, uses of, time they say
-single: um, uh, er, erm, pause, gap, silence gap, breath, pop, swear word, curse word, bad word, filler,
-  filler word, stutter
+single: break, lull, hole, space, repetition, repeat, curse, expletive, obscenity, swearword, breather,
+  interruption, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
+  pause, gap, silence gap, breath, pop, swear word, curse word, bad word, filler, filler word, stutter
 not said: not, and not, but not, rather than, instead of
 some: some, a few, few, several, a couple of, a couple, a handful of, certain, one or two, two or three, a
   number of, a pair of, the odd, a small number of, a portion of, a fraction of, a percentage of
-selecting: short, brief, small, tiny, good, nice, new, different, same, left, right, soft, gentle, own,
-  proper, intentional, dramatic, natural
+selecting: fresh, quick, short, brief, small, tiny, good, nice, new, different, same, left, right, soft,
+  gentle, own, proper, intentional, dramatic, natural
 trimming: trim, crop
 bringing back: put/bring/get/give it/that back, put/bring/get it/that back again/in, put that back in, bring
   back what's gone
