@@ -152,8 +152,7 @@ class Clause::Search {
       cost = std::min(cost, without);
     };
     const int verbPart = this->verbPart();
-    if (takes(parts_[size_t(verbPart)], subject.verb) && !clause_.grammar_.states(clause_.begin_))
-      tryWithout(verbPart, kSameVerb);
+    if (takes(parts_[size_t(verbPart)], subject.verb) && !clause_.states()) tryWithout(verbPart, kSameVerb);
     // "The hum is awful, please remove"
     bool isObject = false;
     for (int part = verbPart + 1; part < std::ssize(parts_); ++part) {
@@ -613,6 +612,15 @@ std::optional<Match> Clause::match(const Pattern& pattern) {
   return Search(*this, pattern).run();
 }
 
+bool Clause::states() const {
+  if (grammar_.states(begin_)) return true;
+  for (int at = begin_; at < end_; ++at)
+    if (isAny(words_[at], {"is", "are", "was", "were", "isn't", "aren't"}) &&
+        (at == begin_ || !isAny(words_[at - 1], {"that", "which", "what", "whatever", "there", "who"})))
+      return true;
+  return false;
+}
+
 bool Clause::doesSomething(int meaning) {
   static const std::vector<int> doing =
       meanings({"remove", "ban", "mute", "raise", "reduce", "fix", "separate", "shorten", "trim", "enhance",
@@ -787,7 +795,8 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
         found.push_back({at + sign + number->length,
                          1,
                          {.number = words_[at].is("minus") ? -number->value : number->value,
-                          .isStep = words_[at].is("plus")}});
+                          .isStep = words_[at].is("plus"),
+                          .isBare = words_[at].is("minus")}});
       break;
     }
     case Kind::Anything:

@@ -217,6 +217,8 @@ class Clause {
   using Candidates = std::vector<Candidate>;
   class Search;
 
+  /// "Remove the ums, the noise is ok": it tells something, and has no part in the request before.
+  bool states() const;
   /// A word that tells to do something, if it doesn't stand behind "is".
   static bool doesSomething(int meaning);
   bool mayHave(const Pattern::Part& part) const;

@@ -107,6 +107,9 @@ Reading moveFader(const Fader& fader, const Match& match, int direction) {
   auto change = match.number("Change");
   for (const char* given : {"Gain", "ToGain", "Number"}) {
     const Slot* const gain = match.slot(given);
+    const bool isSigned = gain && (gain->isStep || gain->isBare);  // not "Bob 3"
+    if (gain && !isSigned && fader.level == Level::Speaker && std::string_view(given) == "Number")
+      return {.fits = false};
     constexpr double kQuietestMaster = -6;  // "Master at -16" is about its loudness.
     if (gain && !gain->hasUnit && fader.level == Level::Master && gain->number <= kQuietestMaster)
       return {.fits = false};
@@ -470,7 +473,7 @@ Reading renameSpeaker(const Match& match) {
     return asks("Which speaker is that?",
                 QStringLiteral("rename %1 to \"%2\"").arg(QStringLiteral("%1"), name));
   return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = speaker},
-              {.speaker = name});
+              {.speaker = speaker});
 }
 
 Reading setSpeaker(const Match& match) {
@@ -972,6 +975,10 @@ std::vector<KnownRequest> makeRequests() {
            return replaceText(match, "Text", "NewText", false);
          }
          if (match.has("not_said:Text")) return replaceText(match, "not_said:Text", "rather:NewText", false);
+         // "Fix “Flower Power”, it's with an ou"
+         const Slot* const said = match.slot("this_is:NewText");
+         if (said && !said->target.isQuoted && !areAlike(match.text("Text"), said->text))
+           return Reading{.fits = false};
          const bool isTold = match.has("should_be:NewText") && !match.has("replace") && !match.has("it_says");
          if (isTold && !match.slot("Text")->target.isQuoted &&
              !match.slot("should_be:NewText")->target.isQuoted && !match.has("everywhere") &&
@@ -1190,7 +1197,9 @@ std::vector<KnownRequest> makeRequests() {
         ">set Speaker joint Other reduce+ volume* Change?", "set? reduce+ Speaker volume* ToGain",
         "lower_by Speaker volume* Change"},
        moves(kSpeaker, -1)},
-      {"Set Speaker 1 to -3 dB", {"set? Speaker volume* Gain"}, moves(kSpeaker, 0)},
+      {"Set Speaker 1 to -3 dB",
+       {"set? Speaker volume* Gain", "set? Speaker volume* Number"},
+       moves(kSpeaker, 0)},
       {"Speaker 1's volume",
        {">set? Speaker volume"},
        [](const Match& match) {
@@ -1311,7 +1320,8 @@ std::vector<KnownRequest> makeRequests() {
       {"Set word levelling to 60%",
        {"set|raise|reduce? word_levelling|word_correction Amount"},
        [](const Match& match) {
-         const double percent = *match.number("Amount");
+         double percent = *match.number("Amount");
+         if (percent < 1) percent *= 100;  // "to a half"
          if (!isWithin(percent, 10, 100))
            return asks("To how many per cent? It can be 10 to 100.",
                        QStringLiteral("set word levelling to %1 percent"));
@@ -1524,10 +1534,14 @@ std::vector<KnownRequest> makeRequests() {
 
       {"Make it louder",
        {"set? louder+ volume? playback? Change?"},
-       [](const Match& match) { return askWhatIsLouder(match, true); }},
+       [](const Match& match) {
+         return match.knowsObject ? Reading{.fits = false} : askWhatIsLouder(match, true);
+       }},
       {"Make it quieter",
        {"set? quieter+ volume? playback? Change?"},
-       [](const Match& match) { return askWhatIsLouder(match, false); }},
+       [](const Match& match) {
+         return match.knowsObject ? Reading{.fits = false} : askWhatIsLouder(match, false);
+       }},
 
       // ---- What nobody here can do
       {"Make this part louder",

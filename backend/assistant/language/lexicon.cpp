@@ -405,7 +405,7 @@ apply alone: apply, accept, approve, go ahead, do it, confirm, yes apply, apply 
   make it so, ship it, that's what i want, keep them
 reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
-  abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing, kill
+  abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing
 undo: revoke, take back, take that back, take it back, take those back, undo, revert, reverse, step back, roll
   back, go back one step, go back a step, undo it, go back, back out, put it back the way it was, put that
   back the way it was, back the way it was, go back to before, revert that, revert it, reverting, unwind, that
@@ -708,8 +708,9 @@ selection: part/bit/section/passage/words/text/stuff/thing/piece/what i just sel
   marked, bit i highlighted, sentence i selected, stuff i selected, stuff i've selected, thing i selected,
   area i selected, range i selected, range i've selected, the part i'm looking at, what's highlighted, what is
   highlighted, what's marked, what is marked
-selected sentence: highlighted/selected/marked/chosen sentence/line/sentences, the sentence i
-  selected/highlighted/marked, this sentence, selected sentence, this line, the selected line, these sentences
+selected sentence: that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
+  sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
+  these sentences
 everything: everything, whole recording, entire recording, whole episode, entire episode, whole thing, whole
   podcast, recording, episode, podcast, all of it, the lot, entire podcast, full episode, full recording, it
   all, whole file, interview, this episode, this recording, this podcast, this file, this thing, this show,
@@ -765,16 +766,17 @@ around it: it's in, it is in, it was in, that it's in, that it is in, it's said 
   that contains it, containing it, it belongs to, that has it, they're in, they are in, around that
 every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
   those, all these, all of those, all of these, any and all
-everywhere: everywhere, each time, every time, throughout, all over, wherever it is said, every time it's
-  said, each time it's said, whenever it's said, wherever it's said, wherever it comes up, wherever it
-  appears, whenever it comes up, each time it comes up, wherever he says it, wherever she says it, whenever i
-  say it, whenever he says it, every time i say it, every time he says it, every time she says it, every time
-  we say it, in all places, in every place, all over the place, throughout the episode, throughout the
-  recording, throughout the transcript, throughout the whole episode, throughout the whole recording, in the
-  whole transcript, in the whole episode, in the whole recording, in the entire episode, in the entire
-  recording, in the entire transcript, all the way through, from start to finish, across the board, in every
-  spot, in all spots, whenever it appears, every single time, at every place, at each place, at all places,
-  wherever, from/in/throughout/across the whole/entire
+everywhere: wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
+  everywhere, each time, every time, throughout, all over, wherever it is said, every time it's said, each
+  time it's said, whenever it's said, wherever it's said, wherever it comes up, wherever it appears, whenever
+  it comes up, each time it comes up, wherever he says it, wherever she says it, whenever i say it, whenever
+  he says it, every time i say it, every time he says it, every time she says it, every time we say it, in all
+  places, in every place, all over the place, throughout the episode, throughout the recording, throughout the
+  transcript, throughout the whole episode, throughout the whole recording, in the whole transcript, in the
+  whole episode, in the whole recording, in the entire episode, in the entire recording, in the entire
+  transcript, all the way through, from start to finish, across the board, in every spot, in all spots,
+  whenever it appears, every single time, at every place, at each place, at all places, wherever,
+  from/in/throughout/across the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, from/throughout/across the
   recording/episode/transcript/podcast/interview/conversation, out of the
@@ -1060,8 +1062,8 @@ a moment: for a/one/just sec/second/moment/minute/bit/while, for just a sec/seco
   sec/second/moment/minute
 often: often, too often, too much, a lot, all the time, always, constantly, every, everywhere, too many times,
   again and again, over and over, keep, habit, every time, each time, every sentence
-stating: don't/didn't like/want/need, do/did not like/want/need, not happy/good/great/nice/sure/ideal/pretty,
-  isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not really
+stating: don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
+  happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not really
 undone: i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took back
 title: guest, host, co host, cohost, friend, colleague, partner, wife, husband, brother, sister, boss, speaker
   called, speaker named, guy called, woman called, man called, person called, interviewee, interviewer, buddy,

@@ -361,6 +361,13 @@ class Understander {
     // "I say “basically” too often"
     for (int quoted = begin; quoted < end; ++quoted) {
       if (words[quoted].kind != Word::Kind::Quoted) continue;
+      // "Someone coughs after “patience”", "it crackles when Bob says “scale”"
+      static const QStringList places = {"after",   "before", "behind", "at",    "near",   "around",
+                                         "between", "in",     "on",     "until", "during", "under",
+                                         "over",    "when",   "where",  "while"};
+      if (std::any_of(words.begin() + begin, words.begin() + quoted,
+                      [](const Word& word) { return places.contains(word.key); }))
+        return {.isElsewhere = true};
       Target text = {.kind = Target::Kind::Text, .text = words[quoted].text, .isQuoted = true};
       for (int at = begin; at < end; ++at) text.isEvery |= grammar_.length(at, often) > 0;
       return {.target = text};
@@ -368,6 +375,13 @@ class Understander {
     // "The p in patience pops" isn't about every p, nor about what is selected.
     for (int at = begin; at < end; ++at)
       if (grammar_.limitsPlace(at)) return {.isElsewhere = true};
+    // "There's a long pause behind the question", "I stumble there"
+    static const int single = Lexicon::instance().meaning("single");
+    for (int at = begin; at + 1 < end; ++at)
+      if ((words[at].is("a") || words[at].is("an")) && grammar_.length(at + 1, single) > 0)
+        return {.isElsewhere = true};
+    static const QStringList somewhere = {"there", "somewhere", "once", "twice"};
+    if (end - begin > 1 && somewhere.contains(words[end - 1].key)) return {.isElsewhere = true};
     const bool isHere = has({"this", "that", "here"});
     const bool isThere = has({"in", "at", "near", "around", "before", "after", "when", "where", "during",
                               "between", "on", "first", "last"});
@@ -413,6 +427,7 @@ class Understander {
             (match->states || grammar_.tellsOfDoing(match->verbAt) ||
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
+        if (namesOne(begin, end) && isOfAll(reading)) continue;
         // "..., that's the ad" asks for nothing.
         static const int thisIs = Lexicon::instance().meaning("this is");
         if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
@@ -439,6 +454,33 @@ class Understander {
       }
     }
     return best;
+  }
+
+  /// "There's an um there, remove it" isn't about all of them.
+  bool namesOne(int begin, int end) const {
+    static const int single = Lexicon::instance().meaning("single");
+    const Words& words = grammar_.words();
+    for (int at = begin; at < end; ++at) {
+      const bool isLast = at + 1 == end || words[at + 1].kind == Word::Kind::Break;
+      if (words[at].is("there") && isLast && at > begin && !words[at - 1].is("in") && !words[at - 1].is("of"))
+        return true;
+      const bool isAny =
+          at > begin && (words[at - 1].is("if") || words[at - 1].is("when") || words[at - 1].is("whenever"));
+      if (!isAny && (words[at].is("a") || words[at].is("an")) && at + 1 < end &&
+          grammar_.length(at + 1, single) > 0)
+        return true;
+    }
+    return false;
+  }
+  static bool isOfAll(const Reading& reading) {
+    static const QStringList tools = {
+        QStringLiteral("delete_fillers"),  QStringLiteral("delete_profanity"),
+        QStringLiteral("delete_silences"), QStringLiteral("shorten_pauses"),
+        QStringLiteral("treat_breaths"),   QStringLiteral("remove_adjacent_repeats")};
+    return std::ranges::any_of(reading.steps, [&](const Step& step) {
+      return tools.contains(QLatin1String(step.tool)) &&
+             (step.places.isEmpty() || step.places[0].target.kind == Target::Kind::Everything);
+    });
   }
 
   /// "Cut it out, Bob" is said to him. In "remove Ann, Bob" both are meant.

@@ -347,6 +347,7 @@ QString plainText(const QString& text) {
 
 std::optional<Quantity> numberAt(const Words& words, int at) {
   if (isAny(words, at, {"half"})) return Quantity{0.5, 1};
+  if (has(words, at, {"one", "half"})) return Quantity{0.5, 2};
   const auto digits = digitsAt(words, at);
   const auto number = digits ? std::optional(Quantity{*digits, 1}) : spelledAt(words, at);
   if (!number) return std::nullopt;
