@@ -337,7 +337,10 @@ bool Grammar::isBlocked(int begin, int end, const std::vector<std::pair<int, int
       return text.first <= at && at + length <= text.second;
     };
     if ((length > 0 && at + length <= end && std::ranges::none_of(texts, holdsIt)) ||
-        isOnlySome(at, begin, end))
+        isOnlySome(at, begin, end) ||
+        (std::ranges::none_of(texts,
+                              [&](const auto& text) { return text.first <= at && at < text.second; }) &&
+         isOneInRow(at, begin, end)))
       return true;
   }
   return false;
@@ -365,6 +368,15 @@ bool Grammar::isOwnDoing(int begin, int end) const {
     for (const Lexicon::Found& found : meanings_[size_t(at)])
       if (found.meaning != filling && at + found.length == end) return false;
   return true;
+}
+
+bool Grammar::isOneInRow(int at, int begin, int end) const {
+  static const std::vector<int> countable =
+      meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives"});
+  const auto place = ordinalAt(words_, at);
+  if (!place || at == begin || !isAny(words_[at - 1], {"the", "my", "that"})) return false;
+  const int next = at + place->length;
+  return next < end && std::ranges::any_of(countable, [&](int meaning) { return length(next, meaning) > 0; });
 }
 
 bool Grammar::isOnlySome(int at, int begin, int end) const {
@@ -449,6 +461,9 @@ bool Grammar::namesSpeaker(int at) const {
 
 bool Grammar::tellsOfDoing(int verb) const {
   if (verb <= 0 || verb >= words_.size()) return false;
+  if (verb + 1 < words_.size() && isAny(words_[verb + 1], {"is", "was"}) &&  // "My name is ..."
+      isAny(words_[verb], {"name", "label", "title", "cut", "change", "edit", "export", "copy"}))
+    return true;
   // "I just deleted ...", "we will remove ...", "you have muted ..."
   int who = verb - 1;
   bool hasAuxiliary = false;

@@ -169,6 +169,8 @@ class Grammar {
   bool isOwnDoing(int begin, int end) const;
   /// Nobody can tell which ums "some ums" are.
   bool isOnlySome(int at, int begin, int end) const;
+  /// "The second pause"
+  bool isOneInRow(int at, int begin, int end) const;
   std::vector<Stretch> namesIn(const QStringList& names) const;
   std::vector<Stretch> unsaidIn(const QSet<QString>& unsaid) const;
   /// Somebody who does something: "since he ...", "like we ..."

@@ -592,6 +592,7 @@ Reading setPlaybackSpeed(const Match& match) {
 Read goesTo(bool plays) {
   return [=](const Match& match) {
     const Place place = placeOf(match);
+    if (!plays && place.target.kind == Target::Kind::Everything) return Reading{.fits = false};
     return does({.tool = "go_to_words", .arguments = {{"play", plays}}, .places = {place}},
                 about(place.target));
   };

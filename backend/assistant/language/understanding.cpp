@@ -428,6 +428,7 @@ class Understander {
              grammar_.isJudged(std::max(begin, match->verbAt), end)))
           continue;
         if (namesOne(begin, end) && isOfAll(reading)) continue;
+        if (isDenied(*match, begin, end)) continue;
         // "..., that's the ad" asks for nothing.
         static const int thisIs = Lexicon::instance().meaning("this is");
         if (subject.isDone && !reading.refusal.isEmpty() && grammar_.length(begin, thisIs) > 0) continue;
@@ -454,6 +455,14 @@ class Understander {
       }
     }
     return best;
+  }
+
+  /// "Ums? No."
+  static bool isDenied(const Match& match, int begin, int end) {
+    static const int ban = Lexicon::instance().meaning("ban");
+    return std::ranges::any_of(match.slots, [&](const auto& slot) {
+      return slot.second.meaning == ban && slot.second.begin > begin && slot.second.end == end;
+    });
   }
 
   /// "There's an um there, remove it" isn't about all of them.
