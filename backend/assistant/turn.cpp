@@ -242,6 +242,15 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
     }
     const Place found =
         co_await find(place.target, isReadOnlyTool(call.tool) ? QStringLiteral("read") : argument);
+    const bool isEdit = !isReadOnlyTool(call.tool) && call.tool != u"go_to_words";
+    if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {
+      const Answer answer =
+          co_await ask({QStringLiteral("Do you mean just the words %1?").arg(inQuotes(found.text)),
+                        {QStringLiteral("Yes"), QStringLiteral("No")},
+                        false});
+      if (answer.option != 0)
+        throw Ended(QStringLiteral("I changed nothing. Quote the words, or select them."));
+    }
     call.restsOnTime |= place.target.restsOnTime();
     // Times are exact, but true only until the first edit.
     const Json target = isOfEngine && isFirst ? found.target : found.unitSpan;

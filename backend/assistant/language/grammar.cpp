@@ -889,7 +889,26 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
         isAny(words_[at], {"it", "that", "them", "those", "these", "one", "him", "her", "me", "us", "you"}))
       continue;
     found.push_back({next + 1, cost, textSlot(textOf(at, next + 1), false)});
+    // "Delete the question", "nothing should be deleted": somebody may well say these words, too.
+    constexpr int kLongestThing = 3;
+    const bool isNamed =
+        size > 1 && isAny(words_[at], {"the", "a", "an", "my", "our", "his", "her", "your", "their"});
+    found.back().slot.target.isThing = size <= kLongestThing && (isNamed || isOfRequests(at, next + 1));
   }
+}
+
+/// Whether all of these words have a meaning of their own in requests.
+bool Clause::isOfRequests(int begin, int end) const {
+  static const std::vector<int> idle = meanings(
+      {"filling", "courtesy", "closing", "opening", "joint", "exclaiming", "telling", "asking", "predicate"});
+  for (int at = begin; at < end; ++at) {
+    if (numberAt(words_, at) || isAny(words_[at], {"seconds", "minutes", "hours", "percent"})) continue;
+    const bool isKnown = std::ranges::any_of(grammar_.meanings_[size_t(at)], [](const Lexicon::Found& found) {
+      return std::ranges::find(idle, found.meaning) == idle.end();
+    });
+    if (!isKnown) return false;
+  }
+  return true;
 }
 
 /// What shall stand in the text. Nobody can tell whether it is meant: it ends where anything else may begin.
@@ -972,11 +991,14 @@ void Clause::addTexts(Candidates& found, int at) const {
   }
   next += length(next, occurrence);
   next = skip(next, {"the"});
-  if (const int length = this->length(next, word); length > 0 && next + length < end_) next += length;
+  const int noun = length(next, word);
+  const bool isOfWords = noun > 0 && next + noun < end_;  // "the words the secret"
+  if (isOfWords) next += noun;
   if (next >= end_ || next == skip(at, {"the", "of"})) return;  // An article belongs to the text.
   Candidates texts;
   addPlainTexts(texts, next);
   for (Candidate& text : texts) {
+    text.slot.target.isThing &= !isOfWords;
     text.slot.target.isEvery = isEvery;
     text.slot.target.occurrence = place ? int(place->value) : 0;
     // "The first loaf" may be said just so: then all of it is meant.

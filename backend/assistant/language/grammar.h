@@ -229,6 +229,7 @@ class Clause {
   void addTexts(Candidates& found, int at) const;
   /// Those that one speaker says; all, without a name.
   void addTextsOf(const QString& speaker, Candidates& found, int at) const;
+  bool isOfRequests(int begin, int end) const;
   void addPlainTexts(Candidates& found, int at) const;
   void addNewTexts(Candidates& found, int at) const;
   void addNames(Candidates& found, int at, int longest) const;

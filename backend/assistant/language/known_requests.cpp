@@ -217,6 +217,7 @@ Read hearsPlayer(int direction) {
 // ---- Removing and moving
 
 Reading removeEvery(const Target& text) {
+  if (text.isThing && !text.isQuoted) return {.fits = false};  // "Delete all versions"
   return does({.tool = "delete_phrases", .arguments = {{"phrases", {text.text}}}, .spoken = {text.text}},
               about(text));
 }
@@ -410,6 +411,7 @@ Reading replaceText(const Match& match, const char* from, const char* to, bool i
   if (!old->target.isQuoted && kSpeaker.match(old->text).hasMatch())
     return does(
         {.tool = "rename_speaker", .arguments = {{"new_speaker", match.text(to)}}, .speaker = old->text});
+  if (old->target.isThing && isOfEditor(old->text)) return {.fits = false};  // "Turn my voice into ..."
   const int occurrence = old->target.occurrence;
   // "Replace the starter with levain" leaves the article where it is.
   static const QRegularExpression kArticle(QStringLiteral("^(the|an?) (?=\\S)"),
@@ -1559,6 +1561,11 @@ std::vector<KnownRequest> makeRequests() {
        {"Anything? rewriting+ Anything?"},
        refuses("I can't write texts or say things in other words. I edit the recording as it is.")},
       {"Translate it to Spanish", {"Anything? translation+ Anything?"}, refuses("I can't translate.")},
+      {"Remove the coughs",
+       {"remove|mute|reduce|fix|ban|trim|shorten other_sounds+ Place?",
+        "remove|mute|reduce|fix|ban other_sounds+ in:Target",
+        "remove|mute|reduce|fix|ban Speaker other_sounds+"},
+       refuses("I can't find sounds of that kind. Select the place, or tell me from when to when it is.")},
       {"Reduce the echo",
        {"remove|fix|set? reduce? reverb+ in:Target|Target?"},
        refuses(

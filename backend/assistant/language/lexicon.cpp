@@ -762,6 +762,14 @@ selecting: fresh, quick, short, brief, small, tiny, good, nice, new, different, 
 trimming: trim, crop
 bringing back: put/bring/get/give it/that back, put/bring/get it/that back again/in, put that back in, bring
   back what's gone
+other sounds: laugh, laughs, laughter, laughing, giggle, giggles, giggling, cough, coughs, coughing, sneeze,
+  sneezes, sneezing, applause, clapping, click, clicks, clicking, bark, barks, barking, barking dog, dog,
+  dogs, phone, phones, ringing, ringtone, telephone, bang, bangs, thump, thumps, thud, knock, knocks,
+  knocking, door, doors, door slam, burp, burps, hiccup, hiccups, throat clearing, clearing my throat,
+  smacking, lip smacks, lip smack, mouth noise/noises/click/clicks/sounds, siren, sirens, horn, baby, crying,
+  screaming, typing, keyboard, keyboard typing, footsteps, crosstalk, sibilance, clipping, distortion,
+  feedback noise, mic bump/bumps, handling noise, chair, creaking, squeak, squeaks, whistle, whistling, yawn,
+  yawns, yawning, sigh, sighs, sighing, swallowing, slurping, chewing, eating, drinking, glitch, glitches
 having: has, had, is, was, isn't, wasn't, sounds, sounded, seems, seemed, looks, got, gets, lives, works,
   said, says, likes, feels, felt, sits, sat, speaks, talks, spoke, talked
 around it: it's in, it is in, it was in, that it's in, that it is in, it's said in, it appears in, it occurs

@@ -35,7 +35,7 @@ struct Target {
   QString text = {};
   bool isQuoted = false;
   QString speaker = {};     ///< Only where this one says it.
-  bool isThing = false;     ///< "The scale", where "a scale" is said: perhaps more than the word
+  bool isThing = false;     ///< "The question": perhaps more than these words
   int occurrence = 0;       ///< 1 is the first, -1 the last; 0: there should be but one
   bool isEvery = false;     ///< all places of the text
   bool isSentence = false;  ///< the whole sentences around it

@@ -533,7 +533,6 @@ class Understander {
         return choice({part.known, part.other}, "That can mean two things. Which one?");
       if (!reading.refusal.isEmpty()) return Refusal{reading.refusal, {}};
       if (reading.question) return embedded(*reading.question, part);
-      if (const Target* const thing = thingIn(reading)) return askForWord(*thing);
       for (const Step& step : reading.steps) {
         if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
@@ -592,29 +591,6 @@ class Understander {
     const std::string_view last = before.isEmpty() ? std::string_view() : before.last().tool;
     return std::string_view(step.tool) == "rename_composition" &&
            (last == "create_composition" || last == "duplicate_composition");
-  }
-
-  /// "Delete the scale", where "a scale" is said: perhaps more than these words.
-  static const Target* thingIn(const Reading& reading) {
-    for (const Step& step : reading.steps)
-      for (const Step::Place& place : step.places)
-        if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 &&
-            changesSomething(reading) && std::string_view(step.tool) != "go_to_words")
-          return &place.target;
-    return nullptr;
-  }
-
-  Question askForWord(const Target& target) const {
-    const qsizetype at = request_.lastIndexOf(target.text);
-    QString quoted = request_;
-    qsizetype begin = at;
-    for (const char* article : {"the ", "a ", "an "})
-      if (request_.left(at).endsWith(QLatin1String(article), Qt::CaseInsensitive))
-        begin = std::min(begin, at - qsizetype(qstrlen(article)));
-    quoted.replace(begin, at + target.text.size() - begin, u'"' + target.text + u'"');
-    return {QStringLiteral("Do you mean just the word “%1”?").arg(target.text),
-            {{QStringLiteral("Yes"), quoted}, {QStringLiteral("No"), QStringLiteral("no")}},
-            {}};
   }
 
   /// "Another version called Summer, a copy of this one" is one version.
