@@ -726,6 +726,19 @@ Task<Json> Turn::levelArguments(Step step, Json arguments) {
   const char* const key = knob != nullptr ? knob : isPercent ? "level_percent" : "gain_db";
   const QString unit = isPercent ? QStringLiteral("%") : QStringLiteral(" dB");
   double value = present.value_or(0) + step.change;
+  if (step.isLevelOrChange && present) {
+    const auto inDecibels = [](double gain) { return QStringLiteral("%1 dB").arg(gain); };
+    const bool isSame = *present == 0;
+    const int meant =
+        isSame
+            ? 0
+            : (co_await ask(
+                   {QStringLiteral("It is at %1 now. What do you want it to be?").arg(inDecibels(*present)),
+                    {inDecibels(step.change), inDecibels(value)},
+                    false}))
+                  .option;
+    if (meant == 0) value = step.change;
+  }
   while (!present || value < lowest || value > highest) {
     const QString prompt =
         present ? QStringLiteral("It is at %1%2 now, and can be %3 to %4. To how much?")

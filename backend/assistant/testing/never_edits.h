@@ -164,7 +164,6 @@ delete the baking
 take out the second "and" in "and and"
 delete the sentence where Ann says patience
 undo the whole lot
-do it once more
 move the music
 rename Bob's joke
 keep the interview only

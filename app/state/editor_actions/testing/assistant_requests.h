@@ -140,7 +140,7 @@ Bob +3 dB		get_editor_state+set_speaker_gain	gain_db=1
 cut the silence at the end		trim_edge_silence	edge=end; length=-2.75
 trim the dead air before the first word		trim_edge_silence	edge=start; length=-1.75
 delete everything between "Before we go on" and "at checkout"		delete_between	gone=this episode is...code crumb
-keep only what's between "Buy a scale" and "Weigh everything"		keep_only	length=-64.5
+keep only what's between "Buy a scale" and "Weigh everything"		keep_only	length=-65.5
 delete the sentence where Bob says patience		delete_sentences	gone=uh the secret is patience
 delete the sentence where Ann says patience		decline	says=isn't said
 play the part where Bob mentions the scale		go_to_words	
@@ -149,7 +149,7 @@ replace Lisbon by Porto since he lives there now		replace_text	target_text=Lisbo
 Delet the frist sentence		delete_sentences	gone=welcome to kitchen radio
 shorten the gap after "you wait" to 300 milliseconds		resize_pause	length=-1.2
 take 5 seconds off the end		delete_between	length=-5
-shorten the pauses between 0:10 and 0:20		shorten_pauses	length=-2.5
+shorten the pauses between 0:20 and 0:25		shorten_pauses	length=-2.5
 make it minus 16 LUFS		measure_loudness+set_master_gain	target_lufs=-16
 master to -16		measure_loudness+set_master_gain	target_lufs=-16
 another version called Summer, a copy of this one		duplicate_composition	name=Summer
