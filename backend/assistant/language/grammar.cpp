@@ -803,6 +803,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       break;
     case Kind::Factor:
       addQuantity(factorAt(words_, amount));
+      for (Candidate& factor : found) factor.slot.text = textOf(at, factor.end);
       break;
     case Kind::Number: {
       const int sign = isAny(words_[at], {"minus", "plus"});
@@ -1238,6 +1239,12 @@ void Clause::addTimes(Candidates& found, int at) const {
   // "the first minute" has no number.
   const auto lengthAt = [&](int place) -> std::optional<Quantity> {
     if (const auto duration = durationAt(words_, place)) return duration;
+    if (place + 1 < words_.size() && words_[place].is("and")) {  // "the first and the last five seconds"
+      const int next = place + 1 + int(words_[place + 1].is("the"));
+      const auto other = ordinalAt(words_, next);
+      const auto both = other ? durationAt(words_, next + other->length) : std::nullopt;
+      return both ? std::optional(Quantity{both->value, 0}) : std::nullopt;
+    }
     if (const auto number = numberAt(words_, place)) {  // "the first 15 and the last 10 seconds"
       const int joint = place + number->length;
       const int next = joint + 1 + int(joint + 1 < words_.size() && words_[joint + 1].is("the"));
@@ -1265,8 +1272,10 @@ void Clause::addTimes(Candidates& found, int at) const {
       if (place->value == -1) add(next, 0, -span->value, Target::kToTheEnd);
     }
   }
-  const int all = length(at, everything);
-  const int open = skip(at + all, {"from", "that", "comes", "is"});
+  const bool isAll =
+      isAny(words_[at], {"what", "what's", "whatever", "whatever's"});  // "what comes after ..."
+  const int all = std::max(length(at, everything), int(isAll));
+  const int open = skip(at + all, {"from", "that", "comes", "is", "follows"});
   if (const int length = this->length(open, after)) {
     const int next = skip(open + length, {"the"});
     if (const auto moment = clockAt(words_, next))

@@ -108,7 +108,7 @@ Reading moveFader(const Fader& fader, const Match& match, int direction) {
   for (const char* given : {"Gain", "ToGain", "Number"}) {
     const Slot* const gain = match.slot(given);
     const bool isSigned = gain && (gain->isStep || gain->isBare);  // not "Bob 3"
-    if (gain && !isSigned && fader.level == Level::Speaker && std::string_view(given) == "Number")
+    if (gain && !isSigned && fader.level != Level::Master && std::string_view(given) == "Number")
       return {.fits = false};
     constexpr double kQuietestMaster = -6;  // "Master at -16" is about its loudness.
     if (gain && !gain->hasUnit && fader.level == Level::Master && gain->number <= kQuietestMaster)
@@ -728,6 +728,7 @@ Reading setKnownSpeaker(const Match& match) {
 /// "Play this part at 90 % speed" leaves the recording as it is.
 Reading playAtSpeed(const Match& match) {
   std::optional<double> speed = match.number("to:Factor|Factor");
+  if (match.text("to:Factor|Factor") == u"twice") return {.fits = false};  // "Play this twice"
   if (const auto percent = match.number("to:Percent|Percent")) speed = *percent / 100;
   const auto part = match.target("Part");
   const bool isPronoun = part && part->kind == Target::Kind::Selection;  // "it": the recording
@@ -808,7 +809,7 @@ std::vector<KnownRequest> makeRequests() {
        {"shorten|fix|lessen only? silence+ over:Duration? ToLength? Place? everywhere*",
         "shorten|reduce? silence+ over:Duration? by:Percent|Percent Place?",
         "shorten|reduce? remove? halve silence+ over:Duration? Place?",
-        ">resize silence+ over:Duration Duration", ">resize silence+ Duration",
+        ">resize silence+ over:Duration Duration", ">silence+ to:Duration", ">resize silence+ Duration",
         "keep? silence+ over:Duration? should_be:Duration", "silence+ over:Duration? should_be? halve",
         "silence+ too* lengthy", "too_many|ban silence+",
         "resize|remove silence+ over:Duration? to:Duration Place?",
@@ -1109,10 +1110,11 @@ std::vector<KnownRequest> makeRequests() {
                      {.speaker = match.text("Speaker")});
        }},
       {"Read me the first 15 seconds",
-       {"read+ transcript? Part|selection", "read transcript? Target", "read+ transcript"},
+       {"read+ transcript? Part|selection", "read transcript? Target", "read+ transcript",
+        ">transcript in:Part|Part"},
        [](const Match& match) {
          Step step = {.tool = "read_transcript"};
-         for (const char* part : {"Part|selection", "Target"})
+         for (const char* part : {"Part|selection", "Target", "in:Part|Part"})
            if (const auto place = match.target(part)) step.places = {{"target", *place}};
          return does(step);
        }},
@@ -1230,7 +1232,9 @@ std::vector<KnownRequest> makeRequests() {
       {"Lower the music",
        {"set? reduce+ music+ volume? full? Change?", "set? reduce+ music+ volume? ToGain"},
        moves(kMusic, -1)},
-      {"Set the music to -12 dB", {"set? music+ volume? Gain"}, moves(kMusic, 0)},
+      {"Set the music to -12 dB",
+       {"set? music+ volume? Gain", "set? music+ volume? Number"},
+       moves(kMusic, 0)},
       {"Mute the music", {"mute|remove|ban music+", "set? off music+"}, mutes(kMusic)},
       {"The music is too loud",
        {"music+ volume? too* loud|intrusive", ">too|too_many music+"},
@@ -1242,7 +1246,9 @@ std::vector<KnownRequest> makeRequests() {
        {"set? reduce+ noise+ volume? full? Change?", "set? reduce+ noise+ volume? ToGain",
         "lower_by noise+ volume? Change", "set off noise+ Change"},
        moves(kNoise, -1)},
-      {"Set the background noise to -20 dB", {"set? noise+ volume? Gain"}, moves(kNoise, 0)},
+      {"Set the background noise to -20 dB",
+       {"set? noise+ volume? Gain", "set? noise+ volume? Number"},
+       moves(kNoise, 0)},
       {"Remove the background noise",
        {"mute|remove|fix|ban noise+", "set? off noise+", "denoise everything?"},
        mutes(kNoise)},

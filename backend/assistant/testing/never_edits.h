@@ -75,6 +75,9 @@ in the first minute, remove the ums
 remove pauses between 2 and 3 seconds
 remove only the long ums
 somebody coughs at 0:10, remove that
+someone coughs after "patience", cut that
+it crackles when Bob says "scale", remove it
+there's an um there, remove it
 undo all
 remove all but the first um
 remove the ums... actually no
@@ -122,6 +125,8 @@ in this episode we cut the bread
 you can cut the loaf when it is cold
 the first loaf was a damn brick
 my mother wants to cut her hair
+my name is Ann Leigh
+um... no
 I want to remove the ums myself
 I just deleted the first sentence
 we will remove the ums
@@ -161,6 +166,9 @@ copy this to the beginning	selection
 swap this with the next sentence	selection
 change this to Bob	selection
 delete the baking
+delete the secret
+make the second pause shorter
+redo it all
 take out the second "and" in "and and"
 delete the sentence where Ann says patience
 undo the whole lot
@@ -173,6 +181,7 @@ make the pauses quieter
 remove the bread
 # What nobody here can do.
 cut the laughter
+fix "Flower Power", it's with an ou
 remove the coughs
 mute the dog
 can you bleep the swear word
