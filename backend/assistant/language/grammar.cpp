@@ -171,7 +171,7 @@ class Clause::Search {
         if (begun >> part == 1)
           match.slots.insert(
               {parts_[part].name, {.meaning = subject.meaning, .text = nameOf(subject.meaning)}});
-    bool isBehindCopula = false;
+    bool isBehindCopula = false, isTelling = false;
     const bool isWished = clause_.begin_ > 0 && clause_.words_[clause_.begin_ - 1].is("if");
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
@@ -180,6 +180,10 @@ class Clause::Search {
         match.states |= clause_.doesSomething(state.taken->slot.meaning) ||
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
       if (state.part >= 0) isBehindCopula = false;
+      // "Fix “Flower Power”, it's with an ou"
+      isTelling |=
+          state.part < 0 && !match.slots.empty() && isAny(clause_.words_[at], {"it's", "he's", "she's"});
+      match.states |= isTelling && state.part >= 0 && state.taken->slot.isNew;
       if (state.part < 0 && state.next == at + 1)
         isBehindCopula |= isAny(clause_.words_[at], {"is", "are", "was"}) ||
                           (clause_.words_[at].is("were") && !isWished);  // "I'd be glad if they were gone"
