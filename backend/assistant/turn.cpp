@@ -70,6 +70,13 @@ QStringList spokenTexts(const Plan& plan) {
   return texts;
 }
 
+QString notSaid(const Target& target) {
+  if (target.speaker.isEmpty())
+    return QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(target.text));
+  return QStringLiteral("%1 doesn't say %2, so I changed nothing.")
+      .arg(escapedForMarkdown(target.speaker), quoted(target.text));
+}
+
 QString refusalText(const Refusal& refusal) {
   if (!refusal.reason.isEmpty()) return refusal.reason;
   QString text = QStringLiteral("I didn't understand that, so I changed nothing.");
@@ -449,9 +456,7 @@ Task<Turn::Place> Turn::findText(Target target) {
   const double total = numberOf(all, "total");
   if (matches == nullptr || matches->empty()) {
     const QString shorter = withoutArticle(target.text);
-    if (target.isQuoted || shorter == target.text)
-      throw Ended(
-          QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(target.text)));
+    if (target.isQuoted || shorter == target.text) throw Ended(notSaid(target));
     target.text = shorter;
     co_return co_await findText(target);
   }
@@ -560,8 +565,7 @@ Task<Json> Turn::everyPlaceOf(Target target) {
   const QString text = target.text;
   const Json found = co_await matchesOf(target);
   const double total = numberOf(found, "total");
-  if (total == 0)
-    throw Ended(QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(text)));
+  if (total == 0) throw Ended(notSaid(target));
   if (total > kMost)
     throw Ended(QStringLiteral("%1 is said %2 times. That is too much for me.")
                     .arg(quoted(text), QString::number(total)));

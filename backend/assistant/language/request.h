@@ -43,8 +43,8 @@ struct Target {
   qint64 startMs = 0;       ///< below 0: counted from the recording's end
   qint64 endMs = kToTheEnd;
   QList<Target> ends = {};
-  bool leavesEnds =
-      false;  ///< The words at the ends don't belong to it: "everything after ...", "between ..."
+  /// The words at the ends don't belong to it: "everything after ...", "between ..."
+  bool leavesEnds = false;
 
   bool operator==(const Target&) const = default;
   /// Whether it means another place once the edit has changed.

@@ -142,7 +142,7 @@ trim the dead air before the first word		trim_edge_silence	edge=start; length=-1
 delete everything between "Before we go on" and "at checkout"		delete_between	gone=this episode is...code crumb
 keep only what's between "Buy a scale" and "Weigh everything"		keep_only	length=-65.5
 delete the sentence where Bob says patience		delete_sentences	gone=uh the secret is patience
-delete the sentence where Ann says patience		decline	says=isn't said
+delete the sentence where Ann says patience		decline	says=Ann doesn't say
 play the part where Bob mentions the scale		go_to_words	
 cut "Buy a scale" as nobody needs that		delete_between	gone=buy a scale
 replace Lisbon by Porto since he lives there now		replace_text	target_text=Lisbon; replacement_text=Porto
