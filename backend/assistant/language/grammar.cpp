@@ -176,7 +176,7 @@ class Clause::Search {
     for (int at = clause_.begin_, used = begun; at < clause_.end_;) {
       const State& state = stateOf(at, used);
       // "The music is off", "Bob is clear"
-      if (state.part >= 0 && isBehindCopula && state.next == at + 1)
+      if (state.part >= 0 && isBehindCopula)
         match.states |= clause_.doesSomething(state.taken->slot.meaning) ||
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
       if (state.part >= 0) isBehindCopula = false;
@@ -185,7 +185,7 @@ class Clause::Search {
           state.part < 0 && !match.slots.empty() && isAny(clause_.words_[at], {"it's", "he's", "she's"});
       match.states |= isTelling && state.part >= 0 && state.taken->slot.isNew;
       if (state.part < 0 && state.next == at + 1)
-        isBehindCopula |= isAny(clause_.words_[at], {"is", "are", "was"}) ||
+        isBehindCopula |= isAny(clause_.words_[at], {"is", "are", "was", "been"}) ||
                           (clause_.words_[at].is("were") && !isWished);  // "I'd be glad if they were gone"
       match.states |= isBehindCopula && state.next < clause_.end_ && clause_.words_[state.next].is("at");
       const bool isSet = state.part == 0 && verbPart == 1 && state.taken->slot.meaning >= 0;
@@ -643,7 +643,7 @@ bool Clause::states() const {
 bool Clause::doesSomething(int meaning) {
   static const std::vector<int> doing =
       meanings({"remove", "ban", "mute", "raise", "reduce", "fix", "separate", "shorten", "trim", "enhance",
-                "export", "off", "on", "apply", "reject", "undo"});
+                "export", "off", "on", "apply", "reject", "undo", "replace", "move"});
   return std::ranges::find(doing, meaning) != doing.end();
 }
 
@@ -1003,6 +1003,7 @@ void Clause::addTexts(Candidates& found, int at) const {
   Candidates texts;
   addPlainTexts(texts, next);
   for (Candidate& text : texts) {
+    if (place && isOfWords && isAny(words_[next], {"is", "are", "was", "were"})) continue;
     text.slot.target.isThing &= !isOfWords;
     text.slot.target.isEvery = isEvery;
     text.slot.target.occurrence = place ? int(place->value) : 0;

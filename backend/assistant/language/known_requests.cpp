@@ -224,6 +224,11 @@ Reading removeEvery(const Target& text) {
 
 Reading removeTarget(const Match& match) {
   const Target target = *match.target(match.has("Part") ? "Part" : "Target");
+  static const QRegularExpression kCopula(QStringLiteral("(^| )(is|are|was|were|got|gets|sounds)$"),
+                                          QRegularExpression::CaseInsensitiveOption);
+  if (!target.isQuoted && kCopula.match(target.text).hasMatch() && match.slot("remove") &&
+      match.slot("remove")->begin >= match.slot(match.has("Part") ? "Part" : "Target")->end)
+    return {.fits = false};  // "The last word is cut off"
   if (target.kind == Target::Kind::Time && target.startMs == target.endMs)
     return asks("From when to when should I cut?", QStringLiteral("delete from %1"));
   if (target.kind == Target::Kind::Everything)
@@ -1277,7 +1282,8 @@ std::vector<KnownRequest> makeRequests() {
        [](const Match&) { return does({.tool = "separate_background_noise"}, subjectOf(kNoise, {})); }},
       {"Even out the speakers",
        {"set? even_out+ speakers+ volume*", ">even_out+ Speaker Speaker+ volume*",
-        ">set? Speaker Speaker+ volume* even_out+ volume*", ">set Speaker even_out+ Speaker+ volume*",
+        ">set Speaker Speaker+ volume* even_out+ volume*",
+        ">Speaker Speaker+ wished+ volume* even_out+ volume*", ">set Speaker even_out+ Speaker+ volume*",
         "set? auto_level on|off? speakers*", "on|off auto_level", "stop_doing auto_level speakers*",
         "stop_doing even_out speakers"},
        [](const Match& match) {

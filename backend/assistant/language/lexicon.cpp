@@ -770,6 +770,7 @@ other sounds: laugh, laughs, laughter, laughing, giggle, giggles, giggling, coug
   screaming, typing, keyboard, keyboard typing, footsteps, crosstalk, sibilance, clipping, distortion,
   feedback noise, mic bump/bumps, handling noise, chair, creaking, squeak, squeaks, whistle, whistling, yawn,
   yawns, yawning, sigh, sighs, sighing, swallowing, slurping, chewing, eating, drinking, glitch, glitches
+wished: should, shall, must, ought to, need to, have to
 having: has, had, is, was, isn't, wasn't, sounds, sounded, seems, seemed, looks, got, gets, lives, works,
   said, says, likes, feels, felt, sits, sat, speaks, talks, spoke, talked
 around it: it's in, it is in, it was in, that it's in, that it is in, it's said in, it appears in, it occurs
@@ -1105,8 +1106,9 @@ uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unste
 it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
 denoise: denoise, de noise, noise reduction, noise removal, run noise reduction, do noise reduction
 selected word: selected, marked, highlighted
-blocking: undo/redo it all, undo/redo/revert both, on the left/right, left/right channel/side, undo/revert the
-  whole/entire lot/thing/episode, undo/revert the lot, it is/it's
+blocking: disappears, vanishes, vanished, got lost, gets lost, fell out, undo/redo it all, undo/redo/revert
+  both, on the left/right, left/right channel/side, undo/revert the whole/entire lot/thing/episode,
+  undo/revert the lot, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from,
   undo/redo all, undo/redo them all, undo all of it/them/that, thanks for, thank you for, great that you, good

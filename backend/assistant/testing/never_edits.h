@@ -133,6 +133,11 @@ we will remove the ums
 you have muted the music
 I turned up Bob
 Bob is clear
+the ending is cut off
+the last word is cut off
+the first sentence has been cut
+the last word is replaced by noise
+Ann and Bob sound the same
 Bob is calm
 Bob is annoying
 the music is off
