@@ -180,6 +180,10 @@ class Clause::Search {
         match.states |= clause_.doesSomething(state.taken->slot.meaning) ||
                         isAny(clause_.words_[at], {"off", "on", "out", "away", "up", "down", "back"});
       if (state.part >= 0) isBehindCopula = false;
+      // "Bob dropped out", "the ums got removed"
+      const bool isPast = clause_.words_[at].key.endsWith(u"ed") && clause_.words_[at].key.size() > 4;
+      match.states |= isPast && state.part >= 0 && !match.slots.empty() &&
+                      clause_.doesSomething(state.taken->slot.meaning);
       // "Fix “Flower Power”, it's with an ou"
       isTelling |=
           state.part < 0 && !match.slots.empty() && isAny(clause_.words_[at], {"it's", "he's", "she's"});

@@ -1106,9 +1106,9 @@ uneven: uneven in volume/level/loudness, unequal in volume/level/loudness, unste
 it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
 denoise: denoise, de noise, noise reduction, noise removal, run noise reduction, do noise reduction
 selected word: selected, marked, highlighted
-blocking: disappears, vanishes, vanished, got lost, gets lost, fell out, undo/redo it all, undo/redo/revert
-  both, on the left/right, left/right channel/side, undo/revert the whole/entire lot/thing/episode,
-  undo/revert the lot, it is/it's
+blocking: had to be, in and out, dropped out, disappears, vanishes, vanished, got lost, gets lost, fell out,
+  undo/redo it all, undo/redo/revert both, on the left/right, left/right channel/side, undo/revert the
+  whole/entire lot/thing/episode, undo/revert the lot, it is/it's
   unnecessary/pointless/useless/wrong/stupid/silly/impossible/hard/difficult/bad/dangerous to, it isn't
   necessary to, unnecessary to, would be a mistake/shame/pity, is a mistake/shame/pity, refrain from,
   undo/redo all, undo/redo them all, undo all of it/them/that, thanks for, thank you for, great that you, good

@@ -134,6 +134,8 @@ you have muted the music
 I turned up Bob
 Bob is clear
 the ending is cut off
+Bob dropped out
+the ums had to be removed
 the last word is cut off
 the first sentence has been cut
 the last word is replaced by noise
