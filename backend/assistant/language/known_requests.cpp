@@ -128,9 +128,11 @@ Reading moveFader(const Fader& fader, const Match& match, int direction) {
       direction = 1;
     }
   }
-  if (change && std::abs(*change) < 1) return {.fits = false};  // "by half" isn't half a dB.
-  if (!change && !match.hasOwnVerb) return {.fits = false};     // "Make Bob 2 dB louder, Ann the same"
-  if (match.has("full"))                                        // "all the way down"
+  const Slot* const by = match.slot("Change");
+  if (change && std::abs(*change) < 1 && !(by && by->hasUnit))
+    return {.fits = false};                                  // "by half" isn't half a dB.
+  if (!change && !match.hasOwnVerb) return {.fits = false};  // "Make Bob 2 dB louder, Ann the same"
+  if (match.has("full"))                                     // "all the way down"
     return direction < 0 ? setFader(fader, speaker, kLowestLevel) : askForLevel(fader, speaker);
   if (fader.level == Level::Music)
     return asks("How loud should the music be, in dB? It can be -60 to 6.",

@@ -158,6 +158,7 @@ delete the baking		ask
 change this to Bob	selection	ask	
 remove the ums, the noise is ok		delete_fillers|ask	
 Bob +1, Ann -1		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=-1
+reduce the master by 0.5 dB		get_editor_state+set_master_gain	gain_db=-0.5
 remove the first and the last five seconds		delete_between+delete_between	length=-10
 cut the cough at 0:20		decline	says=sounds of that kind
 )";
