@@ -547,10 +547,10 @@ edges: begin, finish, begin and end, beginnings and ends, begin and finish, from
   at the edges, on both ends, from both ends, both the start and the end, both the beginning and the end, both
   start and end, both beginning and end, first and last, start or end, beginning or end, the start, the end,
   very beginning and end, opening silence, start & end
-leading edge: the start/beginning, begin, start, beginning, head, front, very start, very beginning, opening,
-  before i/we/anyone/anybody/it/he/she start/starts/speak/speaks/talk/talks, before i/we start
+leading edge: leading, the start/beginning, begin, start, beginning, head, front, very start, very beginning,
+  opening, before i/we/anyone/anybody/it/he/she start/starts/speak/speaks/talk/talks, before i/we start
   talking/speaking, before the first word/talking/start, before the talking/speaking starts
-trailing edge: the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she
+trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breaths: breaths, breath, breathing, breath noise, breath noises, breath sounds, breathing noises, breathing
