@@ -111,7 +111,7 @@ ControlSliderArea {
         }
     }
     FocusFrame {
-        anchors.margins: 0
+        anchors.margins: -6
         radius: 8
     }
 }
