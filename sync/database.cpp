@@ -3,6 +3,8 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 
+#include "core/files/disk_full.h"
+#include "core/files/waiting_for_room.h"
 #include "core/waiting/worker.h"
 #include "sync/row_store.h"
 #include "sync/session.h"
@@ -36,7 +38,12 @@ Task<> Database::runRead(std::shared_ptr<Store> store, std::function<void(Reader
 Task<> Database::runWrite(std::shared_ptr<Store> store, std::function<void(Transaction&)> change,
                           Origin origin) {
   store->refuseWhenClosed();
-  co_await onWorker([&] { store->write(change, origin); }, &store->writing);
+  try {
+    co_await onWorker([&] { store->write(change, origin); }, &store->writing);
+  } catch (const std::exception& error) {
+    if (isDiskFull(error)) waitingForRoom().emit();
+    throw;
+  }
 }
 
 Task<> Database::execute(QString sql, SqlValues values) {
