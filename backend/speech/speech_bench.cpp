@@ -105,6 +105,7 @@ QList<SpokenWord> wordsOf(SpeechRecognizer& recognizer, SpeechView sound) {
 void hearARecording(benchmark::State& state) {
   const RecordedSpeech sound = announcements();
   const QStringList said = kReadSentences.join(u' ').split(u' ');
+  Dictation::create();  // What all share.
   static const double before = mostMegabytes();
   const auto recognizer = recognizerOf(state);
   for (auto _ : state) wordsOf(*recognizer, sound);

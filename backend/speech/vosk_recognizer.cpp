@@ -12,6 +12,7 @@ namespace {
 
 constexpr size_t kLevelStep = kSpeechRate / 50;
 constexpr double kSpeechLevel = 3000, kMostGain = 10;
+constexpr double kKept = 120;    // Seconds: its memory grows without end.
 constexpr qint64 kAlone = 1000;  // ms
 constexpr double kUnsure = 0.75;
 
@@ -42,6 +43,10 @@ SpeechSamples Leveller::levelled(SpeechView sound) {
 }
 
 QList<SpokenWord> VoskRecognizer::words(SpeechView stretch) {
+  if (heard_ >= kKept) {
+    vosk_ = Vosk();
+    heard_ = 0;
+  }
   const double start = std::exchange(heard_, heard_ + double(stretch.size()) / kSpeechRate);
   vosk_.hear(Leveller().levelled(stretch));
   const Json last = vosk_.last();
