@@ -148,8 +148,8 @@ std::vector<Pair> waysToPart(const std::vector<VoicePrint>& turns, size_t most) 
                                  [](double a, double b) { return (a - b) * (a - b); });
   };
 
-  std::map<std::vector<bool>, double>
-      ends;  // Who has which turn, and how far the turns lie from their voices.
+  // Which turns the second voice has, and how far all lie from their voices.
+  std::map<std::vector<bool>, double> ends;
   const auto partFrom = [&](std::array<Vector, 2> voices) {
     std::vector<bool> isSecond(turns.size());
     for (int round = 0; round < 15; round++) {
