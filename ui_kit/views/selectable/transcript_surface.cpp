@@ -138,14 +138,14 @@ void TranscriptSurface::keepTop(Change&& change) {
     change();
   } else {
     const int top = word.value_or(older.wordCount());
-    bool hasMoved = true;
+    bool isAmongOthers = false;
     for (const ShownTranscript::Difference& difference : change()) {
       const auto now = word ? difference.moved({*word, *word + 1}) : std::nullopt;
-      hasMoved &= now.has_value();
+      isAmongOthers |= word && !now && difference.newEnd > difference.start;
       if (word) word = now.value_or(WordRange{difference.start}).start;
     }
     // A difference may span words that have stayed, as when changes are shown.
-    for (int next = top; !hasMoved && next < std::min(top + kWordsInSight, older.wordCount()); ++next)
+    for (int next = top; isAmongOthers && next < std::min(top + kWordsInSight, older.wordCount()); ++next)
       if (const auto now = transcript().wordOfUnit(older.word(next).unitId)) {
         word = now;
         break;
