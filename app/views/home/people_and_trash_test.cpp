@@ -121,6 +121,7 @@ TEST_F(PeopleAtHome, TheArrowKeysGoThroughTheListOfEachSection) {
   addPerson("cleo", "Cleo", "Berg");
   view->click("people");
   ASSERT_TRUE(showsPerson("Ben Adams"));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("contact Cleo Berg"); }));
   press(Qt::Key_Down, 2);
   EXPECT_TRUE(showsPerson("Cleo Berg"));
 
