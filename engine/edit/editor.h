@@ -191,7 +191,8 @@ class Editor {
   /// What is recorded from here to endCompound() becomes one step.
   void beginCompound() { compound_ = nextSeries_++; }
   void endCompound() { compound_ = 0; }
-  /// The same as beginCompound(), but what is recorded joins this step when it is still the latest.
+  /// What is recorded from here to endCompound() joins this step when it is still the latest, and else
+  /// becomes one of its own.
   void continueCompound(int64_t step);
   /// The compound that is open now, for what was asked for in it and is recorded later; 0: none.
   uint32_t compound() const { return compound_; }
