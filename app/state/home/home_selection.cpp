@@ -19,6 +19,8 @@ HomeSelection::HomeSelection(Holders holders, std::shared_ptr<MultitrackCubit> m
   connect(recordings.get(), &CubitBase::stateChanged, this, &HomeSelection::recordingsChanged);
   connect(contacts.get(), &CubitBase::stateChanged, this, &HomeSelection::contactsChanged);
   connect(trash.get(), &CubitBase::stateChanged, this, &HomeSelection::trashChanged);
+  connect(multitrack_.get(), &MultitrackCore::stepped, this, &HomeSelection::followMix);
+  connect(recordings.get(), &CubitBase::stateChanged, this, &HomeSelection::followMix);
   for (CubitBase* holder : std::initializer_list<CubitBase*>{navigation.get(), recordings.get(),
                                                              contacts.get(), detailPane.get()})
     connect(holder, &CubitBase::stateChanged, this, &HomeSelection::updatePage);
@@ -93,6 +95,14 @@ void HomeSelection::trashChanged() {
       holders_.recordings->hasSelectedPodcast() || holders_.contacts->hasSelectedContact();
   if (next.kind == TrashSelection::Keep && !isSelected) next = resolveTrashSelection(now, nullptr, {});
   selectInTrash(next);
+}
+
+void HomeSelection::followMix() {
+  const auto& tracks = multitrack_->state().selected;
+  if (page_.kind != DetailPageKind::Multitrack || multitrack_->isEditorOpen() || !tracks) return;
+  const Recording* mixed = holders_.recordings->state().find(tracks->recordingId.value_or(QString()));
+  // Selecting it leads here again.
+  if (mixed && mixed->id != holders_.recordings->selectedPodcast().id) openRecording(Recording(*mixed));
 }
 
 void HomeSelection::selectInTrash(const TrashSelection& next) {

@@ -77,6 +77,8 @@ class HomeSelection : public QObject {
   void recordingsChanged();
   void contactsChanged();
   void trashChanged();
+  /// Tracks that became a recording have no card any more, whichever computer mixed them.
+  void followMix();
   void noteSelection();
   /// In the list that the section shows. Null when there is none.
   const Recording* firstShown() const;

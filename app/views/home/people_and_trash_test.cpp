@@ -102,6 +102,8 @@ TEST_F(PeopleAtHome, ARecordingThatWasDeletedDuringItsImportSaysTheSameWhateverE
   ASSERT_TRUE(view->waitFor([&] { return view->find("runningImport"); }));
   const auto title = [&] { return view->item("statusTitle")->property("text"); };
   EXPECT_EQ(title(), "Still processing");
+  EXPECT_TRUE(view->find("recover"));
+  EXPECT_FALSE(view->item("cancelImport")->isVisible());
   shootBoth("trash-importing");
   add("2", "Pilot");
   const RecordingState& library = account->recordings()->state();

@@ -16,11 +16,16 @@ DetailPaneLayout {
     }
     actions: OrvoButton {
         objectName: "cancelImport"
-        visible: !values.hasError || values.progress.unsupported
+        visible: !root.watched.recording.isDeleted && (!values.hasError || values.progress.unsupported)
         variant: values.hasError ? ButtonVariant.Outlined : ButtonVariant.Secondary
         destructive: values.hasError
         label: values.hasError ? "Remove" : "Cancel"
         onClicked: values.cancelOrDelete()
+    }
+    banner: DeletedRecordingBanner {
+        width: root.width
+        account: root.account
+        deleted: root.watched.recording
     }
 
     QtObject {
