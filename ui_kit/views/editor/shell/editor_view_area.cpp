@@ -123,8 +123,10 @@ bool EditorViewArea::returnToText() {
 void EditorViewArea::takeFocusBack() {
   if (!region_ || !isVisible() || !window()) return;
   const QQuickItem* focused = window()->activeFocusItem();
-  // Only a view around the editor has it: whoever had asked for it gave it up.
-  if (!focused || !focused->isVisible() || focused->isAncestorOf(region_)) region_->forceActiveFocus();
+  // Only a view around the editor has it, or the list around a text: whoever had asked for it gave it up.
+  if (!focused || !focused->isVisible() || focused->isAncestorOf(region_) ||
+      focused->inherits("QQuickFlickable"))
+    region_->forceActiveFocus();
 }
 
 // Leaving
