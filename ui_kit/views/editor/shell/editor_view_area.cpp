@@ -135,8 +135,10 @@ bool EditorViewArea::returnToText() {
 void EditorViewArea::takeFocusBack() {
   if (!region_ || !isVisible() || !window()) return;
   const QQuickItem* focused = window()->activeFocusItem();
-  // Only a view around the text has it: whoever had asked for it gave it up.
-  if (!focused || !focused->isVisible() || focused == region_ || focused->isAncestorOf(region_)) focusText();
+  // Only a view around the text has it, or a list around another one: whoever had asked for it gave it up.
+  if (!focused || !focused->isVisible() || focused == region_ || focused->isAncestorOf(region_) ||
+      focused->inherits("QQuickFlickable"))
+    focusText();
 }
 
 // Leaving
