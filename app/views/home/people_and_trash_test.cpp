@@ -101,6 +101,7 @@ TEST_F(PeopleAtHome, TheArrowKeysGoThroughTheListOfEachSection) {
           .title = "Tracks", .editedAt = "2026-03-08T12:00:00Z", .revisionId = "r", .project = {"project", 1}}
            .document()});
   ASSERT_TRUE(lists("p"));
+  ASSERT_TRUE(view->waitFor([&] { return account->recordings()->state().watchedPodcasts.size() == 9; }));
   ASSERT_TRUE(shows("Newest"));
   const auto press = [&](Qt::Key key, int times = 1) {
     for (int i = 0; i < times; i++) view->key(key);
