@@ -2,12 +2,10 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import Orvo.AppDetails
-import Orvo.AppL10n
 import Orvo.AppModels
 import Orvo.AppState
 import Orvo.HomeViews
 import Orvo.Kit
-import Orvo.PeopleViews
 
 /// A ready recording: what it is called and about, how far its sound is on this computer, and the way into the
 /// editor.
@@ -68,15 +66,10 @@ DetailPaneLayout {
             }
         }
     ]
-    banner: Lazy {
+    banner: DeletedRecordingBanner {
         width: root.width
-        active: details.recording.isDeleted
-
-        DeletedItemBanner {
-            message: AppLocalizations.deletedBannerMessage(details.recording.deletedAt, "recording")
-            onRecovered: root.account.podcastActions.recover(details.recording)
-            onRemoved: root.account.podcastActions.removeForGood(details.recording)
-        }
+        account: root.account
+        recording: details.recording
     }
     onBack: root.account.detailPane.pop()
 

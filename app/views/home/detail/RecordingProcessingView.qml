@@ -14,9 +14,14 @@ DetailPaneLayout {
     title: DetailTitle {
         text: root.watched.recording.title
     }
+    banner: DeletedRecordingBanner {
+        width: root.width
+        account: root.account
+        recording: root.watched.recording
+    }
     actions: OrvoButton {
         objectName: "cancelImport"
-        visible: !values.hasError || values.progress.unsupported
+        visible: (!values.hasError || values.progress.unsupported) && !root.watched.recording.isDeleted
         variant: values.hasError ? ButtonVariant.Outlined : ButtonVariant.Secondary
         destructive: values.hasError
         label: values.hasError ? "Remove" : "Cancel"
