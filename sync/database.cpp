@@ -4,6 +4,8 @@
 #include <QJsonDocument>
 #include <QScopeGuard>
 
+#include "core/files/disk_full.h"
+#include "core/files/waiting_for_room.h"
 #include "core/sqlite/empty_log.h"
 #include "core/waiting/worker.h"
 #include "sync/row_store.h"
@@ -38,7 +40,12 @@ Task<> Database::runRead(std::shared_ptr<Store> store, std::function<void(Reader
 Task<> Database::runWrite(std::shared_ptr<Store> store, std::function<void(Transaction&)> change,
                           Origin origin) {
   store->refuseWhenClosed();
-  co_await onWorker([&] { store->write(change, origin); }, &store->writing);
+  try {
+    co_await onWorker([&] { store->write(change, origin); }, &store->writing);
+  } catch (const std::exception& error) {
+    if (isDiskFull(error)) waitingForRoom().emit();
+    throw;
+  }
 }
 
 Task<> Database::execute(QString sql, SqlValues values) {

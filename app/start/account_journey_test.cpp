@@ -42,6 +42,18 @@ struct Person {
         },
         30'000);
   }
+  /// A file that is just coming down isn't known to be safe yet, and its recording's copy stays.
+  bool textHasCome(const QString& recording) {
+    const PodcastFilesRepository files(in.session->db(), *in.session->getUserId());
+    return in.view->waitFor(
+        [&] {
+          return std::ranges::any_of(
+              resultOf(files.getInventory(recording)), [](const LocalPodcastFile& file) {
+                return file.asset.kind == PodcastAssetKind::Transcript && file.remoteSafe;
+              });
+        },
+        60'000);
+  }
   void openSettings(const QString& page) {
     in.view->click("user");
     ASSERT_TRUE(in.shows("settings " + page));
@@ -152,7 +164,7 @@ TEST_F(Journey, TrashAndAccount) {
   person.answers = {{"Remove all local copies?", "Remove All"}};
   person.openSettings("local_storage");
   ASSERT_TRUE(shows("stored " + recording));
-  ASSERT_TRUE(person.cloudHasAll());
+  ASSERT_TRUE(person.textHasCome(recording) && person.cloudHasAll());
   view->click("removeAllCopies");
   ASSERT_TRUE(shows("nothingStored"));
   shootBoth("storage");

@@ -4,6 +4,7 @@
 #include <QQmlEngine>
 
 #include "app/services/preferences/app_preferences.h"
+#include "app/views/shell/listeners/full_disk_notice.h"
 #include "app/views/shell/sign_in/account_logout.h"
 #include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
 #include "packages/universal_toolbar/universal_toolbar.h"
@@ -39,6 +40,7 @@ MainWindow::MainWindow(WindowHolders& holders, AuthSession& auth)
                     {.title = QStringLiteral("This computer can't keep your sign-in"),
                      .autoCloseDuration = std::chrono::seconds(10)});
   });
+  fullDisk_ = tellOfFullDisk();
   frame();
   view_.engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
   view_.setResizeMode(QQuickView::SizeRootObjectToView);

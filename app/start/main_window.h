@@ -31,5 +31,5 @@ class MainWindow {
   SessionExpiredListener sessionExpiry_;
   RageClickListener rageClicks_;
   WhatsNewOnLaunch whatsNew_;
-  Subscription forgetfulness_;
+  Subscription forgetfulness_, fullDisk_;
 };

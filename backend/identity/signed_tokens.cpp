@@ -22,11 +22,11 @@ bool equal(const QByteArray& a, const QByteArray& b) {
 }  // namespace
 
 SignedTokens::SignedTokens(const QString& secretFile) {
-  if (QFile::exists(secretFile)) {
-    secret_ = readFile(secretFile);
+  if (QFile file(secretFile); file.exists()) {
+    if (file.open(QIODevice::ReadOnly)) secret_ = file.readAll();
     // With an empty one, or the zeros that a crash can leave, anybody could sign.
     if (secret_.size() != kSecretBytes || secret_.count('\0') == kSecretBytes)
-      throw FileError("The key that signs in users is damaged. Put back a copy of " +
+      throw FileError("The key that signs in users can't be used. Put back a copy of " +
                       secretFile.toStdString() + ", or remove it: then everybody signs in anew");
     return;
   }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <QDateTime>
+#include <QDir>
 
 #include "core/files/files.h"
 #include "testing/temporary_folder.h"
@@ -13,13 +14,21 @@ TEST(SignedTokens, NobodySignsWithADamagedKey) {
   const QString token = SignedTokens(file).sign({{"exp", QDateTime::currentSecsSinceEpoch() + 60}});
   const QByteArray key = readFile(file);
   EXPECT_TRUE(SignedTokens(file).verify(token)) << "the next start has the same key";
-  for (const QByteArray& damaged : {QByteArray(), key.left(31), key + 'a', QByteArray(32, '\0')}) {
-    writeFileAtomically(file, damaged);
+  const auto expectRefused = [&](const char* what) {
     try {
       SignedTokens tokens(file);
-      ADD_FAILURE() << damaged.size();
+      ADD_FAILURE() << what;
     } catch (const FileError& error) {
-      EXPECT_NE(std::string(error.what()).find(file.toStdString()), std::string::npos);
+      EXPECT_NE(std::string(error.what()).find(file.toStdString()), std::string::npos) << what;
     }
+  };
+  for (const auto& [what, damaged] : {std::pair{"empty", QByteArray()},
+                                      {"cut off", key.left(31)},
+                                      {"too long", key + 'a'},
+                                      {"zeros", QByteArray(32, '\0')}}) {
+    writeFileAtomically(file, damaged);
+    expectRefused(what);
   }
+  ASSERT_TRUE(QFile::remove(file) && QDir().mkdir(file));
+  expectRefused("a folder");
 }

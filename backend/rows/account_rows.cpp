@@ -1,9 +1,11 @@
 #include "backend/rows/account_rows.h"
 
 #include <QCryptographicHash>
+#include <QScopeGuard>
 #include <algorithm>
 #include <array>
 
+#include "backend/server/backend_server.h"
 #include "core/sqlite/empty_log.h"
 #include "core/sqlite/in_transaction.h"
 #include "core/values/new_id.h"
@@ -13,6 +15,7 @@ namespace {
 constexpr int kRowsPerAnswer = 500;
 constexpr int kBytesPerAnswer = 1 << 20;
 constexpr int kLongestWait = 25;
+static_assert(AccountRows::kMostWaiting <= BackendServer::kThreads / 2);
 
 /// What is only collected never comes back to a client.
 const QString kCollected = QStringLiteral("analytics_events");
@@ -163,14 +166,9 @@ void AccountRows::forget(const QString& owner) {
 SyncAnswer AccountRows::answer(const QString& owner, const SyncRequest& request,
                                const std::function<bool()>& giveUp) {
   std::unique_lock lock(mutex_);
-  struct Place {
-    std::map<QString, int>& all;
-    const std::map<QString, int>::iterator own;
-    ~Place() {
-      if (--own->second == 0) all.erase(own);
-    }
-  } const place{waiting_, waiting_.try_emplace(owner).first};
-  const bool mayWait = ++place.own->second <= kMostWaiting;
+  const bool mayWait = waiting_.size() < kMostWaiting && waiting_.count(owner) < kMostWaitingOfOneAccount;
+  const auto place = waiting_.insert(owner);
+  const auto leave = qScopeGuard([&] { waiting_.erase(place); });
   const auto end =
       std::chrono::steady_clock::now() + std::chrono::seconds(qBound(0, request.waitSeconds, kLongestWait));
   for (;;) {

@@ -2,9 +2,9 @@
 
 #include <condition_variable>
 #include <functional>
-#include <map>
 #include <memory>
 #include <mutex>
+#include <set>
 
 #include "backend/rows/named_files.h"
 #include "core/sqlite/transaction.h"
@@ -46,10 +46,10 @@ class AccountRows {
   /// Drops every row of an account.
   void forget(const QString& owner);
 
-  /// How many questions of an account wait for a change at a time: each holds a thread of the server.
-  static constexpr int kMostWaiting = 8;
+  /// How many questions wait for a change at a time. Each holds a thread of the server, and others need some.
+  static constexpr int kMostWaiting = 32, kMostWaitingOfOneAccount = 8;
   /// What changed since the client last asked. Waits for a change as long as the request says, unless the
-  /// account has one already, too many of its questions wait, or `giveUp` says true.
+  /// account has one already, too many questions wait, or `giveUp` says true.
   SyncAnswer answer(const QString& owner, const SyncRequest& request, const std::function<bool()>& giveUp);
   /// Lets those who wait ask `giveUp` again.
   void wake();
@@ -83,7 +83,7 @@ class AccountRows {
 
   std::mutex mutex_;
   std::condition_variable changed_;
-  std::map<QString, int> waiting_;  ///< by owner
+  std::multiset<QString> waiting_;  ///< The owner of each question that waits.
   Connection connection_;
   bool logHoldsDeleted_ = true;  ///< Or may, from an earlier run.
   std::optional<NamedFiles> files_;

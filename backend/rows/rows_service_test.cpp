@@ -133,24 +133,32 @@ TEST_F(RowsServiceTest, AClientThatWaitsHearsOfAChangeAndOfTheEnd) {
   waiting.join();
 }
 
-TEST(AccountRows, QuestionsOfOneAccountThatWaitHoldUpNobody) {
+TEST(AccountRows, QuestionsThatWaitLeaveThreadsOfTheServerToOthers) {
   const TemporaryFolder folder;
   AccountRows rows(folder.path("rows.db"));
   SyncRequest request;
   request.epoch = rows.answer("ada", {}, [] { return false; }).epoch;
   request.waitSeconds = 25;
-  std::atomic<int> asked = 0, answered = 0;
-  std::vector<std::thread> waiting;
-  for (int i = 0; i < AccountRows::kMostWaiting; ++i)
-    waiting.emplace_back([&] {
-      rows.answer("ada", request, [&] { return ++asked == 0; });
-      ++answered;
-    });
-  while (asked < AccountRows::kMostWaiting) std::this_thread::yield();
-  EXPECT_TRUE(rows.answer("ada", request, [] { return false; }).rows.isEmpty());
-  EXPECT_EQ(answered, 0) << "one more is answered at once, while the others wait";
-  rows.put("ada", {"folders", "f"}, Json::object());
-  for (std::thread& thread : waiting) thread.join();
+  for (const auto& [accounts, mayWait] : {std::pair{1, 8}, {BackendServer::kThreads, 32}}) {
+    std::atomic<int> waiting = 0, answered = 0;
+    std::atomic<bool> end = false;
+    std::vector<std::thread> questions;
+    for (int i = 0; i < BackendServer::kThreads; ++i)
+      questions.emplace_back([&, owner = QString::number(i % accounts)] {
+        bool waits = false;
+        rows.answer(owner, request, [&] {
+          if (!std::exchange(waits, true)) ++waiting;
+          return end.load();
+        });
+        ++answered;
+      });
+    while (waiting + answered < BackendServer::kThreads) std::this_thread::yield();
+    EXPECT_EQ(waiting, mayWait) << accounts << " accounts";
+    EXPECT_EQ(answered, BackendServer::kThreads - mayWait) << accounts << " accounts";
+    end = true;
+    rows.wake();
+    for (std::thread& question : questions) question.join();
+  }
 }
 
 TEST(AccountRows, AVoiceIsKeptAsLongAsARecordingOrAPersonHasIt) {

@@ -5,6 +5,7 @@
 
 #include "backend/server/request_guard.h"
 #include "backend/server/web_sockets.h"
+#include "core/files/disk_full.h"
 #include "core/files/files.h"
 #include "core/reports/logger.h"
 #include "core/values/json.h"
@@ -30,8 +31,7 @@ BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServ
     const auto sent = response.get_header_value<uint64_t>("Content-Length");
     if (std::max<uint64_t>(request.body.size(), sent) > 100'000) malloc_trim(0);
   });
-  // A client that waits for changes holds a thread, and so does each part of an upload.
-  http_.new_task_queue = [] { return new httplib::ThreadPool(64); };
+  http_.new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
   http_.set_exception_handler([](const httplib::Request& request, httplib::Response& response,
                                  std::exception_ptr error) {
     try {
@@ -41,7 +41,8 @@ BackendServer::BackendServer(const QString& dataFolder, int port, const MakeServ
     } catch (const std::exception& failure) {
       AppLogger::error("Back end: " + QString::fromStdString(request.method + " " + request.path) + " failed",
                        failure);
-      answerError(response, 500, "failed");
+      const bool isFull = isDiskFull(failure);
+      answerError(response, isFull ? 507 : 500, isFull ? "disk_full" : "failed");
     }
   });
   port_ = port == 0 ? http_.bind_to_any_port("127.0.0.1") : http_.bind_to_port("127.0.0.1", port) ? port : -1;

@@ -18,6 +18,9 @@ struct BackendStartError : std::runtime_error {
 class BackendServer {
  public:
   using MakeServices = std::function<std::vector<std::unique_ptr<BackendService>>(BackendContext&)>;
+  /// How many requests are served at a time. Each part of an upload is one, and so is a client that waits for
+  /// changes.
+  static constexpr int kThreads = 64;
 
   /// Port 0 takes a free one. Throws BackendStartError when the port is taken or the folder can't be used.
   BackendServer(const QString& dataFolder, int port, const MakeServices& makeServices);

@@ -1,5 +1,6 @@
 #include "backend/uploads/incoming_recordings.h"
 
+#include "core/reports/logger.h"
 #include "core/sqlite/empty_log.h"
 #include "core/values/new_id.h"
 
@@ -104,9 +105,13 @@ void IncomingRecordings::setStatus(const IncomingRecording& upload, UploadSessio
 bool IncomingRecordings::started(const IncomingRecording& upload) {
   const std::lock_guard lock(mutex_);
   if (hasEnded(statusOf(upload))) return false;
-  rows_->update(upload.owner, {QStringLiteral("recordings"), upload.id}, [](const Json& now) {
-    return optionalString(now, "status") == u"200" ? Json::object() : Json({{"status", "200"}});
-  });
+  try {
+    rows_->update(upload.owner, {QStringLiteral("recordings"), upload.id}, [](const Json& now) {
+      return optionalString(now, "status") == u"200" ? Json::object() : Json({{"status", "200"}});
+    });
+  } catch (const DatabaseError& error) {  // The file may come nevertheless.
+    AppLogger::warning("Back end: the list can't show that an upload has begun", error);
+  }
   return true;
 }
 

@@ -21,13 +21,15 @@ QString folderOf(const QString& owner) {
 
 IncomingBytes::IncomingBytes(const QString& path, qint64 offset, qint64 most) : file_(path), most_(most) {
   // Read and write: anything less would empty a file that other parts are being written to.
+  errno = 0;
   if (!file_.open(QIODevice::ReadWrite | QIODevice::Unbuffered) || !file_.seek(offset))
-    throw FileError("an incoming file can't be written");
+    error_ = errno ? errno : EIO;
 }
 
 bool IncomingBytes::write(const char* data, size_t size) {
   if (size_ + qint64(size) > most_) return false;
-  if (file_.write(data, qint64(size)) != qint64(size)) throw FileError("an incoming file can't be written");
+  errno = 0;
+  if (!error_ && file_.write(data, qint64(size)) != qint64(size)) error_ = errno ? errno : EIO;
   hash_.addData(QByteArrayView(data, qsizetype(size)));
   size_ += qint64(size);
   return true;
@@ -35,7 +37,8 @@ bool IncomingBytes::write(const char* data, size_t size) {
 
 QByteArray IncomingBytes::finish() {
   // The sender may drop its own copy as soon as it has its answer.
-  if (fdatasync(file_.handle()) != 0) throw FileError("an incoming file can't be written");
+  if (!error_ && fdatasync(file_.handle()) != 0) error_ = errno;
+  if (error_) throw FileError("an incoming file can't be written", error_);
   file_.close();
   return hash_.result().toHex();
 }

@@ -10,19 +10,22 @@
 /// Bytes from the network on their way into a stretch of a file.
 class IncomingBytes {
  public:
-  /// Takes no more than `most` bytes. Throws FileError when the file can't be written.
+  /// Takes no more than `most` bytes.
   IncomingBytes(const QString& path, qint64 offset, qint64 most);
 
-  /// False when these are too many.
+  /// False when these are too many. Those that can't be written are taken, too: a sender hears no answer
+  /// before its end.
   bool write(const char* data, size_t size);
   qint64 size() const { return size_; }
-  /// Once all are written: sees them onto the disk, and returns their MD5 digest.
+  /// Once all came: sees them onto the disk, and returns their MD5 digest. Throws FileError when some
+  /// couldn't be written.
   QByteArray finish();
 
  private:
   QFile file_;
   const qint64 most_;
   qint64 size_ = 0;
+  int error_ = 0;  ///< The operating system's, of the first write that failed.
   QCryptographicHash hash_{QCryptographicHash::Md5};
 };
 

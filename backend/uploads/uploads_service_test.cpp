@@ -7,8 +7,10 @@
 #include "app/attachments/transfers/orvo_api_service.h"
 #include "backend/rows/rows_service.h"
 #include "backend/testing/any_user.h"
+#include "core/files/disk_full.h"
 #include "core/files/files.h"
 #include "core/http/http_client.h"
+#include "testing/full_disk.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 
@@ -108,6 +110,30 @@ TEST_F(UploadsTest, ARecordingComesInOnePieceOrInPartsAndWaitsToBeProcessed) {
     EXPECT_EQ(piece.body, readFile(path).mid(10, 10));
     const bool inOnePiece = size < 16 * kMiB;
     EXPECT_EQ(piece.headers["etag"] == '"' + md5(readFile(path)) + '"', inOnePiece);
+  }
+}
+
+TEST_F(UploadsTest, AFullDiskIsNamedAndWhatDidntFitCanComeAgain) {
+  OrvoApiService client = clientOf("ada");
+  for (const qint64 size : {qint64(1000), 17 * kMiB}) {
+    const QString path = file("talk.wav", size);
+    QString id;
+    std::optional<FullDisk> disk;
+    const auto fillDisk = [&](QString recordingId) -> Task<> {
+      id = recordingId;
+      disk.emplace();
+      co_return;
+    };
+    try {
+      resultOf(client.uploadRecording({}, "wav", path, {}, fillDisk));
+      ADD_FAILURE() << size;
+    } catch (const HttpFailure& failure) {
+      EXPECT_EQ(failure.status, 507) << failure.what();
+      EXPECT_TRUE(isDiskFull(failure));
+    }
+    disk.reset();
+    resultOf(client.resumeRecording({}, id, "wav", path, {}));
+    EXPECT_TRUE(get(addressOf(client, id, "wav")).body == readFile(path));
   }
 }
 

@@ -38,13 +38,21 @@ LONG WINAPI noteCrash(EXCEPTION_POINTERS* crash) {
   return EXCEPTION_CONTINUE_SEARCH;
 }
 
-/// An exception that nobody catches and qFatal() end here, too. The filter above never hears of them.
+/// An exception that nobody catches ends here, too. The filter above needn't hear of it.
 void noteAbort(int) { note("aborted\n"); }
+
+QtMessageHandler nextHandler;
+/// After qFatal() Qt ends the process without asking anybody.
+void noteFatal(QtMsgType type, const QMessageLogContext& context, const QString& text) {
+  if (type == QtFatalMsg) noteAbort(SIGABRT);
+  nextHandler(type, context, text);
+}
 
 bool catchCrashes(const QString& path) {
   if (path.size() >= 1024) return false;
   notePath[path.toWCharArray(notePath)] = 0;
   SetUnhandledExceptionFilter(noteCrash);
+  nextHandler = qInstallMessageHandler(noteFatal);
   return signal(SIGABRT, noteAbort) != SIG_ERR;
 }
 

@@ -2,6 +2,7 @@
 
 #include <QHostAddress>
 
+#include "core/files/disk_full.h"
 #include "core/waiting/failure.h"
 #include "core/waiting/wait.h"
 
@@ -11,6 +12,12 @@ namespace {
 constexpr int kLongestCall = 120'000;
 constexpr BackOff kWaits(std::chrono::seconds(2), std::chrono::seconds(30));
 
+/// A service whose disk is full answers 507.
+QString textOfStatus(int status) {
+  const QString text = QStringLiteral("status %1").arg(status);
+  return status == 507 ? text + ": " + kDiskFull : text;
+}
+
 }  // namespace
 
 bool mayGoOnLater(const std::exception_ptr& failure) {
@@ -19,6 +26,7 @@ bool mayGoOnLater(const std::exception_ptr& failure) {
 }
 
 bool isWorthRepeating(std::exception_ptr failure) {
+  if (isDiskFull(failure)) return false;
   try {
     std::rethrow_exception(failure);
   } catch (const Cancelled&) {
@@ -99,8 +107,7 @@ Task<HttpResponse> UploadConnection::ask(HttpRequest request, QString endpoint, 
   }
   if (failure) throw *failure;
   if (!accepted(answer.status))
-    throw UploadRequestFailure(QStringLiteral("%1: status %2").arg(what).arg(answer.status), endpoint,
-                               answer);
+    throw UploadRequestFailure(what + ": " + textOfStatus(answer.status), endpoint, answer);
   co_return answer;
 }
 
@@ -175,8 +182,7 @@ Task<HttpResponse> UploadConnection::store(HttpClient client, HttpRequest reques
     throw;
   }
   if (failure) throw *failure;
-  if (answer.status >= 400)
-    throw UploadRequestFailure(QStringLiteral("%1status %2").arg(what).arg(answer.status), endpoint, answer);
+  if (answer.status >= 400) throw UploadRequestFailure(what + textOfStatus(answer.status), endpoint, answer);
   co_return answer;
 }
 

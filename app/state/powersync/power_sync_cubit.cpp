@@ -51,6 +51,10 @@ Task<bool> hasItsFile(Attachment upload) {
     co_return false;
   }
 }
+
+QString reasonToShow(const std::exception_ptr& failure, const QString& otherwise) {
+  return isDiskFull(failure) ? QString::fromUtf8(kOutOfSpace) : otherwise;
+}
 }  // namespace
 
 PowerSyncCubit::Services PowerSyncCubit::defaultServices() {
@@ -140,8 +144,7 @@ void PowerSyncCubit::showStartFailure(std::exception_ptr failure) {
   AppLogger::error("Failed to initialise database", textOf(failure));
   update([&](PowerSyncState& next) {
     next.status = PowerSyncStatus::Error;
-    next.errorMessage =
-        QString::fromUtf8(isDiskFull(failure) ? kOutOfSpace : "Failed to initialise database");
+    next.errorMessage = reasonToShow(failure, QStringLiteral("Failed to initialise database"));
   });
 }
 
@@ -338,7 +341,7 @@ Task<> PowerSyncCubit::connectOnce() {
   AppLogger::error("Failed to connect to PowerSync", textOf(failure));
   update([&](PowerSyncState& next) {
     next.status = next.isLoggedIn ? PowerSyncStatus::Offline : PowerSyncStatus::Error;
-    next.errorMessage = "Failed to connect: " + textOf(failure);
+    next.errorMessage = reasonToShow(failure, "Failed to connect: " + textOf(failure));
   });
   if (state().isLoggedIn && !isSuspended()) scheduleReconnect();
 }

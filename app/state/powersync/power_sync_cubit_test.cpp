@@ -133,11 +133,18 @@ TEST_F(Session, ADamagedDatabaseKeepsNobodyFromTheirAccount) {
 
 #ifdef Q_OS_LINUX
 TEST_F(Session, AFullDiskIsNamedWhereItKeepsTheDatabaseFromOpening) {
-  test.preferences.setText("id", "ann");
-  const FullDisk disk;
+  const auto expectNamed = [&](const char* when) {
+    EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Error) << when;
+    EXPECT_EQ(test.cubit->errorMessage(), "Your device ran out of space. Free up space and try again.")
+        << when;
+  };
   resultOf(test.cubit->init());
-  EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Error);
-  EXPECT_EQ(test.cubit->errorMessage(), "Your device ran out of space. Free up space and try again.");
+  const FullDisk disk;
+  test.signIn("ann");
+  expectNamed("at the first sign-in");
+  test.restart();
+  resultOf(test.cubit->init());
+  expectNamed("at the start");
 }
 #endif
 

@@ -41,6 +41,9 @@ Task<> RecordingImport::resume(QString copy, std::optional<ImportSource> source)
 
 Task<> RecordingImport::goOnAfter(std::chrono::milliseconds pause) {
   const auto self = shared_from_this();
+  // With all of it sent, and refused, the file would seem to have arrived.
+  writtenPercent_ = -1;
+  writeProgress(setup_.recordings, recordingId_, 0);
   co_await setup_.clock.wait(pause, cancellation_.token());
   QString path = source_->file.path;
   if (const auto files = setup_.files(); files && co_await FileState::of(path) != source_->file)

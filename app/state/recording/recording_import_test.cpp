@@ -5,6 +5,7 @@
 #include "app/state/home/home_imports.h"
 #include "app/state/testing/recordings_fixture.h"
 #include "core/files/files.h"
+#include "core/files/waiting_for_room.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/fake_engine.h"
 
@@ -172,7 +173,9 @@ TEST_F(Imports, ABrokenUploadIsAFailedRecordingAtOnce) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
 }
 
-TEST_F(Imports, AnUploadWaitsForTheNetworkAndGoesOn) {
+TEST_F(Imports, AnUploadWaitsForTheServiceAndGoesOn) {
+  int waitsForRoom = 0;
+  const auto telling = waitingForRoom().listen([&] { ++waitsForRoom; });
   session.server.on("POST /form", {.status = 503});
   add("r", RecordingStatus::Uploading);
   auto running = import(file("talk.wav"));
@@ -187,6 +190,11 @@ TEST_F(Imports, AnUploadWaitsForTheNetworkAndGoesOn) {
   EXPECT_TRUE(library->isUploadingHere("r"));
   EXPECT_TRUE(notices().isEmpty());
   EXPECT_EQ(session.text("SELECT status FROM recordings"), "200");
+  EXPECT_EQ(waitsForRoom, 0);
+  session.server.on("POST /form", {.status = 507});
+  EXPECT_TRUE(becomes([&] { return waitsForRoom > 0; }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT upload_progress FROM recordings") == "0"; }))
+      << "nothing has arrived";
   session.server.on("POST /form", {.status = 204});
   EXPECT_TRUE(becomes([&] { return calls.last() == "uploaded r"; }));
   EXPECT_EQ(resultOf(std::move(running)), "r");

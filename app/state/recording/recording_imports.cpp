@@ -3,6 +3,8 @@
 #include "app/attachments/transfers/upload_connection.h"
 #include "app/attachments/transfers/upload_failure_report.h"
 #include "app/services/storage/video_source_store.h"
+#include "core/files/disk_full.h"
+#include "core/files/waiting_for_room.h"
 #include "core/waiting/failure.h"
 
 namespace {
@@ -72,6 +74,7 @@ Task<> RecordingImports::import(QString path, QString folderId, RecordingImport:
       }));
   while (import->stage() == RecordingImport::Stage::Transfer && mayGoOnLater(failure)) {
     AppLogger::warning("The import of " + import->recordingId() + " waits", textOf(failure));
+    if (isDiskFull(failure)) waitingForRoom().emit();
     failure = co_await failureOf(import->goOnAfter(kBetweenResumptions));
   }
   if (import->isCancelled()) throw Cancelled(QStringLiteral("The import was broken off"));
@@ -187,6 +190,7 @@ Task<> RecordingImports::resumeOne(QString recordingId, QString copy) {
     noteOutcome(recordingId, Outcome::Uploaded);
     recordingsChanged();
   } else if (mayGoOnLater(failure)) {  // The copy may be all that is left of the file.
+    if (isDiskFull(failure)) waitingForRoom().emit();
     nextResumption_ = setup_.each.clock.startTimer(kBetweenResumptions, [this] {
       isResumed_ = false;
       resume();

@@ -3,9 +3,11 @@
 #include "app/testing/noted_transfers.h"
 #include "app/testing/test_session.h"
 #include "app/views/shell/listeners/connectivity_toast_listener.h"
+#include "app/views/shell/listeners/full_disk_notice.h"
 #include "app/views/shell/listeners/rage_click_listener.h"
 #include "app/views/shell/listeners/session_expired_listener.h"
 #include "app/views/shell/sign_in/account_logout.h"
+#include "testing/full_disk.h"
 #include "testing/test_browser.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
@@ -56,6 +58,27 @@ TEST_F(Listeners, TheOfflineNoticeOutlastsAFlickerAndGoesByItself) {
   session.clock.advance(10s);
   EXPECT_EQ(notices(), 0) << "it lies over the page";
 }
+
+#ifdef Q_OS_LINUX
+TEST_F(Listeners, AFullDiskIsNamedAsLongAsItLasts) {
+  OrvoToast::reset(session.clock);
+  const Subscription telling = tellOfFullDisk();
+  resultOf(session.cubit->init());
+  session.signIn("ann");
+  const QString write = "INSERT INTO folders(id, title) VALUES (hex(randomblob(8)), hex(randomblob(100000)))";
+  {
+    const FullDisk disk;
+    for (int i = 0; i < 2; ++i) {
+      EXPECT_THROW(session.run(write), DatabaseError);
+      session.clock.advance(30s);
+      EXPECT_EQ(notices(), 1);
+    }
+  }
+  session.run(write);
+  session.clock.advance(60s);
+  EXPECT_EQ(notices(), 0);
+}
+#endif
 
 TEST_F(Listeners, AnExpiredSessionIsAskedAboutUntilItIsSettled) {
   session.signIn("ann");

@@ -1,0 +1,16 @@
+#include "app/views/shell/listeners/full_disk_notice.h"
+
+#include "core/files/waiting_for_room.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
+
+/// Longer than whatever waits for room lets pass before it tries again.
+constexpr std::chrono::seconds kOutlastsAPause{60};
+
+Subscription tellOfFullDisk() {
+  return waitingForRoom().listen([] {
+    OrvoToast::show(QStringLiteral("Free up space. An import that waits then goes on by itself."),
+                    {.type = OrvoToastType::Error,
+                     .title = QStringLiteral("Your device ran out of space"),
+                     .autoCloseDuration = kOutlastsAPause});
+  });
+}
